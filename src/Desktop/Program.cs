@@ -1,0 +1,9 @@
+using Streetlore;
+
+var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
+TextKey.Load(content, "zh");
+using var host = new Host();
+var canvas = Canvas.Make(375, 667);
+using var window = new Window(canvas);
+content["ThrowYard"].Make();
+window.Run();

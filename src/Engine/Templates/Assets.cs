@@ -1,0 +1,56 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Something that content names by its address and that many objects share.</summary>
+public interface IAsset;
+
+/// <summary>A tree of objects written in a file, ready to be made as often as wanted.</summary>
+public sealed class Template : IAsset
+{
+    readonly Lazy<SceneObject> _original, _ready;
+
+    internal Template(string address, Func<SceneObject> read)
+    {
+        this.address = address;
+        _original = new(read);
+        _ready = new(() =>
+        {
+            var ready = Copier.Copy(original, null);
+            ready.isFirst = true;
+            Form.Melt(ready);
+            return ready;
+        });
+    }
+
+    public string address { get; }
+    /// <summary>Lies on a canvas; everything else stands in the world.</summary>
+    public bool isScreen => original.rect is not null;
+    /// <summary>As it was written: what other templates use and change.</summary>
+    internal SceneObject original => _original.Value;
+    /// <summary>With its shapes melted into models: what copies are made of.</summary>
+    internal SceneObject ready => _ready.Value;
+
+    /// <summary>Makes the objects; when the call returns, their first hooks have run.</summary>
+    public SceneObject Make(SceneObject? parent = null)
+    {
+        var made = Copier.Copy(ready, parent);
+        made.WakeUp();
+        return made;
+    }
+
+    public T Make<T>(SceneObject? parent = null) where T : Behaviour
+        => Make(parent).Get<T>() ?? throw new InvalidOperationException($"{address} has no {typeof(T).Name} on its root.");
+}
+
+/// <summary>A picture to draw: pixels, or an outline on a field of 24 by 24 that takes the colour of its image.</summary>
+public sealed class Picture : IAsset
+{
+    internal SKImage? pixels { get; set; }
+    /// <summary>The model that it shows, drawn when someone first looks.</summary>
+    internal Template? model { get; init; }
+    internal SKPath? outline { get; init; }
+
+    public float width => pixels?.Width ?? 24;
+    public float height => pixels?.Height ?? 24;
+}
