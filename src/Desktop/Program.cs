@@ -1,7 +1,7 @@
 using Streetlore;
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
-TextKey.Load(content, "zh");
+TextKey.Offer(content);
 using var host = new Host();
 var canvas = Canvas.Make(375, 667);
 using var window = new Window(canvas);

@@ -5,7 +5,7 @@ namespace Streetlore.Gallery;
 /// <summary>Draws the screens as players see them, with the world behind, in a folder for each language.</summary>
 sealed class Look(Window window, Canvas canvas, Content content, string folder)
 {
-    static string Text(string key) => new TextKey(key).ToString();
+    static string Text(string key) => key.Tr();
 
     public void Draw()
     {
@@ -15,7 +15,7 @@ sealed class Look(Window window, Canvas canvas, Content content, string folder)
 
     void Draw(string language)
     {
-        TextKey.Load(content, language);
+        LocalizationService.SetLanguage(language.ToEnum<LocalizationService.LanguageType>());
         var to = Path.Combine(folder, language);
         Directory.CreateDirectory(to);
         Save($"{to}/1-sign-in.png", "Street", () => content["LoginUI"].Make(canvas.owner));

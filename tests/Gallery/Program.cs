@@ -8,7 +8,8 @@ using Streetlore.Gallery;
 // dotnet run --project tests/Gallery -- check               everything that is wrong in the content
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
-TextKey.Load(content, args.Contains("en") ? "en" : "zh");
+LocalizationService.SetLanguage(args.Contains("en") ? LocalizationService.LanguageType.en : LocalizationService.LanguageType.zh);
+TextKey.Offer(content);
 switch (args)
 {
     case ["check"]:

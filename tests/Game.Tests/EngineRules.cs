@@ -14,7 +14,8 @@ public class EngineRules
     public void Start()
     {
         Log.Errors.Clear();
-        TextKey.Load(new Content(Path.Combine(AppContext.BaseDirectory, "content")), "en");
+        LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
+        TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
     }
 
     [TearDown]

@@ -27,7 +27,7 @@ public sealed class ShopListItem : Behaviour
         stockBar.fill = goods.Stock ?? 0;
         stockBar.owner.Wear(goods.Stock > AlmostGone ? "stock" : "stock-low");
         priceIcon.SetActive(goods.Price > 0);
-        priceText.text = goods.Price > 0 ? $"{goods.Price}" : $"{new TextKey("free")}";
+        priceText.text = goods.Price > 0 ? $"{goods.Price}" : "free".Tr();
         price.owner.Wear(goods.IsSoldOut ? "price-off" : goods.Price > 0 ? "price" : "price-free");
         slotGroup.alpha = goods.IsSoldOut ? 0.45f : 1;
     }

@@ -13,5 +13,5 @@ public sealed class ShopUI : BaseUI<ShopUI>
         list.Show(goods.Count, Content.Current["ShopListItem"], 166, 184, (i, card) => card.Get<ShopListItem>()!.Show(i, goods[i]));
     }
 
-    public void OnPressBack() => Hide(0.3f);
+    public override void OnPressBack() => Hide(0.3f);
 }

@@ -1,65 +1,234 @@
+using System.Collections;
+
 namespace Streetlore;
 
-/// <summary>A screen: one instance a class, made from the template of its name on first use, hidden until shown.</summary>
-public abstract class BaseUI<T> : Behaviour where T : BaseUI<T>
+/// <summary>The five layers of screens. Which covers which is the order of their containers, not of these values.</summary>
+public enum UILayer { background = 3, lowerContent = 4, content = 0, popup = 1, loading = 2 }
+
+/// <summary>What every screen offers, whatever its class.</summary>
+public interface IScreen
 {
+    UILayer layer { get; }
+    bool isActive { get; }
+    void Show(float sec);
+    void Hide(float sec);
+    void OnPressBack();
+}
+
+/// <summary>
+/// A screen: one live instance a class, made from the template of its name on first use, hidden until shown, and
+/// destroyed once hidden unless its template keeps it.
+/// </summary>
+public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
+{
+    /// <summary>A screen is laid out before it begins to come in.</summary>
+    const float SecondsBeforeFade = 0.05f;
+
     public UILayer layer;
-    public bool autoRelease = true;
-    public CanvasGroup content = null!;
+    public bool autoRelease = true, autoCheckTutorial = true;
+    /// <summary>What is switched, faded and blocks touches; without one, the group on the screen's own object.</summary>
+    public CanvasGroup? content;
 
     static T? _instance;
+    Tween? _fade;
+    Routine? _fadeLater;
+
+    UILayer IScreen.layer => layer;
+
+    /// <summary>Makes the screen where there is a manager; elsewhere only the one placed in the scene exists.</summary>
+    public static T Instance
+    {
+        get
+        {
+            if (!HasInstance && UIController.HasInstance) _instance = UIController.Instance.Add<T>(typeof(T).Name);
+            return _instance!;
+        }
+    }
 
     public static bool HasInstance => _instance.IsAlive();
-    public static T Instance => HasInstance ? _instance! : UIController.Instance.Add<T>();
+    protected static void ForgetInstance() => _instance = null;
+
+    public bool isHiding { get; private set; }
+    public bool isHidden { get; private set; }
+    public bool isActive => content is { alpha: 1 } group && group.IsAlive() && group.owner.active;
+
+    CanvasGroup Group => content ??= owner.Get<CanvasGroup>() ?? owner.Add<CanvasGroup>();
 
     protected override void Created()
     {
         _instance = (T)this;
-        content.owner.SetActive(false);
+        content?.owner.SetActive(false);
     }
 
-    public void Show(float seconds)
+    protected override void Destroyed()
     {
-        content.blocksTouches = true;
-        if (content.owner.active) return;
-        content.owner.SetActive(true);
-        Tween.Run(owner, 0, 1, seconds, alpha => content.alpha = alpha);
+        if (_instance == this) _instance = null;
+        if (UIController.HasInstance) UIController.Instance.Remove(this);
     }
 
-    public virtual void Hide(float seconds)
+    public virtual void Show(float sec)
     {
-        content.blocksTouches = false;
-        Tween.Run(owner, 1, 0, seconds, alpha => content.alpha = alpha, done: () =>
+        var group = Group;
+        group.blocksTouches = true;
+        if (group.owner.active && !isHiding) return;
+        StopFades();                                        // a popup opened by the button of one that is just leaving stays
+        isHiding = false;
+        group.owner.SetActive(true);
+        group.alpha = sec > 0 ? 0 : 1;
+        if (sec > 0) _fadeLater = StartRoutine(FadeIn(sec));
+        StartRoutine(RebuildContentSizeFitters(callback: true, skipFrame: true));
+        if (autoCheckTutorial) CheckTutorial();
+        CheckImagesUI();
+    }
+
+    IEnumerator FadeIn(float sec)
+    {
+        yield return Wait.Seconds(SecondsBeforeFade);
+        Fade(0, 1, sec);
+    }
+
+    void Fade(float from, float to, float sec, Action? done = null)
+    {
+        _fade?.Kill();
+        _fade = Tween.Run(owner, from, to, sec, alpha => Group.alpha = alpha, done: done);
+    }
+
+    void StopFades()
+    {
+        _fadeLater?.Stop();
+        _fade?.Kill();
+    }
+
+    public virtual void Hide(float sec) => HideAndForceDestroy(sec, false);
+
+    public virtual void HideAndForceDestroy(float sec, bool forceDestroy)
+    {
+        var group = Group;
+        group.blocksTouches = false;
+        if (isHiding) return;                               // the end of the running fade finishes it
+        StopFades();
+        if (group.owner.active)
         {
-            content.owner.SetActive(false);
-            if (autoRelease) owner.Destroy();
-        });
+            if (sec > 0)
+            {
+                isHiding = true;
+                Fade(1, 0, sec, () =>
+                {
+                    group.owner.SetActive(false);
+                    OnHided(forceDestroy);
+                });
+                return;
+            }
+            group.alpha = 0;
+            group.owner.SetActive(false);
+        }
+        OnHided(forceDestroy);
     }
+
+    /// <summary>The screen is out of sight: what it holds is freed, and itself unless it stays.</summary>
+    public virtual void OnHided(bool forceDestroy)
+    {
+        isHiding = false;
+        ReleaseImages(owner);
+        if (!UIController.HasInstance || !forceDestroy && !autoRelease) return;
+        if (_instance == this) _instance = null;
+        owner.Destroy();
+    }
+
+    static void ReleaseImages(SceneObject thing)
+    {
+        foreach (var behaviour in thing.behaviours)
+            if (behaviour is IReleasable image) image.CheckRelease();
+        foreach (var child in thing.children) ReleaseImages(child);
+    }
+
+    public virtual void ReleaseAndDestroy() => OnHided(true);
+    public virtual void OnPressBack() => Hide(0.3f);
+
+    /// <summary>Uncovers the scene behind for a while, without giving the screen up.</summary>
+    public virtual void Hidden(float sec)
+    {
+        Group.blocksTouches = false;
+        isHidden = true;
+        Fade(1, 0, sec);
+    }
+
+    public virtual void Display(float sec)
+    {
+        Group.blocksTouches = true;
+        isHidden = false;
+        Fade(0, 1, sec);
+    }
+
+    // ---- layout
+
+    public void RefreshContentFitters() => RefreshContentFitter(rect);
+
+    /// <summary>Gives everything inside its final place at once, before the frame's own layout would.</summary>
+    public void RefreshContentFitter(CanvasRect? place)
+    {
+        if (place is null) return;
+        CanvasRect.ArrangeAllDue();
+    }
+
+    /// <summary>Sizes that depend on pictures and texts settle within a moment; then the screen may measure itself.</summary>
+    protected IEnumerator RebuildContentSizeFitters(bool callback, bool skipFrame)
+    {
+        if (skipFrame) yield return Wait.EndOfFrame;
+        RefreshContentFitters();
+        yield return Wait.Seconds(0.05f);
+        RefreshContentFitters();
+        if (callback) AfterRebuildContentSizeFitters();
+    }
+
+    protected virtual void AfterRebuildContentSizeFitters() { }
+
+    // ---- what may open over a screen when it is shown
+
+    public void CheckTutorial() => ScreenChecks.Tutorial?.Invoke(typeof(T).Name);
+    public static void CheckImagesUI() => ScreenChecks.Images?.Invoke(typeof(T).Name);
+
+    // ---- rows and other widgets of one kind
+
+    public static void HideAllListItems<TItem>(List<TItem> list) where TItem : Behaviour => WidgetList.HideAll(list);
+    public static void EnsureListHaveEnoughItems<TItem>(List<TItem> list, int count) where TItem : Behaviour => WidgetList.Grow(list, count);
 }
 
-public enum UILayer { content, popup, loading, background, lowerContent }
+/// <summary>Something that holds a downloaded picture, and may let go of it while nobody looks.</summary>
+public interface IReleasable { void CheckRelease(); }
 
-/// <summary>Puts new screens into their layers.</summary>
-public sealed class UIController : Behaviour
+/// <summary>What the app looks up by a screen's name each time one is shown.</summary>
+public static class ScreenChecks
 {
-    public SceneObject backgroundLayer = null!, lowerContentLayer = null!, contentLayer = null!, popupLayer = null!, loadingLayer = null!;
+    public static Action<string>? Tutorial, Images;
+}
 
-    public static UIController Instance { get; private set; } = null!;
-
-    protected override void Created() => Instance = this;
-
-    public T Add<T>() where T : BaseUI<T>
+/// <summary>Lists of like widgets that grow by copies of their first one.</summary>
+public static class WidgetList
+{
+    public static void HideAll<T>(List<T> list) where T : Behaviour
     {
-        var screen = Content.Current[typeof(T).Name].Make<T>();
-        screen.owner.SetParent(screen.layer switch
+        foreach (var item in list) item.owner.SetActive(false);
+    }
+
+    public static void Grow<T>(List<T> list, int count) where T : Behaviour
+    {
+        while (list.Count < count)
         {
-            UILayer.popup => popupLayer,
-            UILayer.loading => loadingLayer,
-            UILayer.background => backgroundLayer,
-            UILayer.lowerContent => lowerContentLayer,
-            _ => contentLayer,
-        });
-        screen.rect.Stretch();
-        return screen;
+            var copy = list[0].owner.Clone();
+            copy.scale = System.Numerics.Vector3.One;
+            list.Add(copy.Get<T>()!);
+        }
+    }
+
+    /// <summary>Shows as many as there are entries, grown when needed, and hides the rest.</summary>
+    public static void Show<T, TEntry>(List<T> list, IReadOnlyList<TEntry> entries, Action<T, TEntry> fill) where T : Behaviour
+    {
+        Grow(list, entries.Count);
+        for (var i = 0; i < list.Count; i++)
+        {
+            list[i].owner.SetActive(i < entries.Count);
+            if (i < entries.Count) fill(list[i], entries[i]);
+        }
     }
 }

@@ -1,27 +1,25 @@
-using System.Text.Json;
-
 namespace Streetlore;
 
 /// <summary>Words that come in every language, by their key.</summary>
 public sealed record TextKey(string key) : IAsset
 {
-    static Dictionary<string, string> _texts = [];
+    /// <summary>From then on a template that names an unknown key is reported.</summary>
+    public static void Offer(Content content)
+        => content.Offer(key => LocalizationService.Knows(key) ? new TextKey(key) : null, () => LocalizationService.Keys);
 
-    /// <summary>Reads a language. From then on a template that names an unknown key is reported.</summary>
-    public static void Load(Content content, string language)
-    {
-        var file = Path.Combine(AppContext.BaseDirectory, $"content/lang/{language}.json");
-        _texts = JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(file))!;
-        content.Offer(key => _texts.ContainsKey(key) ? new TextKey(key) : null, () => _texts.Keys);
-    }
-
-    public override string ToString() => _texts[key];
+    public override string ToString() => key.Tr();
 }
 
-/// <summary>Writes the words of a key into the text beside it: <c>key="close"</c> on any text.</summary>
+/// <summary>Writes the words of a key into the text beside it, or into an empty field: <c>key="close"</c>.</summary>
 public sealed class LocalizationText : Behaviour
 {
     [Short("key")] public TextKey key = null!;
 
-    protected override void Created() => owner.Get<Text>()!.text = key.ToString();
+    protected override void Created() => UpdateText();
+
+    public void UpdateText()
+    {
+        if (owner.Get<InputField>() is { } field) field.placeholder = key.ToString();
+        else if (owner.Get<Text>() is { } text) text.text = key.ToString();
+    }
 }

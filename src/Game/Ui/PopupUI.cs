@@ -1,73 +1,116 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Streetlore;
 
 /// <summary>A question with a title, a description and as many buttons as there are answers.</summary>
-public sealed class PopupUI : BaseUI<PopupUI>
+public sealed class PopupUI : BaseUI<PopupUI>, IBusy
 {
     public Image? errorIcon;
     public Text titleText = null!, descriptionText = null!;
+    public SceneObject? titlePadding, descriptionPadding, buttonLayerPadding;
     public List<CustomTextButton> buttons = [];
-    public SceneObject sign = null!, buttonRow = null!, buttonStack = null!, closeButton = null!;
-    public SceneObject popupPanel = null!;
+    /// <summary>Two answers share a row, more stand one below the other.</summary>
+    public SceneObject buttonRow = null!, buttonStack = null!;
+    public SceneObject? closeButton;
+    public CanvasRect popupPanel = null!;
 
-    Action? _closed;
+    Action? closeButtonCallback;
+    SlidingPanel? _panel;
 
-    public sealed record ActonButtonData(string text, Action? callback = null);
-
-    public void Show(string title, string description, List<ActonButtonData> actions, bool withCloseButton, Action? closed = null)
+    /// <param name="textColor">The colour of the words; the usual one unless given.</param>
+    public sealed record ActonButtonData(string text, Action? callback, SKColor textColor)
     {
+        public static readonly SKColor Normal = new(38, 125, 161), Cancel = new(88, 88, 88);
+        public ActonButtonData(string text, Action? callback = null) : this(text, callback, Normal) { }
+    }
+
+    /// <summary>From its showing until it has gone.</summary>
+    public new bool isActive { get; private set; }
+
+    /// <summary>The next use makes another popup, above this one.</summary>
+    public static void Forget() => ForgetInstance();
+
+    public static List<ActonButtonData> CancelAnd(ActonButtonData? action, bool withCancel, Action? cancelled)
+    {
+        var buttons = new List<ActonButtonData>();
+        if (withCancel) buttons.Add(new("cancel".Tr(), cancelled, ActonButtonData.Cancel));
+        if (action is not null) buttons.Add(action);
+        return buttons;
+    }
+
+    public void Show(string? title, string? description, List<ActonButtonData>? actionButtons, bool withCloseButton, Action? closed = null)
+        => Show(false, title, description, actionButtons, withCloseButton, closed);
+
+    public void ShowWithErrorIcon(string? description, List<ActonButtonData>? actionButtons, bool withCloseButton, Action? closed = null)
+        => Show(true, " ", description, actionButtons, withCloseButton, closed);
+
+    public void Show(bool withErrorIcon, string? title, string? description, List<ActonButtonData>? actionButtons, bool withCloseButton, Action? closed = null)
+    {
+        isActive = true;
         Show(0.3f);
-        _closed = closed;
-        errorIcon?.owner.SetActive(false);
-        titleText.text = title;
-        sign.SetActive(title != "");
-        descriptionText.text = description;
-        descriptionText.owner.SetActive(description != "");
-        var (place, other) = actions.Count > 2 ? (buttonStack, buttonRow) : (buttonRow, buttonStack);
-        place.SetActive(true);
-        other.SetActive(false);
-        while (buttons.Count < actions.Count) buttons.Add(buttons[0].owner.Clone().Get<CustomTextButton>()!);
-        for (var i = 0; i < buttons.Count; i++)
+        closeButtonCallback = closed;
+        errorIcon?.owner.SetActive(withErrorIcon);
+        titleText.Say(title, titlePadding);
+        descriptionText.Say(description, descriptionPadding);
+        var count = actionButtons?.Count ?? 0;
+        buttonLayerPadding?.SetActive(count > 0);
+        buttonRow.SetActive(count is 1 or 2);
+        buttonStack.SetActive(count > 2);
+        WidgetList.Show(buttons, actionButtons ?? [], (button, data) =>
         {
-            buttons[i].owner.SetParent(place);
-            buttons[i].owner.SetActive(i < actions.Count);
-            if (i >= actions.Count) continue;
-            buttons[i].Show(this, actions[i]);
-            buttons[i].text.owner.Wear(i == 0 && actions.Count > 1 ? "cancel" : "white");
-        }
-        closeButton.SetActive(withCloseButton);
-        Grow(0.9f, 1);
+            button.owner.SetParent(count > 2 ? buttonStack : buttonRow);
+            button.Show(this, data);
+        });
+        closeButton?.SetActive(withCloseButton);
+        (_panel ??= new(popupPanel)).SlideIn();
     }
 
     public void OnPressClose()
     {
         Hide(0.3f);
-        _closed?.Invoke();
-        Grow(1, 1.1f);
+        closeButtonCallback?.Invoke();
+        if (owner.IsAlive()) _panel?.SlideOut();
     }
 
-    void Grow(float from, float to)
-        => Tween.Run(owner, from, to, 0.3f, size => popupPanel.scale = new Vector3(size, size, 1), Ease.InOutCubic);
+    public override void OnHided(bool forceDestroy)
+    {
+        base.OnHided(forceDestroy);
+        isActive = false;
+    }
 }
 
-/// <summary>A button with a label that closes its popup and then does what it is for.</summary>
-public sealed class CustomTextButton : Behaviour
+/// <summary>A panel that comes up from below the window's edge to its place, and goes back there.</summary>
+sealed class SlidingPanel(CanvasRect panel)
 {
-    public Text text = null!;
+    const float Seconds = 0.3f;
+    readonly float _place = panel.anchoredPosition.Y;
+    Tween? _move;
 
-    PopupUI? _popup;
-    Action? _callback;
-
-    public void Show(PopupUI popup, PopupUI.ActonButtonData data)
+    public void SlideIn()
     {
-        (_popup, _callback) = (popup, data.callback);
-        text.text = data.text;
+        panel.owner.SetActive(true);
+        CanvasRect.ArrangeAllDue();                         // its height counts, with the words it has now
+        Move(-panel.height, _place);
     }
 
-    public void OnPress()
+    public void SlideOut() => Move(panel.anchoredPosition.Y, -panel.height);
+
+    void Move(float from, float to)
     {
-        _popup?.Hide(0.3f);
-        _callback?.Invoke();
+        _move?.Kill();
+        _move = Tween.Run(panel.owner, from, to, Seconds, y => panel.anchoredPosition = panel.anchoredPosition with { Y = y });
+    }
+}
+
+static class Words
+{
+    /// <summary>Shows the words with the room that belongs to them; without words, neither.</summary>
+    public static void Say(this Text text, string? words, SceneObject? padding = null)
+    {
+        var some = !string.IsNullOrEmpty(words);
+        text.owner.SetActive(some);
+        padding?.SetActive(some);
+        if (some) text.text = words!;
     }
 }

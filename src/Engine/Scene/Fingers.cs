@@ -1,0 +1,59 @@
+using System.Numerics;
+
+namespace Engine;
+
+public enum TouchPhase { Began, Moved, Stationary, Ended, Cancelled }
+
+/// <summary>One finger in this frame, in window pixels from the lower left. It is still there in the frame in which it lifts.</summary>
+public readonly record struct Finger(int id, Vector2 position, Vector2 delta, TouchPhase phase);
+
+/// <summary>
+/// The fingers on the window. What happens between two frames is told one step a frame, so that no tap is too short
+/// to be seen.
+/// </summary>
+public sealed class Fingers
+{
+    sealed class Track
+    {
+        public int id;
+        public Vector2 position, wanted;
+        public bool isNew = true, lifts, cancelled;
+    }
+
+    readonly List<Track> _tracks = [];
+    readonly List<Finger> _now = [];
+
+    public IReadOnlyList<Finger> touches => _now;
+
+    public void Press(int id, Vector2 at)
+    {
+        if (_tracks.Exists(track => track.id == id && !track.lifts)) return;
+        _tracks.Add(new() { id = id, position = at, wanted = at });
+    }
+
+    public void Move(int id, Vector2 to) { if (_tracks.Find(track => track.id == id && !track.lifts) is { } track) track.wanted = to; }
+
+    public void Release(int id, bool cancelled = false)
+    {
+        if (_tracks.Find(track => track.id == id && !track.lifts) is { } track) (track.lifts, track.cancelled) = (true, cancelled);
+    }
+
+    public void CancelAll() { foreach (var track in _tracks) (track.lifts, track.cancelled) = (true, true); }
+
+    /// <summary>Turns what came since the last frame into this frame's touches.</summary>
+    internal void Step()
+    {
+        _now.Clear();
+        for (var i = 0; i < _tracks.Count; i++)
+        {
+            var track = _tracks[i];
+            var delta = track.isNew ? default : track.wanted - track.position;
+            track.position += delta;
+            var phase = track.isNew ? TouchPhase.Began : track.lifts ? track.cancelled ? TouchPhase.Cancelled : TouchPhase.Ended
+                : delta == default ? TouchPhase.Stationary : TouchPhase.Moved;
+            _now.Add(new(track.id, track.position, delta, phase));
+            track.isNew = false;
+            if (phase >= TouchPhase.Ended) _tracks.RemoveAt(i--);
+        }
+    }
+}

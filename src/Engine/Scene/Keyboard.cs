@@ -1,0 +1,34 @@
+namespace Engine;
+
+public enum Key { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter, Escape, Tab, Copy, Cut, Paste, SelectAll, Shift, W, A, S, D }
+
+/// <summary>What was typed since the last frame, which keys are down, and the clipboard.</summary>
+public sealed class Keyboard
+{
+    readonly List<(char Letter, Key? Key)> _arrived = [];
+    readonly HashSet<Key> _down = [];
+
+    /// <summary>Who writes now; every other use of the keys rests meanwhile.</summary>
+    public InputField? writer { get; internal set; }
+
+    public Func<string> readClipboard = () => _kept;
+    public Action<string> writeClipboard = text => _kept = text;
+    static string _kept = "";
+
+    public void Type(string text) { foreach (var letter in text) _arrived.Add((letter, null)); }
+    public void Press(Key key) => _arrived.Add(('\0', key));
+    public void Hold(Key key, bool down) { if (down) _down.Add(key); else _down.Remove(key); }
+    public bool IsDown(Key key) => writer is null && _down.Contains(key);
+
+    internal void Step()
+    {
+        if (writer is { isOn: false }) writer = null;
+        foreach (var (letter, key) in _arrived)
+        {
+            if (writer is null) continue;
+            if (key is { } pressed) writer.Press(pressed, _down.Contains(Key.Shift));
+            else writer.Write(letter.ToString());
+        }
+        _arrived.Clear();
+    }
+}

@@ -1,0 +1,50 @@
+namespace Streetlore;
+
+/// <summary>Numbers and kinds that the whole game shares.</summary>
+public static class GameDefine
+{
+    /// <summary>The fixed step of the game logic, in seconds.</summary>
+    public const float logicTime = 0.05f;
+    public const float sendMessageTime = 0.08f, serverTime = 0.08f;
+    public const int startWait = 1;
+    public const int pixelPerUnit = 100, referenceScreenWidth = 750, referenceScreenHeight = 1334;
+    public const float referenceCameraSize = 6.67f, worldWidth = 7.5f;
+    /// <summary>The charge of one power level while an item is held back for a throw or shot.</summary>
+    public const int powerLevelAmount = 1000;
+    public const int actionConsumeEnergy = 100, energyPerSpeed = 20, hungryReduceAmountPerSecond = 1;
+
+    public enum Check { equal, lte, lt, gt, gte }
+    public enum ObjectType { Player, Minion, Monster, Prop, PropPart }
+    public enum Element { Qim, Water, Fire, Earth, Ice, Electricity, Wood, Metal, Light, Dark, Soul, Love, Time, Mind }
+    public enum EyeRotateMode { Lock, GyroMotion, GyroDelta, DragRotate }
+}
+
+public static class BattleDefine
+{
+    public const float BulletFlyDistance = 25;
+    /// <summary>The side a unit fights for.</summary>
+    public enum Group { Player, Minion, Monster, Building, ThirdParty, FourthParty, FifthParty, SixthParty, SeventhParty, Boss }
+}
+
+/// <summary>Addresses and identifiers of the services behind the game. Settings of the environment stand over the built-in ones.</summary>
+public static class Config
+{
+    public enum Env { dev, uat, prod }
+
+    static string Setting(string name, string otherwise) => Environment.GetEnvironmentVariable(name) is { Length: > 0 } set ? set : otherwise;
+
+    public static readonly string crashReportDsn = Setting("STREETLORE_CRASH_REPORTS", "");
+    public static readonly string aosStoreUrl = Setting("STREETLORE_STORE_AOS", "https://streetlore.example/android");
+    public static readonly string iosStoreUrl = Setting("STREETLORE_STORE_IOS", "https://streetlore.example/ios");
+    public const Env env = Env.prod;
+    /// <summary>The local server, which the program sets when it has started it, unless another one is named.</summary>
+    public static string defaultApiUrl = Setting("STREETLORE_API", "http://127.0.0.1:5210");
+    public static readonly string googleWebClientId = Setting("STREETLORE_SIGN_IN_ID", "streetlore-desktop");
+    public const string googleIosClientId = "streetlore-ios";
+}
+
+public sealed record VogDate(int year = 2023, int month = 1, int day = 1, int hour = 0, int minute = 0)
+{
+    public string GetJsonFormat => $"{year:0000}-{month:00}-{day:00}T{hour:00}:{minute:00}:00";
+    public VogDate Copy() => new(this);
+}

@@ -1,0 +1,29 @@
+namespace Streetlore;
+
+/// <summary>A behaviour of which a scene has one. A copy that comes later removes itself.</summary>
+public abstract class SingletonBehaviour<T> : Behaviour where T : SingletonBehaviour<T>
+{
+    static T? _instance;
+
+    /// <summary>Off, the newest one counts.</summary>
+    public bool destroyIfExist = true;
+
+    /// <summary>The registered one, also when it has just been destroyed: ask <see cref="HasInstance"/> first.</summary>
+    public static T Instance => _instance!;
+    public static bool HasInstance => _instance.IsAlive();
+
+    protected override void Created()
+    {
+        if (destroyIfExist && HasInstance)
+        {
+            owner.Destroy();
+            return;
+        }
+        _instance = (T)this;
+        Initialise();
+    }
+
+    public virtual void Initialise() { }
+
+    protected override void Destroyed() { if (_instance == this) _instance = null; }
+}

@@ -1,0 +1,30 @@
+using System.Text.Json;
+
+namespace Streetlore;
+
+/// <summary>The language of the screens, and the texts that ship with the game.</summary>
+public static class LocalizationService
+{
+    public enum LanguageType { zh, en }
+
+    static Dictionary<string, string> _texts = [];
+    static LanguageType? _loaded;
+
+    public static LanguageType lang { get; private set; } = LanguageType.zh;
+    public static LanguageType GetCurrentLang() => lang;
+    public static void SetLanguage(LanguageType language) => lang = language;
+
+    public static string Tr(string key) => Texts.GetValueOrDefault(key, key);
+    public static bool Knows(string key) => Texts.ContainsKey(key);
+    public static IEnumerable<string> Keys => Texts.Keys;
+
+    static Dictionary<string, string> Texts
+    {
+        get
+        {
+            if (_loaded == lang) return _texts;
+            _loaded = lang;
+            return _texts = JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(Content.Current.FileOf($"lang/{lang}.json")))!;
+        }
+    }
+}
