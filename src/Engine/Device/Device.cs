@@ -1,0 +1,102 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Everything that a phone gives its apps, as the game sees it. This one keeps all of it in memory, which is what
+/// tests want; in a window <see cref="WindowDevice"/> takes over.
+/// </summary>
+public class Device
+{
+    public static Device Current => Host.Current.device;
+
+    public Fingers fingers => Host.Current.fingers;
+    public Keyboard keyboard => Host.Current.keyboard;
+    public Locator locator { get; } = new();
+    public Attitude attitude { get; } = new();
+    public List<CameraSource> cameras { get; } = [];
+    /// <summary>None without a sound card: the game plays on silently.</summary>
+    internal Speaker? speaker { get; set; }
+
+    // ---- the screen
+
+    /// <summary>Its width and height in the pixels that fingers count.</summary>
+    public Vector2 size { get; set; } = new(375, 667);
+    /// <summary>Pixels drawn for each pixel of the window: 2 on a high-density screen.</summary>
+    public float pixelScale { get; set; } = 1;
+    public float dotsPerInch { get; set; } = 96;
+    /// <summary>What the screen's own edges cover, in pixels: nothing on a desktop.</summary>
+    public Edges safeArea { get; set; }
+    /// <summary>Megabytes for pictures; 0 where nobody can say.</summary>
+    public virtual int graphicsMemory => 0;
+
+    // ---- coming and going
+
+    /// <summary>The player looks at the game.</summary>
+    public bool hasFocus { get; private set; } = true;
+    /// <summary>The game is put away, and its window cannot be seen.</summary>
+    public bool isPaused { get; private set; }
+    public event Action<bool>? FocusChanged;
+    public event Action<bool>? PauseChanged;
+
+    /// <summary>Whoever looks away has lifted all fingers.</summary>
+    public void SetFocus(bool on)
+    {
+        if (on == hasFocus) return;
+        hasFocus = on;
+        if (!on) fingers.CancelAll();
+        FocusChanged?.Invoke(on);
+    }
+
+    public void SetPaused(bool on)
+    {
+        if (on == isPaused) return;
+        isPaused = on;
+        PauseChanged?.Invoke(on);
+    }
+
+    // ---- links
+
+    /// <summary>The link that started the game, or nothing.</summary>
+    public string launchLink { get; set; } = "";
+    /// <summary>A link that was opened while the game runs.</summary>
+    public event Action<string>? LinkOpened;
+    public void ReceiveLink(string link) => LinkOpened?.Invoke(link);
+
+    /// <summary>Other programs that links may call by their own scheme, such as a wallet.</summary>
+    public HashSet<string> appSchemes { get; } = [];
+
+    /// <summary>Opens a page, a mail or a known app outside the game. Any other text is refused: it may come from a code on a wall.</summary>
+    public bool Open(string? link)
+    {
+        if (!Uri.TryCreate(link, UriKind.Absolute, out var address)) return false;
+        if (address.Scheme is not ("http" or "https" or "mailto") && !appSchemes.Contains(address.Scheme)) return false;
+        return Launch(address.AbsoluteUri);
+    }
+
+    /// <summary>What was opened outside, for those who test it.</summary>
+    public List<string> opened { get; } = [];
+    protected virtual bool Launch(string link) { opened.Add(link); return true; }
+
+    // ---- the rest of a phone
+
+    public string clipboard { get => keyboard.readClipboard(); set => keyboard.writeClipboard(value); }
+
+    /// <summary>Where the game keeps its files.</summary>
+    public virtual string dataFolder { get; set; } = Path.Combine(Path.GetTempPath(), $"streetlore-{Environment.ProcessId}");
+    /// <summary>Stays the same between runs.</summary>
+    public virtual string id => "test-device";
+
+    public List<(string Title, string Text)> notified { get; } = [];
+    /// <summary>Shows a message outside the game, now.</summary>
+    public virtual void Notify(string title, string text) => notified.Add((title, text));
+    public virtual void Vibrate() { }
+
+    /// <summary>Once a frame, before the game sees its input.</summary>
+    internal virtual void Step(float seconds)
+    {
+        fingers.Step();
+        locator.Step(keyboard, seconds);
+        speaker?.Step();
+    }
+}

@@ -1,0 +1,74 @@
+using System.Numerics;
+
+namespace Engine;
+
+public enum LocatorStatus { Stopped, Initializing, Running, Failed }
+
+/// <summary>
+/// Where the player is. Nobody carries a desktop through the streets, so the arrow keys walk and Shift runs.
+/// </summary>
+public sealed class Locator
+{
+    public const double MetresPerDegree = 111_320;
+    const float WalkSpeed = 3, RunSpeed = 12, SecondsToFix = 1;
+
+    float _since;
+
+    public LocatorStatus status { get; private set; }
+    public double latitude { get; private set; }
+    public double longitude { get; private set; }
+
+    /// <summary>Where the first fix will be; none means that no position can be found.</summary>
+    public (double Latitude, double Longitude)? start { get; set; } = (22.28795, 114.16285);
+    /// <summary>The way that "up" walks, in degrees from north: a map turns it with its camera.</summary>
+    public float heading { get; set; }
+
+    public void Start()
+    {
+        if (status is LocatorStatus.Running or LocatorStatus.Initializing) return;
+        (status, _since) = (LocatorStatus.Initializing, 0);
+    }
+
+    public void Stop() => status = LocatorStatus.Stopped;
+
+    public void MoveTo(double toLatitude, double toLongitude) => (latitude, longitude, status) = (toLatitude, toLongitude, LocatorStatus.Running);
+
+    /// <summary>So many metres to the east and north.</summary>
+    public void Walk(float east, float north)
+        => MoveTo(latitude + north / MetresPerDegree, longitude + east / (MetresPerDegree * Math.Cos(latitude * Math.PI / 180)));
+
+    internal void Step(Keyboard keyboard, float seconds)
+    {
+        if (status == LocatorStatus.Initializing && (_since += seconds) >= SecondsToFix)
+        {
+            if (start is { } fix) MoveTo(fix.Latitude, fix.Longitude);
+            else status = LocatorStatus.Failed;
+        }
+        if (status != LocatorStatus.Running) return;
+        int Way(Key plus, Key minus) => (keyboard.IsDown(plus) ? 1 : 0) - (keyboard.IsDown(minus) ? 1 : 0);
+        var way = new Vector3(Way(Key.Right, Key.Left), 0, Way(Key.Up, Key.Down));
+        if (way == Vector3.Zero) return;
+        way = Vector3.Transform(Vector3.Normalize(way), SceneObject.Turn(new(0, heading, 0))) * (keyboard.IsDown(Key.Shift) ? RunSpeed : WalkSpeed) * seconds;
+        Walk(way.X, way.Z);
+    }
+}
+
+/// <summary>How the phone is held. It starts level; the right mouse button turns it.</summary>
+public sealed class Attitude
+{
+    const float DegreesPerPixel = 0.25f;
+
+    public bool isOn { get; set; } = true;
+    /// <summary>Positive looks down.</summary>
+    public float pitch { get; set; }
+    /// <summary>Positive turns right.</summary>
+    public float yaw { get; set; }
+    public float roll { get; set; }
+    public Vector3 angles => new(pitch, yaw, roll);
+
+    public void Drag(Vector2 pixels)
+    {
+        yaw = (yaw + pixels.X * DegreesPerPixel) % 360;
+        pitch = Math.Clamp(pitch - pixels.Y * DegreesPerPixel, -89, 89);
+    }
+}

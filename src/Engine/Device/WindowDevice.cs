@@ -1,0 +1,90 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Numerics;
+using Raylib_cs;
+
+namespace Engine;
+
+/// <summary>What a desktop offers in place of a phone: the mouse is a finger, and the system opens links.</summary>
+public sealed class WindowDevice : Device
+{
+    string? _id;
+
+    public override string dataFolder { get; set; } = Environment.GetEnvironmentVariable("STREETLORE_DATA") is { Length: > 0 } set ? set
+        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "streetlore");
+
+    /// <summary>Made up at the first start, then kept.</summary>
+    public override string id
+    {
+        get
+        {
+            if (_id is not null) return _id;
+            var file = Path.Combine(dataFolder, "device-id");
+            if (File.Exists(file)) return _id = File.ReadAllText(file);
+            Directory.CreateDirectory(dataFolder);
+            File.WriteAllText(file, _id = Guid.NewGuid().ToString());
+            return _id;
+        }
+    }
+
+    protected override bool Launch(string link) => Run(OperatingSystem.IsMacOS() ? "open" : "xdg-open", link);
+    public override void Notify(string title, string text) => Run("notify-send", "--app-name=Streetlore", "--", title, text);
+
+    /// <summary>Every word is one argument; no shell reads them.</summary>
+    static bool Run(string program, params string[] words)
+    {
+        try
+        {
+            Process.Start(new ProcessStartInfo(program, words) { RedirectStandardError = true, RedirectStandardOutput = true })?.Dispose();
+            return true;
+        }
+        catch (Exception e) when (e is Win32Exception or InvalidOperationException)
+        {
+            Log.Warn($"This desktop has no {program}.");
+            return false;
+        }
+    }
+
+    /// <summary>Reads the mouse and the keys of the window.</summary>
+    internal void Read()
+    {
+        size = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+        pixelScale = Raylib.GetWindowScaleDPI().X;
+        SetFocus(Raylib.IsWindowFocused());
+        SetPaused(Raylib.IsWindowMinimized());
+        ReadMouse();
+        ReadKeys();
+    }
+
+    void ReadMouse()
+    {
+        var mouse = Raylib.GetMousePosition();
+        var point = new Vector2(mouse.X, size.Y - mouse.Y);         // points count from the lower left
+        fingers.Move(0, point);
+        if (Raylib.IsMouseButtonPressed(MouseButton.Left)) fingers.Press(0, point);
+        if (Raylib.IsMouseButtonReleased(MouseButton.Left)) fingers.Release(0);
+        if (Raylib.IsMouseButtonDown(MouseButton.Right) && Raylib.GetMouseDelta() is var way) attitude.Drag(new(way.X, -way.Y));
+    }
+
+    static readonly (KeyboardKey, Key)[] Keys =
+    [
+        (KeyboardKey.Left, Key.Left), (KeyboardKey.Right, Key.Right), (KeyboardKey.Up, Key.Up), (KeyboardKey.Down, Key.Down),
+        (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.Backspace, Key.Backspace), (KeyboardKey.Delete, Key.Delete),
+        (KeyboardKey.Enter, Key.Enter), (KeyboardKey.KpEnter, Key.Enter), (KeyboardKey.Escape, Key.Escape), (KeyboardKey.Tab, Key.Tab),
+        (KeyboardKey.LeftShift, Key.Shift), (KeyboardKey.W, Key.W), (KeyboardKey.A, Key.A), (KeyboardKey.S, Key.S), (KeyboardKey.D, Key.D),
+    ];
+    static readonly (KeyboardKey, Key)[] WithControl = [(KeyboardKey.C, Key.Copy), (KeyboardKey.X, Key.Cut), (KeyboardKey.V, Key.Paste), (KeyboardKey.A, Key.SelectAll)];
+
+    void ReadKeys()
+    {
+        foreach (var (from, to) in Keys)
+        {
+            keyboard.Hold(to, Raylib.IsKeyDown(from));
+            if (Raylib.IsKeyPressed(from) || Raylib.IsKeyPressedRepeat(from)) keyboard.Press(to);
+        }
+        if (Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl))
+            foreach (var (from, to) in WithControl)
+                if (Raylib.IsKeyPressed(from)) keyboard.Press(to);
+        for (var letter = Raylib.GetCharPressed(); letter > 0; letter = Raylib.GetCharPressed()) keyboard.Type(char.ConvertFromUtf32(letter));
+    }
+}

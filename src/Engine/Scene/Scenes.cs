@@ -1,0 +1,117 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>Something on its way: how far it is, and what became of it. Routines can wait for it, and so can <c>await</c>.</summary>
+public class Loading
+{
+    Action<Loading>? _completed;
+
+    internal Loading(string address) => this.address = address;
+
+    public string address { get; }
+    public float progress { get; internal set; }
+    public bool isDone { get; private set; }
+    public Exception? failure { get; private set; }
+    public bool hasFailed => failure is not null;
+    /// <summary>What the load of an object or scene has made.</summary>
+    public SceneObject? made { get; internal set; }
+
+    /// <summary>Told in either case, at once when it is over already.</summary>
+    public event Action<Loading> Completed { add { if (isDone) value(this); else _completed += value; } remove => _completed -= value; }
+
+    internal void End(Exception? failed = null)
+    {
+        (failure, isDone) = (failed, true);
+        if (failed is null) progress = 1;
+        var completed = _completed;
+        _completed = null;
+        try { completed?.Invoke(this); }
+        catch (Exception e) { Log.Error($"What followed the load of \"{address}\" failed", e); }
+    }
+
+    /// <summary>Its end as a task: it never throws, the handle tells what went wrong.</summary>
+    public TaskAwaiter GetAwaiter()
+    {
+        var end = new TaskCompletionSource();
+        Completed += _ => end.TrySetResult();
+        return end.Task.GetAwaiter();
+    }
+}
+
+/// <summary>A template, picture, sound or text on its way.</summary>
+public sealed class Loading<T> : Loading where T : class, IAsset
+{
+    internal Loading(string address) : base(address) { }
+
+    /// <summary>None until it has arrived, and for good when it has failed.</summary>
+    public T? asset { get; internal set; }
+}
+
+/// <summary>Loads scenes and objects by their address. One scene takes the place of the last; what is marked to survive stays.</summary>
+public static class Scenes
+{
+    /// <summary>The address of the running scene.</summary>
+    public static string active { get; private set; } = "";
+
+    /// <summary>A scene that cannot be read leaves the old one standing.</summary>
+    public static Loading Load(string address)
+    {
+        Template template = null!;
+        return Begin(address, () => _ = (template = Read("scenes/" + address, address)).ready, load =>
+        {
+            Clear();
+            active = address;
+            load.made = template.Make();
+        });
+    }
+
+    /// <summary>Makes the objects of a template in the running scene, a later frame.</summary>
+    public static Loading Instantiate(string address, SceneObject? parent = null)
+    {
+        Template template = null!;
+        return Begin(address, () => _ = (template = Read(address)).ready, load =>
+        {
+            if (parent is not null && !parent.IsAlive()) throw new DestroyedException(address);
+            load.made = template.Make(parent);
+        });
+    }
+
+    static Loading Begin(string address, Action read, Action<Loading> make)
+    {
+        var load = new Loading(address);
+        Assets.Queue.Add(new(load, read, () => make(load)));
+        return load;
+    }
+
+    static Template Read(params string[] addresses)
+        => addresses.Select(Assets.Find<Template>).FirstOrDefault(found => found is not null) ?? Content.Current[addresses[^1]];
+
+    static void Clear()
+    {
+        foreach (var thing in Host.Current.roots.ToArray())
+            if (!thing.survivesScenes) thing.End();
+    }
+
+    internal static void Reset()
+    {
+        active = "";
+        Assets.Reset();
+    }
+}
+
+/// <summary>Screens of a scene: made on the window's canvas, below what survives there, and gone with the scene.</summary>
+public sealed class OnScreen : Behaviour
+{
+    public Template template = null!;
+    SceneObject? _made;
+
+    protected override void Created()
+    {
+        if (Canvas.Main is not { } canvas || !canvas.IsAlive()) return;
+        _made = template.Make(canvas.owner);
+        _made.SetParent(canvas.owner, 0);
+    }
+
+    protected override void Destroyed() { if (_made.IsAlive()) _made!.End(); }
+}

@@ -1,0 +1,54 @@
+using System.Xml.Linq;
+
+namespace Streetlore.Tests;
+
+/// <summary>Sounds start and end by the game's clock, whether anyone hears them or not.</summary>
+public class SoundRules
+{
+    Headless _game = null!;
+    AudioSource _source = null!;
+
+    [SetUp]
+    public void Start()
+    {
+        Log.Errors.Clear();
+        _game = new();
+        _source = new SceneObject("bell").Add<AudioSource>();
+        _source.clip = new WrittenSound("Audio/Bell", XElement.Parse("""<effect><notes instrument="bell" seconds="0.5">C5</notes></effect>"""));
+    }
+
+    [TearDown]
+    public void End()
+    {
+        _game.Dispose();
+        Assert.That(Log.Errors, Is.Empty);
+    }
+
+    [Test]
+    public void ADelayCountsAsPlayingAPauseDoesNot()
+    {
+        _source.Play(1);
+        _game.Step(0.9f);
+        Assert.That((_source.isPlaying, _source.time), Is.EqualTo((true, 0f)));
+        _game.Step(0.3f);
+        _source.Pause();
+        var time = _source.time;
+        _game.Step(1);
+        Assert.That((_source.isPlaying, _source.time > 0, _source.time), Is.EqualTo((false, true, time)));
+        _source.Resume();
+        Assert.That(_source.isPlaying);
+        _game.Step(_source.clip!.seconds);
+        Assert.That(_source.isPlaying, Is.False, "it ends by itself");
+    }
+
+    [Test]
+    public void ALoopGoesOnUntilItsObjectIsSwitchedOff()
+    {
+        _source.loop = true;
+        _source.Play();
+        _game.Step(10);
+        Assert.That(_source.isPlaying);
+        _source.owner.SetActive(false);
+        Assert.That(_source.isPlaying, Is.False);
+    }
+}
