@@ -70,6 +70,51 @@ public class DeviceRules
     }
 
     [Test]
+    public void TheWheelPinches()
+    {
+        var mouse = new Mouse(_device);
+        mouse.Step(new(100, 200), false, false, false, 1);
+        float first = 0, last = 0;
+        var frames = 0;
+        for (; frames < 60; frames++)
+        {
+            _game.host.Step();
+            mouse.Step(new(100, 200), false, false, false, 0);
+            if (_device.fingers.touches is not [var a, var b]) break;
+            last = (a.position - b.position).Length();
+            if (frames == 0) first = last;
+        }
+        Assert.That(frames, Is.InRange(3, 30), "it takes some frames, as with a hand");
+        Assert.That(last / first, Is.EqualTo(1.2f).Within(0.05f));
+    }
+
+    [Test]
+    public void ControlAddsAMirroredFinger()
+    {
+        var mouse = new Mouse(_device);
+        mouse.Step(new(100, 200), true, false, true, 0);
+        _game.host.Step();
+        Assert.That(_device.fingers.touches.Select(finger => finger.position), Is.EqualTo(new Vector2[] { new(100, 200), new(275, 467) }));
+        mouse.Step(new(100, 200), true, false, false, 0);
+        Assert.That(Phases(2), Is.EqualTo("0Stationary+1Ended 0Stationary"));
+    }
+
+    [Test]
+    public void ASecondStartHandsItsLinkToTheRunningGame()
+    {
+        var file = Path.Combine(_device.dataFolder, "links");
+        var received = "";
+        _device.LinkOpened += link => received += link;
+        Assert.That(LinkPost.HandOver(file, "https://example.org/a"), Is.False, "nobody runs yet");
+        using (LinkPost.Listen(file, link => _game.host.Post(() => _device.ReceiveLink(link))))
+        {
+            Assert.That(LinkPost.HandOver(file, "https://example.org/街?a=1"));
+            _game.StepUntil(() => received != "");
+        }
+        Assert.That((received, LinkPost.HandOver(file, "late")), Is.EqualTo(("https://example.org/街?a=1", false)));
+    }
+
+    [Test]
     public void TheArrowKeysWalk()
     {
         _device.locator.Start();

@@ -52,7 +52,7 @@ switch (args)
         return Log.Errors.Count;
 
     case ["show", var name, ..]:
-        using (new Host(new WindowDevice()))
+        using (new Host(new WindowDevice("Streetlore")))
         {
             var wall = Canvas.Make(375, 667);
             using var window = new Window(wall);

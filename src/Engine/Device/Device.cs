@@ -83,7 +83,7 @@ public class Device
     public string clipboard { get => keyboard.readClipboard(); set => keyboard.writeClipboard(value); }
 
     /// <summary>Where the game keeps its files.</summary>
-    public virtual string dataFolder { get; set; } = Path.Combine(Path.GetTempPath(), $"streetlore-{Environment.ProcessId}");
+    public string dataFolder { get; set; } = Path.Combine(Path.GetTempPath(), $"game-{Environment.ProcessId}");
     /// <summary>Stays the same between runs.</summary>
     public virtual string id => "test-device";
 

@@ -8,10 +8,27 @@ namespace Engine;
 /// <summary>What a desktop offers in place of a phone: the mouse is a finger, and the system opens links.</summary>
 public sealed class WindowDevice : Device
 {
+    readonly string _game;
+    readonly Mouse _mouse;
     string? _id;
 
-    public override string dataFolder { get; set; } = Environment.GetEnvironmentVariable("STREETLORE_DATA") is { Length: > 0 } set ? set
-        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "streetlore");
+    /// <param name="game">Its name, as the player's system shows it.</param>
+    public WindowDevice(string game)
+    {
+        (_game, _mouse) = (game, new(this));
+        dataFolder = Environment.GetEnvironmentVariable($"{game.ToUpperInvariant()}_DATA") is { Length: > 0 } set ? set
+            : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), game.ToLowerInvariant());
+    }
+
+    /// <summary>Once there is a window.</summary>
+    internal void Open()
+    {
+        (keyboard.readClipboard, keyboard.writeClipboard) = (() => Raylib.GetClipboardText_() ?? "", Raylib.SetClipboardText);
+        speaker = RaylibSpeaker.Open();
+        Read();
+    }
+
+    internal void Close() => (speaker as IDisposable)?.Dispose();
 
     /// <summary>Made up at the first start, then kept.</summary>
     public override string id
@@ -28,7 +45,7 @@ public sealed class WindowDevice : Device
     }
 
     protected override bool Launch(string link) => Run(OperatingSystem.IsMacOS() ? "open" : "xdg-open", link);
-    public override void Notify(string title, string text) => Run("notify-send", "--app-name=Streetlore", "--", title, text);
+    public override void Notify(string title, string text) => Run("notify-send", $"--app-name={_game}", "--", title, text);
 
     /// <summary>Every word is one argument; no shell reads them.</summary>
     static bool Run(string program, params string[] words)
@@ -48,8 +65,8 @@ public sealed class WindowDevice : Device
     /// <summary>Reads the mouse and the keys of the window.</summary>
     internal void Read()
     {
-        size = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
-        pixelScale = Raylib.GetWindowScaleDPI().X;
+        size = new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        pixelScale = size.X / Raylib.GetScreenWidth();
         SetFocus(Raylib.IsWindowFocused());
         SetPaused(Raylib.IsWindowMinimized());
         ReadMouse();
@@ -58,13 +75,12 @@ public sealed class WindowDevice : Device
 
     void ReadMouse()
     {
-        var mouse = Raylib.GetMousePosition();
-        var point = new Vector2(mouse.X, size.Y - mouse.Y);         // points count from the lower left
-        fingers.Move(0, point);
-        if (Raylib.IsMouseButtonPressed(MouseButton.Left)) fingers.Press(0, point);
-        if (Raylib.IsMouseButtonReleased(MouseButton.Left)) fingers.Release(0);
-        if (Raylib.IsMouseButtonDown(MouseButton.Right) && Raylib.GetMouseDelta() is var way) attitude.Drag(new(way.X, -way.Y));
+        var at = Raylib.GetMousePosition() * pixelScale;
+        _mouse.Step(new(at.X, size.Y - at.Y),               // points count from the lower left
+            Raylib.IsMouseButtonDown(MouseButton.Left), Raylib.IsMouseButtonDown(MouseButton.Right), IsControlDown, Raylib.GetMouseWheelMove());
     }
+
+    static bool IsControlDown => Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl);
 
     static readonly (KeyboardKey, Key)[] Keys =
     [
@@ -82,7 +98,7 @@ public sealed class WindowDevice : Device
             keyboard.Hold(to, Raylib.IsKeyDown(from));
             if (Raylib.IsKeyPressed(from) || Raylib.IsKeyPressedRepeat(from)) keyboard.Press(to);
         }
-        if (Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl))
+        if (IsControlDown)
             foreach (var (from, to) in WithControl)
                 if (Raylib.IsKeyPressed(from)) keyboard.Press(to);
         for (var letter = Raylib.GetCharPressed(); letter > 0; letter = Raylib.GetCharPressed()) keyboard.Type(char.ConvertFromUtf32(letter));

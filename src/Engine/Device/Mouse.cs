@@ -1,0 +1,61 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Turns a mouse into fingers: the left button is one, Ctrl adds a second that mirrors it, and the wheel pinches with two
+/// more. The right button turns the phone.
+/// </summary>
+sealed class Mouse(Device device)
+{
+    const int Left = 0, Mirrored = 1, PinchA = 2, PinchB = 3;
+    const float PinchStart = 120, PinchPerNotch = 1.2f, PinchSpeed = 0.25f;
+
+    Vector2 _last, _middle;
+    bool _pressed, _mirrors;
+    float _apart, _wanted;                                  // how far the pinching fingers are from each other; 0 when there are none
+
+    public void Step(Vector2 point, bool left, bool right, bool control, float wheel)
+    {
+        var fingers = device.fingers;
+        fingers.Move(Left, point);
+        fingers.Move(Mirrored, device.size - point);
+        if (left && !_pressed) fingers.Press(Left, point);
+        if (!left && _pressed) fingers.Release(Left);
+        if (left && control && !_mirrors) fingers.Press(Mirrored, device.size - point);
+        if (_mirrors && !(left && control)) fingers.Release(Mirrored);
+        (_pressed, _mirrors) = (left, left && control);
+        if (right) device.attitude.Drag(point - _last);
+        _last = point;
+        if (wheel != 0 && !(Canvas.Main is { } canvas && canvas.IsAlive() && canvas.Roll(point, wheel))) Pinch(point, wheel);
+        if (_apart > 0) MovePinch();
+    }
+
+    void Pinch(Vector2 point, float notches)
+    {
+        if (_apart == 0)
+        {
+            (_middle, _apart, _wanted) = (point, PinchStart, PinchStart);
+            device.fingers.Press(PinchA, At(-1));
+            device.fingers.Press(PinchB, At(1));
+        }
+        _wanted = Math.Clamp(_wanted * MathF.Pow(PinchPerNotch, notches), 10, 2000);
+    }
+
+    /// <summary>Over some frames, as fingers do, so that whoever follows them sees a way and not a jump.</summary>
+    void MovePinch()
+    {
+        if (MathF.Abs(_wanted - _apart) < 1)
+        {
+            device.fingers.Release(PinchA);
+            device.fingers.Release(PinchB);
+            _apart = 0;
+            return;
+        }
+        _apart += (_wanted - _apart) * PinchSpeed;
+        device.fingers.Move(PinchA, At(-1));
+        device.fingers.Move(PinchB, At(1));
+    }
+
+    Vector2 At(int side) => _middle + new Vector2(side * _apart / 2, 0);
+}
