@@ -9,11 +9,34 @@ public static class Assets
     /// <summary>Lets tests hold a load back (false) or fail it (by throwing).</summary>
     public static Func<string, bool>? Gate;
 
-    public static Loading<T> Load<T>(string address) where T : class, IAsset
+    /// <summary>By an address of the content folder, or from the net by its URL.</summary>
+    public static Loading<T> Load<T>(string address) where T : class, IAsset => Begin(new Loading<T>(address), Downloads.IsUrl(address) ? FromNet : FromContent);
+
+    static IEnumerator<float> FromContent<T>(Loading<T> load) where T : class, IAsset
     {
-        var load = new Loading<T>(address);
-        Queue.Add(new(load, () => load.asset = Find<T>(address) ?? throw new FileNotFoundException($"There is no {typeof(T).Name.ToLowerInvariant()} \"{address}\".")));
-        return load;
+        load.asset = Find<T>(load.address) ?? throw new FileNotFoundException($"There is no {typeof(T).Name.ToLowerInvariant()} \"{load.address}\".");
+        yield break;
+    }
+
+    static IEnumerator<float> FromNet<T>(Loading<T> load) where T : class, IAsset
+    {
+        var download = Downloads.Get(load.address);
+        while (!download.file.IsCompleted) yield return download.progress;
+        var file = download.file.GetAwaiter().GetResult();
+        var read = Task.Run(() => Read(typeof(T), load.address, file));
+        while (!read.IsCompleted) yield return 1;
+        load.asset = (T)read.GetAwaiter().GetResult();
+    }
+
+    /// <summary>Reads a file by what it is wanted for; addresses on the net often have no ending.</summary>
+    static IAsset Read(Type type, string address, string file)
+    {
+        if (type == typeof(Picture)) return Picture.Read(file);
+        if (type == typeof(TextFile)) return new TextFile(file);
+        if (type != typeof(Sound)) throw new NotSupportedException($"A {type.Name} does not come from the net alone.");
+        var sound = new RecordedSound(address, file);
+        _ = sound.seconds;                                  // what is no sound fails here
+        return sound;
     }
 
     /// <summary>At once, or none where there is no such thing.</summary>
@@ -21,42 +44,45 @@ public static class Assets
 
     // ---- what is on its way
 
-    internal sealed record Job(Loading Load, params Action[] Steps) { public int Next; }
+    static readonly List<(Loading Load, IEnumerator<float> Steps)> _queue = [];
 
-    internal static readonly List<Job> Queue = [];
+    /// <param name="steps">Give back how far they are, once a frame.</param>
+    internal static T Begin<T>(T load, Func<T, IEnumerator<float>> steps) where T : Loading
+    {
+        _queue.Add((load, steps(load)));
+        return load;
+    }
 
     /// <summary>One step of each load a frame, in the order in which they were asked for.</summary>
     internal static void Step()
     {
-        for (int i = 0, count = Queue.Count; i < count; i++)        // what a completed load asks for waits until the next frame
+        for (int i = 0, count = _queue.Count; i < count; i++)       // what a completed load asks for waits until the next frame
         {
-            var (load, steps) = Queue[i];
+            var (load, steps) = _queue[i];
+            Exception? failure = null;
             try
             {
                 if (Gate?.Invoke(load.address) == false) continue;
-                steps[Queue[i].Next++]();
-                load.progress = (float)Queue[i].Next / steps.Length;
-                if (Queue[i].Next < steps.Length) continue;
-                Finish(null);
+                if (steps.MoveNext())
+                {
+                    load.progress = steps.Current;
+                    continue;
+                }
             }
             catch (Exception e)
             {
+                failure = e;
                 Log.Warn($"\"{load.address}\" could not be loaded: {e.Message}");
-                Finish(e);
             }
-
-            void Finish(Exception? failure)
-            {
-                Queue.RemoveAt(i--);
-                count--;
-                load.End(failure);
-            }
+            _queue.RemoveAt(i--);
+            count--;
+            load.End(failure);
         }
     }
 
     internal static void Reset()
     {
-        Queue.Clear();
+        _queue.Clear();
         Gate = null;
     }
 }

@@ -55,37 +55,29 @@ public static class Scenes
     public static string active { get; private set; } = "";
 
     /// <summary>A scene that cannot be read leaves the old one standing.</summary>
-    public static Loading Load(string address)
+    public static Loading Load(string address) => Assets.Begin(new Loading(address), LoadScene);
+
+    static IEnumerator<float> LoadScene(Loading load)
     {
-        Template template = null!;
-        return Begin(address, () => _ = (template = Read("scenes/" + address, address)).ready, load =>
-        {
-            Clear();
-            active = address;
-            load.made = template.Make();
-        });
+        var template = Assets.Find<Template>("scenes/" + load.address) ?? Content.Current[load.address];
+        _ = template.ready;
+        yield return 0.5f;
+        Clear();
+        active = load.address;
+        load.made = template.Make();
     }
 
-    /// <summary>Makes the objects of a template in the running scene, a later frame.</summary>
-    public static Loading Instantiate(string address, SceneObject? parent = null)
-    {
-        Template template = null!;
-        return Begin(address, () => _ = (template = Read(address)).ready, load =>
-        {
-            if (parent is not null && !parent.IsAlive()) throw new DestroyedException(address);
-            load.made = template.Make(parent);
-        });
-    }
+    /// <summary>Makes the objects of a template in the running scene, in a later frame.</summary>
+    public static Loading Instantiate(string address, SceneObject? parent = null) => Assets.Begin(new Loading(address), load => Make(load, parent));
 
-    static Loading Begin(string address, Action read, Action<Loading> make)
+    static IEnumerator<float> Make(Loading load, SceneObject? parent)
     {
-        var load = new Loading(address);
-        Assets.Queue.Add(new(load, read, () => make(load)));
-        return load;
+        var template = Content.Current[load.address];
+        _ = template.ready;
+        yield return 0.5f;
+        if (parent is not null && !parent.IsAlive()) throw new DestroyedException(load.address);
+        load.made = template.Make(parent);
     }
-
-    static Template Read(params string[] addresses)
-        => addresses.Select(Assets.Find<Template>).FirstOrDefault(found => found is not null) ?? Content.Current[addresses[^1]];
 
     static void Clear()
     {

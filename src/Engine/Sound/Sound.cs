@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using System.Xml.Linq;
+using Raylib_cs;
 
 namespace Engine;
 
@@ -49,22 +50,51 @@ sealed class WrittenSound(string address, XElement xml) : Sound(address)
     }
 }
 
-/// <summary>All tracks and effects of the content folder, by the last part of their address.</summary>
-sealed class SoundBook
+/// <summary>A recording: wav, ogg, mp3 or flac, whatever the file is called.</summary>
+sealed class RecordedSound(string address, string file) : Sound(address)
 {
-    readonly Dictionary<string, Sound> _sounds = [];
-
-    public SoundBook(string folder)
+    /// <summary>The decoder goes by the ending, so a file with a wrong one gets a copy with the right one.</summary>
+    string Named()
     {
-        if (!Directory.Exists(folder)) return;
-        foreach (var file in Directory.EnumerateFiles(Path.Combine(folder, "tracks"), "*.xml").Order())
-            Add("BackgroundMusic/" + Path.GetFileNameWithoutExtension(file), XElement.Load(file));
-        foreach (var effect in XElement.Load(Path.Combine(folder, "effects.xml")).Elements())
-            Add("Audio/" + (string)effect.Attribute("name")!, effect);
+        Span<byte> start = stackalloc byte[4];
+        using (var stream = File.OpenRead(file)) stream.ReadAtLeast(start, 4, throwOnEndOfStream: false);
+        var ending = start switch
+        {
+            [(byte)'R', (byte)'I', (byte)'F', (byte)'F'] => ".wav",
+            [(byte)'O', (byte)'g', (byte)'g', (byte)'S'] => ".ogg",
+            [(byte)'f', (byte)'L', (byte)'a', (byte)'C'] => ".flac",
+            [(byte)'I', (byte)'D', (byte)'3', _] or [0xFF, >= 0xE0, ..] => ".mp3",
+            _ => throw new InvalidDataException($"\"{address}\" is no sound."),
+        };
+        if (file.EndsWith(ending)) return file;
+        if (!File.Exists(file + ending)) File.Copy(file, file + ending);
+        return file + ending;
     }
 
-    void Add(string address, XElement xml) => _sounds[Path.GetFileName(address)] = new WrittenSound(address, xml);
+    protected override float Measure()
+    {
+        var wave = Raylib.LoadWave(Named());
+        if (wave.SampleRate == 0 || wave.SampleCount == 0) throw new InvalidDataException($"\"{address}\" is no sound.");
+        var seconds = wave.SampleCount / (float)wave.SampleRate;        // it counts both channels as one
+        Raylib.UnloadWave(wave);
+        return seconds;
+    }
 
-    public IEnumerable<string> addresses => _sounds.Values.Select(sound => sound.address);
-    public Sound? Find(string address) => _sounds.GetValueOrDefault(Path.GetFileName(address));
+    protected override (string, float) Make(string folder) => (Named(), Measure());
+}
+
+static class SoundBook
+{
+    /// <summary>The tracks and effects that are written in a folder.</summary>
+    public static IEnumerable<Sound> Read(string folder)
+    {
+        var tracks = Path.Combine(folder, "tracks");
+        if (Directory.Exists(tracks))
+            foreach (var file in Directory.EnumerateFiles(tracks, "*.xml").Order())
+                yield return new WrittenSound("BackgroundMusic/" + Path.GetFileNameWithoutExtension(file), XElement.Load(file));
+        var effects = Path.Combine(folder, "effects.xml");
+        if (File.Exists(effects))
+            foreach (var effect in XElement.Load(effects).Elements())
+                yield return new WrittenSound("Audio/" + (string)effect.Attribute("name")!, effect);
+    }
 }

@@ -10,12 +10,13 @@ public sealed class Template : IAsset
 {
     readonly Lazy<SceneObject> _original, _ready;
 
-    internal Template(string address, Func<SceneObject> read)
+    internal Template(Content content, string address, Func<SceneObject> read)
     {
         this.address = address;
         _original = new(read);
         _ready = new(() =>
         {
+            content.LogNew(() => _ = original);
             var ready = Copier.Copy(original, null);
             ready.isFirst = true;
             Form.Melt(ready);
@@ -50,6 +51,10 @@ public sealed class Picture : IAsset
     /// <summary>The model that it shows, drawn when someone first looks.</summary>
     internal Template? model { get; init; }
     internal SKPath? outline { get; init; }
+
+    /// <summary>Decodes a picture file: png, jpg, webp or gif.</summary>
+    internal static Picture Read(string file)
+        => new() { pixels = SKImage.FromEncodedData(file) ?? throw new InvalidDataException($"{Path.GetFileName(file)} is no picture.") };
 
     public float width => pixels?.Width ?? 24;
     public float height => pixels?.Height ?? 24;

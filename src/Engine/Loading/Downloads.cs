@@ -1,0 +1,72 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Engine;
+
+/// <summary>Files from the net, kept on disk by their address.</summary>
+public static class Downloads
+{
+    const int Largest = 100 << 20;
+
+    static readonly HttpClient Client = new(new SocketsHttpHandler { UseProxy = false, ConnectTimeout = TimeSpan.FromSeconds(15) });
+    static readonly Dictionary<string, Download> _running = [];
+
+    static string Folder => Path.Combine(Device.Current.dataFolder, "downloads");
+
+    public static bool IsUrl(string address) => address.StartsWith("https://") || address.StartsWith("http://");
+
+    /// <summary>One file on its way; whoever else wants it meanwhile shares it.</summary>
+    public sealed class Download
+    {
+        public float progress { get; internal set; }
+        public Task<string> file { get; internal set; } = null!;
+    }
+
+    /// <summary>The file behind an address, from the disk where it has been fetched before. Call it on the frame's thread.</summary>
+    public static Download Get(string url)
+    {
+        if (_running.TryGetValue(url, out var running) && !running.file.IsFaulted) return running;
+        var target = Path.Combine(Folder, Hash(Encoding.UTF8.GetBytes(url))[..32] + Path.GetExtension(new Uri(url).AbsolutePath));
+        var download = _running[url] = new();
+        download.file = File.Exists(target) ? Task.FromResult(target) : Task.Run(async () =>
+        {
+            Keep(target, await Fetch(url, part => download.progress = part));
+            return target;
+        });
+        return download;
+    }
+
+    /// <summary>Deletes what was kept.</summary>
+    public static void Clear()
+    {
+        _running.Clear();
+        if (Directory.Exists(Folder)) Directory.Delete(Folder, recursive: true);
+    }
+
+    internal static async Task<byte[]> Fetch(string url, Action<float>? progress = null)
+    {
+        using var answer = await Client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead);
+        answer.EnsureSuccessStatusCode();
+        var length = answer.Content.Headers.ContentLength ?? 0;
+        using var stream = await answer.Content.ReadAsStreamAsync();
+        var bytes = new MemoryStream();
+        var part = new byte[1 << 16];
+        for (int count; (count = await stream.ReadAsync(part)) > 0;)
+        {
+            bytes.Write(part, 0, count);
+            if (bytes.Length > Largest) throw new InvalidDataException($"{new Uri(url).GetLeftPart(UriPartial.Path)} is too large.");
+            if (length > 0) progress?.Invoke((float)bytes.Length / length);
+        }
+        return bytes.ToArray();
+    }
+
+    /// <summary>Half a file never gets the name.</summary>
+    internal static void Keep(string file, byte[] bytes)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllBytes(file + ".new", bytes);
+        File.Move(file + ".new", file, overwrite: true);
+    }
+
+    internal static string Hash(byte[] bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes));
+}
