@@ -6,6 +6,7 @@ if (device.launchLink != "" && LinkPost.HandOver(post, device.launchLink)) retur
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
 TextKey.Offer(content);
+VideoPlayer.sorry = () => LocalizationService.Tr("video_needs_ffmpeg");
 using var host = new Host(device);
 var canvas = Canvas.Make(450, 800);
 try

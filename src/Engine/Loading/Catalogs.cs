@@ -15,7 +15,7 @@ public static class Catalogs
     sealed record Listing(List<Entry> files);
 
     static readonly JsonSerializerOptions Options = new(JsonSerializerDefaults.Web);
-    static readonly string[] Kinds = [".xml", ".png", ".jpg", ".webp", ".wav", ".ogg", ".mp3", ".json", ".txt"];
+    static readonly string[] Kinds = [".xml", ".png", ".jpg", ".webp", ".wav", ".ogg", ".mp3", ".mp4", ".webm", ".json", ".txt"];
 
     static string Folder => Path.Combine(Device.Current.dataFolder, "catalogs");
 

@@ -1,0 +1,55 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Globalization;
+
+namespace Engine;
+
+/// <summary>The decoder is a program of the system, run beside the game. Every word it gets is one argument.</summary>
+static class Ffmpeg
+{
+    static bool? _isThere;
+
+    public static bool isThere
+    {
+        get
+        {
+            if (_isThere is { } known) return known;
+            try
+            {
+                using var process = Start("ffmpeg", "-version");
+                process.StandardOutput.ReadToEnd();
+                _isThere = true;
+            }
+            catch (Win32Exception) { _isThere = false; }
+            return _isThere.Value;
+        }
+        set => _isThere = value;                            // for tests
+    }
+
+    public static Process Start(string program, params string[] words)
+    {
+        var process = Process.Start(new ProcessStartInfo(program, words) { RedirectStandardOutput = true, RedirectStandardError = true, RedirectStandardInput = true })!;
+        process.ErrorDataReceived += static (_, _) => { };  // read away, or it would wait for us
+        process.BeginErrorReadLine();
+        return process;
+    }
+
+    public readonly record struct Facts(int Width, int Height, float Seconds, bool HasSound);
+
+    /// <summary>What a file holds.</summary>
+    public static Facts Ask(string file)
+    {
+        using var process = Start("ffprobe", "-v", "error", "-protocol_whitelist", "file", "-show_entries", "stream=codec_type,width,height:format=duration", "-of", "default=noprint_wrappers=1", file);
+        int width = 0, height = 0;
+        var (seconds, sound) = (0f, false);
+        while (process.StandardOutput.ReadLine() is { } line)
+        {
+            var (name, value) = line.Split('=') is [var n, var v] ? (n, v) : ("", "");
+            if (name == "codec_type") sound |= value == "audio";
+            if (name == "width" && width == 0) width = int.Parse(value, CultureInfo.InvariantCulture);
+            if (name == "height" && height == 0) height = int.Parse(value, CultureInfo.InvariantCulture);
+            if (name == "duration") _ = float.TryParse(value, CultureInfo.InvariantCulture, out seconds);
+        }
+        return width > 0 && height > 0 ? new(width, height, seconds, sound) : throw new InvalidDataException($"{Path.GetFileName(file)} is no video.");
+    }
+}

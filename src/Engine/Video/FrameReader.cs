@@ -1,0 +1,54 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Globalization;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Reads the frames of a video a little ahead of the one that shows.</summary>
+sealed class FrameReader : IDisposable
+{
+    public const int Rate = 30;
+    const int Ahead = 4;
+
+    readonly Process _process;
+    readonly BlockingCollection<SKImage> _frames = new(Ahead);
+    readonly CancellationTokenSource _end = new();
+
+    public FrameReader(string file, int width, int height, float from, bool loop)
+    {
+        _process = Ffmpeg.Start("ffmpeg",
+        [
+            "-v", "error", "-protocol_whitelist", "file,pipe", .. loop ? ["-stream_loop", "-1"] : (string[])[],
+            .. from > 0 ? ["-ss", from.ToString("0.###", CultureInfo.InvariantCulture)] : (string[])[],
+            "-i", file, "-an", "-vf", $"fps={Rate},scale={width}:{height}", "-pix_fmt", "rgba", "-f", "rawvideo", "pipe:1",
+        ]);
+        new Thread(() => Read(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque))) { IsBackground = true, Name = "Video" }.Start();
+    }
+
+    void Read(SKImageInfo info)
+    {
+        var bytes = new byte[info.BytesSize];
+        try
+        {
+            while (_process.StandardOutput.BaseStream.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) == bytes.Length)
+                _frames.Add(SKImage.FromPixelCopy(info, bytes), _end.Token);
+        }
+        catch (Exception e) when (e is OperationCanceledException or IOException or ObjectDisposedException) { }
+        finally { _frames.CompleteAdding(); }
+    }
+
+    public bool isOver => _frames.IsCompleted;
+    public bool hasNext => _frames.Count > 0;
+    /// <summary>Belongs to whoever takes it.</summary>
+    public SKImage? Take() => _frames.TryTake(out var frame) ? frame : null;
+
+    public void Dispose()
+    {
+        _end.Cancel();
+        try { _process.Kill(); }
+        catch (InvalidOperationException) { }               // it had ended by itself
+        _process.Dispose();
+        while (Take() is { } frame) frame.Dispose();
+    }
+}

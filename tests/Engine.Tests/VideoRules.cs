@@ -1,0 +1,80 @@
+
+namespace Streetlore.Tests;
+
+/// <summary>A video shows its frames by the game's clock; where none can be played, a board says so.</summary>
+public class VideoRules
+{
+    Headless _game = null!;
+    VideoPlayer _player = null!;
+    Image _screen = null!;
+    string _folder = null!, _diary = "";
+
+    [SetUp]
+    public void Start()
+    {
+        Log.Errors.Clear();
+        _folder = Directory.CreateTempSubdirectory().FullName;
+        if (Ffmpeg.isThere)                                 // a second of moving bars, 64 by 48, with a hum
+            using (var make = Ffmpeg.Start("ffmpeg", "-f", "lavfi", "-i", "testsrc=size=64x48:rate=30:duration=1", "-f", "lavfi", "-i", "sine=duration=1", Path.Combine(_folder, "bars.mp4"))) make.WaitForExit();
+        _ = new Content(_folder);
+        _game = new();
+        var board = new SceneObject("board", _game.canvas.owner);
+        _screen = board.Add<Image>();
+        _player = board.Add<VideoPlayer>();
+        _diary = "";
+        _player.Prepared += () => _diary += "prepared ";
+        _player.Ended += () => _diary += "ended ";
+        _player.Failed += () => _diary += "failed ";
+    }
+
+    [TearDown]
+    public void End()
+    {
+        _game.Dispose();
+        Directory.Delete(_folder, recursive: true);
+        Assert.That(Log.Errors, Is.Empty);
+    }
+
+    [Test]
+    public void ItPlaysToItsEnd()
+    {
+        if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");
+        _player.url = "bars";
+        _player.Prepare();
+        _game.StepUntil(() => _player.isPrepared && _screen.picture is not null);
+        Assert.That((_diary, _player.width, _player.height, _player.seconds, _player.isPlaying), Is.EqualTo(("prepared ", 64, 48, 1f, false)));
+        var first = _screen.picture!.pixels;
+        _game.Step(0.5f);
+        Assert.That(_screen.picture.pixels, Is.SameAs(first), "it waits for Play");
+        _player.Play();
+        _game.StepUntil(() => _player.time > 0.5f);
+        Assert.That(_screen.picture.pixels, Is.Not.SameAs(first));
+        _game.StepUntil(() => _diary != "prepared ");
+        Assert.That((_diary, _player.isPlaying), Is.EqualTo(("prepared ended ", false)));
+    }
+
+    [Test]
+    public void ALoopGoesRoundAndASeekGoesThere()
+    {
+        if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");
+        (_player.url, _player.loop) = ("bars", true);
+        _player.Play();
+        _game.StepUntil(() => _player.time > 0.8f);
+        _game.StepUntil(() => _player.time < 0.3f);
+        _player.time = 0.7f;
+        _game.Step(0.02f);
+        Assert.That((_player.time >= 0.7f, _diary), Is.EqualTo((true, "prepared ")));
+    }
+
+    [Test]
+    public void WithoutADecoderABoardSaysSo()
+    {
+        var before = Ffmpeg.isThere;
+        Ffmpeg.isThere = false;
+        _player.url = "bars";
+        _player.Play();
+        _game.Step(0.1f);
+        Ffmpeg.isThere = before;
+        Assert.That((_diary, _screen.picture?.width), Is.EqualTo(("failed ", 640f)));
+    }
+}
