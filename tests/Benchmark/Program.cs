@@ -1,1 +1,31 @@
-Console.WriteLine("nothing measured yet");
+using System.Globalization;
+using Streetlore;
+using Streetlore.Benchmark;
+
+// dotnet run -c Release --project tests/Benchmark
+// Every figure stands beside the plain thing, measured in the same run: the ratio tells more than the time.
+
+var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
+LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
+TextKey.Offer(content);
+
+Report("an idle screen, a frame", Screens.IdleGarbage(), "bytes of garbage", 0);
+Report("a steady scene, a frame", World.SteadyGarbage(), "bytes of garbage", 0);
+Report("a list of 1000 rows", Screens.RowsAlive(), "rows alive", 15);
+Report("scrolling it", Screens.Scrolling(), "idle frames", 2);
+var (made, plain) = Screens.Making();
+Report("a screen of 60 objects", made * 1000, "ms to make", 1);
+Report("the same", made / plain, "times made by hand", 20);
+var (resting, library) = World.Resting();
+Report("500 resting bodies", resting * 6000, "% of a frame", 3);
+Report("the same", resting / library, "times the physics library alone", 1.5);
+try
+{
+    Report("a street of 400 buildings, one template", Street.Melted(), "plain merged meshes", 1.5);
+    Report("the same, each an object of its own", Street.Single(), "plain merged meshes", 1.5);
+}
+catch (NoDisplayException) { Console.WriteLine("no display: the street was not measured"); }
+foreach (var error in Log.Errors) Console.WriteLine(error);
+
+static void Report(string what, double found, string unit, double most)
+    => Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{(found <= most ? "  " : "! ")}{what,-42}{found,9:0.##} {unit}, at most {most:0.##}"));

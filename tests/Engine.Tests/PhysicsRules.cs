@@ -34,11 +34,12 @@ public class PhysicsRules
         public void CollisionEnter(Contact contact) => text += "bump ";
     }
 
-    [Test]
-    public void ThingsFallBumpAndRest()
+    [TestCase(ColliderShape.Ball, 0.5f)]
+    [TestCase(ColliderShape.Box, 1)]
+    public void ThingsFallBumpAndRest(ColliderShape shape, float size)
     {
         Put(new(0, -0.5f, 0), new(20, 1, 20));
-        var ball = Put(new(0, 3, 0), new(0.5f), ColliderShape.Ball, body: new Body());
+        var ball = Put(new(0, 3, 0), new(size), shape, body: new Body());
         var diary = ball.owner.Add<Diary>();
         _game.Step(4);
         Assert.Multiple(() =>

@@ -91,6 +91,7 @@ public sealed class Collider : Behaviour
 
     internal RigidBodyShape Solid()
     {
+        Measure();                                          // its body may be switched on before it
         Follow();
         return Kind switch
         {
