@@ -100,6 +100,40 @@ public class DeviceRules
     }
 
     [Test]
+    public void TheCameraSeesWhatWasDropped()
+    {
+        var camera = new PictureCamera(() => _device.Photos().FirstOrDefault());
+        _device.cameras.Add(camera);
+        camera.Start();
+        _game.Step(0.2f);
+        Assert.That(camera.frame, Is.Null, "there is no picture yet");
+        _game.Screenshot(Path.Combine(_device.dataFolder, "drop.png"));
+        _device.SavePhoto(File.ReadAllBytes(Path.Combine(_device.dataFolder, "drop.png")));
+        _game.Step(1);
+        Assert.That((camera.width, camera.height), Is.EqualTo((375, 667)));
+        var before = camera.frame;
+        _device.Drop([Path.Combine(_device.dataFolder, "drop.png"), "notes.txt"]);
+        _game.Step(1);
+        Assert.That((camera.frame == before, _device.Photos().Count), Is.EqualTo((false, 2)));
+        camera.Stop();
+        Assert.That(camera.frame, Is.Null);
+    }
+
+    [Test]
+    public void ARealCameraGivesItsNewestFrame()
+    {
+        if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");
+        var camera = new VideoCamera("-re", "-f", "lavfi", "-i", "testsrc=size=320x240:rate=30");
+        _device.cameras.Add(camera);
+        camera.Start();
+        _game.StepUntil(() => camera.frame is not null);
+        var first = camera.frame;
+        _game.StepUntil(() => camera.frame != first);
+        Assert.That((camera.width, camera.height), Is.EqualTo((640, 480)));
+        camera.Stop();
+    }
+
+    [Test]
     public void ASecondStartHandsItsLinkToTheRunningGame()
     {
         var file = Path.Combine(_device.dataFolder, "links");

@@ -10,35 +10,71 @@ public abstract class CameraSource
     public bool isRunning { get; private set; }
 
     /// <summary>What it sees now; none until it has woken up. Belongs to the camera.</summary>
-    public SKImage? frame { get; protected set; }
+    public SKImage? frame { get; private set; }
     public int width => frame?.Width ?? 0;
     public int height => frame?.Height ?? 0;
 
-    public void Start() { if (!isRunning) { isRunning = true; Begin(); } }
+    public void Start()
+    {
+        if (isRunning) return;
+        isRunning = true;
+        Begin();
+    }
 
     public void Stop()
     {
         if (!isRunning) return;
         isRunning = false;
         End();
-        frame?.Dispose();
-        frame = null;
+        See(null);
     }
 
-    protected abstract void Begin();
-    protected virtual void End() { }
-}
-
-/// <summary>Sees picture files: what a player drops on the window or puts into a folder.</summary>
-public sealed class PictureCamera(Func<string?> newest) : CameraSource
-{
-    protected override void Begin() => Look();
-
-    /// <summary>Looks again, as after another picture has come.</summary>
-    public void Look()
+    protected void See(SKImage? picture)
     {
-        if (!isRunning || newest() is not { } file || SKImage.FromEncodedData(file) is not { } picture) return;
         frame?.Dispose();
         frame = picture;
     }
+
+    protected virtual void Begin() { }
+    protected virtual void End() { }
+    /// <summary>Once a frame while it runs.</summary>
+    internal abstract void Step();
+}
+
+/// <summary>Sees a picture file: the last one that the player has dropped on the window or put into the folder.</summary>
+public sealed class PictureCamera(Func<string?> newest) : CameraSource
+{
+    const int FramesBetween = 30;
+
+    int _wait;
+    string? _seen;
+
+    protected override void Begin() => (_wait, _seen) = (2, null);
+
+    internal override void Step()
+    {
+        if (--_wait > 0) return;
+        _wait = FramesBetween;
+        if (newest() is not { } file || file == _seen) return;
+        _seen = file;
+        if (SKImage.FromEncodedData(file) is { } picture) See(picture);
+    }
+}
+
+/// <summary>A real camera, read through the video decoder.</summary>
+sealed class VideoCamera(params string[] input) : CameraSource
+{
+    const int Width = 640, Height = 480;
+
+    FrameReader? _reader;
+
+    protected override void Begin() => _reader = new(Width, Height, input);
+
+    protected override void End()
+    {
+        _reader?.Dispose();
+        _reader = null;
+    }
+
+    internal override void Step() { while (_reader?.Take() is { } next) See(next); }
 }

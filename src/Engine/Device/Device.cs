@@ -28,7 +28,7 @@ public class Device
     /// <summary>What the screen's own edges cover, in pixels: nothing on a desktop.</summary>
     public Edges safeArea { get; set; }
     /// <summary>Megabytes for pictures; 0 where nobody can say.</summary>
-    public virtual int graphicsMemory => 0;
+    public int graphicsMemory { get; set; }
 
     // ---- coming and going
 
@@ -78,6 +78,35 @@ public class Device
     public List<string> opened { get; } = [];
     protected virtual bool Launch(string link) { opened.Add(link); return true; }
 
+    // ---- pictures
+
+    /// <summary>Where the game keeps the player's photos, and looks for others.</summary>
+    public string photoFolder { get => _photoFolder ?? Path.Combine(dataFolder, "photos"); set => _photoFolder = value; }
+    string? _photoFolder;
+    /// <summary>Picture files that were dropped on the window, the last one first.</summary>
+    public List<string> dropped { get; } = [];
+
+    static readonly string[] PictureEndings = [".png", ".jpg", ".jpeg", ".webp"];
+
+    public void Drop(IEnumerable<string> files) => dropped.InsertRange(0, files.Where(IsPicture));
+    static bool IsPicture(string file) => PictureEndings.Contains(Path.GetExtension(file).ToLowerInvariant());
+
+    /// <summary>All pictures that the player can choose from: dropped ones, then those of the folder, newest first.</summary>
+    public List<string> Photos() =>
+    [
+        .. dropped.Where(File.Exists),
+        .. Directory.Exists(photoFolder) ? Directory.EnumerateFiles(photoFolder).Where(IsPicture).OrderByDescending(File.GetLastWriteTimeUtc) : Enumerable.Empty<string>(),
+    ];
+
+    /// <summary>Keeps a picture as a file of its own.</summary>
+    public string SavePhoto(ReadOnlySpan<byte> png)
+    {
+        Directory.CreateDirectory(photoFolder);
+        var file = Path.Combine(photoFolder, $"{DateTime.Now:yyyy-MM-dd HH.mm.ss.fff}.png");
+        File.WriteAllBytes(file, png);
+        return file;
+    }
+
     // ---- the rest of a phone
 
     public string clipboard { get => keyboard.readClipboard(); set => keyboard.writeClipboard(value); }
@@ -97,6 +126,7 @@ public class Device
     {
         fingers.Step();
         locator.Step(keyboard, seconds);
+        for (var i = 0; i < cameras.Count; i++) if (cameras[i].isRunning) cameras[i].Step();
         speaker?.Step();
     }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Engine;
@@ -20,6 +21,14 @@ public sealed class Locator
 
     /// <summary>Where the first fix will be; none means that no position can be found.</summary>
     public (double Latitude, double Longitude)? start { get; set; } = (22.28795, 114.16285);
+    /// <summary>Takes the first fix from a setting: "latitude,longitude", or "none" for a place without reception.</summary>
+    public void SetStart(string? setting)
+    {
+        if (setting == "none") start = null;
+        else if (setting?.Split(',') is [var north, var east] && double.TryParse(north, CultureInfo.InvariantCulture, out var latitude)
+            && double.TryParse(east, CultureInfo.InvariantCulture, out var longitude)) start = (latitude, longitude);
+    }
+
     /// <summary>The way that "up" walks, in degrees from north: a map turns it with its camera.</summary>
     public float heading { get; set; }
 

@@ -16,8 +16,11 @@ public sealed class WindowDevice : Device
     public WindowDevice(string game)
     {
         (_game, _mouse) = (game, new(this));
-        dataFolder = Environment.GetEnvironmentVariable($"{game.ToUpperInvariant()}_DATA") is { Length: > 0 } set ? set
+        string? Setting(string name) => Environment.GetEnvironmentVariable($"{game.ToUpperInvariant()}_{name}");
+        dataFolder = Setting("DATA") is { Length: > 0 } set ? set
             : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), game.ToLowerInvariant());
+        locator.SetStart(Setting("POSITION"));
+        photoFolder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify), game + " Captures");
     }
 
     /// <summary>Once there is a window.</summary>
@@ -25,6 +28,9 @@ public sealed class WindowDevice : Device
     {
         (keyboard.readClipboard, keyboard.writeClipboard) = (() => Raylib.GetClipboardText_() ?? "", Raylib.SetClipboardText);
         speaker = RaylibSpeaker.Open();
+        graphicsMemory = GraphicsCard.megabytes;
+        if (File.Exists("/dev/video0") && Ffmpeg.isThere) cameras.Add(new VideoCamera("-f", "v4l2", "-i", "/dev/video0") { name = "video0", isFrontFacing = true });
+        cameras.Add(new PictureCamera(() => Photos().FirstOrDefault()) { name = "pictures" });
         Read();
     }
 
@@ -67,6 +73,7 @@ public sealed class WindowDevice : Device
     {
         size = new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         pixelScale = size.X / Raylib.GetScreenWidth();
+        if (Raylib.IsFileDropped()) Drop(Raylib.GetDroppedFiles());
         SetFocus(Raylib.IsWindowFocused());
         SetPaused(Raylib.IsWindowMinimized());
         ReadMouse();
@@ -87,7 +94,7 @@ public sealed class WindowDevice : Device
         (KeyboardKey.Left, Key.Left), (KeyboardKey.Right, Key.Right), (KeyboardKey.Up, Key.Up), (KeyboardKey.Down, Key.Down),
         (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.Backspace, Key.Backspace), (KeyboardKey.Delete, Key.Delete),
         (KeyboardKey.Enter, Key.Enter), (KeyboardKey.KpEnter, Key.Enter), (KeyboardKey.Escape, Key.Escape), (KeyboardKey.Tab, Key.Tab),
-        (KeyboardKey.LeftShift, Key.Shift), (KeyboardKey.W, Key.W), (KeyboardKey.A, Key.A), (KeyboardKey.S, Key.S), (KeyboardKey.D, Key.D),
+        (KeyboardKey.LeftShift, Key.Shift), (KeyboardKey.Space, Key.Space), (KeyboardKey.E, Key.E), (KeyboardKey.W, Key.W), (KeyboardKey.A, Key.A), (KeyboardKey.S, Key.S), (KeyboardKey.D, Key.D),
     ];
     static readonly (KeyboardKey, Key)[] WithControl = [(KeyboardKey.C, Key.Copy), (KeyboardKey.X, Key.Cut), (KeyboardKey.V, Key.Paste), (KeyboardKey.A, Key.SelectAll)];
 

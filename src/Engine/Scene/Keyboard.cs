@@ -1,6 +1,6 @@
 namespace Engine;
 
-public enum Key { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter, Escape, Tab, Copy, Cut, Paste, SelectAll, Shift, W, A, S, D }
+public enum Key { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter, Escape, Tab, Copy, Cut, Paste, SelectAll, Shift, Space, W, A, S, D, E }
 
 /// <summary>What was typed since the last frame, which keys are down, and the clipboard.</summary>
 public sealed class Keyboard

@@ -15,16 +15,18 @@ sealed class FrameReader : IDisposable
     readonly BlockingCollection<SKImage> _frames = new(Ahead);
     readonly CancellationTokenSource _end = new();
 
-    public FrameReader(string file, int width, int height, float from, bool loop)
+    /// <param name="input">How the decoder finds the video: a file, or a camera of the system.</param>
+    public FrameReader(int width, int height, params string[] input)
     {
-        _process = Ffmpeg.Start("ffmpeg",
-        [
-            "-v", "error", "-protocol_whitelist", "file,pipe", .. loop ? ["-stream_loop", "-1"] : (string[])[],
-            .. from > 0 ? ["-ss", from.ToString("0.###", CultureInfo.InvariantCulture)] : (string[])[],
-            "-i", file, "-an", "-vf", $"fps={Rate},scale={width}:{height}", "-pix_fmt", "rgba", "-f", "rawvideo", "pipe:1",
-        ]);
+        _process = Ffmpeg.Start("ffmpeg", ["-v", "error", .. input, "-an", "-vf", $"fps={Rate},scale={width}:{height}", "-pix_fmt", "rgba", "-f", "rawvideo", "pipe:1"]);
         new Thread(() => Read(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque))) { IsBackground = true, Name = "Video" }.Start();
     }
+
+    public static FrameReader OfFile(string file, int width, int height, float from, bool loop) => new(width, height,
+    [
+        "-protocol_whitelist", "file,pipe", .. loop ? ["-stream_loop", "-1"] : (string[])[],
+        .. from > 0 ? ["-ss", from.ToString("0.###", CultureInfo.InvariantCulture)] : (string[])[], "-i", file,
+    ]);
 
     void Read(SKImageInfo info)
     {
@@ -39,7 +41,6 @@ sealed class FrameReader : IDisposable
     }
 
     public bool isOver => _frames.IsCompleted;
-    public bool hasNext => _frames.Count > 0;
     /// <summary>Belongs to whoever takes it.</summary>
     public SKImage? Take() => _frames.TryTake(out var frame) ? frame : null;
 

@@ -167,7 +167,7 @@ public sealed class VideoPlayer : Behaviour
     void Open()
     {
         Close();
-        _reader = new FrameReader(_file, width, height, _from, loop);
+        _reader = FrameReader.OfFile(_file, width, height, _from, loop);
     }
 
     void StartSound()

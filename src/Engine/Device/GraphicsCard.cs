@@ -1,0 +1,32 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>What the driver tells about the card. Call it where there is a window.</summary>
+static unsafe partial class GraphicsCard
+{
+    const int Accelerated = 0x8186, VideoMemory = 0x8187, TotalKilobytes = 0x9048;
+
+    [LibraryImport("libGL.so.1", EntryPoint = "glXGetProcAddressARB", StringMarshalling = StringMarshalling.Utf8)] private static partial nint Find(string name);
+    [LibraryImport("libGL.so.1", EntryPoint = "glGetIntegerv")] private static partial void Get(int name, int* value);
+    [LibraryImport("libGL.so.1", EntryPoint = "glGetError")] private static partial int GetError();
+
+    /// <summary>Its megabytes; 0 where nobody can say, or where the processor draws.</summary>
+    public static int megabytes
+    {
+        get
+        {
+            if (!OperatingSystem.IsLinux()) return 0;
+            try
+            {
+                var value = 0;
+                var ask = (delegate* unmanaged<int, int*, int>)Find("glXQueryCurrentRendererIntegerMESA");
+                if (ask != null && ask(Accelerated, &value) != 0) return value != 0 && ask(VideoMemory, &value) != 0 ? value : 0;
+                Get(TotalKilobytes, &value);
+                _ = GetError();                             // a driver that does not know the question
+                return value / 1024;
+            }
+            catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException) { return 0; }
+        }
+    }
+}
