@@ -6,7 +6,7 @@ public enum Key { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter, Es
 public sealed class Keyboard
 {
     readonly List<(char Letter, Key? Key)> _arrived = [];
-    readonly HashSet<Key> _down = [];
+    readonly HashSet<Key> _down = [], _pressed = [];
 
     /// <summary>Who writes now; every other use of the keys rests meanwhile.</summary>
     public InputField? writer { get; internal set; }
@@ -19,14 +19,20 @@ public sealed class Keyboard
     public void Press(Key key) => _arrived.Add(('\0', key));
     public void Hold(Key key, bool down) { if (down) _down.Add(key); else _down.Remove(key); }
     public bool IsDown(Key key) => writer is null && _down.Contains(key);
+    /// <summary>Went down in this frame, while nobody writes.</summary>
+    public bool WasPressed(Key key) => _pressed.Contains(key);
 
     internal void Step()
     {
         if (writer is { isOn: false }) writer = null;
+        _pressed.Clear();
         foreach (var (letter, key) in _arrived)
         {
-            if (writer is null) continue;
-            if (key is { } pressed) writer.Press(pressed, _down.Contains(Key.Shift));
+            if (writer is null)
+            {
+                if (key is { } free) _pressed.Add(free);
+            }
+            else if (key is { } pressed) writer.Press(pressed, _down.Contains(Key.Shift));
             else writer.Write(letter.ToString());
         }
         _arrived.Clear();
