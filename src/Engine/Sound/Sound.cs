@@ -21,8 +21,22 @@ public abstract class Sound(string address) : IAsset
     /// <summary>The file that it plays from, made once.</summary>
     internal Task<(string File, float Seconds)> Prepare()
     {
-        var folder = Path.Combine(Device.Current.dataFolder, "sounds");
+        var folder = Folder;
         return _ready ??= Task.Run(() => Make(folder));
+    }
+
+    static string Folder => Path.Combine(Device.Current.dataFolder, "sounds");
+
+    /// <summary>Makes the files of many sounds, one after the other beside the game, so that none comes late the first time.</summary>
+    internal static void PrepareAll(IEnumerable<Sound> sounds)
+    {
+        var (folder, all) = (Folder, sounds.Where(sound => sound._ready is null).ToList());
+        var last = Task.CompletedTask;
+        foreach (var sound in all)
+        {
+            var ready = last.ContinueWith(_ => sound.Make(folder), TaskScheduler.Default);
+            (sound._ready, last) = (ready, ready);
+        }
     }
 
     protected abstract (string File, float Seconds) Make(string folder);
