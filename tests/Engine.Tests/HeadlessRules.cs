@@ -35,7 +35,7 @@ public class HeadlessRules
     void Put(string name, float width)
     {
         var thing = new SceneObject(name, _game.canvas.owner);
-        thing.rect!.sizeDelta = new(width, 40);
+        (thing.rect!.anchorMin, thing.rect.anchorMax, thing.rect.sizeDelta) = (new(0.5f), new(0.5f), new(width, 40));
         thing.Add<Image>().color = SKColors.Blue;
         thing.Add<Button>().onClick.Add(() => _clicked += name);
     }

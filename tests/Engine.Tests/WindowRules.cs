@@ -60,7 +60,7 @@ public class WindowRules
         foreach (var (name, y) in new[] { ("low", -200), ("high", 200) })
         {
             var button = new SceneObject(name, canvas.owner);
-            (button.rect!.sizeDelta, button.rect.anchoredPosition) = (new(100, 50), new(0, y));
+            (button.rect!.anchorMin, button.rect.anchorMax, button.rect.sizeDelta, button.rect.anchoredPosition) = (new(0.5f), new(0.5f), new(100, 50), new(0, y));
             button.Add<Image>().color = name == "high" ? SKColors.Red : SKColors.Blue;
             button.Add<Button>().onClick.Add(() => clicks += name);
         }
