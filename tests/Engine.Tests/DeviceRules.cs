@@ -73,13 +73,13 @@ public class DeviceRules
     public void TheWheelPinches()
     {
         var mouse = new Mouse(_device);
-        mouse.Step(new(100, 200), false, false, false, 1);
+        mouse.Read(new(100, 200), false, false, false, 1);
         float first = 0, last = 0;
         var frames = 0;
         for (; frames < 60; frames++)
         {
             _game.host.Step();
-            mouse.Step(new(100, 200), false, false, false, 0);
+            mouse.Step();
             if (_device.fingers.touches is not [var a, var b]) break;
             last = (a.position - b.position).Length();
             if (frames == 0) first = last;
@@ -92,10 +92,10 @@ public class DeviceRules
     public void ControlAddsAMirroredFinger()
     {
         var mouse = new Mouse(_device);
-        mouse.Step(new(100, 200), true, false, true, 0);
+        mouse.Read(new(100, 200), true, false, true, 0);
         _game.host.Step();
         Assert.That(_device.fingers.touches.Select(finger => finger.position), Is.EqualTo(new Vector2[] { new(100, 200), new(275, 467) }));
-        mouse.Step(new(100, 200), true, false, false, 0);
+        mouse.Read(new(100, 200), true, false, false, 0);
         Assert.That(Phases(2), Is.EqualTo("0Stationary+1Ended 0Stationary"));
     }
 

@@ -15,7 +15,8 @@ sealed class Mouse(Device device)
     bool _pressed, _mirrors;
     float _apart, _wanted;                                  // how far the pinching fingers are from each other; 0 when there are none
 
-    public void Step(Vector2 point, bool left, bool right, bool control, float wheel)
+    /// <summary>How it is now; as often as anyone looks, so that no click is too short.</summary>
+    public void Read(Vector2 point, bool left, bool right, bool control, float wheel)
     {
         var fingers = device.fingers;
         fingers.Move(Left, point);
@@ -28,7 +29,6 @@ sealed class Mouse(Device device)
         if (right) device.attitude.Drag(point - _last);
         _last = point;
         if (wheel != 0 && !(Canvas.Main is { } canvas && canvas.IsAlive() && canvas.Roll(point, wheel))) Pinch(point, wheel);
-        if (_apart > 0) MovePinch();
     }
 
     void Pinch(Vector2 point, float notches)
@@ -42,9 +42,10 @@ sealed class Mouse(Device device)
         _wanted = Math.Clamp(_wanted * MathF.Pow(PinchPerNotch, notches), 10, 2000);
     }
 
-    /// <summary>Over some frames, as fingers do, so that whoever follows them sees a way and not a jump.</summary>
-    void MovePinch()
+    /// <summary>Once a frame: pinching takes some, as with a hand, so that whoever follows the fingers sees a way and not a jump.</summary>
+    public void Step()
     {
+        if (_apart == 0) return;
         if (MathF.Abs(_wanted - _apart) < 1)
         {
             device.fingers.Release(PinchA);

@@ -69,6 +69,12 @@ public sealed class WindowDevice : Device
         }
     }
 
+    internal override void Step(float seconds)
+    {
+        _mouse.Step();
+        base.Step(seconds);
+    }
+
     /// <summary>Reads the mouse and the keys of the window.</summary>
     internal void Read()
     {
@@ -84,7 +90,7 @@ public sealed class WindowDevice : Device
     void ReadMouse()
     {
         var at = Raylib.GetMousePosition() * pixelScale;
-        _mouse.Step(new(at.X, size.Y - at.Y),               // points count from the lower left
+        _mouse.Read(new(at.X, size.Y - at.Y),               // points count from the lower left
             Raylib.IsMouseButtonDown(MouseButton.Left), Raylib.IsMouseButtonDown(MouseButton.Right), IsControlDown, Raylib.GetMouseWheelMove());
     }
 
