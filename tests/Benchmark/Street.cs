@@ -36,6 +36,18 @@ static class Street
         return street;
     });
 
+    /// <summary>Bytes that a frame in the window leaves behind, with a scene and a screen in it.</summary>
+    public static double Garbage()
+    {
+        using var host = new Host(new WindowDevice("Streetlore"));
+        var canvas = Canvas.Make(Width, Height);
+        using var window = new Window(canvas, Width, Height);
+        Content.Current["scenes/LanternAlley"].Make();
+        Content.Current["UIController"].Make(canvas.owner).rect!.Stretch();
+        BattleUI.Instance.Show(0);
+        return Clock.Garbage(() => window.Run(1), 120);
+    }
+
     static double Measure(Func<SceneObject> build)
     {
         using var host = new Host();

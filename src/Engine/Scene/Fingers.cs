@@ -27,15 +27,22 @@ public sealed class Fingers
 
     public void Press(int id, Vector2 at)
     {
-        if (_tracks.Exists(track => track.id == id && !track.lifts)) return;
+        if (Down(id) is not null) return;
         _tracks.Add(new() { id = id, position = at, wanted = at });
     }
 
-    public void Move(int id, Vector2 to) { if (_tracks.Find(track => track.id == id && !track.lifts) is { } track) track.wanted = to; }
+    Track? Down(int id)
+    {
+        foreach (var track in _tracks)
+            if (track.id == id && !track.lifts) return track;
+        return null;
+    }
+
+    public void Move(int id, Vector2 to) { if (Down(id) is { } track) track.wanted = to; }
 
     public void Release(int id, bool cancelled = false)
     {
-        if (_tracks.Find(track => track.id == id && !track.lifts) is { } track) (track.lifts, track.cancelled) = (true, cancelled);
+        if (Down(id) is { } track) (track.lifts, track.cancelled) = (true, cancelled);
     }
 
     public void CancelAll() { foreach (var track in _tracks) (track.lifts, track.cancelled) = (true, true); }
