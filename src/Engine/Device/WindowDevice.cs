@@ -59,7 +59,7 @@ public sealed class WindowDevice : Device
     {
         try
         {
-            Process.Start(new ProcessStartInfo(program, words) { RedirectStandardError = true, RedirectStandardOutput = true })?.Dispose();
+            Process.Start(program, words).Dispose();
             return true;
         }
         catch (Exception e) when (e is Win32Exception or InvalidOperationException)

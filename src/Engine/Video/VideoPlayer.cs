@@ -161,6 +161,7 @@ public sealed class VideoPlayer : Behaviour
         var problem = opening.Exception!.InnerException!;
         Log.Warn($"\"{url}\" cannot be played: {problem.Message}");
         Show(Board(problem is NotSupportedException ? problem.Message : ""));
+        (_prepared, _wants) = ("", false);                  // another Play tries again
         Failed?.Invoke();
     }
 
