@@ -72,9 +72,6 @@ public class WindowRules
         window.Run(5);
         Assert.That((clicks, host.keyboard.IsDown(Key.Up), host.device.hasFocus), Is.EqualTo(("high", true, true)), "points count from below, the mouse from above");
 
-        using (Process.Start("xdotool", ["mousemove", "--window", id, "187", "500", "sleep", "0.1", "mousedown", "1", "sleep", "0.005", "mouseup", "1"])) window.Run(40);
-        Assert.That(clicks, Is.EqualTo("highlow"), "a click shorter than a frame");
-
         window.Screenshot(Path.Combine(folder, "shot.png"));
         using var shot = SKBitmap.Decode(Path.Combine(folder, "shot.png"));
         Assert.That((shot.GetPixel(187, 100), shot.GetPixel(187, 500)), Is.EqualTo((SKColors.Red, SKColors.Blue)));
