@@ -29,9 +29,7 @@ public static class BattleDefine
 /// <summary>Addresses and identifiers of the services behind the game. Settings of the environment stand over the built-in ones.</summary>
 public static class Config
 {
-    public enum Env { dev, uat, prod }
-
-    static string Setting(string name, string otherwise) => Environment.GetEnvironmentVariable(name) is { Length: > 0 } set ? set : otherwise;
+    internal static string Setting(string name, string otherwise) => Environment.GetEnvironmentVariable(name) is { Length: > 0 } set ? set : otherwise;
 
     public static readonly string crashReportDsn = Setting("STREETLORE_CRASH_REPORTS", "");
     public static readonly string aosStoreUrl = Setting("STREETLORE_STORE_AOS", "https://streetlore.example/android");
@@ -43,8 +41,25 @@ public static class Config
     public const string googleIosClientId = "streetlore-ios";
 }
 
-public sealed record VogDate(int year = 2023, int month = 1, int day = 1, int hour = 0, int minute = 0)
+public enum Env { dev, uat, prod }
+
+/// <summary>The address of the rehearsal before a release.</summary>
+public static class VogEp
 {
-    public string GetJsonFormat => $"{year:0000}-{month:00}-{day:00}T{hour:00}:{minute:00}:00";
+    public static readonly string apiUrl = Config.Setting("STREETLORE_REHEARSAL_API", "http://127.0.0.1:5211");
+}
+
+[Record]
+public sealed record VogDate
+{
+    public int year = 2023, month = 1, day = 1, hour, minute;
+
+    public string GetJsonFormat() => $"{year:0000}-{month:00}-{day:00}T{hour:00}:{minute:00}:00";
     public VogDate Copy() => new(this);
+}
+
+[Record]
+public sealed record LocalizedText
+{
+    public string zh = "", en = "", cn = "";
 }

@@ -27,3 +27,13 @@ public abstract class SingletonBehaviour<T> : Behaviour where T : SingletonBehav
 
     protected override void Destroyed() { if (_instance == this) _instance = null; }
 }
+
+/// <summary>One that lives on when the scene changes.</summary>
+public abstract class SingletonBehaviourNoDestroy<T> : SingletonBehaviour<T> where T : SingletonBehaviourNoDestroy<T>
+{
+    protected override void Created()
+    {
+        base.Created();
+        owner.survivesScenes = true;
+    }
+}

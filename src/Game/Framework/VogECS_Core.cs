@@ -11,7 +11,7 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
     bool _started, _pause, _endGame;
     int _pauseCount;
     float _lastLogicTime;
-    readonly List<ILoadProgress> loadAssetHandler = [];
+    readonly List<Loading> loadAssetHandler = [];
 
     protected SystemsGroup SetupSystem = new(), PostSetupSystem = new(), LogicSystem = new(), FpsSystem = new(), EndCoreSystem = new();
     protected SystemsGroup GamePauseSystem = new(), GameResumeSystem = new();
@@ -53,7 +53,7 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
         while (loadingCount > 0)
         {
             yield return null;
-            if (loadingCount > 0) UpdateLoadingProgressPresent(PredictLoadingProgress());
+            UpdateLoadingProgressPresent(PredictLoadingProgress());
         }
         UpdateLoadingProgressPresent(1);
         StartRoutine(CompleteSceneTransit());
@@ -64,10 +64,17 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
     /// <summary>Announces something that loads. Whatever becomes of it, <see cref="ReportLoadComplete"/> must follow.</summary>
     public void RectLoading() => loadingCount++;
 
-    public void RectLoading(ILoadProgress handler)
+    public void RectLoading(Loading handler)
     {
         RectLoading();
         loadAssetHandler.Add(handler);
+    }
+
+    /// <summary>Announces a load and reports its end by itself, also when it fails: a scene starts without what is missing.</summary>
+    public void WaitFor(Loading handler)
+    {
+        RectLoading(handler);
+        handler.Completed += _ => ReportLoadComplete();
     }
 
     public void ReportLoadComplete() => loadingCount--;
@@ -136,6 +143,3 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
     public virtual void OnEndGame() => OnEndGameCallBack();
     public virtual void EndGameCallBack() => EndCoreSystem.Excute();
 }
-
-/// <summary>Something that loads and knows how far it is.</summary>
-public interface ILoadProgress { float progress { get; } }

@@ -1,0 +1,25 @@
+namespace Streetlore;
+
+/// <summary>Marks the eye through which the player sees the scene.</summary>
+public sealed class MainCamera : SingletonBehaviour<MainCamera>
+{
+    public Camera cam { get; private set; } = null!;
+
+    protected override void Created()
+    {
+        base.Created();
+        cam = owner.Get<Camera>()!;
+    }
+}
+
+/// <summary>Marks the scene's sun, which some scenes put out.</summary>
+public sealed class MainDirectionalLight : SingletonBehaviour<MainDirectionalLight>
+{
+    public Daylight light { get; private set; } = null!;
+
+    protected override void Created()
+    {
+        base.Created();
+        light = owner.Get<Daylight>()!;
+    }
+}
