@@ -21,7 +21,7 @@ public class PhysicsRules
         var thing = new SceneObject("thing", null) { position = at, layer = layer, active = false };
         if (body is not null) thing.Add(body);
         var collider = thing.Add<Collider>();
-        (collider.size, collider.shape, collider.trigger) = (size, shape, trigger);
+        (collider.size, collider.shape, collider.isTrigger) = (size, shape, trigger);
         thing.SetActive(true);
         return collider;
     }

@@ -4,6 +4,10 @@ using Jitter2.LinearMath;
 
 namespace Engine;
 
+/// <summary>Directions in the world along which a body moves, and around which it turns.</summary>
+[Flags]
+public enum Freeze { None = 0, MoveX = 1, MoveY = 2, MoveZ = 4, TurnX = 8, TurnY = 16, TurnZ = 32, Move = 7, Turn = 56, All = 63 }
+
 /// <summary>
 /// Moves its object by weight and blows. A kinematic one is moved by script, pushes others out of its way, and
 /// makes triggers notice.
@@ -11,6 +15,7 @@ namespace Engine;
 public sealed class Body : Behaviour
 {
     bool _kinematic, _gravity = true;
+    Freeze _frozen;
     float _mass = 1, _drag;
     RigidBody? _body;
     Vector3 _velocity, _spin, _place;
@@ -22,8 +27,8 @@ public sealed class Body : Behaviour
     /// <summary>The share of its speed that it loses in a second.</summary>
     [Field] public float drag { get => _drag; set { _drag = value; Damp(); } }
     public float bounce = 0.2f, friction = 0.5f;
-    /// <summary>Never turns: for things that must stay upright.</summary>
-    public bool upright;
+    /// <summary>The ways in which it cannot move or turn: <c>TurnX, TurnZ</c> keeps it upright.</summary>
+    [Field] public Freeze frozen { get => _frozen; set { _frozen = value; if (_body is not null) _body.AllowedMotion = MotionAxes.All & ~(MotionAxes)value; } }
 
     public Vector3 velocity
     {
@@ -44,6 +49,22 @@ public sealed class Body : Behaviour
     /// <summary>A blow: changes the speed at once, the less the heavier it is.</summary>
     public void AddImpulse(Vector3 impulse) => velocity += impulse / _mass;
 
+    /// <summary>A blow that makes it spin around each axis.</summary>
+    public void AddSpin(Vector3 impulse)
+    {
+        if (_body is null || _kinematic) return;
+        var turn = JMatrix.CreateFromQuaternion(_body.Orientation);
+        var own = JVector.Transform(JVector.TransposedTransform(Collider.ToJ(impulse), turn), _body.InverseInertia);
+        angularVelocity += Collider.FromJ(JVector.Transform(own, turn)) * (180 / MathF.PI);
+    }
+
+    /// <summary>Lies still until something touches it.</summary>
+    public void Sleep()
+    {
+        (velocity, angularVelocity) = (default, default);
+        _body?.SetActivationState(false);
+    }
+
     public bool isResting => _body is { IsActive: false };
 
     void Wake() => _body!.SetActivationState(true);
@@ -53,11 +74,11 @@ public sealed class Body : Behaviour
         var world = Physics.Current.world;
         _body = world.CreateRigidBody();
         foreach (var collider in CollidersOf(owner))
-            if (!collider.trigger) _body.AddShape(Physics.Shape(collider, owner), Jitter2.Dynamics.MassInertiaUpdateMode.Preserve);
+            if (!collider.isTrigger) _body.AddShape(Physics.Shape(collider, owner), Jitter2.Dynamics.MassInertiaUpdateMode.Preserve);
         if (_body.Shapes.Count > 0) _body.SetMassInertia(_mass);
-        if (upright) _body.SetMassInertia(new JSymmetricMatrix(), 1 / _mass, true);
         _body.MotionType = _kinematic ? MotionType.Kinematic : MotionType.Dynamic;
         (_body.AffectedByGravity, _body.Friction, _body.Restitution, _body.Tag) = (_gravity, friction, bounce, this);
+        frozen = _frozen;
         Damp();
         Push();
         (velocity, angularVelocity) = (_velocity, _spin);
@@ -110,7 +131,7 @@ public sealed class Body : Behaviour
         if (!_body!.IsActive) return;
         var turn = _body.Orientation;
         owner.worldPosition = Collider.FromJ(_body.Position);
-        if (!upright) owner.worldRotation = new(turn.X, turn.Y, turn.Z, turn.W);
+        owner.worldRotation = new(turn.X, turn.Y, turn.Z, turn.W);
         (_place, _turn) = (owner.worldPosition, owner.worldRotation);
     }
 }

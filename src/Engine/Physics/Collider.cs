@@ -15,7 +15,7 @@ public sealed class Collider : Behaviour
     public Vector3 size;
     public Vector3 center;
     /// <summary>Notices what goes in and out, and stops nothing.</summary>
-    public bool trigger;
+    public bool isTrigger;
 
     Vector3 _half, _middle;
 
@@ -67,6 +67,22 @@ public sealed class Collider : Behaviour
     ColliderShape Kind => shape == ColliderShape.Fit ? ColliderShape.Box : shape;
     float Radius => size == default ? MathF.Max(_half.X, MathF.Max(_half.Z, Kind == ColliderShape.Ball ? _half.Y : 0)) : size.X;
     float Height => size == default ? _half.Y * 2 : size.Y;
+
+    /// <summary>The upright box around it in the world.</summary>
+    public Bounds bounds
+    {
+        get
+        {
+            Follow();
+            var turned = JMatrix.CreateFromQuaternion(turn);
+            Vector3 Reach(JVector axis) => FromJ(JVector.Transform(Farthest(JVector.TransposedTransform(axis, turned)), turned));
+            var half = new Vector3(Reach(JVector.UnitX).X, Reach(JVector.UnitY).Y, Reach(JVector.UnitZ).Z);
+            return new(FromJ(place) - half, FromJ(place) + half);
+        }
+    }
+
+    /// <summary>Its point that is nearest to another; the point itself when it lies inside.</summary>
+    public Vector3 ClosestPoint(Vector3 point) => Physics.ClosestPoint(this, point);
 
     /// <summary>Its corners as code draws and asks for them: the middle and half the size in the object's own space.</summary>
     public (Vector3 middle, Vector3 half) box => (_middle, _half);

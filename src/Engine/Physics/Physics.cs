@@ -15,6 +15,8 @@ public readonly record struct Ray(Vector3 origin, Vector3 direction)
 public readonly record struct Hit(Collider collider, Vector3 point, Vector3 normal, float distance)
 {
     public SceneObject owner => collider.owner;
+    /// <summary>The whole thing: what carries the body, else what carries the collider.</summary>
+    public SceneObject thing => collider.body?.owner ?? collider.owner;
 }
 
 /// <summary>Two solid things that touch, told to each of them: the other one, where, and the way away from it.</summary>
@@ -45,6 +47,8 @@ public sealed class Physics : IDisposable
         world.BroadPhaseFilter = new LayerFilter();
         world.SubstepCount = 2;
     }
+
+    public static Vector3 Gravity { get => Collider.FromJ(Current.world.Gravity); set => Current.world.Gravity = Collider.ToJ(value); }
 
     /// <summary>Whether things of two layers bump into each other and notice each other.</summary>
     public static void LetMeet(int a, int b, bool meet)
@@ -80,7 +84,7 @@ public sealed class Physics : IDisposable
     {
         collider.Follow();
         _colliders.Add(collider);
-        if (collider.trigger || collider.body is not null) return;
+        if (collider.isTrigger || collider.body is not null) return;
         var ground = world.CreateRigidBody();
         ground.MotionType = MotionType.Static;
         ground.Position = collider.place;
@@ -117,7 +121,7 @@ public sealed class Physics : IDisposable
         for (var i = 0; i < _colliders.Count; i++)
         {
             var collider = _colliders[i];
-            if (collider.body is not null || collider.trigger) collider.Follow();
+            if (collider.body is not null || collider.isTrigger) collider.Follow();
             else if (_ground.TryGetValue(collider, out var ground)) FollowGround(collider, ground);
         }
         FindMeetings();
@@ -146,7 +150,7 @@ public sealed class Physics : IDisposable
                 var b = _colliders[j];
                 if (a.body is null && b.body is null || a.body == b.body && a.body is not null || !DoMeet(a, b)) continue;
                 var isNear = (a.place - b.place).LengthSquared() <= (a.reach + b.reach + Skin) * (a.reach + b.reach + Skin);
-                if (isNear && Overlap(a, b, a.trigger || b.trigger ? 0 : Skin)) _touching.Add((a, b));
+                if (isNear && Overlap(a, b, a.isTrigger || b.isTrigger ? 0 : Skin)) _touching.Add((a, b));
                 else _touching.Remove((a, b));
             }
         }
@@ -187,7 +191,7 @@ public sealed class Physics : IDisposable
             if (behaviours[i] is not { isOn: true } behaviour) continue;
             try
             {
-                if (own.trigger || other.trigger)
+                if (own.isTrigger || other.isTrigger)
                 {
                     if (behaviour is not ITrigger trigger) continue;
                     if (what == Meeting.Enter) trigger.TriggerEnter(other);
@@ -198,6 +202,7 @@ public sealed class Physics : IDisposable
                 {
                     if (what == Meeting.Enter) solid.CollisionEnter(Between(own, other));
                     else if (what == Meeting.Exit) solid.CollisionExit(other);
+                    else if (own.body is { isResting: false } || other.body is { isResting: false }) solid.CollisionStay(Between(own, other));
                 }
             }
             catch (Exception e) { Log.Error($"{behaviour.path}: {what} failed", e); }
@@ -284,7 +289,7 @@ public sealed class Physics : IDisposable
         return apart ? Collider.FromJ(nearest) : point;
     }
 
-    static bool Candidate(Collider collider, int layers, bool triggers) => (layers >> (collider.owner.layer & 31) & 1) != 0 && (triggers || !collider.trigger);
+    static bool Candidate(Collider collider, int layers, bool triggers) => (layers >> (collider.owner.layer & 31) & 1) != 0 && (triggers || !collider.isTrigger);
 
     static Hit? Meet(Collider collider, Ray ray, float radius, float most)
     {
@@ -322,5 +327,7 @@ public interface ITrigger
 public interface ICollision
 {
     void CollisionEnter(Contact contact) { }
+    /// <summary>In every step in which it goes on, while one of them moves.</summary>
+    void CollisionStay(Contact contact) { }
     void CollisionExit(Collider other) { }
 }
