@@ -28,7 +28,7 @@ sealed class Mouse(Device device)
         (_pressed, _mirrors) = (left, left && control);
         if (right) device.attitude.Drag(point - _last);
         _last = point;
-        if (wheel != 0 && !(Canvas.Main is { } canvas && canvas.IsAlive() && canvas.Roll(point, wheel))) Pinch(point, wheel);
+        if (wheel != 0 && !(Canvas.Main is { } canvas && canvas.IsAlive() && canvas.Turn(point, wheel))) Pinch(point, wheel);
     }
 
     void Pinch(Vector2 point, float notches)

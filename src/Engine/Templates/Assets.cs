@@ -56,6 +56,8 @@ public sealed class Picture : IAsset
     internal static Picture Read(string file)
         => new() { pixels = SKImage.FromEncodedData(file) ?? throw new InvalidDataException($"{Path.GetFileName(file)} is no picture.") };
 
+    public static Picture Of(SKImage pixels) => new() { pixels = pixels };
+
     public float width => pixels?.Width ?? 24;
     public float height => pixels?.Height ?? 24;
 }

@@ -131,6 +131,9 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
     /// <summary>Told at each of the four steps of the start.</summary>
     public static Action? StartProgress;
 
+    /// <summary>All pictures and models ship with the game: there is nothing to fetch ahead.</summary>
+    public void UpdateAddressablesCatalog(Action next) => next();
+
     static List<T> Inner<T>(JsonObject? data) where T : mNewBaseModel<T>, new() => new T().ParseMany((data ?? []).GetValueOrDefault("data"));
     static List<string?> Texts(JsonObject? data, string key) => data.Get<JsonList>(key).ToStringList();
 

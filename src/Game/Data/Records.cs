@@ -95,6 +95,14 @@ static class Records
         return Expression.Lambda<Action<object, T>>(Expression.Assign(Expression.Field(Expression.Convert(record, field.DeclaringType!), field), value), record, value).Compile();
     }
 
+    /// <summary>Six or eight hexadecimal digits, the last two of eight for how solid it is.</summary>
+    static SkiaSharp.SKColor Color(string? text)
+    {
+        var digits = (text ?? "").TrimStart('#').Replace("0x", "");
+        if (digits.Length is not (6 or 8) || !uint.TryParse(digits, System.Globalization.NumberStyles.HexNumber, null, out var value)) return default;
+        return new SkiaSharp.SKColor(digits.Length == 6 ? value | 0xff000000 : value >> 8 | value << 24);
+    }
+
     // ---- one way to read for each type of field
 
     static Func<JsonObject, string, T> Reader<T>()
@@ -102,6 +110,7 @@ static class Records
         var type = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
         if (type.IsEnum) return From<T>(nameof(ReadEnum), type);
         if (type == typeof(DateTime)) return typeof(T) == type ? (dict, key) => (T)(object)Dates.Read(dict.Get<string?>(key)) : (dict, key) => (T)(object?)Dates.ReadOptional(dict.Get<string?>(key))!;
+        if (type == typeof(SkiaSharp.SKColor)) return (dict, key) => (T)(object)Color(dict.Get<string?>(key));
         if (type == typeof(mLocaleText)) return (dict, key) => (T)(object)mLocaleText.From(dict.Get<JsonObject>(key));
         if (typeof(IReflective).IsAssignableFrom(type)) return (dict, key) => (T)((IReflective)Activator.CreateInstance(type)!).ParseOne(dict.Get<JsonObject>(key))!;
         if (typeof(IRecord).IsAssignableFrom(type)) return From<T>(nameof(ReadRecord), type);

@@ -33,6 +33,7 @@ public sealed partial class ApiService : WebService
         void Add(string name, string value) => headers.TryAddWithoutValidation(name, value);
         Add("Accept", "application/x-www-form-urlencoded");
         Add("Connection", "keep-alive");
+        Add("Accept-Language", LocalizationService.lang.ToString());
         Add("app-version", Phone.Current.appVersion);
         if (IsLoggedIn && withToken) Add("token", accessToken!);
         if (MyLocationService.IsReady)

@@ -14,6 +14,9 @@ public static class LocalizationService
     public static LanguageType GetCurrentLang() => lang;
     public static void SetLanguage(LanguageType language) => lang = language;
 
+    /// <summary>What the player has chosen on this machine, if anything.</summary>
+    public static void ApplyStored() { if (Enum.TryParse<LanguageType>(StorageService.GetLanguage(), out var language)) SetLanguage(language); }
+
     public static string Tr(string key) => Texts.GetValueOrDefault(key, key);
     public static bool Knows(string key) => Texts.ContainsKey(key);
     public static IEnumerable<string> Keys => Texts.Keys;

@@ -11,7 +11,7 @@ public sealed class MyLocationService : SingletonBehaviourNoDestroy<MyLocationSe
     public enum Status { Stopped, Initializing, Running, Failed }
 
     public const double MetresPerDegree = 111_300;
-    const float WalkSpeed = 6, RunSpeed = 24, SecondsToFix = 1;
+    const float WalkSpeed = 6, RunSpeed = 24, SecondsToFix = 0.2f;
 
     static readonly string Start = Environment.GetEnvironmentVariable("STREETLORE_POSITION") is { Length: > 0 } set ? set : "22.28795,114.16285";
 
@@ -25,7 +25,14 @@ public sealed class MyLocationService : SingletonBehaviourNoDestroy<MyLocationSe
     /// <summary>The same, finer than the wire carries it.</summary>
     public static (double latitude, double longitude) position => HasInstance ? (Instance._latitude, Instance._longitude) : default;
 
-    public override void Initialise() => status = Status.Initializing;
+    public override void Initialise() => status = Status.Stopped;
+
+    /// <summary>Looks for the player, also again after it has failed.</summary>
+    public static void StartService()
+    {
+        if (!HasInstance || status is Status.Running or Status.Initializing) return;
+        (status, Instance._since) = (Status.Initializing, 0);
+    }
 
     public static void MoveTo(double latitude, double longitude)
     {

@@ -32,7 +32,7 @@ public sealed class mPlayer : mRecord<mPlayer>
     public string? phone;
     public bool verified;
     public string? hkid;
-    [WhenSet] public int tutorialLevel;
+    [WhenSet] public int tutorialLevel = -1;
     public JsonObject tutorialData = [];
 
     public bool isMan => gender == "male";

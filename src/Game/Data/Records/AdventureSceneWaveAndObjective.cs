@@ -14,6 +14,8 @@ public sealed class mAdventureScene_Data : mRecord<mAdventureScene_Data>
     public List<mAdventureScene_ImagePath> imagePaths = [];
     public bool hideBattleUI;
     public bool standAloneSystem;
+
+    protected override void Parsed(JsonObject dict) { if (!isTutorial) (tutorialLevel, tutorialData) = (0, null); }
 }
 
 public sealed class mAdventureScene_Wave : mRecord<mAdventureScene_Wave>

@@ -27,6 +27,8 @@ public sealed class mGameData : mRecord<mGameData>
     public List<mFansSetting> fansSettings = [];
     public List<mFansCategory> fansCategories = [];
     public List<mFansPointsReward> fansPointsRewards = [];
+
+    protected override void Parsed(JsonObject dict) => this.dict = dict;
 }
 
 public sealed class mAppConfig : mRecord<mAppConfig>

@@ -18,7 +18,7 @@ public sealed class mMapEventData : mRecord<mMapEventData>
     public string? address;
     public float probVal;
     public float random;
-    [Own] public DateTime startDate;
+    [Own] public DateTime startDate = Common.GetCurrentTime();
     public mDataInMapEventData data = null!;
     [WhenGiven] public List<string?> media = [];
     public string? tags;

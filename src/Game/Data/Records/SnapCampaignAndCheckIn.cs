@@ -28,7 +28,7 @@ public sealed class mSnapCampaignDetail : mRecord<mSnapCampaignDetail>
     [Required] public mLocaleText description = null!;
     public string? rewardID;
     public bool galleryEnabled;
-    [WhenGiven] public bool cameraEnabled;
+    [WhenGiven] public bool cameraEnabled = true;
     public bool multipleEnabled;
     public List<mSnapCampaignDetailStructure> structure = [];
     public string? merchantID;

@@ -12,11 +12,11 @@ public sealed class mTutorial : mRecord<mTutorial>
 
 public sealed class mTutorialStep : mRecord<mTutorialStep>
 {
-    public mTutorialStepDialog dialog = null!;
-    public mTutorialStepCursor cursor = null!;
-    public mTutorialStepFocusArea focusArea = null!;
-    public mCampaignIconData endAction = null!;
-    public mTutorialStepImage image = null!;
+    [WhenSet] public mTutorialStepDialog? dialog;
+    [WhenSet] public mTutorialStepCursor? cursor;
+    [WhenSet] public mTutorialStepFocusArea? focusArea;
+    [WhenSet] public mCampaignIconData? endAction;
+    [WhenSet] public mTutorialStepImage? image;
 }
 
 public sealed class mTutorialStepDialog : mRecord<mTutorialStepDialog>
@@ -98,7 +98,7 @@ public sealed class mTouchPoint : mRecord<mTouchPoint>
     public string? code;
     public string? codeSecond;
     [WhenGiven] public int minTutorialLevel;
-    [WhenGiven] public int maxTutorialLevel;
+    [WhenGiven] public int maxTutorialLevel = 999999;
     public mLocaleText beforeLoginImages = null!;
 }
 

@@ -5,9 +5,9 @@ using Model = Engine.Model;
 namespace Streetlore.Benchmark;
 
 /// <summary>Four hundred houses in two long rows, seen from the middle of the road.</summary>
-static class Street
+static class Avenue
 {
-    const int Houses = 400, Width = 450, Height = 800;
+    const int Count = 400, Width = 450, Height = 800;
 
     static Vector3 PlaceOf(int i) => new(i % 2 == 0 ? -9 : 9, 0, i / 2 * 9);
 
@@ -20,7 +20,7 @@ static class Street
             var flats = File.ReadAllText(Content.Current.FileOf("scenes/Flats.xml"));
             File.WriteAllText(Path.Combine(file, "Flats.xml"), flats);
             File.Copy(Content.Current.FileOf("styles.xml"), Path.Combine(file, "styles.xml"), overwrite: true);
-            File.WriteAllText(Path.Combine(file, "Row.xml"), $"<object>{string.Concat(Enumerable.Range(0, Houses).Select(i => $"<use template=\"Flats\" pos=\"{PlaceOf(i).X} 0 {PlaceOf(i).Z}\"/>"))}</object>");
+            File.WriteAllText(Path.Combine(file, "Row.xml"), $"<object>{string.Concat(Enumerable.Range(0, Count).Select(i => $"<use template=\"Flats\" pos=\"{PlaceOf(i).X} 0 {PlaceOf(i).Z}\"/>"))}</object>");
             var before = Content.Current;
             var street = new Content(file)["Row"].Make();
             Content.Current = before;
@@ -32,7 +32,7 @@ static class Street
     public static double Single() => Measure(() =>
     {
         var street = new SceneObject("street");
-        for (var i = 0; i < Houses; i++) Content.Current["Flats"].Make(street).position = PlaceOf(i);
+        for (var i = 0; i < Count; i++) Content.Current["Flats"].Make(street).position = PlaceOf(i);
         return street;
     });
 

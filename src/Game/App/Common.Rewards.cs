@@ -1,0 +1,21 @@
+namespace Streetlore;
+
+// What the player has won, shown where it belongs.
+partial class Common
+{
+    public static void HandleGetRewards(List<mReward> rewards, List<mMission>? unlockedMissions = null, Action? callback = null, bool withGetItemAnimation = true)
+    {
+        if (rewards.Count > 0) GetRewardUI.Instance.Show(rewards, true, callback);
+        else callback?.Invoke();
+    }
+
+    /// <summary>Equal ones as one, where the first of them stood.</summary>
+    public static List<mReward> CombineSameRewards(IEnumerable<mReward> rewards)
+    {
+        var list = new List<mReward>();
+        foreach (var reward in rewards)
+            if (list.Find(known => known.rewardName == reward.rewardName && known.rewardID == reward.rewardID && known.rewardType == reward.rewardType) is { } same) same.count += reward.count;
+            else list.Add(reward.Copy());
+        return list;
+    }
+}
