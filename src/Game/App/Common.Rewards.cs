@@ -18,4 +18,15 @@ partial class Common
             else list.Add(reward.Copy());
         return list;
     }
+
+    /// <summary>Each in the same popup, until all have been seen.</summary>
+    public static void ShowOneByOne(List<mReward> rewards, Action? done = null)
+    {
+        if (rewards.Count > 0) GetNewItemUI.Instance.ShowNormalReward(rewards[0], () => ShowOneByOne(rewards[1..], done));
+        else
+        {
+            if (GetNewItemUI.HasInstance) GetNewItemUI.Instance.Hide(0.3f);
+            done?.Invoke();
+        }
+    }
 }

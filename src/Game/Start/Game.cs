@@ -10,6 +10,8 @@ public static class Game
         services.Add<TimeService>();
         services.Add<MyLocationService>();
         services.Add<TouchManager>();
+        services.Add<SoundManager>();
+        Button.pressed = () => SoundManager.Play2DSound("Audio/Touch");
         services.survivesScenes = true;
         Content.Current["SceneTransit"].Make(Canvas.Main!.owner);
         Scenes.Load(firstScene);
