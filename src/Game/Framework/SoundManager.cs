@@ -23,11 +23,11 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     // ---- music
 
     public static void PlayBgm(BgmType type, bool loop = true) { if (HasInstance) Instance.StartRoutine(Instance.Switch(type, null, loop)); }
-    public static void PlayBgm(AudioClip clip, bool loop) { if (HasInstance) Instance.StartRoutine(Instance.Switch(BgmType.MySound, clip, loop)); }
+    public static void PlayBgm(Sound clip, bool loop) { if (HasInstance) Instance.StartRoutine(Instance.Switch(BgmType.MySound, clip, loop)); }
     public static void PlayMapBgm() => PlayBgm(mapMusic());
     public static void OnSkyColorUpdated() { if (HasInstance && Instance.currentBgmType is null or BgmType.MapDay or BgmType.MapNight) PlayMapBgm(); }
 
-    IEnumerator Switch(BgmType type, AudioClip? clip, bool loop)
+    IEnumerator Switch(BgmType type, Sound? clip, bool loop)
     {
         if (clip is null && (type == currentBgmType || type == BgmType.MySound)) yield break;
         currentBgmType = type;
@@ -41,7 +41,7 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
             isStopingBgm = false;
         }
         bgmSource.volume = StorageService.GetBgmSetting();
-        bgmSource.clip = clip ?? Content.Current.Sound("BackgroundMusic/" + type);
+        bgmSource.clip = clip ?? Assets.Find<Sound>("BackgroundMusic/" + type);
         bgmSource.Play();
     }
 
@@ -93,29 +93,29 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     // ---- effects
 
     /// <param name="volume">−1 for the one that the player has set.</param>
-    public static AudioSource? Play2DSound(AudioClip? clip, float delaySeconds = 0, bool loop = false, float pitch = 1, float volume = -1)
+    public static AudioSource? Play2DSound(Sound? clip, float delaySeconds = 0, bool loop = false, float pitch = 1, float volume = -1)
     {
         if (!HasInstance || clip is null) return null;
         var pool = Instance.audioSources;
         var source = pool.Find(source => !source.isPlaying);
         if (source is null) pool.Add(source = Instance.owner.Add<AudioSource>());
         (source.pitch, source.loop, source.volume, source.spatialBlend, source.clip) = (pitch, loop, volume == -1 ? StorageService.GetSfxSetting() : volume, 0, clip);
-        source.PlayDelayed(delaySeconds);
+        source.Play(delaySeconds);
         return source;
     }
 
-    public static AudioSource? Play2DSound(string path, float delaySeconds = 0) => Play2DSound(Content.Current.Sound(path), delaySeconds);
+    public static AudioSource? Play2DSound(string path, float delaySeconds = 0) => Play2DSound(Assets.Find<Sound>(path), delaySeconds);
 
-    public static AudioSource? Play3DSound(SceneObject thing, AudioClip? clip, float delaySeconds = 0, float spatialBlend = 1)
+    public static AudioSource? Play3DSound(SceneObject thing, Sound? clip, float delaySeconds = 0, float spatialBlend = 1)
     {
         if (clip is null) return null;
         var source = thing.behaviours.OfType<AudioSource>().FirstOrDefault(own => !own.isPlaying) ?? thing.Add<AudioSource>();
         (source.loop, source.volume, source.spatialBlend, source.clip) = (false, StorageService.GetSfxSetting(), spatialBlend, clip);
-        source.PlayDelayed(delaySeconds);
+        source.Play(delaySeconds);
         return source;
     }
 
-    public static AudioSource? Play3DSound(SceneObject thing, string path, float delaySeconds = 0, float spatialBlend = 1) => Play3DSound(thing, Content.Current.Sound(path), delaySeconds, spatialBlend);
+    public static AudioSource? Play3DSound(SceneObject thing, string path, float delaySeconds = 0, float spatialBlend = 1) => Play3DSound(thing, Assets.Find<Sound>(path), delaySeconds, spatialBlend);
 
     public static void OnChangeBgmVolume(float value) { if (HasInstance && Instance.bgmSource is { } source) source.volume = value; }
 
@@ -140,7 +140,7 @@ public sealed class MapBuildingSoundManager : Behaviour
 
     public void Init()
     {
-        if (Content.Current.Sound(soundAddress != "" ? soundAddress : soundPath) is not { } clip) return;
+        if (Assets.Find<Sound>(soundAddress != "" ? soundAddress : soundPath) is not { } clip) return;
         _source ??= owner.Add<AudioSource>();
         (_source.clip, _source.loop, _source.spatialBlend, _source.minDistance, _source.maxDistance, _source.volume) = (clip, true, 1, minDistance, maxDistance, StorageService.GetSfxSetting());
         _source.Play();

@@ -56,8 +56,9 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
             {
                 if ((i == 0 || i == count - 1) && (j == 0 || j == count - 1)) continue;
                 float x = (i - (count - 1) * 0.5f) * (Area.areaSpace + Area.areaSize), z = (j - (count - 1) * 0.5f) * (Area.areaSpace + Area.areaSize);
-                var (spot, size) = GetPoint(maxRadius, x, z) is { } large ? (large, Area.zoneMaxSize) : GetPoint(minRadius, x, z) is { } small ? (small, Area.zoneMinSize) : ((Vector3?)null, 0);
-                if (spot is not { } found) continue;
+                var large = GetPoint(maxRadius, x, z);
+                if ((large ?? GetPoint(minRadius, x, z)) is not { } found) continue;
+                var size = large is null ? Area.zoneMinSize : Area.zoneMaxSize;
                 var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(found);
                 points.Add(new() { ["x"] = size, ["y"] = size, ["latitude"] = (float)lat, ["longitude"] = (float)lng });
             }
@@ -180,7 +181,7 @@ public sealed class AdventureHerePin : Behaviour
         if (zone is null || MainSceneCore.IsBusy) return;
         Leave();
         AnalyticsService.EnterAdventureHere();
-        ViewModel.Instance.StartZone(zone.key ?? "");
+        ViewModel.Instance.StartZone($"{VectorMapController.Instance.currentS2CellId}", zone.key ?? "");
         MainSceneCore.Handle!.RequestSwitchToStreetMode(zone);
     }
 }

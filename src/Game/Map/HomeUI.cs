@@ -159,7 +159,7 @@ public sealed class NewMenuUI : BaseSlideUpUI<NewMenuUI>
 
     public void OnPressInstagram() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.QIM_INSTAGRAM_LINK));
     public void OnPressMap() => Go(MapSceneController.HasInstance, "MapScene");
-    public void OnPressSuperFans() => Go(SuperFansSceneController.HasInstance, "SuperFansScene");
+    public void OnPressSuperFans() => Go(Scenes.active == "SuperFansScene", "SuperFansScene");
     public void OnPressBoxHome() => Go(Scenes.active == "BoxHomeScene", "BoxHomeScene");
     public void OnPressGacha() => Common.HandleRedirect("drawShop");
     public void OnPressShop() => Common.HandleRedirect("shop");
@@ -167,7 +167,7 @@ public sealed class NewMenuUI : BaseSlideUpUI<NewMenuUI>
     public void OnPressCampaigns() => Common.HandleRedirect("mission");
     public void OnPressGifts() => Common.HandleRedirect("giftBox");
     public void OnPressProfile() => Common.HandleRedirect("profile");
-    public void OnPressInventory() => InventoryUI.Instance.Show(false);
+    public void OnPressInventory() => Common.HandleRedirect("inventory");
     public void OnPressRewards() => RewardUI.Instance.Show(0.3f);
 }
 

@@ -387,7 +387,7 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
         _placing.worldPosition = new(0, 0, 14);
         if (Content.Current.Find(address) is { } template) template.Make(_placing);
         var solid = _placing.Add<Collider>();
-        solid.trigger = true;
+        solid.isTrigger = true;
         _placing.layer = PreviewLayer;
     }
 
