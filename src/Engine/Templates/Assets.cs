@@ -51,6 +51,8 @@ public sealed class Picture : IAsset
     /// <summary>The model that it shows, drawn when someone first looks.</summary>
     internal Template? model { get; init; }
     internal SKPath? outline { get; init; }
+    /// <summary>The camera's picture that it shows, as long as that lives.</summary>
+    internal LivePicture? live { get; set; }
 
     /// <summary>Decodes a picture file: png, jpg, webp or gif.</summary>
     internal static Picture Read(string file)
