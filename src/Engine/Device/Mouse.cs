@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 sealed class Mouse(Device device)
 {
-    const int Left = 0, Mirrored = 1, PinchA = 2, PinchB = 3;
+    const int Left = 0, Mirrored = 1, PinchA = Fingers.FirstOfWheel, PinchB = PinchA + 1;
     const float PinchStart = 120, PinchPerNotch = 1.2f, PinchSpeed = 0.25f;
 
     Vector2 _last, _middle;

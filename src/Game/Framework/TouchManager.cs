@@ -82,7 +82,7 @@ public sealed class TouchManager : SingletonBehaviour<TouchManager>
 
     public static int GetTouchCount() => Host.Current.fingers.touches.Count;
     public static bool IsHitUi(Vector2 touchPosition) => GetPointerOverUiObject(touchPosition) is not null;
-    public static SceneObject? GetPointerOverUiObject(Vector2 position) => Canvas.Main is { } canvas && canvas.IsAlive() ? canvas.HitAt(position) : null;
+    public static SceneObject? GetPointerOverUiObject(Vector2 position) => Canvas.Under(position);
     public GenericTouch? GetTouchByFingerId(int fingerId) => touches.Find(touch => touch.fingerId == fingerId);
 
     public ClickReactObject? Raycast(Vector2 position)

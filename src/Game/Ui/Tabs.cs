@@ -339,6 +339,7 @@ public class SnapToCenter : Behaviour
 
     public void OnEndDrag()
     {
+        scrollRect!.StopMovement();
         var moved = (Content.anchoredPosition[Axis] - fromValue) * (isHorizontal ? 1 : -1);
         SnapToIndex(currentIndex + (moved > LeastDrag ? -1 : moved < -LeastDrag ? 1 : 0));
     }
