@@ -62,5 +62,5 @@ public sealed class Spin : Behaviour
     /// <summary>Degrees a second, clockwise.</summary>
     public float speed = 360;
 
-    protected override void Frame() => owner.angles.Z = (owner.angles.Z - speed * Host.Current.delta) % 360;
+    protected override void Frame() => owner.angles = owner.angles with { Z = (owner.angles.Z - speed * Host.Current.delta) % 360 };
 }

@@ -107,6 +107,6 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
         if (!VectorMapController.HasInstance) return;
         var way = VectorMapController.Instance.lastStep;
         if (way.LengthSquared() < 1e-4f) return;
-        figure.angles.Y = MathF.Atan2(way.X, way.Y) * 180 / MathF.PI;
+        figure.angles = figure.angles with { Y = MathF.Atan2(way.X, way.Y) * 180 / MathF.PI };
     }
 }

@@ -239,7 +239,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         if (place.Building.Model is { } model && Content.Current.Find("models/city/" + model) is { } template)
         {
             template.Make(thing);
-            thing.angles.Y = place.Building.Turn;
+            thing.angles = thing.angles with { Y = place.Building.Turn };
         }
         thing.layer = Layers.MapStructure;
         var feature = thing.Add<VectorMapFeature>();
