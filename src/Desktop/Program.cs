@@ -9,8 +9,7 @@ if (device.launchLink != "" && LinkPost.HandOver(post, device.launchLink)) retur
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
 TextKey.Offer(content);
 VideoPlayer.sorry = () => LocalizationService.Tr("video_needs_ffmpeg");
-DeepLinkService.launchLink = device.launchLink;
-device.LinkOpened += DeepLinkService._OnDeepLinkActivated;
+Phone.Current = Phone.Current with { deviceId = device.id };
 
 using var host = new Host(device);
 GameServer? server = null;
@@ -20,7 +19,7 @@ try
     if (Environment.GetEnvironmentVariable("STREETLORE_API") is { Length: > 0 } address) Config.defaultApiUrl = address;
     else
     {
-        var starting = GameServer.Start(new() { data = Path.Combine(StorageService.DataFolder, "server"), appVersion = Phone.Current.appVersion, log = Log.Note });
+        var starting = GameServer.Start(new() { data = Path.Combine(device.dataFolder, "server"), appVersion = Phone.Current.appVersion, log = Console.WriteLine });
         while (!starting.IsCompleted) window.Run(1);
         server = starting.Result;
         Config.defaultApiUrl = server.address;

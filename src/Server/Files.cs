@@ -1,10 +1,8 @@
-using System.Net;
-using System.Text;
 using System.Text.Json.Nodes;
 
 namespace Streetlore.Server;
 
-/// <summary>What is not JSON in the envelope: map tiles, pictures that players send, and the pages that a browser shows.</summary>
+/// <summary>What is not JSON in the envelope: map tiles and the pictures that players send.</summary>
 static class Files
 {
     const int MostPictures = 500;
@@ -28,17 +26,6 @@ static class Files
                 lock (Pictures) Pictures.TryGetValue(name, out picture);
                 if (picture is null) response.StatusCode = 404;
                 else await Send(response, "image/png", picture);
-                return true;
-            case ("GET", ["signin", "google" or "apple" or "facebook"]):
-                await Page(response, "Sign in", "Who is signing in?", "name", $"/signin/{parts[1]}", request.Query["back"]);
-                return true;
-            case ("GET", ["wallet"]):
-                await Page(response, "Wallet", "Which wallet is yours?", "address", "/wallet", request.Query["back"]);
-                return true;
-            case ("POST", ["signin", _] or ["wallet"]) when request.HasFormContentType:
-                var form = await request.ReadFormAsync();
-                var who = form.ContainsKey("name") ? form["name"].ToString() : form["address"].ToString();
-                response.Redirect(Back(form["back"].ToString(), who));
                 return true;
         }
         return false;
@@ -78,21 +65,5 @@ static class Files
         }
         context.Response.ContentType = "application/json";
         await context.Response.WriteAsync(new JsonArray(new JsonObject { ["url"] = $"{calls.address}/pictures/{name}" }).ToJsonString());
-    }
-
-    // ---- pages
-
-    /// <summary>A confirmation goes back to the game on this machine, and nowhere else.</summary>
-    static string Back(string back, string who)
-        => Uri.TryCreate(back, UriKind.Absolute, out var uri) && (uri.Scheme == "streetlore" || uri.IsLoopback && uri.Scheme == "http")
-            ? $"{back}{(back.Contains('?') ? '&' : '?')}token={Calls.ProviderToken(who)}&who={Uri.EscapeDataString(who)}" : "/";
-
-    static Task Page(HttpResponse response, string title, string question, string field, string action, string? back)
-    {
-        response.ContentType = "text/html; charset=utf-8";
-        return response.WriteAsync(new StringBuilder()
-            .Append("<!doctype html><meta name=viewport content='width=device-width'><title>").Append(title).Append("</title><body style='font:20px sans-serif;max-width:24em;margin:4em auto;text-align:center'>")
-            .Append("<h1>").Append(title).Append("</h1><form method=post action='").Append(action).Append("'><p>").Append(question).Append("</p><input name=").Append(field).Append(" required autofocus><input type=hidden name=back value='")
-            .Append(WebUtility.HtmlEncode(back ?? "")).Append("'><p><button>OK</button></form>").ToString());
     }
 }

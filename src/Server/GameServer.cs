@@ -71,7 +71,7 @@ public sealed class GameServer : IAsyncDisposable
             context.Response.StatusCode = 403;              // a page somewhere on the web must not play in the player's name
             return;
         }
-        if (await Files.TryAnswer(calls, context)) return;
+        if (await Files.TryAnswer(calls, context) || await Pages.TryAnswer(calls, context) || await Catalog.TryAnswer(context)) return;
         JsonNode reply;
         try
         {

@@ -29,4 +29,20 @@ partial class Common
             done?.Invoke();
         }
     }
+
+    /// <summary>Reminds of the next free draw of each shop that wants it. Earlier reminders go.</summary>
+    public static void ScheduleGachaLocalNotifications()
+    {
+        if (ViewModel.Instance.shops is not { } shops) return;
+        LocalNotificationService.RemoveAllScheduledNotifications();
+        foreach (var shop in shops)
+        {
+            if (shop.data is not { scheduleLocalNotificationForNewFreeDraw: true } || shop.IsFree() || shop.GetNextFreeDateTime() is not { } next) continue;
+            string Words(string key) => key.Tr().Replace("{{name}}", shop.displayName.GetValue());
+            LocalNotificationService.ScheduleCalendarNotification(Words("GachaNoti__title"), Words("GachaNoti__description"), new() { type = "shopDetail", data = shop.name }, next);
+        }
+    }
+
+    /// <summary>What shows a mark for something new looks again.</summary>
+    public static void UpdateAllRedDots() { if (HomeUI.HasInstance) HomeUI.Instance.UpdateRedDot(); }
 }

@@ -1,3 +1,6 @@
+using System.Security.Cryptography;
+using System.Text;
+
 namespace Streetlore;
 
 // Arriving: from the first tap to a player with a name.
@@ -31,9 +34,6 @@ partial class Common
             onNext();
         })]);
 
-    /// <summary>There is no page of the system for us: what it would allow is looked for again.</summary>
-    public static void OpenAppSetting() => MyLocationService.StartService();
-
     // ---- languages
 
     /// <summary>A switch is for two; with any other number there is none.</summary>
@@ -43,26 +43,15 @@ partial class Common
         foreach (var thing in objects) thing.SetActive(languages.Count == 2);
         if (languages.Count != 2) return;
         foreach (var (i, name) in names.Take(2).Index()) name.text = languages[i].name ?? "";
-        button?.Show(LocalizationService.lang.ToString() == languages[1].key, OnLanguageValueChanged);
+        button?.Show(LocalizationService.lang.ToString() == languages[1].key, second => OnLanguageValueChanged(second ? 1 : 0));
     }
 
-    public static void OnLanguageValueChanged(bool second)
+    public static void OnLanguageValueChanged(int index)
     {
-        if (ViewModel.Instance.gameConfigs?.supportLanguages.ElementAtOrDefault(second ? 1 : 0)?.key is { } key && Enum.TryParse<LocalizationService.LanguageType>(key, out var language)) ChangeLanguage(language);
+        if (ViewModel.Instance.gameConfigs?.supportLanguages.ElementAtOrDefault(index == 0 ? 0 : 1)?.key is { } key && Enum.TryParse<LocalizationService.LanguageType>(key, out var language)) LocalizationService.ChangeLanguage(language);
     }
 
-    public static void ChangeLanguage(LocalizationService.LanguageType language)
-    {
-        LocalizationService.SetLanguage(language);
-        StorageService.SetLanguage(language.ToString());
-        LocalizationText.RefreshAll();
-    }
-
-    public static void PreloadOnboarding() { }
-
-    // ---- links
-
-    /// <summary>The first value of this name that is not empty.</summary>
-    public static string? GetQueryParam(string url, string name)
-        => url.Split('?', 2).ElementAtOrDefault(1)?.Split('&').Select(pair => pair.Split('=', 2)).FirstOrDefault(pair => pair[0] == name && pair.Length == 2 && pair[1] != "")?[1];
+    /// <summary>Proof for the server that a wallet's address was given by this player.</summary>
+    public static string GetHashForWalletAddress(string address)
+        => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes($"{ViewModel.Instance.player?._id}:{Config.walletWord}:{address}")));
 }

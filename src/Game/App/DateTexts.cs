@@ -5,6 +5,7 @@ namespace Streetlore;
 // Remaining times, always by the server's clock, and date ranges in words.
 public static partial class Common
 {
+    public static DateTime GetCurrentTime() => TimeService.Now;
     public static TimeSpan GetExpiryDateTime(DateTime expiryDate) => expiryDate - GetCurrentTime();
 
     /// <summary>The largest unit that there is something of, rounded up.</summary>

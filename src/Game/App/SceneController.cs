@@ -81,7 +81,7 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
         }
         else if (data.isGift)
         {
-            ViewModel.UpdateAllRedDots();
+            Common.UpdateAllRedDots();
             Common.HandleGetRewards(data.rewards, null, callback, true);
         }
         else if (data.isShop)

@@ -1,128 +1,66 @@
 namespace Streetlore;
 
-// Stages, items, the hotbar and the map.
+// Stages, codes and the map.
 partial class ViewModel
 {
-    // ---- what the player holds
-
-    public mPlayerItem? GetPlayerItem(string? itemID) => itemID is null ? null : inventory.Find(item => item.itemID == itemID);
-    public int GetPlayerItemCount(string? itemID) => GetPlayerItem(itemID)?.count ?? 0;
-    public List<mPlayerItem> GetPlayerItems(string type) => inventory.FindAll(item => item.data?.type.ToString() == type);
-    public void UpdatePlayerItemCount(string itemID, int count) => GetPlayerItem(itemID)?.SetCount(count);
-    public void ReduceInventoryItem(string itemId, int reduceCount) { foreach (var item in inventory) if (item.itemID == itemId) item.SetCount(Math.Max(0, item.count - reduceCount)); }
-
-    public mHotbar? GetHotbar(int rowIndex, int slotIndex) => hotbar?.Find(slot => slot.row == rowIndex && slot.column == slotIndex && slot.itemID.NotEmpty());
-    public List<mHotbar> GetHotbars(string? itemID) => itemID.IsEmpty() ? [] : hotbar?.FindAll(slot => slot.itemID == itemID) ?? [];
-
-    /// <summary>Puts an item into a slot, or nothing to empty it.</summary>
-    public void SetHotbar(int column, int row, string? itemID, bool save)
-    {
-        hotbar ??= [];
-        if (hotbar.Find(slot => slot.column == column && slot.row == row) is { } known) known.itemID = itemID;
-        else hotbar.Add(new() { column = column, row = row, itemID = itemID });
-        if (save) UpdateHotBar([new() { column = column, row = row, itemID = itemID }], () => { });
-    }
-
-    public mPlayerStat? GetPlayerStat(string statName) => stats?.Find(stat => stat.statName == statName);
-    public mPlayerStat? GetPlayerSkillByName(string skillName) => GetPlayerStat(skillName);
-    public int GetPlayerSkillLevelByName(string skillName) => GetPlayerStat(skillName)?.points ?? 0;
-    public int GetCurrentHp() => GetPlayerStat("hp")?.currentVal ?? 0;
-    public int GetMaxHp() => GetPlayerStat("hp") is { data.maxData: { } most } stat ? (int)MathF.Floor(most.baseValue + most.multiplier * stat.points) : 0;
-    public int GetHungryPoint() => 100;
-
-    // ---- stages
-
-    public void StartAdventure(mPoiStage stage, Action<mAdventure> next) => Ask(() => ApiService.GetSceneData(stage._id ?? ""), next, () => StartAdventure(stage, next));
-    public void StartQrStage(string stageID, string sceneID, Action<mAdventure> next) => Ask(() => ApiService.StartQrStage(stageID, sceneID), next, () => StartQrStage(stageID, sceneID, next));
-    public void EnterGatewayStage(string gatewayStageID, Action<mGatewayResultStage> next) => Ask(() => ApiService.EnterGatewayStage(gatewayStageID), next, () => EnterGatewayStage(gatewayStageID, next));
-    public void StartGatewayStage(string stageID, string sceneID, string sessionID, Action<mAdventure> next) => Ask(() => ApiService.StartGatewayStage(stageID, sceneID, sessionID), next, () => StartGatewayStage(stageID, sceneID, sessionID, next));
+    public void StartAdventure(mPoiStage stage, Action<mAdventure> next) => Ask(() => ApiService.GetSceneData(stage._id), next);
+    public void StartQrStage(string stageID, string sceneID, Action<mAdventure> next) => Ask(() => ApiService.StartQrStage(stageID, sceneID), next);
+    public void EnterGatewayStage(string gatewayStageID, Action<mGatewayResultStage> next) => Ask(() => ApiService.EnterGatewayStage(gatewayStageID), next);
+    public void StartGatewayStage(string stageID, string sceneID, string sessionID, Action<mAdventure> next) => Ask(() => ApiService.StartGatewayStage(stageID, sceneID, sessionID), next);
     public void OnStartAdventure(mAdventure adventure) => this.adventure = adventure;
+    public void GetStageComments(string stageID, Action next) => Ask(() => ApiService.GetStageComments(stageID), next);
+
+    // ---- codes
 
     public void Redeem(string code, string? codeSecond, Action<mScanResult> next, Action? onFail = null) => RedeemWithPointId(code, codeSecond, null, next, onFail);
 
-    public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? onFail = null)
-        => Ask(() => ApiService.Redeem(code, codeSecond, pointId, MyLocationService.Latitude, MyLocationService.Longitude), result =>
-        {
-            if (result.isGift) GetPlayer(() => next(result), true);
-            else next(result);
-        }, () => RedeemWithPointId(code, codeSecond, pointId, next, onFail), onFail);
+    public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? onFail = null) => Ask(() => ApiService.Redeem(code, codeSecond, pointId, Here.lat, Here.lng), result =>
+    {
+        if (result.isGift) GetPlayer(() => next(result), true);
+        else next(result);
+    }, onClose: onFail);
 
-    /// <summary>One after the other; an empty code is nothing to ask for.</summary>
+    /// <summary>One after the other, each as "code,second code". The list is used up on the way; an empty one is nothing to ask for.</summary>
     public void RedeemMany(List<string> codes, Action<List<mScanResult>> next, List<mScanResult>? results = null)
     {
         results ??= [];
-        if (codes.Count == 0) next(results);
-        else if (codes[0] == "") RedeemMany(codes[1..], next, results);
-        else Redeem(codes[0], null, result =>
+        codes.RemoveAll(code => code == "");
+        if (codes.Count == 0) return;
+        var parts = codes[0].Split(',');
+        Redeem(parts[0], parts.ElementAtOrDefault(1), result =>
         {
             results.Add(result);
-            RedeemMany(codes[1..], next, results);
+            codes.RemoveAt(0);
+            if (codes.Count == 0) next(results);
+            else RedeemMany(codes, next, results);
         });
     }
 
-    static Body Report(JsonObject actionReport, string? key, int adventureTypeID, string? sceneData, int score, JsonObject? stepData, JsonObject? tutorial, string? pointID)
+    // ---- the end of an adventure: one report, and the player as they are afterwards
+
+    public void PoiEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, int score, mStepData? stepData, SceneTutorialInformation? tutorInfo, string? pointID) => Ask(() =>
     {
-        var body = new Body();
-        foreach (var (name, value) in actionReport) body.values[name] = value;
-        body.Add("key", key);
-        body.Add("sceneData", sceneData);
-        body.Add("adventureTypeID", adventureTypeID);
-        body.Add("score", score);
-        body.Add("stepData?", stepData);
-        foreach (var (name, value) in tutorial ?? []) body.values[name] = value;
-        body.Add("pointID?", pointID);
-        return body;
-    }
+        var played = adventure ?? throw new InvalidOperationException("No adventure is being played.");
+        return ApiService.EndGame(actionReport, played.key, played.scene?.adventureTypeID ?? 0, played.stringData, score, stepData, tutorInfo, pointID);
+    }, result =>
+    {
+        adventure = null;
+        AfterAdventure(result, next);
+    });
 
-    /// <summary>Hands in what happened, once. The scene goes back exactly as it came.</summary>
-    public void PoiEndGame(JsonObject actionReport, Action<mEndGameResult> next, int score, JsonObject? stepData, JsonObject? tutorInfo, string? pointID)
-        => Ask(() => ApiService.EndGame(Report(actionReport, adventure?.key, adventure?.scene?.adventureTypeID ?? 0, adventure?.stringData, score, stepData, tutorInfo, pointID)), result =>
-        {
-            adventure = null;
-            AfterEndGame(result, next);
-        }, () => PoiEndGame(actionReport, next, score, stepData, tutorInfo, pointID));
+    /// <summary>Of the zone that the map has the player in.</summary>
+    public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next) => Ask(() =>
+    {
+        var zone = MainSceneCore.hereData ?? throw new InvalidOperationException("No zone is being played.");
+        return ApiService.EndGame(actionReport, zone.key, zone.adventureTypeID, zone.stringData, 0, null, null, null);
+    }, result => AfterAdventure(result, next));
 
-    public void AdventureHereEndGame(mAdventureHereZone zone, JsonObject actionReport, Action<mEndGameResult> next)
-        => Ask(() => ApiService.EndGame(Report(actionReport, zone.key, zone.adventureTypeID, zone.stringData, 0, null, null, null)),
-            result => AfterEndGame(result, next), () => AdventureHereEndGame(zone, actionReport, next));
-
-    void AfterEndGame(mEndGameResult result, Action<mEndGameResult> next)
+    void AfterAdventure(mEndGameResult result, Action<mEndGameResult> next)
     {
         void Refresh() => GetPlayer(() => next(result), true);
-        if (result.related.campaignNames.Count > 0 && missionStatusIsNull) GetMissionStatus(null, Refresh);
+        if (missionStatusIsNull && result.related.campaignNames.Count > 0) GetMissionStatus(null, Refresh);
         else Refresh();
     }
-
-    public void GetStageComments(string stageID, Action next) => Ask(() => ApiService.GetStageComments(stageID), next, () => GetStageComments(stageID, next));
-
-    /// <summary>The slots change here first; the server hears of it afterwards.</summary>
-    public void UpdateHotBar(List<mHotbar> changes, Action next)
-    {
-        foreach (var change in changes) SetHotbar(change.column, change.row, change.itemID, false);
-        next();
-        Ask(() => ApiService.UpdateHotBar(changes), () => { }, () => UpdateHotBar(changes, next));
-    }
-
-    public void UseItems(string inventoryID, int count, Action<mUseItemsResult> next, Action onUpdatedPlayer) => Ask(() => ApiService.UseItems(inventoryID, count), result =>
-    {
-        next(result);
-        GetPlayer(onUpdatedPlayer, false);
-    }, () => UseItems(inventoryID, count, next, onUpdatedPlayer));
-
-    public void GetItemStatistics(string itemID, Action<mItemStatistics> next)
-    {
-        if (itemStatistics.TryGetValue(itemID, out var known)) next(known);
-        Ask(() => ApiService.GetItemStatistics(itemID), fresh => next(itemStatistics[itemID] = fresh), () => GetItemStatistics(itemID, next));
-    }
-
-    public void GetActionLimit(string actionName, Action<mActionLimit> next) => Ask(() => ApiService.GetActionLimit(actionName), next, () => GetActionLimit(actionName, next));
-
-    // ---- free explores of the map
-
-    IEnumerable<mMapDataActionLimit> ExploreLimits => mapDataActionLimits?.Where(limit => mapActionLimits?.Contains(limit.name) == true) ?? [];
-    public int GetExploreFreeCount() => ExploreLimits.Sum(limit => Math.Max(0, limit.limitCount - limit.total));
-    public bool IsExploreFree() => GetExploreFreeCount() > 0;
-    public bool NeedUpdateFreeExploreCount() => ExploreLimits.Any(limit => limit.nextDayChange != default && limit.nextDayChange.AddHours(-8) <= Common.GetCurrentTime());
 
     // ---- the map
 
@@ -130,52 +68,59 @@ partial class ViewModel
     {
         mapDataActionLimits = data.actionLimits;
         next(data);
-    }, () => GetMapData(lat, lng, next));
+    });
 
-    public void GetAdventureHereData(List<JsonObject> points, Action<mAdventureHere> next) => Ask(() => ApiService.GetAdventureHereData(MyLocationService.Latitude, MyLocationService.Longitude, points), here =>
+    /// <summary>The map shows what has changed on it; without one to be seen, nobody is called back.</summary>
+    static void RefreshMap(Action next) { if (VectorMapController.HasInstance) VectorMapController.Instance.GetMapData(updateMapOnly: true, forceUpdate: true, next); }
+
+    public void GetAdventureHereData(List<JsonObject> points, Action<mAdventureHere> next) => Ask(() => ApiService.GetAdventureHereData(Here.lat, Here.lng, points), here =>
     {
         if (here.rewards is { Count: > 0 }) GetPlayer(() => next(here), true);
         else next(here);
-    }, () => GetAdventureHereData(points, next));
+    });
 
     const int MostPlayedZones = 50;
 
-    public void StartZone(string cellID, string key) => Ask(() => ApiService.StartZone(cellID, key), () =>
+    /// <summary>Whoever gives up here starts anew on the map.</summary>
+    public void StartZone(string key) => Ask(() => ApiService.StartZone($"{(VectorMapController.HasInstance ? VectorMapController.Instance.currentS2CellId : null)}", key), () =>
     {
-        playedZoneKeys = [.. (playedZoneKeys ?? []).Where(known => known != "" && known != key), key];
+        (playedZoneKeys ??= []).Add(key);
         if (playedZoneKeys.Count > MostPlayedZones) playedZoneKeys.RemoveAt(0);
         StorageService.SetString(StorageService.playedZoneKeysKey + player?._id, string.Join(',', playedZoneKeys));
-    }, () => StartZone(cellID, key), Common.RestartGame);
+    }, onClose: Common.RestartGame);
 
-    public void GetPoiInfo(string pointID, Action<mPoiInfo> next)
-    {
-        if (poiInfos.TryGetValue(pointID, out var known)) next(known);
-        Ask(() => ApiService.GetPoiInfo(pointID), fresh => next(poiInfos[pointID] = fresh), () => GetPoiInfo(pointID, next));
-    }
+    public void GetPoiInfo(string pointID, Action<mPoiInfo> next) => AskForFresh(poiInfos, pointID, ApiService.GetPoiInfo, next);
 
     /// <summary>Events are a bonus: when they cannot be had, nobody is told.</summary>
-    public void GetMapEvents(Action<mMapEvent> next) => Ask(() => ApiService.GetMapEvents(MyLocationService.Latitude, MyLocationService.Longitude), next, () => { }, onFailure: e => Log.Warn($"No map events: {e.Message}"));
+    public async void GetMapEvents(Action<mMapEvent> next)
+    {
+        var session = _session;
+        try
+        {
+            var events = await ApiService.GetMapEvents(Here.lat, Here.lng);
+            if (session == _session) next(events);
+        }
+        catch (Exception e) { Log.Note($"No map events: {e.Message}"); }
+    }
 
-    public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next) => Ask(() => ApiService.TriggerMapEvent(data._id ?? ""), rewards =>
+    public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next) => Ask(() => ApiService.TriggerMapEvent(data._id), rewards =>
     {
         AnalyticsService.DoEvent(data._id);
         next(rewards);
         GetPlayer(() => { }, true);
-    }, () => TriggerMapEvent(data, next));
+    });
+
+    // ---- treasures on the map
 
     public void GetPlayerMapTreasure(Action next) => Ask(ApiService.GetPlayerMapTreasure, auth =>
     {
-        HandleAuthData(auth, false, true);
+        HandleAuthData(auth, handleToken: false, updateMapTreasureData: true);
         next();
-    }, () => GetPlayerMapTreasure(next));
+    });
 
-    /// <summary>The map on the screen fetches its data again, when there is one.</summary>
-    public static Action<Action> RefreshMap = next => next();
+    void RefreshPlayerAndMap(Action next) => GetPlayer(() => RefreshMap(next), true);
 
-    public void AddMapTreasure(string itemID, float lat, float lng, JsonObject mapTreasurePointData, Action next)
-        => Ask(() => ApiService.AddMapTreasure(itemID, lat, lng, mapTreasurePointData), () => GetPlayer(() => RefreshMap(next), true), () => AddMapTreasure(itemID, lat, lng, mapTreasurePointData, next));
-    public void MapTreasuresClaimOwnerRewards(string? pointID, Action<List<mReward>> next)
-        => Ask(() => ApiService.MapTreasuresClaimOwnerRewards(pointID), rewards => GetPlayer(() => RefreshMap(() => next(rewards)), true), () => MapTreasuresClaimOwnerRewards(pointID, next));
-    public void MapTreasuresClaimOtherPlayerRewards(string pointID, Action<mReward?> next)
-        => Ask(() => ApiService.MapTreasuresClaimOtherPlayerRewards(pointID), reward => GetPlayer(() => RefreshMap(() => next(reward)), true), () => MapTreasuresClaimOtherPlayerRewards(pointID, next));
+    public void AddMapTreasure(string itemID, float lat, float lng, JsonObject mapTreasurePointData, Action next) => Ask(() => ApiService.AddMapTreasure(itemID, lat, lng, mapTreasurePointData), () => RefreshPlayerAndMap(next));
+    public void MapTreasuresClaimOwnerRewards(string? pointID, Action<List<mReward>> next) => Ask(() => ApiService.MapTreasuresClaimOwnerRewards(pointID), rewards => RefreshPlayerAndMap(() => next(rewards)));
+    public void MapTreasuresClaimOtherPlayerRewards(string pointID, Action<mReward?> next) => Ask(() => ApiService.MapTreasuresClaimOtherPlayerRewards(pointID), reward => RefreshPlayerAndMap(() => next(reward)));
 }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Streetlore;
 
 /// <summary>What the game knows of its player and of the server's settings, and the one way to ask for more.</summary>
@@ -72,7 +70,11 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
     /// <summary>Where the player goes back to when the adventure is over.</summary>
     public static string startAdventureFromScene = "";
 
+    /// <summary>The screen has been scaled in this run.</summary>
+    static bool setResolution;
+
     public static string? PlayerID => HasInstance ? Instance.player?.playerID : null;
+    /// <summary>Of those who review the app in the stores.</summary>
     public bool isReviewAccount => player?._id == "7c2e9a41f0b3d58e6a1c94b2";
 
     public override void Initialise()
@@ -81,138 +83,10 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
         mLocaleText.DefaultLanguage = () => HasInstance ? Instance.gameConfigs?.defaultLanguage : null;
     }
 
-    // ---- asking the server
-
-    int _session;
-
-    /// <summary>
-    /// One call: what comes back is handed on, and every failure goes to the one policy with a way to try again.
-    /// Answers for a player who has signed out meanwhile are dropped.
-    /// </summary>
-    async void Ask<T>(Func<Task<T>> request, Action<T> then, Action retry, Action? onClose = null, Action<Exception>? onFailure = null)
-    {
-        var session = _session;
-        try
-        {
-            var result = await request();
-            if (session == _session && this.IsAlive()) then(result);
-        }
-        catch (Exception e)
-        {
-            if (session != _session || !this.IsAlive()) return;
-            if (onFailure is not null) onFailure(e);
-            else Common.HandleError(e, retry, onClose);
-        }
-    }
-
-    void Ask(Func<Task> request, Action then, Action retry, Action? onClose = null)
-        => Ask(async () => { await request(); return true; }, _ => then(), retry, onClose);
-
-    // ---- start
-
-    public async void GetStartData(Action next)
-    {
-        try
-        {
-            HandleGameConfigs(await ApiService.GetGameConfigs());
-            StartProgress?.Invoke();
-            if (ApiService.apiUrl != Config.defaultApiUrl) HandleGameConfigs(await ApiService.GetGameConfigs());      // the list names another server
-            StartProgress?.Invoke();
-            AppConfig.Setup(await ApiService.GetAppConfigs());
-            StartProgress?.Invoke();
-            TimeService.Instance.Setup(await ApiService.GetServerTime());
-            StartProgress?.Invoke();
-            Host.Current.frameRate = StorageService.GetFpsSetting();
-            next();
-        }
-        catch (Exception e) { Common.HandleError(e, () => GetStartData(next)); }
-    }
-
-    /// <summary>Told at each of the four steps of the start.</summary>
-    public static Action? StartProgress;
-
-    /// <summary>All pictures and models ship with the game: there is nothing to fetch ahead.</summary>
-    public void UpdateAddressablesCatalog(Action next) => next();
-
-    static List<T> Inner<T>(JsonObject? data) where T : mNewBaseModel<T>, new() => new T().ParseMany((data ?? []).GetValueOrDefault("data"));
-    static List<string?> Texts(JsonObject? data, string key) => data.Get<JsonList>(key).ToStringList();
-
-    /// <summary>The settings by their names; what nobody here knows is kept as it came.</summary>
-    public void HandleGameConfigs(JsonList list)
-    {
-        otherGameConfigs = [];
-        foreach (var entry in list.Select(item => item.AsDictionary()))
-        {
-            var (name, data) = (entry.Get<string?>("configName") ?? "", entry.GetValueOrDefault("data") as JsonObject);
-            switch (name)
-            {
-                case "FANS_CONTENTS": fansChatroomConfigs = new mFansChatroomConfigs().Parse(data); break;
-                case "IconTypeData": iconTypeDatas = Inner<mIconTypeData>(data); break;
-                case "BannerData": bannerData = Inner<mBanner>(data); break;
-                case "InfoData": infoData = Inner<mInfoData>(data); break;
-                case "ImagesUIData": imagesUIData = Inner<mImageData>(data); break;
-                case "AutoShowNewsUI": if (data?.ContainsKey("periodInHours") == true) autoShowNewsUIPeriodInHours = data.Get<int>("periodInHours"); break;
-                case "GachaAnimations": defaultGachaAnimations = new mGachaAnimations().Parse(data); break;
-                case "map_treasures": mapTreasureConfig = new mMapTreasureConfig().Parse(data); break;
-                case "defaultPlayerNames": defaultRandomNames = (data ?? []).ToDictionary(language => language.Key, language => ((JsonList)language.Value!).ConvertAll(part => ((JsonList)part!).ToStringList())); break;
-                case "tivVotingData": tivVotingData = mBaseModel.Parse<mTivVotingData>(data); break;
-                case "tutorials": tutorials = (data ?? []).ToDictionary(screen => screen.Key, screen => mTutorial.Parse(screen.Value.AsDictionary())); break;
-                case "newTutorials": newTutorials = (data ?? []).ToDictionary(screen => screen.Key, screen => new mNewTutorial().Parse(screen.Value.AsDictionary())!); break;
-                case "ACTION_LIMIT":
-                    var here = data.Get<JsonObject>("adventureHere");
-                    if (here.ContainsKey("disappearTime")) adventureHereDisappearTime = here.Get<int>("disappearTime");
-                    if (here.ContainsKey("buttonCdTime")) adventureHereButtonCdTime = here.Get<int>("buttonCdTime");
-                    break;
-                case "appVersionData": appVersionData = mAppVersionData.Parse(data); break;
-                case "GAME_SETTING":
-                    gameConfigs = mGameConfigs.Parse(data);
-                    if (StorageService.GetLanguage() == "" && Enum.TryParse<LocalizationService.LanguageType>(gameConfigs.defaultLanguage, out var language)) LocalizationService.SetLanguage(language);
-                    break;
-                case "TeleportSettings": teleportSettings = mTeleportSetting.Parse(data); break;
-                case "BUILDINGS_OUTLOOK": buildingOutlook = mBuildingOutlook.Parse(data); break;
-                case "adventureHereSettings": adventureHereSettings = mAdventureHereSettings.Parse(data); break;
-                case "ADVENTURE_QUOTA": adventureHereRequireItemId = data.Get<string?>("itemID") is { Length: > 0 } item ? item : null; break;
-                case "citizenTaskItemTypes": citizenTaskItemTypes = Texts(data, "type"); break;
-                case "map_action_limits": mapActionLimits = Texts(data, "limits"); break;
-                case var _ when name.Contains("localizeStrings_"): localizeStrings[name.Split('_')[1]] = (data ?? []).ToDictionary(text => text.Key, text => text.Value as string); break;
-                case var _ when name.Contains("HOME_TYPES"): homeTypes = Texts(data, "types"); break;
-                default: otherGameConfigs[name] = data; break;
-            }
-        }
-    }
-
-    // ---- game data
-
-    const string GameDataFile = "gameData";
-
-    public void HandleGameData(mGameData gameData, bool store)
-    {
-        DataCollection.Set(gameData);
-        if (!store) return;
-        var text = Json.Write(gameData.dict);
-        if (Phone.Current.isAndroid) StorageService.SetString(StorageService.gameDataKey, text);
-        else Common.SaveFile(GameDataFile, text);
-        StorageService.SetString(StorageService.gameDataVersionKey, gameData.version);
-    }
-
-    /// <summary>The copy of the last start. One that cannot be read counts as none, and the next reply brings a new one.</summary>
-    public void SetGameDataFromLocal()
-    {
-        try
-        {
-            var text = Phone.Current.isAndroid ? StorageService.GetString(StorageService.gameDataKey, null) : Common.LoadFile(GameDataFile);
-            if (text.NotEmpty())
-            {
-                HandleGameData(mGameData.Parse(Json.ReadObject(text!)), store: false);
-                return;
-            }
-        }
-        catch (Exception e) { Log.Warn($"The stored game data cannot be used: {e.Message}"); }
-        StorageService.SetString(StorageService.gameDataVersionKey, "");
-    }
-
     // ---- the player
 
+    /// <param name="handleToken">The reply brings a new session.</param>
+    /// <param name="updateMapTreasureData">A reply without treasures means that there are none.</param>
     public void HandleAuthData(mAuth auth, bool handleToken, bool updateMapTreasureData)
     {
         if (handleToken)
@@ -221,7 +95,12 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
             StorageService.SetString(StorageService.userTokenKey, auth.userToken);
             ApiService.SetAccessToken(auth.token, auth.userToken);
         }
-        if (auth.player is not null) player = auth.player;
+        if (auth.player is not null)
+        {
+            CrashReportService.ConfigureUser(auth.player._id, auth.player.displayID);
+            AnalyticsService.ConfigureUser(auth.player._id);
+            player = auth.player;
+        }
         memberships = auth.memberships ?? memberships;
         hotbar = auth.hotbar ?? hotbar;
         stats = auth.stats ?? stats;
@@ -240,6 +119,7 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
     /// <summary>The player's data is new: what shows it looks again.</summary>
     public event Action? Changed;
 
+    /// <summary>What belongs to the player goes; what the server has set up for everybody stays.</summary>
     public void OnLogout()
     {
         _session++;
@@ -247,6 +127,7 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
         (campaignIcons, missionStatus, playedZoneKeys, shops, snapCampaigns, memberships, citizens, mapTreasures, nftTasks) = (null, null, null, null, null, null, null, null, null);
         (varloVoteData, wallets, superFans, superFansAvatars, mapDataActionLimits) = (null, null, null, null, null);
         (poiInfos, itemStatistics, shopItems, snapCampaignDetails, linkedMerchants, fansQuizResponses, playerFanRanks) = ([], [], [], [], [], [], []);
+        if (IapManager.HasInstance) IapManager.Destroy();
     }
 
     // ---- small readers
@@ -256,6 +137,7 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
 
     public mBanner? GetBannerData(string name) => bannerData?.Find(banner => banner.name == name);
 
+    /// <summary>The server's words in the player's language, else in that of the game, else the key.</summary>
     public string GetUIText(string key)
     {
         string? In(string? language) => language is not null && localizeStrings.TryGetValue(language, out var texts) ? texts.GetValueOrDefault(key) : null;

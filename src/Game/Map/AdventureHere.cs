@@ -181,7 +181,7 @@ public sealed class AdventureHerePin : Behaviour
         if (zone is null || MainSceneCore.IsBusy) return;
         Leave();
         AnalyticsService.EnterAdventureHere();
-        ViewModel.Instance.StartZone($"{VectorMapController.Instance.currentS2CellId}", zone.key ?? "");
+        ViewModel.Instance.StartZone(zone.key ?? "");
         MainSceneCore.Handle!.RequestSwitchToStreetMode(zone);
     }
 }

@@ -62,7 +62,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
             cameraRotateLayer.angles = new(0, angle, 0);
         }
         else CalViewCamPos();
-        MyLocationService.heading = cameraRotateLayer.angles.Y;
+        Device.Current.locator.heading = cameraRotateLayer.angles.Y;
     }
 
     public void CalViewCamPos() => Look(Math.Clamp(10 * Host.Current.delta, 0, 1));

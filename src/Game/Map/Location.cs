@@ -55,9 +55,9 @@ public sealed class sUpdateLocation : ECS_Systems
 {
     public override void Excute()
     {
-        if (!cLocation.HasInstance || !MyLocationService.IsReady) return;
+        if (!cLocation.HasInstance || MyLocationService.GetCurrentLocation() is not { } here) return;
         var own = cLocation.Instance;
-        own.locationList.Add(new(MyLocationService.Latitude, MyLocationService.Longitude, 0));
+        own.locationList.Add(here);
         if (own.locationList.Count > cLocation.Window) own.locationList.RemoveAt(0);
         own.currentLocation = Mean(own.locationList);
         if (own.currentLocation is null || own.locationReady) return;

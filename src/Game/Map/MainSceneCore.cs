@@ -8,6 +8,9 @@ public sealed partial class MainSceneCore : VogECS_Core
 {
     public static MainSceneCore? Handle { get; private set; }
 
+    /// <summary>The zone of the street adventure that is being played.</summary>
+    public static mAdventureHereZone? hereData;
+
     bool _adventureing, _mapPlacing, _switching;
 
     /// <summary>Nothing on the map answers while one plays in the street or places something.</summary>

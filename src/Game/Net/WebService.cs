@@ -1,114 +1,135 @@
+using System.Collections;
 using System.Globalization;
-using System.Net.Http.Headers;
 using System.Text;
-using System.Text.RegularExpressions;
 
 namespace Streetlore;
 
 public enum HttpRequestType { get, post, put, delete }
 
-/// <summary>The server has understood, and says no.</summary>
-public sealed class ApiException(mApiResponse res) : Exception
-{
-    public readonly mApiResponse apiResponse = res;
-
-    /// <summary>What the player is told.</summary>
-    public string GetMessage()
-        => apiResponse.message?.GetValue() is { Length: > 0 } text ? text : apiResponse.message_name is { Length: > 0 } name ? name : "unknown_error".Tr();
-
-    public override string Message => apiResponse.message_name is { Length: > 0 } name ? name : GetMessage();
-}
-
-/// <summary>What travels with a request, in its order. A key that ends in "?" goes along only when it has a value.</summary>
-public sealed class Body : System.Collections.IEnumerable
-{
-    public readonly JsonObject values = [];
-
-    public void Add(string key, object? value)
-    {
-        if (key[^1] != '?') values[key] = value;
-        else if (value is not null) values[key[..^1]] = value;
-    }
-
-    public System.Collections.IEnumerator GetEnumerator() => values.GetEnumerator();
-}
-
 /// <summary>Sends requests, and checks the envelope that every reply of the server comes in.</summary>
 public class WebService
 {
-    /// <summary>Fills the headers of a request.</summary>
-    public delegate void HeaderDelegate(HttpRequestHeaders headers);
+    /// <summary>Fills the headers of the client that is about to send, and names the one that does.</summary>
+    public delegate HttpClient HeaderDelegate(HttpClient httpClient);
 
-    static readonly HttpClient Client = new(new SocketsHttpHandler { UseProxy = false, ConnectTimeout = TimeSpan.FromSeconds(15) }) { Timeout = TimeSpan.FromSeconds(9999) };
+    /// <summary>Whole requests and replies in the log, or only their addresses.</summary>
+    public static readonly bool showLog = true, showShortenLog = false;
 
-    /// <summary>Takes the place of the network in tests.</summary>
-    public static Func<HttpRequestMessage, Task<HttpResponseMessage>>? Answers;
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(9999);
 
-    public static bool showLog;
+    /// <summary>All requests share its connections. Tests put one of their own here.</summary>
+    internal static HttpMessageHandler network = new SocketsHttpHandler { UseProxy = false, ConnectTimeout = TimeSpan.FromSeconds(15) };
 
-    /// <summary>The result of a reply.</summary>
+    // ---- one request and its reply
+
+    /// <summary>The result of a reply: an object, a list or nothing.</summary>
+    /// <param name="returnRawData">The whole reply, unchecked.</param>
+    /// <param name="isImportData">The result, unchecked.</param>
     /// <exception cref="HttpRequestException">Nobody answered, or not as a server of ours does.</exception>
     /// <exception cref="ApiException">The server refused.</exception>
-    public static async Task<object?> StartRequest(HttpRequestType type, string apiUrl, string endpoint, JsonObject body, HeaderDelegate headers, bool ignoreUpdateGameData = false)
+    public static async Task<object?> StartRequest(HttpRequestType type, string apiUrl, string endpoint, JsonObject body, HeaderDelegate headerDelegate,
+        bool showLog = true, bool returnRawData = false, bool ignoreUpdateGameData = false, bool isImportData = false)
     {
-        if (showLog) Log.Note($"[{type} {endpoint}] {Mask(Json.Write(body))}");
-        var text = await Send(type, apiUrl + endpoint, body, headers);
-        if (showLog) Log.Note($"[{type} {endpoint} OK] {Mask(text)}");
-        var reply = mApiResponse.Parse(Json.ReadObject(text));
-        if (!reply.success || reply.maint is { maintCheck: true } || reply.version is { } needed && !Common.CheckVersion(needed.GetVersion())) throw new ApiException(reply);
-        if (!ignoreUpdateGameData && reply.version?.gameDataVersion is { } version && version != StorageService.GetString(StorageService.gameDataVersionKey, null)) await UpdateGameData(version);
-        return reply.result;
+        if (showLog) WriteLog($"{type} {endpoint}", () => Secrets.Mask(body));
+        using var response = await Send(type, apiUrl + endpoint, body, headerDelegate);
+        var text = await response.Content.ReadAsStringAsync();
+        if (showLog) WriteLog($"{type} {endpoint} {response.StatusCode}", () => Secrets.Mask(text));
+
+        var reply = Json.ReadObject(text);
+        if (returnRawData) return reply;
+        var envelope = mApiResponse.Parse(reply);
+        if (isImportData) return envelope.result;
+        if (IsRefused(envelope)) throw new ApiException(envelope);
+        if (!ignoreUpdateGameData && envelope.version?.gameDataVersion is { Length: > 0 } version) await UpdateGameData(version);
+        return envelope.result;
     }
+
+    static bool IsRefused(mApiResponse reply)
+        => !reply.success || reply.maint is { maintCheck: true } || reply.version is { } required && !Common.CheckVersion(required.GetVersion());
+
+    static void WriteLog(string about, Func<string> text)
+    {
+        if (Log.isQuiet) return;
+        if (showLog) Log.Note($"[{about}] {text()}");
+        else if (showShortenLog) Log.Note($"[{about}]");
+    }
+
+    static Task<HttpResponseMessage> Send(HttpRequestType type, string url, JsonObject body, HeaderDelegate headerDelegate) => type switch
+    {
+        HttpRequestType.get => Get(url, body, headerDelegate),
+        HttpRequestType.post => Post(url, body, headerDelegate),
+        HttpRequestType.put => Put(url, body, headerDelegate),
+        _ => Delete(url, headerDelegate),
+    };
+
+    // ---- the four verbs: any answer but a success is a failure
+
+    public static Task<HttpResponseMessage> Get(string url, JsonObject data, HeaderDelegate headerDelegate)
+        => Send(HttpMethod.Get, data.Count == 0 ? url : url + "?" + string.Join('&', data.Select(entry => $"{entry.Key}={Escape(entry.Value)}")), null, headerDelegate);
+    public static Task<HttpResponseMessage> Post(string url, JsonObject data, HeaderDelegate headerDelegate) => Send(HttpMethod.Post, url, AsJson(data), headerDelegate);
+    public static Task<HttpResponseMessage> Put(string url, JsonObject data, HeaderDelegate headerDelegate) => Send(HttpMethod.Put, url, AsJson(data), headerDelegate);
+    public static Task<HttpResponseMessage> Delete(string url, HeaderDelegate headerDelegate) => Send(HttpMethod.Delete, url, null, headerDelegate);
+
+    /// <summary>What a player has typed stays one value of an address.</summary>
+    public static string Escape(object? value) => Uri.EscapeDataString(Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
+
+    static StringContent AsJson(JsonObject data) => new(Json.Write(data), Encoding.UTF8, "application/json");
+
+    static async Task<HttpResponseMessage> Send(HttpMethod verb, string url, HttpContent? content, HeaderDelegate headerDelegate)
+    {
+        using var client = headerDelegate(new(network, disposeHandler: false) { Timeout = Patience, BaseAddress = new(url) });
+        using var request = new HttpRequestMessage(verb, url) { Content = content };
+        return (await client.SendAsync(request)).EnsureSuccessStatusCode();
+    }
+
+    // ---- game data
 
     static Task? _updating;
 
-    /// <summary>What the server has done is done: when the new data cannot be had now, the next reply asks again.</summary>
+    /// <summary>
+    /// The request before it has done its work: when the new data cannot be had now, that is no failure of the request,
+    /// and the next reply asks again.
+    /// </summary>
     static async Task UpdateGameData(string version)
     {
-        if (_updating is { IsCompleted: false } running)
-        {
-            await running;
-            return;
-        }
-        await (_updating = Update());
+        if (!ViewModel.HasInstance || version == StorageService.GetString(StorageService.gameDataVersionKey, null)) return;
+        if (_updating is not { IsCompleted: false }) _updating = Fetch();
+        await _updating;
 
-        async Task Update()
+        async Task Fetch()
         {
             try { ViewModel.Instance.HandleGameData(await ApiService.GetGameData(version), store: true); }
             catch (Exception e) { Log.Warn($"The game data {version} could not be taken over: {e.Message}"); }
         }
     }
 
-    static async Task<string> Send(HttpRequestType type, string address, JsonObject body, HeaderDelegate headers)
+    // ---- pictures
+
+    /// <summary>Steps for a routine: they send a picture and hand over the address that it got.</summary>
+    /// <param name="path">What the picture is for; the server sorts by it.</param>
+    public static IEnumerator UploadImage(string apiUrl, string endpoint, string? userToken, Picture texture, string? path, Action<string> onSuccess)
     {
-        if (type == HttpRequestType.get && body.Count > 0) address += "?" + string.Join("&", body.Select(pair => $"{pair.Key}={Escape(pair.Value)}"));
-        using var request = new HttpRequestMessage(new HttpMethod(type.ToString().ToUpperInvariant()), address);
-        if (type is HttpRequestType.post or HttpRequestType.put) request.Content = new StringContent(Json.Write(body), Encoding.UTF8, "application/json");
-        headers(request.Headers);
-        using var answer = await (Answers?.Invoke(request) ?? Client.SendAsync(request));
-        answer.EnsureSuccessStatusCode();
-        return await answer.Content.ReadAsStringAsync();
+        var upload = UploadImage(apiUrl, endpoint, userToken, texture, path);
+        while (!upload.IsCompleted) yield return null;
+        onSuccess(upload.GetAwaiter().GetResult());
     }
 
-    public static string Escape(object? value) => Uri.EscapeDataString(Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
-
-    static readonly Regex Secrets = new("""("(?:password|token|userToken|useCode|code)"\s*:\s*)"(?:[^"\\]|\\.)*"|("configName"\s*:\s*"(?:DEV_PASSWORD|DATA_ENCRYPTION_KEY)"\s*,\s*"config"\s*:\s*)"(?:[^"\\]|\\.)*" """.TrimEnd(), RegexOptions.Compiled);
-
-    internal static string Mask(string text) => Secrets.Replace(text, "$1$2\"***\"");
-
-    /// <summary>Sends a picture and gives its address.</summary>
-    public static async Task<string> UploadImage(string apiUrl, string endpoint, string? userToken, byte[] png, string? path)
+    /// <exception cref="HttpRequestException">It did not arrive, or the server gave it no address.</exception>
+    public static async Task<string> UploadImage(string apiUrl, string endpoint, string? userToken, Picture texture, string? path)
     {
         using var form = new MultipartFormDataContent();
-        var file = new ByteArrayContent(png);
-        file.Headers.ContentType = new("image/png");
-        form.Add(file, "files", string.IsNullOrEmpty(path) ? "picture" : path);
-        if (!string.IsNullOrEmpty(path)) form.Add(new StringContent(path), "path");
-        using var request = new HttpRequestMessage(HttpMethod.Post, apiUrl + endpoint) { Content = form };
-        request.Headers.TryAddWithoutValidation("Authorization", "Bearer " + userToken);
-        using var answer = await (Answers?.Invoke(request) ?? Client.SendAsync(request));
-        answer.EnsureSuccessStatusCode();
-        return Json.Read(await answer.Content.ReadAsStringAsync()) is JsonList { Count: > 0 } list && list[0].AsDictionary().Get<string?>("url") is { Length: > 0 } url
-            ? url : throw new HttpRequestException("upload_failed".Tr());
+        form.Add(new ByteArrayContent(texture.ToPng()) { Headers = { ContentType = new("image/png") } }, "files", path.IsEmpty() ? "picture" : path!);
+        if (path.NotEmpty()) form.Add(new StringContent(path!), "path");
+        try
+        {
+            using var response = await Send(HttpMethod.Post, apiUrl + endpoint, form, client =>
+            {
+                client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", "Bearer " + userToken);
+                return client;
+            });
+            if (Json.Read(await response.Content.ReadAsStringAsync()) is JsonList { Count: > 0 } stored && stored[0].AsDictionary().Get<string?>("url") is { Length: > 0 } url) return url;
+        }
+        catch (HttpRequestException e) { throw new HttpRequestException("upload_failed".Tr(), e, e.StatusCode); }
+        throw new HttpRequestException("upload_failed".Tr());
     }
 }

@@ -153,7 +153,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         LoadingUI.Instance.Show(0.3f);
         ViewModel.Instance.RedeemCoupon(() =>
         {
-            ViewModel.UpdateAllRedDots();
+            Common.UpdateAllRedDots();
             LoadingUI.Instance.Hide(0.3f);
             redeemed = true;
             if (own.code.IsEmpty()) UpdateLayout();

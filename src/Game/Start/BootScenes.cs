@@ -32,11 +32,11 @@ public sealed class SplashScreenSceneController : SingletonBehaviour<SplashScree
 
     public IEnumerator CheckLocation(Action next)
     {
-        MyLocationService.StartService();
-        while (MyLocationService.status is MyLocationService.Status.Initializing or MyLocationService.Status.Failed)
+        Device.Current.locator.Start();
+        while (!MyLocationService.IsReady)
         {
             if (i++ > PatientChecks) ShowPopup();
-            yield return Wait.Seconds(MyLocationService.status == MyLocationService.Status.Failed ? 1 : 0.1f);
+            yield return Wait.Seconds(MyLocationService.GetStatus() == LocatorStatus.Failed ? 1 : 0.1f);
         }
         requestLocationPopup?.Hide(0.3f);
         requestLocationPopup = null;

@@ -9,6 +9,7 @@ public static class Game
         services.Add<ViewModel>();
         services.Add<TimeService>();
         services.Add<MyLocationService>();
+        services.Add<WalletService>();
         services.Add<TouchManager>();
         services.Add<SoundManager>();
         Button.pressed = () => SoundManager.Play2DSound("Audio/Touch");

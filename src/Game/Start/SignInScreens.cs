@@ -14,7 +14,7 @@ public sealed class LoginUI : BaseUI<LoginUI>
 
     public void OnPressConfirm() { if (emailInputField.text != "" && passwordInputField.text != "") Login("email", emailInputField.text.Trim(), passwordInputField.text); }
     public void OnPressGoogle() => SignIn.With(GoogleService.Login, token => Login("google", token, null));
-    public void OnPressApple() => SignIn.With(AppleService.Login, token => Login("apple", token, null));
+    public void OnPressApple() => SignIn.With(SignIn.Apple, token => Login("apple", token, null));
     public void OnPressForgetPassword() => ForgetPasswordUI.Instance.Show(false);
 
     public void Login(string type, string id, string? password)
@@ -29,6 +29,8 @@ public sealed class LoginUI : BaseUI<LoginUI>
 /// <summary>What the ways to sign in share.</summary>
 static class SignIn
 {
+    public static void Apple(Action<string?> then) => AppleService.Login(user => then(user?.idToken));
+
     /// <summary>The provider's own page; whoever comes back without a token has changed their mind.</summary>
     public static void With(Action<Action<string?>> provider, Action<string> then)
     {
@@ -63,7 +65,7 @@ public sealed class LoginPanelUI : BaseSlideUpUI<LoginPanelUI>
 
     public void OnPressLogin() { if (loginEmailInputField.text != "" && loginPasswordInputField.text != "") Login("email", loginEmailInputField.text.Trim(), loginPasswordInputField.text); }
     public void OnPressGoogleLogin() => SignIn.With(GoogleService.Login, token => Login("google", token, null));
-    public void OnPressAppleLogin() => SignIn.With(AppleService.Login, token => Login("apple", token, null));
+    public void OnPressAppleLogin() => SignIn.With(SignIn.Apple, token => Login("apple", token, null));
     public void OnPressFacebookLogin() { }
     public void OnPressForgetPassword() => ForgetPasswordUI.Instance.Show(false);
 
@@ -119,7 +121,7 @@ public sealed class RegisterUI : BaseUI<RegisterUI>
     }
 
     public void OnPressGoogle() => ShowTncPopup(() => SignIn.With(GoogleService.Login, token => Login("google", token, null)));
-    public void OnPressApple() => ShowTncPopup(() => SignIn.With(AppleService.Login, token => Login("apple", token, null)));
+    public void OnPressApple() => ShowTncPopup(() => SignIn.With(SignIn.Apple, token => Login("apple", token, null)));
     public void OnPressGuest() => ShowTncPopup(Common.CreateGuestAndPlayer);
     public void OnPressTnc() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.TNC_URL));
     public void OnPressPrivacyPolicy() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.PRAVICY_URL));

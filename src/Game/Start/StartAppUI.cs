@@ -68,7 +68,6 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     {
         Common.Init();
         ApiService.SetAccessToken(StorageService.GetString(StorageService.accessTokenKey, null), StorageService.GetString(StorageService.userTokenKey, null));
-        ViewModel.StartProgress = UpdateProgress;
         ViewModel.Instance.GetStartData(() =>
         {
             UpdateProgress();
@@ -137,10 +136,10 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
 
     public IEnumerator CheckLocationReady()
     {
-        MyLocationService.StartService();
+        Device.Current.locator.Start();
         while (true)
         {
-            if (!locationReady && MyLocationService.IsReady && MyLocationService.Latitude != 0)
+            if (!locationReady && MyLocationService.GetCurrentLocation() is { lat: not 0 })
             {
                 locationReady = true;
                 requestLocationPopup?.Hide(0.3f);

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json.Nodes;
 
 namespace Streetlore.Server;
@@ -178,12 +180,14 @@ partial class Calls
 
     void Wallets()
     {
-        JsonNode Check(Player player) => new JsonObject { ["success"] = 1, ["url"] = address + "/wallet", ["playerWallets"] = player.wallets.Select(wallet => (JsonNode)new JsonObject { ["_id"] = wallet.id, ["address"] = wallet.address, ["type"] = "metamask" }).ToArray() };
+        JsonNode Check(Player player) => new JsonObject { ["success"] = 1, ["url"] = $"{address}/wallet?ticket={ProviderToken(player.id)}", ["playerWallets"] = player.wallets.Select(wallet => (JsonNode)new JsonObject { ["_id"] = wallet.id, ["address"] = wallet.address, ["type"] = "metamask" }).ToArray() };
         On("POST /player-wallets/check", ask => Check(ask.player));
         On("POST /player-wallets/add", ask =>
         {
-            if (!IsProviders(ask.Text("hash"))) throw new Refused("wrong_wallet", "錢包沒有確認。", "The wallet has not agreed.");
-            if (ask.player.wallets.TrueForAll(wallet => wallet.address != ask.Text("address"))) ask.player.wallets.Add(new() { id = NewId(), address = ask.Text("address") });
+            var proof = MD5.HashData(Encoding.UTF8.GetBytes($"{ask.player.id}:{WalletWord}:{ask.Text("address")}"));
+            if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(Convert.ToHexStringLower(proof)), Encoding.UTF8.GetBytes(ask.Text("hash"))))
+                throw new Refused("wrong_wallet", "錢包沒有確認。", "The wallet has not agreed.");
+            AddWallet(ask.player, ask.Text("address"));
             return null;
         });
         On("DELETE /player-wallets/delete/", ask =>
@@ -192,4 +196,17 @@ partial class Calls
             return null;
         });
     }
+
+    /// <summary>Shared with the client, which proves by it who wants a wallet linked.</summary>
+    static readonly string WalletWord = Environment.GetEnvironmentVariable("STREETLORE_WALLET_WORD") is { Length: > 0 } set ? set : "paper-boat";
+
+    void AddWallet(Player player, string wallet) { if (player.wallets.TrueForAll(known => known.address != wallet)) player.wallets.Add(new() { id = NewId(), address = wallet }); }
+
+    /// <summary>From the wallet's own page, for the player whose ticket it has.</summary>
+    internal bool LinkWallet(string ticket, string wallet) => _store.Do(() =>
+    {
+        if (wallet == "" || !IsProviders(ticket) || _store.Find<Player>(Encoding.UTF8.GetString(Convert.FromHexString(ticket.Split('.')[0]))) is not { } player) return false;
+        AddWallet(player, wallet);
+        return true;
+    });
 }

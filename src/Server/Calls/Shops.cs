@@ -149,9 +149,9 @@ partial class Calls
     }
 
     /// <summary>The play money counter: every purchase is recorded once for each receipt.</summary>
-    internal bool Pay(string token, string product, string receipt) => _store.Do(() =>
+    internal bool Pay(string playerID, string product, string receipt) => _store.Do(() =>
     {
-        if (PlayerOf(token) is not { } player || world["shops"].List("shops").FirstOrDefault(shop => shop.Text("product") == product) is not { } pack || receipt == "") return false;
+        if (_store.All<Player>().Find(known => known.playerID == playerID) is not { off: false } player || world["shops"].List("shops").FirstOrDefault(shop => shop.Text("product") == product) is not { } pack || receipt == "") return false;
         if (pack["limit"] is not null && player.counts.GetValueOrDefault(product) >= pack.Int("limit")) return false;
         if (!player.done.Add("receipt:" + receipt)) return true;
         player.counts[product] = player.counts.GetValueOrDefault(product) + 1;

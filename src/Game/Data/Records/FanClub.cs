@@ -24,7 +24,7 @@ public sealed class mSuperFans : mNewBaseModel<mSuperFans>
     public string GroupName => category.IsEmpty() ? category ?? "" : ("fan_category_" + category).ContentTr();
     public string GroupImageUrl => fanCategory?.icon ?? "";
     public string? GetMainCategory() => category;
-    public mPlayerSuperFans? GetPlayerSuperFansData() => ViewModel.Instance.GetPlayerSuperFans(_id);
+    public mPlayerSuperFans? GetPlayerSuperFansData() => ViewModel.Instance.GetPlayerSuperFansByID(_id);
     public bool IsBookmarked => GetPlayerSuperFansData()?.bookmarked == true;
 
     public string? GetImageUrl()
@@ -106,7 +106,7 @@ public sealed class mFansSetting : mNewBaseModel<mFansSetting>
 
     public bool IsProfile => type == "profile";
     public bool IsWallpaper => type == "wallpaper";
-    public bool IsOwned => _id == "default" || ViewModel.Instance.GetPlayerSuperFans(fanID)?.fansSettings?.Exists(own => own.fansSettingID == _id) == true;
+    public bool IsOwned => _id == "default" || ViewModel.Instance.GetPlayerSuperFansByID(fanID)?.fansSettings?.Exists(own => own.fansSettingID == _id) == true;
     public string DisplayName => $"{superFansData?.DisplayName} {(IsProfile ? "GetRewardUI__profile" : "GetRewardUI__wallpaper").Tr()}";
 }
 
