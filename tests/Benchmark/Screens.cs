@@ -23,36 +23,24 @@ static class Screens
         return Clock.Garbage(() => Frame(game));
     }
 
-    static QimListView ShowList(Headless game)
-    {
-        var place = new SceneObject("list", game.canvas.owner) { active = false };
-        var content = new SceneObject("content", place);
-        (content.rect!.anchorMin, content.rect.anchorMax, content.rect.pivot, content.rect.fit) = (new(0, 1), new(1, 1), new(0.5f, 1), Fit.Height);
-        content.Add<Column>();
-        place.Add<ScrollView>().content = content;
-        var list = place.Add<QimListView>();
-        list.content = content;
-        place.SetActive(true);
-        list.Show(1000, "ShopListItem", 166, 184, (i, card) => card.Get<ShopListItem>()!.Show(i, new Goods($"{i}", "models/items/apple", "F", i, i)));
-        return list;
-    }
+    static void ShowShop() => ShopUI.Instance.Show("shop", [.. Enumerable.Range(0, 1000).Select(i => new Goods($"{i}", "models/items/apple", "F", i, i))]);
 
     public static double RowsAlive()
     {
         using var game = Start();
-        var list = ShowList(game);
+        ShowShop();
         game.Step(0.5f);
         for (var i = 0; i < 5; i++) game.Drag(new(187, 100), new(187, 600));
-        return list.listItemContainers.Count(place => place.IsShowing);
+        return ShopUI.Instance.list.alive;
     }
 
     public static double Scrolling()
     {
         using var game = Start();
-        ShowList(game);
+        ShowShop();
         game.Step(1);
         for (var i = 0; i < 5; i++) game.Drag(new(187, 100), new(187, 600));        // into the middle of the list
-        game.Step(4);
+        game.Step(2);
         var idle = Clock.Of(() => Frame(game), 500);
         game.Press(new(187, 500));
         var (y, way) = (500f, -8f);
