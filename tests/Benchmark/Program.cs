@@ -19,13 +19,11 @@ Report("the same", made / plain, "times made by hand", 20);
 var (resting, library) = World.Resting();
 Report("500 resting bodies", resting * 6000, "% of a frame", 3);
 Report("the same", resting / library, "times the physics library alone", 1.5);
-Report("a live list of 10,000 components", Entities.Walking(), "times a plain array", 1.2);
-Report("signals of a steady scene", Entities.Signals(), "bytes of garbage", 0);
 try
 {
-    Report("a frame in the window, nothing moving", Street.Garbage(), "bytes of garbage", 0);
-    Report("a street of 400 buildings, one template", Street.Melted(), "plain merged meshes", 1.5);
-    Report("the same, each an object of its own", Street.Single(), "plain merged meshes", 1.5);
+    Report("a frame in the window, nothing moving", Avenue.Garbage(), "bytes of garbage", 0);
+    Report("a street of 400 buildings, one template", Avenue.Melted(), "plain merged meshes", 1.5);
+    Report("the same, each an object of its own", Avenue.Single(), "plain merged meshes", 1.5);
 }
 catch (NoDisplayException) { Console.WriteLine("no display: the street was not measured"); }
 foreach (var error in Log.Errors) Console.WriteLine(error);

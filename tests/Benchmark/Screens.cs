@@ -23,24 +23,36 @@ static class Screens
         return Clock.Garbage(() => Frame(game));
     }
 
-    static void ShowShop() => ShopUI.Instance.Show("shop", [.. Enumerable.Range(0, 1000).Select(i => new Goods($"{i}", "models/items/apple", "F", i, i))]);
+    static QimListView ShowList(Headless game)
+    {
+        var place = new SceneObject("list", game.canvas.owner) { active = false };
+        var content = new SceneObject("content", place);
+        (content.rect!.anchorMin, content.rect.anchorMax, content.rect.pivot, content.rect.fit) = (new(0, 1), new(1, 1), new(0.5f, 1), Fit.Height);
+        content.Add<Column>();
+        place.Add<ScrollView>().content = content;
+        var list = place.Add<QimListView>();
+        list.content = content;
+        place.SetActive(true);
+        list.Show(1000, "ShopListItem", 166, 184, (i, card) => card.Get<ShopListItem>()!.Show(i, new Goods($"{i}", "models/items/apple", "F", i, i)));
+        return list;
+    }
 
     public static double RowsAlive()
     {
         using var game = Start();
-        ShowShop();
+        var list = ShowList(game);
         game.Step(0.5f);
         for (var i = 0; i < 5; i++) game.Drag(new(187, 100), new(187, 600));
-        return ShopUI.Instance.list.alive;
+        return list.listItemContainers.Count(place => place.IsShowing);
     }
 
     public static double Scrolling()
     {
         using var game = Start();
-        ShowShop();
+        ShowList(game);
         game.Step(1);
         for (var i = 0; i < 5; i++) game.Drag(new(187, 100), new(187, 600));        // into the middle of the list
-        game.Step(2);
+        game.Step(4);
         var idle = Clock.Of(() => Frame(game), 500);
         game.Press(new(187, 500));
         var (y, way) = (500f, -8f);

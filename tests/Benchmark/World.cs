@@ -17,12 +17,12 @@ static class World
     {
         using var game = new Headless();
         Put(new(0, -0.5f, 0), new(200, 1, 200), null);
-        for (var i = 0; i < 500; i++) Put(new(i % 25 * 2, 0.25f, i / 25 * 2), new(0.5f), new Body());
+        for (var i = 0; i < 500; i++) Put(new(i % 25 * 2, 0.25f, i / 25 * 2), new(0.5f), new Engine.Body());
         game.Step(10);
         return (Clock.Of(() => game.host.Step(Host.PhysicsSeconds), 1000), Clock.Of(() => game.host.physics.world.Step(Host.PhysicsSeconds, multiThread: false), 1000));
     }
 
-    static void Put(Vector3 at, Vector3 size, Body? body)
+    static void Put(Vector3 at, Vector3 size, Engine.Body? body)
     {
         var thing = new SceneObject("thing") { position = at, active = false };
         if (body is not null) thing.Add(body);

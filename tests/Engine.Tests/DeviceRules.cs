@@ -126,9 +126,9 @@ public class DeviceRules
         var camera = new VideoCamera("-re", "-f", "lavfi", "-i", "testsrc=size=320x240:rate=30");
         _device.cameras.Add(camera);
         camera.Start();
-        _game.StepUntil(() => camera.frame is not null);
+        _game.Until(() => camera.frame is not null);
         var first = camera.frame;
-        _game.StepUntil(() => camera.frame != first);
+        _game.Until(() => camera.frame != first);
         Assert.That((camera.width, camera.height), Is.EqualTo((640, 480)));
         camera.Stop();
     }
@@ -143,7 +143,7 @@ public class DeviceRules
         using (LinkPost.Listen(file, link => _game.host.Post(() => _device.ReceiveLink(link))))
         {
             Assert.That(LinkPost.HandOver(file, "https://example.org/街?a=1"));
-            _game.StepUntil(() => received != "");
+            _game.Until(() => received != "");
         }
         Assert.That((received, LinkPost.HandOver(file, "late")), Is.EqualTo(("https://example.org/街?a=1", false)));
     }

@@ -79,7 +79,7 @@ public class NetRules
     Loading Load(string url)
     {
         var load = Catalogs.Load(url);
-        _game.StepUntil(() => load.isDone);
+        _game.Until(() => load.isDone);
         return load;
     }
 
@@ -137,7 +137,7 @@ public class NetRules
         var noise = Assets.Load<Sound>(_server.address + "noise");
         var picture = Assets.Load<Picture>(_server.address + "noise");
         var missing = Assets.Load<Picture>(_server.address + "missing");
-        _game.StepUntil(() => voice.isDone && noise.isDone && picture.isDone && missing.isDone);
+        _game.Until(() => voice.isDone && noise.isDone && picture.isDone && missing.isDone);
         Assert.That(voice.asset!.seconds, Is.EqualTo(1.5f).Within(0.01f));
         Assert.That((noise.hasFailed, picture.hasFailed, missing.hasFailed), Is.EqualTo((true, true, true)));
     }

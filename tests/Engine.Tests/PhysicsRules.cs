@@ -29,44 +29,135 @@ public class PhysicsRules
     sealed class Diary : Behaviour, ITrigger, ICollision
     {
         public string text = "";
+        public int stays;
         public void TriggerEnter(Collider other) => text += "enter ";
+        public void TriggerStay(Collider other) => stays++;
         public void TriggerExit(Collider other) => text += "exit ";
-        public void CollisionEnter(Contact contact) => text += "bump ";
+        public void CollisionEnter(Contact contact) => text += $"bump at {contact.speed:0} ";
+        public void CollisionExit(Collider other) => text += "part ";
     }
 
-    [TestCase(ColliderShape.Ball, 0.5f)]
-    [TestCase(ColliderShape.Box, 1)]
-    public void ThingsFallBumpAndRest(ColliderShape shape, float size)
+    /// <summary>A pyramid without a middle: only its triangles hold what lies on it.</summary>
+    static readonly Vector3[] Roof = [new(-1, 0, -1), new(0, 1, 0), new(1, 0, -1), new(1, 0, -1), new(0, 1, 0), new(1, 0, 1), new(1, 0, 1), new(0, 1, 0), new(-1, 0, 1), new(-1, 0, 1), new(0, 1, 0), new(-1, 0, -1)];
+
+    [TestCase(ColliderShape.Ball, 0.5f, 0.5f)]
+    [TestCase(ColliderShape.Box, 1, 0.5f)]
+    [TestCase(ColliderShape.Capsule, 0.5f, 0.5f)]
+    [TestCase(ColliderShape.Mesh, 0, 0)]
+    public void ThingsFallBumpAndRest(ColliderShape shape, float size, float height)
     {
         Put(new(0, -0.5f, 0), new(20, 1, 20));
-        var ball = Put(new(0, 3, 0), new(size), shape, body: new Body());
-        var diary = ball.owner.Add<Diary>();
-        _game.Step(4);
+        var thing = Put(new(0, height + 2.5f, 0), new(size), shape, body: new Body { bounce = 0 });
+        if (shape == ColliderShape.Mesh) thing.triangles = Roof;
+        var diary = thing.owner.Add<Diary>();
+        _game.Step(5);
         Assert.Multiple(() =>
         {
-            Assert.That(ball.owner.position.Y, Is.EqualTo(0.5f).Within(0.05f));
-            Assert.That(ball.body!.isResting);
-            Assert.That(diary.text, Does.StartWith("bump"));
+            Assert.That(thing.owner.position.Y, Is.EqualTo(height).Within(0.03f));
+            Assert.That(thing.body!.isResting);
+            Assert.That(diary.text, Is.EqualTo("bump at 7 "));
         });
     }
 
     [Test]
-    public void WhatAScriptMovesThroughATriggerEntersAndLeavesOnce()
+    public void WhatStandsOnItsFeetTipsOverWhenItIsHitHighUp()
     {
-        var gate = Put(Vector3.Zero, new(2), trigger: true);
+        Put(new(0, -0.5f, 0), new(20, 1, 20));
+        var pin = Put(new(0, 0, 0), new(0.2f, 1, 0.2f), body: new Body());
+        pin.center = new(0, 0.5f, 0);                       // as models are made
+        _game.Step(1);
+        Assert.That(pin.owner.up.Y, Is.EqualTo(1).Within(0.001f), "it stands");
+        var ball = Put(new(0, 0.9f, -3), new(0.15f), ColliderShape.Ball, body: new Body { gravity = false });
+        ball.body!.velocity = new(0, 0, 12);
+        _game.Step(3);
+        Assert.That(pin.owner.up.Y, Is.LessThan(0.2f));
+        Assert.That(pin.owner.position.Z, Is.GreaterThan(0.2f));
+    }
+
+    [Test]
+    public void WhatLiesOnSomethingFallsWhenThatGoesAway()
+    {
+        Put(new(0, -0.5f, 0), new(20, 1, 20));
+        var table = Put(new(0, 1, 0), new(2, 0.2f, 2));
+        var cup = Put(new(0, 1.3f, 0), new(0.2f), body: new Body());
+        _game.Step(3);
+        Assert.That((cup.body!.isResting, cup.owner.position.Y > 1), Is.EqualTo((true, true)));
+        table.enabled = false;
+        _game.Step(2);
+        Assert.That(cup.owner.position.Y, Is.EqualTo(0.1f).Within(0.03f));
+    }
+
+    [Test]
+    public void ALiftCarriesAndPushesWhatIsFree()
+    {
+        var lift = Put(new(0, 0, 0), new(3, 0.2f, 3), body: new Body { kinematic = true });
+        var crate = Put(new(0, 0.35f, 0), new(0.5f), body: new Body());
+        for (var i = 0; i < 120; i++)
+        {
+            lift.owner.position += new Vector3(0.01f, 0.02f, 0);
+            _game.host.Step();
+        }
+        Assert.That(Vector3.Distance(crate.owner.position, lift.owner.position + new Vector3(0, 0.35f, 0)), Is.LessThan(0.15f));
+    }
+
+    [Test]
+    public void FrozenWaysStayAsTheyAre()
+    {
+        var cart = Put(new(0, 0, 0), new(1), body: new Body { frozen = Freeze.MoveY | Freeze.Turn });
+        cart.body!.AddImpulse(new(2, 0, 0), at: new(0, 0.5f, 0.5f));
+        _game.Step(0.5f);
+        Assert.That((cart.owner.position.X > 0.5f, cart.owner.position.Y, cart.owner.angles), Is.EqualTo((true, 0f, Vector3.Zero)));
+    }
+
+    [TestCase(true, TestName = "a trigger moves by script, too")]
+    [TestCase(false, TestName = "the trigger stands still")]
+    public void WhatAScriptMovesThroughATriggerEntersAndLeavesOnce(bool both)
+    {
+        var gate = Put(Vector3.Zero, new(2), trigger: true, body: both ? new Body { kinematic = true } : null);
         var missile = Put(new(-5, 0, 0), new(0.2f), ColliderShape.Ball, body: new Body { kinematic = true });
         var (atGate, atMissile) = (gate.owner.Add<Diary>(), missile.owner.Add<Diary>());
         for (var i = 0; i < 100; i++)
         {
             missile.owner.position += new Vector3(0.1f, 0, 0);
+            if (both) gate.owner.position += new Vector3(0, 0.001f, 0);
             _game.host.Step();
         }
         Assert.That((atGate.text, atMissile.text), Is.EqualTo(("enter exit ", "enter exit ")));
-        missile.owner.position = Vector3.Zero;
+        Assert.That(atGate.stays, Is.GreaterThan(10));
+    }
+
+    [TestCase("off")]
+    [TestCase("collider off")]
+    [TestCase("body off")]
+    [TestCase("destroyed")]
+    [TestCase("jumps away")]
+    public void WhoEndsInsideATriggerLeavesOnce(string how)
+    {
+        var atGate = Put(Vector3.Zero, new(2), trigger: true).owner.Add<Diary>();
+        var guest = Put(Vector3.Zero, new(0.2f), ColliderShape.Ball, body: new Body { kinematic = true });
+        _game.Step(0.5f);
+        Assert.That((atGate.text, atGate.stays > 10), Is.EqualTo(("enter ", true)), "resting inside it stays");
+        if (how == "off") guest.owner.SetActive(false);
+        else if (how == "collider off") guest.enabled = false;
+        else if (how == "body off") guest.body!.enabled = false;
+        else if (how == "destroyed") guest.owner.Destroy();
+        else guest.owner.position = new(50, 0, 0);
         _game.Step(0.1f);
-        missile.owner.Destroy();
-        _game.Step(0.1f);
-        Assert.That(atGate.text, Is.EqualTo("enter exit enter exit "), "who ends inside leaves as well");
+        Assert.That(atGate.text, Is.EqualTo("enter exit "));
+    }
+
+    [Test]
+    public void LayersThatDoNotMeetPassThroughEachOther()
+    {
+        Physics.LetMeet(8, 12, false);
+        try
+        {
+            var floor = Put(new(0, -0.5f, 0), new(20, 1, 20), layer: 12).owner.Add<Diary>();
+            var ghost = Put(new(0, 1, 0), new(0.5f), layer: 8, body: new Body());
+            _game.Step(2);
+            Assert.That((floor.text, ghost.owner.position.Y < -5), Is.EqualTo(("", true)));
+        }
+        finally { Physics.LetMeet(8, 12, true); }
     }
 
     [Test]
@@ -84,8 +175,49 @@ public class PhysicsRules
             Assert.That(Physics.RaycastAll(ray).ConvertAll(h => h.collider), Is.EqualTo(new[] { near, far }));
             Assert.That(Physics.SphereCast(new(new(0, 1, 0), Vector3.UnitZ), 0.6f, out hit, layers: 1 << 9) ? hit.distance : 0, Is.EqualTo(4.17f).Within(0.05f));
             Assert.That(Physics.OverlapSphere(new(0, 0, 8), 1), Is.EqualTo(new[] { far }));
-            Assert.That(Physics.ClosestPoint(near, new(0, 0, 0)), Is.EqualTo(new Vector3(0, 0, 4.5f)));
+            Assert.That(near.ClosestPoint(new(0, 0, 0)), Is.EqualTo(new Vector3(0, 0, 4.5f)));
         });
+    }
+
+    [Test]
+    public void AHouseIsMetFromOutsideOnly()
+    {
+        var house = Put(new(0, 0, 5), default, ColliderShape.Mesh);
+        house.triangles = Roof;
+        Assert.Multiple(() =>
+        {
+            Assert.That(Physics.Raycast(new(new(0, 5, 5), -Vector3.UnitY), out var hit) ? hit.distance : 0, Is.EqualTo(4).Within(0.001f));
+            Assert.That(Physics.Raycast(new(new(0, 0.5f, 0), new(0, 0, 2000)), out hit) ? hit.distance : 0, Is.EqualTo(4.5f).Within(0.001f), "a way is not a length");
+            Assert.That(hit.normal.Z, Is.LessThan(-0.7f));
+            Assert.That(Physics.Raycast(new(new(0, 0.2f, 5), Vector3.UnitY), out _), Is.False);
+            Assert.That(Physics.SphereCast(new(new(0, 0.4f, 5), Vector3.UnitY), 0.5f, out _), Is.False);
+            Assert.That(Physics.SphereCast(new(new(0, 0.4f, 5), Vector3.UnitY), 0.5f, out _, alsoInside: true));
+            Assert.That(Physics.SphereCast(new(new(0, 5, 5), -Vector3.UnitY), 0.5f, out hit) ? hit.distance : 0, Is.EqualTo(4 - 0.5f * MathF.Sqrt(2) + 0.0f).Within(0.3f));
+        });
+        house.owner.position = new(0, 0, 9);
+        Assert.That(Physics.Raycast(new(new(0, 0.5f, 0), Vector3.UnitZ), out var moved) ? moved.distance : 0, Is.EqualTo(8.5f).Within(0.001f), "scripts move things between the steps");
+    }
+
+    [Test]
+    public void WhatRestsLeavesNoGarbageAndKeepsAsking()
+    {
+        Put(new(0, -0.5f, 0), new(200, 1, 200));
+        for (var i = 0; i < 100; i++) Put(new(i % 10, 0.25f, i / 10), new(0.5f), body: new Body());
+        var mover = Put(new(0, 5, 0), new(1), trigger: true, body: new Body { kinematic = true });
+        void Play()
+        {
+            for (var i = 0; i < 300; i++)
+            {
+                mover.owner.position = new(i * 0.01f, 5, 0);
+                Physics.Raycast(new(new(0, 3, 0), -Vector3.UnitY), out _);
+                _game.host.Step();
+            }
+        }
+        Play();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Play();
+        var spent = GC.GetAllocatedBytesForCurrentThread() - before;
+        Assert.That(spent, Is.Zero);
     }
 
     [Test]

@@ -41,15 +41,15 @@ public class VideoRules
         if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");
         _player.url = "bars";
         _player.Prepare();
-        _game.StepUntil(() => _player.isPrepared && _screen.picture is not null);
+        _game.Until(() => _player.isPrepared && _screen.picture is not null);
         Assert.That((_diary, _player.width, _player.height, _player.seconds, _player.isPlaying), Is.EqualTo(("prepared ", 64, 48, 1f, false)));
         var first = _screen.picture!.pixels;
         _game.Step(0.5f);
         Assert.That(_screen.picture.pixels, Is.SameAs(first), "it waits for Play");
         _player.Play();
-        _game.StepUntil(() => _player.time > 0.5f);
+        _game.Until(() => _player.time > 0.5f);
         Assert.That(_screen.picture.pixels, Is.Not.SameAs(first));
-        _game.StepUntil(() => _diary != "prepared ");
+        _game.Until(() => _diary != "prepared ");
         Assert.That((_diary, _player.isPlaying), Is.EqualTo(("prepared ended ", false)));
     }
 
@@ -59,8 +59,8 @@ public class VideoRules
         if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");
         (_player.url, _player.loop) = ("bars", true);
         _player.Play();
-        _game.StepUntil(() => _player.time > 0.8f);
-        _game.StepUntil(() => _player.time < 0.3f);
+        _game.Until(() => _player.time > 0.8f);
+        _game.Until(() => _player.time < 0.3f);
         _player.time = 0.7f;
         _game.Step(0.02f);
         Assert.That((_player.time >= 0.7f, _diary), Is.EqualTo((true, "prepared ")));

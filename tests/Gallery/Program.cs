@@ -4,7 +4,6 @@ using Streetlore.Gallery;
 // dotnet run --project tests/Gallery -- show NAME [en]      a template in the window: a screen, a model or a scene
 // dotnet run --project tests/Gallery -- picture NAME FILE   its picture
 // dotnet run --project tests/Gallery -- sheet DIR [FOLDER]  all models with their names and triangles
-// dotnet run --project tests/Gallery -- look DIR            the reference screens in both languages, and all components
 // dotnet run --project tests/Gallery -- check               everything that is wrong in the content
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
@@ -17,15 +16,6 @@ switch (args)
         foreach (var mistake in mistakes) Console.WriteLine(mistake);
         Console.WriteLine($"{mistakes.Count} mistakes");
         return mistakes.Count;
-
-    case ["look", var folder]:
-        using (new Host())
-        {
-            var wall = Canvas.Make(750, 1334);
-            using var easel = new Window(wall, 750, 1334);
-            new Look(easel, wall, content, folder).Draw();
-        }
-        return Log.Errors.Count;
 
     case ["sheet", var folder, ..]:
         using (new Host())
@@ -62,6 +52,6 @@ switch (args)
         return Log.Errors.Count;
 
     default:
-        Console.WriteLine("show NAME [en] | picture NAME FILE [en] | sheet DIR [FOLDER] | look DIR | check");
+        Console.WriteLine("show NAME [en] | picture NAME FILE [en] | sheet DIR [FOLDER] | check");
         return 1;
 }

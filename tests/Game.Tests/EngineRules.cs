@@ -132,12 +132,18 @@ public class EngineRules
     public void Lists()
     {
         using var game = new Headless();
-        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
-        ShopUI.Instance.Show("shop", [.. Enumerable.Range(0, 1000).Select(i => new Goods($"{i}", "models/items/apple", "F", i, i))]);
-        game.host.Step();
-        Expect(ShopUI.Instance.list.alive, 8, "a list has its places before anyone asks what can be seen");
+        var content = Content.Current = Write("""<scroll><QimListView/><column id="content" left="0" right="0" top="0" fit="height"/></scroll>""", """<image height="100"/>""");
+        var list = content["T0"].Make(game.canvas.owner).Get<QimListView>()!;
+        var shown = new List<int>();
+        list.Show(1000, "T1", 375, 100, (i, _) => shown.Add(i));
+        game.Step(0.1f);
+        int Rows() => list.listItemContainers.Count(place => place.IsShowing);
+        Expect(Rows(), 11, "a row for what is in the window and half of it below");
         for (var i = 0; i < 5; i++) game.Drag(new(187, 100), new(187, 600));
-        Expect(ShopUI.Instance.list.alive < 15, true, "rows that the finger has moved away are given back");
+        Expect(Rows() < 20 && shown.Max() > 20, true, "rows that have left serve again");
+        list.UpdateListView(4, list.InitContainer, true);
+        game.Step(0.1f);
+        Expect((list.listItemContainers.Count, Rows()), (4, 4), "a list shrinks");
     }
 
     [Test]

@@ -5,7 +5,7 @@ namespace Engine;
 public enum InputKind { Text, Password, Number, Email }
 
 /// <summary>A line, or several, that the player writes: with a caret, a selection and the clipboard.</summary>
-public sealed class InputField : Graphic
+public sealed class InputField : Graphic, IPointerDown, IDraggable
 {
     const float BlinkSeconds = 0.53f, Margin = 2;
 
@@ -137,8 +137,16 @@ public sealed class InputField : Graphic
         _blink = 0;
     }
 
+    void IPointerDown.OnPointerDown(Pointer pointer)
+    {
+        Focus();
+        PointAt(rect.FromScreen(pointer.position).X, false);
+    }
+
+    void IDraggable.OnDrag(Pointer pointer) => PointAt(rect.FromScreen(pointer.position).X, true);
+
     /// <summary>Puts the caret where the finger is.</summary>
-    internal void PointAt(float x, bool select)
+    void PointAt(float x, bool select)
     {
         var at = x - textComponent.rect.corner.X;
         var best = 0;
@@ -149,7 +157,7 @@ public sealed class InputField : Graphic
 
     float WidthTo(int index) => textComponent.Measure(Shown(_text[..index]));
 
-    internal override void Draw(SKCanvas canvas, float width, float height)
+    protected internal override void Draw(SKCanvas canvas, float width, float height)
     {
         if (!isFocused || textComponent.rect is not { } place) return;
         float left = place.corner.X, top = MathF.Max(Margin, (height - textComponent.lineHeight) / 2), low = MathF.Min(height - Margin, top + textComponent.lineHeight);

@@ -60,7 +60,7 @@ sealed class PaintedWorld
     {
         var toSun = Vector3.Normalize(light.toSun);
         Span<Vector4> face = stackalloc Vector4[3], cut = stackalloc Vector4[4];
-        var corners = model.Meshes.corners;
+        var corners = model.Drawn.corners;
         for (var k = 0; k < corners.Count; k += 3)
         {
             for (var i = 0; i < 3; i++) face[i] = Vector4.Transform(Vector4.Transform(new Vector4(corners[k + i].Place, 1), model.Place), onPaper);

@@ -24,6 +24,8 @@ public class Device
     public Vector2 size { get; set; } = new(375, 667);
     /// <summary>Pixels drawn for each pixel of the window: 2 on a high-density screen.</summary>
     public float pixelScale { get; set; } = 1;
+    /// <summary>How finely the world is drawn; texts stay sharp.</summary>
+    public float resolutionScale { get; set; } = 1;
     public float dotsPerInch { get; set; } = 96;
     /// <summary>What the screen's own edges cover, in pixels: nothing on a desktop.</summary>
     public Edges safeArea { get; set; }
@@ -98,6 +100,13 @@ public class Device
         .. Directory.Exists(photoFolder) ? Directory.EnumerateFiles(photoFolder).Where(IsPicture).OrderByDescending(File.GetLastWriteTimeUtc) : Enumerable.Empty<string>(),
     ];
 
+    /// <summary>Lets the player choose among their pictures; nothing when they choose none. The newest, where nobody can be asked.</summary>
+    public virtual void PickPhotos(bool several, Action<List<string>> chosen)
+    {
+        var photos = Photos();
+        Host.Current.Post(() => chosen(several ? photos : [.. photos.Take(1)]));
+    }
+
     /// <summary>Keeps a picture as a file of its own.</summary>
     public string SavePhoto(ReadOnlySpan<byte> png)
     {
@@ -116,9 +125,10 @@ public class Device
     /// <summary>Stays the same between runs.</summary>
     public virtual string id => "test-device";
 
-    public List<(string Title, string Text)> notified { get; } = [];
+    public List<(string Title, string Text, Action? Pressed)> notified { get; } = [];
     /// <summary>Shows a message outside the game, now.</summary>
-    public virtual void Notify(string title, string text) => notified.Add((title, text));
+    /// <param name="pressed">When the player takes it up.</param>
+    public virtual void Notify(string title, string text, Action? pressed = null) => notified.Add((title, text, pressed));
     public virtual void Vibrate() { }
 
     /// <summary>Once a frame, before the game sees its input.</summary>

@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 sealed class Mouse(Device device)
 {
-    const int Left = 0, Mirrored = 1, PinchA = 2, PinchB = 3;
+    const int Left = 0, Mirrored = 1, PinchA = Fingers.FirstOfWheel, PinchB = PinchA + 1;
     const float PinchStart = 120, PinchPerNotch = 1.2f, PinchSpeed = 0.25f;
 
     Vector2 _last, _middle;
@@ -28,7 +28,7 @@ sealed class Mouse(Device device)
         (_pressed, _mirrors) = (left, left && control);
         if (right) device.attitude.Drag(point - _last);
         _last = point;
-        if (wheel != 0 && !(Canvas.Main is { } canvas && canvas.IsAlive() && canvas.Roll(point, wheel))) Pinch(point, wheel);
+        if (wheel != 0 && !(Canvas.Main is { } canvas && canvas.IsAlive() && canvas.Turn(point, wheel))) Pinch(point, wheel);
     }
 
     void Pinch(Vector2 point, float notches)

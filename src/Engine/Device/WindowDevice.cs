@@ -52,7 +52,37 @@ public sealed class WindowDevice : Device
     }
 
     protected override bool Launch(string link) => Run(OperatingSystem.IsMacOS() ? "open" : "xdg-open", link);
-    public override void Notify(string title, string text) => Run("notify-send", $"--app-name={_game}", "--", title, text);
+    public override void Notify(string title, string text, Action? pressed = null)
+    {
+        if (pressed is null) Run("notify-send", $"--app-name={_game}", "--", title, text);
+        else _ = Ask(title, text, pressed);
+    }
+
+    /// <summary>The messenger stays until the message is gone, and tells whether it was pressed.</summary>
+    async Task Ask(string title, string text, Action pressed)
+    {
+        var host = Host.Current;
+        try
+        {
+            using var messenger = Process.Start(new ProcessStartInfo("notify-send", [$"--app-name={_game}", "--action=default=OK", "--", title, text]) { RedirectStandardOutput = true })!;
+            if ((await messenger.StandardOutput.ReadToEndAsync()).Trim() == "default") host.Post(pressed);
+        }
+        catch (Win32Exception) { Log.Warn("This desktop has no notify-send."); }
+    }
+
+
+    /// <summary>Through the desktop's own dialog, where it has one.</summary>
+    public override async void PickPhotos(bool several, Action<List<string>> chosen)
+    {
+        string[] question = ["--file-selection", "--separator=\n", $"--title={_game}", "--file-filter=*.png *.jpg *.jpeg *.webp", .. several ? ["--multiple"] : Array.Empty<string>()];
+        try
+        {
+            using var dialog = Process.Start(new ProcessStartInfo("zenity", question) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+            var files = (await dialog.StandardOutput.ReadToEndAsync()).Split('\n', StringSplitOptions.RemoveEmptyEntries);
+            chosen([.. files.Where(File.Exists)]);
+        }
+        catch (Win32Exception) { base.PickPhotos(several, chosen); }
+    }
 
     /// <summary>Every word is one argument; no shell reads them.</summary>
     static bool Run(string program, params string[] words)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
 using Jitter2.LinearMath;
 
@@ -9,129 +10,226 @@ namespace Engine;
 public enum Freeze { None = 0, MoveX = 1, MoveY = 2, MoveZ = 4, TurnX = 8, TurnY = 16, TurnZ = 32, Move = 7, Turn = 56, All = 63 }
 
 /// <summary>
-/// Moves its object by weight and blows. A kinematic one is moved by script, pushes others out of its way, and
-/// makes triggers notice.
+/// Moves its object by weight and blows, with all colliders on it and below it. A kinematic one is moved by scripts,
+/// pushes others out of its way, and makes triggers notice.
 /// </summary>
 public sealed class Body : Behaviour
 {
     bool _kinematic, _gravity = true;
     Freeze _frozen;
-    float _mass = 1, _drag;
+    float _mass = 1, _drag, _bounce = 0.2f, _friction = 0.5f;
+    Vector3 _velocity, _spin;                               // kept while it is switched off
     RigidBody? _body;
-    Vector3 _velocity, _spin, _place;
-    Quaternion _turn;
 
-    [Field] public bool kinematic { get => _kinematic; set { _kinematic = value; if (_body is not null) _body.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic; } }
-    [Field] public bool gravity { get => _gravity; set { _gravity = value; if (_body is not null) _body.AffectedByGravity = value; } }
-    [Field] public float mass { get => _mass; set { _mass = value; if (_body is { Shapes.Count: > 0 }) _body.SetMassInertia(value); } }
+    [Field]
+    public bool kinematic
+    {
+        get => _kinematic;
+        set
+        {
+            if (_kinematic == value) return;
+            _kinematic = value;
+            if (_body is null) return;
+            _body.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
+            (_body.Velocity, _body.AngularVelocity) = (default, default);
+            Changed();
+        }
+    }
+
+    [Field] public bool gravity { get => _gravity; set { _gravity = value; if (_body is null) return; _body.AffectedByGravity = value; _body.SetActivationState(true); } }
+    [Field] public float mass { get => _mass; set { _mass = MathF.Max(0.001f, value); Changed(); } }
     /// <summary>The share of its speed that it loses in a second.</summary>
     [Field] public float drag { get => _drag; set { _drag = value; Damp(); } }
-    public float bounce = 0.2f, friction = 0.5f;
+    [Field] public float bounce { get => _bounce; set { _bounce = value; if (_body is not null) _body.Restitution = value; } }
+    [Field] public float friction { get => _friction; set { _friction = value; if (_body is not null) _body.Friction = value; } }
     /// <summary>The ways in which it cannot move or turn: <c>TurnX, TurnZ</c> keeps it upright.</summary>
     [Field] public Freeze frozen { get => _frozen; set { _frozen = value; if (_body is not null) _body.AllowedMotion = MotionAxes.All & ~(MotionAxes)value; } }
 
     public Vector3 velocity
     {
-        get => _body is null ? _velocity : Collider.FromJ(_body.Velocity);
-        set { _velocity = value; if (_body is not null && !_kinematic) { Wake(); _body.Velocity = Collider.ToJ(value); } }
+        get => _body?.Velocity ?? _velocity;
+        set { _velocity = value; if (_body is not null && !_kinematic) _body.Velocity = speedBefore = value; }
     }
 
     /// <summary>In degrees a second around each axis.</summary>
     public Vector3 angularVelocity
     {
-        get => _body is null ? _spin : Collider.FromJ(_body.AngularVelocity) * (180 / MathF.PI);
-        set { _spin = value; if (_body is not null && !_kinematic) { Wake(); _body.AngularVelocity = Collider.ToJ(value * (MathF.PI / 180)); } }
+        get => _body is null ? _spin : (Vector3)_body.AngularVelocity * (180 / MathF.PI);
+        set { _spin = value; if (_body is not null && !_kinematic) _body.AngularVelocity = value * (MathF.PI / 180); }
     }
 
     /// <summary>A push that lasts one physics step.</summary>
-    public void AddForce(Vector3 force) { if (_body is not null && !_kinematic) _body.AddForce(Collider.ToJ(force)); }
+    public void AddForce(Vector3 force) { if (_body is not null && !_kinematic) _body.AddForce(force, true); }
 
     /// <summary>A blow: changes the speed at once, the less the heavier it is.</summary>
     public void AddImpulse(Vector3 impulse) => velocity += impulse / _mass;
+
+    /// <summary>A blow at a point of the world, which also makes it spin.</summary>
+    public void AddImpulse(Vector3 impulse, Vector3 at)
+    {
+        if (_body is null || _kinematic) return;
+        if (_wantsFit) Fit();
+        AddImpulse(impulse);
+        AddSpin(Vector3.Cross(at - (Vector3)_body.Position, impulse));
+    }
 
     /// <summary>A blow that makes it spin around each axis.</summary>
     public void AddSpin(Vector3 impulse)
     {
         if (_body is null || _kinematic) return;
-        var turn = JMatrix.CreateFromQuaternion(_body.Orientation);
-        var own = JVector.Transform(JVector.TransposedTransform(Collider.ToJ(impulse), turn), _body.InverseInertia);
-        angularVelocity += Collider.FromJ(JVector.Transform(own, turn)) * (180 / MathF.PI);
+        if (_wantsFit) Fit();
+        var own = JVector.Transform(JVector.ConjugatedTransform(impulse, _body.Orientation), _body.InverseInertia);
+        angularVelocity += (Vector3)JVector.Transform(own, _body.Orientation) * (180 / MathF.PI);
     }
 
-    /// <summary>Lies still until something touches it.</summary>
+    /// <summary>Lies still and costs nothing until something touches it.</summary>
+    public bool isResting => _body is { IsActive: false };
+
     public void Sleep()
     {
         (velocity, angularVelocity) = (default, default);
         _body?.SetActivationState(false);
     }
 
-    public bool isResting => _body is { IsActive: false };
-
-    void Wake() => _body!.SetActivationState(true);
+    // ---- life
 
     protected override void Enabled()
     {
-        var world = Physics.Current.world;
-        _body = world.CreateRigidBody();
-        foreach (var collider in CollidersOf(owner))
-            if (!collider.isTrigger) _body.AddShape(Physics.Shape(collider, owner), Jitter2.Dynamics.MassInertiaUpdateMode.Preserve);
-        if (_body.Shapes.Count > 0) _body.SetMassInertia(_mass);
+        _body = Physics.Current.world.CreateRigidBody();
+        (_body.Tag, _body.AffectedByGravity, _body.Friction, _body.Restitution) = (this, _gravity, _friction, _bounce);
         _body.MotionType = _kinematic ? MotionType.Kinematic : MotionType.Dynamic;
-        (_body.AffectedByGravity, _body.Friction, _body.Restitution, _body.Tag) = (_gravity, friction, bounce, this);
         frozen = _frozen;
         Damp();
-        Push();
+        (_centre, _isDriven) = (default, false);
+        Changed();
+        Place();
         (velocity, angularVelocity) = (_velocity, _spin);
+        owner.watchers++;
         Physics.Current.Add(this);
     }
 
-    void Damp() { if (_body is not null) _body.Damping = (MathF.Min(1, _drag * Host.PhysicsSeconds), MathF.Min(1, _drag * Host.PhysicsSeconds + 0.01f)); }
-
     protected override void Disabled()
     {
-        if (_body is null) return;
         (_velocity, _spin) = (velocity, angularVelocity);
+        owner.watchers--;
         Physics.Current.Remove(this);
-        Physics.Current.world.Remove(_body);
+        Physics.Current.Forget(_body!);
         _body = null;
     }
 
-    internal static IEnumerable<Collider> CollidersOf(SceneObject thing)
+    void Damp() { if (_body is not null) _body.Damping = (Math.Clamp(_drag * Host.PhysicsSeconds, 0, 1), Math.Clamp(_drag * Host.PhysicsSeconds + 0.01f, 0, 1)); }
+
+    // ---- its shapes
+
+    internal readonly List<Collider> colliders = [];
+    bool _wantsFit;
+    Vector3 _centre;                                        // of its weight, in the object's own space
+    bool _isDriven;
+    float _thinnest;
+    internal Vector3 speedBefore;                           // the bump of a step; afterwards it moves otherwise
+
+    /// <summary>A collider has come, gone, or changed its form or its place on the body.</summary>
+    internal void Changed()
     {
-        foreach (var behaviour in thing.behaviours)
-            if (behaviour is Collider { enabled: true } collider) yield return collider;
-        foreach (var child in thing.children)
-            if (child.active && child.Get<Body>() is null)
-                foreach (var collider in CollidersOf(child)) yield return collider;
+        _wantsFit = true;
+        if (_body is not null) Physics.Current.Prepare(this);
     }
 
-    /// <summary>Where a script has put it counts; else it is where it fell.</summary>
-    internal void Push()
+    void Fit()
     {
-        var (at, turn) = (owner.worldPosition, owner.worldRotation);
-        if (at == _place && turn == _turn) return;
-        if (_kinematic && _place != default)
+        _wantsFit = false;
+        Physics.Current.Forget(_body!, keep: true);
+        _thinnest = float.PositiveInfinity;
+        var (shapes, middle, weight) = (new List<RigidBodyShape>(), Vector3.Zero, 0f);
+        foreach (var collider in colliders)
         {
-            var speed = (at - _place) / Host.PhysicsSeconds;
-            _body!.Velocity = speed.Length() < 60 ? Collider.ToJ(speed) : JVector.Zero;        // who jumps far does not push
+            if (collider.isTrigger) continue;
+            collider.TakeSeat();
+            _thinnest = MathF.Min(_thinnest, 2 * MathF.Min(collider.extent.half.X, MathF.Min(collider.extent.half.Y, collider.extent.half.Z)));
+            foreach (var part in collider.extent.Solids(falls: !_kinematic))
+            {
+                var shape = new TransformedShape(part, collider.seat.at, JMatrix.CreateFromQuaternion(collider.seat.turn));
+                if (!_kinematic)
+                {
+                    shape.CalculateMassInertia(out _, out var at, out var heavy);
+                    (middle, weight) = (middle + (Vector3)at * heavy, weight + heavy);
+                }
+                shapes.Add(shape);
+                Physics.Current.Remember(shape, collider);
+            }
         }
-        (_place, _turn) = (at, turn);
-        _body!.Position = Collider.ToJ(at);
-        _body.Orientation = new(turn.X, turn.Y, turn.Z, turn.W);
-        if (!_body.IsActive) Wake();
+        _centre = weight > 0 ? middle / weight : default;
+        foreach (var shape in shapes) ((TransformedShape)shape).Translation -= _centre;
+        _body!.AddShapes(shapes, MassInertiaUpdateMode.Preserve);
+        if (!_kinematic) _body.SetMassInertia(_mass);
+        Place();
     }
 
-    internal void Pull()
+    // ---- moved by a script, or by its weight
+
+    Vector3 Middle => owner.worldPosition + Vector3.Transform(_centre, owner.worldRotation);
+
+    /// <summary>Takes over where a script has put it.</summary>
+    internal void Follow()
     {
-        if (_kinematic)
+        if (!_kinematic) Place();
+        else if (!_isDriven)
         {
-            if (_body!.Velocity != JVector.Zero) _body.Velocity = JVector.Zero;
-            return;
+            _isDriven = true;
+            Physics.Current.Prepare(this);
         }
-        if (!_body!.IsActive) return;
-        var turn = _body.Orientation;
-        owner.worldPosition = Collider.FromJ(_body.Position);
-        owner.worldRotation = new(turn.X, turn.Y, turn.Z, turn.W);
-        (_place, _turn) = (owner.worldPosition, owner.worldRotation);
+    }
+
+    void Place()
+    {
+        if (_body!.Position != (JVector)Middle) _body.Position = Middle;
+        if (_body.Orientation != (JQuaternion)owner.worldRotation) _body.Orientation = owner.worldRotation;
+    }
+
+    /// <summary>
+    /// Before a step: what a script moves gets the speed that takes it there, so that it pushes and carries. True while
+    /// it is on its way.
+    /// </summary>
+    /// <param name="share">Of the way, as frames and steps last differently long.</param>
+    internal bool Prepare(float share)
+    {
+        if (_body is null) return false;
+        if (_wantsFit) Fit();
+        if (!_kinematic || !_isDriven) return false;
+        var way = Middle - (Vector3)_body.Position;
+        var turn = owner.worldRotation * Quaternion.Conjugate(_body.Orientation);
+        if (turn.W < 0) turn = -turn;
+        var axis = new Vector3(turn.X, turn.Y, turn.Z);
+        var length = way.Length();
+        if (_isDriven = length < Jump && (length > 0.0005f || axis.Length() > 0.0005f))
+        {
+            var angle = 2 * MathF.Atan2(axis.Length(), turn.W);
+            _body.Velocity = way * (share / Host.PhysicsSeconds);
+            _body.AngularVelocity = angle < 1e-4f ? default : (JVector)(Vector3.Normalize(axis) * (angle * share / Host.PhysicsSeconds));
+            return true;
+        }
+        Place();
+        (_body.Velocity, _body.AngularVelocity) = (default, default);
+        return false;
+    }
+
+    /// <summary>What flies its own length in a step is looked after on its way. That costs its bounce, so the others are not.</summary>
+    internal void Watch()
+    {
+        speedBefore = _body!.Velocity;
+        var isFast = speedBefore.Length() * Host.PhysicsSeconds > _thinnest;
+        if (_body.EnableCcd != isFast) _body.EnableCcd = isFast;
+    }
+
+    /// <summary>Who goes farther in one step does not push what lies between.</summary>
+    const float Jump = 1.2f;
+
+    /// <summary>After a step: its object is where it fell.</summary>
+    internal void Take()
+    {
+        if (_kinematic) return;
+        Quaternion turn = _body!.Orientation;
+        if ((_frozen & Freeze.Turn) != Freeze.Turn) owner.worldRotation = turn;
+        owner.worldPosition = (Vector3)_body.Position - Vector3.Transform(_centre, turn);
     }
 }

@@ -1,56 +1,125 @@
 using System.Numerics;
 using Jitter2.Collision;
-using Jitter2.Collision.Shapes;
 using Jitter2.LinearMath;
 
 namespace Engine;
 
-public enum ColliderShape { Fit, Box, Ball, Capsule }
+public enum ColliderShape { Fit, Box, Ball, Capsule, Mesh }
 
-/// <summary>What rays and bodies meet. Without a size it fits the shapes of its object.</summary>
+/// <summary>
+/// What rays, triggers and bodies meet. Without a size it fits what its object shows. On an object with a
+/// <see cref="Body"/>, or below one, it moves with that body; alone it stands still until a script moves it.
+/// </summary>
 public sealed class Collider : Behaviour
 {
-    [Short("collider")] public ColliderShape shape;
+    ColliderShape _shape;
+    Vector3 _size, _center, _half, _middle;
+    Vector3[]? _triangles;
+    bool _isTrigger, _isMeasured;
+
+    [Field, Short("collider")] public ColliderShape shape { get => _shape; set { _shape = value; Refit(); } }
     /// <summary>Of a ball x is its radius; of a capsule x is the radius and y the whole height.</summary>
-    public Vector3 size;
-    public Vector3 center;
+    [Field] public Vector3 size { get => _size; set { _size = value; Refit(); } }
+    [Field] public Vector3 center { get => _center; set { _center = value; Refit(); } }
     /// <summary>Notices what goes in and out, and stops nothing.</summary>
-    public bool isTrigger;
+    [Field] public bool isTrigger { get => _isTrigger; set => SetTrigger(value); }
 
-    Vector3 _half, _middle;
+    /// <summary>
+    /// For a <see cref="ColliderShape.Mesh"/> made by code: three corners a triangle in the object's own space,
+    /// cross(b - a, c - a) pointing outwards. Else it takes the triangles of the model.
+    /// </summary>
+    public Vector3[]? triangles { get => _triangles; set { _triangles = value; Refit(); } }
 
-    /// <summary>The body that carries it: on its object or further up; none stands still.</summary>
-    public Body? body { get; private set; }
-    internal readonly List<Collider> inside = [];
+    /// <summary>The body that carries it, or none.</summary>
+    public Body? body { get; internal set; }
 
-    internal JQuaternion turn;
-    internal JVector place;
-    internal float reach;
+    /// <summary>The upright box around it in the world.</summary>
+    public Bounds bounds { get { Measure(); return new(extent.box.Min, extent.box.Max); } }
+
+    /// <summary>The middle and half the size of its box in the object's own space.</summary>
+    public (Vector3 middle, Vector3 half) box { get { Measure(); return (_middle, _half); } }
+
+    /// <summary>Its point that is nearest to another; the point itself when it lies inside.</summary>
+    public Vector3 ClosestPoint(Vector3 point)
+    {
+        Measure();
+        return extent.Nearest(point);
+    }
+
+    void SetTrigger(bool value)
+    {
+        if (_isTrigger == value) return;
+        if (isOn) Physics.Current.Part(this);
+        _isTrigger = value;
+        Refit();
+    }
+
+    /// <summary>Measures again, after its object has got another look.</summary>
+    public void Refit()
+    {
+        _isMeasured = false;
+        if (isOn) Physics.Current.Moved(owner);
+    }
 
     protected override void Enabled()
     {
-        for (var thing = owner; thing is not null && body is null; thing = thing.parent) body = thing.Get<Body>();
-        Measure();
+        owner.watchers++;
+        _isMeasured = false;
         Physics.Current.Add(this);
     }
 
     protected override void Disabled()
     {
+        owner.watchers--;
         Physics.Current.Remove(this);
-        body = null;
     }
 
-    void Measure()
+    // ---- where it is
+
+    internal readonly Extent extent = new();
+    internal readonly uint number = ++_count;
+    internal int movedAt;                                   // the physics step that last found it elsewhere
+    Vector3 _scale;
+    Vector3[] _surface = [];
+    static uint _count;
+
+    /// <summary>Takes over where the object is now. True when its form is another one than before.</summary>
+    internal bool Measure()
     {
-        (_half, _middle) = (size / 2, center);
-        if (size != default) return;
-        var bounds = Around(Bounds.None, owner, Matrix4x4.Identity);
-        if (bounds.Low.X > bounds.High.X) bounds = new(new(-0.5f), new(0.5f));
-        (_half, _middle) = (bounds.size / 2, bounds.middle + center);
-        _half = Vector3.Max(_half, new(0.005f));
+        var scale = Vector3.Max(Vector3.Abs(owner.worldScale), new(0.001f));
+        var isNew = !_isMeasured || scale != _scale;
+        if (isNew) Form(scale);
+        extent.Put(Vector3.Transform(_middle, owner.world), owner.worldRotation);
+        return isNew;
     }
 
-    /// <summary>What its object shows, with all that belongs to it.</summary>
+    void Form(Vector3 scale)
+    {
+        if (!_isMeasured)
+        {
+            _surface = _shape == ColliderShape.Mesh ? _triangles ?? Surface() : [];
+            (_middle, _half) = _shape != ColliderShape.Mesh && _size != default ? (_center, HalfOfSize()) : Around();
+        }
+        (_isMeasured, _scale) = (true, scale);
+        extent.Form(_shape == ColliderShape.Fit ? ColliderShape.Box : _shape, _half * scale, [.. _surface.Select(corner => (corner - _middle) * scale)]);
+    }
+
+    Vector3 HalfOfSize() => _shape switch
+    {
+        ColliderShape.Ball => new(_size.X),
+        ColliderShape.Capsule => new(_size.X, _size.Y / 2, _size.X),
+        _ => _size / 2,
+    };
+
+    (Vector3, Vector3) Around()
+    {
+        var bounds = Bounds.None;
+        foreach (var corner in _surface) bounds = bounds.With(corner);
+        if (_shape != ColliderShape.Mesh) bounds = Around(bounds, owner, Matrix4x4.Identity);
+        return bounds.Low.X > bounds.High.X ? (_center, new(0.5f)) : (bounds.middle + _center, bounds.size / 2);
+    }
+
+    /// <summary>What an object shows, with all in it that has no collider of its own.</summary>
     static Bounds Around(Bounds bounds, SceneObject thing, Matrix4x4 way)
     {
         if (thing.Get<Model>() is { } model && model.meshes.triangles > 0)
@@ -64,82 +133,44 @@ public sealed class Collider : Behaviour
         return bounds;
     }
 
-    ColliderShape Kind => shape == ColliderShape.Fit ? ColliderShape.Box : shape;
-    float Radius => size == default ? MathF.Max(_half.X, MathF.Max(_half.Z, Kind == ColliderShape.Ball ? _half.Y : 0)) : size.X;
-    float Height => size == default ? _half.Y * 2 : size.Y;
-
-    /// <summary>The upright box around it in the world.</summary>
-    public Bounds bounds
+    Vector3[] Surface()
     {
-        get
+        var corners = new List<Vector3>();
+        Collect(owner, Matrix4x4.Identity);
+        return [.. corners];
+
+        void Collect(SceneObject thing, Matrix4x4 way)
         {
-            Follow();
-            var turned = JMatrix.CreateFromQuaternion(turn);
-            Vector3 Reach(JVector axis) => FromJ(JVector.Transform(Farthest(JVector.TransposedTransform(axis, turned)), turned));
-            var half = new Vector3(Reach(JVector.UnitX).X, Reach(JVector.UnitY).Y, Reach(JVector.UnitZ).Z);
-            return new(FromJ(place) - half, FromJ(place) + half);
+            if (thing.Get<Model>() is { } model)
+                foreach (var corner in model.meshes.corners) corners.Add(Vector3.Transform(corner.Place, way));
+            foreach (var child in thing.children)
+                if (child.active && child.rect is null && child.Get<Collider>() is null) Collect(child, child.local * way);
         }
     }
 
-    /// <summary>Its point that is nearest to another; the point itself when it lies inside.</summary>
-    public Vector3 ClosestPoint(Vector3 point) => Physics.ClosestPoint(this, point);
+    /// <summary>Where it sits on its body.</summary>
+    internal (Vector3 at, Quaternion turn) seat { get; private set; }
 
-    /// <summary>Its corners as code draws and asks for them: the middle and half the size in the object's own space.</summary>
-    public (Vector3 middle, Vector3 half) box => (_middle, _half);
-
-    /// <summary>Takes over where the object is now.</summary>
-    internal void Follow()
+    /// <summary>True when it has moved against its body.</summary>
+    internal bool TakeSeat()
     {
-        var way = owner.world;
-        var at = Vector3.Transform(_middle, way);
-        var q = owner.worldRotation;
-        (place, turn) = (new(at.X, at.Y, at.Z), new(q.X, q.Y, q.Z, q.W));
-        var scale = owner.worldScale;
-        _scale = Vector3.Abs(scale);
-        var largest = MathF.Max(_scale.X, MathF.Max(_scale.Y, _scale.Z));
-        reach = Kind switch { ColliderShape.Ball => Radius * largest, ColliderShape.Capsule => MathF.Max(Height / 2, Radius) * largest, _ => (_half * _scale).Length() };
+        var back = Quaternion.Conjugate(body!.owner.worldRotation);
+        var (at, turn) = (Vector3.Transform(extent.place - body.owner.worldPosition, back), back * extent.turn);
+        if ((at - seat.at).LengthSquared() < 1e-6f && MathF.Abs(Quaternion.Dot(turn, seat.turn)) > 0.99999f) return false;
+        seat = (at, turn);
+        return true;
     }
 
-    Vector3 _scale = Vector3.One;
+    /// <summary>What the tree of all colliders holds of it.</summary>
+    internal readonly Leaf leaf;
+    public Collider() => leaf = new(this);
 
-    /// <summary>The shape as the narrow checks want it.</summary>
-    internal Support Support => new(this);
-
-    internal RigidBodyShape Solid()
+    internal sealed class Leaf(Collider owner) : IDynamicTreeProxy
     {
-        Measure();                                          // its body may be switched on before it
-        Follow();
-        return Kind switch
-        {
-            ColliderShape.Ball => new SphereShape(Radius * _scale.X),
-            ColliderShape.Capsule => new CapsuleShape(Radius * _scale.X, MathF.Max(0.001f, Height * _scale.Y - 2 * Radius * _scale.X)),
-            _ => new BoxShape(ToJ(_half * _scale * 2)),
-        };
+        public readonly Collider collider = owner;
+        public int SetIndex { get; set; } = -1;
+        public int NodePtr { get; set; }
+        public JVector Velocity => default;
+        public JBoundingBox WorldBoundingBox => collider.extent.box;
     }
-
-    internal static JVector ToJ(Vector3 v) => new(v.X, v.Y, v.Z);
-    internal static Vector3 FromJ(JVector v) => new(v.X, v.Y, v.Z);
-
-    internal JVector Farthest(in JVector direction)
-    {
-        switch (Kind)
-        {
-            case ColliderShape.Ball:
-                return JVector.NormalizeSafe(direction) * (Radius * _scale.X);
-            case ColliderShape.Capsule:
-                var radius = Radius * _scale.X;
-                var tip = MathF.Max(0, Height * _scale.Y / 2 - radius);
-                return JVector.NormalizeSafe(direction) * radius + new JVector(0, direction.Y >= 0 ? tip : -tip, 0);
-            default:
-                var half = _half * _scale;
-                return new(direction.X >= 0 ? half.X : -half.X, direction.Y >= 0 ? half.Y : -half.Y, direction.Z >= 0 ? half.Z : -half.Z);
-        }
-    }
-}
-
-/// <summary>A collider seen from its middle, unturned.</summary>
-readonly struct Support(Collider collider) : ISupportMappable
-{
-    public void SupportMap(in JVector direction, out JVector result) => result = collider.Farthest(direction);
-    public void GetCenter(out JVector point) => point = JVector.Zero;
 }

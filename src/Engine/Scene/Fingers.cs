@@ -20,6 +20,9 @@ public sealed class Fingers
         public bool isNew = true, lifts, cancelled;
     }
 
+    /// <summary>From this number on they are made up by the mouse's wheel, to pinch the world and not the screens before it.</summary>
+    internal const int FirstOfWheel = 10;
+
     readonly List<Track> _tracks = [];
     readonly List<Finger> _now = [];
 

@@ -2,19 +2,40 @@ using System.Numerics;
 
 namespace Engine;
 
-// Where an object is in the world. Scenes keep their trees shallow, so the way up is walked when someone asks.
+// Where an object is in the world. It is worked out when someone asks, and kept until the object or a parent moves.
 partial class SceneObject
 {
-    /// <summary>The way from its own space into the world.</summary>
-    public Matrix4x4 world
+    Vector3 _position, _angles, _scale = Vector3.One, _worldScale;
+    Matrix4x4 _world;
+    Quaternion _worldRotation;
+    bool _isPlaced;
+    internal int watchers;          // colliders and bodies that want to know when it moves
+
+    /// <summary>Place, angles (roll z, then pitch x, then yaw y, in degrees) and size within the parent.</summary>
+    public Vector3 position { get => _position; set { if (_position != value) { _position = value; Moved(); } } }
+    public Vector3 angles { get => _angles; set { if (_angles != value) { _angles = value; Moved(); } } }
+    public Vector3 scale { get => _scale; set { if (_scale != value) { _scale = value; Moved(); } } }
+
+    void Moved()
     {
-        get
-        {
-            var way = local;
-            for (var up = parent; up is not null; up = up.parent) way *= up.local;
-            return way;
-        }
+        if (!_isPlaced) return;                             // nobody has looked since the last time
+        _isPlaced = false;
+        if (watchers > 0) Host.Current.physics.Moved(this);
+        for (var i = 0; i < _children.Count; i++) _children[i].Moved();
     }
+
+    void FindPlace()
+    {
+        if (_isPlaced) return;
+        _isPlaced = true;
+        (_world, _worldRotation, _worldScale) = (local, Turn(_angles), _scale);
+        if (parent is null) return;
+        parent.FindPlace();
+        (_world, _worldRotation, _worldScale) = (_world * parent._world, parent._worldRotation * _worldRotation, _worldScale * parent._worldScale);
+    }
+
+    /// <summary>The way from its own space into the world.</summary>
+    public Matrix4x4 world { get { FindPlace(); return _world; } }
 
     public Vector3 worldPosition
     {
@@ -25,12 +46,7 @@ partial class SceneObject
     /// <summary>How it is turned in the world.</summary>
     public Quaternion worldRotation
     {
-        get
-        {
-            var turn = Turn(angles);
-            for (var up = parent; up is not null; up = up.parent) turn = Turn(up.angles) * turn;
-            return turn;
-        }
+        get { FindPlace(); return _worldRotation; }
         set => angles = Angles(parent is null ? value : Quaternion.Inverse(parent.worldRotation) * value);
     }
 
@@ -59,15 +75,7 @@ partial class SceneObject
         scale = to is null ? size : size / to.worldScale;
     }
 
-    public Vector3 worldScale
-    {
-        get
-        {
-            var size = scale;
-            for (var up = parent; up is not null; up = up.parent) size *= up.scale;
-            return size;
-        }
-    }
+    public Vector3 worldScale { get { FindPlace(); return _worldScale; } }
 
     // ---- turns: roll z, then pitch x, then yaw y, in degrees
 

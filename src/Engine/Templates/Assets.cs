@@ -51,10 +51,29 @@ public sealed class Picture : IAsset
     /// <summary>The model that it shows, drawn when someone first looks.</summary>
     internal Template? model { get; init; }
     internal SKPath? outline { get; init; }
+    /// <summary>The camera's picture that it shows, as long as that lives.</summary>
+    internal LivePicture? live { get; set; }
 
     /// <summary>Decodes a picture file: png, jpg, webp or gif.</summary>
-    internal static Picture Read(string file)
+    public static Picture Read(string file)
         => new() { pixels = SKImage.FromEncodedData(file) ?? throw new InvalidDataException($"{Path.GetFileName(file)} is no picture.") };
+
+    public static Picture Of(SKImage pixels) => new() { pixels = pixels };
+
+    /// <summary>A copy of another size.</summary>
+    public Picture Resized(int width, int height)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(width, height));
+        surface.Canvas.DrawImage(pixels ?? throw new InvalidOperationException("This picture has no pixels."), SKRect.Create(width, height), new SKSamplingOptions(SKCubicResampler.Mitchell));
+        return Of(surface.Snapshot());
+    }
+
+    /// <summary>As a file. A drawn icon has no pixels of its own to give.</summary>
+    public byte[] ToPng()
+    {
+        using var png = (pixels ?? throw new InvalidOperationException("This picture has no pixels.")).Encode(SKEncodedImageFormat.Png, 100);
+        return png.ToArray();
+    }
 
     public float width => pixels?.Width ?? 24;
     public float height => pixels?.Height ?? 24;

@@ -38,6 +38,8 @@ public static class Config
     /// <summary>The local server, which the program sets when it has started it, unless another one is named.</summary>
     public static string defaultApiUrl = Setting("STREETLORE_API", "http://127.0.0.1:5210");
     public static readonly string googleWebClientId = Setting("STREETLORE_SIGN_IN_ID", "streetlore-desktop");
+    /// <summary>Shared with the server, which asks for it when a wallet is linked.</summary>
+    public static readonly string walletWord = Setting("STREETLORE_WALLET_WORD", "paper-boat");
     public const string googleIosClientId = "streetlore-ios";
 }
 

@@ -14,6 +14,24 @@ public static class LocalizationService
     public static LanguageType GetCurrentLang() => lang;
     public static void SetLanguage(LanguageType language) => lang = language;
 
+    /// <summary>What the player has chosen on this machine, if anything.</summary>
+    public static void ApplyStored() { if (Enum.TryParse<LanguageType>(StorageService.GetLanguage(), out var language)) SetLanguage(language); }
+
+    /// <summary>The player's own choice. The scene is made anew, so that all of it speaks the new language.</summary>
+    public static void ChangeLanguage(LanguageType lang)
+    {
+        StorageService.SetLanguage(lang.ToString());
+        SetLanguage(lang);
+        if (!ApiService.IsLoggedIn)                         // in front of the sign-in there is nothing but texts
+        {
+            LocalizationText.RefreshAll();
+            return;
+        }
+        Pool.CleanAll();
+        if (Scenes.active == "SuperFansScene") QimSceneTransitHandler.Instance.LoadIntoScene("SuperFansScene");
+        else QimSceneTransitHandler.Instance.LoadIntoMapScene();
+    }
+
     public static string Tr(string key) => Texts.GetValueOrDefault(key, key);
     public static bool Knows(string key) => Texts.ContainsKey(key);
     public static IEnumerable<string> Keys => Texts.Keys;

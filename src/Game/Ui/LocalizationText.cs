@@ -17,6 +17,15 @@ public sealed class LocalizationText : Behaviour
 
     protected override void Created() => UpdateText();
 
+    /// <summary>Another language: whatever is on the screen says it anew.</summary>
+    public static void RefreshAll() { if (Canvas.Main is { } canvas) Refresh(canvas.owner); }
+
+    static void Refresh(SceneObject thing)
+    {
+        foreach (var text in thing.behaviours.OfType<LocalizationText>().ToList()) text.UpdateText();
+        foreach (var child in thing.children) Refresh(child);
+    }
+
     public void UpdateText()
     {
         if (owner.Get<InputField>() is { } field) field.placeholder = key.ToString();

@@ -2,77 +2,232 @@ using System.Numerics;
 
 namespace Streetlore;
 
-/// <summary>
-/// A list whose length costs next to nothing: each entry has an empty container of the right size, and only those
-/// near the visible part hold a row.
-/// </summary>
-public sealed class QimListView : Behaviour
+/// <summary>A row of a list. Its template bears the name of its class.</summary>
+public abstract class ListItem : Behaviour
 {
-    public ScrollView scrollRect = null!;
-    public CanvasRect content = null!;
+    public virtual void Show() => owner.SetActive(true);
+}
 
-    readonly List<ListItemContainer> _containers = [];
-    readonly Stack<SceneObject> _spare = [];
+/// <summary>Rows that nobody shows just now, by the name of their template. All lists share them.</summary>
+public static class AssetController
+{
+    static readonly Dictionary<string, Stack<SceneObject>> Free = [];
+    static SceneObject? _home;
 
-    public Template row { get; private set; } = null!;
-    public Action<int, SceneObject> initItem { get; private set; } = null!;
-
-    public void Show(int count, Template row, float width, float height, Action<int, SceneObject> initItem)
+    static SceneObject Home
     {
-        (this.row, this.initItem) = (row, initItem);
-        for (var i = _containers.Count; i < count; i++)
+        get
         {
-            var container = new SceneObject("ListItemContainer", scrollRect.content);
-            container.rect!.anchorMin = container.rect.anchorMax = new Vector2(0.5f, 1);
-            container.rect.sizeDelta = new Vector2(width, height);
-            _containers.Add(container.Add<ListItemContainer>());
-            _containers[i].Setup(this, i);
+            if (_home.IsAlive()) return _home!;
+            Free.Clear();
+            _home = new SceneObject("Rows", Canvas.Main!.owner);
+            _home.SetActive(false);
+            return _home;
         }
     }
 
-    public int alive => _containers.Count(container => container.item is not null);
-
-    internal SceneObject Take(SceneObject container)
+    public static SceneObject Take(string template, SceneObject under)
     {
-        if (!_spare.TryPop(out var item)) return row.Make(container);
-        item.SetParent(container);
-        item.SetActive(true);
-        return item;
+        _ = Home;
+        SceneObject row;
+        if (Free.TryGetValue(template, out var free) && free.TryPop(out var known) && known.IsAlive())
+        {
+            row = known;
+            row.SetParent(under);
+            row.SetActive(true);
+        }
+        else row = Content.Current[template].Make(under);
+        row.rect!.Stretch();
+        row.scale = Vector3.One;
+        return row;
     }
 
-    internal void GiveBack(SceneObject item)
+    public static void Give(string template, SceneObject row)
     {
-        item.SetActive(false);
-        _spare.Push(item);
+        if (!row.IsAlive()) return;
+        Release(row);
+        row.SetParent(Home);
+        if (!Free.TryGetValue(template, out var free)) Free[template] = free = [];
+        free.Push(row);
+    }
+
+    static void Release(SceneObject thing)
+    {
+        foreach (var behaviour in thing.behaviours) (behaviour as IReleasable)?.CheckRelease();
+        foreach (var child in thing.children) Release(child);
     }
 }
 
-/// <summary>Keeps the place of one entry and asks for its row while it is near the visible part.</summary>
-public sealed class ListItemContainer : Behaviour
+/// <summary>
+/// A list with a placeholder of fixed size for each entry. Only what is near the window of its scroll view has a row,
+/// so that thousands cost no more than a dozen.
+/// </summary>
+public class QimListView : Behaviour
 {
-    QimListView _list = null!;
-    int _index;
+    public ScrollView? scrollRect;
+    public SceneObject? content;
+    public readonly List<ListItemContainer> listItemContainers = [];
 
+    string _template = "";
+    float _width, _height;
+    Action<int, SceneObject>? _initItem;
+    bool _isShowAllItems;
+
+    protected override void Created()
+    {
+        scrollRect ??= owner.Get<ScrollView>();
+        content ??= scrollRect!.content;
+    }
+
+    public void Setup(bool withSafeAreaTop, bool withSafeAreaBottom) { }        // a window has no edges to keep clear of
+
+    public void Show(int count, string templateName, float itemWidth, float itemHeight, Action<int, SceneObject> initItem, bool scrollToFront = true, bool removeAll = false)
+    {
+        (_template, _width, _height, _initItem) = (templateName, itemWidth, itemHeight, initItem);
+        UpdateListView(count, InitContainer, scrollToFront, removeAll);
+    }
+
+    public void UpdateListView(int count, Action<int> makeContainer, bool scrollToFront, bool removeAll = false)
+    {
+        var kept = removeAll ? 0 : count;
+        while (listItemContainers.Count > kept)
+        {
+            listItemContainers[^1].Remove();
+            listItemContainers.RemoveAt(listItemContainers.Count - 1);
+        }
+        Renumber();
+        while (listItemContainers.Count < count) makeContainer(listItemContainers.Count);
+        if (scrollToFront) scrollRect!.progress = 0;
+        UpdateAllListItems();
+    }
+
+    public void InitContainer(int index)
+    {
+        var container = new SceneObject("ListItemContainer", content).Add<ListItemContainer>();
+        container.Setup(index, scrollRect!, _template, _width, _height, _initItem!, _isShowAllItems);
+        listItemContainers.Add(container);
+    }
+
+    public void InsertItem(int index, ListItemContainer container)
+    {
+        listItemContainers.Insert(index, container);
+        container.owner.SetParent(content, index);
+        Renumber();
+    }
+
+    void Renumber() { foreach (var (i, container) in listItemContainers.Index()) container.UpdateIndex(i); }
+
+    public void ClearAllListItemContainer()
+    {
+        foreach (var container in listItemContainers) container.Remove();
+        listItemContainers.Clear();
+    }
+
+    public void UpdateAllListItems() { foreach (var container in listItemContainers) container.UpdateListItem(); }
+    public void SetShowAllItems(bool on) => _isShowAllItems = on;
+
+    // ---- places
+
+    Vector2 Spacing => content!.Get<LayoutGroup>()?.spacing ?? default;
+
+    public Vector2 GetItemPosition(int index)
+    {
+        var at = content!.rect!.anchoredPosition;
+        return scrollRect!.horizontal ? new(-(_width + Spacing.X) * index, at.Y) : new(at.X, (_height + Spacing.Y) * index);
+    }
+
+    public void ScrollToIndex(int index, float seconds)
+    {
+        owner.Get<SnapToCenter>()?.SetCurrentIndex(index);
+        var (place, from, to) = (content!.rect!, content.rect!.anchoredPosition, GetItemPosition(index));
+        Tween.Run(owner, 0, 1, seconds, t => place.anchoredPosition = Vector2.Lerp(from, to, t));
+    }
+
+    public void JumpToIndex(int index)
+    {
+        owner.Get<SnapToCenter>()?.SetCurrentIndex(index);
+        content!.rect!.anchoredPosition = GetItemPosition(index);
+    }
+
+    // ---- rows
+
+    public T? GetListItem<T>(int index) where T : class => listItemContainers.ElementAtOrDefault(index) is { owner.active: true, item: { } row } ? row.Get<T>() : null;
+    public List<T> GetActiveChildren<T>() where T : class => [.. listItemContainers.Where(container => container.item is { active: true }).Select(container => container.item!.Get<T>()).OfType<T>()];
+}
+
+/// <summary>The place of one entry. It takes a row when it comes near the window, and gives it back when it leaves.</summary>
+public class ListItemContainer : Behaviour
+{
+    public int index { get; private set; }
     public SceneObject? item { get; private set; }
+    public bool IsShowing => item is not null;
 
-    public void Setup(QimListView list, int index) => (_list, _index) = (list, index);
+    string _template = "";
+    ScrollView _scroll = null!;
+    Action<int, SceneObject>? _initItem;
+    bool _isShowAllItems;
+
+    public void Setup(int index, ScrollView scroll, string template, float width, float height, Action<int, SceneObject> initItem, bool isShowAllItems)
+    {
+        (this.index, _scroll, _template, _initItem, _isShowAllItems) = (index, scroll, template, initItem, isShowAllItems);
+        (rect.anchorMin, rect.anchorMax, rect.pivot) = (new(0, 1), new(0, 1), new(0, 1));
+        UpdateSize(width, height);
+    }
+
+    public void UpdateSize(float width, float height) => rect.sizeDelta = new(width, height);
+    public void UpdateIndex(int index) => this.index = index;
 
     protected override void Frame()
     {
-        var view = _list.scrollRect.rect;
-        float bottom = view.OnScreen(0, 0).Y, top = view.OnScreen(0, 1).Y, margin = (top - bottom) / 2;
-        var isNear = rect.OnScreen(0, 0).Y <= top + margin && rect.OnScreen(0, 1).Y >= bottom - margin;
-        if (isNear == item is not null) return;
-        if (isNear)
+        var near = _isShowAllItems || IsNear();
+        if (near && item is null)
         {
-            item = _list.Take(owner);
-            item.rect!.Stretch();
-            _list.initItem(_index, item);
+            item = AssetController.Take(_template, owner);
+            UpdateListItem();
         }
-        else
-        {
-            _list.GiveBack(item!);
-            item = null;
-        }
+        else if (!near && item is not null) Return();
     }
+
+    /// <summary>Half a window above and below, a whole one to each side.</summary>
+    bool IsNear()
+    {
+        var (window, size) = (_scroll.rect, new Vector2(_scroll.rect.width, _scroll.rect.height));
+        var unit = Canvas.Main?.pixelsPerUnit ?? 1;
+        Vector2 low = rect.OnScreen(0, 0), high = rect.OnScreen(1, 1), from = window.OnScreen(0, 0), to = window.OnScreen(1, 1);
+        size *= unit;
+        return low.Y <= to.Y + size.Y / 2 && high.Y >= from.Y - size.Y / 2 && high.X > from.X - size.X && low.X < to.X + size.X;
+    }
+
+    public void UpdateListItem() { if (item is not null) _initItem?.Invoke(index, item); }
+
+    void Return()
+    {
+        var row = item!;
+        item = null;
+        AssetController.Give(_template, row);
+    }
+
+    public void Remove()
+    {
+        if (item is not null) Return();
+        owner.Destroy();
+    }
+
+    protected override void Destroyed() { if (item.IsAlive()) Return(); }
+}
+
+/// <summary>One that can fold.</summary>
+public sealed class CollapseListItemContainer : ListItemContainer
+{
+    public float expandedHeight, collapsedHeight;
+
+    public void Setup(int index, ScrollView scroll, string template, float width, float expandedHeight, float collapsedHeight, Action<int, SceneObject> initItem)
+    {
+        (this.expandedHeight, this.collapsedHeight) = (expandedHeight, collapsedHeight);
+        Setup(index, scroll, template, width, expandedHeight, initItem, false);
+    }
+
+    public void Expand(Action? callback = null) => Fold(expandedHeight, callback);
+    public void Collapse(Action? callback = null) => Fold(collapsedHeight, callback);
+    void Fold(float height, Action? callback) => (owner.Get<UiObject>() ?? owner.Add<UiObject>()).DoSizeDelta(new(rect.width, height), 0.3f, null, Ease.InOutCubic, callback);
 }

@@ -1,0 +1,194 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Shows a part of its content, which the finger moves. It glides on when the finger has gone, gives way at its ends and comes
+/// back. What runs across it belongs to the scroll view around it.
+/// </summary>
+[Element("scroll")]
+public class ScrollView : Mask, IDraggable
+{
+    const float Slowing = 0.135f, Least = 5, SpringSpeed = 14, PerNotch = 60, WheelSpeed = 16;
+
+    public SceneObject content = null!;
+    public bool horizontal;
+    /// <summary>Glides on when the finger has gone.</summary>
+    public bool inertia = true;
+    /// <summary>Can be pulled over its ends, and springs back.</summary>
+    public bool elastic = true;
+    /// <summary>With how far it is, from the start of the content (0) to its end (1).</summary>
+    public Calls onScroll = new(typeof(float));
+
+    /// <summary>Its normalized position, whenever that changes.</summary>
+    public event Action<Vector2>? onValueChanged;
+    public event Action? moved, onDragStart, onDragEnd;
+
+    float _speed, _rolled;
+    (float Offset, float Hidden) _told;
+    Vector2 _last;
+    bool _held;
+    ScrollView? _outer;                                     // has taken over the drag that began here
+
+    CanvasRect Content => content.rect!;
+    int Axis => horizontal ? 0 : 1;
+    /// <summary>How much more there is than can be seen at once.</summary>
+    public float hidden => MathF.Max(0, Content.extent[Axis] - rect.extent[Axis]);
+    internal bool canMove => hidden > 0.5f;
+
+    /// <summary>How far the content has moved from its start, in canvas units.</summary>
+    public float offset
+    {
+        get => horizontal ? -Content.corner.X : Content.corner.Y + Content.extent.Y - rect.extent.Y;
+        set
+        {
+            var by = value - offset;
+            if (by != 0) Content.anchoredPosition += horizontal ? new(-by, 0) : new(0, by);
+            Tell();
+        }
+    }
+
+    /// <summary>From the start of the content (0) to its end (1).</summary>
+    public float progress { get => hidden > 0 ? offset / hidden : 0; set => offset = Math.Clamp(value, 0, 1) * hidden; }
+
+    /// <summary>From the left and from below: a vertical one stands at y = 1 when it shows its start.</summary>
+    public Vector2 normalizedPosition
+    {
+        get => horizontal ? new(progress, 0) : new(0, 1 - progress);
+        set => progress = horizontal ? value.X : 1 - value.Y;
+    }
+    public float horizontalNormalizedPosition { get => normalizedPosition.X; set => normalizedPosition = new(value, 0); }
+    public float verticalNormalizedPosition { get => normalizedPosition.Y; set => normalizedPosition = new(0, value); }
+
+    /// <summary>Units a second, towards the end.</summary>
+    public float velocity { get => _speed; set => _speed = value; }
+    public bool isDragged => _held;
+
+    public void StopMovement() => _speed = _rolled = 0;
+
+    /// <summary>Glides to a part of its length, from 0 to 1.</summary>
+    public Tween ScrollTo(float progress, float seconds, Ease ease = Ease.OutQuad, Action? done = null)
+    {
+        StopMovement();
+        return Tween.Run(owner, this.progress, progress, seconds, now => this.progress = now, ease, done);
+    }
+
+    void Tell()
+    {
+        if (_told == (offset, hidden)) return;
+        _told = (offset, hidden);
+        onScroll.Run(progress);
+        onValueChanged?.Invoke(normalizedPosition);
+        moved?.Invoke();
+    }
+
+    // ---- fingers
+
+    public virtual void OnInitializePotentialDrag(Pointer pointer) => StopMovement();
+
+    public virtual void OnBeginDrag(Pointer pointer)
+    {
+        _outer = Outer(pointer.position - pointer.start);
+        if (_outer is not null)
+        {
+            _outer.OnBeginDrag(pointer);
+            return;
+        }
+        _held = true;
+        _last = rect.FromScreen(pointer.position - pointer.delta);
+        onDragStart?.Invoke();
+    }
+
+    /// <summary>The one around it, when the finger goes the other way or there is nothing to move in here.</summary>
+    ScrollView? Outer(Vector2 way)
+    {
+        var isAcross = MathF.Abs(way[Axis]) < MathF.Abs(way[1 - Axis]);
+        if (!isAcross && canMove) return null;
+        for (var up = owner.parent; up is not null; up = up.parent)
+            if (up.Get<ScrollView>() is { isOn: true } view && (isAcross ? view.horizontal != horizontal : view.horizontal == horizontal)) return view;
+        return null;
+    }
+
+    public virtual void OnDrag(Pointer pointer)
+    {
+        if (_outer is not null)
+        {
+            _outer.OnDrag(pointer);
+            return;
+        }
+        if (!_held) return;
+        var now = rect.FromScreen(pointer.position);
+        var by = (now[Axis] - _last[Axis]) * (horizontal ? -1 : 1);
+        _last = now;
+        if (!canMove && !elastic) return;
+        _speed = float.Lerp(_speed, by / MathF.Max(0.001f, Host.Current.delta), 0.5f);
+        var to = offset + by;
+        if (!elastic) to = Math.Clamp(to, 0, hidden);
+        else if (Beyond(to) * by > 0) to = offset + by * MathF.Pow(MathF.Max(0, 1 - MathF.Abs(Beyond(offset)) / (rect.extent[Axis] * 0.5f)), 2);
+        offset = to;
+    }
+
+    public virtual void OnEndDrag(Pointer pointer)
+    {
+        if (_outer is { } outer)
+        {
+            _outer = null;
+            outer.OnEndDrag(pointer);
+            return;
+        }
+        if (!_held) return;
+        _held = false;
+        if (!inertia) _speed = 0;
+        onDragEnd?.Invoke();
+    }
+
+    /// <summary>How far a place lies over the ends: below 0 before the start.</summary>
+    float Beyond(float place) => place - Math.Clamp(place, 0, hidden);
+
+    internal ScrollSnap? snap;
+
+    internal bool Turn(float notches)
+    {
+        if (snap is not null) snap.GoTo(snap.page - Math.Sign(notches));
+        else (_speed, _rolled) = (0, _rolled - notches * PerNotch);
+        return true;
+    }
+
+    protected override void Disabled()
+    {
+        StopMovement();
+        _held = false;
+    }
+
+    // ---- on its own
+
+    protected override void Frame()
+    {
+        if (_held)
+        {
+            if (_speed != 0) _speed *= MathF.Pow(0.001f, Host.Current.delta);       // a finger that rests throws nothing
+            return;
+        }
+        var beyond = Beyond(offset);
+        if (_speed == 0 && _rolled == 0 && beyond == 0) return;
+        var seconds = Host.Current.delta;
+        if (beyond != 0)
+        {
+            _rolled = 0;
+            _speed *= MathF.Pow(0.0001f, seconds);
+            var left = beyond * MathF.Exp(-SpringSpeed * seconds);
+            offset += MathF.Abs(left) < 0.1f ? -beyond : left - beyond + _speed * seconds;
+            if (MathF.Abs(left) < 0.1f) _speed = 0;
+            return;
+        }
+        if (_rolled != 0)
+        {
+            var part = MathF.Abs(_rolled) < 0.5f ? _rolled : _rolled * MathF.Min(1, WheelSpeed * seconds);
+            _rolled -= part;
+            offset = Math.Clamp(offset + part, 0, hidden);
+        }
+        _speed *= MathF.Pow(Slowing, seconds);
+        if (MathF.Abs(_speed) < Least) _speed = 0;
+        else offset = elastic ? offset + _speed * seconds : Math.Clamp(offset + _speed * seconds, 0, hidden);
+    }
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>What a camera covers before it draws: everything with the sky or a colour, or only how near things are.</summary>
+public enum Backdrop { Sky, Color, Depth, Nothing }
+
+/// <summary>An eye in the scene: it looks along the z of its object.</summary>
+public sealed class Camera : Behaviour
+{
+    public const string MainTag = "MainCamera";
+
+    public float fov = 60, near = 0.1f, far = 300;
+    /// <summary>How far ahead the middle of attention lies.</summary>
+    public float focus = 8;
+    /// <summary>How far around there things throw shadows: the less, the sharper. 0 goes by the focus.</summary>
+    public float shadows;
+    /// <summary>The layers that it sees, one bit each.</summary>
+    public int layers = ~0;
+    public Backdrop backdrop;
+    public SKColor background = SKColors.Black;
+    /// <summary>Draws only in the stack of another camera.</summary>
+    public bool isOverlay;
+    /// <summary>They draw over what this one has drawn, one after the other.</summary>
+    public List<Camera> stack = [];
+
+    /// <summary>Where its picture goes instead of the window.</summary>
+    public LivePicture? target { get; set; }
+
+    static readonly List<Camera> All = [];
+
+    /// <summary>The eye that the player looks through: the one tagged as such, else the first that looks at the window.</summary>
+    public static Camera? Main
+    {
+        get
+        {
+            Camera? first = null;
+            foreach (var camera in All)
+            {
+                if (camera.isOverlay || camera.target is not null) continue;
+                if (camera.owner.tag == MainTag) return camera;
+                first ??= camera;
+            }
+            return first;
+        }
+    }
+
+    /// <summary>The camera on an object of this name that is switched on.</summary>
+    public static Camera? Find(string name) => All.Find(camera => camera.owner.name == name);
+
+    internal static IReadOnlyList<Camera> all => All;
+
+    protected override void Enabled() => All.Add(this);
+    protected override void Disabled() => All.Remove(this);
+
+    /// <summary>How large its picture is, in pixels.</summary>
+    public Vector2 size => target is not null ? new(target.width, target.height) : Canvas.Main is { } canvas && canvas.IsAlive() ? canvas.pixels : new(375, 667);
+
+    float Slope => MathF.Tan(fov * MathF.PI / 360);
+
+    /// <summary>From the eye through a point of its picture, in pixels from the lower left.</summary>
+    public Ray RayThrough(Vector2 pixel) => RayThroughPart(pixel / size);
+
+    /// <summary>The same with the picture reaching from 0 to 1.</summary>
+    public Ray RayThroughPart(Vector2 part)
+    {
+        var way = new Vector3((part.X * 2 - 1) * Slope * size.X / size.Y, (part.Y * 2 - 1) * Slope, 1);
+        return new(owner.worldPosition, Vector3.Normalize(Vector3.Transform(way, owner.worldRotation)));
+    }
+
+    /// <summary>Where a point of the world is seen, in pixels; z is how far ahead it lies, below 0 behind.</summary>
+    public Vector3 OnScreen(Vector3 point)
+    {
+        var at = Vector3.Transform(point - owner.worldPosition, Quaternion.Inverse(owner.worldRotation));
+        var half = MathF.Max(0.0001f, MathF.Abs(at.Z)) * Slope;
+        return new((at.X / (half * size.X / size.Y) + 1) / 2 * size.X, (at.Y / half + 1) / 2 * size.Y, at.Z);
+    }
+
+    internal Eye EyeAt(Matrix4x4 place) => new(place, fov, near, far, focus, shadows > 0 ? shadows : focus * 1.4f);
+}

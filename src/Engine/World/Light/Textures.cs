@@ -1,0 +1,63 @@
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>The pictures that materials show, on the GPU. What nobody has drawn for a while goes.</summary>
+sealed class Textures
+{
+    const int KeptFor = 600;                                // frames
+
+    sealed class Loaded
+    {
+        public Texture2D Texture;
+        public SKImage? Pixels;                             // a video shows others in every frame
+        public int Used;
+    }
+
+    readonly Dictionary<Picture, Loaded> _all = [];
+    readonly List<Picture> _old = [];
+    int _tidied;
+
+    /// <summary>White where there is no picture. What a camera has drawn stands on its head.</summary>
+    public (uint Texture, bool IsFlipped) Of(Picture? picture)
+    {
+        if (picture is null) return (Rlgl.GetTextureIdDefault(), false);
+        if (picture.live is { textureId: not 0 } live) return (live.textureId, true);
+        if (picture.pixels is not { } pixels) return (Rlgl.GetTextureIdDefault(), false);
+        if (!_all.TryGetValue(picture, out var loaded)) _all[picture] = loaded = new();
+        if (loaded.Pixels != pixels) Load(loaded, pixels);
+        loaded.Used = Host.Current.frame;
+        if (Host.Current.frame - _tidied > KeptFor) Tidy();
+        return (loaded.Texture.Id, false);
+    }
+
+    static unsafe void Load(Loaded to, SKImage pixels)
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(pixels.Width, pixels.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        pixels.ReadPixels(bitmap.Info, bitmap.GetPixels());
+        if (to.Texture.Id != 0 && (to.Texture.Width, to.Texture.Height) == (pixels.Width, pixels.Height)) Raylib.UpdateTexture(to.Texture, (void*)bitmap.GetPixels());
+        else
+        {
+            if (to.Texture.Id != 0) Raylib.UnloadTexture(to.Texture);
+            to.Texture = Raylib.LoadTextureFromImage(new() { Data = (void*)bitmap.GetPixels(), Width = pixels.Width, Height = pixels.Height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 });
+            Raylib.SetTextureWrap(to.Texture, TextureWrap.Clamp);
+        }
+        Raylib.GenTextureMipmaps(ref to.Texture);
+        Raylib.SetTextureFilter(to.Texture, TextureFilter.Trilinear);
+        to.Pixels = pixels;
+    }
+
+    void Tidy()
+    {
+        _tidied = Host.Current.frame;
+        foreach (var (picture, loaded) in _all)
+            if (_tidied - loaded.Used > KeptFor) _old.Add(picture);
+        foreach (var picture in _old)
+        {
+            Raylib.UnloadTexture(_all[picture].Texture);
+            _all.Remove(picture);
+        }
+        _old.Clear();
+    }
+}

@@ -1,0 +1,19 @@
+namespace Streetlore;
+
+/// <summary>Holds what talks to the store: made when someone first buys, and gone with the player who did.</summary>
+public sealed class IapManager : Behaviour
+{
+    static IapManager? _Instance;
+
+    public Purchases purchases = null!;
+    public PurchasesListener purchasesListener = null!;
+
+    public static bool HasInstance => _Instance.IsAlive();
+    public static IapManager Instance => HasInstance ? _Instance! : _Instance = Content.Current["IapManager"].Make<IapManager>();
+
+    public static void Destroy()
+    {
+        _Instance?.owner.Destroy();
+        _Instance = null;
+    }
+}

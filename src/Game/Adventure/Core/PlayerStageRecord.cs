@@ -1,0 +1,76 @@
+using System.Text;
+
+namespace Streetlore;
+
+/// <summary>
+/// What a stage remembers between visits: small values under keys. They travel with the end-of-game report, and come
+/// back with the stage.
+/// </summary>
+public static class PlayerStageRecord
+{
+    const int NoValue = 87878787;
+
+    static Dictionary<string, PlayerStageCookiesData>? cacheStageCookies;
+
+    public static void InitActionRecord() => cacheStageCookies = [];
+    public static void LoadLastGameRecord(IEnumerable<PlayerStageCookiesData> data) { foreach (var cookie in data) cacheStageCookies![cookie.k] = cookie; }
+
+    public static bool ContainCache(string key) => cacheStageCookies?.ContainsKey(key) ?? false;
+    public static int GetCachedValue(string key) => Find(key)?.v ?? NoValue;
+    public static string GetCachedContent(string key) => Find(key)?.c ?? "No Saved Content";
+    public static bool GetCachedBBoolean(string key) => Find(key)?.b ?? false;
+
+    public static void CacheSaveValue(string key, int value) => Take(key).v = value;
+    public static void CacheSaveString(string key, string content) => Take(key).c = content;
+    public static void CacheSaveBoolean(string key, bool boolean) => Take(key).b = boolean;
+    public static void RemoveSavedCache(string key) => cacheStageCookies?.Remove(key);
+
+    static PlayerStageCookiesData? Find(string key) => cacheStageCookies?.GetValueOrDefault(key);
+
+    static PlayerStageCookiesData Take(string key)
+    {
+        cacheStageCookies ??= [];
+        if (!cacheStageCookies.TryGetValue(key, out var cookie)) cacheStageCookies[key] = cookie = new() { k = key };
+        return cookie;
+    }
+
+    public static PlayerStageCookies? ReportSaveCookie() => cacheStageCookies is null ? null
+        : cacheStageCookies.Count == 0 ? new() : new() { t = true, d = [.. cacheStageCookies.Values.Select(cookie => cookie.Copy())] };
+}
+
+public sealed class PlayerStageCookiesData
+{
+    public string k = "", c = "";
+    public int v;
+    public bool b;
+
+    public PlayerStageCookiesData Copy() => (PlayerStageCookiesData)MemberwiseClone();
+    public JsonObject ConventClassToDictionaryMan() => new() { ["k"] = k, ["v"] = v, ["b"] = b, ["c"] = c };
+
+    public static PlayerStageCookiesData Parse(JsonObject map)
+        => new() { k = map.Get<string?>("k") ?? "", v = map.Get<int>("v"), b = map.Get<bool>("b"), c = map.Get<string?>("c") ?? "" };
+}
+
+/// <summary>All values of a stage, as they travel: enciphered for the player they belong to.</summary>
+public sealed class PlayerStageCookies
+{
+    /// <summary>Shared by everyone who writes or reads stage records.</summary>
+    static readonly string Phrase = Environment.GetEnvironmentVariable("STREETLORE_STAGE_PHRASE") ?? "lantern7alley";
+
+    public bool t;
+    public PlayerStageCookiesData[]? d;
+
+    public List<JsonObject> ConvertDArrayToList() => [.. (d ?? []).Select(cookie => cookie.ConventClassToDictionaryMan())];
+
+    public JsonObject Encrypt(string? playerID)
+    {
+        if (!t) return new() { ["t"] = false };
+        return new() { ["t"] = true, ["d"] = Convert.ToBase64String(Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(ConvertDArrayToList()), Phrase + playerID))) };
+    }
+
+    public static PlayerStageCookies Decrypt(string text, string? playerID)
+    {
+        var list = (JsonList)Json.Read(Crypto.Decrypt(Encoding.UTF8.GetString(Convert.FromBase64String(text)), Phrase + playerID))!;
+        return new() { d = [.. list.Select(item => PlayerStageCookiesData.Parse(item.AsDictionary()))] };
+    }
+}

@@ -1,0 +1,112 @@
+namespace Streetlore;
+
+/// <summary>What stands between a stage and its start: what it is, what to do there, and the button.</summary>
+public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
+{
+    public Text nameText = null!, descriptionText = null!, startButtonText = null!;
+
+    protected mScanResultStage? data;
+    protected mMapEventData? eventData;
+    protected mMapChangePointData? pointData;
+    protected string? pointID;
+    mGatewayResultStage? gatewayData;
+    string? stageID;
+
+    public virtual void Show(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, string? pointID)
+    {
+        (gatewayData, stageID) = (null, null);
+        (this.eventData, this.pointData, this.pointID) = (eventData, pointData, pointID);
+        Show(0.3f);
+        this.data = data;
+    }
+
+    public void ShowGateway(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, mGatewayResultStage? gatewayData, string? stageID)
+    {
+        Show(data, eventData, pointData, null);
+        (this.gatewayData, this.stageID) = (gatewayData, stageID);
+    }
+
+    public void OnPressClose() => Hide(0.3f);
+    public void OnPressStart() => EnterStage();
+    public void OnReportComplete(List<mReward>? rewards) => EnterStage();
+
+    /// <summary>Whether it may be played is for the server to say.</summary>
+    public virtual void EnterStage()
+    {
+        LoadingUI.Instance.Show(1);
+        if (gatewayData is not null) ViewModel.Instance.StartGatewayStage(stageID ?? "", data!.sceneID ?? "", gatewayData.sessionID ?? "", Enter);
+        else ViewModel.Instance.StartQrStage(data!._id ?? "", data.sceneID ?? "", Enter);
+    }
+
+    void Enter(mAdventure adventure)
+    {
+        adventure.scene!.pointData = pointData;
+        LoadingUI.Instance.Hide(1);
+        Common.GoToAdventureScene(adventure, pointID);
+    }
+
+    protected static void Write(Text text, string? words, SceneObject shown)
+    {
+        shown.SetActive(words.NotEmpty());
+        if (words.NotEmpty()) text.text = words!;
+    }
+}
+
+/// <summary>With a banner and a row for each goal.</summary>
+public sealed class QrStageMenuUI : StageMenuUI<QrStageMenuUI>
+{
+    public CustomRawImage bannerImage = null!;
+    public SceneObject bottomGroup = null!, timerGroup = null!, objectiveGroup = null!;
+    public List<MenuObjectiveItem> objectiveItems = [];
+    public Text timerText = null!;
+
+    public override void Show(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, string? pointID)
+    {
+        if (data.objectives.FirstOrDefault() is not { } goal || goal.targetMonsters.Count + goal.targetItems.Count + goal.targetEvents.Count + goal.failedEvents.Count == 0)
+        {
+            SimpleStageMenuUI.Instance.Show(data, eventData, pointData, pointID);
+            return;
+        }
+        base.Show(data, eventData, pointData, pointID);
+        if (data.images.Count > 0) bannerImage.SetUrl(data.images[0]);
+        Write(nameText, data.displayName.GetValue(), nameText.owner.parent!);
+        Write(descriptionText, data.description.GetValue(), descriptionText.owner.parent!);
+        bottomGroup.SetActive(true);
+        objectiveGroup.SetActive(true);
+        timerGroup.SetActive(goal.isTimeLimited);
+        if (goal.isTimeLimited) timerText.text = goal.limitedTime + "second".Tr();
+        var rows = goal.targetItems.Select(item => (item.GetDescription(), (mObjectiveTargetItem?)item)).Concat(goal.targetEvents.Select(entry => (entry.GetDescription(), (mObjectiveTargetItem?)null))).Concat(goal.targetMonsters.Select(monster => (monster.GetDescription(), (mObjectiveTargetItem?)null))).ToList();
+        WidgetList.Show(objectiveItems, rows, (row, entry) => row.Show(entry.Item1, entry.Item2));
+        startButtonText.text = goal.objectiveType == AdventureScene_Objective.Type.No && goal.objectiveName.GetValue() is { Length: > 0 } name ? name : "start_adventure".Tr();
+    }
+}
+
+/// <summary>For a stage that has nothing to list.</summary>
+public sealed class SimpleStageMenuUI : StageMenuUI<SimpleStageMenuUI>
+{
+    public CustomRawImage backgroundImage = null!;
+
+    public override void Show(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, string? pointID)
+    {
+        base.Show(data, eventData, pointData, pointID);
+        Write(nameText, data.displayName.GetValue(), nameText.owner);
+        Write(descriptionText, data.description.GetValue(), descriptionText.owner);
+        backgroundImage.SetUrl(data.images.FirstOrDefault());
+        startButtonText.text = data.objectives.FirstOrDefault()?.objectiveName.GetValue() is { Length: > 0 } name ? name : "start_adventure".Tr();
+    }
+}
+
+/// <summary>One goal of a stage that has not begun.</summary>
+public sealed class MenuObjectiveItem : CustomUIObject
+{
+    public Text nameText = null!;
+    public CustomRawImage targetImage = null!;
+
+    public void Show(string text, mObjectiveTargetItem? item)
+    {
+        owner.SetActive(true);
+        nameText.text = text;
+        targetImage.owner.SetActive(item?.data is not null);
+        if (item?.data is { } data) targetImage.SetItemImage(data);
+    }
+}

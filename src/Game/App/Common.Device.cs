@@ -1,0 +1,34 @@
+namespace Streetlore;
+
+// What the device around the game is like.
+partial class Common
+{
+    public const int targetScreenWidth = 375, targetScreenHeight = 667;
+
+    public static bool IsAndroid => Phone.Current.isAndroid;
+    public static bool IsIos => !IsAndroid;
+    public static string GetAppVersion() => Phone.Current.appVersion;
+    public static bool IsAppleReviewVersion() => false;
+
+    // ---- the screen, in the units of the canvas
+
+    public static System.Numerics.Vector2 GetScreenSize() => UIController.ScreenSize;
+    public static float GetSafeAreaTopHeight() => InUnits(Device.Current.safeArea.Top);
+    public static float GetSafeAreaBottomHeight() => InUnits(Device.Current.safeArea.Bottom);
+    static float InUnits(float pixels) => pixels * targetScreenHeight / Device.Current.size.Y;
+
+    /// <summary>The smallest size with the sides of the second that covers the first.</summary>
+    public static System.Numerics.Vector2 GetCoverSizeWithRatio(float w1, float h1, float w2, float h2) => w1 / h1 > w2 / h2 ? new(w1, w1 * h2 / w2) : new(h1 * w2 / h2, h1);
+
+    // ---- links
+
+    /// <summary>Only what a browser, a mail program or a known app opens; the text may come from a code on a wall.</summary>
+    public static void OpenUrl(string? url) => Device.Current.Open(url);
+
+    /// <summary>A desktop has no page of the system for us: what it would allow is tried again.</summary>
+    public static void OpenAppSetting() => Device.Current.locator.Start();
+
+    /// <summary>The first value of this name that is not empty, as it stands there.</summary>
+    public static string? GetQueryParam(string? url, string key)
+        => url?.StartsWith("http") != true ? null : url.Split('?', 2).ElementAtOrDefault(1)?.Split('&').Select(piece => piece.Split('=', 2)).FirstOrDefault(pair => pair[0] == key && pair is [_, not ""])?[1];
+}

@@ -1,0 +1,97 @@
+namespace Streetlore;
+
+// The one way in which the game fails.
+partial class Common
+{
+    /// <summary>Popups come from the screens' manager, or from the scene's own canvas.</summary>
+    public static IPopups? Popups => UIController.HasInstance ? UIController.Instance : BaseUIController.HasInstance ? BaseUIController.Instance : null;
+
+    /// <summary>What could not be sent may be tried again; what the server refused is explained.</summary>
+    /// <param name="onRetry">Behind the button of a failed connection.</param>
+    /// <param name="onCloseErrorPopup">When the player has read about any other failure.</param>
+    public static void HandleError(Exception? e, Action? onRetry = null, Action? onCloseErrorPopup = null)
+    {
+        if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+        switch (e)
+        {
+            case DestroyedException:                        // whoever asked has gone meanwhile
+                Log.Warn(e.Message);
+                break;
+            case HttpRequestException or TaskCanceledException:
+                Log.Warn($"No answer: {e.Message}");
+                ShowNoNetworkPopup(onRetry, isAddressables: false);
+                break;
+            case ApiException refused:
+                HandleRefusal(refused, onCloseErrorPopup);
+                break;
+            default:
+                Log.Error("A call to the server ended in a failure of ours", e);
+                ShowError("unknown_error".Tr(), onCloseErrorPopup);
+                break;
+        }
+    }
+
+    /// <summary>The first that applies: maintenance, an app too old, an account to verify or link, a session that is over, anything else.</summary>
+    static void HandleRefusal(ApiException refused, Action? onClose)
+    {
+        var reply = refused.apiResponse;
+        var name = reply.message_name ?? "";
+        if (reply.maint is { maintCheck: true } maintenance)
+        {
+            Log.Warn("The server is in maintenance.");
+            Popups?.ShowPopup(null, maintenance.message.GetValue() is { Length: > 0 } text ? text : "in_maintenance".Tr(), null, false, Quit);
+        }
+        else if (reply.version is { } version && !CheckVersion(version.GetVersion()))
+        {
+            if (UIController.HasInstance) UIController.Instance.ShowPopup2(null, "find_new_version".Tr(), new("update_now".Tr(), GoToStore), false);
+            OpenHome.current?.Confirm("", "find_new_version".Tr(), "update_now".Tr(), GoToStore);
+        }
+        else if (name == "not_verified" && UIController.HasInstance)
+            UIController.Instance.ShowPopup2(null, "verify_account_text".Tr(), new("verify_now".Tr(), () => VerifyAccount?.Invoke()), true, onClose);
+        else if (name.Split('_') is ["linkMerchant", .. var rest])
+            Popups?.ShowPopup(null, refused.GetMessage(), null, true, () =>
+            {
+                if (ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(rest.FirstOrDefault()) is { } button) LinkMerchant?.Invoke(button);
+            });
+        else if (name == "invalid_token") Logout(changeScene: true, restart: false, clearToken: true, clearTesterApiUrl: true);
+        else
+        {
+            Log.Warn($"The server refused: {name}");
+            ShowError(refused.GetMessage(), onClose);
+        }
+    }
+
+    /// <summary>The screens of the account that a refusal leads to.</summary>
+    public static Action? VerifyAccount;
+    public static Action<mLinkMerchantButton>? LinkMerchant;
+
+    static void ShowError(string text, Action? onClose)
+    {
+        Popups?.ShowErrorPopup(text, null, true, onClose);
+        OpenHome.current?.Confirm("error".Tr(), text, "close".Tr(), onClose);
+    }
+
+    // ---- no connection
+
+    static readonly List<Action> _retries = [];
+    static PopupUI? _noNetwork;
+
+    /// <summary>However many calls fail together, one popup tells it, and its one button repeats them all.</summary>
+    /// <param name="isAddressables">It was content that could not be fetched.</param>
+    public static void ShowNoNetworkPopup(Action? callback, bool isAddressables)
+    {
+        var isOpen = _noNetwork.IsAlive() && _noNetwork!.isActive && !_noNetwork.isHiding;
+        if (!isOpen) _retries.Clear();                      // left by a popup that went with its scene
+        if (callback is not null) _retries.Add(callback);
+        if (isOpen) return;
+        if (UIController.HasInstance) PopupUI.Forget();     // another message that is open stays readable below
+        _noNetwork = Popups?.ShowErrorPopup("no_network".Tr() + (isAddressables ? "(a)" : ""), [new("retry".Tr(), Retry)], false);
+    }
+
+    static void Retry()
+    {
+        var retries = _retries.ToArray();
+        _retries.Clear();
+        foreach (var retry in retries) retry();
+    }
+}

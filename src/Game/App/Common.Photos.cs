@@ -1,0 +1,67 @@
+using System.Collections;
+
+namespace Streetlore;
+
+// Pictures that the player picks or takes.
+partial class Common
+{
+    const int PhotoSize = 1000;
+
+    /// <summary>Asks where the picture comes from when there is a choice. Whoever gives up calls nobody back.</summary>
+    /// <param name="targetWidth">0 leaves pictures from the album as they are.</param>
+    public static void ShowPickImagePopup(Behaviour obj, Action<Picture>? callback, int targetWidth, int targetHeight, bool camera, bool gallery, bool multipleImages = false, Action<List<Picture>>? multipleImageCallback = null)
+    {
+        var ways = new List<PopupUI.ActonButtonData>();
+        if (gallery) ways.Add(new("pick_image_from_album".Tr(), PickFromAlbum));
+        if (camera) ways.Add(new("pick_image_from_camera".Tr(), () => obj.StartRoutine(TakePicture(callback))));
+        if (ways.Count == 1) ways[0].callback!();
+        else if (ways.Count == 2) Popups?.ShowPopup(null, null, ways, true);
+
+        void PickFromAlbum() => Device.Current.PickPhotos(multipleImages, files =>
+        {
+            if (!obj.IsAlive() || files.Count == 0) return;
+            var pictures = files.ConvertAll(file => HandleTexture2D(Picture.Read(file), targetWidth, targetHeight));
+            if (multipleImages) multipleImageCallback?.Invoke(pictures);
+            else callback?.Invoke(pictures[0]);
+        });
+    }
+
+    public static void PickImageFromGallery(Behaviour obj, Action<Picture> callback) => ShowPickImagePopup(obj, callback, 0, 0, camera: false, gallery: true);
+    public static void PickMultipleImagesFromGallery(Behaviour obj, Action<List<Picture>> callback) => ShowPickImagePopup(obj, null, PhotoSize, PhotoSize, camera: false, gallery: true, multipleImages: true, callback);
+    public static void TakePhoto(Behaviour obj, Action<Picture> callback) => ShowPickImagePopup(obj, callback, PhotoSize, PhotoSize, camera: true, gallery: false);
+
+    /// <summary>The map rests meanwhile: a phone has not enough memory for both.</summary>
+    static IEnumerator TakePicture(Action<Picture>? callback)
+    {
+        const float Patience = 5;
+        if (Device.Current.cameras.FirstOrDefault() is not { } camera) yield break;
+        if (VectorMapController.HasInstance) VectorMapController.Instance.RemoveBuildings();
+        var wasRunning = camera.isRunning;
+        camera.Start();
+        for (var end = Host.Current.time + Patience; camera.frame is null && Host.Current.time < end;) yield return null;
+        var taken = camera.frame is { } frame ? Picture.Of(frame).Resized(PhotoSize, PhotoSize) : null;
+        if (!wasRunning) camera.Stop();
+        Delay(1000, () => { if (VectorMapController.HasInstance) VectorMapController.Instance.AddBuildings(); });
+        if (taken is not null) callback?.Invoke(taken);
+    }
+
+    /// <summary>A copy of its own, in the wanted size when there is one.</summary>
+    public static Picture HandleTexture2D(Picture texture, int targetWidth, int targetHeight)
+        => targetWidth > 0 && targetHeight > 0 ? texture.Resized(targetWidth, targetHeight) : texture;
+
+    // ---- the pages that welcome a new player
+
+    /// <summary>Has all their pictures ready; also those that cannot be had are waited for.</summary>
+    public static void PreloadOnboarding(Action? callback = null)
+    {
+        var waiting = 1;
+        void Done(object? _) { if (--waiting == 0) callback?.Invoke(); }
+        foreach (var page in ViewModel.Instance.GetOnboarding())
+        {
+            if (page.imageAddress.GetValue() is not { Length: > 0 } address) continue;
+            waiting++;
+            Assets.Load<Picture>(address.Split(':', 2) is ["model", var model] ? model : address).Completed += Done;
+        }
+        Done(null);
+    }
+}

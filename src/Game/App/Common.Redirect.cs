@@ -1,0 +1,114 @@
+namespace Streetlore;
+
+// Where buttons, codes and messages lead.
+partial class Common
+{
+    public static void HandleActionData(mActionData? action, Action? callback = null)
+    {
+        if (action is not null) HandleRedirect(action.type, action.data, action.data2, action.data3?.GetValue(), action.data4?.GetValue(), callback);
+    }
+
+    /// <summary>
+    /// Goes where one word says. A word with commas carries its own data; an unknown one leads nowhere, and the
+    /// callback runs all the same.
+    /// </summary>
+    public static void HandleRedirect(string? redirect, string? data = null, string? data2 = null, string? data3 = null, string? data4 = null, Action? callback = null)
+    {
+        var kind = redirect ?? "";
+        if (data is not null && ViewModel.Instance.player?.linkages?.email is { } email) data = data.Replace("{{linkageEmail}}", email);
+        if (kind.Contains(','))
+        {
+            var pieces = kind.Split(',');
+            var own = string.Join(",", pieces[1..]);
+            (kind, data) = (pieces[0], own == "" ? data : data.IsEmpty() ? own : $"{own},{data}");
+            if (kind is "drawShop" or "catalog" or "shop" && data?.Split(',', 2) is [var first, var rest]) (data, data2) = (first, data2.IsEmpty() ? rest : $"{rest},{data2}");
+        }
+        if (Open(kind, data, data2, data3, data4, callback)) callback?.Invoke();
+    }
+
+    /// <summary>Whether the callback runs right away: the others wait for an answer.</summary>
+    static bool Open(string kind, string? data, string? data2, string? data3, string? data4, Action? callback)
+    {
+        switch (kind)
+        {
+            case "web": OpenUrl(data); break;
+            case "scene": QimSceneTransitHandler.Instance.LoadIntoScene(data ?? ""); break;
+            case "superFans": QimSceneTransitHandler.Instance.LoadIntoScene("SuperFansScene"); break;
+            case "mapScene": QimSceneTransitHandler.Instance.LoadIntoScene("MapScene"); break;
+            case "boxHomeScene": QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene"); break;
+            case "clickNews":
+                ClickNews(data, data2, callback);
+                return false;
+            case "bookmarkIcons":
+                BookmarkFans(data ?? "", callback);
+                return false;
+            case "code":
+                SceneController.HandleQr(data, callback);
+                return false;
+            case "codes" or "afterLoginOrRegister":
+                HandleCodes([.. (data ?? "").Split(data?.Contains("%7C") == true ? "%7C" : "|", StringSplitOptions.RemoveEmptyEntries)], kind != "codes", callback);
+                return false;
+        }
+        return true;
+    }
+
+    static void ClickNews(string? name, string? fan, Action? callback)
+    {
+        if (name?.Split(',') is [var first, var second, ..]) (name, fan) = (first, second);
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.ClickNews(name ?? "", fan, rewards =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            HandleGetRewards(rewards, null, null, false);
+            callback?.Invoke();
+        });
+    }
+
+    /// <summary>Fans that are new are followed first.</summary>
+    static void BookmarkFans(string ids, Action? callback)
+    {
+        var model = ViewModel.Instance;
+        var wanted = ids.Split(',').Where(id => model.GetPlayerSuperFansByID(id)?.bookmarked != true).ToList();
+        var unknown = wanted.FindAll(id => model.GetPlayerSuperFansByID(id) is null);
+        void Bookmark()
+        {
+            if (wanted.Count == 0) callback?.Invoke();
+            else model.BookmarkSuperFans(wanted, true, _ => callback?.Invoke());
+        }
+        if (unknown.Count > 0) model.StartSuperFans(unknown, false, _ => Bookmark());
+        else Bookmark();
+    }
+
+    /// <summary>One after the other; what a code comes to does not stop the next.</summary>
+    static void HandleCodes(List<string> codes, bool isLaunch, Action? callback)
+    {
+        if (codes.Count == 0)
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            callback?.Invoke();
+            return;
+        }
+        LoadingUI.Instance.Show(0.3f);
+        void Next() => HandleCodes(codes[1..], isLaunch, callback);
+        SceneController.HandleQr(codes[0], Next, Next);
+        if (isLaunch) DeepLinkService.handledDeeplink = true;
+    }
+
+    // ---- adventures
+
+    public static void GoToAdventureScene(mAdventure adventure, string? pointID = null)
+    {
+        ViewModel.Instance.adventure = adventure;
+        var scene = adventure.scene!;
+        (scene.savedCookies, scene.playerStageStep, scene.pointID) = (adventure.sCk, adventure.playerStageStep, pointID);
+        QimSceneTransitHandler.Instance.LoadIntoAdventureScene(scene);
+    }
+
+    public static void StartPreviewMode(float latitude, float longitude) { }
+
+    public static void OpenShop(Func<mShop?> find)
+    {
+        UIController.Instance.ShowLoading();
+        ViewModel.Instance.GetShops(() => UIController.Instance.HideLoading(), false);
+    }
+}

@@ -1,0 +1,48 @@
+namespace Streetlore;
+
+// What the player has won, shown where it belongs.
+partial class Common
+{
+    public static void HandleGetRewards(List<mReward> rewards, List<mMission>? unlockedMissions = null, Action? callback = null, bool withGetItemAnimation = true)
+    {
+        if (rewards.Count > 0) GetRewardUI.Instance.Show(rewards, true, callback);
+        else callback?.Invoke();
+    }
+
+    /// <summary>Equal ones as one, where the first of them stood.</summary>
+    public static List<mReward> CombineSameRewards(IEnumerable<mReward> rewards)
+    {
+        var list = new List<mReward>();
+        foreach (var reward in rewards)
+            if (list.Find(known => known.rewardName == reward.rewardName && known.rewardID == reward.rewardID && known.rewardType == reward.rewardType) is { } same) same.count += reward.count;
+            else list.Add(reward.Copy());
+        return list;
+    }
+
+    /// <summary>Each in the same popup, until all have been seen.</summary>
+    public static void ShowOneByOne(List<mReward> rewards, Action? done = null)
+    {
+        if (rewards.Count > 0) GetNewItemUI.Instance.ShowNormalReward(rewards[0], () => ShowOneByOne(rewards[1..], done));
+        else
+        {
+            if (GetNewItemUI.HasInstance) GetNewItemUI.Instance.Hide(0.3f);
+            done?.Invoke();
+        }
+    }
+
+    /// <summary>Reminds of the next free draw of each shop that wants it. Earlier reminders go.</summary>
+    public static void ScheduleGachaLocalNotifications()
+    {
+        if (ViewModel.Instance.shops is not { } shops) return;
+        LocalNotificationService.RemoveAllScheduledNotifications();
+        foreach (var shop in shops)
+        {
+            if (shop.data is not { scheduleLocalNotificationForNewFreeDraw: true } || shop.IsFree() || shop.GetNextFreeDateTime() is not { } next) continue;
+            string Words(string key) => key.Tr().Replace("{{name}}", shop.displayName.GetValue());
+            LocalNotificationService.ScheduleCalendarNotification(Words("GachaNoti__title"), Words("GachaNoti__description"), new() { type = "shopDetail", data = shop.name }, next);
+        }
+    }
+
+    /// <summary>What shows a mark for something new looks again.</summary>
+    public static void UpdateAllRedDots() { if (HomeUI.HasInstance) HomeUI.Instance.UpdateRedDot(); }
+}

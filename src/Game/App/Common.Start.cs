@@ -1,0 +1,57 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Streetlore;
+
+// Arriving: from the first tap to a player with a name.
+partial class Common
+{
+    public static void CreatePlayer()
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.CreatePlayer($"PLAYER-{ViewModel.Instance.player?.displayID}", true, null, () =>
+            SceneController.Instance.StartGoToHome(() => { if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.Hide(0.3f); }));
+    }
+
+    public static void CreateGuestAndPlayer()
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.Register(null, null, null, () =>
+        {
+            if (RegisterUI.HasInstance) RegisterUI.Instance.Hide(0.3f);
+            if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.HidePanel();
+            CreatePlayer();
+        });
+    }
+
+    public static string GetRandomPlayerName()
+        => string.Concat(ViewModel.Instance.defaultRandomNames.GetValueOrDefault(LocalizationService.lang.ToString(), []).Select(parts => parts[Random.Shared.Next(parts.Count)]));
+
+    public static CenterPopupUI? AskForLocation(Action onNext) => Popups?.ShowCenterPopup("location_permission_popup_title".Tr(), "location_permission_popup_text1".Tr(),
+        (IsAndroid ? "location_permission_popup_text2_aos" : "location_permission_popup_text2").Tr(), [new("next".Tr(), () =>
+        {
+            OpenAppSetting();
+            onNext();
+        })]);
+
+    // ---- languages
+
+    /// <summary>A switch is for two; with any other number there is none.</summary>
+    public static void ShowLanguageSwitch(List<SceneObject> objects, List<Text> names, CustomSwitchButton? button)
+    {
+        var languages = ViewModel.Instance.gameConfigs?.supportLanguages ?? [];
+        foreach (var thing in objects) thing.SetActive(languages.Count == 2);
+        if (languages.Count != 2) return;
+        foreach (var (i, name) in names.Take(2).Index()) name.text = languages[i].name ?? "";
+        button?.Show(LocalizationService.lang.ToString() == languages[1].key, second => OnLanguageValueChanged(second ? 1 : 0));
+    }
+
+    public static void OnLanguageValueChanged(int index)
+    {
+        if (ViewModel.Instance.gameConfigs?.supportLanguages.ElementAtOrDefault(index == 0 ? 0 : 1)?.key is { } key && Enum.TryParse<LocalizationService.LanguageType>(key, out var language)) LocalizationService.ChangeLanguage(language);
+    }
+
+    /// <summary>Proof for the server that a wallet's address was given by this player.</summary>
+    public static string GetHashForWalletAddress(string address)
+        => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes($"{ViewModel.Instance.player?._id}:{Config.walletWord}:{address}")));
+}

@@ -1,0 +1,151 @@
+namespace Streetlore;
+
+/// <summary>What a scene does with codes and links that reach it.</summary>
+public abstract partial class SceneController : SingletonBehaviour<SceneController>
+{
+    protected SceneController() => destroyIfExist = false;  // the next scene's may come before the last one's has gone
+
+    /// <summary>Who has no session belongs in front of the sign-in.</summary>
+    protected bool GoToLoginWithoutToken()
+    {
+        if (ApiService.IsLoggedIn) return false;
+        Scenes.Load("LoginScene");
+        return true;
+    }
+
+    // ---- codes
+
+    /// <summary>A link waits while somebody is still being shown around.</summary>
+    public static void HandleDeepLink(string? deepLink, string? targetRedirectType = null, Action? handledCallback = null, Action? notHandledCallback = null)
+    {
+        if (deepLink is not null && (deepLink.Contains("code") || deepLink.Contains("c=")) && ViewModel.HasInstance && ViewModel.Instance.player?.tutorialLevel >= 0 && !TutorialUI.HasInstance)
+            HandleQr(deepLink, handledCallback, notHandledCallback, null, targetRedirectType);
+        else notHandledCallback?.Invoke();
+    }
+
+    /// <summary>One, two or three parts. What is between the first and the last comma belongs together.</summary>
+    public static string[] Cut(string code)
+    {
+        var (first, last) = (code.IndexOf(','), code.LastIndexOf(','));
+        return first == last ? code.Split(',') : [code[..first], code[(first + 1)..last], code[(last + 1)..]];
+    }
+
+    public static void HandleQr(string? code, Action? onSuccess = null, Action? onFail = null, mMapChangePointData? pointData = null, string? targetRedirectType = null)
+    {
+        if (code.IsEmpty()) return;
+        if (code!.StartsWith("http")) code = Common.GetQueryParam(code, "code") ?? Common.GetQueryParam(code, "c") ?? code;
+        var parts = Cut(code);
+        if (parts[0] == "redirect")
+        {
+            var all = code.Split(',');
+            var (kind, data) = all is [_, "afterLoginOrRegister", _, ..] ? (all[1], string.Join(",", all[2..])) : (parts.ElementAtOrDefault(1) ?? "", string.Join(",", parts[Math.Min(2, parts.Length)..]));
+            if (targetRedirectType is null || targetRedirectType == kind) Common.HandleRedirect(kind, data == "" ? null : data, null, null, null, onSuccess);
+            else onFail?.Invoke();
+            return;
+        }
+        var qrData = parts.Length == 2 ? Hidden(parts[1]) : null;
+        if (parts[0] == "teleport" && qrData is { lat: not 0, lng: not 0 })
+        {
+            Common.StartPreviewMode(qrData.lat, qrData.lng);
+            return;
+        }
+        if (parts.Length == 2) HandleQr(parts[0], parts[1], onSuccess, onFail, pointData, qrData);
+        else HandleQr(code, null, onSuccess, onFail, pointData, null);
+    }
+
+    /// <summary>What our own codes carry along. A text that only looks like one is a plain code.</summary>
+    static mQrData? Hidden(string text)
+    {
+        if (!text.StartsWith("qim")) return null;
+        try { return mQrData.Parse(Json.ReadObject(Crypto.Decrypt(Common.base64DecodeString(text[3..]), AppConfig.Get<string?>(AppConfig.Key.DATA_ENCRYPTION_KEY) ?? ""))); }
+        catch (Exception e) when (e is FormatException or System.Security.Cryptography.CryptographicException or ParseException or ArgumentException or System.Text.Json.JsonException) { return null; }
+    }
+
+    public static void HandleQr(string code1, string? code2, Action? onSuccess, Action? onFail, mMapChangePointData? pointData, mQrData? qrData)
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.Redeem(code1, code2, result =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (result.type?.StartsWith("redirect,") == true) HandleQr(result.type, onSuccess, onFail);
+            else HandleQrResult(result, null, pointData, qrData, onSuccess);
+        }, onFail);
+    }
+
+    public static void HandleQrResult(mScanResult data, mMapEventData? eventData = null, mMapChangePointData? pointData = null, mQrData? qrData = null, Action? callback = null)
+    {
+        if (data.isStage)
+        {
+            QrStageMenuUI.Instance.Show(data.stage, eventData, pointData, null);
+            callback?.Invoke();
+        }
+        else if (data.isGift)
+        {
+            Common.UpdateAllRedDots();
+            Common.HandleGetRewards(data.rewards, null, callback, true);
+        }
+        else if (data.isShop)
+        {
+            Common.OpenShop(() => ViewModel.Instance.GetShopById(data.shopID ?? ""));
+            callback?.Invoke();
+        }
+    }
+
+    // ---- home
+
+    public void StartGoToHome(Action? callback = null)
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.Auth(() =>
+        {
+            callback?.Invoke();
+            if (ViewModel.Instance.player?.name.IsEmpty() != false)
+            {
+                LoadingUI.Instance.Hide(0.3f);
+                Common.CreatePlayer();
+            }
+            else if (ViewModel.Instance.gameConfigs?.askScanQrCodeAfterLoginOrRegiser == true && DeepLinkService.GetAbsoluteURL() == "") AskScanQrCodeUI.Instance.Show(0.3f);
+            else ViewModel.Instance.GetSuperFans(() =>
+            {
+                var once = false;                           // shops that are held already answer twice
+                ViewModel.Instance.GetShops(() =>
+                {
+                    if (once) return;
+                    once = true;
+                    ViewModel.Instance.GetUserCatalogs(() =>
+                    {
+                        if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+                        QimSceneTransitHandler.Instance.LoadIntoScene("SuperFansScene");
+                    });
+                }, true);
+            });
+        });
+    }
+}
+
+public sealed class LoginSceneController : SceneController
+{
+    public override void Initialise() => ApiService.overrideApuUrl = StorageService.GetString("apiUrl") is { Length: > 0 } url ? url : ApiService.overrideApuUrl;
+
+    protected override void FirstFrame()
+    {
+        Common.isLoggingOut = false;
+        if (ApiService.IsLoggedIn) AfterSplashScreen();
+        else StartAppUI.Instance.Show(0);
+    }
+
+    public void AfterSplashScreen()
+    {
+        if (!ApiService.IsLoggedIn) return;
+        if (ViewModel.Instance.player?.name.IsEmpty() != false) Common.CreatePlayer();
+        else GoToHome();
+    }
+
+    public void GoToHome() => Scenes.Load("SuperFansScene");
+}
+
+/// <summary>Whoever has no figure yet is asked whether the phone of a friend shows a code.</summary>
+public sealed class AskScanQrCodeUI : BaseUI<AskScanQrCodeUI>
+{
+    public void OnPressLater() => Scenes.Load("SuperFansScene");
+}

@@ -1,0 +1,4 @@
+namespace Streetlore;
+
+/// <summary>Shows a player around, step by step.</summary>
+public sealed class TutorialUI : BaseUI<TutorialUI>;

@@ -1,0 +1,121 @@
+namespace Streetlore;
+
+// Signing in, and what belongs to the account.
+partial class ViewModel
+{
+    public void Auth(Action next) => Ask(ApiService.Auth, auth =>
+    {
+        HandleAuthData(auth, handleToken: true, updateMapTreasureData: false);
+        if (player?.name.NotEmpty() == true)
+        {
+            UpdatePushToken(() => { });
+            playedZoneKeys = [.. StorageService.GetString(StorageService.playedZoneKeysKey + player._id)!.Split(',')];
+        }
+        next();
+    });
+
+    public void Login(string type, string id, string? password, Action next, string? apiUrl = null) => Ask(() => ApiService.Login(type, id, password, apiUrl), auth =>
+    {
+        HandleAuthData(auth, handleToken: true, updateMapTreasureData: false);
+        if (player?.name.NotEmpty() == true) AnalyticsService.Login(type);
+        next();
+    });
+
+    /// <summary>Nothing given makes a guest.</summary>
+    public void Register(string? type, string? email, string? password, Action next) => Ask(() => ApiService.Register(type, email, password), auth =>
+    {
+        HandleAuthData(auth, handleToken: true, updateMapTreasureData: false);
+        GetPlayer(next, getUserCatalogs: false);
+    });
+
+    public void CreatePlayer(string name, bool isMan, Picture? profileImage, Action next)
+    {
+        if (profileImage is not null) UploadImage(profileImage, address => Ask(() => ApiService.CreatePlayer(name, isMan, address), Created, retry: () => CreatePlayer(name, isMan, profileImage, next)), "profiles");
+        else Ask(() => ApiService.CreatePlayer(name, isMan, null), auth =>
+        {
+            if (auth.player?.linkages is { } links)
+                AnalyticsService.Register(links.IsLinkedEmail ? "email" : links.IsLinkedFacebook ? "facebook" : links.IsLinkedGoogle ? "google" : links.IsLinkedApple ? "apple" : "guest");
+            Created(auth);
+        });
+
+        void Created(mAuth auth)
+        {
+            HandleAuthData(auth, handleToken: false, updateMapTreasureData: false);
+            next();
+        }
+    }
+
+    /// <summary>The whole player anew, with the fan clubs: callers go on when all of it is there.</summary>
+    public void GetPlayer(Action next, bool getUserCatalogs, Action? onFailure = null) => Ask(ApiService.GetPlayer, auth =>
+    {
+        HandleAuthData(auth, handleToken: false, updateMapTreasureData: true);
+        GetSuperFans(() =>
+        {
+            if (getUserCatalogs) GetUserCatalogs(() => { });
+            next();
+        });
+    }, onFailure: onFailure);
+
+    // ---- the profile
+
+    public void UploadImage(Picture texture, Action<string> next, string path) => Ask(() => ApiService.UploadImage(texture, path), next);
+
+    public void UpdateProfile(string? name, Picture? profileImage, Action next)
+    {
+        if (profileImage is null) UpdateProfile(name, (string?)null, next);
+        else UploadImage(profileImage, address => UpdateProfile(name, address, next), "profiles");
+    }
+
+    public void UpdateProfile(string? name, string? profileImage, Action next) => Ask(() => ApiService.UpdateProfile(name, profileImage), () => GetPlayer(next, false));
+    public void RemoveProfile(Action next) => Ask(ApiService.RemoveProfile, () => GetPlayer(next, false));
+
+    public void Linkage(string type, string email, string? password, Action next) => Ask(() => ApiService.Linkage(type, email, password), () =>
+    {
+        AnalyticsService.Linkage(type);
+        GetPlayer(next, false);
+    });
+
+    public void UpdatePushToken(Action next)
+    {
+        if (NotificationService.token.IsEmpty()) next();
+        else Ask(() => ApiService.UpdatePushToken(NotificationService.token!), next);
+    }
+
+    public void RequestOtp(string phone, string? hkid, Action next) => Ask(() => ApiService.RequestOtp(phone, hkid), next);
+    public void VerifyOtp(string code, string? hkid, Action next) => Ask(() => ApiService.VerifyOtp(code, hkid), () => GetPlayer(next, false));
+    public void DeleteAccount(Action next) => Ask(ApiService.DeleteAccount, next);
+
+    // ---- a forgotten password: "retry" goes back to the screen, where the player may type something else
+
+    void Recover<T>(Func<Task<T>> request, Action<T> next, Action onError)
+    {
+        LoadingUI.Instance.Show(0.3f);
+        Ask(request, reply =>
+        {
+            next(reply);
+            if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+        }, retry: () =>
+        {
+            onError();
+            if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+        });
+    }
+
+    public void GetForgetPasswordVerificationCode(string email, Action<mSendForgetPasswordVerificationCodeResponse> next, Action onError) => Recover(() => ApiService.SendForgetPasswordVerificationCode(email), next, onError);
+    public void VerifyForgetPasswordOTPAndEmail(string email, string code, Action<mVerifyForgetPasswordOTPAndEmailResponse> next, Action onError) => Recover(() => ApiService.VerifyForgetPasswordOTPAndEmail(email, code), next, onError);
+    public void ResetForgetPassword(string email, string code, string password, Action<mResetForgetPasswordResponse> next, Action onError) => Recover(() => ApiService.ResetForgetPassword(email, code, password), next, onError);
+
+    // ---- tutorials and records
+
+    /// <summary>Here at once, at the server a little later.</summary>
+    public void UpdateTutorialData(JsonObject dict)
+    {
+        if (player is not null) foreach (var (screen, level) in dict) (player.tutorialData ??= [])[screen] = level;
+        Ask(() => ApiService.UpdateTutorialData(dict), () => { });
+    }
+
+    public void SkipTutorialAsync() => UpdateTutorialData(new() { ["CenterUI"] = 2, ["NewBattleResultUI"] = 1, ["MapUI"] = 1, ["AdventureHereUI"] = 1 });
+
+    public void SavePlayerRecord(string merchantID, string recordName, string recordVal, JsonObject? recordData, Action next) => Ask(() => ApiService.SavePlayerRecord(merchantID, recordName, recordVal, recordData), next);
+    public void GetPlayerRecord(string merchantID, string recordName, Action<List<mPlayerRecord>> next) => Ask(() => ApiService.GetPlayerRecord(merchantID, recordName), next);
+}

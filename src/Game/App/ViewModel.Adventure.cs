@@ -1,0 +1,126 @@
+namespace Streetlore;
+
+// Stages, codes and the map.
+partial class ViewModel
+{
+    public void StartAdventure(mPoiStage stage, Action<mAdventure> next) => Ask(() => ApiService.GetSceneData(stage._id), next);
+    public void StartQrStage(string stageID, string sceneID, Action<mAdventure> next) => Ask(() => ApiService.StartQrStage(stageID, sceneID), next);
+    public void EnterGatewayStage(string gatewayStageID, Action<mGatewayResultStage> next) => Ask(() => ApiService.EnterGatewayStage(gatewayStageID), next);
+    public void StartGatewayStage(string stageID, string sceneID, string sessionID, Action<mAdventure> next) => Ask(() => ApiService.StartGatewayStage(stageID, sceneID, sessionID), next);
+    public void OnStartAdventure(mAdventure adventure) => this.adventure = adventure;
+    public void GetStageComments(string stageID, Action next) => Ask(() => ApiService.GetStageComments(stageID), next);
+
+    // ---- codes
+
+    public void Redeem(string code, string? codeSecond, Action<mScanResult> next, Action? onFail = null) => RedeemWithPointId(code, codeSecond, null, next, onFail);
+
+    public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? onFail = null) => Ask(() => ApiService.Redeem(code, codeSecond, pointId, Here.lat, Here.lng), result =>
+    {
+        if (result.isGift) GetPlayer(() => next(result), true);
+        else next(result);
+    }, onClose: onFail);
+
+    /// <summary>One after the other, each as "code,second code". The list is used up on the way; an empty one is nothing to ask for.</summary>
+    public void RedeemMany(List<string> codes, Action<List<mScanResult>> next, List<mScanResult>? results = null)
+    {
+        results ??= [];
+        codes.RemoveAll(code => code == "");
+        if (codes.Count == 0) return;
+        var parts = codes[0].Split(',');
+        Redeem(parts[0], parts.ElementAtOrDefault(1), result =>
+        {
+            results.Add(result);
+            codes.RemoveAt(0);
+            if (codes.Count == 0) next(results);
+            else RedeemMany(codes, next, results);
+        });
+    }
+
+    // ---- the end of an adventure: one report, and the player as they are afterwards
+
+    public void PoiEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, int score, mStepData? stepData, SceneTutorialInformation? tutorInfo, string? pointID) => Ask(() =>
+    {
+        var played = adventure ?? throw new InvalidOperationException("No adventure is being played.");
+        return ApiService.EndGame(actionReport, played.key, played.scene?.adventureTypeID ?? 0, played.stringData, score, stepData, tutorInfo, pointID);
+    }, result =>
+    {
+        adventure = null;
+        AfterAdventure(result, next);
+    });
+
+    /// <summary>Of the zone that the map has the player in.</summary>
+    public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next) => Ask(() =>
+    {
+        var zone = MainSceneCore.hereData ?? throw new InvalidOperationException("No zone is being played.");
+        return ApiService.EndGame(actionReport, zone.key, zone.adventureTypeID, zone.stringData, 0, null, null, null);
+    }, result => AfterAdventure(result, next));
+
+    void AfterAdventure(mEndGameResult result, Action<mEndGameResult> next)
+    {
+        void Refresh() => GetPlayer(() => next(result), true);
+        if (missionStatusIsNull && result.related.campaignNames.Count > 0) GetMissionStatus(null, Refresh);
+        else Refresh();
+    }
+
+    // ---- the map
+
+    public void GetMapData(float lat, float lng, Action<mMapData> next) => Ask(() => ApiService.GetMapData(lat, lng, null), data =>
+    {
+        mapDataActionLimits = data.actionLimits;
+        next(data);
+    });
+
+    /// <summary>The map shows what has changed on it; without one to be seen, nobody is called back.</summary>
+    static void RefreshMap(Action next) { if (VectorMapController.HasInstance) VectorMapController.Instance.GetMapData(updateMapOnly: true, forceUpdate: true, next); }
+
+    public void GetAdventureHereData(List<JsonObject> points, Action<mAdventureHere> next) => Ask(() => ApiService.GetAdventureHereData(Here.lat, Here.lng, points), here =>
+    {
+        if (here.rewards is { Count: > 0 }) GetPlayer(() => next(here), true);
+        else next(here);
+    });
+
+    const int MostPlayedZones = 50;
+
+    /// <summary>Whoever gives up here starts anew on the map.</summary>
+    public void StartZone(string key) => Ask(() => ApiService.StartZone($"{(VectorMapController.HasInstance ? VectorMapController.Instance.currentS2CellId : null)}", key), () =>
+    {
+        (playedZoneKeys ??= []).Add(key);
+        if (playedZoneKeys.Count > MostPlayedZones) playedZoneKeys.RemoveAt(0);
+        StorageService.SetString(StorageService.playedZoneKeysKey + player?._id, string.Join(',', playedZoneKeys));
+    }, onClose: Common.RestartGame);
+
+    public void GetPoiInfo(string pointID, Action<mPoiInfo> next) => AskForFresh(poiInfos, pointID, ApiService.GetPoiInfo, next);
+
+    /// <summary>Events are a bonus: when they cannot be had, nobody is told.</summary>
+    public async void GetMapEvents(Action<mMapEvent> next)
+    {
+        var session = _session;
+        try
+        {
+            var events = await ApiService.GetMapEvents(Here.lat, Here.lng);
+            if (session == _session) next(events);
+        }
+        catch (Exception e) { Log.Note($"No map events: {e.Message}"); }
+    }
+
+    public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next) => Ask(() => ApiService.TriggerMapEvent(data._id), rewards =>
+    {
+        AnalyticsService.DoEvent(data._id);
+        next(rewards);
+        GetPlayer(() => { }, true);
+    });
+
+    // ---- treasures on the map
+
+    public void GetPlayerMapTreasure(Action next) => Ask(ApiService.GetPlayerMapTreasure, auth =>
+    {
+        HandleAuthData(auth, handleToken: false, updateMapTreasureData: true);
+        next();
+    });
+
+    void RefreshPlayerAndMap(Action next) => GetPlayer(() => RefreshMap(next), true);
+
+    public void AddMapTreasure(string itemID, float lat, float lng, JsonObject mapTreasurePointData, Action next) => Ask(() => ApiService.AddMapTreasure(itemID, lat, lng, mapTreasurePointData), () => RefreshPlayerAndMap(next));
+    public void MapTreasuresClaimOwnerRewards(string? pointID, Action<List<mReward>> next) => Ask(() => ApiService.MapTreasuresClaimOwnerRewards(pointID), rewards => RefreshPlayerAndMap(() => next(rewards)));
+    public void MapTreasuresClaimOtherPlayerRewards(string pointID, Action<mReward?> next) => Ask(() => ApiService.MapTreasuresClaimOtherPlayerRewards(pointID), reward => RefreshPlayerAndMap(() => next(reward)));
+}

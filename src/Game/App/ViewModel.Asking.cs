@@ -1,0 +1,50 @@
+namespace Streetlore;
+
+// The one way in which screens reach the server.
+partial class ViewModel
+{
+    /// <summary>Counts the players of this run: an answer for one who has signed out meanwhile changes nothing.</summary>
+    int _session;
+
+    /// <summary>
+    /// Asks, and hands on what comes back. Whatever fails, also in <paramref name="then"/>, goes to the one error policy
+    /// with a way to ask again.
+    /// </summary>
+    /// <param name="retry">Where more than the request has to be repeated.</param>
+    /// <param name="onClose">When the player closes the message of a refusal.</param>
+    async void Ask<T>(Func<Task<T>> request, Action<T> then, Action? retry = null, Action? onClose = null, Action? onFailure = null)
+    {
+        var session = _session;
+        bool IsOver() => session != _session || !this.IsAlive();
+        try
+        {
+            var result = await request();
+            if (!IsOver()) then(result);
+        }
+        catch (Exception e)
+        {
+            if (IsOver()) return;
+            onFailure?.Invoke();
+            Common.HandleError(e, retry ?? (() => Ask(request, then, null, onClose, onFailure)), onClose);
+        }
+    }
+
+    void Ask(Func<Task> request, Action then, Action? retry = null, Action? onClose = null, Action? onFailure = null)
+        => Ask(async () => { await request(); return true; }, _ => then(), retry, onClose, onFailure);
+
+    /// <summary>The same behind the cover of the home, which every answer takes away before anything else happens.</summary>
+    void AskCovered<T>(Func<Task<T>> request, Action<T> then)
+    {
+        LoadingUI2.Instance.Show(0.3f);
+        Ask(request, result =>
+        {
+            LoadingUI2.Instance.Hide(0.3f);
+            then(result);
+        }, retry: () => AskCovered(request, then), onFailure: () => LoadingUI2.Instance.Hide(0.3f));
+    }
+
+    void AskCovered(Func<Task> request, Action then) => AskCovered(async () => { await request(); return true; }, _ => then());
+
+    /// <summary>What needs the player's place cannot be asked without one.</summary>
+    static Location Here => MyLocationService.GetCurrentLocation() ?? throw new InvalidOperationException("Nobody knows where the player is.");
+}

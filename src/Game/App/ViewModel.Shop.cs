@@ -1,0 +1,69 @@
+namespace Streetlore;
+
+// Shops, draws, purchases, coupons and the shops of the real city.
+partial class ViewModel
+{
+    public mShop? GetShopById(string? shopID) => shops?.Find(shop => shop.id == shopID);
+    public mShop? GetShopByName(string? shopName) => shops?.Find(shop => shop.name == shopName);
+    public List<mShop> GetActiveShops() => shops?.FindAll(shop => shop.IsActive()) ?? [];
+    /// <summary>No type means all of them, also those that have closed.</summary>
+    public List<mShop> GetActiveShops(string? type) => type.IsEmpty() ? [.. shops ?? []] : GetActiveShops().FindAll(shop => shop.type == type);
+    public List<mShop> GetActiveShops(string type, string? brandID) => GetActiveShops().FindAll(shop => shop.type == type && shop.brandID == brandID);
+    public List<mShop> GetShopsByFanCategories(string? type, List<string?>? fanCategories) => GetActiveShops(type).FindAll(shop => fanCategories is not { Count: > 0 } || fanCategories.Contains(shop.fanCategory));
+
+    public void GetShops(Action next, bool returnIfNotNull) => Ask(() =>
+    {
+        if (returnIfNotNull && shops is { Count: > 0 }) next();
+        return ApiService.GetShops();
+    }, list =>
+    {
+        shops = list;
+        Common.ScheduleGachaLocalNotifications();
+        next();
+    });
+
+    public void GetShopItemsByShopId(string shopID, bool waitForApiResponse, Action<List<mShopItem>> next) => AskForFresh(shopItems, shopID, ApiService.GetShopItems, next, returnKnown: !waitForApiResponse);
+
+    public void BuyShopItem(string itemListID, int count, Action<List<mReward>> next)
+        => Ask(() => ApiService.BuyShopItem(itemListID, count), rewards => GetShops(() => GetUserCatalogs(() => GetPlayer(() => next(rewards), true)), returnIfNotNull: false));
+    public void GetDrawShops(string shopID, Action<List<mDrawShop>> next) => Ask(() => ApiService.GetDrawShops(shopID), next);
+    public void GetDrawList(string drawID, Action<mDrawList> next) => Ask(() => ApiService.GetDrawList(drawID), next);
+
+    // ---- purchases for money
+
+    /// <summary>The store may need a moment to tell the server: so long is it asked again, in milliseconds.</summary>
+    static readonly int[] VerifyPauses = [300, 600, 1200, 2500, 5000];
+
+    /// <summary>An empty answer after the last round is handed on like any other.</summary>
+    public void VerifyIAP(bool retryIfNoItems, Action<List<mReward>> next) => VerifyIAP(retryIfNoItems ? VerifyPauses : [], next);
+
+    void VerifyIAP(int[] pauses, Action<List<mReward>> next) => Ask(ApiService.VerifyIAP, rewards =>
+    {
+        if (rewards.Count == 0 && pauses.Length > 0) Common.Delay(pauses[0], () => VerifyIAP(pauses[1..], next));
+        else GetShops(() => GetPlayer(() => next(rewards), true), returnIfNotNull: false);      // once: rewards are not handed over twice
+    });
+
+    // ---- coupons
+
+    public mPlayerCoupon? GetPlayerCouponByName(string couponName) => coupons?.validCoupons.Find(coupon => coupon.data?.name == couponName);
+    public void RedeemCoupon(Action next, string couponID, string? pCouponID, string? code) => Ask(() => ApiService.RedeemCoupon(couponID, pCouponID, code), () => GetPlayer(next, true));
+    public void GetRedeemCouponToken(string couponID, string? pCouponID, string? playerID, string? merchantID, string? code, Action<string?> next)
+        => Ask(() => ApiService.GetRedeemCouponToken(couponID, pCouponID, playerID, merchantID, code), next);
+
+    // ---- the shops of the city
+
+    public mRetailCountry? GetRetailCountryByName(string name) => retailData?.countries.Find(country => country.name == name);
+    public mRetailRegion? GetRetailRegionByName(string name) => retailData?.countries.SelectMany(country => country.regions).FirstOrDefault(region => region.name == name);
+
+    public void GetRetails(Action next) => Ask(ApiService.GetRetails, data =>
+    {
+        retailData = data;
+        next();
+    });
+
+    public void GetRetailPoint(string retailPointName, Action<mRetailPoint> next) => Ask(() => ApiService.GetRetailPoint(retailPointName), next);
+    public void RedeemRetailCoupon(string couponName, string? retailPointName, Action<mRedeemRetailCouponResponse> next) => Ask(() => ApiService.RedeemRetailCoupon(couponName, retailPointName), reply => GetPlayer(() => next(reply), true));
+    public void RedeemRetailItem(string retailRewardID, string? retailPointName, Action<mRedeemRetailRewardResponse> next) => Ask(() => ApiService.RedeemRetailItem(retailRewardID, retailPointName), reply => GetPlayer(() => next(reply), true));
+    public void RedeemAdCoupon(string playerRetailStageAdID, Action next) => Ask(() => ApiService.RedeemAdCoupon(playerRetailStageAdID), next);
+    public void GetAdsByStageID(string stageID, Action next) => Ask(() => ApiService.GetAdsByStageID(stageID), next);
+}

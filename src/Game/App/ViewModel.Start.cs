@@ -1,0 +1,155 @@
+using System.Globalization;
+
+namespace Streetlore;
+
+// What the game asks for when it starts, and what it keeps until the next time.
+partial class ViewModel
+{
+    public async void GetStartData(Action next)
+    {
+        static void Progress() { if (StartAppUI.HasInstance) StartAppUI.Instance.UpdateProgress(); }
+        try
+        {
+            var list = await ApiService.GetGameConfigs();
+            Progress();
+            HandleGameConfigs(list);
+            if (ApiService.apiUrl != Config.defaultApiUrl) HandleGameConfigs(await ApiService.GetGameConfigs());      // the list has sent us to another server
+            Progress();
+            var configs = await ApiService.GetAppConfigs();
+            Progress();
+            AppConfig.Setup(configs);
+            ScaleScreen();
+            var time = await ApiService.GetServerTime();
+            Progress();
+            TimeService.Instance.Setup(time);
+            Host.Current.frameRate = StorageService.GetFpsSetting();
+            RenderGraphicControl.SetGraphicQualityAtStartUp(StorageService.GetGraphicSetting());
+            next();
+        }
+        catch (Exception e) { Common.HandleError(e, () => GetStartData(next)); }
+    }
+
+    /// <summary>Once in a run, however often the start has to begin again.</summary>
+    static void ScaleScreen()
+    {
+        if (setResolution) return;
+        Device.Current.resolutionScale = float.Parse(AppConfig.Get<string?>(AppConfig.Key.AppResolution) ?? "", CultureInfo.InvariantCulture);
+        setResolution = true;
+    }
+
+    // ---- the server's settings, by their names
+
+    public void HandleGameConfigs(JsonList list)
+    {
+        otherGameConfigs = [];
+        foreach (var entry in list.Select(item => item.AsDictionary()))
+            Apply(entry["configName"] as string ?? throw new ParseException("A setting has no name."), entry["data"] as JsonObject);
+    }
+
+    void Apply(string name, JsonObject? data)
+    {
+        switch (name)
+        {
+            case "FANS_CONTENTS": fansChatroomConfigs = new mFansChatroomConfigs().Parse(data); break;
+            case "IconTypeData": iconTypeDatas = Inner<mIconTypeData>(data); break;
+            case "BannerData": bannerData = Inner<mBanner>(data); break;
+            case "AutoShowNewsUI": if (data?.ContainsKey("periodInHours") == true) autoShowNewsUIPeriodInHours = data.Get<int>("periodInHours"); break;
+            case "GachaAnimations": defaultGachaAnimations = new mGachaAnimations().Parse(data); break;
+            case "InfoData": infoData = Inner<mInfoData>(data); break;
+            case "ImagesUIData": imagesUIData = Inner<mImageData>(data); break;
+            case "map_treasures": mapTreasureConfig = new mMapTreasureConfig().Parse(data); break;
+            case "defaultPlayerNames": defaultRandomNames = Each(data, parts => ((JsonList)parts!).ConvertAll(part => ((JsonList)part!).ToStringList())); break;
+            case "tivVotingData": tivVotingData = mBaseModel.Parse<mTivVotingData>(data); break;
+            case "tutorials": tutorials = Each(data, screen => mTutorial.Parse(screen.AsDictionary())); break;
+            case "newTutorials": newTutorials = Each(data, screen => new mNewTutorial().Parse(screen.AsDictionary())!); break;
+            case "ACTION_LIMIT":
+                var here = data.Get<JsonObject>("adventureHere");
+                if (here.ContainsKey("disappearTime")) adventureHereDisappearTime = here.Get<int>("disappearTime");
+                if (here.ContainsKey("buttonCdTime")) adventureHereButtonCdTime = here.Get<int>("buttonCdTime");
+                break;
+            case "appVersionData": appVersionData = mAppVersionData.Parse(data); break;
+            case "GAME_SETTING":
+                gameConfigs = mGameConfigs.Parse(data);
+                if (StorageService.GetLanguage() == "" && Enum.TryParse<LocalizationService.LanguageType>(gameConfigs.defaultLanguage, out var language)) LocalizationService.SetLanguage(language);
+                break;
+            case "TeleportSettings": teleportSettings = mTeleportSetting.Parse(data); break;
+            case "BUILDINGS_OUTLOOK": buildingOutlook = mBuildingOutlook.Parse(data); break;
+            case "adventureHereSettings": adventureHereSettings = mAdventureHereSettings.Parse(data); break;
+            case "ADVENTURE_QUOTA": adventureHereRequireItemId = data.Get<string?>("itemID") is { Length: > 0 } item ? item : null; break;
+            case "citizenTaskItemTypes": citizenTaskItemTypes = Texts(data, "type"); break;
+            case var _ when name.Contains("localizeStrings_"): localizeStrings[name.Split('_')[1]] = Each(data, text => text as string); break;
+            case var _ when name.Contains("HOME_TYPES"): homeTypes = Texts(data, "types"); break;
+            case "map_action_limits": mapActionLimits = Texts(data, "limits"); break;
+            default: otherGameConfigs.Add(name, data); break;
+        }
+    }
+
+    static List<T> Inner<T>(JsonObject? data) where T : mNewBaseModel<T>, new()
+        => new T().ParseMany(data?.TryGetValue("data", out var list) == true ? list : throw new ParseException($"A list of {typeof(T).Name} is missing."));
+    static Dictionary<string, T> Each<T>(JsonObject? data, Func<object?, T> read) => (data ?? []).ToDictionary(entry => entry.Key, entry => read(entry.Value));
+    static List<string?> Texts(JsonObject? data, string key) => data.Get<JsonList>(key).ToStringList();
+
+    // ---- game data
+
+    const string GameDataFile = "gameData";
+
+    public void HandleGameData(mGameData gameData, bool store)
+    {
+        DataCollection.Set(gameData);
+        if (!store) return;
+        var text = Json.Write(gameData.dict);
+        if (Common.IsAndroid) StorageService.SetString(StorageService.gameDataKey, text);
+        else Common.SaveFile(GameDataFile, text);
+        StorageService.SetString(StorageService.gameDataVersionKey, gameData.version);
+    }
+
+    /// <summary>The copy of the last start. One that is missing or damaged counts as none, and the next reply brings a new one.</summary>
+    public void SetGameDataFromLocal()
+    {
+        var text = Common.IsAndroid ? StorageService.GetString(StorageService.gameDataKey, null) : Common.LoadFile(GameDataFile);
+        if (text.NotEmpty())
+            try
+            {
+                HandleGameData(mGameData.Parse(Json.ReadObject(text!)), store: false);
+                return;
+            }
+            catch (Exception e) { Log.Warn($"The stored game data cannot be used: {e.Message}"); }
+        StorageService.SetString(StorageService.gameDataVersionKey, "");
+    }
+
+    // ---- more content than the game came with
+
+    /// <summary>Goes on only when all of it is here; until then the player can try again.</summary>
+    public void UpdateAddressablesCatalog(Action callback)
+    {
+        void Fail() => Common.ShowNoNetworkPopup(() => UpdateAddressablesCatalog(callback), isAddressables: true);
+
+        var address = appVersionData?.globle.catalogUrls?.GetValue();
+        if (address.IsEmpty())                              // what the game came with is all there is
+        {
+            callback();
+            return;
+        }
+        try
+        {
+            var path = address + appVersionData!.currentVersion?.GetVersionData()?.catalog;
+            if (path != StorageService.GetString(StorageService.catalogPath, null)) Catalogs.ClearDownloads();
+            Catalogs.Clear();
+            Catalogs.Load(path).Completed += load =>
+            {
+                if (load.hasFailed)
+                {
+                    Fail();
+                    return;
+                }
+                StorageService.SetString(StorageService.catalogPath, path);
+                callback();
+            };
+        }
+        catch (Exception e)
+        {
+            Log.Warn($"The catalog could not be fetched: {e.Message}");
+            Fail();
+        }
+    }
+}

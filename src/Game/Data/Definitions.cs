@@ -1,0 +1,60 @@
+namespace Streetlore;
+
+// Kinds whose member names are written on the wire and in the names of pictures.
+
+public static class AdventureDefine { public enum ObjectiveType { ItemCollect, TimeLimit } }
+
+public static partial class Item
+{
+    public enum Type { All = -1, Magic, Food, Material, Memory, Recipe, Token, Event, rhqej4201, MapTreasure, Avatar }
+    public enum Action { no, shootWith, throwOut, eatIn, summonOn, holdUp }
+    /// <summary>From common to rare.</summary>
+    public enum CardRarity { F, E, D, C, B, A, S, SS, SSS }
+}
+
+public static class AdventureStage { public enum Type { Adventure, Puzzle, Crafting, Boss } }
+public static class HomeItem { public enum Type { All = -1, Desk, Chair, Storage, Bed, Decoration, Appliance, Others } }
+
+#pragma warning disable CS8981 // names of the wire
+public static class PlayerStatus
+{
+    public enum energy { enough, leak, empty, count }
+    public enum hungry { full, hungry, starving, danger, fasting, count }
+}
+
+public static class AdventureScene_Objective { public enum Type { KillAllMonster, KillTargetMonster, TargetItemGet, No, SceneEventTrigger } }
+
+/// <summary>What the attributes of an item may be called.</summary>
+public enum ItemAttributeKey { heal, citizen_task }
+
+public static class PropAction { public enum ResponseOnItem { Keep, TakeTheThrowItem } }
+
+public static class PropStatusChange
+{
+    /// <summary>What must happen before a part of a prop goes on to another status.</summary>
+    public enum ChangeRequirement { Time, ReactToKey, ClickOnIt, ReactionToOtherPartSuccess, KeyFromOtherPart, DamageFromKeyAndHpReachedZero, MessageFromObject, BroadCastMessage }
+}
+
+public static class PropStatusDisplay { public enum Type { No, Time, SuggestItem, TalkBubble } }
+public static class PropResult { public static class ResultTrigger { public enum Behaviour { no, drop, completeCondition } } }
+
+public static class MonsterDecisionStatus
+{
+    /// <summary>What a monster begins to do as it enters a status.</summary>
+    public enum ActionType { Idle, WalkAround, SetupToUseSkill, TempKeepEnum, Escape, PrepareSkill, ReleaseSkill, KeepDistanceFromPlayer, MoveToSpawnPointAssignPosition, SearchEnemy, MoveTowardPlayer }
+}
+
+public static class MonsterDecisionStatusChange
+{
+    /// <summary>What makes a monster change its mind.</summary>
+    public enum ChangeRequirement
+    {
+        NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack, HappinessAmount, SadnessAmount, AngryAmount,
+        HpPercentageLowerThen, TargetCount, ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete, GetPlayerFocusTimeCount,
+        LostPlayerFocus, JustChange, ArriveSpawnAssignPoint, AllyBeAttacked, MessageReceive,
+    }
+}
+
+public static class PlaygroundData { public enum ObjectiveType { TargetPointReached, KilledAllMonster } }
+public enum PropSpawnType { prop, pickup, playgroundProps, fixedProp, target }
+public enum MapEventKind { map, stage, ground, groundStage }

@@ -1,0 +1,31 @@
+namespace Streetlore;
+
+public sealed class mEndGameResult : mRecord<mEndGameResult>
+{
+    public mEndGameResultReward rewards = null!;
+    public List<mSkillUp> skills = [];
+    public mEndGameResultRelated related = null!;
+    public List<mMissionStatus> missionStatus = [];
+    public mStepData stepData = null!;
+    public List<string?> relatedCatalogBooks = [];
+    [Own] public mRetailStageAd? retailStageAd;
+    public List<mReward> inGameItems = [];
+
+    protected override void Parsed(JsonObject dict)
+    {
+        if (dict.TryGetValue("rewards", out var value) && value is JsonList list) rewards = new() { stageRewards = new mReward().ManyParse(list) };
+        if (dict.TryGetValue("retailStageAd", out value) && value is not null) retailStageAd = mBaseModel.Parse<mRetailStageAd>(value);
+    }
+}
+
+public sealed class mEndGameResultReward : mRecord<mEndGameResultReward>
+{
+    public List<mReward> stageRewards = [];
+    public List<mReward> firstClearRewards = [];
+}
+
+public sealed class mEndGameResultRelated : mRecord<mEndGameResultRelated>
+{
+    public string? type;
+    public List<string?> campaignNames = [];
+}

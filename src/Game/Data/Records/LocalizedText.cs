@@ -1,0 +1,78 @@
+namespace Streetlore;
+
+/// <summary>A text of the server in every language it knows.</summary>
+public class mLocaleText : mNewBaseModel<mLocaleText>
+{
+    public string? zh, en;
+    [Own] public Dictionary<string, string?>? data = [];
+
+    /// <summary>The language that counts where the player's own has no text.</summary>
+    public static Func<string?> DefaultLanguage = () => null;
+
+    public static mLocaleText From(JsonObject dict)
+    {
+        var text = new mLocaleText();
+        text.Take(dict);
+        return text;
+    }
+
+    protected void Take(JsonObject dict)
+    {
+        (zh, en, data) = (dict.Get<string?>("zh"), dict.Get<string?>("en"), []);
+        foreach (var key in dict.Keys) data[key] = dict.Get<string?>(key);
+    }
+
+    public static mLocaleText From(string? zh, string? en) => new() { zh = zh, en = en, data = new() { ["zh"] = zh, ["en"] = en } };
+    public static List<mLocaleText> ParseAll(JsonList? list) => list is null ? [] : list.ConvertAll(item => From(item.AsDictionary()));
+
+    /// <summary>Strict records read the two languages alone.</summary>
+    public override mLocaleText? Parse(JsonObject? dict)
+    {
+        base.Parse(dict);
+        data = null;
+        return this;
+    }
+
+    /// <summary>What to show now; the empty text when nothing fits.</summary>
+    public string GetValue()
+    {
+        data ??= new() { ["en"] = en, ["zh"] = zh };
+        var language = LocalizationService.lang.ToString();
+        if (In(language) is { Length: > 0 } own) return own;
+        return DefaultLanguage() is { } other && other != language ? In(other) ?? "" : "";
+    }
+
+    string? In(string language) => data!.GetValueOrDefault(language);
+
+    public void SerializeLanguageIntoDictionary()
+    {
+        data ??= [];
+        data.TryAdd("zh", zh);
+        data.TryAdd("en", en);
+    }
+
+    public override string ToString() => GetValue();
+}
+
+public sealed class LocaleText : mRecord<LocaleText>
+{
+    public string? zh, en;
+
+    public string? GetValue() => LocalizationService.lang == LocalizationService.LanguageType.en ? en : zh;
+}
+
+/// <summary>One row of the game data's texts.</summary>
+public sealed class mContent : mRecord<mContent>
+{
+    public string? _id;
+    public string? contentName;
+    public string? language;
+    public string? text;
+}
+
+public sealed class mTextStyleData : mNewBaseModel<mTextStyleData>
+{
+    public string? color;
+    public int fontSize;
+    public bool bold;
+}

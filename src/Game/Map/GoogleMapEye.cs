@@ -1,0 +1,197 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>Looks at the player on the map: a finger turns and tilts, two fingers or the wheel come closer.</summary>
+public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
+{
+    const float LowestPitch = -6, HighestPitch = 90, Nearest = 50, Furthest = 500, PinchSpeed = 9000, FlightSeconds = 3, GlideSeconds = 2, WheelStep = 12;
+
+    public SceneObject cameraRotateLayer = null!, mapModeCameraSim = null!, viewCamera = null!, adventureHereCameraSim = null!, playerPositionT = null!;
+    public float playerEyeLevel = 6, angle, angleY = 38, lookFromDistance = 74, humanLookFromDistance, rotationSpeed = 10;
+    public bool isLocked, isAutoRotate;
+
+    bool ableToMoveEye, _adventureHereMode;
+    Vector2? lastTouchPosition;
+    float? lastTouchDistance;
+    int maxTouch;
+    Vector3 zonePosition;
+
+    public bool looking => isLocked;
+    public void SetLocked(bool on) => isLocked = on;
+    public void SetAutoRotate(bool on) => isAutoRotate = on;
+    float Distance => lookFromDistance + humanLookFromDistance;
+
+    protected override void FirstFrame()
+    {
+        SetToMapMode();
+        Look(1);
+        TouchManager.Instance.OnTouchBegan += StartsOutside;
+        TouchManager.Instance.OnTouchMoved += StartsOutside;
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (!TouchManager.HasInstance) return;
+        TouchManager.Instance.OnTouchBegan -= StartsOutside;
+        TouchManager.Instance.OnTouchMoved -= StartsOutside;
+    }
+
+    void StartsOutside(GenericTouch touch) => ableToMoveEye = true;
+
+    public void SetToMapMode()
+    {
+        _adventureHereMode = false;
+        SitOn(mapModeCameraSim);
+    }
+
+    void SitOn(SceneObject anchor)
+    {
+        viewCamera.SetParent(anchor);
+        (viewCamera.position, viewCamera.angles) = (default, default);
+    }
+
+    protected override void Frame()
+    {
+        GestureControl();
+        if (isAutoRotate)
+        {
+            angle += rotationSpeed * Host.Current.delta;
+            cameraRotateLayer.angles = new(0, angle, 0);
+        }
+        else CalViewCamPos();
+        Device.Current.locator.heading = cameraRotateLayer.angles.Y;
+    }
+
+    public void CalViewCamPos() => Look(Math.Clamp(10 * Host.Current.delta, 0, 1));
+
+    void Look(float t)
+    {
+        cameraRotateLayer.rotation = Quaternion.Slerp(cameraRotateLayer.rotation, SceneObject.Turn(new(0, angle, 0)), t);
+        mapModeCameraSim.rotation = Quaternion.Slerp(mapModeCameraSim.rotation, SceneObject.Turn(new(angleY, 0, 0)), t);
+        var place = Anchor();
+        mapModeCameraSim.worldPosition = place with { Y = MathF.Max(place.Y, playerEyeLevel) };
+    }
+
+    Vector3 Anchor() => owner.worldPosition + new Vector3(0, playerEyeLevel, 0) - mapModeCameraSim.forward * Distance;
+
+    // ---- fingers
+
+    public void GestureControl()
+    {
+        if (isLocked || isAutoRotate || !ableToMoveEye) return;
+        var touches = Host.Current.fingers.touches;
+        if (touches.Count != maxTouch) (lastTouchPosition, lastTouchDistance) = (null, null);
+        maxTouch = Math.Max(maxTouch, touches.Count);
+        if (touches.Count == 0) (maxTouch, ableToMoveEye) = (0, false);
+        else if (touches.Count == 2 && maxTouch == 2) UpdateZoom(Vector2.Distance(touches[0].position, touches[1].position));
+        else if (touches.Count == 1 && maxTouch == 1) UpdateAngle(touches[0].position);
+    }
+
+    void UpdateAngle(Vector2 at)
+    {
+        if (lastTouchPosition is { } last) Rotate(at.X - last.X, at.Y - last.Y);
+        lastTouchPosition = at;
+    }
+
+    /// <summary>Half a screen turns by 45 degrees.</summary>
+    public void Rotate(float dx, float dy)
+    {
+        var screen = Canvas.Main!.pixels;
+        angle += dx / screen.X * 90;
+        angleY = Math.Clamp(angleY - dy / screen.Y * 90, LowestPitch, HighestPitch);
+    }
+
+    public void OnTouchMovedFromPreview(GenericTouch touch) => OnTouchMoved(touch);
+    public void OnTouchMoved(GenericTouch touch) { if (!isLocked && !_adventureHereMode) Rotate(touch.deltaPosition.X, touch.deltaPosition.Y); }
+
+    public void UpdateZoom(float apart)
+    {
+        if (lastTouchDistance is { } last) Zoom((last - apart) / Canvas.Main!.pixels.X * PinchSpeed * Host.Current.delta);
+        lastTouchDistance = apart;
+    }
+
+    /// <summary>Away from the player by so many metres.</summary>
+    public void Zoom(float by) => humanLookFromDistance = Math.Clamp(Distance + by, Nearest, Furthest) - lookFromDistance;
+    public void OnWheel(float steps) { if (!isLocked) Zoom(-steps * WheelStep); }
+
+    // ---- into a street adventure and back
+
+    public void StartCutScene(Vector3 position, mAdventureHereZone zone)
+    {
+        viewCamera.SetParentInPlace(null);
+        isLocked = true;
+        playerPositionT.worldPosition = zonePosition = position;
+    }
+
+    public void SetAdventureHerePlayerPosition(Vector3 position) => playerPositionT.worldPosition = position;
+
+    public IEnumerator TransitToAdventureHerePoint()
+    {
+        viewCamera.SetParentInPlace(null);
+        isLocked = true;
+        yield return null;
+        yield return Fly(() => adventureHereCameraSim.worldPosition, () => adventureHereCameraSim.forward, t => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)));
+    }
+
+    public void CompleteTransitToAdventureHere()
+    {
+        SitOn(adventureHereCameraSim);
+        _adventureHereMode = true;
+    }
+
+    public void TransitToMapMode()
+    {
+        viewCamera.SetParentInPlace(null);
+        isLocked = true;
+        StartRoutine(Back());
+    }
+
+    IEnumerator Back()
+    {
+        yield return Fly(Anchor, () => mapModeCameraSim.forward, t => t >= 1 ? 1 : 1 - MathF.Pow(2, -10 * t));
+        CompleteTransitToMapMode();
+    }
+
+    public void CompleteTransitToMapMode()
+    {
+        adventureHereCameraSim.angles = default;
+        SetToMapMode();
+        isLocked = false;
+        if (MainSceneCore.Handle is { } core) core.OnBackToMapModeTransitComplete();
+    }
+
+    Routine Fly(Func<Vector3> to, Func<Vector3> look, Func<float, float> turn) => StartRoutine(Flight(to, look, turn));
+
+    IEnumerator Flight(Func<Vector3> to, Func<Vector3> look, Func<float, float> turn)
+    {
+        var (start, forward) = (viewCamera.worldPosition, viewCamera.forward);
+        for (var t = 0f; t < 1;)
+        {
+            t = MathF.Min(1, t + Host.Current.delta / FlightSeconds);
+            var way = t < 0.5f ? 4 * t * t * t : 1 - MathF.Pow(-2 * t + 2, 3) / 2;
+            viewCamera.worldPosition = Vector3.Lerp(start, to(), way);
+            viewCamera.worldRotation = Quaternion.Slerp(SceneObject.Towards(forward), SceneObject.Towards(look()), turn(t));
+            yield return null;
+        }
+    }
+
+    // ---- to a place worth looking at
+
+    public void RequestDoFocus(SceneObject point) => Glide(point);
+    public void RequestGoBack() => Glide(mapModeCameraSim);
+
+    void Glide(SceneObject to)
+    {
+        viewCamera.SetParentInPlace(to);
+        isLocked = true;
+        var (place, turn) = (viewCamera.position, viewCamera.rotation);
+        Tween.Run(owner, 0, 1, GlideSeconds, t =>
+        {
+            viewCamera.position = place * (1 - t);
+            viewCamera.rotation = Quaternion.Slerp(turn, Quaternion.Identity, t);
+        }, Ease.InOutSine, () => isLocked = false);
+    }
+}

@@ -1,0 +1,112 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>A place of the earth, in degrees and metres.</summary>
+public sealed class Location(float lat, float lng, float alt)
+{
+    public const int earthRadius = 6376500;
+    const double ToRadians = 0.017453292519943295;
+
+    public readonly float lat = lat, lng = lng, alt = alt;
+
+    public Location(Location other) : this(other.lat, other.lng, other.alt) { }
+
+    public override string ToString() => $"Location: [{lat}, {lng}, {alt}]";
+
+    /// <summary>Metres over the ground.</summary>
+    public static double GetDistance(Location from, Location to)
+    {
+        double φ1 = from.lat * ToRadians, φ2 = to.lat * ToRadians;
+        double up = Math.Sin((φ2 - φ1) / 2), aside = Math.Sin((to.lng - from.lng) * ToRadians / 2);
+        var a = up * up + Math.Cos(φ1) * Math.Cos(φ2) * aside * aside;
+        return 2 * Math.Atan2(Math.Sqrt(a), Math.Sqrt(1 - a)) * earthRadius;
+    }
+
+    /// <summary>Metres east, up and north of an origin nearby.</summary>
+    public static Vector3 EquirectangularProjection(Location point, Location origin)
+    {
+        const float k = (float)ToRadians;
+        return new(MathF.Cos(origin.lat * k) * (point.lng - origin.lng) * earthRadius * k, point.alt - origin.alt, (point.lat - origin.lat) * earthRadius * k);
+    }
+}
+
+/// <summary>Where the player is: the mean of the last second, which no single bad reading moves far.</summary>
+public sealed class cLocation : ECS_SingleComponent<cLocation>
+{
+    public const int Window = 20, Fewest = 10;
+
+    public List<Location> locationList = [];
+    public Location? currentLocation, originLocation;
+    public bool locationReady;
+}
+
+public sealed class sSetLocation : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (cLocation.HasInstance) return;
+        var component = Pool.AddEntity("Location").AddComponent<cLocation>();
+        (component.locationList, component.currentLocation, component.originLocation, component.locationReady) = ([], null, null, false);
+    }
+}
+
+public sealed class sUpdateLocation : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (!cLocation.HasInstance || MyLocationService.GetCurrentLocation() is not { } here) return;
+        var own = cLocation.Instance;
+        own.locationList.Add(here);
+        if (own.locationList.Count > cLocation.Window) own.locationList.RemoveAt(0);
+        own.currentLocation = Mean(own.locationList);
+        if (own.currentLocation is null || own.locationReady) return;
+        if (PlayerOnMap.HasInstance) PlayerOnMap.Instance.WakeUp();
+        own.originLocation = new(own.currentLocation);
+        own.locationReady = true;
+    }
+
+    /// <summary>Summed as distances from the last one: single precision would lose metres in a sum of degrees.</summary>
+    public static Location? Mean(List<Location> list)
+    {
+        if (list.Count < cLocation.Fewest) return null;
+        double lat = 0, lng = 0, alt = 0;
+        foreach (var one in list) (lat, lng, alt) = (lat + one.lat, lng + one.lng, alt + one.alt);
+        return new((float)(lat / list.Count), (float)(lng / list.Count), (float)(alt / list.Count));
+    }
+}
+
+public sealed class sUpdateGoogleMapLocation : ECS_Systems
+{
+    Location? lastMapLocation;
+
+    public override void Excute()
+    {
+        if (!cLocation.HasInstance || !cLocation.Instance.locationReady || !VectorMapController.HasInstance) return;
+        lastMapLocation = cLocation.Instance.currentLocation;
+        VectorMapController.Instance.UpdateMapLocation(lastMapLocation!);
+    }
+}
+
+public sealed class sSmoothUpdateMapLocation : ECS_Systems
+{
+    public override void Excute() { if (VectorMapController.HasInstance) VectorMapController.Instance.SmoothUpdateMapLocation(); }
+}
+
+/// <summary>The player on the map, from the moment that somebody knows where.</summary>
+public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
+{
+    public SceneObject figure = null!;
+
+    protected override void FirstFrame() => figure.SetActive(cLocation.HasInstance && cLocation.Instance.locationReady);
+    public void WakeUp() => figure.SetActive(true);
+
+    /// <summary>Walks in the direction in which the map slides away.</summary>
+    protected override void Frame()
+    {
+        if (!VectorMapController.HasInstance) return;
+        var way = VectorMapController.Instance.lastStep;
+        if (way.LengthSquared() < 1e-4f) return;
+        figure.angles = figure.angles with { Y = MathF.Atan2(way.X, way.Y) * 180 / MathF.PI };
+    }
+}

@@ -1,0 +1,283 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>Marks what the random events of the map keep away from.</summary>
+public static class MapTags { public const string Custom = "CustomMapObject"; }
+
+/// <summary>A building, or something on a spot, that the server has turned into more than a house.</summary>
+public abstract class MapBuilding : Behaviour
+{
+    public mMapChange? data { get; protected set; }
+    public bool isDestroyed { get; private set; }
+
+    protected override void Destroyed()
+    {
+        isDestroyed = true;
+        if (data is not null && BuildingPinUI.HasInstance) BuildingPinUI.Instance.RemovePin(data);
+    }
+
+    /// <summary>The name above it; asked for once.</summary>
+    public virtual void AddBuildingPin()
+    {
+        if (data?.building?.id is not { Length: > 0 } || owner.Get<AddBuildingPin>() is not null) return;
+        owner.Add<AddBuildingPin>();
+        BuildingPinUI.Instance.AddPin(data, owner);
+    }
+
+    public void CheckMapFilter()
+    {
+        if (MapSceneController.CanDisplayByMapFilter(data?.tags)) return;
+        (owner.Get<HidedByMapFilter>() ?? owner.Add<HidedByMapFilter>()).Hide();
+    }
+
+    protected void ListenToTaps(Action<GenericTouch> onClick) => Listen(owner, onClick);
+
+    static void Listen(SceneObject thing, Action<GenericTouch> onClick)
+    {
+        if (thing.Get<Collider>() is not null && thing.Get<MapBuildingFunction>() is null)
+        {
+            var react = thing.Get<ClickReactObject>() ?? thing.Add<ClickReactObject>();
+            react.OnClick += onClick;
+            thing.tag = MapTags.Custom;
+        }
+        foreach (var child in thing.children) Listen(child, onClick);
+    }
+}
+
+/// <summary>Its pin has been asked for.</summary>
+public sealed class AddBuildingPin : Behaviour;
+
+/// <summary>How every change of the map reaches its object.</summary>
+public sealed class PoiTrigger : Behaviour
+{
+    public static bool SetupMapData(mMapChange change, SceneObject target)
+    {
+        if (!(change.IsChange || change.IsStage || change.IsCampaign || change.IsRetail || change.IsGame || change.IsMapTreasure)) return false;
+        if (target.Get<ChangedBuilding>() is null) target.Add<ChangedBuilding>().init(change);
+        else ChangedBuilding.AddKind(change, target);
+        return true;
+    }
+}
+
+/// <summary>What every change gets first: it puts up the model that stands for it.</summary>
+public sealed class ChangedBuilding : MapBuilding
+{
+    public void init(mMapChange change)
+    {
+        data = change;
+        var address = change.pointData?.changeName is { Length: > 0 } name ? name : change.IsMapTreasure ? DataCollection.GetItemById(change.itemID)?.mapTreasure?.data?.targetItem?.assetAddress ?? "" : "";
+        if (address == "")
+        {
+            if (change.building?.id is { Length: > 0 } || change.IsCampaign || change.IsStage) SetupMapChangeData(change, owner);
+            else HideDefaultMesh();
+            return;
+        }
+        Scenes.Instantiate(address).Completed += load =>
+        {
+            if (load.made is not { } model) return;
+            if (isDestroyed)
+            {
+                model.Destroy();
+                return;
+            }
+            model.SetParent(owner);
+            model.position = default;
+            SetupMapChangeData(change, model);
+            CheckMapFilter();
+        };
+    }
+
+    public void HideDefaultMesh() => owner.SetActive(false);
+
+    public void SetupMapChangeData(mMapChange change, SceneObject thing)
+    {
+        thing.tag = MapTags.Custom;
+        AddKind(change, thing);
+        AddBuildingPin();
+    }
+
+    public static void AddKind(mMapChange change, SceneObject thing)
+    {
+        if (change.IsStage) thing.Add<StageBuilding>().init(change);
+        else if (change.IsCampaign) thing.Add<CampaignBuilding>().init(change);
+        else if (change.IsRetail) thing.Add<RetailBuilding>().init(change);
+        else if (change.IsGame) thing.Add<GameBuilding>().init(change);
+        else if (change.IsMapTreasure) thing.Add<MapTreasureBuilding>().init(change);
+    }
+}
+
+/// <summary>One that does something when it is tapped, unless the map is busy.</summary>
+public abstract class TappedBuilding : MapBuilding
+{
+    public virtual void init(mMapChange change)
+    {
+        data = change;
+        AddBuildingPin();
+    }
+
+    protected override void FirstFrame() => ListenToTaps(Tap);
+    void Tap(GenericTouch touch) { if (!MainSceneCore.IsBusy) OnClick(touch); }
+    public abstract void OnClick(GenericTouch touch);
+}
+
+/// <summary>The door to an adventure: it acts as if its code had been scanned.</summary>
+public sealed class StageBuilding : TappedBuilding
+{
+    public override void OnClick(GenericTouch touch)
+    {
+        if (data?.pointData is { } point && point.code.NotEmpty() && point.codeSecond.NotEmpty()) SceneController.HandleQr($"{point.code},{point.codeSecond}", () => { }, null, point);
+    }
+}
+
+public sealed class CampaignBuilding : TappedBuilding
+{
+    public override void OnClick(GenericTouch touch)
+    {
+        if (data?.pointData?.campaignName.NotEmpty() != true) return;
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.GetBuildingCampaign(data.id!, result =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            BuildingCampaignDetailUI.Instance.Show(result);
+        });
+    }
+}
+
+public class RetailBuilding : TappedBuilding
+{
+    public override void OnClick(GenericTouch touch)
+    {
+        if (data?.pointData?.retailPoint is not { Length: > 0 } name) return;
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.GetRetailPoint(name, point =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            RetailDetailPopupUI.Instance.Show(point);
+        });
+    }
+}
+
+public sealed class GameBuilding : RetailBuilding
+{
+    public override void OnClick(GenericTouch touch)
+    {
+        if (data?.gamePoint is not { } game) return;
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.RedeemWithPointId(game.code ?? "", game.codeSecond, game.pointID, result =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            QrStageMenuUI.Instance.Show(result.stage, null, null, game.pointID);
+        });
+    }
+}
+
+/// <summary>Things that a place of the map does by itself: a view, a sound, a light.</summary>
+public abstract class MapBuildingFunction : Behaviour
+{
+    public static readonly Dictionary<string, MapBuildingFunction> mapFunctionDict = [];
+    public string functionId = "";
+
+    protected override void Created() { if (functionId != "") mapFunctionDict[functionId] = this; }
+    protected override void Destroyed() { if (mapFunctionDict.GetValueOrDefault(functionId) == this) mapFunctionDict.Remove(functionId); }
+
+    public abstract void Trigger();
+    public virtual new void End() { }
+}
+
+/// <summary>A place that one flies to, to look from there.</summary>
+public sealed class FocusLookAtPointOnMap : MapBuildingFunction
+{
+    public SceneObject? lookFrom;
+    public Collider? col;
+    public string buttonRedirect = "", buttonRedirectData = "";
+    public bool focusing { get; private set; }
+
+    protected override void FirstFrame()
+    {
+        owner.tag = MapTags.Custom;
+        if (col is { } touched) (touched.owner.Get<ClickReactObject>() ?? touched.owner.Add<ClickReactObject>()).OnClick += _ => { if (lookFrom is not null) GoFocus(); };
+    }
+
+    public override void Trigger() => GoFocus();
+    public override void End() => GoBack();
+
+    public void GoFocus()
+    {
+        if (lookFrom is null || !GoogleMapEye.HasInstance || GoogleMapEye.Instance.isLocked) return;
+        focusing = true;
+        GoogleMapEye.Instance.RequestDoFocus(lookFrom);
+    }
+
+    public void GoBack()
+    {
+        if (!GoogleMapEye.HasInstance || GoogleMapEye.Instance.isLocked) return;
+        focusing = false;
+        GoogleMapEye.Instance.RequestGoBack();
+    }
+}
+
+/// <summary>An adventure that a thing of the map carries with it.</summary>
+public sealed class MapObject : Behaviour
+{
+    public string simJson = "";
+    mAdventureData? data;
+
+    public void setData(mAdventureData data) => this.data = data;
+
+    protected override void FirstFrame()
+    {
+        (owner.Get<ClickReactObject>() ?? owner.Add<ClickReactObject>()).OnClick += EnterAdventure;
+        owner.tag = MapTags.Custom;
+    }
+
+    public void EnterAdventure(GenericTouch touch)
+    {
+        if (QimSceneTransitHandler.Instance.loading) return;
+        try { QimSceneTransitHandler.Instance.LoadIntoAdventureScene(data ??= mAdventureData.Parse(Json.ReadObject(simJson))); }
+        catch (Exception e) when (e is ParseException or System.Text.Json.JsonException) { Log.Warn("Load Data Failed: " + e.Message); }
+    }
+}
+
+/// <summary>The parents of what stands on the map.</summary>
+public sealed class MapObjectLayer : SingletonBehaviour<MapObjectLayer>
+{
+    public SceneObject EventLayer = null!, PlaceOnMapObjectLayer = null!, ChangeBuildingLayer = null!, AdventureHereLayer = null!, MapTreasureLayer = null!;
+
+    protected override void Frame()
+    {
+        if (VectorMapController.HasInstance && VectorMapController.Instance is { inited: true } map) owner.position = map.GetVector3ByLatLng(map.startLatLng.lat, map.startLatLng.lng);
+    }
+}
+
+/// <summary>Takes a thing out of sight while the filter of the map says no.</summary>
+public sealed class HidedByMapFilter : Behaviour
+{
+    readonly List<Behaviour> _off = [];
+
+    public void Hide()
+    {
+        _off.Clear();
+        if (owner.rect is not null) owner.SetActive(false);
+        else Collect(owner);
+    }
+
+    void Collect(SceneObject thing)
+    {
+        foreach (var child in thing.children) Collect(child);
+        foreach (var behaviour in thing.behaviours)
+            if (behaviour is Model or Collider && behaviour.enabled)
+            {
+                behaviour.enabled = false;
+                _off.Add(behaviour);
+            }
+    }
+
+    public void Resume()
+    {
+        if (owner.rect is not null) owner.SetActive(true);
+        foreach (var behaviour in _off) if (behaviour.IsAlive()) behaviour.enabled = true;
+        _off.Clear();
+        owner.Remove(this);
+    }
+}

@@ -1,0 +1,151 @@
+using System.Collections;
+
+namespace Streetlore;
+
+/// <summary>Starts the map when somebody has signed in, and decides what of it may show.</summary>
+public sealed class MapSceneController : SceneController
+{
+    public List<string> currentMapFilter = [];
+    static MapSceneController? _instance;
+    bool _pauseEvent;
+
+    public new static MapSceneController Instance => _instance!;
+    public new static bool HasInstance => _instance.IsAlive();
+    public static bool EventPause => HasInstance && Instance._pauseEvent;
+
+    public override void Initialise() => _instance = this;
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (_instance == this) _instance = null;
+    }
+
+    protected override void FirstFrame() { if (!GoToLoginWithoutToken()) Setup(); }
+
+    void Setup()
+    {
+        SoundManager.PlayMapBgm();
+        GoogleMapEye.Instance.SetAutoRotate(false);
+        GoogleMapEye.Instance.SetLocked(false);
+        HomeUI.Instance.Show(0.3f);
+        MainSceneCore.Handle!.OnCompleteLogin();
+        StartRoutine(ShowMap());
+    }
+
+    IEnumerator ShowMap()
+    {
+        while (true)
+        {
+            var started = VectorMapController.Instance.Init();
+            VectorMapController.Instance.GetMapData(false, false, null);
+            if (started) break;
+            yield return Wait.Seconds(0.5f);
+        }
+        var deco = Scenes.Instantiate("MapDecoManager");
+        while (!deco.isDone) yield return null;
+        deco.made?.Get<MapDecoManager>()?.Setup();
+    }
+
+    // ---- events and filter
+
+    public void StopMapEvent() => SetEvents(false);
+    public void ResumeMapEvent() => SetEvents(true);
+
+    void SetEvents(bool on)
+    {
+        _pauseEvent = !on;
+        if (!MapObjectLayer.HasInstance) return;
+        MapObjectLayer.Instance.EventLayer.SetActive(on);
+        MapObjectLayer.Instance.AdventureHereLayer.SetActive(on);
+    }
+
+    /// <summary>Tags stand apart by bars or commas. What is common is always shown.</summary>
+    public static bool CanDisplayByMapFilter(string? tags)
+    {
+        if (!HasInstance || Instance.currentMapFilter is not { Count: > 0 } filter) return true;
+        var own = (tags ?? "").Split('|', ',');
+        return own.Contains("common") || own.Any(filter.Contains);
+    }
+}
+
+/// <summary>The map around a point that is not the player's.</summary>
+public sealed class PreviewModeSceneController : SceneController
+{
+    public FocusLookAtPointOnMap? focusingBuilding;
+    public bool isFocusMode;
+    public bool isPreviewMode { get; private set; }
+    static PreviewModeSceneController? _instance;
+
+    public new static PreviewModeSceneController Instance => _instance!;
+    public static bool IsRunning => _instance.IsAlive();
+
+    public override void Initialise() => _instance = this;
+    protected override void FirstFrame() => StartRoutine(ShowMapFromMapPreviewScene());
+
+    public IEnumerator ShowMapFromMapPreviewScene()
+    {
+        yield return null;
+        VectorMapController.Instance.InitMapPreview();
+        MapPreviewController.StartPreview();
+    }
+
+    public void StartPreviewMode(bool withLiveLabel, bool canRotate, Action? onPressBack)
+    {
+        if (isPreviewMode) return;
+        isPreviewMode = true;
+        PreviewUI.Instance.Show(withLiveLabel, canRotate, onPressBack);
+    }
+
+    public void StopPreviewMode()
+    {
+        if ((isFocusMode || focusingBuilding is not null) && PreviewUI.HasInstance && PreviewUI.Instance.isLive)
+        {
+            (isFocusMode, focusingBuilding) = (false, null);
+            return;
+        }
+        if (!isPreviewMode || !cLocation.HasInstance || !cLocation.Instance.locationReady) return;
+        VectorMapController.Instance.Teleport(cLocation.Instance.currentLocation!);
+        PreviewUI.Instance.Hide(0.3f);
+        isPreviewMode = false;
+    }
+}
+
+/// <summary>Which point, and how one comes back from there.</summary>
+public static class MapPreviewController
+{
+    public sealed record MapPreviewData(float lat, float lng, bool withLiveLabel, bool canRotate, Action? onPressBack);
+    public static MapPreviewData? data;
+
+    public static void StartPreview()
+    {
+        if (data is { } point) PreviewModeSceneController.Instance.StartPreviewMode(point.withLiveLabel, point.canRotate, () =>
+        {
+            point.onPressBack?.Invoke();
+            QimSceneTransitHandler.Instance.LoadIntoMapScene();
+        });
+    }
+}
+
+/// <summary>Over the map of another place: turn it, and go back.</summary>
+public sealed class PreviewUI : BaseUI<PreviewUI>
+{
+    public SceneObject liveLabel = null!;
+    public ClickReactUIObject dragArea = null!;
+    Action? onPressBack;
+    public bool isLive => liveLabel.active;
+
+    public void Show(bool withLiveLabel, bool canRotate, Action? onPressBack)
+    {
+        this.onPressBack = onPressBack;
+        Show(0.3f);
+        liveLabel.SetActive(withLiveLabel);
+        dragArea.OnDrag = canRotate ? GoogleMapEye.Instance.OnTouchMovedFromPreview : null;
+    }
+
+    public override void OnPressBack()
+    {
+        if (onPressBack is not null) onPressBack();
+        else PreviewModeSceneController.Instance.StopPreviewMode();
+    }
+}

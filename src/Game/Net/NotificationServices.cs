@@ -1,0 +1,83 @@
+namespace Streetlore;
+
+/// <summary>Messages that the server sends while the game is closed. A desktop has no such service, so there is never a token.</summary>
+public static class NotificationService
+{
+    public static string? token;
+
+    public static void Init()
+    {
+        RequestPermissionAsync();
+        GetTokenAsync();
+    }
+
+    public static void RequestPermissionAsync() { }
+    public static void GetTokenAsync() { }
+    /// <summary>The server hears of it the next time that the player signs in.</summary>
+    public static void OnTokenReceived(string reported) => token = reported;
+    public static void OnMessageReceived(string message) { }
+}
+
+/// <summary>Reminders of the game itself. They are kept between runs, show when they are due, and do something when they are pressed.</summary>
+public static class LocalNotificationService
+{
+    const string ScheduledKey = "scheduledNotifications";
+
+    /// <summary>What the last pressed one wants to do; none once it has been handled.</summary>
+    static string? _openedWith;
+
+    public static bool IsLocalNotiEnabled()
+        => AppConfig.Get<string?>(Common.IsAndroid ? AppConfig.Key.ENABLE_LOCAL_NOTIFICATION_AOS : AppConfig.Key.ENABLE_LOCAL_NOTIFICATION_IOS) == "1";
+
+    public static void ScheduleCalendarNotification(string title, string body, mActionData? actionData, DateTime fireTime)
+    {
+        if (!IsLocalNotiEnabled() || !StorageService.GetNotificationSetting()) return;
+        var intent = actionData is null ? "" : Json.Write(new JsonObject { ["type"] = actionData.type, ["data"] = actionData.data, ["data2"] = actionData.data2 });
+        Keep([.. Scheduled, new JsonObject { ["title"] = title, ["text"] = body, ["intent"] = intent, ["at"] = fireTime.ToUniversalTime().ToString("O") }]);
+        Wait();
+    }
+
+    public static void RemoveAllScheduledNotifications() { if (IsLocalNotiEnabled()) Keep([]); }
+
+    static List<JsonObject> Scheduled => [.. (Json.Read(StorageService.GetString(ScheduledKey, "[]")!) as JsonList ?? []).OfType<JsonObject>()];
+    static void Keep(List<JsonObject> list) => StorageService.SetString(ScheduledKey, Json.Write(list));
+
+    // ---- waiting for the next one
+
+    static Host? _waiting;
+
+    /// <summary>Looks once a minute, for as long as the game runs and something is planned.</summary>
+    internal static void Wait()
+    {
+        if (_waiting == Host.Current) return;
+        _waiting = Host.Current;
+        Look();
+    }
+
+    static void Look()
+    {
+        var planned = Scheduled;
+        var due = planned.FindAll(reminder => DateTime.Parse(reminder.Get<string>("at"), null, System.Globalization.DateTimeStyles.RoundtripKind) <= DateTime.UtcNow);
+        if (due.Count > 0) Keep([.. planned.Except(due)]);
+        foreach (var reminder in due) Device.Current.Notify(reminder.Get<string>("title"), reminder.Get<string>("text"), () => Open(reminder.Get<string>("intent")));
+        if (planned.Count > due.Count) Host.Current.Delay(60, Look);
+        else _waiting = null;
+    }
+
+    /// <summary>The player has pressed a reminder.</summary>
+    public static void Open(string intent)
+    {
+        _openedWith = intent;
+        CheckLocalNotification();
+    }
+
+    /// <summary>Does what the reminder that brought the player here is about, once.</summary>
+    public static void CheckLocalNotification()
+    {
+        if (_openedWith is not { } intent || !SceneController.HasInstance) return;
+        _openedWith = null;
+        if (intent == "") return;
+        try { Common.HandleActionData(new mActionData().Parse(Json.ReadObject(intent))); }
+        catch (System.Text.Json.JsonException) { }          // not one of ours
+    }
+}

@@ -1,0 +1,45 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+
+namespace Streetlore;
+
+/// <summary>What a page has come to. Without a yes there is no token.</summary>
+sealed record PageAnswer(string? token, string? error);
+
+/// <summary>
+/// Asks the player something outside the game: a page of the server opens in their browser, and its answer comes back to
+/// a door that only this machine can reach, with the mark that went along.
+/// </summary>
+static class ServerPage
+{
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
+
+    public static async Task<PageAnswer> Ask(string path, params (string Key, string? Value)[] about)
+    {
+        var mark = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
+        var door = $"http://127.0.0.1:{FreePort()}/{mark}/";
+        using var listener = new HttpListener { Prefixes = { door } };
+        listener.Start();
+        var query = string.Concat(about.Select(entry => $"{entry.Key}={WebService.Escape(entry.Value)}&"));
+        if (!Device.Current.Open($"{ApiService.apiUrl}{path}?{query}back={WebService.Escape(door)}")) return new(null, "no browser");
+        var arrived = listener.GetContextAsync();
+        if (await Task.WhenAny(arrived, Task.Delay(Patience)) != arrived) return new(null, "no answer");
+        return Read(await arrived);
+    }
+
+    static PageAnswer Read(HttpListenerContext visit)
+    {
+        visit.Response.ContentType = "text/html; charset=utf-8";
+        using (var page = new StreamWriter(visit.Response.OutputStream)) page.Write($"<!doctype html><title>Streetlore</title><body style='font:20px sans-serif;margin:4em;text-align:center'>{"back_to_the_game".Tr()}");
+        var answer = visit.Request.QueryString;
+        return answer["token"] is { Length: > 0 } token ? new(token, null) : new(null, answer["error"] ?? "cancelled");
+    }
+
+    static int FreePort()
+    {
+        using var socket = new TcpListener(IPAddress.Loopback, 0);
+        socket.Start();
+        return ((IPEndPoint)socket.LocalEndpoint).Port;
+    }
+}

@@ -1,0 +1,78 @@
+using System.Security.Cryptography;
+
+namespace Streetlore;
+
+/// <summary>Named values in one file that only this installation can read. Its key lies beside it, for the player's own account alone.</summary>
+static class SettingsFile
+{
+    static string _folder = "";
+    static JsonObject _values = [];
+
+    static string File => Path.Combine(_folder, "settings");
+    static string KeyFile => Path.Combine(_folder, "settings.key");
+
+    static JsonObject Values
+    {
+        get
+        {
+            if (_folder == Device.Current.dataFolder) return _values;
+            _folder = Device.Current.dataFolder;
+            return _values = Load();
+        }
+    }
+
+    public static object? Get(string key) => Values.GetValueOrDefault(key);
+
+    public static void Set(string key, object value)
+    {
+        if (Equals(Get(key), value)) return;
+        Values[key] = value;
+        Save();
+    }
+
+    public static void Delete(string key) { if (Values.Remove(key)) Save(); }
+
+    public static void Clear()
+    {
+        Values.Clear();
+        Save();
+    }
+
+    static JsonObject Load()
+    {
+        if (!System.IO.File.Exists(File)) return [];
+        try { return Json.ReadObject(Crypto.Decrypt(System.IO.File.ReadAllText(File), Password())); }
+        catch (Exception e) when (e is FormatException or CryptographicException or System.Text.Json.JsonException)
+        {
+            Log.Warn($"The settings could not be read and start anew: {e.Message}");
+            return [];
+        }
+    }
+
+    static void Save() => LocalFile.Write(File, stream => stream.Write(System.Text.Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(_values), Password()))));
+
+    static string Password()
+    {
+        if (System.IO.File.Exists(KeyFile)) return System.IO.File.ReadAllText(KeyFile);
+        var key = Convert.ToBase64String(RandomNumberGenerator.GetBytes(24));
+        LocalFile.Write(KeyFile, stream => stream.Write(System.Text.Encoding.UTF8.GetBytes(key)), isPrivate: true);
+        return key;
+    }
+}
+
+static class LocalFile
+{
+    /// <summary>The whole new content or the old one, also when the power goes.</summary>
+    public static void Write(string file, Action<Stream> write, bool isPrivate = false)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (isPrivate && !OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var stream = new FileStream(file + ".new", options))
+        {
+            write(stream);
+            stream.Flush(flushToDisk: isPrivate);
+        }
+        File.Move(file + ".new", file, overwrite: true);
+    }
+}

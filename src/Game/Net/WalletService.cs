@@ -1,0 +1,36 @@
+namespace Streetlore;
+
+/// <summary>Sends the player to their wallet, and sees what has changed when they come back.</summary>
+public sealed class WalletService : SingletonBehaviourNoDestroy<WalletService>
+{
+    Action? _next;
+    bool _isProcessing;
+
+    public override void Initialise() => Device.Current.FocusChanged += OnFocus;
+
+    protected override void Destroyed()
+    {
+        Device.Current.FocusChanged -= OnFocus;
+        base.Destroyed();
+    }
+
+    /// <param name="next">Called once the player is back and their data is new. The cover stays up until then: it is for the caller to take away.</param>
+    public static void Connect(string? url, Action next)
+    {
+        (Instance._next, Instance._isProcessing) = (next, false);
+        Device.Current.Open(url);
+    }
+
+    void OnFocus(bool on)
+    {
+        if (!on || _next is null || _isProcessing) return;
+        _isProcessing = true;
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.GetPlayer(() =>
+        {
+            var next = _next;
+            (_next, _isProcessing) = (null, false);
+            next?.Invoke();
+        }, getUserCatalogs: true, onFailure: () => _isProcessing = false);
+    }
+}

@@ -1,0 +1,135 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
+
+namespace Streetlore;
+
+public enum HttpRequestType { get, post, put, delete }
+
+/// <summary>Sends requests, and checks the envelope that every reply of the server comes in.</summary>
+public class WebService
+{
+    /// <summary>Fills the headers of the client that is about to send, and names the one that does.</summary>
+    public delegate HttpClient HeaderDelegate(HttpClient httpClient);
+
+    /// <summary>Whole requests and replies in the log, or only their addresses.</summary>
+    public static readonly bool showLog = true, showShortenLog = false;
+
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(9999);
+
+    /// <summary>All requests share its connections. Tests put one of their own here.</summary>
+    internal static HttpMessageHandler network = new SocketsHttpHandler { UseProxy = false, ConnectTimeout = TimeSpan.FromSeconds(15) };
+
+    // ---- one request and its reply
+
+    /// <summary>The result of a reply: an object, a list or nothing.</summary>
+    /// <param name="returnRawData">The whole reply, unchecked.</param>
+    /// <param name="isImportData">The result, unchecked.</param>
+    /// <exception cref="HttpRequestException">Nobody answered, or not as a server of ours does.</exception>
+    /// <exception cref="ApiException">The server refused.</exception>
+    public static async Task<object?> StartRequest(HttpRequestType type, string apiUrl, string endpoint, JsonObject body, HeaderDelegate headerDelegate,
+        bool showLog = true, bool returnRawData = false, bool ignoreUpdateGameData = false, bool isImportData = false)
+    {
+        if (showLog) WriteLog($"{type} {endpoint}", () => Secrets.Mask(body));
+        using var response = await Send(type, apiUrl + endpoint, body, headerDelegate);
+        var text = await response.Content.ReadAsStringAsync();
+        if (showLog) WriteLog($"{type} {endpoint} {response.StatusCode}", () => Secrets.Mask(text));
+
+        var reply = Json.ReadObject(text);
+        if (returnRawData) return reply;
+        var envelope = mApiResponse.Parse(reply);
+        if (isImportData) return envelope.result;
+        if (IsRefused(envelope)) throw new ApiException(envelope);
+        if (!ignoreUpdateGameData && envelope.version?.gameDataVersion is { Length: > 0 } version) await UpdateGameData(version);
+        return envelope.result;
+    }
+
+    static bool IsRefused(mApiResponse reply)
+        => !reply.success || reply.maint is { maintCheck: true } || reply.version is { } required && !Common.CheckVersion(required.GetVersion());
+
+    static void WriteLog(string about, Func<string> text)
+    {
+        if (Log.isQuiet) return;
+        if (showLog) Log.Note($"[{about}] {text()}");
+        else if (showShortenLog) Log.Note($"[{about}]");
+    }
+
+    static Task<HttpResponseMessage> Send(HttpRequestType type, string url, JsonObject body, HeaderDelegate headerDelegate) => type switch
+    {
+        HttpRequestType.get => Get(url, body, headerDelegate),
+        HttpRequestType.post => Post(url, body, headerDelegate),
+        HttpRequestType.put => Put(url, body, headerDelegate),
+        _ => Delete(url, headerDelegate),
+    };
+
+    // ---- the four verbs: any answer but a success is a failure
+
+    public static Task<HttpResponseMessage> Get(string url, JsonObject data, HeaderDelegate headerDelegate)
+        => Send(HttpMethod.Get, data.Count == 0 ? url : url + "?" + string.Join('&', data.Select(entry => $"{entry.Key}={Escape(entry.Value)}")), null, headerDelegate);
+    public static Task<HttpResponseMessage> Post(string url, JsonObject data, HeaderDelegate headerDelegate) => Send(HttpMethod.Post, url, AsJson(data), headerDelegate);
+    public static Task<HttpResponseMessage> Put(string url, JsonObject data, HeaderDelegate headerDelegate) => Send(HttpMethod.Put, url, AsJson(data), headerDelegate);
+    public static Task<HttpResponseMessage> Delete(string url, HeaderDelegate headerDelegate) => Send(HttpMethod.Delete, url, null, headerDelegate);
+
+    /// <summary>What a player has typed stays one value of an address.</summary>
+    public static string Escape(object? value) => Uri.EscapeDataString(Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
+
+    static StringContent AsJson(JsonObject data) => new(Json.Write(data), Encoding.UTF8, "application/json");
+
+    static async Task<HttpResponseMessage> Send(HttpMethod verb, string url, HttpContent? content, HeaderDelegate headerDelegate)
+    {
+        using var client = headerDelegate(new(network, disposeHandler: false) { Timeout = Patience, BaseAddress = new(url) });
+        using var request = new HttpRequestMessage(verb, url) { Content = content };
+        return (await client.SendAsync(request)).EnsureSuccessStatusCode();
+    }
+
+    // ---- game data
+
+    static Task? _updating;
+
+    /// <summary>
+    /// The request before it has done its work: when the new data cannot be had now, that is no failure of the request,
+    /// and the next reply asks again.
+    /// </summary>
+    static async Task UpdateGameData(string version)
+    {
+        if (!ViewModel.HasInstance || version == StorageService.GetString(StorageService.gameDataVersionKey, null)) return;
+        if (_updating is not { IsCompleted: false }) _updating = Fetch();
+        await _updating;
+
+        async Task Fetch()
+        {
+            try { ViewModel.Instance.HandleGameData(await ApiService.GetGameData(version), store: true); }
+            catch (Exception e) { Log.Warn($"The game data {version} could not be taken over: {e.Message}"); }
+        }
+    }
+
+    // ---- pictures
+
+    /// <summary>Steps for a routine: they send a picture and hand over the address that it got.</summary>
+    /// <param name="path">What the picture is for; the server sorts by it.</param>
+    public static IEnumerator UploadImage(string apiUrl, string endpoint, string? userToken, Picture texture, string? path, Action<string> onSuccess)
+    {
+        var upload = UploadImage(apiUrl, endpoint, userToken, texture, path);
+        while (!upload.IsCompleted) yield return null;
+        onSuccess(upload.GetAwaiter().GetResult());
+    }
+
+    /// <exception cref="HttpRequestException">It did not arrive, or the server gave it no address.</exception>
+    public static async Task<string> UploadImage(string apiUrl, string endpoint, string? userToken, Picture texture, string? path)
+    {
+        using var form = new MultipartFormDataContent();
+        form.Add(new ByteArrayContent(texture.ToPng()) { Headers = { ContentType = new("image/png") } }, "files", path.IsEmpty() ? "picture" : path!);
+        if (path.NotEmpty()) form.Add(new StringContent(path!), "path");
+        try
+        {
+            using var response = await Send(HttpMethod.Post, apiUrl + endpoint, form, client =>
+            {
+                client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", "Bearer " + userToken);
+                return client;
+            });
+            if (Json.Read(await response.Content.ReadAsStringAsync()) is JsonList { Count: > 0 } stored && stored[0].AsDictionary().Get<string?>("url") is { Length: > 0 } url) return url;
+        }
+        catch (HttpRequestException e) { throw new HttpRequestException("upload_failed".Tr(), e, e.StatusCode); }
+        throw new HttpRequestException("upload_failed".Tr());
+    }
+}

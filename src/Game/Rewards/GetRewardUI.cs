@@ -1,0 +1,321 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>What was won, a page for each kind; on a page one thing pops up after the other.</summary>
+public sealed class GetRewardUI : BaseUI<GetRewardUI>
+{
+    const float PageHeight = 430;
+
+    /// <summary>The kinds as pages in their order. What is none of them has no page.</summary>
+    static readonly Func<mReward, bool>[] Pages =
+    [
+        reward => Kind(reward) == nameof(ItemObject), reward => Kind(reward) == nameof(MemoryCardObject), reward => Kind(reward) == nameof(CouponObject), reward => Kind(reward) == nameof(SuperFansAvatarObject),
+        reward => Kind(reward) == nameof(SuperFansProfileObject), reward => Kind(reward) == nameof(SuperFansWallpaperObject), reward => Kind(reward) == nameof(SuperFansPointObject),
+    ];
+
+    public QimListView listView = null!;
+    public Text confirmButtonText = null!, infoText = null!;
+    public UiObject bottomPanel = null!;
+
+    public readonly List<List<mReward>> rewards = [];
+    int currentIndex = -1;
+    Action? onEnd;
+
+    /// <summary>The template that shows it; the first that fits.</summary>
+    public static string Kind(mReward reward)
+        => reward.IsAvatar ? nameof(SuperFansAvatarObject) : reward.IsCoupon ? nameof(CouponObject) : reward.IsMemoryCard ? nameof(MemoryCardObject) : reward.IsSuperFansProfile ? nameof(SuperFansProfileObject)
+            : reward.IsSuperFansWallpaper ? nameof(SuperFansWallpaperObject) : reward.IsItem ? nameof(ItemObject) : reward.IsFansPoints ? nameof(SuperFansPointObject) : "";
+
+    public static List<List<mReward>> Split(List<mReward> list) => [.. Pages.Select(list.Where).Select(page => page.ToList()).Where(page => page.Count > 0)];
+
+    public void Show(List<mReward> list, bool splitDifferentType, Action? onEnd)
+    {
+        this.onEnd = onEnd;
+        if (splitDifferentType) rewards.AddRange(Split(list));
+        else rewards.Add(list);
+        Show(0.3f);
+        listView.Show(rewards.Count, nameof(GetRewardContent), UIController.ScreenSize.X, PageHeight, InitItem);
+        bottomPanel.Hide(0);
+        Common.Delay(1000, ShowNextPage);
+    }
+
+    public void InitItem(int index, SceneObject item) => item.Get<GetRewardContent>()!.Show(rewards[index], OnItemShowEnd);
+
+    public void ShowNextPage()
+    {
+        if (++currentIndex >= rewards.Count) return;
+        if (currentIndex == 0) ShowPage();
+        else
+        {
+            listView.ScrollToIndex(currentIndex, 0.5f);
+            Common.Delay(1000, ShowPage);
+        }
+    }
+
+    void ShowPage()
+    {
+        listView.GetListItem<GetRewardContent>(currentIndex)?.ShowNext();
+        UpdateBottomPanel();
+    }
+
+    public void UpdateBottomPanel()
+    {
+        confirmButtonText.text = (currentIndex == rewards.Count - 1 ? "GetRewardUI__close" : "GetRewardUI__next").Tr();
+        var first = rewards[currentIndex].FirstOrDefault();
+        var info = first is null ? null : first.IsSuperFansProfile ? "GetRewardUI__added_profile" : first.IsSuperFansWallpaper ? "GetRewardUI__added_wallpaper" : first.IsFansPoints ? "GetRewardUI__added_points" : null;
+        infoText.owner.SetActive(info is not null);
+        if (info is not null) infoText.text = info.Tr();
+    }
+
+    public void OnItemShowEnd() => bottomPanel.Show(0.3f);
+
+    public void OnPressNext()
+    {
+        if (currentIndex < rewards.Count - 1)
+        {
+            bottomPanel.Hide(0.3f);
+            ShowNextPage();
+            return;
+        }
+        Hide(0.3f);
+        onEnd?.Invoke();
+    }
+}
+
+/// <summary>One page.</summary>
+public sealed class GetRewardContent : ListItem
+{
+    static readonly Vector2 Large = new(220, 242), Small = new(110, 121);
+
+    public SceneObject gridLayoutGroup = null!;
+    public List<GetRewardListItem> items = [];
+    List<mReward> rewards = [];
+    int currentIndex = -1;
+    Action? onEnd;
+
+    public void Show(List<mReward> rewards, Action onEnd)
+    {
+        (this.rewards, this.onEnd, currentIndex) = (rewards, onEnd, -1);
+        Show();
+        gridLayoutGroup.Get<Grid>()!.cell = rewards.Count == 1 ? Large : Small;
+        WidgetList.Show(items, rewards, (item, reward) => item.Show(reward, rewards.Count == 1 ? Large : Small));
+    }
+
+    /// <summary>The next one comes when this one has had its moment.</summary>
+    public void ShowNext()
+    {
+        if (++currentIndex >= rewards.Count) onEnd?.Invoke();
+        else items[currentIndex].Pop(ShowNext);
+    }
+}
+
+/// <summary>The cell of one reward, and what shows it.</summary>
+public sealed class GetRewardListItem : ListItem
+{
+    public UiObject uiObject = null!;
+    RewardObject? item;
+    mReward data = null!;
+
+    public void Show(mReward data, Vector2 cellSize)
+    {
+        this.data = data;
+        Show();
+        var kind = GetRewardUI.Kind(data);
+        if (item is not null && item.GetType().Name != kind)
+        {
+            item.owner.Destroy();
+            item = null;
+        }
+        if (kind != "") item ??= Content.Current[kind].Make(uiObject.owner).Get<RewardObject>();
+        if (item is not null) item.owner.scale = new(cellSize.X / 220, cellSize.X / 220, 1);
+        item?.Show(data);
+        uiObject.Hide(0);
+    }
+
+    public void Pop(Action onAnimEnd) => PopAnim(onAnimEnd);
+
+    public void PopAnim(Action onAnimEnd)
+    {
+        uiObject.Show(0);
+        uiObject.DoScale(Vector3.One, 0.25f, new Vector3(0, 0, 1), Ease.OutBack);
+        Common.Delay(400, () =>
+        {
+            if (data.isNew && data.IsItem && !data.IsAvatar && !data.IsRecipe) NewItemUI.Instance.Show(data, () => Common.Delay(300, onAnimEnd));
+            else onAnimEnd();
+        });
+    }
+}
+
+/// <summary>A reward as a card. What its template lacks, it does without.</summary>
+public abstract class RewardObject : ListItem
+{
+    public CustomRawImage? itemImage;
+    public SceneObject? rarityGroup, newGroup, countGroup;
+    public Text? countText, nameText;
+
+    protected mReward? data { get; private set; }
+
+    public virtual void Show(mReward reward)
+    {
+        data = reward;
+        Show();
+        Count(reward.count, "×");
+        Name(reward.GetDisplayName());
+        newGroup?.SetActive(false);
+    }
+
+    protected void Count(int count, string before)
+    {
+        countGroup?.SetActive(count > 0);
+        if (countText is not null) countText.text = before + count;
+    }
+
+    protected void Name(string? name) { if (nameText is not null) nameText.text = name ?? ""; }
+
+    protected void ShowItem(mItemBlueprint? item, bool isNew)
+    {
+        itemImage?.SetItemImage(item);
+        if (item is not null) rarityGroup?.Wear(item.cardRarity.ToString());
+        newGroup?.SetActive(isNew);
+    }
+
+    public virtual void OnPress() { }
+}
+
+public class ItemObject : RewardObject
+{
+    mItemBlueprint? _item;
+
+    public override void Show(mReward reward)
+    {
+        base.Show(reward);
+        ShowItem(_item = reward.itemData, reward.isNew);
+    }
+
+    public void Show(mItemBlueprint item, int count, bool isNew)
+    {
+        Show();
+        Count(count, "×");
+        Name(item.displayName.GetValue());
+        ShowItem(_item = item, isNew);
+    }
+
+    public void Show(mItem item) { if (item.data is { } blueprint) Show(blueprint, item.count, false); }
+    public override void OnPress() { if (_item is not null) CardUI.Instance.Show(_item); }
+}
+
+public sealed class MemoryCardObject : ItemObject;
+
+public sealed class CouponObject : RewardObject
+{
+    public override void Show(mReward reward)
+    {
+        base.Show(reward);
+        itemImage?.SetUrl(reward.couponData?.Image);
+    }
+
+    public override void OnPress() { if (data?.couponData is { } coupon) RewardDetailUI.Instance.Show(coupon); }
+}
+
+public sealed class SuperFansAvatarObject : RewardObject
+{
+    public override void Show(mReward reward)
+    {
+        base.Show(reward);
+        itemImage?.SetUrl(reward.avatarData?.data?.ownedImage is { Length: > 0 } image ? image : reward.itemData?.image);
+    }
+}
+
+public class SuperFansProfileObject : RewardObject
+{
+    public override void Show(mReward reward)
+    {
+        base.Show(reward);
+        Count(0, "");
+        itemImage?.SetUrl(reward.fansSettingData?.image);
+    }
+}
+
+public sealed class SuperFansWallpaperObject : SuperFansProfileObject;
+
+public sealed class SuperFansPointObject : RewardObject
+{
+    public override void Show(mReward reward)
+    {
+        base.Show(reward);
+        Count(reward.count, "+ ");
+        itemImage?.SetUrl(DataCollection.GetSuperFansById(reward.rewardID)?.images.FirstOrDefault());
+    }
+}
+
+// ---- one at a time
+
+/// <summary>Something the player has never had.</summary>
+public sealed class NewItemUI : BaseUI<NewItemUI>
+{
+    public UiObject itemGroup = null!, titleGroup = null!, buttonGroup = null!;
+    public ItemObject itemObject = null!;
+    Action? onPressNext;
+
+    public void Show(mReward reward, Action? onPressNext)
+    {
+        this.onPressNext = onPressNext;
+        Show(0.3f);
+        foreach (var group in (UiObject[])[itemGroup, titleGroup, buttonGroup]) group.Hide(0);
+        itemObject.owner.SetActive(false);
+        if (reward.IsItem && !reward.IsAvatar) itemObject.Show(reward);
+        Common.Delay(300, () =>
+        {
+            itemGroup.Show(0.4f);
+            itemGroup.DoScale(Vector3.One, 0.4f, new Vector3(0.8f), Ease.InOutCubic);
+            Common.Delay(1000, () =>
+            {
+                titleGroup.Show(0.3f);
+                buttonGroup.Show(0.3f);
+            });
+        });
+    }
+
+    public void OnPressNext()
+    {
+        Hide(0.3f);
+        onPressNext?.Invoke();
+    }
+}
+
+/// <summary>One reward, and the book that it belongs in.</summary>
+public sealed class GetNewItemUI : BasePopupUI<GetNewItemUI>
+{
+    public Image titleBg = null!;
+    public Text titleText = null!, itemNameText = null!;
+    public NewItemSlot itemSlot = null!;
+    public SceneObject catalogGroup = null!;
+    public CustomRawImage catalogImage = null!;
+    public Text catalogNameText = null!;
+    Action? onPressNext;
+
+    public void Show(mReward reward, Action? onPressNext, bool checkCatalog)
+    {
+        Show(0.3f);
+        this.onPressNext = onPressNext;
+        itemSlot.Show(reward, -1);
+        itemNameText.text = reward.GetDisplayName();
+        var book = reward.IsItem && checkCatalog ? DataCollection.GetCatalogBookByItemName(reward.itemData?.name) : null;
+        catalogGroup.SetActive(book is not null);
+        if (book is null) return;
+        catalogImage.SetUrl(book.image);
+        catalogNameText.text = book.displayName.GetValue();
+    }
+
+    void Show(mReward reward, Action? onPressNext, bool checkCatalog, QimColor colour, string title)
+    {
+        Show(reward, onPressNext, checkCatalog);
+        (titleBg.color, titleText.text) = (colour.GetColor(), title.Tr());
+    }
+
+    public void ShowNewReward(mReward reward, Action? next) => Show(reward, next, true, QimColor.V2SecondaryV2, "GetNewItemUI___new_reward_title");
+    public void ShowNormalReward(mReward reward, Action? next) => Show(reward, next, false, QimColor.V2PrimaryV3, "GetNewItemUI__reward_title");
+    public void ShowFirstTimeReward(mReward reward, Action? next) => Show(reward, next, true, QimColor.V2PrimaryV3, "GetNewItemUI___first_time_reward_title");
+    public void OnPressNext() => onPressNext?.Invoke();
+}

@@ -1,0 +1,242 @@
+using System.Collections;
+using SkiaSharp;
+using ZXing;
+using ZXing.QrCode;
+
+namespace Streetlore;
+
+/// <summary>A coupon: what it is for, and at the counter its code.</summary>
+public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
+{
+    const float CodeSeconds = 300, CodeSize = 230;
+
+    public CustomRawImage bannerImage = null!, barCodeImage = null!;
+    public CustomRawImage? sponsorImage;
+    public SceneObject sponsorObject = null!, tncObject = null!, redeemedObject = null!, getCouponObject = null!, sliderGroup = null!, qrGroup = null!, stringGroup = null!, imageGroup = null!, deeplinkGroup = null!, passwordGroup = null!, timerGroup = null!, useTimeGroup = null!;
+    public Text nameText = null!, expiryTimeText = null!, descriptionText = null!, tncText = null!, instructionText = null!, redeemedText = null!, deeplinkButtonText = null!, timerText = null!, useTimeText = null!, stringCode = null!;
+    public Image qrImage = null!;
+    public InputField enterPasswordTextField = null!;
+
+    mCoupon data = null!;
+    mPlayerCoupon? playerData;
+    bool redeemed, fromRetailGetCoupon;
+    string? retailPointName;
+    Action<int, int>? onGetCoupon;
+    float time;
+    Routine? _timer;
+
+    public void Show(mCoupon coupon) => Show(coupon, null, false, null, null);
+    public void Show(mPlayerCoupon own) => Show(own.data!, own, false, null, null);
+    public void Show(mCoupon coupon, bool fromRetail, string? retailPoint, Action<int, int>? onGet) => Show(coupon, null, fromRetail, retailPoint, onGet);
+
+    public void Show(mCoupon coupon, mPlayerCoupon? own, bool fromRetail, string? retailPoint, Action<int, int>? onGet)
+    {
+        (data, playerData, fromRetailGetCoupon, retailPointName, onGetCoupon, redeemed) = (coupon, own, fromRetail, retailPoint, onGet, false);
+        Show(0.3f);
+        enterPasswordTextField.text = "";
+        bannerImage.SetUrl(coupon.Image);
+        sponsorObject.SetActive(coupon.icon.NotEmpty());
+        sponsorImage?.SetUrl(coupon.icon);
+        nameText.text = coupon.displayName.GetValue() ?? "";
+        expiryTimeText.text = (own?.expiryTime ?? coupon.expiryTime).ToDateString();
+        descriptionText.text = coupon.description.GetValue() ?? "";
+        tncText.text = coupon.terms ?? "";
+        instructionText.text = coupon.instruction.GetValue() ?? "";
+        tncObject.SetActive(false);
+        UpdateLayout();
+    }
+
+    public void OnPressTnc() => tncObject.SetActive(!tncObject.active);
+
+    // ---- what can be done with it now
+
+    public void UpdateLayout()
+    {
+        foreach (var group in (SceneObject[])[sliderGroup, passwordGroup, redeemedObject, getCouponObject, qrGroup, stringGroup, imageGroup, deeplinkGroup, timerGroup]) group.SetActive(false);
+        if (fromRetailGetCoupon && playerData is null) getCouponObject.SetActive(true);
+        else if (playerData?.redeemed == true || redeemed) Say("coupon_redeemed");
+        else if (playerData is null) { }
+        else if (playerData.expired) Say("coupon_expired");
+        else if (playerData.useCode) passwordGroup.SetActive(true);
+        else if (data.data.noSlider) ShowQrAndTimer();
+        else sliderGroup.SetActive(true);
+        useTimeGroup.SetActive(playerData?.useCountLimit >= 2);
+        useTimeText.text = playerData?.GetUseTimeText() ?? "";
+    }
+
+    void Say(string key)
+    {
+        redeemedObject.SetActive(true);
+        redeemedText.text = key.Tr();
+    }
+
+    public void ShowQrAndTimer()
+    {
+        passwordGroup.SetActive(false);
+        sliderGroup.SetActive(false);
+        var code = playerData!.code ?? "";
+        switch (playerData.codeType)
+        {
+            case "string":
+                stringGroup.SetActive(true);
+                stringCode.text = code;
+                break;
+            case "dl":
+                deeplinkGroup.SetActive(true);
+                deeplinkButtonText.text = data.data.deeplinkButtonText?.GetValue() ?? "";
+                break;
+            case "image":
+                imageGroup.SetActive(true);
+                barCodeImage.SetUrl(code);
+                break;
+            default:
+                qrGroup.SetActive(true);
+                qrImage.picture = Picture.Of(QrCode(code));
+                break;
+        }
+        if (!data.data.noSlider) playerData.redeemed = true;
+        _timer?.Stop();
+        timerGroup.SetActive(playerData.useCountLimit >= 0);
+        if (playerData.useCountLimit < 0) return;
+        time = CodeSeconds;
+        _timer = StartRoutine(UpdateTimer());
+    }
+
+    public static SKImage QrCode(string text)
+    {
+        var matrix = new QRCodeWriter().encode(text, BarcodeFormat.QR_CODE, (int)CodeSize, (int)CodeSize, new Dictionary<EncodeHintType, object> { [EncodeHintType.CHARACTER_SET] = "UTF-8", [EncodeHintType.MARGIN] = 1 });
+        using var pixels = new SKBitmap(matrix.Width, matrix.Height);
+        for (var y = 0; y < matrix.Height; y++)
+            for (var x = 0; x < matrix.Width; x++) pixels.SetPixel(x, y, matrix[x, y] ? SKColors.Black : SKColors.White);
+        return SKImage.FromBitmap(pixels);
+    }
+
+    public IEnumerator UpdateTimer()
+    {
+        for (; time >= 0; time -= 0.25f)
+        {
+            timerText.text = "timer_expiry_text".Tr().ReplaceAll("{time}", $"{(int)time / 60:00}:{(int)time % 60:00}");
+            yield return Wait.Seconds(0.25f);
+        }
+        UpdateLayout();
+    }
+
+    // ---- using it
+
+    public void OnPressRedeem() => ShowRedeemConfirmPopup("");
+    public void OnEnterPassword() { if (playerData?.useCode == true && enterPasswordTextField.text != "") ShowRedeemConfirmPopup(enterPasswordTextField.text); }
+
+    public void ShowRedeemConfirmPopup(string code)
+    {
+        if (!data.data.alertBeforeRedeem)
+        {
+            Redeem(code);
+            return;
+        }
+        var text = data.link.NotEmpty() || playerData?.code.NotEmpty() != true ? "confirm_redeem_link_text" : "confirm_redeem_code_text";
+        UIController.Instance.ShowPopup2("confirm_redeem".Tr(), text.Tr(), new("ok".Tr(), () => Redeem(code)), true);
+    }
+
+    public void Redeem(string code)
+    {
+        var own = playerData!;
+        if (data.link.NotEmpty())
+        {
+            ViewModel.Instance.GetRedeemCouponToken(data._id ?? "", own._id ?? "", ViewModel.Instance.player?.displayID ?? "", data.merchantID ?? "", code, token =>
+            {
+                Common.OpenUrl(data.link!.Replace("{token}", token));
+                redeemed = true;
+                UpdateLayout();
+            });
+            return;
+        }
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.RedeemCoupon(() =>
+        {
+            Common.UpdateAllRedDots();
+            LoadingUI.Instance.Hide(0.3f);
+            redeemed = true;
+            if (own.code.IsEmpty()) UpdateLayout();
+            else ShowQrAndTimer();
+            if (RewardUI.HasInstance) RewardUI.Instance.UpdateLayout();
+        }, data._id ?? "", own._id ?? "", code);
+    }
+
+    public void OnPressCopyStringCode() => Host.Current.keyboard.writeClipboard?.Invoke(stringCode.text);
+
+    /// <summary>The server's own pages are written without its address.</summary>
+    public void OnPressDeeplinkButton() => Common.OpenUrl(playerData?.code is ['/', ..] path ? ApiService.apiUrl + path : playerData?.code);
+
+    public void OnPressGetCoupon()
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.RedeemRetailCoupon(data.name ?? "", retailPointName, reply =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            onGetCoupon?.Invoke(reply.personalTotal, reply.worldTotal);
+            Show(data, ViewModel.Instance.GetPlayerCouponByName(data.name ?? ""), false, retailPointName, onGetCoupon);
+        });
+    }
+}
+
+/// <summary>All coupons of the player: those that still count, and the others.</summary>
+public sealed class RewardUI : BaseUI<RewardUI>
+{
+    const float RowHeight = 84;
+
+    public CustomTabBar tabBar = null!;
+    public QimListView listView = null!;
+    public SceneObject validEmptyPanel = null!, invalidEmptyPanel = null!;
+    int currentIndex = -1;
+    List<mPlayerCoupon> coupons = [];
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        tabBar.Show(["RewardUI__valid".Tr(), "RewardUI__invalid".Tr()], ShowContent);
+        ShowContent(0);
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.GetPlayer(() =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (this.IsAlive()) UpdateLayout();
+        }, false);
+    }
+
+    public void ShowContent(int index)
+    {
+        currentIndex = index;
+        UpdateLayout();
+    }
+
+    public void UpdateLayout()
+    {
+        coupons = (currentIndex == 0 ? ViewModel.Instance.coupons?.validCoupons : ViewModel.Instance.coupons?.invalidCoupons)?.FindAll(coupon => coupon.data is not null) ?? [];
+        listView.Show(coupons.Count, nameof(RewardListItem), UIController.ScreenSize.X, RowHeight, InitItem);
+        validEmptyPanel.SetActive(currentIndex == 0 && coupons.Count == 0);
+        invalidEmptyPanel.SetActive(currentIndex == 1 && coupons.Count == 0);
+    }
+
+    public void InitItem(int index, SceneObject item) => item.Get<RewardListItem>()!.Show(coupons[index]);
+}
+
+public sealed class RewardListItem : ListItem
+{
+    public CustomRawImage itemImage = null!;
+    public Text nameText = null!, expiryDateText = null!, expiredText = null!;
+    public SceneObject expiredBgImage = null!;
+    mPlayerCoupon? data;
+
+    public void Show(mPlayerCoupon data)
+    {
+        this.data = data;
+        Show();
+        itemImage.SetUrl(data.data?.icon);
+        nameText.text = data.data?.displayName.GetValue() ?? "";
+        expiryDateText.text = data.expiryTime.ToDateString();
+        expiredBgImage.SetActive(data.redeemed || data.expired);
+        expiredText.text = (data.redeemed ? "coupon_redeemed" : "coupon_expired").Tr();
+    }
+
+    public void OnPress() { if (data is not null) RewardDetailUI.Instance.Show(data); }
+}

@@ -1,0 +1,82 @@
+namespace Streetlore;
+
+/// <summary>An item, a coupon or another thing with a picture, its rarity and how many there are.</summary>
+public class NewItemSlot : Behaviour
+{
+    public Image rarityImage = null!, itemImage = null!;
+    public Text amountText = null!;
+    public SceneObject? amountGroup, newGroup, voiceIconObject;
+
+    CustomRawImage? _picture;
+    public mItemBlueprint? itemData { get; private set; }
+    public mCoupon? couponData { get; private set; }
+    /// <summary>Instead of opening what it shows.</summary>
+    public Action? onPress;
+
+    CustomRawImage Picture => _picture ??= itemImage.owner.Get<CustomRawImage>() ?? itemImage.owner.Add<CustomRawImage>();
+
+    public void Show(mItemBlueprint? item, int amount)
+    {
+        owner.SetActive(true);
+        (itemData, couponData) = (item, null);
+        Picture.SetItemImage(item);
+        Count(amount);
+        if (item is not null) rarityImage.owner.Wear(item.cardRarity.ToString());
+        voiceIconObject?.SetActive(item?.HaveVoice == true);
+        newGroup?.SetActive(false);
+    }
+
+    public void Show(mItem item, int amount) => Show(item.data, amount);
+
+    public void Show(mCoupon? coupon, int amount)
+    {
+        owner.SetActive(true);
+        (itemData, couponData) = (null, coupon);
+        Picture.SetUrl(coupon?.icon);
+        Count(amount);
+        voiceIconObject?.SetActive(false);
+        newGroup?.SetActive(false);
+    }
+
+    public void Show(mReward reward, int amount)
+    {
+        if (reward.IsItem) Show(reward.itemData, amount);
+        else if (reward.IsCoupon) Show(reward.couponData, amount);
+        else if (reward.IsFansPoints || reward.IsSetting) ShowPicture(reward, amount);
+        newGroup?.SetActive(reward.isNew);
+    }
+
+    public void Show(mReward reward) => Show(reward, reward.count);
+
+    void ShowPicture(mReward reward, int amount)
+    {
+        owner.SetActive(true);
+        (itemData, couponData) = (null, null);
+        Picture.SetUrl(reward.IsSetting ? reward.fansSettingData?.image : DataCollection.GetSuperFansById(reward.rewardID)?.images.FirstOrDefault());
+        Count(amount);
+    }
+
+    void Count(int amount)
+    {
+        (amountGroup ?? amountText.owner).SetActive(amount != -1);
+        amountText.text = $"×{amount}";
+    }
+
+    public void OnPress()
+    {
+        if (onPress is not null) onPress();
+        else if (itemData is not null) CardUI.Instance.Show(itemData);
+        else if (couponData is not null) RewardDetailUI.Instance.Show(couponData);
+    }
+}
+
+public class NewItemSlotRow : Behaviour
+{
+    public List<NewItemSlot> itemSlots = [];
+
+    public void Show(IReadOnlyList<mReward> rewards)
+    {
+        owner.SetActive(true);
+        WidgetList.Show(itemSlots, rewards, (slot, reward) => slot.Show(reward));
+    }
+}

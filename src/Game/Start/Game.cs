@@ -1,0 +1,20 @@
+namespace Streetlore;
+
+/// <summary>Everything that lives longer than a scene, put up once on the window's canvas.</summary>
+public static class Game
+{
+    public static void Open(string firstScene)
+    {
+        var services = new SceneObject("Services");
+        services.Add<ViewModel>();
+        services.Add<TimeService>();
+        services.Add<MyLocationService>();
+        services.Add<WalletService>();
+        services.Add<TouchManager>();
+        services.Add<SoundManager>();
+        Button.pressed = () => SoundManager.Play2DSound("Audio/Touch");
+        services.survivesScenes = true;
+        Content.Current["SceneTransit"].Make(Canvas.Main!.owner);
+        Scenes.Load(firstScene);
+    }
+}

@@ -1,0 +1,99 @@
+using System.Collections;
+
+namespace Streetlore;
+
+/// <summary>Sends a code to the player's address, and checks it.</summary>
+public sealed class ForgetPasswordUI : BaseUI<ForgetPasswordUI>
+{
+    const int SecondsToResend = 60;
+
+    public InputField email = null!, code = null!;
+    public Button resendBtn = null!;
+    public SceneObject checkBtn = null!;
+    public Text resendBtnText = null!;
+
+    bool autoLoginAfterResetPassword;
+    Routine? waitForLoading;
+
+    public void Show(bool autoLogin)
+    {
+        autoLoginAfterResetPassword = autoLogin;
+        Show(0.3f);
+        checkBtn.SetActive(false);
+        resendBtn.interactable = true;
+        code.text = "";
+        waitForLoading?.Stop();
+        resendBtnText.text = "ForgetPassword__sendConfrimTitle".Tr();
+    }
+
+    static void Tell(string title, string text) => UIController.Instance.ShowPopup(title.Tr(), text.Tr());
+
+    public void SendVerificationCode()
+    {
+        if (email.text != "") ViewModel.Instance.GetForgetPasswordVerificationCode(email.text, reply =>
+        {
+            if (!reply.success)
+            {
+                Tell("ForgetPassword__sendErrorTitle", reply.cooldown ? "ForgetPassword__cooldownError" : "ForgetPassword__sendError");
+                return;
+            }
+            Tell("ForgetPassword__sendConfrimTitle", "ForgetPassword__sendConfrim");
+            checkBtn.SetActive(true);
+            waitForLoading = StartRoutine(LoadingForSendVerificationCode());
+        }, () => { });
+    }
+
+    public IEnumerator LoadingForSendVerificationCode()
+    {
+        resendBtn.interactable = false;
+        for (var timer = SecondsToResend - 1; timer > 0; timer--)
+        {
+            yield return Wait.Seconds(1);
+            resendBtnText.text = $"{timer} s";
+        }
+        yield return Wait.Seconds(1);
+        resendBtn.interactable = true;
+        resendBtnText.text = "VerifyPhoneUI__resend".Tr();
+    }
+
+    public void ResetPasswordPage()
+    {
+        static void Fail() => Tell("ForgetPassword__sendErrorTitle", "ForgetPassword__sendError");
+        if (code.text != "") ViewModel.Instance.VerifyForgetPasswordOTPAndEmail(email.text, code.text, reply =>
+        {
+            if (!reply.success) Fail();
+            else
+            {
+                ResetPasswordUI.Instance.Show(autoLoginAfterResetPassword);
+                Hide(0.3f);
+            }
+        }, Fail);
+    }
+}
+
+public sealed class ResetPasswordUI : BaseUI<ResetPasswordUI>
+{
+    public InputField resetPassword = null!, resetPassword2 = null!;
+    bool autoLoginAfterResetPassword;
+
+    public void Show(bool autoLogin)
+    {
+        autoLoginAfterResetPassword = autoLogin;
+        if (!isActive) Show(0.3f);
+    }
+
+    public void ResetPassword()
+    {
+        var (password, last) = (resetPassword.text, ForgetPasswordUI.Instance);      // it stays while it is hidden
+        if (password.Length < RegisterUI.ShortestPassword) UIController.Instance.ShowPopup(null, "password_error".Tr());
+        else if (password != resetPassword2.text) UIController.Instance.ShowPopup(null, "confirm_password_error".Tr());
+        else ViewModel.Instance.ResetForgetPassword(last.email.text, last.code.text, password, reply =>
+        {
+            if (reply.success) UIController.Instance.ShowPopup(null, "ResetPassword__successTitle".Tr(), null, true, () =>
+            {
+                Hide(0.3f);
+                if (autoLoginAfterResetPassword && LandingScreenUI.HasInstance) LandingScreenUI.Instance.OnResetPasswordLogin(last.email.text, password);
+            });
+        }, () => UIController.Instance.ShowPopup("ResetPassword__notSameTitle".Tr(), "ForgetPassword__notSame".Tr()));
+    }
+}

@@ -1,0 +1,179 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>Brings the game up step by step, and ends at the sign-in buttons or in the first scene.</summary>
+public sealed class StartAppUI : BaseUI<StartAppUI>
+{
+    const int totalStep = 9;
+    const float LogoScale = 0.53023255f;
+
+    public Text loadingText = null!, realLoadingText = null!, progressText = null!, devPanelLogText = null!;
+    public Image progressImage = null!;
+    public UiObject logoImage = null!, progressBarGroup = null!, loginGroup = null!, devPanel = null!;
+
+    CenterPopupUI? requestLocationPopup;
+    int currentStep, loadingStep, devMode;
+    float currentValue;
+    Tween? tween;
+    string errorText = "";
+    bool locationReady, initEnd, updateAssetEnd, authReady, finished, getSuperFansReady, getShopReady, getUserCatalogsReady;
+
+    public override void Show(float sec)
+    {
+        LocalizationService.ApplyStored();
+        base.Show(sec);
+        devPanel.Hide(0);
+        UpdateProgress2(0);
+        loadingText.text = "StartAppUI__loading".Tr() + " . . .";
+        StartRoutine(Dots());
+        Common.Delay(1, () =>
+        {
+            Init();
+            Common.Delay(1, () => StartRoutine(CheckLocationReady()));
+        });
+        loginGroup.Hide(0);
+    }
+
+    IEnumerator Dots()
+    {
+        for (; ; loadingStep = (loadingStep + 1) % 4)
+        {
+            realLoadingText.text = errorText != "" ? errorText : "StartAppUI__loading".Tr() + string.Concat(Enumerable.Repeat(" .", loadingStep));
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    // ---- progress
+
+    public void UpdateProgress() => UpdateProgress2((float)++currentStep / totalStep);
+
+    public void UpdateProgress2(float progressValue)
+    {
+        tween?.Kill();
+        tween = Tween.Run(owner, currentValue, progressValue, 0.3f, value =>
+        {
+            currentValue = value;
+            progressImage.fill = value;
+            progressText.text = $"{MathF.Round(value * 100)}%";
+        }, Ease.Linear, () => tween = null);
+    }
+
+    public void SetErrorText(string error) => errorText = error;
+
+    // ---- the road
+
+    public void Init()
+    {
+        Common.Init();
+        ApiService.SetAccessToken(StorageService.GetString(StorageService.accessTokenKey, null), StorageService.GetString(StorageService.userTokenKey, null));
+        ViewModel.Instance.GetStartData(() =>
+        {
+            UpdateProgress();
+            StartRoutine(AfterGetBuildingOutlook());
+            if (Common.CheckVersion(AppConfig.Get<string?>(Common.IsAndroid ? AppConfig.Key.APP_SOFT_VERSION_AOS : AppConfig.Key.APP_SOFT_VERSION_IOS))) AfterInit();
+            else UIController.Instance.ShowPopup2(null, "find_new_version".Tr(), new("update_now".Tr(), Common.GoToStore), true, AfterInit);
+        });
+    }
+
+    public IEnumerator AfterGetBuildingOutlook()
+    {
+        while (!locationReady) yield return Wait.Seconds(1);
+        Finished();
+    }
+
+    public void AfterInit()
+    {
+        UpdateProgress();
+        if (ApiService.IsLoggedIn) ViewModel.Instance.Auth(SignedIn);
+        else UpdateAddressablesCatalog(() => { UpdateProgress(); OnFinishedInit(); });
+    }
+
+    void SignedIn()
+    {
+        authReady = true;
+        UpdateProgress();
+        var open = 4;
+        void Done() { if (--open == 0) OnFinishedInit(); }
+        ViewModel.Instance.GetSuperFans(() => { getSuperFansReady = true; Done(); });
+        ViewModel.Instance.GetShops(() => { if (!getShopReady) { getShopReady = true; Done(); } }, true);
+        ViewModel.Instance.GetUserCatalogs(() => { getUserCatalogsReady = true; Done(); });
+        UpdateAddressablesCatalog(() => { UpdateProgress(); Done(); });
+    }
+
+    public void UpdateAddressablesCatalog(Action next) => ViewModel.Instance.UpdateAddressablesCatalog(() =>
+    {
+        updateAssetEnd = true;
+        Finished();
+        next();
+    });
+
+    public void OnFinishedInit()
+    {
+        initEnd = true;
+        UpdateProgress();
+        Finished();
+    }
+
+    /// <summary>Called from wherever something has become ready; only the last one finds everything so.</summary>
+    public void Finished()
+    {
+        if (!initEnd || !updateAssetEnd || !locationReady || finished) return;
+        finished = true;
+        if (!ApiService.IsLoggedIn) ShowLoginButtons();
+        else if (ViewModel.Instance.player?.name.IsEmpty() != false) Common.CreatePlayer();
+        else Scenes.Load("SuperFansScene");
+    }
+
+    public void ShowLoginButtons()
+    {
+        logoImage.DoMove(new Vector2(0, 0.25f * rect.height), 0.7f, null, Ease.InOutCubic);
+        logoImage.DoScale(new(LogoScale), 0.7f, null, Ease.InOutCubic);
+        progressBarGroup.Hide(0.3f);
+        Common.Delay(1200, () => loginGroup.Show(0.3f));
+    }
+
+    public IEnumerator CheckLocationReady()
+    {
+        Device.Current.locator.Start();
+        while (true)
+        {
+            if (!locationReady && MyLocationService.GetCurrentLocation() is { lat: not 0 })
+            {
+                locationReady = true;
+                requestLocationPopup?.Hide(0.3f);
+            }
+            if (locationReady)
+            {
+                Finished();
+                yield break;
+            }
+            if (initEnd && updateAssetEnd && !finished) requestLocationPopup ??= Common.AskForLocation(() => requestLocationPopup = null);
+            yield return Wait.Seconds(0.25f);
+        }
+    }
+
+    public void OnPressRegister() => RegisterUI.Instance.Show(0.3f);
+    public void OnPressLogin() => LoginUI.Instance.Show(0.3f);
+
+    // ---- for developers, behind seven taps
+
+    public void OnPressDevButton() => devMode++;
+
+    public void OnPressLogo()
+    {
+        if (devMode == 7)
+        {
+            UpdateDevLogText();
+            devPanel.Show(0.3f);
+        }
+        devMode = 0;
+    }
+
+    public void UpdateDevLogText() => devPanelLogText.text = string.Concat(((string, bool)[])
+        [("location", locationReady), ("init", initEnd), ("updateAsset", updateAssetEnd), ("auth", authReady), ("getSuperFans", getSuperFansReady), ("getShop", getShopReady), ("getUserCatalogs", getUserCatalogsReady)]
+        switch { var flags => flags.Select(flag => $"{flag.Item1}: {flag.Item2}\n") });
+
+    public void OnPressCloseDevPanel() => devPanel.Hide(0.3f);
+}

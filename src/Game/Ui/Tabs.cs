@@ -1,0 +1,354 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Streetlore;
+
+/// <summary>Texts with counts, and a marker that slides to the pressed one.</summary>
+public class QimTabBar : Behaviour
+{
+    public List<QimTabItem> items = [];
+    List<QimTabItemData> data = [];
+
+    public void Show(List<QimTabItemData> records)
+    {
+        data = records;
+        owner.SetActive(true);
+        WidgetList.Show(items, records, (item, record) => item.Show(record, OnPressItem));
+    }
+
+    public void OnPressItem(int index)
+    {
+        var position = data.FindIndex(record => record.index == index);
+        if (items.Count > 0 && items[0].bgImage is { } marker)
+            (marker.Get<UiObject>() ?? marker.Add<UiObject>()).DoMove(new(rect.width / data.Count * position, 0), 0.25f, null, Ease.InOutCubic);
+        if (position >= 0) data[position].onPress?.Invoke(index);
+    }
+}
+
+public sealed record QimTabItemData(int index, string title, Action<int>? onPress, int dotNumber = -1);
+
+public class QimTabItem : Behaviour
+{
+    public SceneObject? bgImage, dotGO;
+    public Text titleText = null!;
+    public Text? dotText;
+    int index;
+    Action<int>? onPress;
+
+    public void Show(QimTabItemData data, Action<int> onPress)
+    {
+        (index, this.onPress) = (data.index, onPress);
+        owner.SetActive(true);
+        titleText.text = data.title;
+        dotGO?.SetActive(data.dotNumber > 0);
+        if (dotText is not null && data.dotNumber > 0) dotText.text = $"{data.dotNumber}";
+        bgImage?.SetActive(index == 0);
+    }
+
+    public void OnPress() => onPress?.Invoke(index);
+}
+
+/// <summary>Icons of equal width across the screen, with a ground that slides.</summary>
+public class QimTabBar2 : Behaviour
+{
+    public List<QimTabItem2> items = [];
+    public CanvasRect tabBg = null!;
+    List<QimTabBar2Data> tabData = [];
+    public int currentIndex { get; private set; }
+
+    float TabWidth => rect.width / Math.Max(1, tabData.Count);
+
+    public void Show(List<QimTabBar2Data> records)
+    {
+        tabData = records;
+        var index = 0;
+        WidgetList.Show(items, records, (item, record) => item.Show(index++, TabWidth, record, OnPress));
+        tabBg.sizeDelta = new(TabWidth, tabBg.sizeDelta.Y);
+        tabBg.anchoredPosition = new(Middle(0), tabBg.anchoredPosition.Y);
+        Recolour();
+    }
+
+    float Middle(int index) => TabWidth * (index + 0.5f) - rect.width / 2;
+    void Recolour() { foreach (var (i, item) in items.Index()) item.SetCurrnet(i == currentIndex); }
+
+    public void OnPress(int index)
+    {
+        if (index == currentIndex) return;
+        currentIndex = index;
+        Recolour();
+        var from = tabBg.anchoredPosition.X;
+        Tween.Run(owner, from, Middle(index), 0.3f, x => tabBg.anchoredPosition = new(x, tabBg.anchoredPosition.Y));
+        tabData[index].onPress?.Invoke();
+    }
+}
+
+public sealed record QimTabBar2Data(string title, string icon, Action? onPress);
+
+public class QimTabItem2 : Behaviour
+{
+    public Text titleText = null!;
+    public Image iconImage = null!;
+    int index;
+    Action<int>? onPress;
+
+    public void Show(int index, float width, QimTabBar2Data data, Action<int> onPress)
+    {
+        (this.index, this.onPress) = (index, onPress);
+        owner.SetActive(true);
+        rect.sizeDelta = new(width, rect.sizeDelta.Y);
+        titleText.text = data.title.Tr();
+        iconImage.picture = Content.Current.Picture(data.icon);
+    }
+
+    public void SetCurrnet(bool isCurrent) => titleText.color = iconImage.color = isCurrent ? new(23, 97, 128) : new(38, 125, 161);
+    public void OnPress() => onPress?.Invoke(index);
+}
+
+/// <summary>Texts over a line that moves.</summary>
+public class QimTabBar3 : Behaviour
+{
+    public List<QimTabItem3> items = [];
+    public CanvasRect? line;
+    public int currentIndex { get; private set; }
+    bool canPressTab = true;
+    List<Data> data = [];
+
+    public sealed record Data(string title, Action? onPress, string textActiveColor = "176180", string textInactiveColor = "333333", bool textActiveBold = true);
+
+    public void Show(List<Data> records)
+    {
+        data = records;
+        var index = 0;
+        WidgetList.Show(items, records, (item, record) => item.Show(record, OnPressItem, index++ == 0));
+        Common.Delay(10, () => UpdateLine(false));
+    }
+
+    public void Reset()
+    {
+        currentIndex = 0;
+        foreach (var (i, item) in items.Index()) item.SetCurrent(i == 0);
+        UpdateLine(false);
+    }
+
+    public void OnPressItem(QimTabItem3 item)
+    {
+        var index = items.IndexOf(item);
+        if (!canPressTab || index < 0 || index == currentIndex) return;
+        currentIndex = index;
+        foreach (var (i, tab) in items.Index()) tab.SetCurrent(i == index);
+        UpdateLine(true);
+        data[index].onPress?.Invoke();
+    }
+
+    public void UpdateLine(bool withAnimation)
+    {
+        if (line is null || items.ElementAtOrDefault(currentIndex) is not { } tab) return;
+        var unit = Canvas.Main?.pixelsPerUnit ?? 1;
+        float width = tab.rect.width, x = (tab.rect.OnScreen(0.5f, 0).X - rect.OnScreen(0.5f, 0).X) / unit;
+        var (fromWidth, fromX, y) = (line.sizeDelta.X, line.anchoredPosition.X, line.anchoredPosition.Y);
+        void Put(float t) => (line.sizeDelta, line.anchoredPosition) = (new(fromWidth + (width - fromWidth) * t, line.sizeDelta.Y), new(fromX + (x - fromX) * t, y));
+        if (!withAnimation) Put(1);
+        else
+        {
+            canPressTab = false;
+            Tween.Run(owner, 0, 1, 0.3f, Put, Ease.OutQuad, () => canPressTab = true);
+        }
+    }
+}
+
+public class QimTabItem3 : Behaviour
+{
+    public Text titleText = null!;
+    QimTabBar3.Data data = null!;
+    Action<QimTabItem3>? onPress;
+
+    public void Show(QimTabBar3.Data data, Action<QimTabItem3> onPress, bool isCurrent)
+    {
+        (this.data, this.onPress) = (data, onPress);
+        owner.SetActive(true);
+        titleText.text = data.title;
+        SetCurrent(isCurrent);
+    }
+
+    public void SetCurrent(bool isCurrent)
+    {
+        titleText.color = SKColor.Parse(isCurrent ? data.textActiveColor : data.textInactiveColor);
+        titleText.bold = isCurrent && data.textActiveBold;
+    }
+
+    public void OnPress() => onPress?.Invoke(this);
+}
+
+/// <summary>Texts with a highlighted copy and a pointer below.</summary>
+public class CustomTabBar : Behaviour
+{
+    public List<CustomTabBarItem> items = [];
+    public CanvasRect? indicator;
+    Action<int>? onPress;
+    public int currentIndex { get; private set; }
+
+    public void Show(List<string> texts, Action<int>? onPress, int defaultIndex = 0)
+    {
+        (this.onPress, currentIndex) = (onPress, defaultIndex);
+        var index = 0;
+        WidgetList.Show(items, texts, (item, text) => item.Show(index++, text, OnPress));
+        Common.Delay(0, () => Point(0));
+    }
+
+    void Point(float seconds)
+    {
+        if (indicator is null || !this.IsAlive()) return;
+        var (from, x) = (indicator.anchoredPosition, (items[currentIndex].rect.OnScreen(0.5f, 0).X - rect.OnScreen(0.5f, 0).X) / (Canvas.Main?.pixelsPerUnit ?? 1));
+        if (seconds == 0) indicator.anchoredPosition = new(x, from.Y);
+        else Tween.Run(owner, from.X, x, seconds, at => indicator.anchoredPosition = new(at, from.Y));
+    }
+
+    public void OnPress(int index)
+    {
+        if (index == currentIndex) return;
+        currentIndex = index;
+        onPress?.Invoke(index);
+        Point(0.3f);
+    }
+}
+
+public class CustomTabBarItem : Behaviour
+{
+    public Text text = null!;
+    public Text? currentText, dotText;
+    public SceneObject? dotGroup;
+    int index;
+    Action<int>? onPress;
+
+    public void Show(int index, string title, Action<int> onPress)
+    {
+        (this.index, this.onPress) = (index, onPress);
+        owner.SetActive(true);
+        text.text = title;
+        if (currentText is not null) currentText.text = title;
+        dotGroup?.SetActive(false);
+    }
+
+    void Fade(float to)
+    {
+        if (currentText is { } highlighted) (highlighted.owner.Get<UiObject>() ?? highlighted.owner.Add<UiObject>()).DoFade(to, 0.3f);
+    }
+
+    public void SetActive() => Fade(1);
+    public void SetInactive() => Fade(0);
+
+    public void SetDot(int number)
+    {
+        dotGroup?.SetActive(number > 0);
+        if (dotText is not null) dotText.text = $"{number}";
+    }
+
+    public void OnPress() => onPress?.Invoke(index);
+}
+
+/// <summary>Pages side by side that stop on a whole one, with a dot for each.</summary>
+public class QimCarousel : Behaviour
+{
+    public QimListView listView = null!;
+    public SnapToCenter snapToCenter = null!;
+    public List<Image> dots = [];
+    public int count { get; private set; }
+    public int currentIndex { get; private set; }
+
+    public void Show(int count, string templateName, float itemWidth, float itemHeight, Action<int, SceneObject> initItem)
+    {
+        (this.count, currentIndex) = (count, 0);
+        snapToCenter.Setup(OnIndexChanged);
+        listView.Show(count, templateName, itemWidth, itemHeight, initItem, true);
+        if (dots.Count == 0) return;
+        WidgetList.Grow(dots, count);
+        foreach (var (i, dot) in dots.Index()) dot.owner.SetActive(count > 1 && i < count);
+        Recolour();
+    }
+
+    public void OnIndexChanged(int index)
+    {
+        currentIndex = index;
+        Recolour();
+    }
+
+    void Recolour()
+    {
+        if (dots.Count < 2) return;
+        foreach (var (i, dot) in dots.Take(count).Index())
+        {
+            var (from, to) = (dot.color, i == currentIndex ? new SKColor(0x19, 0x65, 0x85) : SKColors.White);
+            Tween.Run(dot.owner, 0, 1, 0.3f, t => dot.color = Knob.Mix(from, to, t));
+        }
+    }
+}
+
+/// <summary>Lets a scroll view come to rest on whole items.</summary>
+public class SnapToCenter : Behaviour
+{
+    const float LeastDrag = 50;
+
+    public float itemWidth, itemHeight, snapSpeed = 20;
+    public bool fullWidth, isHorizontal = true, isVertical;
+    public ScrollView? scrollRect;
+
+    Vector2 targetPosition;
+    bool isSnapping;
+    float value, fromValue;
+    Action<int>? onChangeIndex;
+    public int currentIndex { get; private set; }
+
+    CanvasRect Content => scrollRect!.content.rect!;
+    int Axis => isHorizontal ? 0 : 1;
+
+    protected override void Created()
+    {
+        scrollRect ??= owner.Get<ScrollView>();
+        scrollRect!.onDragStart += OnStartDrag;
+        scrollRect.onDragEnd += OnEndDrag;
+        if (fullWidth && isHorizontal) itemWidth = UIController.ScreenSize.X;
+        var spacing = scrollRect.content.Get<LayoutGroup>()?.spacing ?? default;
+        value = isHorizontal ? -itemWidth - spacing.X : isVertical ? -itemHeight - spacing.Y : 0;
+    }
+
+    public void Setup(Action<int>? onChangeIndex) => this.onChangeIndex = onChangeIndex;
+    public void SetCurrentIndex(int index) => currentIndex = index;
+
+    public void SnapToIndex(int index)
+    {
+        currentIndex = Math.Clamp(index, 0, Math.Max(0, scrollRect!.content.children.Count - 1));
+        var at = Content.anchoredPosition;
+        targetPosition = isHorizontal ? new(value * currentIndex, at.Y) : new(at.X, -value * currentIndex);
+        isSnapping = true;
+        onChangeIndex?.Invoke(currentIndex);
+    }
+
+    public void SnapToClosest()
+    {
+        var children = scrollRect!.content.children;
+        if (children.Count == 0) return;
+        var middle = scrollRect.rect.OnScreen(0.5f, 0.5f)[Axis];
+        SnapToIndex(children.Index().MinBy(entry => MathF.Abs(entry.Item.rect!.OnScreen(0.5f, 0.5f)[Axis] - middle)).Index);
+    }
+
+    public void OnStartDrag()
+    {
+        isSnapping = false;
+        fromValue = Content.anchoredPosition[Axis];
+    }
+
+    public void OnEndDrag()
+    {
+        scrollRect!.StopMovement();
+        var moved = (Content.anchoredPosition[Axis] - fromValue) * (isHorizontal ? 1 : -1);
+        SnapToIndex(currentIndex + (moved > LeastDrag ? -1 : moved < -LeastDrag ? 1 : 0));
+    }
+
+    protected override void Frame()
+    {
+        if (!isSnapping) return;
+        var at = Vector2.Lerp(Content.anchoredPosition, targetPosition, Math.Clamp(snapSpeed * Host.Current.delta, 0, 1));
+        if (Vector2.Distance(at, targetPosition) < 0.1f) (at, isSnapping) = (targetPosition, false);
+        Content.anchoredPosition = at;
+    }
+}

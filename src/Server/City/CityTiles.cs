@@ -1,0 +1,56 @@
+using NetTopologySuite.IO.VectorTiles;
+using NetTopologySuite.IO.VectorTiles.Mapbox;
+using Tile = NetTopologySuite.IO.VectorTiles.Tiles.Tile;
+
+namespace Streetlore.Server;
+
+/// <summary>A place with a name, and the building that it lies in.</summary>
+public sealed record CityPlace(string Building, string Zh, string En, string Kind, double Latitude, double Longitude);
+
+/// <summary>
+/// Makes up a city that covers the earth, tile by tile and always the same, in the layers and fields of the
+/// OpenMapTiles schema. A real tile service can stand in its place.
+/// </summary>
+/// <param name="world">The text of the world's buildings.json, for the names.</param>
+public sealed class CityTiles(string world, ulong seed = 20)
+{
+    readonly Names _names = new(world);
+    readonly Dice _dice = new(seed);
+
+    /// <summary>The bytes of one Mapbox vector tile. Any thread may ask.</summary>
+    public byte[] Make(int zoom, int x, int y)
+    {
+        using var bytes = new MemoryStream();
+        Draw(new Tile(x, y, zoom)).Write(bytes, 1, 1);
+        return bytes.ToArray();
+    }
+
+    /// <summary>The named places around a position, nearest first, for map data that refers to buildings.</summary>
+    public List<CityPlace> PlacesNear(double latitude, double longitude, double metres)
+    {
+        double up = metres / 111320, aside = up / Math.Cos(latitude * Math.PI / 180);
+        Tile first = At(latitude + up, longitude - aside), last = At(latitude - up, longitude + aside);
+        var places = new List<CityPlace>();
+        for (var y = first.Y; y <= last.Y; y++)
+            for (var x = first.X; x <= last.X; x++)
+                foreach (var feature in Draw(new Tile(x, y, first.Zoom)).Layers.Where(layer => layer.Name == "poi").SelectMany(layer => layer.Features))
+                    places.Add(new((string)feature.Attributes["building"], (string)feature.Attributes["name:zh"], (string)feature.Attributes["name:en"],
+                        (string)feature.Attributes["class"], feature.Geometry.Coordinate.Y, feature.Geometry.Coordinate.X));
+        return [.. places.Where(place => Distance(place) <= 1).OrderBy(Distance)];
+
+        static Tile At(double latitude, double longitude) => Tile.CreateAroundLocation(latitude, longitude, zoom: 16)!;
+        double Distance(CityPlace place) => Math.Sqrt(Math.Pow((place.Latitude - latitude) / up, 2) + Math.Pow((place.Longitude - longitude) / aside, 2));
+    }
+
+    VectorTile Draw(Tile place)
+    {
+        var tile = new VectorTile { TileId = place.Id };
+        var sheets = Belt.Under(place.Bottom, place.Top).Select(belt => new Sheet(tile, place, belt)).ToList();
+        foreach (var sheet in sheets)
+            for (var row = (long)Math.Floor(sheet.seen.Low / Town.Size); row * Town.Size < sheet.seen.High + 50; row++)
+                for (var column = (long)Math.Floor(sheet.seen.Left / Town.Size); column * Town.Size < sheet.seen.Right + 50; column++)
+                    new Town(sheet, _names, _dice, column, row).Draw();
+        sheets[0].Flood(sheets.SelectMany(sheet => sheet.Waters()).ToList());
+        return tile;
+    }
+}

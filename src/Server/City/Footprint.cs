@@ -1,0 +1,53 @@
+namespace Streetlore.Server;
+
+enum Side { Low, Right, High, Left }
+
+/// <summary>The outlines of houses, on the earth. Walls stay straight and corners right however the street bends.</summary>
+static class Footprint
+{
+    public static List<Spot> Round(Spot middle, double radius)
+        => [.. Enumerable.Range(0, 12).Select(k => Math.Tau * (k + 0.5) / 12).Select(angle => middle + new Spot(Math.Cos(angle), Math.Sin(angle)) * radius)];
+
+    public static List<Spot> Box(Plot ground, Side front)
+    {
+        var (corner, along, back, width, depth) = Fit(ground, front);
+        return [corner, corner + along * width, corner + along * width + back * depth, corner + back * depth];
+    }
+
+    /// <summary>Where the front looks, in degrees right from north.</summary>
+    public static double Turn(Plot ground, Side front)
+    {
+        var back = Fit(ground, front).Back;
+        return Math.Atan2(-back.X, -back.Y) * 180 / Math.PI;
+    }
+
+    public static List<Spot> House(Plot ground, Side front, Dice dice, bool isRound)
+    {
+        var (corner, along, back, width, depth) = Fit(ground, front);
+        if (Math.Min(width, depth) < 5.5) return [];
+        if (isRound) return Round(corner + along * (width / 2) + back * (depth / 2), Math.Min(width, depth) / 2);
+        double shape = dice.Throw(50), cut = Math.Min(width, depth) * dice.Throw(51, 0.3, 0.45);
+        var isLarge = Math.Min(width, depth) > 12;
+        (double X, double Y)[] points = shape switch
+        {
+            < 0.13 when isLarge => [(0, 0), (width, 0), (width, depth), (cut, depth), (cut, depth - cut), (0, depth - cut)],
+            < 0.26 when isLarge => [(0, 0), (width, 0), (width, depth - cut), (width - cut, depth - cut), (width - cut, depth), (0, depth)],
+            < 0.36 when isLarge => [(0, 0), (width, 0), (width, depth), (width * 0.68, depth), (width * 0.68, depth - cut), (width * 0.32, depth - cut), (width * 0.32, depth), (0, depth)],
+            < 0.48 when isLarge => [(cut * 0.6, 0), (width - cut * 0.6, 0), (width, cut * 0.6), (width, depth), (0, depth), (0, cut * 0.6)],
+            _ => [(0, 0), (width, 0), (width, depth), (0, depth)],
+        };
+        return [.. points.Select(point => corner + along * point.X + back * point.Y)];
+    }
+
+    /// <summary>The largest rectangle along the street that a bent plot holds.</summary>
+    static (Spot Corner, Spot Along, Spot Back, double Width, double Depth) Fit(Plot ground, Side front)
+    {
+        Spot[] corners = [new(ground.Left, ground.Low), new(ground.Right, ground.Low), new(ground.Right, ground.High), new(ground.Left, ground.High)];
+        Spot a = Belt.Bend(corners[(int)front]), b = Belt.Bend(corners[((int)front + 1) % 4]), c = Belt.Bend(corners[((int)front + 2) % 4]), d = Belt.Bend(corners[((int)front + 3) % 4]);
+        var along = (b - a) * (1 / (b - a).Length);
+        var back = new Spot(-along.Y, along.X);
+        double left = Math.Max(0, Spot.Dot(d - a, along)), right = Math.Min(Spot.Dot(b - a, along), Spot.Dot(c - a, along));
+        var depth = Math.Min(Spot.Dot(c - a, back), Spot.Dot(d - a, back));
+        return (a + along * left, along, back, right - left, depth);
+    }
+}

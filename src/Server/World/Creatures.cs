@@ -1,0 +1,141 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// Who gets cross, what stands around, and how an adventure is laid out.
+partial class WorldData
+{
+    JsonNode Monster(JsonNode creature)
+    {
+        JsonObject Status(string key, string action, params (string When, double Value, string To)[] changes) => new()
+        {
+            ["key"] = key, ["actionToTake"] = action, ["moveSpeedNormalizeChange"] = 1.0, ["attackKeys"] = creature.List("skills").Select(skill => (JsonNode)skill.Text("key")).ToArray(),
+            ["changes"] = changes.Select(change => (JsonNode)new JsonObject { ["changeTriggerType"] = change.When, ["changeTriggerValue"] = change.Value, ["toStatus"] = new JsonArray(change.To) }).ToArray(),
+        };
+        var skills = creature.List("skills").ToList();
+        var range = skills.Select(skill => skill.Number("range")).DefaultIfEmpty(2).Max();
+        return new JsonObject
+        {
+            ["_id"] = "monster-" + creature.Text("name"), ["name"] = creature.Text("name"), ["displayName"] = creature.Both(), ["description"] = creature["about"].Both(), ["type"] = creature["boss"] is null ? "normal" : "boss",
+            ["monsterAddress"] = creature.Text("model"), ["display"] = true, ["image"] = Picture(creature), ["dropName"] = creature.Text("tint"),
+            ["attribute"] = new JsonObject
+            {
+                ["hp"] = creature.Int("hp"), ["def"] = creature.Int("def"), ["atk"] = creature.Int("atk"), ["messageToSceneOnDead"] = "",
+                ["attributeEffectDamage"] = (creature["weak"] as JsonObject ?? []).Select(entry => (JsonNode)new JsonObject { ["attribute"] = entry.Key, ["damageEffect"] = entry.Value!.DeepClone() }).ToArray(),
+            },
+            ["drops"] = creature["drops"] is JsonNode drop ? new JsonObject { ["itemID"] = Id(drop.Text("item")), ["itemName"] = drop.Text("item"), ["count"] = drop.Int("count"), ["countDev"] = drop.Int("more"), ["prob"] = drop.Int("chance") } : null,
+            ["movement"] = new JsonObject { ["maxSpeed"] = creature.Number("speed", 1), ["rotationSpeed"] = 360.0 },
+            ["attacks"] = skills.Select(skill => (JsonNode)new JsonObject
+            {
+                ["skillId"] = skill.Int("id"), ["skillKey"] = skill.Text("key"), ["damageDistance"] = skill.Number("range"), ["startAttackDistance"] = skill.Number("range"), ["coolDownTime"] = skill.Number("cooldown"), ["prepareTime"] = 0.8,
+                ["factorToDamage"] = skill.Number("factor", 1), ["isProjectile"] = skill["projectile"] is not null, ["projectileAddress"] = skill.Text("projectile"),
+            }).ToArray(),
+            ["ai"] = new JsonObject
+            {
+                ["searchPlayerDistance"] = 30.0,
+                ["mindSet"] = new JsonObject
+                {
+                    ["startStatus"] = "look", ["belongToGroup"] = "Monster", ["enemyGroup"] = new JsonArray("Player", "Minion"),
+                    ["status"] = new JsonArray(Status("look", "WalkAround", ("Time", 2, "come")), Status("come", "MoveTowardPlayer", ("ReadyToUseSkillWithValueAsSkillId", 1, "act"), ("Time", 8, "look")), Status("act", "ReleaseSkill", ("CompleteAttack", 0, "look"))),
+                },
+            },
+        };
+    }
+
+    // ---- props
+
+    /// <summary>What a thing does when something reaches it: it breaks, or one of its parts goes on to another status.</summary>
+    sealed record Way(int hp = 0, string? drops = null, (string Attribute, int Least, string Signal)? wakes = null);
+
+    static readonly Dictionary<string, Way> Ways = new()
+    {
+        ["lantern_post"] = new(wakes: ("atk", 1, "LanternLit")), ["wooden_crate"] = new(16, "apple"), ["boulder"] = new(32, "glimmer"), ["old_tree"] = new(24, "firewood"),
+    };
+
+    IEnumerable<JsonNode> Props() => this["stages"].List("stages").Concat(this["stages"].List("playgrounds")).SelectMany(place => place.Texts("props")).Distinct().Select(Prop);
+
+    static JsonNode Prop(string name)
+    {
+        var way = Ways.GetValueOrDefault(name, new Way());
+        JsonObject Key(string result, string attribute, int least) => new()
+        {
+            ["result"] = result, ["actionPriority"] = 0, ["responseOnItem"] = "Keep", ["attribute"] = new JsonArray(new JsonObject { ["field"] = attribute, ["value"] = least, ["check"] = "gte" }),
+        };
+        var parts = new JsonArray();
+        if (way.wakes is var (attribute, least, signal))
+            parts.Add(new JsonObject
+            {
+                ["key"] = "main", ["defaultStatus"] = "asleep", ["status"] = new JsonArray(
+                    new JsonObject
+                    {
+                        ["key"] = "asleep", ["actions"] = new JsonArray(Key("knock", attribute, least)),
+                        ["changes"] = new JsonArray(new JsonObject { ["requirement"] = "ReactToKey", ["keyToTrigger"] = "knock", ["toStatus"] = "awake" }),
+                    },
+                    new JsonObject { ["key"] = "awake", ["toSceneSignal"] = signal, ["animationTriggerOnEnterStatus"] = "wake", ["fromPartReactionMessage"] = new JsonArray("wake"), ["gainScore"] = 50 }),
+            });
+        return new JsonObject
+        {
+            ["_id"] = "prop-" + name, ["name"] = name, ["displayName"] = Wire.Both(name, name), ["type"] = "prop", ["display"] = true,
+            ["propData"] = new JsonObject { ["propViewAddress"] = "props/" + name, ["hp"] = way.hp, ["def"] = 0, ["parts"] = parts, ["customData"] = new JsonObject(), ["infoData"] = new JsonArray() },
+            ["actionData"] = way.hp == 0 ? null : new JsonObject
+            {
+                ["_id"] = "action-" + name, ["name"] = name, ["type"] = "prop", ["data"] = new JsonArray(Key("hit", "atk", 1)),
+                ["resultData"] = new JsonArray(new JsonObject { ["resultName"] = "hit", ["hpDamage"] = true }),
+            },
+        };
+    }
+
+    // ---- a scene: the text that clients play and hand back
+
+    const int PropPoints = 8, MonsterPoints = 6;
+
+    public string Scene(JsonNode stage)
+    {
+        var goal = stage["goal"]!;
+        var waves = stage.List("waves").ToList();
+        var monsters = (waves.Count > 0 ? waves.SelectMany((wave, i) => Amounts(wave["monsters"]).SelectMany(entry => Enumerable.Repeat((entry.Key, i + 1), entry.Value)))
+            : Amounts(goal["monsters"]).SelectMany(entry => Enumerable.Repeat((entry.Key, 1), entry.Value))).ToList();
+        var events = goal.List("events").ToList();
+        var wakers = events.Sum(entry => entry.Int("count", 1));
+        var props = events.Count > 0 && stage.Texts("props").Contains("lantern_post") ? Enumerable.Repeat("lantern_post", Math.Min(wakers, 5)).ToList() : [];
+        props.AddRange(stage.Texts("props").Where(prop => !props.Contains(prop)));
+        return new JsonObject
+        {
+            ["_id"] = "scene-" + stage.Text("name"), ["name"] = stage.Text("name"), ["displayName"] = stage.Both(), ["description"] = stage["about"].Both(), ["type"] = stage.Text("type"), ["adventureTypeID"] = stage.Int("order"),
+            ["mapAddress"] = "adventures/" + stage.Text("light", "evening"),
+            ["data"] = new JsonObject
+            {
+                ["monsterPerformInWave"] = waves.Count > 0, ["wavesInfo"] = waves.Select(wave => (JsonNode)new JsonObject { ["waveTime"] = wave.Int("time") }).ToArray(),
+                ["isUseSpecificItem"] = stage["lends"] is not null, ["specificItems"] = stage.Texts("lends").ToArray(), ["hideEmptySlot"] = false, ["controlRowCount"] = 1, ["isTutorial"] = stage["tutorial"] is not null,
+                ["tutorialLevel"] = stage.Int("tutorial"), ["tutorialData"] = new JsonObject(), ["imagePaths"] = new JsonArray(), ["hideBattleUI"] = false, ["standAloneSystem"] = false,
+            },
+            ["objectives"] = Objective(stage),
+            ["propSpawnPoints"] = props.Take(PropPoints).Select((prop, i) => (JsonNode)new JsonObject
+            {
+                ["key"] = $"p{i + 1}", ["propSpawn"] = $"p{i + 1}", ["pPointID"] = i + 1, ["type"] = "prop",
+                ["prop"] = new JsonObject { ["propID"] = "prop-" + prop, ["propName"] = prop, ["disable"] = false, ["drops"] = Drops(prop) },
+            }).ToArray(),
+            ["monsterSpawnPoints"] = monsters.Select((monster, i) => (JsonNode)new JsonObject
+            {
+                ["monsterSpawn"] = $"wave{monster.Item2}", ["mPointID"] = i % MonsterPoints + 1, ["monster"] = new JsonObject { ["monsterID"] = "monster-" + monster.Key, ["monsterName"] = monster.Key, ["level"] = monster.Item2, ["drops"] = new JsonArray() },
+            }).ToArray(),
+        }.ToJsonString(Wire.Options);
+    }
+
+    /// <summary>What has to be done there.</summary>
+    public JsonObject Objective(JsonNode stage)
+    {
+        var goal = stage["goal"]!;
+        return new JsonObject
+    {
+        ["objectiveType"] = goal.Text("kind"), ["objectiveName"] = stage.Both(), ["isTimeLimited"] = stage.Int("time") > 0, ["limitedTime"] = stage.Int("time"), ["showScore"] = true,
+        ["targetMonsters"] = Amounts(goal["monsters"]).Select(entry => (JsonNode)new JsonObject { ["monsterName"] = entry.Key, ["amount"] = entry.Value }).ToArray(),
+        ["targetItems"] = Amounts(goal["items"]).Select(entry => (JsonNode)new JsonObject { ["itemName"] = entry.Key, ["amount"] = entry.Value }).ToArray(),
+        ["targetEvents"] = goal.List("events").Select(entry => (JsonNode)new JsonObject { ["triggerKey"] = entry.Text("key"), ["triggerAmount"] = entry.Int("count", 1), ["displayText"] = entry.Both() }).ToArray(),
+        ["failedEvents"] = new JsonArray(),
+        };
+    }
+
+    static JsonArray Drops(string prop) => Ways.GetValueOrDefault(prop)?.drops is { } item
+        ? new(new JsonObject { ["dropID"] = 1, ["itemID"] = Id(item), ["itemName"] = item, ["dropKey"] = "", ["count"] = 1, ["disabled"] = false }) : [];
+}

@@ -1,0 +1,73 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// What tunes the client from here.
+partial class WorldData
+{
+    static readonly string[] PlayerNames = ["暖暖", "圓圓", "小小", "Sunny", "Merry", "Breezy"];
+
+    public JsonArray AppConfigs()
+    {
+        var values = new Dictionary<string, string>
+        {
+            ["AppResolution"] = "1", ["APP_SOFT_VERSION_IOS"] = "0.0.0", ["APP_SOFT_VERSION_AOS"] = "0.0.0", ["HOT_BAR_COUNT"] = "2", ["DEFAULT_FPS"] = "60", ["GAME_DATA_VERSION"] = version,
+            ["ADVENTURE_HERE_POINT_SETTING"] = """{"row":3,"column":3,"distance":120,"radius":30,"cellSize":60}""",
+            ["ONBOARDING_SETTING"] = this["tips"].List("onboarding").Select(page => (JsonNode)new JsonObject
+            {
+                ["imageAddress"] = Wire.Both("model:" + page.Text("model"), "model:" + page.Text("model")), ["text"] = page.Both(), ["startButtonText"] = page["button"].Both(),
+            }).ToArray().ToJsonString(Wire.Options),
+            ["DATA_ENCRYPTION_KEY"] = Environment.GetEnvironmentVariable("STREETLORE_CODE_KEY") ?? "firefly-bay-codes",
+            ["TNC_URL"] = "https://streetlore.example/terms", ["PRAVICY_URL"] = "https://streetlore.example/privacy",
+            ["INVENTORY_ALL_CATEGORY_INCLUDE_TYPES"] = "Magic,Food,Material,Recipe,Token,Event,MapTreasure,Avatar", ["INVENTORY_IGNORE_CATEGORY_TYPES"] = "rhqej4201",
+            ["ENABLE_LOCAL_NOTIFICATION_IOS"] = "1", ["ENABLE_LOCAL_NOTIFICATION_AOS"] = "1", ["METAMASK_ENABLED"] = "1", ["GET_TOUCH_POINTS"] = "0", ["DEV_PASSWORD"] = "",
+        };
+        return values.Select(entry => (JsonNode)new JsonObject { ["configName"] = entry.Key, ["config"] = entry.Value }).ToArray();
+    }
+
+    public JsonObject GameConfigs(string address)
+    {
+        static JsonObject Platforms(string value) => new() { ["ios"] = value, ["android"] = value };
+        static JsonObject For(string env) => new() { ["env"] = env, ["catalog"] = "catalog.json" };
+        var campaigns = this["campaigns"];
+        var configs = new Dictionary<string, JsonObject>
+        {
+            ["GAME_SETTING"] = new()
+            {
+                ["buildingOutlooks"] = new JsonObject(), ["defaultLanguage"] = "zh",
+                ["supportLanguages"] = new JsonArray(new JsonObject { ["key"] = "zh", ["name"] = "中文" }, new JsonObject { ["key"] = "en", ["name"] = "English" }),
+                ["citizenDescriptions"] = new JsonArray(new JsonObject { ["name"] = this["home"]["citizenFamily"].Text("name"), ["description"] = this["home"]["citizenFamily"]!["about"].Both() }),
+            },
+            ["appVersionData"] = new()
+            {
+                [appVersion] = new JsonObject { ["ios"] = For("dev"), ["android"] = For("dev") },
+                ["globle"] = new JsonObject
+                {
+                    ["apiUrls"] = new JsonObject { ["dev"] = address, ["uat"] = address, ["preProd"] = address, ["prod"] = address }, ["catalogUrls"] = Platforms(address + "/catalog/"),
+                },
+            },
+            ["IconTypeData"] = new() { ["data"] = new JsonArray() },
+            ["BannerData"] = new()
+            {
+                ["data"] = campaigns.List("banners").Select(banner => (JsonNode)new JsonObject
+                {
+                    ["name"] = banner.Text("name"), ["image"] = new JsonObject { ["url"] = Wire.Both(Picture(banner), Picture(banner)), ["closeAfterPress"] = false },
+                    ["button"] = new JsonObject { ["text"] = banner["button"].Both(), ["closeAfterPress"] = true },
+                }).ToArray(),
+            },
+            ["InfoData"] = new()
+            {
+                ["data"] = campaigns.List("infos").Select(info => (JsonNode)new JsonObject { ["key"] = info.Text("name"), ["autoPop"] = false, ["autoPopOnce"] = false, ["title"] = info.Both(), ["content"] = new JsonArray(new JsonObject { ["type"] = "text", ["text"] = info["about"].Both() }) }).ToArray(),
+            },
+            ["ImagesUIData"] = new() { ["data"] = new JsonArray() },
+            ["map_action_limits"] = new() { ["limits"] = new JsonArray("explore") },
+            ["map_treasures"] = new() { ["maxPerPlayer"] = 3 },
+            ["HOME_TYPES"] = new() { ["types"] = this["home"].Texts("kinds").ToArray() },
+            ["citizenTaskItemTypes"] = new() { ["type"] = this["tasks"].Texts("itemTypes").ToArray() },
+            ["defaultPlayerNames"] = new() { ["zh"] = new JsonArray(PlayerNames[..3].ToArray(), new JsonArray("拾話人", "街坊", "燈籠")), ["en"] = new JsonArray(PlayerNames[3..].ToArray(), new JsonArray("Keeper", "Neighbour", "Lantern")) },
+            ["adventureHereSettings"] = new() { ["autoScan"] = false },
+            ["BUILDINGS_OUTLOOK"] = new() { ["general"] = new JsonObject { ["roof"] = new JsonObject(), ["side"] = new JsonObject(), ["material"] = new JsonObject() }, ["specify"] = new JsonObject() },
+        };
+        return new() { ["gameConfigs"] = configs.Select(entry => (JsonNode)new JsonObject { ["configName"] = entry.Key, ["data"] = entry.Value }).ToArray() };
+    }
+}

@@ -1,0 +1,219 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+/// <summary>A canvas under the player's fingers: who is told what, and where things lie.</summary>
+public class CanvasRules
+{
+    Headless _game = null!;
+    TestContent _content = null!;
+
+    [SetUp]
+    public void Start()
+    {
+        Log.Errors.Clear();
+        _content = new();
+        _game = new();
+        Reporter.Diary = "";
+    }
+
+    [TearDown]
+    public void End()
+    {
+        _game.Dispose();
+        _content.Dispose();
+        Assert.That(Log.Errors, Is.Empty);
+    }
+
+    SceneObject Show(string template)
+    {
+        var made = _content.Write(template).Make(_game.canvas.owner);
+        _game.host.Step();
+        return made;
+    }
+
+    static (float, float, float, float) Place(SceneObject thing) => (thing.rect!.localPosition.X, thing.rect.localPosition.Y, thing.rect.width, thing.rect.height);
+
+    // ---- scrolling
+
+    const string List = """
+        <scroll id="list" width="200" height="300">
+          <column id="content" left="0" right="0" top="0" fit="height">
+            <image id="rows" height="100" tap="SetTrigger(a)"><Animator/></image><image height="100"/><image height="100"/>
+            <scroll id="aside" horizontal="true" height="100"><row id="content" left="0" top="0" bottom="0" fit="width"><image id="cards" width="150"/><image width="150"/></row></scroll>
+            <image height="400"/>
+          </column>
+        </scroll>
+        """;
+
+    [Test]
+    public void AListGlidesOnAndSpringsBackFromItsEnds()
+    {
+        var list = Show(List).Get<ScrollView>()!;
+        Assert.That((list.hidden, list.normalizedPosition), Is.EqualTo((500f, new Vector2(0, 1))));
+        _game.Drag(new(187, 250), new(187, 350), 5);
+        var thrown = list.offset;
+        _game.Step(0.3f);
+        Assert.That((thrown, list.offset), Is.EqualTo((115f, 310f)).Within(20), "it follows the finger, then glides");
+
+        list.progress = 0;
+        _game.Press(new(187, 300));
+        for (var i = 0; i < 10; i++) { _game.host.fingers.Move(0, new(187, 300 - 20 * i)); _game.host.Step(); }
+        Assert.That(list.offset, Is.InRange(-140f, -40f), "it gives way less than the finger pulls");
+        _game.Lift();
+        _game.Step(1.5f);
+        Assert.That((list.offset, list.velocity), Is.EqualTo((0f, 0f)));
+    }
+
+    [Test]
+    public void WhatRunsAcrossAListBelongsToTheListAroundIt()
+    {
+        var list = Show(List);
+        var (down, aside) = (list.Get<ScrollView>()!, list.Find("aside")!.Get<ScrollView>()!);
+        down.offset = 100;
+        var card = list.Find("cards")!.rect!.OnScreen(0.5f, 0.5f);
+        _game.Drag(card, card + new Vector2(-60, 5));
+        Assert.That((aside.offset > 30, down.offset), Is.EqualTo((true, 100f)));
+        aside.StopMovement();
+        var before = aside.offset;
+        _game.Drag(card, card + new Vector2(5, 60));
+        Assert.That((aside.offset, down.offset > 140), Is.EqualTo((before, true)));
+    }
+
+    [Test]
+    public void PagesComeToRestInTheMiddle()
+    {
+        var view = Show("""
+            <scroll width="200" height="100" horizontal="true">
+              <ScrollSnap/>
+              <row id="content" left="0" top="0" bottom="0" fit="width"><image width="200"/><image width="200"/><image width="200"/></row>
+            </scroll>
+            """);
+        var (snap, pages) = (view.Get<ScrollSnap>()!, "");
+        snap.onPageChanged += page => pages += page;
+        _game.Drag(new(250, 333), new(200, 333), 4);
+        _game.Step(0.5f);
+        Assert.That((snap.page, view.Get<ScrollView>()!.offset), Is.EqualTo((1, 200f)), "a push is enough to leaf on");
+        _game.Drag(new(250, 333), new(265, 333), 30);
+        _game.Step(0.5f);
+        snap.GoTo(9);
+        _game.Step(0.5f);
+        Assert.That((pages, view.Get<ScrollView>()!.normalizedPosition.X), Is.EqualTo(("12", 1f)));
+    }
+
+    // ---- fingers
+
+    [Test]
+    public void FingersAreToldApartAndTapsFromDrags()
+    {
+        Show("""
+            <panel>
+              <image id="left" left="0" width="100" height="100"><Reporter/><image id="inner" width="20" height="20"/></image>
+              <image id="right" right="0" width="100" height="100"><Reporter/></image>
+            </panel>
+            """);
+        _game.Press(new(50, 333), finger: 0);
+        _game.Press(new(350, 333), finger: 1);
+        _game.Lift(1);
+        _game.Lift(0);
+        Assert.That(Reporter.Diary, Is.EqualTo("left.down right.down right.up right.click left.up left.click "));
+        Reporter.Diary = "";
+        _game.Drag(new(50, 333), new(50, 420), 3);
+        Assert.That(Reporter.Diary, Is.EqualTo("left.down left.begin left.drag left.drag left.drag left.up left.end "), "up comes before the end of the drag, and no click");
+    }
+
+    [Test]
+    public void AGroupLetsTouchesThroughOrForbidsThem()
+    {
+        var screen = Show("""
+            <panel>
+              <image id="below" tap="below.SetActive(false)"/>
+              <group id="group"><image id="above" tap="above.SetActive(false)"/></group>
+            </panel>
+            """);
+        var group = screen.Find("group")!.Get<CanvasGroup>()!;
+        group.interactable = false;
+        _game.Tap(new Vector2(100, 100));
+        Assert.That((screen.Find("above")!.active, screen.Find("below")!.active), Is.EqualTo((true, true)));
+        group.blocksTouches = false;
+        _game.Tap(new Vector2(100, 100));
+        Assert.That((screen.Find("above")!.active, screen.Find("below")!.active), Is.EqualTo((true, false)));
+    }
+
+    [Test]
+    public void ABoardInTheWorldCanBeTouched()
+    {
+        var yard = _content.Write("""
+            <object>
+              <object pos="0 0 -5"><Camera fov="60"/></object>
+              <canvas id="far" pos="0 0 2" scale="0.01" width="400" height="400"><image id="wall"><Reporter/></image></canvas>
+              <canvas id="near" pos="0 1 0" scale="0.01" width="100" height="100"><image id="sign"><Reporter/></image></canvas>
+            </object>
+            """).Make();
+        _game.host.Step();
+        _game.Tap(yard.Find("sign")!);
+        _game.Tap(new Vector2(187, 333));
+        Assert.That(Reporter.Diary, Is.EqualTo("sign.down sign.up sign.click wall.down wall.up wall.click "));
+    }
+
+    [Test]
+    public void ASliderFollowsTheFinger()
+    {
+        var slider = Show("""
+            <panel width="200" height="26"><Slider maxValue="10" wholeNumbers="true"/><image id="fill"/><image id="knob" width="26" height="26"/></panel>
+            """).Get<Slider>()!;
+        _game.Drag(new(100, 333), new(187.5f + 61, 333));
+        Assert.That((slider.value, slider.fill!.fill, slider.knob!.localPosition.X), Is.EqualTo((8f, 0.8f, 60f)).Within(0.001));
+    }
+
+    // ---- layout
+
+    [TestCase("<panel width='200' height='100'><panel id='x' aspect='4'/></panel>", 0, 0, 200, 50)]
+    [TestCase("<panel width='200' height='100'><panel id='x' aspect='0.5' aspectFit='width'/></panel>", 0, 0, 50, 100)]
+    [TestCase("<panel width='200' height='100'><panel id='x' aspect='1' aspectFit='inside'/></panel>", 0, 0, 100, 100)]
+    [TestCase("<panel width='200' height='100'><panel id='x' aspect='1' aspectFit='cover'/></panel>", 0, 0, 200, 200)]
+    [TestCase("<column width='200' height='100' padding='10'><panel id='x' aspect='4'/></column>", 0, 17.5f, 180, 45)]
+    [TestCase("<row width='200' height='100' reverse='true'><panel width='20'/><panel id='x' width='30'/></row>", -85, 0, 30, 100)]
+    [TestCase("<grid width='200' height='100' cell='20' spacing='5' columns='2' align='topleft'><panel/><panel/><panel id='x'/></grid>", -90, 15, 20, 20)]
+    [TestCase("<panel width='200' height='100'><row id='x' left='0' top='0' fit='both' least='50 60'><panel width='20' height='20'/></row></panel>", -100, 50, 50, 60)]
+    public void ThingsLieWhereTheyShould(string template, float x, float y, float width, float height)
+        => Assert.That(Place(Show(template.Replace('\'', '"')).Find("x")!), Is.EqualTo((x, y, width, height)));
+
+    [Test]
+    public void WhatALayoutHasPlacedStaysWhenItIsSwitchedOff()
+    {
+        var column = Show("""<column width="200" height="100" spacing="4"><panel height="20"/><panel id="x" height="20"/></column>""");
+        var place = Place(column.Find("x")!);
+        column.Get<Column>()!.enabled = false;
+        column.rect!.LayOutNow();
+        Assert.That(Place(column.Find("x")!), Is.EqualTo(place));
+        column.Find("x")!.rect!.screenPosition += new Vector2(7, 0);
+        Assert.That(column.Find("x")!.rect!.localPosition.X, Is.EqualTo(place.Item1 + 7));
+    }
+
+    // ---- names
+
+    [Test]
+    public void TwoBehavioursOfOneNameAreToldApart()
+    {
+        _content.Write("<object><Twin/></object>").Make();
+        Assert.That(Log.Errors, Has.One.Contains("several behaviours are called Twin: write "));
+        Log.Errors.Clear();
+        _content.Write("<object><Streetlore.Tests.A.Twin/></object>").Make<A.Twin>();
+    }
+}
+
+/// <summary>Writes down what fingers do to it.</summary>
+public sealed class Reporter : Behaviour, IPointerDown, IPointerUp, IPointerClick, IDraggable
+{
+    public static string Diary = "";
+
+    void Write(string what) => Diary += $"{owner.name}.{what} ";
+
+    public void OnPointerDown(Pointer pointer) => Write("down");
+    public void OnPointerUp(Pointer pointer) => Write("up");
+    public void OnPointerClick(Pointer pointer) => Write("click");
+    public void OnBeginDrag(Pointer pointer) => Write("begin");
+    public void OnDrag(Pointer pointer) => Write("drag");
+    public void OnEndDrag(Pointer pointer) => Write("end");
+}

@@ -1,0 +1,63 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Streetlore.Tests;
+
+/// <summary>What cameras and materials put on the screen.</summary>
+public class DrawingRules : HiddenScreen
+{
+    const int Size = 200;
+
+    static SceneObject Box(string name, Vector3 at, SKColor color, int layer = 0)
+    {
+        var thing = new SceneObject(name) { position = at, layer = layer };
+        thing.Add(new Box { color = color, glow = 1 });
+        return thing;
+    }
+
+    static Camera Eye(string name, Vector3 at, Camera? under = null)
+    {
+        var camera = new Camera { isOverlay = under is not null, backdrop = Backdrop.Color, background = SKColors.Black };
+        new SceneObject(name) { position = at }.Add(camera);
+        under?.stack.Add(camera);
+        return camera;
+    }
+
+    /// <summary>The strongest of red, green and blue, or none in the dark.</summary>
+    static char Hue(SKColor color)
+        => color is { Red: < 40, Green: < 40, Blue: < 40 } ? '-' : color.Red > color.Green && color.Red > color.Blue ? 'r' : color.Green > color.Blue ? 'g' : 'b';
+
+    static string Hues(SKImage picture, params int[] columns)
+    {
+        using var pixels = SKBitmap.FromImage(picture);
+        return string.Concat(columns.Select(x => Hue(pixels.GetPixel(x, picture.Height / 2))));
+    }
+
+    [Test]
+    public void CamerasShowTheirLayersAndDrawIntoPictures()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        var main = Eye("main", new(0, 0, -3));
+        main.layers = ~(1 << 20);
+        Box("all see it", new(0, 0, 0), SKColors.Red);
+        Box("nobody but one", new(0, 0, -1), SKColors.Blue, layer: 20);
+
+        using var small = new LivePicture(64, 64);
+        var side = Eye("side", new(0, 0, -3));
+        (side.layers, side.target, side.background) = (1 << 20, small, SKColors.Lime);
+        window.Run(2);
+        using (var seen = small.Read()) Assert.That(Hues(seen!, 2, 32), Is.EqualTo("gb"));
+        Assert.That(Camera.Main, Is.SameAs(main), "who draws a picture is not what the player looks through");
+
+        var over = Eye("over", new(0.7f, 0, -3), under: main);
+        over.layers = 1 << 20;
+        window.Run(1);
+        using (var seen = window.Look()) Assert.That(Hues(seen, 30, 70, 90, 180), Is.EqualTo("bbr-"), "what lies over the main picture hides it, and leaves the rest");
+
+        side.owner.Destroy();
+        window.Run(1);
+        small.Dispose();
+        using (var last = small.Read()) Assert.That(Hues(last!, 32), Is.EqualTo("b"), "a screen may still fade out with it");
+    }
+}

@@ -1,0 +1,64 @@
+using System.Net;
+using System.Text;
+
+namespace Streetlore.Tests;
+
+/// <summary>Answers in place of the network, and writes down what it was asked. Without a word for a path it says yes to everything.</summary>
+sealed class MadeUpServer : HttpMessageHandler
+{
+    readonly HttpMessageHandler _before = WebService.network;
+    readonly Dictionary<string, Queue<Func<HttpResponseMessage>>> _answers = [];
+
+    public MadeUpServer() => WebService.network = this;
+
+    /// <summary>Each as "POST /path?query body".</summary>
+    public List<string> asked { get; } = [];
+    public Dictionary<string, string> headers { get; private set; } = [];
+
+    /// <summary>What comes under "result"; the last answer for a path stays.</summary>
+    public void Answer(string path, string result) => AnswerWhole(path, $$"""{ "success": true, "result": {{result}} }""");
+    public void Refuse(string path, string name) => AnswerWhole(path, $$"""{ "success": false, "message_name": "{{name}}" }""");
+    public void AnswerWhole(string path, string text, HttpStatusCode status = HttpStatusCode.OK) => Add(path, () => new(status) { Content = new StringContent(text, Encoding.UTF8, "application/json") });
+    public void Fail(string path) => Add(path, () => throw new HttpRequestException("nobody there"));
+
+    void Add(string path, Func<HttpResponseMessage> answer)
+    {
+        if (!_answers.TryGetValue(path, out var queue)) _answers[path] = queue = new();
+        queue.Enqueue(answer);
+    }
+
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken _)
+    {
+        var body = request.Content is null ? "" : " " + await request.Content.ReadAsStringAsync(_);
+        asked.Add($"{request.Method} {request.RequestUri!.PathAndQuery}{body}");
+        headers = request.Headers.ToDictionary(header => header.Key, header => string.Join(",", header.Value));
+        var path = request.RequestUri.AbsolutePath;
+        if (!_answers.TryGetValue(path, out var queue)) return new() { Content = new StringContent("""{ "success": true, "result": {} }""") };
+        return (queue.Count > 1 ? queue.Dequeue() : queue.Peek())();
+    }
+
+    protected override void Dispose(bool disposing) => WebService.network = _before;
+}
+
+/// <summary>A game without screens whose server is made up.</summary>
+public abstract class ServerTest : GameTest
+{
+    private protected MadeUpServer server = null!;
+
+    [SetUp]
+    public void Connect()
+    {
+        server = new();
+        Log.isQuiet = true;
+        new SceneObject("Services").Add<ViewModel>();
+        ApiService.SetAccessToken(null, null);
+        AppConfig.Setup([]);
+    }
+
+    [TearDown]
+    public void HangUp()
+    {
+        ApiService.SetAccessToken(null, null);
+        server.Dispose();
+    }
+}
