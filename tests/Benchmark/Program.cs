@@ -19,6 +19,8 @@ Report("the same", made / plain, "times made by hand", 20);
 var (resting, library) = World.Resting();
 Report("500 resting bodies", resting * 6000, "% of a frame", 3);
 Report("the same", resting / library, "times the physics library alone", 1.5);
+Report("a live list of 10,000 components", Entities.Walking(), "times a plain array", 1.2);
+Report("signals of a steady scene", Entities.Signals(), "bytes of garbage", 0);
 try
 {
     Report("a frame in the window, nothing moving", Avenue.Garbage(), "bytes of garbage", 0);

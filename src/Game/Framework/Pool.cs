@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Streetlore;
 
 /// <summary>
@@ -33,7 +35,10 @@ public sealed class Pool
         if (theEntity.Released) return;
         var home = pool;
         theEntity.Release(home);
-        if (home.entities.Remove(theEntity)) home.entitiesPool.Enqueue(theEntity);
+        var at = home.entities.LastIndexOf(theEntity);                  // what came last mostly goes first
+        if (at < 0) return;
+        home.entities.RemoveAt(at);
+        home.entitiesPool.Enqueue(theEntity);
     }
 
     public static void ReleaseEntity(List<ECS_Entity> theEntities)
@@ -49,6 +54,9 @@ public sealed class Pool
         var home = pool;
         return home.StoreOf<T>().live ??= home.Scan<T>();
     }
+
+    /// <summary>The same to walk forwards, as fast as an array. Meanwhile none of the type may come or go.</summary>
+    public static ReadOnlySpan<T> Each<T>() where T : ECS_Component, new() => CollectionsMarshal.AsSpan(GetAccessComponentList<T>());
 
     List<T> Scan<T>() where T : ECS_Component, new()
     {
@@ -131,7 +139,7 @@ public sealed class Pool
         public void Hide(ECS_Component component)
         {
             if (live is null) return;
-            var at = live.LastIndexOf((T)component);                    // what came last mostly goes first
+            var at = live.LastIndexOf((T)component);
             if (at >= 0) live.RemoveAt(at);
         }
 

@@ -21,7 +21,7 @@ public sealed class GenericTouch
         (this.position, startPosition, this.deltaPosition, this.fingerId) = (position, position, deltaPosition, fingerId);
         var ui = TouchManager.GetPointerOverUiObject(position);
         isUiElement = ui is not null;
-        startReactObject = reactObject = ui is null ? TouchManager.Instance.Raycast(position) : ReactOf(ui);
+        startReactObject = reactObject = ui is null ? TouchManager.Instance.Raycast(position) : TouchManager.Above<ClickReactUIObject>(ui);
         if (isUiElement && TouchManager.ReachesThroughUi?.Invoke(position) is { } below)
         {
             startReactObject = reactObject = below;
@@ -56,14 +56,7 @@ public sealed class GenericTouch
         touchTime += deltaTime;
         totalDistance += deltaPosition.LengthSquared();
         if (!isUiElement) reactObject = TouchManager.Instance.Raycast(position);
-        else if (TouchManager.GetPointerOverUiObject(position) is { } ui) reactObject = ReactOf(ui);
-    }
-
-    static ClickReactObject? ReactOf(SceneObject ui)
-    {
-        for (SceneObject? thing = ui; thing is not null; thing = thing.parent)
-            if (thing.Get<ClickReactUIObject>() is { } react) return react;
-        return null;
+        else if (TouchManager.GetPointerOverUiObject(position) is { } ui) reactObject = TouchManager.Above<ClickReactUIObject>(ui);
     }
 }
 
@@ -71,33 +64,56 @@ public sealed class GenericTouch
 [RunsFirst]
 public sealed class TouchManager : SingletonBehaviour<TouchManager>
 {
-    /// <summary>Layers whose things answer touches: 5, 10, 17 and 22.</summary>
-    const int Touchable = 4326432;
+    /// <summary>What answers touches in the world.</summary>
+    const int Touchable = 1 << (int)Layer.React | 1 << (int)Layer.MapFlying | 1 << (int)Layer.GoogleMapStructure | 1 << (int)Layer.Zone;
 
+    Camera? _camera;
+
+    /// <summary>Fingers that did not come down on the canvas; <see cref="OnTouchMovedUI"/> hears of all that move or rest.</summary>
     public Action<GenericTouch>? OnTouchBegan, OnTouchMoved, OnTouchMovedUI, OnTouchEnded;
     public readonly List<GenericTouch> touches = [];
 
     /// <summary>What a finger on a canvas that only watches may reach in the world behind it.</summary>
     public static Func<Vector2, ClickReactObject?>? ReachesThroughUi;
 
-    public static int GetTouchCount() => Host.Current.fingers.touches.Count;
+    public static int GetTouchCount() => Device.Current.fingers.touches.Count;
     public static bool IsHitUi(Vector2 touchPosition) => GetPointerOverUiObject(touchPosition) is not null;
     public static SceneObject? GetPointerOverUiObject(Vector2 position) => Canvas.Under(position);
-    public GenericTouch? GetTouchByFingerId(int fingerId) => touches.Find(touch => touch.fingerId == fingerId);
 
-    public ClickReactObject? Raycast(Vector2 position)
+    public GenericTouch? GetTouchByFingerId(int fingerId)
     {
-        if (Camera.Main is { } eye && Physics.Raycast(eye.RayThrough(position), out var hit, float.PositiveInfinity, Touchable))
-            for (var thing = hit.collider.owner; thing is not null; thing = thing.parent)
-                if (thing.Get<ClickReactObject>() is { } react) return react;
+        foreach (var touch in touches)
+            if (touch.fingerId == fingerId) return touch;
         return null;
     }
 
+    public ClickReactObject? Raycast(Vector2 position)
+    {
+        // One that serves all scenes has no eye of its own and looks through theirs.
+        if ((_camera ?? Camera.Main) is not { } eye || !eye.IsAlive()) return null;
+        return Physics.Raycast(eye.RayThrough(position), out var hit, float.PositiveInfinity, Touchable) ? Above<ClickReactObject>(hit.owner) : null;
+    }
+
+    /// <summary>The nearest one that a part belongs to.</summary>
+    internal static T? Above<T>(SceneObject? thing) where T : ClickReactObject
+    {
+        for (; thing is not null; thing = thing.parent)
+            if (thing.Get<T>() is { } react) return react;
+        return null;
+    }
+
+    protected override void FirstFrame() => _camera = owner.Get<Camera>();
+
     protected override void Frame()
     {
-        var fingers = Host.Current.fingers.touches;
-        touches.RemoveAll(touch => !Exists(fingers, touch.fingerId));           // a finger that went without a word
-        for (var i = 0; i < fingers.Count; i++) Follow(fingers[i]);
+        var fingers = Device.Current.fingers.touches;
+        for (var i = touches.Count - 1; i >= 0; i--)
+            if (!Exists(fingers, touches[i].fingerId)) touches.RemoveAt(i);     // a finger that went without a word
+        for (var i = 0; i < fingers.Count; i++)
+        {
+            try { Follow(fingers[i]); }
+            catch (Exception e) { Log.Error($"{path}: what a finger did failed", e); }
+        }
     }
 
     static bool Exists(IReadOnlyList<Finger> fingers, int id)
@@ -110,18 +126,16 @@ public sealed class TouchManager : SingletonBehaviour<TouchManager>
     void Follow(Finger finger)
     {
         var touch = GetTouchByFingerId(finger.id);
-        if (touch is not null && finger.phase == TouchPhase.Began)
+        if (finger.phase == TouchPhase.Began)
         {
-            touches.Remove(touch);
-            touch = null;
+            if (touch is not null) touches.Remove(touch);
+            Begin(finger);
+            return;
         }
-        if (touch is not null) Live(touch.startReactObject)?.OnTouching?.Invoke(touch);
-        switch (finger.phase)
-        {
-            case TouchPhase.Began: Begin(finger); break;
-            case TouchPhase.Moved or TouchPhase.Stationary: if (touch is not null) Move(touch, finger); break;
-            default: if (touch is not null) End(touch, finger); break;
-        }
+        if (touch is null) return;
+        Live(touch.startReactObject)?.OnTouching?.Invoke(touch);
+        if (finger.phase is TouchPhase.Moved or TouchPhase.Stationary) Move(touch, finger);
+        else End(touch, finger);
     }
 
     void Begin(Finger finger)
@@ -145,22 +159,25 @@ public sealed class TouchManager : SingletonBehaviour<TouchManager>
         if (!touch.isUiElement) OnTouchMoved?.Invoke(touch);
         OnTouchMovedUI?.Invoke(touch);
         if (touch.isDragged) Live(touch.startReactObject)?.OnDrag?.Invoke(touch);
-        if (!touch.isDragged && touch.isLongPress && IsStillThere(touch)) touch.startReactObject!.OnLongPress?.Invoke(touch);
+        else if (touch.isLongPress) StillUnder(touch)?.OnLongPress?.Invoke(touch);
     }
 
     void End(GenericTouch touch, Finger finger)
     {
+        if (!touch.cancelled)
+        {
+            touch.UpdateData(finger.position, finger.delta, Host.Current.delta);
+            (touch.isTouchBegan, touch.isTouchMoved, touch.isTouchEnded) = (false, false, true);
+            if (touch.isDragged) Live(touch.startReactObject)?.OnDrag?.Invoke(touch);
+            if (!touch.isUiElement) OnTouchEnded?.Invoke(touch);
+            Live(touch.startReactObject)?.OnTouchEnded?.Invoke(touch);
+            Live(touch.startReactObject)?.OnTouching?.Invoke(touch);
+            if (!touch.isDragged && !touch.isLongPress) StillUnder(touch)?.OnClick?.Invoke(touch);
+        }
         touches.Remove(touch);
-        if (touch.cancelled) return;
-        touch.UpdateData(finger.position, finger.delta, Host.Current.delta);
-        (touch.isTouchBegan, touch.isTouchMoved, touch.isTouchEnded) = (false, false, true);
-        if (touch.isDragged) Live(touch.startReactObject)?.OnDrag?.Invoke(touch);
-        if (!touch.isUiElement) OnTouchEnded?.Invoke(touch);
-        Live(touch.startReactObject)?.OnTouchEnded?.Invoke(touch);
-        Live(touch.startReactObject)?.OnTouching?.Invoke(touch);
-        if (!touch.isDragged && !touch.isLongPress && IsStillThere(touch)) touch.startReactObject!.OnClick?.Invoke(touch);
     }
 
-    static bool IsStillThere(GenericTouch touch) => Live(touch.startReactObject) is { } start && touch.reactObject == start;
+    /// <summary>Where the finger came down, if it is there again or still.</summary>
+    static ClickReactObject? StillUnder(GenericTouch touch) => touch.reactObject == touch.startReactObject ? Live(touch.startReactObject) : null;
     static ClickReactObject? Live(ClickReactObject? react) => react.IsAlive() ? react : null;
 }

@@ -1,0 +1,21 @@
+namespace Streetlore;
+
+/// <summary>What the numbers of layers stand for, in rays, collisions and templates.</summary>
+public enum Layer
+{
+    Default = 0,
+    /// <summary>Things that answer a touch.</summary>
+    React = 5,
+    Monster = 7, Player = 8,
+    /// <summary>What else an aim may rest on.</summary>
+    Focus = 9,
+    MapFlying = 10, Prop = 11, Drop = 12,
+    Ground = 14, Citizen = 15,
+    GoogleMapFloor = 16, GoogleMapStructure = 17,
+    HighGround = 19,
+    /// <summary>Models whose picture is taken.</summary>
+    Portrait = 20,
+    /// <summary>Things of a zone in the street.</summary>
+    Zone = 22,
+    Preview = 28, EnvironmentWall = 31,
+}

@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>Turns its object to the camera.</summary>
+public class LootAtCam : Behaviour
+{
+    /// <summary>None looks at the main camera.</summary>
+    public SceneObject? _lookCamera;
+
+    public virtual Vector3? GetLookAtPosition()
+        => _lookCamera is not null ? _lookCamera.worldPosition : MainCamera.HasInstance ? MainCamera.Instance.owner.worldPosition : null;
+
+    protected override void Frame() { if (GetLookAtPosition() is { } point) owner.LookAt(point); }
+}
+
+/// <summary>Turns to the camera's side, at a height of its own.</summary>
+public sealed class LookAtCamWithHeight : LootAtCam
+{
+    public float height = 50;
+
+    public void SetHeight(float height) => this.height = height;
+
+    public override Vector3? GetLookAtPosition() => base.GetLookAtPosition() is { } point ? point with { Y = height } : null;
+}
+
+/// <summary>Faces the way that the camera looks at it: for flat things that must never be seen from the side.</summary>
+public sealed class LookAtMainCameraInstance : Behaviour
+{
+    protected override void PhysicsStep()
+    {
+        if (MainCamera.HasInstance) owner.worldRotation = SceneObject.Towards(owner.worldPosition - MainCamera.Instance.owner.worldPosition);
+    }
+}
+
+/// <summary>Glides after its target.</summary>
+public sealed class TraceObjectCamera : Behaviour
+{
+    public SceneObject target = null!;
+    public Vector3 displacement;
+    public float smoothTime = 0.2f;
+
+    Vector3 _velocity;
+
+    protected override void Frame() { if (target.IsAlive()) FollowPos(); }
+
+    void FollowPos() => owner.worldPosition = Smooth.Follow(owner.worldPosition, target.worldPosition + displacement, ref _velocity, smoothTime, Host.Current.delta);
+    public void LookTo() => owner.LookAt(target.worldPosition);
+}
+
+/// <summary>Goes as soon as the player has looked at it.</summary>
+public sealed class ViewDestroy : Behaviour
+{
+    /// <summary>The cosine of about 26 degrees.</summary>
+    const float InView = 0.9f;
+
+    public SceneObject? _camT;
+
+    protected override void Frame()
+    {
+        if (!_camT.IsAlive())
+        {
+            if (!MainCamera.HasInstance) return;
+            _camT = MainCamera.Instance.owner;
+        }
+        var way = owner.worldPosition - _camT!.worldPosition;
+        if (way.Length() >= 0.00001f && Vector3.Dot(_camT.forward, Vector3.Normalize(way)) > InView) owner.Destroy();
+    }
+}
+
+public sealed class OrbitToParent : Behaviour;
+public sealed class GyroscopeCamera : Behaviour;

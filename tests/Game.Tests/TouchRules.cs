@@ -1,0 +1,172 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+public class TouchRules : GameTest
+{
+    static readonly Vector2 Middle = new(187, 333);
+
+    ClickReactObject _crate = null!;
+    string _told = "";
+
+    [SetUp]
+    public void Build()
+    {
+        var eye = new SceneObject("eye");
+        eye.Add<Camera>();
+        eye.Add<TouchManager>();
+        _crate = Listen(Crate("crate").Add<ClickReactObject>(), "");
+        var fingers = TouchManager.Instance;
+        fingers.OnTouchBegan += _ => _told += "scene.began ";
+        fingers.OnTouchMovedUI += _ => _told += "any.moved ";
+        fingers.OnTouchEnded += _ => _told += "scene.ended ";
+        game.host.Step();
+        _told = "";
+    }
+
+    SceneObject Crate(string name)
+    {
+        var thing = new SceneObject(name) { position = new(0, 0, 5), layer = (int)Layer.React };
+        thing.Add<Collider>();
+        return thing;
+    }
+
+    T Listen<T>(T react, string name) where T : ClickReactObject
+    {
+        react.OnTouchBegan += _ => _told += name + "began ";
+        react.OnTouching += _ => _told += name + "touching ";
+        react.OnLongPress += _ => _told += name + "long ";
+        react.OnDrag += _ => _told += name + "drag ";
+        react.OnTouchEnded += _ => _told += name + "ended ";
+        react.OnClick += _ => _told += name + "click ";
+        return react;
+    }
+
+    string Take()
+    {
+        var taken = _told.Trim();
+        _told = "";
+        return taken;
+    }
+
+    [Test]
+    public void ATapClicks()
+    {
+        game.Press(Middle);
+        Assert.That(Take(), Is.EqualTo("scene.began began touching"));
+        game.Lift();
+        Assert.That(Take(), Is.EqualTo("touching scene.ended ended touching click"));
+        Assert.That(TouchManager.Instance.touches, Is.Empty);
+    }
+
+    [Test]
+    public void HoldingIsNoClick()
+    {
+        game.Press(Middle);
+        game.Step(0.29f);
+        Assert.That(Take(), Does.Not.Contain("long"));
+        game.Step(0.1f);
+        Assert.That(Take().Split(' ').Count(word => word == "long"), Is.GreaterThan(3), "every frame anew");
+        game.Lift();
+        Assert.That(Take(), Does.Contain("ended").And.Not.Contain("click"));
+    }
+
+    [TestCase(8, 1, true)]                                  // 64 square pixels in one frame
+    [TestCase(1, 40, false)]                                // 40 in forty
+    public void MovingIsADrag(float pixels, int frames, bool drags)
+    {
+        game.Press(Middle);
+        for (var i = 1; i <= frames; i++)
+        {
+            game.host.fingers.Move(0, Middle + new Vector2(pixels * i, 0));
+            game.host.Step();
+        }
+        Assert.That(Take().Contains("drag"), Is.EqualTo(drags));
+    }
+
+    [Test]
+    public void WhatLiesOnTheCanvasComesFirst()
+    {
+        var panel = new SceneObject("panel", game.canvas.owner);
+        panel.Add<Image>();
+        game.host.Step();
+        game.Tap(Middle);
+        Assert.That(Take(), Is.EqualTo(""), "also what answers nothing keeps the world from the finger");
+        Listen(panel.Add<ClickReactUIObject>(), "ui.");
+        game.Press(Middle);
+        game.host.Step();
+        game.Lift();
+        Assert.That(Take(), Is.EqualTo("ui.began ui.touching ui.touching any.moved ui.touching ui.ended ui.touching ui.click"));
+    }
+
+    [Test]
+    public void WhoTakesAFingerOverSilencesIt()
+    {
+        game.Press(Middle);
+        TouchManager.Instance.touches[0].Cancel();
+        game.Step(0.5f);
+        game.Lift();
+        Assert.That(Take().Replace("touching", "").Trim(), Is.EqualTo("scene.began began"));
+        Assert.That(TouchManager.Instance.touches, Is.Empty);
+    }
+
+    [Test]
+    public void AFingerThatGotLostIsForgotten()
+    {
+        game.Press(Middle);
+        TouchManager.Instance.enabled = false;              // as while another scene loads
+        game.Lift();
+        game.Press(Middle + new Vector2(300));
+        TouchManager.Instance.enabled = true;
+        game.host.Step();
+        game.Lift();
+        Assert.That(TouchManager.Instance.touches.Count, Is.LessThan(2));
+        game.Tap(Middle);
+        Assert.That(Take(), Does.EndWith("click"));
+    }
+
+    [Test]
+    public void ABrokenAnswerLeavesTheOthersAlone()
+    {
+        _crate.OnTouchBegan += _ => throw new InvalidOperationException("oops");
+        game.host.fingers.Press(0, Middle);
+        game.host.fingers.Press(1, Middle + new Vector2(150));
+        game.host.Step();
+        ExpectErrors("eye.TouchManager: what a finger did failed");
+        Assert.That(TouchManager.Instance.touches.Count, Is.EqualTo(2));
+    }
+
+    [Test]
+    public void AShortTapIsKnownWhileItLasts()
+    {
+        new sSetupGestureTrace().Excute();
+        var trace = cGestureTrace.Instance;
+        bool Frame() { game.host.Step(); new sGestureTrace_FPS().Excute(); return trace.IsShortTap; }
+        Assert.That(Frame(), Is.False);
+        game.host.fingers.Press(0, Middle);
+        Assert.That((Frame(), Frame()), Is.EqualTo((false, true)));
+        game.host.fingers.Release(0);
+        Assert.That((Frame(), Frame()), Is.EqualTo((true, false)), "also in the frame in which it lifts");
+        game.host.fingers.Press(0, Middle);
+        Frame();
+        game.host.fingers.Move(0, Middle + new Vector2(19, 0));
+        Assert.That(Frame(), Is.False, "a twentieth of the width is a drag");
+    }
+
+    [Test]
+    public void TheStickTrailsBehindTheThumb()
+    {
+        var stick = new SceneObject("stick").Add<TouchHandler>();
+        game.Press(new(300, 100), finger: 7);
+        Assert.That(stick.leftTouch.IsUsing, Is.False, "only on the left half");
+        game.Press(new(50, 100));
+        game.Press(new(20, 20), finger: 1);
+        game.host.fingers.Move(0, new(146, 100));           // an inch
+        game.host.Step();
+        Assert.That(stick.leftTouch.InitPos.X, Is.EqualTo(146 - 0.4f * 96).Within(0.01));
+        Assert.That(stick.leftTouch.GetMoveDirection(), Is.EqualTo(Vector2.UnitX));
+        game.Lift();
+        game.Step(0.05f);
+        Assert.That(stick.leftTouch.GetTouchPos(), Is.EqualTo(new Vector2(20, 20)), "now the other one has it");
+    }
+}
