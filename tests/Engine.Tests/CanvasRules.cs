@@ -162,8 +162,8 @@ public class CanvasRules
         var slider = Show("""
             <panel width="200" height="26"><Slider maxValue="10" wholeNumbers="true"/><image id="fill"/><image id="knob" width="26" height="26"/></panel>
             """).Get<Slider>()!;
-        _game.Drag(new(100, 333), new(187.5f + 61, 333));
-        Assert.That((slider.value, slider.fill!.fill, slider.knob!.localPosition.X), Is.EqualTo((8f, 0.8f, 60f)).Within(0.001));
+        _game.Drag(new(100, 333), new(187.5f + 50, 333));
+        Assert.That((slider.value, slider.fill!.fill, slider.knob!.corner.X), Is.EqualTo((8f, 0.8f, 0.8f * (200 - 26))).Within(0.001));
     }
 
     // ---- layout

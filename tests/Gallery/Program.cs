@@ -1,14 +1,15 @@
 using Streetlore;
 using Streetlore.Gallery;
 
-// dotnet run --project tests/Gallery -- show NAME [en]      a template in the window: a screen, a model or a scene
-// dotnet run --project tests/Gallery -- picture NAME FILE   its picture
-// dotnet run --project tests/Gallery -- sheet DIR [FOLDER]  all models with their names and triangles
-// dotnet run --project tests/Gallery -- check               everything that is wrong in the content
+// dotnet run --project tests/Gallery -- show NAME [en] [375x812]           a template in the window: a screen, a part of one, a model or a scene
+// dotnet run --project tests/Gallery -- picture NAME FILE [en|both] [SIZE] its picture; both languages stand side by side
+// dotnet run --project tests/Gallery -- sheet DIR [FOLDER]                 all models with their names and triangles
+// dotnet run --project tests/Gallery -- check                              everything that is wrong in the content
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
-LocalizationService.SetLanguage(args.Contains("en") ? LocalizationService.LanguageType.en : LocalizationService.LanguageType.zh);
 TextKey.Offer(content);
+var wish = Wish.In(ref args);
+LocalizationService.SetLanguage(wish.Languages[0]);
 switch (args)
 {
     case ["check"]:
@@ -25,33 +26,15 @@ switch (args)
         }
         return Log.Errors.Count;
 
-    case ["picture", var name, var file, ..]:
-        using (new Host())
-        {
-            var wall = Canvas.Make(750, 1334);
-            using var easel = new Window(wall, 750, 1334);
-            var template = content[name];
-            if (template.isScreen || name.StartsWith("scenes/"))
-            {
-                template.Make(template.isScreen ? wall.owner : null);
-                for (var i = 0; i < 12; i++) Host.Current.Step(0.1f);
-                easel.Screenshot(file);
-            }
-            else Sheet.Save(easel.Draw(template, 512), file);
-        }
+    case ["picture", var name, var file]:
+        Frame.Picture(content[name], file, wish);
         return Log.Errors.Count;
 
-    case ["show", var name, ..]:
-        using (new Host(new WindowDevice("Streetlore")))
-        {
-            var wall = Canvas.Make(375, 667);
-            using var window = new Window(wall);
-            content[name].Make(content[name].isScreen ? wall.owner : null);
-            window.Run();
-        }
+    case ["show", var name]:
+        Frame.Show(content[name], wish);
         return Log.Errors.Count;
 
     default:
-        Console.WriteLine("show NAME [en] | picture NAME FILE [en] | sheet DIR [FOLDER] | check");
+        Console.WriteLine("show NAME [en] [375x812] | picture NAME FILE [en|both] [375x812] | sheet DIR [FOLDER] | check");
         return 1;
 }

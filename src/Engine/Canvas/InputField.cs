@@ -35,12 +35,13 @@ public sealed class InputField : Graphic, IPointerDown, IDraggable
             if (_text == value) return;
             _text = value;
             _caret = _anchor = Math.Min(_caret, value.Length);
+            if (!isCreated) return;
             Refresh();
             onValueChanged.Run(value);
         }
     }
 
-    [Field] public string placeholder { get => _placeholder; set { _placeholder = value; Refresh(); } }
+    [Field] public string placeholder { get => _placeholder; set { _placeholder = value ?? ""; if (isCreated) Refresh(); } }
 
     public bool isFocused => Host.Current.keyboard.writer == this;
     (int Start, int End) Selection => (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
@@ -49,7 +50,6 @@ public sealed class InputField : Graphic, IPointerDown, IDraggable
 
     void Refresh()
     {
-        if (textComponent is null || owner is null) return;
         _ink ??= textComponent.color;
         var isEmpty = _text == "";
         textComponent.text = isEmpty ? _placeholder : Shown(_text);

@@ -21,9 +21,10 @@ public class Slider : Behaviour, IPointerDown, IPointerUp, IDraggable
         get => _value;
         set
         {
-            value = Math.Clamp(wholeNumbers ? MathF.Round(value) : value, minValue, MathF.Max(minValue, maxValue));
+            if (isCreated) value = Inside(value);           // before, its ends may not be known
             if (value == _value) return;
             _value = value;
+            if (!isCreated) return;
             Show();
             onValueChanged.Run(value);
         }
@@ -39,22 +40,31 @@ public class Slider : Behaviour, IPointerDown, IPointerUp, IDraggable
     public Tween SlideTo(float value, float seconds, Ease ease = Ease.OutQuad, Action? done = null)
         => Tween.Run(owner, _value, value, seconds, now => this.value = now, ease, done);
 
-    protected override void Created() => Show();
+    float Inside(float value) => Math.Clamp(wholeNumbers ? MathF.Round(value) : value, minValue, MathF.Max(minValue, maxValue));
 
+    protected override void Created()
+    {
+        _value = Inside(_value);
+        Show();
+    }
+
+    int Axis => vertical ? 1 : 0;
+
+    /// <summary>The knob stays within the bar: at the start it lies with its left edge, at the end with its right one.</summary>
     void Show()
     {
         if (fill is not null) fill.fill = normalizedValue;
         if (knob is null) return;
-        var (low, high) = (knob.anchorMin, knob.anchorMax);
-        low[vertical ? 1 : 0] = high[vertical ? 1 : 0] = normalizedValue;
-        (knob.anchorMin, knob.anchorMax) = (low, high);
+        var (low, high, pivot, place) = (knob.anchorMin, knob.anchorMax, knob.pivot, knob.anchoredPosition);
+        (low[Axis], high[Axis], pivot[Axis], place[Axis]) = (normalizedValue, normalizedValue, normalizedValue, 0);
+        (knob.anchorMin, knob.anchorMax, knob.pivot, knob.anchoredPosition) = (low, high, pivot, place);
     }
 
     void Follow(Pointer pointer)
     {
         if (!interactable || !CanvasGroup.Allows(owner)) return;
-        var axis = vertical ? 1 : 0;
-        normalizedValue = Math.Clamp(rect.FromScreen(pointer.position)[axis] / MathF.Max(1, rect.extent[axis]), 0, 1);
+        var size = knob?.extent[Axis] ?? 0;
+        normalizedValue = Math.Clamp((rect.FromScreen(pointer.position)[Axis] - size / 2) / MathF.Max(1, rect.extent[Axis] - size), 0, 1);
     }
 
     void IPointerDown.OnPointerDown(Pointer pointer) => Follow(pointer);
@@ -82,6 +92,7 @@ public class Toggle : Behaviour, IPointerClick
         {
             if (value == _value) return;
             _value = value;
+            if (!isCreated) return;
             Show();
             onValueChanged.Run(value);
         }
@@ -91,7 +102,6 @@ public class Toggle : Behaviour, IPointerClick
 
     void Show()
     {
-        if (owner is null || !isOn && !owner.isActive) return;
         check?.SetActive(_value);
         if ((_value ? onStyle : offStyle) is { Length: > 0 } style) owner.Wear(style);
     }

@@ -1,0 +1,100 @@
+using System.Text.RegularExpressions;
+using SkiaSharp;
+using Language = Streetlore.LocalizationService.LanguageType;
+
+namespace Streetlore.Gallery;
+
+/// <summary>How someone wants to see a template: in which languages, and in a window of how many canvas units.</summary>
+sealed partial record Wish(Language[] Languages, int Width, int Height)
+{
+    [GeneratedRegex(@"^(\d+)x(\d+)$")] private static partial Regex SizeText { get; }
+
+    /// <summary>Takes the wishes out of the words and leaves the rest.</summary>
+    public static Wish In(ref string[] words)
+    {
+        var wish = new Wish([Language.zh], 375, 667);
+        var rest = new List<string>();
+        foreach (var word in words)
+            if (word == "both") wish = wish with { Languages = [Language.zh, Language.en] };
+            else if (Enum.TryParse<Language>(word, out var language)) wish = wish with { Languages = [language] };
+            else if (SizeText.Match(word) is { Success: true, Groups: var size }) wish = wish with { Width = int.Parse(size[1].Value), Height = int.Parse(size[2].Value) };
+            else rest.Add(word);
+        words = [.. rest];
+        return wish;
+    }
+}
+
+/// <summary>Hangs a template on the wall.</summary>
+static class Frame
+{
+    /// <summary>A model stands alone; everything else is drawn as in the game, at double size.</summary>
+    public static void Picture(Template template, string file, Wish wish)
+    {
+        using var host = new Host();
+        var wall = Wall(wish, 2);
+        using var window = new Window(wall, wish.Width * 2, wish.Height * 2);
+        if (!template.isScreen && !template.address.StartsWith("scenes/"))
+        {
+            Sheet.Save(window.Draw(template, 512), file);
+            return;
+        }
+        var pictures = new List<SKImage>();
+        foreach (var language in wish.Languages)
+        {
+            LocalizationService.SetLanguage(language);
+            var made = Hang(template, wall);
+            for (var i = 0; i < 12; i++) Host.Current.Step(0.1f);           // until all has come in and every picture is there
+            window.Screenshot(file);
+            pictures.Add(SKImage.FromEncodedData(File.ReadAllBytes(file)));     // the file itself will be written anew
+            made.Destroy();
+            Host.Current.Step();
+        }
+        if (pictures.Count > 1) Sheet.Save(SideBySide(pictures), file);
+    }
+
+    public static void Show(Template template, Wish wish)
+    {
+        using var host = new Host(new WindowDevice("Streetlore"));
+        var wall = Wall(wish, 1);
+        using var window = new Window(wall, wish.Width, wish.Height);
+        Hang(template, wall);
+        window.Run();
+    }
+
+    static Canvas Wall(Wish wish, int scale)
+    {
+        var wall = Canvas.Make(wish.Width * scale, wish.Height * scale);
+        wall.units = wish.Width;
+        wall.pixels = wall.pixels;
+        return wall;
+    }
+
+    /// <summary>Screens open as in the game, without any data; a part of one lies on a page.</summary>
+    static SceneObject Hang(Template template, Canvas wall)
+    {
+        if (!template.isScreen) return template.Make();
+        if (!UIController.HasInstance) Content.Current["UIController"].Make(wall.owner);
+        var room = new SceneObject("room", wall.owner);
+        var made = template.Make(room);
+        if (made.behaviours.Find(behaviour => behaviour is IScreen) is not IScreen screen)
+        {
+            room.Add<Image>().color = new SKColor(0xFFF4ECDD);
+            return room;
+        }
+        try { screen.Show(0); }
+        catch (Exception e) { Log.Error($"{template.address} opens with data alone", e); }
+        return room;
+    }
+
+    static SKImage SideBySide(List<SKImage> pictures)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(pictures.Sum(picture => picture.Width), pictures[0].Height));
+        var x = 0;
+        foreach (var picture in pictures)
+        {
+            surface.Canvas.DrawImage(picture, x, 0, SKSamplingOptions.Default);
+            x += picture.Width;
+        }
+        return surface.Snapshot();
+    }
+}
