@@ -108,6 +108,16 @@ partial class Physics
         return [.. hits];
     }
 
+    /// <summary>Whether nothing solid of these layers stands in a place.</summary>
+    internal bool IsFree(Extent room, int layers)
+    {
+        Settle();
+        FindNear(room.box);
+        foreach (var collider in _near)
+            if (Fits(collider, layers, false) && collider.extent.Overlaps(room)) return false;
+        return true;
+    }
+
     List<Collider> In(Extent room, int layers, bool triggers)
     {
         Settle();

@@ -73,7 +73,7 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
             for (var j = 0; j < Area.areaSize / step; j++) candidates.Add(new(step * i - (Area.areaSize - 1) * 0.5f + centerX, 100, step * j - (Area.areaSize - 1) * 0.5f + centerY));
         candidates.Shuffle();
         foreach (var at in candidates)
-            if (!Physics.SphereCast(new(at, -Vector3.UnitY), radius, out _, 4000, 1 << Layers.MapStructure)) return at;
+            if (!Physics.SphereCast(new(at, -Vector3.UnitY), radius, out _, 4000, 1 << Layers.MapStructure, alsoInside: true)) return at;
         return null;
     }
 }
