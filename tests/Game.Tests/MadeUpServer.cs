@@ -32,6 +32,7 @@ sealed class MadeUpServer : HttpMessageHandler
         var body = request.Content is null ? "" : " " + await request.Content.ReadAsStringAsync(_);
         asked.Add($"{request.Method} {request.RequestUri!.PathAndQuery}{body}");
         headers = request.Headers.ToDictionary(header => header.Key, header => string.Join(",", header.Value));
+        await Task.Yield();                                 // nobody answers before the question has been put
         var path = request.RequestUri.AbsolutePath;
         if (!_answers.TryGetValue(path, out var queue)) return new() { Content = new StringContent("""{ "success": true, "result": {} }""") };
         return (queue.Count > 1 ? queue.Dequeue() : queue.Peek())();

@@ -1,0 +1,110 @@
+namespace Streetlore.Tests;
+
+/// <summary>What the player sees when a call fails, and what one press on "retry" does.</summary>
+public class ErrorRules : ServerTest
+{
+    const string Otp = "/qimapi/verify";
+
+    [SetUp]
+    public void OpenScreens() => Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+
+    static string Words => PopupUI.HasInstance && PopupUI.Instance is { isActive: true, isHiding: false } ? PopupUI.Instance.descriptionText.text : "";
+    static string Buttons => string.Join("|", PopupUI.Instance.buttons.Where(button => button.owner.active).Select(button => button.text.text));
+
+    [TestCase("""{"success":false,"maint":{"maintCheck":true,"message":{}},"version":{"appVersionIOS":"9.0.0"}}""", "in_maintenance", "", TestName = "maintenance comes before everything else")]
+    [TestCase("""{"success":false,"message_name":"not_verified","version":{"appVersionIOS":"9.0.0"}}""", "find_new_version", "update_now", TestName = "an old app comes before its account")]
+    [TestCase("""{"success":false,"message_name":"not_verified"}""", "verify_account_text", "cancel|verify_now", TestName = "an account to verify")]
+    [TestCase("""{"success":false,"message_name":"linkMerchant_tea"}""", "linkMerchant_tea", "", TestName = "a merchant to link")]
+    [TestCase("""{"success":false,"message":{"en":"Sold out!"}}""", "Sold out!", "", TestName = "the server's own words")]
+    public void Refusals(string reply, string words, string buttons)
+    {
+        server.AnswerWhole(Otp, reply);
+        var went = false;
+        ViewModel.Instance.RequestOtp("9", null, () => went = true);
+        game.Until(() => Words != "");
+        game.Step(0.5f);
+        Assert.That((Words, Buttons, went), Is.EqualTo((words.Tr(), string.Join("|", buttons.Split('|').Select(key => key.Tr())), false)));
+    }
+
+    [Test]
+    public void OnePopupRepeatsAllThatFailedTogether()
+    {
+        server.Fail(Otp);
+        server.Fail("/retails/get");
+        server.Answer(Otp, "{}");
+        server.Answer("/retails/get", "{}");
+        var done = "";
+        ViewModel.Instance.RequestOtp("9", null, () => done += "otp ");
+        ViewModel.Instance.GetRetails(() => done += "retails ");
+        game.Until(() => server.asked.Count == 2 && Words != "");
+        game.Step(0.5f);
+        Assert.That((Words, Buttons, UIController.Instance.uiList.OfType<PopupUI>().Count()), Is.EqualTo(("no_network".Tr(), "retry".Tr(), 1)));
+        game.Tap("buttons");
+        game.Until(() => done.Length > 10);
+        game.Step(0.5f);
+        Assert.That((done, server.asked.Count, PopupUI.HasInstance), Is.EqualTo(("otp retails ", 4, false)));
+    }
+
+    [Test]
+    public void RetryThatFailsAtOnceAsksAgain()
+    {
+        server.Fail(Otp);
+        ViewModel.Instance.RequestOtp("9", null, () => { });
+        for (var tries = 1; tries < 4; tries++)
+        {
+            game.Until(() => server.asked.Count == tries && Words != "");
+            game.Step(0.5f);
+            Assert.That(Buttons, Is.EqualTo("retry".Tr()));
+            game.Tap("buttons");
+        }
+    }
+
+    [Test]
+    public void AnswersForSomeoneWhoHasLeftAreDropped()
+    {
+        server.Answer("/players/profile", """{"player":{"name":"Sunny"}}""");
+        server.Refuse("/fans/playerFans", "sold_out");
+        var model = ViewModel.Instance;
+        model.GetPlayer(() => { }, false);
+        model.GetSuperFans(() => { });
+        model.OnLogout();
+        game.Until(() => server.asked.Count == 2);
+        game.Step(0.5f);
+        Assert.That((model.player, Words), Is.EqualTo(((mPlayer?)null, "")));
+    }
+
+    [Test]
+    public void AnInvalidSessionEndsQuietly()
+    {
+        ApiService.SetAccessToken("t", "u");
+        StorageService.SetString(StorageService.accessTokenKey, "t");
+        server.Refuse(Otp, "invalid_token");
+        ViewModel.Instance.RequestOtp("9", null, () => { });
+        game.Until(() => !ApiService.IsLoggedIn);
+        Assert.That((Words, StorageService.GetString(StorageService.accessTokenKey), Common.isLoggingOut), Is.EqualTo(("", "", true)));
+        Common.isLoggingOut = false;
+    }
+
+    [Test]
+    public void AFailureOfOursIsToldAndLogged()
+    {
+        ViewModel.Instance.RequestOtp("9", null, () => throw new FormatException("oops"));
+        game.Until(() => Words != "");
+        Assert.That(Words, Is.EqualTo("unknown_error".Tr()));
+        ExpectErrors("A call to the server ended in a failure of ours: oops");
+    }
+
+    [TestCase("1.12.3", "1.9.30", true)]        // pieces compare as numbers, not as text
+    [TestCase("1.9.30", "1.12.3", false)]
+    [TestCase("2.0.0.7", "2.0.0.9", true)]      // only the first three count
+    [TestCase("1.0.9", "1.0.10", false)]
+    [TestCase("1.0.0", "", true)]
+    [TestCase("1.0.0", "1", true)]
+    public void AppIsNewEnough(string app, string required, bool expected)
+    {
+        var before = Phone.Current;
+        Phone.Current = before with { appVersion = app };
+        Assert.That(Common.CheckVersion(required), Is.EqualTo(expected));
+        Phone.Current = before;
+    }
+}
