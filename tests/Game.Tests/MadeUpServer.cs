@@ -14,6 +14,9 @@ sealed class MadeUpServer : HttpMessageHandler
     /// <summary>Each as "POST /path?query body".</summary>
     public List<string> asked { get; } = [];
     public Dictionary<string, string> headers { get; private set; } = [];
+    int _open;
+    /// <summary>All questions have their answer.</summary>
+    public bool isIdle => _open == 0;
 
     /// <summary>What comes under "result"; the last answer for a path stays.</summary>
     public void Answer(string path, string result) => AnswerWhole(path, $$"""{ "success": true, "result": {{result}} }""");
@@ -32,7 +35,9 @@ sealed class MadeUpServer : HttpMessageHandler
         var body = request.Content is null ? "" : " " + await request.Content.ReadAsStringAsync(_);
         asked.Add($"{request.Method} {request.RequestUri!.PathAndQuery}{body}");
         headers = request.Headers.ToDictionary(header => header.Key, header => string.Join(",", header.Value));
+        _open++;
         await Task.Yield();                                 // nobody answers before the question has been put
+        _open--;
         var path = request.RequestUri.AbsolutePath;
         if (!_answers.TryGetValue(path, out var queue)) return new() { Content = new StringContent("""{ "success": true, "result": {} }""") };
         return (queue.Count > 1 ? queue.Dequeue() : queue.Peek())();
