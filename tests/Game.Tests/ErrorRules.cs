@@ -33,16 +33,17 @@ public class ErrorRules : ServerTest
         server.Fail("/retails/get");
         server.Answer(Otp, "{}");
         server.Answer("/retails/get", "{}");
-        var done = "";
-        ViewModel.Instance.RequestOtp("9", null, () => done += "otp ");
-        ViewModel.Instance.GetRetails(() => done += "retails ");
+        var done = new List<string>();
+        ViewModel.Instance.RequestOtp("9", null, () => done.Add("otp"));
+        ViewModel.Instance.GetRetails(() => done.Add("retails"));
         game.Until(() => server.asked.Count == 2 && Words != "");
         game.Step(0.5f);
         Assert.That((Words, Buttons, UIController.Instance.uiList.OfType<PopupUI>().Count()), Is.EqualTo(("no_network".Tr(), "retry".Tr(), 1)));
         game.Tap("buttons");
-        game.Until(() => done.Length > 10);
+        game.Until(() => done.Count == 2);
         game.Step(0.5f);
-        Assert.That((done, server.asked.Count, PopupUI.HasInstance), Is.EqualTo(("otp retails ", 4, false)));
+        Assert.That(done, Is.EquivalentTo(new[] { "otp", "retails" }));
+        Assert.That((server.asked.Count, PopupUI.HasInstance), Is.EqualTo((4, false)));
     }
 
     [Test]

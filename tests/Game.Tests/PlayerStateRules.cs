@@ -48,7 +48,7 @@ public class PlayerStateRules : ServerTest
         ("redeemQuiz playerQuizzes" + Whole, (model, done) => model.RedeemFansQuiz("f", "q", _ => done())),
     ];
 
-    void AnswerAll()
+    static void AnswerAll(MadeUpServer server)
     {
         server.AnswerWhole("/upload", """[{"url":"u"}]""");
         server.AnswerWhole("/qimapi/appConfig", """{"success":true,"result":[]}""");
@@ -69,15 +69,15 @@ public class PlayerStateRules : ServerTest
         {
             foreach (var (wanted, call) in Chains)
             {
-                using var own = server = new();
-                AnswerAll();
-                server.Answer("/qimapi/redeem", $$"""{"type":"{{(wanted.Contains(Player) ? "gift" : "stage")}}"}""");
+                using var own = new MadeUpServer();
+                AnswerAll(own);
+                own.Answer("/qimapi/redeem", $$"""{"type":"{{(wanted.Contains(Player) ? "gift" : "stage")}}"}""");
                 ViewModel.Instance.OnLogout();
                 string? asked = null;
-                call(ViewModel.Instance, () => asked = string.Join(" ", server.asked.Select(request => request.Split(' ', '?')[1].Split('/')[^1])));
+                call(ViewModel.Instance, () => asked = string.Join(" ", own.asked.Select(request => request.Split(' ', '?')[1].Split('/')[^1])));
                 game.Until(() => asked is not null, wanted);
                 Assert.That(asked, Is.EqualTo(wanted));
-                game.Until(() => server.isIdle, "the rest");
+                game.Until(() => own.isIdle, "the rest");
             }
         });
     }
@@ -115,7 +115,7 @@ public class PlayerStateRules : ServerTest
     public void FollowedClubsAreSentAsAWhole()
     {
         var model = ViewModel.Instance;
-        AnswerAll();
+        AnswerAll(server);
         model.superFans = [.. "abcd".Select(id => new mPlayerSuperFans { fanID = $"{id}", bookmarked = id != 'c' })];
         string Sent(Action<Action> call)
         {
