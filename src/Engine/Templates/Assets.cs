@@ -68,6 +68,22 @@ public sealed class Picture : IAsset
         return Of(surface.Snapshot());
     }
 
+    /// <summary>A part of it, measured from the lower left.</summary>
+    public Picture Part(int x, int y, int width, int height)
+    {
+        var whole = pixels ?? throw new InvalidOperationException("This picture has no pixels.");
+        using var surface = SKSurface.Create(new SKImageInfo(width, height));
+        surface.Canvas.DrawImage(whole, -x, y + height - whole.Height, SKSamplingOptions.Default);
+        return Of(surface.Snapshot());
+    }
+
+    /// <summary>Gives its memory back; who still shows it shows nothing.</summary>
+    public void Release()
+    {
+        pixels?.Dispose();
+        pixels = null;
+    }
+
     /// <summary>As a file. A drawn icon has no pixels of its own to give.</summary>
     public byte[] ToPng()
     {

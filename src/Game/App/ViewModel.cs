@@ -79,7 +79,6 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
 
     public override void Initialise()
     {
-        CustomExtensions.ServerText = key => HasInstance ? Instance.GetUIText(key) : null;
         mLocaleText.DefaultLanguage = () => HasInstance ? Instance.gameConfigs?.defaultLanguage : null;
     }
 

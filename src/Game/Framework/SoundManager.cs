@@ -2,12 +2,15 @@ using System.Collections;
 
 namespace Streetlore;
 
-/// <summary>Music that changes with the scene, and every effect.</summary>
+/// <summary>Music that changes with the scene, and every effect. Whoever plays something need not know whether there is sound.</summary>
 public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 {
+    /// <summary>The tracks, called like their files; <see cref="MySound"/> is a clip that someone brought along.</summary>
     public enum BgmType { AdventureTyx, DrawCard, Catalog, MapDay, MapNight, Crafting, AdventureHere0, AdventureHere1, AdventureHere2, MySound, EmotionalJourney, Mission, Landing, SuperFans, SuperFansIcon }
 
     const float FadeSeconds = 1;
+    /// <summary>As loud as the player has set it.</summary>
+    const float StoredVolume = -1;
 
     AudioSource? bgmSource;
     readonly List<AudioSource> audioSources = [];
@@ -17,19 +20,26 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     Tween? bgmFadeTweener;
 
     public BgmType? currentBgmType { get; private set; }
-    /// <summary>The music that belongs to the light over the map.</summary>
-    public static Func<BgmType> mapMusic = () => DateTime.Now.Hour is >= 6 and < 19 ? BgmType.MapDay : BgmType.MapNight;
 
     // ---- music
 
-    public static void PlayBgm(BgmType type, bool loop = true) { if (HasInstance) Instance.StartRoutine(Instance.Switch(type, null, loop)); }
-    public static void PlayBgm(Sound clip, bool loop) { if (HasInstance) Instance.StartRoutine(Instance.Switch(BgmType.MySound, clip, loop)); }
-    public static void PlayMapBgm() => PlayBgm(mapMusic());
+    public static void PlayBgm(BgmType type, bool loop = true)
+    {
+        if (HasInstance && type != Instance.currentBgmType && type != BgmType.MySound) Instance.StartRoutine(Instance.Switch(type, null, loop));
+    }
+
+    public static void PlayBgm(Sound? clip, bool loop) { if (HasInstance && clip is not null) Instance.StartRoutine(Instance.Switch(BgmType.MySound, clip, loop)); }
+
+    /// <summary>The music of the time of day over the map.</summary>
+    public static void PlayMapBgm()
+    {
+        if (SkyBallColorControl.HasInstance && SkyBallColorControl.Instance is var sky && sky.currentSkyColorIndex < sky.timeBgm.Count) PlayBgm(sky.timeBgm[sky.currentSkyColorIndex]);
+    }
+
     public static void OnSkyColorUpdated() { if (HasInstance && Instance.currentBgmType is null or BgmType.MapDay or BgmType.MapNight) PlayMapBgm(); }
 
     IEnumerator Switch(BgmType type, Sound? clip, bool loop)
     {
-        if (clip is null && (type == currentBgmType || type == BgmType.MySound)) yield break;
         currentBgmType = type;
         bgmSource ??= owner.Add<AudioSource>();
         bgmSource.loop = loop;
@@ -48,81 +58,109 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     IEnumerator FadeOut()
     {
         if (bgmSource is not { isPlaying: true } source) yield break;
-        currentBgmType = null;
-        Fade(0);
+        var fade = Tween.Run(owner, source.volume, 0, FadeSeconds, volume => source.volume = volume);
         yield return Wait.Seconds(FadeSeconds);
+        fade.Kill();                                        // its last step would silence the next track
         source.Stop();
-    }
-
-    void Fade(float to, Action? done = null)
-    {
-        bgmFadeTweener?.Kill();
-        bgmFadeTweener = Tween.Run(owner, bgmSource!.volume, to, FadeSeconds, volume => bgmSource.volume = volume, Ease.Linear, () =>
-        {
-            bgmFadeTweener = null;
-            done?.Invoke();
-        });
     }
 
     public static void StopBgm(bool fade)
     {
         if (!HasInstance) return;
         Instance.bgmFadeTweener?.Kill();
-        if (fade) Instance.StartRoutine(Instance.FadeOut());
-        else Instance.bgmSource?.Stop();
+        if (!fade) Instance.bgmSource?.Stop();
+        else if (Instance.bgmSource is { isPlaying: true })
+        {
+            Instance.currentBgmType = null;
+            Instance.StartRoutine(Instance.FadeOut());
+        }
     }
+
+    // ---- silence for videos and voices
 
     /// <summary>Counted: the music comes back when the last who wanted silence has gone.</summary>
     public static void PauseBgm(Action? onPaused = null)
     {
-        if (!HasInstance || Instance.pauseCount++ != 0 || Instance.bgmSource is null) onPaused?.Invoke();
-        else Instance.Fade(0, () =>
+        if (!HasInstance || Instance.pauseCount++ != 0 || Instance.bgmSource is not { } source) onPaused?.Invoke();
+        else Instance.Fade(source, 0, () =>
         {
-            Instance.bgmSource.Pause();
+            source.Pause();
             onPaused?.Invoke();
         });
     }
 
     public static void ResumeBgm()
     {
-        if (!HasInstance || --Instance.pauseCount != 0 || Instance.bgmSource is null) return;
-        Instance.bgmSource.Play();
-        Instance.Fade(StorageService.GetBgmSetting());
+        if (!HasInstance || Instance.pauseCount == 0) return;           // some resume what they never paused
+        if (--Instance.pauseCount > 0 || Instance.bgmSource is not { } source) return;
+        if (source.isPaused) source.Resume();
+        else if (!source.isPlaying) source.Play();
+        Instance.Fade(source, StorageService.GetBgmSetting(), null);
+    }
+
+    void Fade(AudioSource source, float to, Action? done)
+    {
+        bgmFadeTweener?.Kill();
+        bgmFadeTweener = Tween.Run(owner, source.volume, to, FadeSeconds, volume => source.volume = volume, done: done);
     }
 
     // ---- effects
 
-    /// <param name="volume">−1 for the one that the player has set.</param>
-    public static AudioSource? Play2DSound(Sound? clip, float delaySeconds = 0, bool loop = false, float pitch = 1, float volume = -1)
+    /// <param name="volume">-1 for the one that the player has set.</param>
+    public static AudioSource? Play2DSound(Sound? clip, float delaySeconds = 0, bool loop = false, float pitch = 1, float volume = StoredVolume)
     {
         if (!HasInstance || clip is null) return null;
-        var pool = Instance.audioSources;
-        var source = pool.Find(source => !source.isPlaying);
-        if (source is null) pool.Add(source = Instance.owner.Add<AudioSource>());
-        (source.pitch, source.loop, source.volume, source.spatialBlend, source.clip) = (pitch, loop, volume == -1 ? StorageService.GetSfxSetting() : volume, 0, clip);
-        source.Play(delaySeconds);
-        return source;
+        var source = Free(Instance.owner, Instance.audioSources);
+        (source.pitch, source.loop) = (pitch, loop);
+        return Play(source, clip, delaySeconds, volume == StoredVolume ? StorageService.GetSfxSetting() : volume, 0);
     }
 
     public static AudioSource? Play2DSound(string path, float delaySeconds = 0) => Play2DSound(Assets.Find<Sound>(path), delaySeconds);
 
+    /// <summary>Sounds from where a thing is.</summary>
     public static AudioSource? Play3DSound(SceneObject thing, Sound? clip, float delaySeconds = 0, float spatialBlend = 1)
     {
         if (clip is null) return null;
-        var source = thing.behaviours.OfType<AudioSource>().FirstOrDefault(own => !own.isPlaying) ?? thing.Add<AudioSource>();
-        (source.loop, source.volume, source.spatialBlend, source.clip) = (false, StorageService.GetSfxSetting(), spatialBlend, clip);
-        source.Play(delaySeconds);
+        var source = Free(thing, [.. thing.behaviours.OfType<AudioSource>()]);
+        source.loop = false;
+        return Play(source, clip, delaySeconds, StorageService.GetSfxSetting(), spatialBlend);
+    }
+
+    public static AudioSource? Play3DSound(SceneObject thing, string path, float delaySeconds = 0, float spatialBlend = 1)
+        => Play3DSound(thing, Assets.Find<Sound>(path), delaySeconds, spatialBlend);
+
+    /// <summary>The first that is silent, or a new one.</summary>
+    static AudioSource Free(SceneObject thing, List<AudioSource> sources)
+    {
+        foreach (var source in sources)
+            if (!source.isPlaying) return source;
+        sources.Add(thing.Add<AudioSource>());
+        return sources[^1];
+    }
+
+    static AudioSource Play(AudioSource source, Sound clip, float delay, float volume, float spatialBlend)
+    {
+        (source.playAtOnce, source.clip, source.volume, source.spatialBlend) = (false, clip, volume, spatialBlend);
+        source.Play(delay);
         return source;
     }
 
-    public static AudioSource? Play3DSound(SceneObject thing, string path, float delaySeconds = 0, float spatialBlend = 1) => Play3DSound(thing, Assets.Find<Sound>(path), delaySeconds, spatialBlend);
+    /// <summary>Brings a sound from the net; none when it cannot be had, which those who have gone meanwhile are spared.</summary>
+    public static IEnumerator GetAudioClipFromUrl(SceneObject target, string url, Action<Sound?> callback)
+    {
+        var load = Assets.Load<Sound>(url);
+        yield return load;
+        if (!load.hasFailed || target.IsAlive()) callback(load.asset);
+    }
+
+    // ---- the player's settings
 
     public static void OnChangeBgmVolume(float value) { if (HasInstance && Instance.bgmSource is { } source) source.volume = value; }
 
     public static void OnChangeSfxVolume(float value)
     {
         if (!HasInstance) return;
-        Instance.buildingSoundManagers.RemoveAll(building => !building.IsAlive());
+        Instance.buildingSoundManagers.RemoveAll(static building => !building.IsAlive());
         foreach (var building in Instance.buildingSoundManagers) building.SetVolume(value);
     }
 

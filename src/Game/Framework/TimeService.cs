@@ -5,7 +5,9 @@ namespace Streetlore;
 /// <summary>The server's clock, carried on by our own.</summary>
 public sealed class TimeService : SingletonBehaviourNoDestroy<TimeService>
 {
-    static readonly Stopwatch Clock = Stopwatch.StartNew();
+    static readonly Stopwatch Running = Stopwatch.StartNew();
+    /// <summary>The time since the start, which nobody can set.</summary>
+    internal static Func<TimeSpan> clock = static () => Running.Elapsed;
 
     DateTime _startServerTime;
     TimeSpan _startTime;
@@ -15,10 +17,10 @@ public sealed class TimeService : SingletonBehaviourNoDestroy<TimeService>
     public void Setup(mServerTime time)
     {
         _startServerTime = Dates.Parse(time.now).AddHours(-8);
-        _startTime = Clock.Elapsed;
+        _startTime = clock();
         _inited = true;
     }
 
-    public DateTime GetCurrentTime() => _inited ? _startServerTime + (Clock.Elapsed - _startTime) : DateTime.Now;
+    public DateTime GetCurrentTime() => _inited ? _startServerTime + (clock() - _startTime) : DateTime.Now;
     public static DateTime Now => HasInstance ? Instance.GetCurrentTime() : DateTime.Now;
 }

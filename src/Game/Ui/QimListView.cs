@@ -8,56 +8,6 @@ public abstract class ListItem : Behaviour
     public virtual void Show() => owner.SetActive(true);
 }
 
-/// <summary>Rows that nobody shows just now, by the name of their template. All lists share them.</summary>
-public static class AssetController
-{
-    static readonly Dictionary<string, Stack<SceneObject>> Free = [];
-    static SceneObject? _home;
-
-    static SceneObject Home
-    {
-        get
-        {
-            if (_home.IsAlive()) return _home!;
-            Free.Clear();
-            _home = new SceneObject("Rows", Canvas.Main!.owner);
-            _home.SetActive(false);
-            return _home;
-        }
-    }
-
-    public static SceneObject Take(string template, SceneObject under)
-    {
-        _ = Home;
-        SceneObject row;
-        if (Free.TryGetValue(template, out var free) && free.TryPop(out var known) && known.IsAlive())
-        {
-            row = known;
-            row.SetParent(under);
-            row.SetActive(true);
-        }
-        else row = Content.Current[template].Make(under);
-        row.rect!.Stretch();
-        row.scale = Vector3.One;
-        return row;
-    }
-
-    public static void Give(string template, SceneObject row)
-    {
-        if (!row.IsAlive()) return;
-        Release(row);
-        row.SetParent(Home);
-        if (!Free.TryGetValue(template, out var free)) Free[template] = free = [];
-        free.Push(row);
-    }
-
-    static void Release(SceneObject thing)
-    {
-        foreach (var behaviour in thing.behaviours) (behaviour as IReleasable)?.CheckRelease();
-        foreach (var child in thing.children) Release(child);
-    }
-}
-
 /// <summary>
 /// A list with a placeholder of fixed size for each entry. Only what is near the window of its scroll view has a row,
 /// so that thousands cost no more than a dozen.
@@ -182,7 +132,8 @@ public class ListItemContainer : Behaviour
         var near = _isShowAllItems || IsNear();
         if (near && item is null)
         {
-            item = AssetController.Take(_template, owner);
+            item = AssetController.Instance.Get(_template, owner);
+            item.SetActive(true);
             UpdateListItem();
         }
         else if (!near && item is not null) Return();
@@ -204,7 +155,7 @@ public class ListItemContainer : Behaviour
     {
         var row = item!;
         item = null;
-        AssetController.Give(_template, row);
+        AssetController.Instance.Remove(_template, row);
     }
 
     public void Remove()

@@ -1,0 +1,130 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>Places effects, drops and projectiles by the address of their template, and keeps those that come back.</summary>
+public static class AddressAssetFactory
+{
+    static readonly Dictionary<string, Stack<SceneObject>> AddressAssetPool = [];
+
+    /// <summary>Whether what comes back is kept.</summary>
+    public static bool PoolActive { get; set; }
+    public static void PoolOn() => PoolActive = true;
+
+    public static void PoolClear()
+    {
+        AddressAssetPool.Clear();
+        PoolActive = false;
+    }
+
+    public static void Order(string address, Vector3 position, Quaternion rotation) => Place(address, made =>
+    {
+        (made.worldPosition, made.worldRotation) = (position, rotation);
+        Finish(address, made, null);
+    });
+
+    /// <param name="callBack">Never called when there is no such template, or when the parent has gone meanwhile.</param>
+    public static void Order(string address, SceneObject? parent, Action<SceneObject>? callBack) => Place(address, made =>
+    {
+        if (parent.IsDestroyed())
+        {
+            made.Destroy();
+            return;
+        }
+        if (parent is not null)
+        {
+            made.SetParent(parent);
+            made.position = made.angles = default;
+        }
+        Finish(address, made, callBack);
+    });
+
+    static void Place(string address, Action<SceneObject> place)
+    {
+        while (AddressAssetPool.TryGetValue(address, out var free) && free.TryPop(out var known))
+        {
+            if (!known.IsAlive()) continue;                 // it went with its scene
+            known.SetActive(true);
+            place(known);
+            return;
+        }
+        Scenes.Instantiate(address).Completed += load => { if (load.made is { } made) place(made); };
+    }
+
+    static void Finish(string address, SceneObject made, Action<SceneObject>? callBack)
+    {
+        made.Get<AddressAsset>()?.Active(address);
+        callBack?.Invoke(made);
+    }
+
+    /// <summary>Keeps it for the next order. Given back twice, it is still there only once.</summary>
+    public static void PoolBack(AddressAsset asset, string address)
+    {
+        if (!PoolActive) return;
+        if (!AddressAssetPool.TryGetValue(address, out var free)) AddressAssetPool[address] = free = [];
+        if (free.Contains(asset.owner)) return;
+        asset.owner.SetActive(false);
+        free.Push(asset.owner);
+    }
+}
+
+/// <summary>Something that is shown for a while and then waits to be used again.</summary>
+public sealed class AddressAsset : Behaviour
+{
+    public SceneObject? body;
+    /// <summary>In seconds; 0 until someone ends it.</summary>
+    public float poolTime;
+
+    string _address = "";
+
+    protected override void Created() => body?.SetActive(false);
+
+    public void Active(string address)
+    {
+        _address = address;
+        body?.SetActive(true);
+        StopRoutines();                                     // the time of its last life must not end this one
+        if (poolTime > 0) StartRoutine(EndLater());
+    }
+
+    IEnumerator EndLater()
+    {
+        yield return Wait.Seconds(poolTime);
+        InActive();
+    }
+
+    public void InActive()
+    {
+        body?.SetActive(false);
+        AddressAssetFactory.PoolBack(this, _address);
+    }
+}
+
+/// <summary>Puts pictures on things as they arrive.</summary>
+public sealed class AddressImageLoader : Behaviour
+{
+    [Record]
+    public sealed class AddressImageLoaderData
+    {
+        public string address = "";
+        public List<SceneObject> targetRenderers = [];
+    }
+
+    public List<AddressImageLoaderData> addressImageLoaderDatas = [];
+
+    protected override void FirstFrame()
+    {
+        foreach (var data in addressImageLoaderDatas)
+            Assets.Load<Picture>(data.address).Completed += load =>
+            {
+                if (!load.hasFailed) Show(((Loading<Picture>)load).asset!, data.targetRenderers);
+            };
+    }
+
+    static void Show(Picture picture, List<SceneObject> things)
+    {
+        foreach (var thing in things)
+            if (thing.IsAlive()) Material.Of(thing).picture = picture;
+    }
+}

@@ -1,0 +1,12 @@
+namespace Streetlore;
+
+/// <summary>The one source of random numbers; tests set it.</summary>
+public static class Chance
+{
+    public static Random source = new();
+
+    public static int Next(int below) => source.Next(below);
+    public static int Range(int low, int below) => source.Next(low, Math.Max(low + 1, below));
+    public static float Range(float low, float high) => low + source.NextSingle() * (high - low);
+    public static T Of<T>(IReadOnlyList<T> list) => list[source.Next(list.Count)];
+}

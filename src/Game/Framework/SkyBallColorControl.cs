@@ -1,0 +1,101 @@
+using System.Collections;
+using SkiaSharp;
+
+namespace Streetlore;
+
+/// <summary>A time of the day over the map.</summary>
+[Record]
+public sealed class SkyColor
+{
+    public SKColor skyTop, skyBot, fog, overlay;
+    /// <summary>When it ends: from 0 to 24 o'clock.</summary>
+    public int endHour, endMinute;
+    /// <summary>A template whose sun, shade and lamps belong to it.</summary>
+    public Template? light;
+}
+
+/// <summary>Colours sky and air by the server's clock, and lets the map's music follow.</summary>
+public sealed class SkyBallColorControl : SingletonBehaviour<SkyBallColorControl>
+{
+    /// <summary>In the order of the day; the last one ends at 24.</summary>
+    public List<SkyColor> timeColor = [];
+    /// <summary>The music of each of them.</summary>
+    public List<SoundManager.BgmType> timeBgm = [];
+    public float smoothColorTime = 5;
+
+    Daylight _mat = null!;
+    Daylight? _light;
+
+    public int currentSkyColorIndex { get; private set; }
+    public SKColor currentTopColor { get; private set; }
+    public SKColor currentBotColor { get; private set; }
+    public SKColor currentOverlayColor { get; private set; }
+
+    /// <summary>The scene may ask for its music before the first frame.</summary>
+    public override void Initialise() => currentSkyColorIndex = GetCurrentTimeColorIndex(Common.GetCurrentTime());
+
+    protected override void FirstFrame()
+    {
+        _mat = owner.AddAndGetComponent<Daylight>();
+        Take(timeColor[currentSkyColorIndex]);
+        Finish();
+        StartRoutine(Watch());
+    }
+
+    // ---- periods
+
+    public int GetCurrentTimeColorIndex(DateTime time) => Math.Max(0, timeColor.FindIndex(period => !CheckOverCurrentTimeOver(time, period)));
+
+    /// <summary>Over after its last minute; one that ends at 24 is over when the clock shows 0.</summary>
+    public static bool CheckOverCurrentTimeOver(DateTime time, SkyColor period)
+        => time.Hour > period.endHour || time.Hour == period.endHour && time.Minute > period.endMinute || time.Hour == 0 && period.endHour == 24;
+
+    public SKColor GetCurrentOverlayColor()
+    {
+        currentSkyColorIndex = GetCurrentTimeColorIndex(Common.GetCurrentTime());
+        return timeColor[currentSkyColorIndex].overlay;
+    }
+
+    IEnumerator Watch()
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(1);
+            var now = Common.GetCurrentTime();
+            if (!CheckOverCurrentTimeOver(now, timeColor[currentSkyColorIndex])) continue;
+            currentSkyColorIndex = GetCurrentTimeColorIndex(now);
+            SoundManager.OnSkyColorUpdated();
+            StartRoutine(Blend(timeColor[currentSkyColorIndex]));
+        }
+    }
+
+    // ---- colours
+
+    void Take(SkyColor period)
+    {
+        (currentTopColor, currentBotColor, currentOverlayColor) = (period.skyTop, period.skyBot, period.overlay);
+        _light = period.light?.ready.Get<Daylight>();
+    }
+
+    IEnumerator Blend(SkyColor next)
+    {
+        var (lastTop, lastBot, lastLight) = (currentTopColor, currentBotColor, _light);
+        Take(next);
+        for (var left = smoothColorTime; left > 0;)
+        {
+            yield return null;
+            left -= Host.Current.delta;
+            var t = 1 - Math.Clamp(left / smoothColorTime, 0, 1);
+            (_mat.skyTop, _mat.skyBottom) = (Moves.Mix(lastTop, currentTopColor, t), Moves.Mix(lastBot, currentBotColor, t));
+            if (lastLight is not null && _light is not null) _mat.LightBetween(lastLight, _light, t);
+        }
+        Finish();
+    }
+
+    /// <summary>The fog changes in one go, when the sky has settled.</summary>
+    void Finish()
+    {
+        (_mat.skyTop, _mat.skyBottom, _mat.fog) = (currentTopColor, currentBotColor, timeColor[currentSkyColorIndex].fog);
+        if (_light is not null) _mat.LightBetween(_light, _light, 1);
+    }
+}
