@@ -3,6 +3,7 @@ using Streetlore.Gallery;
 
 // dotnet run --project tests/Gallery -- show NAME [en] [375x812]           a template in the window: a screen, a part of one, a model or a scene
 // dotnet run --project tests/Gallery -- picture NAME FILE [en|both] [SIZE] its picture; both languages stand side by side
+// dotnet run --project tests/Gallery -- picture 22.28795,114.16285,night,150 FILE   the city there, its light and how far the eye is; also with show
 // dotnet run --project tests/Gallery -- sheet DIR [FOLDER]                 all models with their names and triangles
 // dotnet run --project tests/Gallery -- check                              everything that is wrong in the content
 
@@ -24,6 +25,14 @@ switch (args)
             using var easel = new Window(Canvas.Make(375, 667));
             Sheet.Draw(easel, [.. content.In(args.ElementAtOrDefault(2) ?? "models")], folder);
         }
+        return Log.Errors.Count;
+
+    case ["picture", var place, var file] when City.IsPlace(place):
+        City.Picture(place, file);
+        return Log.Errors.Count;
+
+    case ["show", var place] when City.IsPlace(place):
+        City.Show(place);
         return Log.Errors.Count;
 
     case ["picture", var name, var file]:

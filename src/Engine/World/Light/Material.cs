@@ -23,6 +23,8 @@ public sealed class Material : Behaviour
     public Picture? picture;
     public Blend blend;
     public bool throwsShadow = true;
+    /// <summary>Can be made out behind whatever hides it.</summary>
+    public bool shinesThrough;
 
     Dictionary<string, object>? _values;
 

@@ -1,0 +1,17 @@
+namespace Engine;
+
+/// <summary>How much effort goes into a frame. A game picks one for the place and for what the machine can do.</summary>
+[Record]
+public sealed class RenderQuality
+{
+    /// <summary>The world's share of the window's pixels in each direction; the canvas stays sharp.</summary>
+    public float scale = 1;
+    /// <summary>The side of the shadow map; 0 for no shadows.</summary>
+    public int shadows = 1024;
+    /// <summary>How far away things still have all their corners.</summary>
+    public float detail = 1;
+
+    public static readonly RenderQuality Low = new() { scale = 0.7f, shadows = 0, detail = 0.6f }, Middle = new(), High = new() { shadows = 2048, detail = 1.5f };
+
+    public static RenderQuality Current = Middle;
+}

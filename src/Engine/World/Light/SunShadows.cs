@@ -1,0 +1,126 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Engine;
+
+/// <summary>
+/// Where the sun arrives: the scene's depth as seen from there. What stands still is drawn once and kept; what moves is
+/// drawn onto a copy of that in every frame.
+/// </summary>
+sealed class SunShadows
+{
+    const int StillAfter = 5;                               // frames
+
+    sealed class Map
+    {
+        public readonly uint FrameBuffer = Rlgl.LoadFramebuffer();
+        public uint Texture;
+
+        public void Resize(int size)
+        {
+            if (Texture != 0) Rlgl.UnloadTexture(Texture);
+            Texture = Rlgl.LoadTextureDepth(size, size, false);
+            Rlgl.FramebufferAttach(FrameBuffer, Texture, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
+        }
+    }
+
+    readonly Map _still = new(), _all = new();
+    readonly WorldShader _depth = new("depth.vs", null);
+    int _size;
+    long _drawn;
+
+    public uint texture { get; private set; }
+    /// <summary>From the world into the texture, 0 to 1.</summary>
+    public Matrix4x4 matrix { get; private set; }
+    /// <summary>The size of one point of the texture, in itself and in the world; 0 while there are no shadows.</summary>
+    public float texel => _size > 0 ? 1f / _size : 0;
+    public float texelInWorld { get; private set; }
+
+    [DllImport("raylib", EntryPoint = "rlBlitFramebuffer")]
+    static extern void Blit(int fromX, int fromY, int fromRight, int fromTop, int toX, int toY, int toRight, int toTop, int what);
+
+    /// <summary>Draws what throws shadows within reach of a point. Ends on the window.</summary>
+    public void Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach)
+    {
+        Resize(RenderQuality.Current.shadows);
+        if (_size == 0) return;
+        texelInWorld = reach * 2 / _size;
+        var view = Matrix4x4.CreateLookAtLeftHanded(center + toSun * reach * 2, center, Vector3.UnitY);
+        view.M41 = MathF.Round(view.M41 / texelInWorld) * texelInWorld;         // moving by whole points keeps edges still
+        view.M42 = MathF.Round(view.M42 / texelInWorld) * texelInWorld;
+        var onScreen = Pass.OnScreen(view, Raymath.MatrixOrtho(-reach, reach, -reach, reach, 0.1, reach * 4));
+        matrix = onScreen * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
+
+        var (still, moving) = Count(models, view, reach);
+        still += onScreen.GetHashCode();
+        if (still == _drawn && moving == 0)
+        {
+            texture = _still.Texture;
+            return;
+        }
+        Pass.Enter();
+        Rlgl.Viewport(0, 0, _size, _size);
+        if (still != _drawn)
+        {
+            Rlgl.EnableFramebuffer(_still.FrameBuffer);
+            Rlgl.ClearScreenBuffers();
+            Draw(models, onScreen, view, reach, moving: false);
+        }
+        if (moving > 0)
+        {
+            Rlgl.BindFramebuffer(0x8CA8, _still.FrameBuffer);                   // read here, draw there
+            Rlgl.BindFramebuffer(0x8CA9, _all.FrameBuffer);
+            Blit(0, 0, _size, _size, 0, 0, _size, _size, 0x100);
+            Rlgl.EnableFramebuffer(_all.FrameBuffer);
+            Draw(models, onScreen, view, reach, moving: true);
+        }
+        Pass.Leave();
+        Rlgl.DisableFramebuffer();
+        Rlgl.Viewport(0, 0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        (_drawn, texture) = (still, moving > 0 ? _all.Texture : _still.Texture);
+    }
+
+    void Resize(int size)
+    {
+        if (size == _size) return;
+        (_size, _drawn) = (size, 0);
+        if (size == 0) return;
+        _still.Resize(size);
+        _all.Resize(size);
+    }
+
+    static bool IsSeen(in Sight.Seen model, Matrix4x4 view, float reach)
+    {
+        if (!model.IsThere || !model.Meshes.throwsShadow || !model.Finish.ThrowsShadow || model.Finish.Blend == Blend.Add) return false;
+        var middle = Vector3.Transform(Vector3.Transform(model.Meshes.bounds.middle, model.Place), view);
+        return MathF.Max(MathF.Abs(middle.X), MathF.Abs(middle.Y)) <= reach + model.Radius;
+    }
+
+    static bool Moves(in Sight.Seen model) => Host.Current.frame - model.MovedIn < StillAfter;
+
+    /// <summary>A number that stands for all that keeps still, whatever its order, and how many things move.</summary>
+    static (long Still, int Moving) Count(List<Sight.Seen> models, Matrix4x4 view, float reach)
+    {
+        var (still, moving) = (1L, 0);
+        foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
+        {
+            if (!IsSeen(model, view, reach)) continue;
+            if (Moves(model)) moving++;
+            else still += (RuntimeHelpers.GetHashCode(model.Meshes) * 31L + model.Place.GetHashCode()) * 2654435761L;
+        }
+        return (still, moving);
+    }
+
+    void Draw(List<Sight.Seen> models, Matrix4x4 onScreen, Matrix4x4 view, float reach, bool moving)
+    {
+        _depth.Begin(onScreen);
+        foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
+        {
+            if (Moves(model) != moving || !IsSeen(model, view, reach)) continue;
+            var meshes = model.Size < reach / 8 ? model.Meshes.coarse : model.Meshes;
+            foreach (var mesh in meshes.solid) _depth.Draw(mesh, model.Place);
+        }
+    }
+}
