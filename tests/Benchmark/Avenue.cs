@@ -63,12 +63,31 @@ static class Avenue
         return ours / Clock.Of(plain, 60);
     }
 
+    static Mesh Upload(Corner[] corners)
+    {
+        var known = new Dictionary<Corner, ushort>();
+        var indices = new ushort[corners.Length];
+        for (var k = 0; k < corners.Length; k++)
+            if (!known.TryGetValue(corners[k], out indices[k])) known[corners[k]] = indices[k] = (ushort)known.Count;
+        var mesh = new Mesh(known.Count, indices.Length / 3);
+        mesh.AllocVertices();
+        mesh.AllocNormals();
+        mesh.AllocColors();
+        mesh.AllocTexCoords();
+        mesh.AllocIndices();
+        foreach (var (corner, index) in known)
+            (mesh.VerticesAs<Vector3>()[index], mesh.NormalsAs<Vector3>()[index], mesh.ColorsAs<uint>()[index]) = (corner.Place, corner.Normal, corner.Color);
+        indices.CopyTo(mesh.IndicesAs<ushort>());
+        Raylib.UploadMesh(ref mesh, false);
+        return mesh;
+    }
+
     /// <summary>All triangles of the street as one heap, drawn by the library's own calls and nothing else.</summary>
     static Action Plain(SceneObject street)
     {
         var corners = new List<Corner>();
         Collect(street, Matrix4x4.Identity);
-        var meshes = new Meshes(corners, same => same).solid;
+        var meshes = corners.Chunk(60000).Select(Upload).ToList();
         var material = Raylib.LoadMaterialDefault();
         var camera = new Camera3D(new(0, 6, 20), new(0, 6, 0), Vector3.UnitY, 60, CameraProjection.Perspective);
         return () =>

@@ -3,12 +3,18 @@ using Streetlore;
 using Streetlore.Benchmark;
 
 // dotnet run -c Release --project tests/Benchmark
+// With "drawing" behind it, only what is drawn in a window.
 // Every figure stands beside the plain thing, measured in the same run: the ratio tells more than the time.
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
 LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
 TextKey.Offer(content);
 
+if (args is ["drawing"])
+{
+    Drawing();
+    return;
+}
 Report("an idle screen, a frame", Screens.IdleGarbage(), "bytes of garbage", 0);
 Report("a steady scene, a frame", World.SteadyGarbage(), "bytes of garbage", 0);
 Report("a list of 1000 rows", Screens.RowsAlive(), "rows alive", 15);
@@ -21,14 +27,24 @@ Report("500 resting bodies", resting * 6000, "% of a frame", 3);
 Report("the same", resting / library, "times the physics library alone", 1.5);
 Report("a live list of 10,000 components", Entities.Walking(), "times a plain array", 1.2);
 Report("signals of a steady scene", Entities.Signals(), "bytes of garbage", 0);
-try
-{
-    Report("a frame in the window, nothing moving", Avenue.Garbage(), "bytes of garbage", 0);
-    Report("a street of 400 buildings, one template", Avenue.Melted(), "plain merged meshes", 1.5);
-    Report("the same, each an object of its own", Avenue.Single(), "plain merged meshes", 1.5);
-}
-catch (NoDisplayException) { Console.WriteLine("no display: the street was not measured"); }
+Drawing();
 foreach (var error in Log.Errors) Console.WriteLine(error);
 
 static void Report(string what, double found, string unit, double most)
     => Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{(found <= most ? "  " : "! ")}{what,-42}{found,9:0.##} {unit}, at most {most:0.##}"));
+
+static void Drawing()
+{
+    try
+    {
+        Report("a frame in the window, nothing moving", Avenue.Garbage(), "bytes of garbage", 0);
+        Report("a street of 400 buildings, one template", Avenue.Melted(), "plain merged meshes", 1.5);
+        Report("the same, each an object of its own", Avenue.Single(), "plain merged meshes", 1.5);
+        var city = CityView.Measure(150);
+        Report("the city from 150 m", city.Triangles / 1000, "thousand triangles", 100);
+        Report("the same", city.Calls, "calls", 100);
+        Report("the same, a frame", city.Seconds * 1000, "ms", 33);
+        Report("the same, a frame", city.Garbage, "bytes of garbage", 0);
+    }
+    catch (NoDisplayException) { Console.WriteLine("no display: the street was not measured"); }
+}

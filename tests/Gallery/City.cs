@@ -8,17 +8,40 @@ namespace Streetlore.Gallery;
 /// <summary>The city at a place of the earth, with tiles made on the spot.</summary>
 static class City
 {
-    const float Pitch = 38;
+    const float Pitch = 50;
 
-    /// <param name="name">Latitude, longitude, and if wanted the light and the distance of the eye, with commas between them.</param>
-    public static MapTiles? Make(string name)
+    public static bool IsPlace(string text) => Coordinates(text) is not null;
+
+    static (double Latitude, double Longitude)? Coordinates(string text)
+        => text.Split(',') is [var north, var east, ..] && double.TryParse(north, CultureInfo.InvariantCulture, out var latitude)
+            && double.TryParse(east, CultureInfo.InvariantCulture, out var longitude) ? (latitude, longitude) : null;
+
+    public static void Picture(string place, string file)
     {
-        var words = name.Split(',');
-        if (words.Length < 2 || !double.TryParse(words[0], CultureInfo.InvariantCulture, out var latitude) || !double.TryParse(words[1], CultureInfo.InvariantCulture, out var longitude)) return null;
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(750, 1334), 750, 1334);
+        for (var city = Make(place); !city.isComplete;) host.Step();
+        host.Step();
+        window.Screenshot(file);
+    }
+
+    public static void Show(string place)
+    {
+        using var host = new Host(new WindowDevice("Streetlore"));
+        using var window = new Window(Canvas.Make(375, 667));
+        Make(place);
+        window.Run();
+    }
+
+    /// <param name="place">Latitude, longitude, and if wanted the light and the distance of the eye, with commas between them.</param>
+    public static MapTiles Make(string place)
+    {
+        var words = place.Split(',');
+        var (latitude, longitude) = Coordinates(place)!.Value;
         var light = Content.Current["light/" + (words.ElementAtOrDefault(2) ?? "morning")].Make().Get<Daylight>()!;
         var distance = float.Parse(words.ElementAtOrDefault(3) ?? "110", CultureInfo.InvariantCulture);
 
-        var eye = new SceneObject("eye") { angles = new(Pitch, 20, 0) };
+        var eye = new SceneObject("eye") { angles = new(Pitch, 0, 0) };
         eye.position = new Vector3(0, 6, 0) - eye.forward * distance;
         eye.Add(new Camera { fov = 50, near = 2, far = 1600, focus = distance, shadows = distance * 0.62f + 100 });
         var player = Content.Current["sunny"].Make();

@@ -120,7 +120,7 @@ sealed class SunShadows
         {
             if (Moves(model) != moving || !IsSeen(model, view, reach)) continue;
             var meshes = model.Size < reach / 8 ? model.Meshes.coarse : model.Meshes;
-            foreach (var mesh in meshes.solid) _depth.Draw(mesh, model.Place);
+            foreach (var loaded in meshes.solid) _depth.Draw(loaded.Mesh, model.Place);
         }
     }
 }

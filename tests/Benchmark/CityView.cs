@@ -1,0 +1,21 @@
+using Raylib_cs;
+
+namespace Streetlore.Benchmark;
+
+/// <summary>The map as a player sees it who stands still.</summary>
+static class CityView
+{
+    public static (double Triangles, double Calls, double Seconds, double Garbage) Measure(float distance)
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(450, 800), 450, 800);
+        Raylib.SetTargetFPS(0);
+        var map = Gallery.City.Make($"22.28795,114.16285,morning,{distance}");
+        while (!map.isComplete) host.Step();
+        var seconds = Clock.Of(() => host.Step(), 100);
+        (WorldShader.calls, WorldShader.triangles) = (0, 0);
+        host.Step();
+        var drawn = (WorldShader.triangles, WorldShader.calls);
+        return (drawn.triangles, drawn.calls, seconds, Clock.Garbage(() => host.Step(), 60));
+    }
+}
