@@ -108,7 +108,7 @@ static class Words
     /// <summary>Shows the words with the room that belongs to them; without words, neither.</summary>
     public static void Say(this Text text, string? words, SceneObject? padding = null)
     {
-        var some = !string.IsNullOrEmpty(words);
+        var some = !string.IsNullOrWhiteSpace(words);
         text.owner.SetActive(some);
         padding?.SetActive(some);
         if (some) text.text = words!;
