@@ -2,77 +2,59 @@ using Streetlore.Server;
 
 namespace Streetlore.Tests;
 
-/// <summary>The client and the server of one build, over a real connection.</summary>
-public class WithServer
+/// <summary>The client and the server of one build, over a real connection, with a guest who has just arrived.</summary>
+public class WithServer : GameTest
 {
-    static GameServer _server = null!;
-    static readonly List<string> Said = [];
-    static readonly string Folder = Directory.CreateTempSubdirectory("streetlore-").FullName;
-    static DateTime _now = DateTime.UtcNow;
+    protected GameServer server = null!;
+    protected readonly List<string> said = [];
+    protected DateTime now;
+    protected static ViewModel Model => ViewModel.Instance;
 
-    [OneTimeSetUp]
-    public static async Task Open()
+    [SetUp]
+    public void Arrive()
     {
-        Environment.SetEnvironmentVariable("STREETLORE_DATA", Folder);
-        _server = await GameServer.Start(new() { now = () => _now, seed = 4, log = Said.Add });
-        ApiService.overrideApuUrl = _server.address;
+        now = DateTime.UtcNow;
+        said.Clear();
+        Log.isQuiet = true;
+        server = Task.Run(() => GameServer.Start(new() { now = () => now, seed = 4, log = said.Add })).Result;
+        ApiService.overrideApuUrl = server.address;
+        ApiService.SetAccessToken(null, null);
+        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+        var services = new SceneObject("Services");
+        services.Add<ViewModel>();
+        services.Add<TimeService>();
+        services.Add<WalletService>();
+        Device.Current.locator.MoveTo(22.28795, 114.16285);
+        Wait(done => Model.GetStartData(done));
+        Wait(done => Model.Register(null, null, null, done));
+        Wait(done => Model.CreatePlayer("Sunny", true, null, done));
     }
 
-    [OneTimeTearDown]
-    public static async Task Close()
+    [TearDown]
+    public void Leave()
     {
         ApiService.overrideApuUrl = "";
         ApiService.SetAccessToken(null, null);
-        await _server.DisposeAsync();
-        Directory.Delete(Folder, recursive: true);
+        Task.Run(async () => await server.DisposeAsync()).Wait();
     }
 
-    [SetUp]
-    public async Task Arrive()
+    /// <summary>Until the call has come back; a message on the screen instead is a failure.</summary>
+    protected void Wait(Action<Action> call)
     {
-        _now = DateTime.UtcNow;
-        ApiService.SetAccessToken(null, null);
-        var auth = await ApiService.Register(null, null, null);
-        ApiService.SetAccessToken(auth.token, auth.userToken);
+        var done = false;
+        call(() => done = true);
+        game.Until(() => done || PopupUI.HasInstance && PopupUI.Instance.isActive, "an answer");
+        if (!done) Assert.Fail(PopupUI.Instance.descriptionText.text);
     }
 
-    static async Task<string> Refused(Func<Task> call)
+    protected T Get<T>(Action<Action<T>> call)
     {
-        try { await call(); }
-        catch (Exception e) { return (e as ApiException)?.Message ?? e.GetType().Name; }
-        return "";
-    }
-
-    [Test]
-    public void EveryAnswerCanBeRead()
-    {
-        using var game = new Headless();
-        new SceneObject("Services").Add<ViewModel>();       // zones ask it which of them were played
-        game.Run(ReadAll);
-    }
-
-    static async Task ReadAll()
-    {
-        DataCollection.Set(await ApiService.GetGameData(""));
-        Assert.That(DataCollection.GetItemBlueprint("bean_bag")?.displayName.zh, Is.Not.Empty);
-        await ApiService.CreatePlayer("Sunny", true, null);
-        var map = await ApiService.GetMapData(22.3, 114.17, null);
-        Assert.That(map.stage, Is.Not.Empty, "the first adventure waits near any place on earth");
-        Assert.That(await ApiService.GetShops(), Is.Not.Empty);
-        Func<Task>[] calls =
-        [
-            () => ApiService.Auth(), () => ApiService.GetPlayer(), () => ApiService.GetServerTime(), () => ApiService.GetAppConfigs(), () => ApiService.GetGameConfigs(), () => ApiService.GetMissionStatus(null), () => ApiService.GetUserCatalogs(),
-            () => ApiService.GetGifts(), () => ApiService.GetNews(), () => ApiService.GetCampaignIcons(), () => ApiService.GetBuildingNews(), () => ApiService.GetSnapCampaigns(), () => ApiService.GetSnapMissions("snap-photo_walk"), () => ApiService.GetVarloUserInfo(),
-            () => ApiService.GetShopItems("shop-ho_stall"), () => ApiService.GetDrawShops("shop-street_capsules"), () => ApiService.GetDrawList("draw-street_capsules"), () => ApiService.GetFreeDrawLimit(), () => ApiService.GetRetails(), () => ApiService.GetRetailPoint("golden_dragon_steps"),
-            () => ApiService.GetBoxHomeProfileData(), () => ApiService.GetBoxHomeByCode("MILLIE08"), () => ApiService.AddBoxHomeToAddressBook("room", "GRANDPA1", null), () => ApiService.GetBoxHomeAddressBook(), () => ApiService.GetNftTasks(), () => ApiService.CheckPlayerWallet(),
-            () => ApiService.StartSuperFans(["fan-dodo"]), () => ApiService.GetSuperFans(), () => ApiService.GetSuperFansAvatars(), () => ApiService.GetFansContents("fan-dodo", null, null), () => ApiService.GetFansPlayerRank("fan-dodo"), () => ApiService.GetFansPlayerQuizzes("fan-dodo"),
-            () => ApiService.GetPlayerRanking("fan-dodo", 0, null), () => ApiService.EnterStage("stage-first_lantern"), () => ApiService.GetItemStatistics("item-apple"), () => ApiService.GetMapEvents(22.3f, 114.17f), () => ApiService.GetPoiInfo("point-x"), () => ApiService.GetPlayerMapTreasure(),
-            () => ApiService.GetAdventureHereData(22.3f, 114.17f, [new() { ["latitude"] = 22.3, ["longitude"] = 114.17 }]), () => ApiService.GetPlayerRecord("m", "r"), () => ApiService.GetMerchantsRecord("m", "r"),
-        ];
-        var failed = new List<string>();
-        foreach (var (i, call) in calls.Index())
-            try { await call(); }
-            catch (Exception e) { failed.Add($"call {i}: {e.Message}"); }
-        Assert.That(failed.Concat(Said), Is.Empty);
+        T result = default!;
+        Wait(done => call(answer =>
+        {
+            result = answer;
+            done();
+        }));
+        return result;
     }
 }

@@ -5,8 +5,8 @@ public sealed class IapManager : Behaviour
 {
     static IapManager? _Instance;
 
-    public Purchases purchases = null!;
-    public PurchasesListener purchasesListener = null!;
+    public Purchases purchases => owner.Get<Purchases>()!;
+    public PurchasesListener purchasesListener => owner.Get<PurchasesListener>()!;
 
     public static bool HasInstance => _Instance.IsAlive();
     public static IapManager Instance => HasInstance ? _Instance! : _Instance = Content.Current["IapManager"].Make<IapManager>();

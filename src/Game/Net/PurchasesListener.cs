@@ -23,7 +23,7 @@ public sealed class Purchases : Behaviour
 /// <summary>Buys things for real money, and has the server hand them out.</summary>
 public sealed class PurchasesListener : Behaviour
 {
-    public Purchases purchases = null!;
+    Purchases purchases => owner.Get<Purchases>()!;
 
     public void BeginPurchase(string? productId)
     {

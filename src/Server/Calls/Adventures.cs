@@ -91,8 +91,9 @@ partial class Calls
         player.issued.Remove(ask.Text("key"));
         if (issued.kind == "zone") return EndZone(ask, issued);
         var stage = world.Stage(issued.stage);
-        var won = ask.body["actions"].Flag("success") || ask.body["actions"]?["result"].Text("status") == "success" || ask.body.Flag("success");
-        ApplyActions(player, ask.body["actions"], out var gathered);
+        var log = ask.body.List("actions").ToList();
+        var won = log.Exists(entry => entry.Text("type").StartsWith("Complete"));
+        ApplyActions(player, log, out var gathered);
         if (!player.stages.TryGetValue(issued.stage, out var memory)) memory = new();
         if (ask.body["sCk"] is JsonObject cookies && cookies.Flag("t")) memory.cookies = cookies.Text("d");
         var (first, each) = (new JsonArray(), new JsonArray());
@@ -116,16 +117,22 @@ partial class Calls
         ["missionStatus"] = new JsonArray(), ["stepData"] = new JsonObject(), ["relatedCatalogBooks"] = new JsonArray(), ["inGameItems"] = gathered,
     };
 
-    /// <summary>What was thrown away, eaten and picked up. Nobody can throw what they never had, or carry home a shop.</summary>
-    void ApplyActions(Player player, JsonNode? actions, out JsonArray gathered)
+    /// <summary>What was lost, eaten and picked up. Nobody can lose what they never had, or carry home a shop.</summary>
+    void ApplyActions(Player player, List<JsonNode> log, out JsonArray gathered)
     {
-        foreach (var entry in actions.List("usedItems"))
-            if (entry.Text("name") is var name && world.IsItem(name) && !world.IsEndless(name)) Take(player, name, Math.Clamp(entry.Int("count"), 0, Math.Max(0, player.Has(name))));
         var found = new Dictionary<string, int>();
-        foreach (var entry in actions.List("gotItems").Take(MostGathered))
-            if (entry.Text("name") is var name && world.IsItem(name) && IsFound(name)) found[name] = Math.Min(20, found.GetValueOrDefault(name) + Math.Max(0, entry.Int("count")));
+        foreach (var entry in log)
+            switch (entry.Text("type"))
+            {
+                case "PropEndDrop" or "PropActionResultDrop" or "MonsterDieDrop" when entry.Text("pickUpItemName") is var name && world.IsItem(name) && IsFound(name) && (found.Count < MostGathered || found.ContainsKey(name)):
+                    found[name] = Math.Min(20, found.GetValueOrDefault(name) + Math.Max(0, entry.Int("pickUpItemAmount")));
+                    break;
+                case "EndGamePlayerStatus" when player.stats.TryGetValue("hp", out var health): health.value = Math.Clamp(entry.Int("playerRemainHp"), 1, MostHealth(player)); break;
+                default:
+                    if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.IsEndless(lost) && player.Has(lost) > 0) Take(player, lost, 1);
+                    break;
+            }
         gathered = Give(player, found);
-        if (player.stats.TryGetValue("hp", out var health) && actions?["hp"] is not null) health.value = Math.Clamp(actions.Int("hp"), 1, MostHealth(player));
     }
 
     HashSet<string>? _found;

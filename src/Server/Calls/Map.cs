@@ -139,7 +139,7 @@ partial class Calls
 
     JsonNode EndZone(Ask ask, Player.Issued issued)
     {
-        ApplyActions(ask.player, ask.body["actions"], out var gathered);
+        ApplyActions(ask.player, ask.body.List("actions").ToList(), out var gathered);
         return Result(Give(ask.player, new() { ["glimmer"] = 2 }), [], gathered);
     }
 
