@@ -72,7 +72,7 @@ static class Frame
     /// <summary>Screens open as in the game, without any data; a part of one lies on a page.</summary>
     static SceneObject Hang(Template template, Canvas wall)
     {
-        if (!template.isScreen) return template.Make();
+        if (!template.isScreen) return Keep(template.Make(), template);
         if (!UIController.HasInstance) Content.Current["UIController"].Make(wall.owner);
         var room = new SceneObject("room", wall.owner);
         var made = template.Make(room);
@@ -84,6 +84,14 @@ static class Frame
         try { screen.Show(0); }
         catch (Exception e) { Log.Error($"{template.address} opens with data alone", e); }
         return room;
+    }
+
+    /// <summary>A scene that has something to try out is kept by a class of its name.</summary>
+    static SceneObject Keep(SceneObject scene, Template template)
+    {
+        if (Type.GetType($"{typeof(Frame).Namespace}.{Path.GetFileName(template.address)}") is { } keeper && keeper.IsSubclassOf(typeof(Behaviour)))
+            scene.Add((Behaviour)Activator.CreateInstance(keeper)!);
+        return scene;
     }
 
     static SKImage SideBySide(List<SKImage> pictures)

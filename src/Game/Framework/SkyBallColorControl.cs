@@ -7,11 +7,16 @@ namespace Streetlore;
 [Record]
 public sealed class SkyColor
 {
+    /// <summary>What lies under its sky: sun, shade and lamps, and every colour that is not named here.</summary>
+    public Template? light;
     public SKColor skyTop, skyBot, fog, overlay;
     /// <summary>When it ends: from 0 to 24 o'clock.</summary>
     public int endHour, endMinute;
-    /// <summary>A template whose sun, shade and lamps belong to it.</summary>
-    public Template? light;
+
+    internal Daylight? daylight => light?.ready.Get<Daylight>();
+    internal SKColor top => skyTop == default && daylight is { } all ? all.skyTop : skyTop;
+    internal SKColor bottom => skyBot == default && daylight is { } all ? all.skyBottom : skyBot;
+    internal SKColor air => fog == default && daylight is { } all ? all.fog : fog;
 }
 
 /// <summary>Colours sky and air by the server's clock, and lets the map's music follow.</summary>
@@ -73,8 +78,8 @@ public sealed class SkyBallColorControl : SingletonBehaviour<SkyBallColorControl
 
     void Take(SkyColor period)
     {
-        (currentTopColor, currentBotColor, currentOverlayColor) = (period.skyTop, period.skyBot, period.overlay);
-        _light = period.light?.ready.Get<Daylight>();
+        (currentTopColor, currentBotColor, currentOverlayColor) = (period.top, period.bottom, period.overlay);
+        _light = period.daylight;
     }
 
     IEnumerator Blend(SkyColor next)
@@ -95,7 +100,7 @@ public sealed class SkyBallColorControl : SingletonBehaviour<SkyBallColorControl
     /// <summary>The fog changes in one go, when the sky has settled.</summary>
     void Finish()
     {
-        (_mat.skyTop, _mat.skyBottom, _mat.fog) = (currentTopColor, currentBotColor, timeColor[currentSkyColorIndex].fog);
+        (_mat.skyTop, _mat.skyBottom, _mat.fog) = (currentTopColor, currentBotColor, timeColor[currentSkyColorIndex].air);
         if (_light is not null) _mat.LightBetween(_light, _light, 1);
     }
 }
