@@ -101,6 +101,32 @@ public class CanvasRules
         Assert.That((pages, view.Get<ScrollView>()!.normalizedPosition.X), Is.EqualTo(("12", 1f)));
     }
 
+    [Test]
+    public void AScreenAtRestAndAListThatGlidesLeaveNoGarbage()
+    {
+        var list = Show("""
+            <panel>
+              <scroll id="list" top="100"><column id="content" left="0" right="0" top="0" fit="height"><image height="9000"/><image height="9000" shadow="8 2 0.4" radius="9"/></column></scroll>
+              <panel top="0" height="30"><Slider/><image id="knob" width="20"/></panel>
+              <image top="40" height="40"><InputField textComponent="words" text="still"/><text id="words"/></image>
+              <image top="80" width="20" height="20"><Spin/></image>
+            </panel>
+            """).Find("list")!.Get<ScrollView>()!;
+        _game.Tap(new Vector2(187, 607));
+        list.velocity = 4000;
+        for (var i = 0; i < 150; i++) Frame();
+        var (before, start) = (GC.GetAllocatedBytesForCurrentThread(), list.offset);
+        for (var i = 0; i < 60; i++) Frame();
+        var spent = GC.GetAllocatedBytesForCurrentThread() - before;
+        Assert.That((spent, list.offset > start + 100, _game.host.keyboard.writer is not null), Is.EqualTo((0L, true, true)));
+
+        void Frame()
+        {
+            _game.host.Step();
+            _game.Draw();
+        }
+    }
+
     // ---- fingers
 
     [Test]
