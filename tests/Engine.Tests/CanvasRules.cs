@@ -113,8 +113,8 @@ public class CanvasRules
             </panel>
             """).Find("list")!.Get<ScrollView>()!;
         _game.Tap(new Vector2(187, 607));
-        list.velocity = 4000;
         for (var i = 0; i < 150; i++) Frame();
+        list.velocity = 2000;
         var (before, start) = (GC.GetAllocatedBytesForCurrentThread(), list.offset);
         for (var i = 0; i < 60; i++) Frame();
         var spent = GC.GetAllocatedBytesForCurrentThread() - before;

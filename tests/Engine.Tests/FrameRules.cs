@@ -65,6 +65,32 @@ public class FrameRules
     }
 
     [Test]
+    public void ARoutineBeginsAtOnceAndEndsWithItsObject()
+    {
+        var all = new SceneObject("thing").Add<Mover>();
+        all.StartRoutine(Steps());
+        Assert.That(_diary, Is.EqualTo("a "));
+        _game.host.Step();
+        Assert.That(_diary.Replace("move ", ""), Is.EqualTo("a b "));
+        _game.Step(0.3f);
+        Assert.That(_diary.Replace("move ", ""), Is.EqualTo("a b c "));
+        all.StartRoutine(Steps());
+        all.owner.SetActive(false);
+        _diary = "";
+        _game.Step(0.5f);
+        Assert.That(_diary, Is.Empty);
+
+        static IEnumerator Steps()
+        {
+            Write("a");
+            yield return null;
+            Write("b");
+            yield return Wait.Seconds(0.2f);
+            Write("c");
+        }
+    }
+
+    [Test]
     public void ARoutineGoesOnInTheFrameInWhichAnotherEnds()
     {
         var all = new SceneObject("thing").Add<Mover>();

@@ -92,7 +92,7 @@ public class TransportRules : ServerTest
         ApiService.SetAccessToken("t", "u");
         server.AnswerWhole("/upload", """[{"url":"http://pictures/1.png"}]""");
         var url = "";
-        new SceneObject("host").Add<Diary>().StartRoutine(ApiService.UploadImage(ApiService.apiUrl, "/upload", "u", Pixel, "profiles", address => url = address));
+        new SceneObject("host").Add<Spin>().StartRoutine(ApiService.UploadImage(ApiService.apiUrl, "/upload", "u", Pixel, "profiles", address => url = address));
         game.Until(() => url != "");
         Assert.That(url, Is.EqualTo("http://pictures/1.png"));
         Assert.That(server.headers.Keys, Is.EqualTo(new[] { "Authorization" }));

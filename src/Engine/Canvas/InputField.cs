@@ -1,13 +1,14 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Engine;
 
-public enum InputKind { Text, Password, Number, Email }
+public enum InputKind { Text, Password, Number, Email, Decimal }
 
 /// <summary>A line, or several, that the player writes: with a caret, a selection and the clipboard.</summary>
-public sealed class InputField : Graphic, IPointerDown, IDraggable
+public sealed class InputField : Behaviour, IPointerDown, IDraggable
 {
-    const float BlinkSeconds = 0.53f, Margin = 2;
+    const float TwiceSeconds = 0.35f, Margin = 2;
 
     public Text textComponent = null!;
     public InputKind kind;
@@ -17,12 +18,13 @@ public sealed class InputField : Graphic, IPointerDown, IDraggable
     public string focusStyle = "", restStyle = "";
     public Calls onValueChanged = new(typeof(string)), onSubmit = new(typeof(string)), onEndEdit = new(typeof(string));
 
+    /// <summary>Of what stands there while nobody has written anything.</summary>
+    public SKColor placeholderColor = new(0xFFB8AF9A);
+
     string _text = "", _placeholder = "";
     int _caret, _anchor;
-    float _blink;
+    float _pressed = -1;
     SKColor? _ink;
-
-    public InputField() => color = SKColors.Transparent;
 
     [Field]
     public string text
@@ -44,30 +46,39 @@ public sealed class InputField : Graphic, IPointerDown, IDraggable
     [Field] public string placeholder { get => _placeholder; set { _placeholder = value ?? ""; if (isCreated) Refresh(); } }
 
     public bool isFocused => Host.Current.keyboard.writer == this;
-    (int Start, int End) Selection => (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
+    /// <summary>Where the next letter goes, and the other end of what is selected.</summary>
+    public (int Caret, int Anchor) selection { get => (_caret, _anchor); set { (_anchor, _caret) = (Inside(value.Anchor), Inside(value.Caret)); ShowCaret(); } }
+    (int Start, int End) Selected => (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
+    int Inside(int index) => Math.Clamp(index, 0, _text.Length);
 
-    protected override void Created() => Refresh();
+    protected override void Created()
+    {
+        textComponent.isWritten = true;
+        textComponent.lines = multiLine ? 0 : 1;
+        Refresh();
+    }
 
     void Refresh()
     {
         _ink ??= textComponent.color;
         var isEmpty = _text == "";
-        textComponent.text = isEmpty ? _placeholder : Shown(_text);
-        textComponent.color = isEmpty ? new SKColor(0xFFB8AF9A) : _ink.Value;
+        textComponent.text = isEmpty ? _placeholder : kind == InputKind.Password ? new string('●', _text.Length) : _text;
+        textComponent.color = isEmpty ? placeholderColor : _ink.Value;
+        ShowCaret();
     }
 
-    string Shown(string words) => kind == InputKind.Password ? new string('●', words.Length) : words;
+    void ShowCaret() => textComponent.mark = isFocused ? new(_text == "" ? 0 : Selected.Start, _text == "" ? 0 : Selected.End, _text == "" ? 0 : _caret, Host.Current.time) : null;
 
     // ---- focus
 
     public void Focus()
     {
-        if (!interactable || isFocused) return;
+        if (!interactable || isFocused || !CanvasGroup.Allows(owner)) return;
         Host.Current.keyboard.writer?.Leave();
         Host.Current.keyboard.writer = this;
         _caret = _anchor = _text.Length;
-        _blink = 0;
         if (focusStyle != "") owner.Wear(focusStyle);
+        ShowCaret();
     }
 
     public void Leave()
@@ -75,11 +86,29 @@ public sealed class InputField : Graphic, IPointerDown, IDraggable
         if (!isFocused) return;
         Host.Current.keyboard.writer = null;
         if (restStyle != "") owner.Wear(restStyle);
+        ShowCaret();
+        textComponent.scrolled = default;
         onEndEdit.Run(_text);
     }
 
     protected override void Disabled() => Leave();
-    protected override void Frame() => _blink += Host.Current.delta;
+
+    /// <summary>On to the next field of the screen, or back to the first.</summary>
+    void FocusNext()
+    {
+        var top = owner;
+        while (top.parent is not null) top = top.parent;
+        var all = new List<InputField>();
+        Gather(top, all);
+        if (all.Count > 1) all[(all.IndexOf(this) + 1) % all.Count].Focus();
+
+        static void Gather(SceneObject thing, List<InputField> to)
+        {
+            if (!thing.isActive || thing.Get<CanvasGroup>() is { alpha: 0 }) return;
+            if (thing.Get<InputField>() is { interactable: true, isOn: true } field) to.Add(field);
+            foreach (var child in thing.children) Gather(child, to);
+        }
+    }
 
     // ---- writing
 
@@ -87,38 +116,49 @@ public sealed class InputField : Graphic, IPointerDown, IDraggable
     {
         foreach (var letter in letters)
         {
-            if (char.IsControl(letter) && !(multiLine && letter == '\n')) continue;
-            if (kind == InputKind.Number && !char.IsAsciiDigit(letter)) continue;
-            if (kind == InputKind.Email && char.IsWhiteSpace(letter)) continue;
-            var (start, end) = Selection;
-            if (characterLimit > 0 && _text.Length - (end - start) >= characterLimit) return;
+            var (start, end) = Selected;
+            if (!Takes(letter, start, end)) continue;
+            var room = characterLimit > 0 ? characterLimit - _text.Length + end - start : int.MaxValue;
+            if (room < (char.IsHighSurrogate(letter) ? 2 : 1)) return;
             Replace(start, end, letter.ToString());
         }
     }
+
+    bool Takes(char letter, int start, int end) => kind switch
+    {
+        _ when char.IsControl(letter) => multiLine && letter == '\n',
+        _ when char.IsLowSurrogate(letter) => start > 0 && char.IsHighSurrogate(_text[start - 1]),     // its first half found no room
+        InputKind.Number => char.IsAsciiDigit(letter),
+        InputKind.Decimal => char.IsAsciiDigit(letter) || letter == '-' && start == 0 && !_text[end..].StartsWith('-')
+            || letter == '.' && !_text[..start].Contains('.') && !_text[end..].Contains('.'),
+        InputKind.Email => !char.IsWhiteSpace(letter),
+        _ => true,
+    };
 
     void Replace(int start, int end, string by)
     {
         _text = _text[..start] + by + _text[end..];
         _caret = _anchor = start + by.Length;
-        _blink = 0;
         Refresh();
         onValueChanged.Run(_text);
     }
 
     internal void Press(Key key, bool shift)
     {
-        var (start, end) = Selection;
+        var (start, end) = Selected;
         switch (key)
         {
             case Key.Backspace when start < end: Replace(start, end, ""); break;
-            case Key.Backspace when start > 0: Replace(start - (start > 1 && char.IsLowSurrogate(_text[start - 1]) ? 2 : 1), start, ""); break;
+            case Key.Backspace when start > 0: Replace(Before(start), start, ""); break;
             case Key.Delete when start < end: Replace(start, end, ""); break;
-            case Key.Delete when end < _text.Length: Replace(end, end + 1, ""); break;
-            case Key.Left: Go(_caret - 1, shift); break;
-            case Key.Right: Go(_caret + 1, shift); break;
-            case Key.Home: Go(0, shift); break;
-            case Key.End: Go(_text.Length, shift); break;
-            case Key.SelectAll: (_anchor, _caret) = (0, _text.Length); break;
+            case Key.Delete when end < _text.Length: Replace(end, Behind(end), ""); break;
+            case Key.Left: Go(start < end && !shift ? start : Before(_caret), shift); break;
+            case Key.Right: Go(start < end && !shift ? end : Behind(_caret), shift); break;
+            case Key.Up: GoLine(-1, shift); break;
+            case Key.Down: GoLine(1, shift); break;
+            case Key.Home: Go(multiLine ? textComponent.laidLines[textComponent.LineAt(_caret)].Start : 0, shift); break;
+            case Key.End: Go(multiLine ? textComponent.laidLines[textComponent.LineAt(_caret)].End : _text.Length, shift); break;
+            case Key.SelectAll: selection = (_text.Length, 0); break;
             case Key.Copy or Key.Cut when start < end && kind != InputKind.Password:
                 Host.Current.keyboard.writeClipboard(_text[start..end]);
                 if (key == Key.Cut) Replace(start, end, "");
@@ -126,47 +166,51 @@ public sealed class InputField : Graphic, IPointerDown, IDraggable
             case Key.Paste: Write(Host.Current.keyboard.readClipboard().ReplaceLineEndings(multiLine ? "\n" : " ")); break;
             case Key.Enter when multiLine: Write("\n"); break;
             case Key.Enter: onSubmit.Run(_text); Leave(); break;
+            case Key.Tab: FocusNext(); break;
             case Key.Escape: Leave(); break;
         }
     }
 
-    void Go(int to, bool select)
+    int Before(int index) => Inside(index - (index > 1 && char.IsLowSurrogate(_text[index - 1]) ? 2 : 1));
+    int Behind(int index) => Inside(index + (index < _text.Length && char.IsHighSurrogate(_text[index]) ? 2 : 1));
+
+    void Go(int to, bool select) => selection = (to, select ? _anchor : to);
+
+    void GoLine(int by, bool select)
     {
-        _caret = Math.Clamp(to, 0, _text.Length);
-        if (!select) _anchor = _caret;
-        _blink = 0;
+        var lines = textComponent.laidLines;
+        var to = textComponent.LineAt(_caret) + by;
+        if (_text == "" || to < 0 || to >= lines.Count) Go(by < 0 ? 0 : _text.Length, select);
+        else Go(textComponent.IndexAt(new(textComponent.LeftOf(_caret), lines[to].Top - lines[to].Height / 2)), select);
     }
 
+    // ---- pointing
+
+    /// <summary>Puts the caret where the finger is; a second press selects the word there.</summary>
     void IPointerDown.OnPointerDown(Pointer pointer)
     {
         Focus();
-        PointAt(rect.FromScreen(pointer.position).X, false);
+        if (!isFocused) return;
+        var at = IndexAt(pointer);
+        var isTwice = Host.Current.time - _pressed < TwiceSeconds && at == _caret;
+        _pressed = Host.Current.time;
+        if (isTwice) SelectWord(at);
+        else Go(at, Host.Current.keyboard.IsHeld(Key.Shift));
     }
 
-    void IDraggable.OnDrag(Pointer pointer) => PointAt(rect.FromScreen(pointer.position).X, true);
+    void IDraggable.OnDrag(Pointer pointer) { if (isFocused) Go(IndexAt(pointer), true); }
 
-    /// <summary>Puts the caret where the finger is.</summary>
-    void PointAt(float x, bool select)
+    int IndexAt(Pointer pointer)
     {
-        var at = x - textComponent.rect.corner.X;
-        var best = 0;
-        for (var i = 0; i <= _text.Length; i++)
-            if (MathF.Abs(WidthTo(i) - at) < MathF.Abs(WidthTo(best) - at)) best = i;
-        Go(best, select);
+        var scrolled = textComponent.scrolled;
+        return _text == "" ? 0 : textComponent.IndexAt(textComponent.rect.FromScreen(pointer.position) + new Vector2(scrolled.X, -scrolled.Y));
     }
 
-    float WidthTo(int index) => textComponent.Measure(Shown(_text[..index]));
-
-    protected internal override void Draw(SKCanvas canvas, float width, float height)
+    void SelectWord(int at)
     {
-        if (!isFocused || textComponent.rect is not { } place) return;
-        float left = place.corner.X, top = MathF.Max(Margin, (height - textComponent.lineHeight) / 2), low = MathF.Min(height - Margin, top + textComponent.lineHeight);
-        var (start, end) = Selection;
-        if (start < end) canvas.DrawRect(new SKRect(left + WidthTo(start), top, MathF.Min(width, left + WidthTo(end)), low), Ink(new SKColor(0x6654C3E7)));
-        else if (_blink % (2 * BlinkSeconds) < BlinkSeconds)
-        {
-            var x = MathF.Min(width - Margin, left + WidthTo(_caret));
-            canvas.DrawRect(new SKRect(x, top, x + 1.5f, low), Ink(new SKColor(0xFF267DA1)));
-        }
+        int start = at, end = at;
+        while (start > 0 && char.IsLetterOrDigit(_text[start - 1])) start--;
+        while (end < _text.Length && char.IsLetterOrDigit(_text[end])) end++;
+        selection = (end, start);
     }
 }

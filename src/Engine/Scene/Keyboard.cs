@@ -19,6 +19,7 @@ public sealed class Keyboard
     public void Press(Key key) => _arrived.Add(('\0', key));
     public void Hold(Key key, bool down) { if (down) _down.Add(key); else _down.Remove(key); }
     public bool IsDown(Key key) => writer is null && _down.Contains(key);
+    internal bool IsHeld(Key key) => _down.Contains(key);
     /// <summary>Went down in this frame, while nobody writes.</summary>
     public bool WasPressed(Key key) => _pressed.Contains(key);
 

@@ -63,7 +63,7 @@ public static partial class StringExtension
                 continue;
             }
             if (line[i] is <= ' ' or >= '~') mayBreak = i;
-            width += Lines.Measure(line.AsSpan(i, length), letters);
+            width += Typeset.WidthOf(line.AsSpan(i, length), letters);
             if (width >= limit && i > start)
             {
                 var cut = mayBreak > start ? mayBreak : i;
@@ -80,11 +80,11 @@ public static partial class StringExtension
         var width = 0f;
         while (text.IndexOf('<') is >= 0 and var tag)
         {
-            width += Lines.Measure(text[..tag], letters);
+            width += Typeset.WidthOf(text[..tag], letters);
             var end = text[tag..].IndexOf('>');
             text = end < 0 ? default : text[(tag + end + 1)..];
         }
-        return width + Lines.Measure(text, letters);
+        return width + Typeset.WidthOf(text, letters);
     }
 }
 

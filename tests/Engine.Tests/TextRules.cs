@@ -1,0 +1,152 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+/// <summary>Words that fit, words with tags, and words that the player writes.</summary>
+public class TextRules
+{
+    Headless _game = null!;
+    TestContent _content = null!;
+
+    [SetUp]
+    public void Start()
+    {
+        Log.Errors.Clear();
+        (_content, _game) = (new(), new());
+    }
+
+    [TearDown]
+    public void End()
+    {
+        _game.Dispose();
+        _content.Dispose();
+        Assert.That(Log.Errors, Is.Empty);
+    }
+
+    SceneObject Show(string template)
+    {
+        var made = _content.Write(template).Make(_game.canvas.owner);
+        _game.host.Step();
+        return made;
+    }
+
+    [TestCase("Leave the game now", 18, 100, 48, "18: Leave the |game now")]
+    [TestCase("Leave the game now", 18, 100, 24, "12: Leave the game |now")]                    // too long for one line in any size: an ellipsis will follow
+    [TestCase("Leave the game", 18, 110, 24, "14: Leave the game")]
+    [TestCase("現在離開，這一關要從頭再玩。", 16, 64, 200, "16: 現在離|開，這一|關要從頭|再玩。")]      // no line begins with a comma
+    [TestCase("他說「走吧」", 16, 48, 200, "16: 他說|「走|吧」")]                                      // and none ends with a bracket that opens
+    [TestCase("還有 2 隻 slimes", 16, 80, 200, "16: 還有 2 隻 |slimes")]
+    [TestCase("Notifications", 18, 90, 24, "14: Notifications")]                                // a word is made smaller before it is torn
+    public void WordsFit(string text, int size, float width, float height, string wanted)
+    {
+        var set = new Typeset();
+        set.Read(text, true);
+        set.Fit(new(size, false, 0), width, height, 0);
+        Assert.That($"{set.letters.Size}: {string.Join('|', set.lines.Select(range => text[range]))}", Is.EqualTo(wanted));
+    }
+
+    [Test]
+    public void WhatIsAsWideAsItsWordsEndsAtItsMost()
+    {
+        var sign = Show("""<row fit="both" most="100"><text text="as wide as its words, but not wider"/></row>""");
+        Assert.That((sign.rect!.width, sign.rect.height), Is.EqualTo((100f, 60f)));
+    }
+
+    [TestCase("<b>bold</b> & <color=#FF0000>red</color>", "bold & red")]
+    [TestCase("a < b and b > a, <unknown>", "a < b and b > a, <unknown>")]
+    [TestCase("<size=30>large <b>and bold</size> plain</b>", "large and bold plain</b>")]
+    [TestCase("<color=nothing>x</color>", "<color=nothing>x</color>")]
+    public void OnlyTagsThatMeanSomethingVanish(string written, string shown)
+    {
+        var set = new Typeset();
+        set.Read(written, true);
+        Assert.That(set.text, Is.EqualTo(shown));
+    }
+
+    [Test]
+    public void AFingerFindsItsLetterBehindTags()
+    {
+        var text = Show("""<text left="0" bottom="0" width="100" height="100" text="see &lt;b&gt;www.a.hk&lt;/b&gt; now, it is a long story"/>""").Get<Text>()!;
+        var lines = text.laidLines;
+        Assert.That((lines.Count, text.text[lines[1].Start..lines[1].End]), Is.EqualTo((3, "now, it is a ")));
+        var letter = text.text.IndexOf("a.hk", StringComparison.Ordinal);
+        var middle = new Vector2(text.LeftOf(letter) + text.WidthOf(letter) / 2, lines[0].Top - 5);
+        Assert.That((text.LetterAt(middle), text.LetterAt(new(99, 5)), text.WidthOf(4)), Is.EqualTo((letter, -1, 0f)));
+        Assert.That(text.IndexAt(middle + new Vector2(text.WidthOf(letter), 0)), Is.EqualTo(letter + 1).Or.EqualTo(letter + 2));
+    }
+
+    // ---- writing
+
+    const string Field = """
+        <image width="120" height="40"><InputField textComponent="words" placeholder="name" {0}/><text id="words" left="10" right="10"/></image>
+        """;
+
+    InputField Write(string settings = "")
+    {
+        var field = Show(Field.Replace("{0}", settings)).Get<InputField>()!;
+        _game.Tap(field.owner);
+        return field;
+    }
+
+    [TestCase("", "a\nb 3.5", "ab 3.5")]
+    [TestCase("kind=\"Number\"", "a1-2.3", "123")]
+    [TestCase("kind=\"Decimal\"", "-1.2.3-4", "-1.234")]
+    [TestCase("kind=\"Email\"", "a b@c", "ab@c")]
+    [TestCase("characterLimit=\"3\"", "街街😀街", "街街街")]               // half a letter is none
+    [TestCase("multiLine=\"true\"", "a\nb", "a\nb")]
+    public void AFieldTakesWhatItIsFor(string settings, string typed, string wanted)
+    {
+        var field = Write(settings);
+        _game.Type(typed);
+        Assert.That(field.text, Is.EqualTo(wanted));
+    }
+
+    [Test]
+    public void TheCaretSelectsCopiesAndCuts()
+    {
+        var field = Write();
+        Assert.That((field.textComponent.text, field.text), Is.EqualTo(("name", "")));
+        _game.Type("tea for 兩個😀");
+        _game.PressKey(Key.Backspace);
+        Assert.That(field.text, Is.EqualTo("tea for 兩個"));
+        var word = field.textComponent.rect.OnScreen(0, 0.5f) + new Vector2(field.textComponent.LeftOf(1), 0);
+        _game.Tap(word);
+        _game.Tap(word);
+        Assert.That(field.selection, Is.EqualTo((3, 0)), "a second tap selects the word");
+        _game.PressKey(Key.Cut);
+        _game.PressKey(Key.End);
+        _game.PressKey(Key.Paste);
+        Assert.That(field.text, Is.EqualTo(" for 兩個tea"));
+        var ended = 0;
+        field.onEndEdit.Add(() => ended++);
+        _game.PressKey(Key.Enter);
+        _game.Type("x");
+        Assert.That((field.text, field.isFocused, ended), Is.EqualTo((" for 兩個tea", false, 1)));
+    }
+
+    [Test]
+    public void ALongLineMovesWithItsCaret()
+    {
+        var field = Write();
+        _game.Type(new string('w', 40));
+        _game.Draw();
+        var text = field.textComponent;
+        Assert.That((text.scrolled.X, text.laidLines.Count, text.fontSize), Is.EqualTo((text.LeftOf(40) - 100, 1, 14f)));
+        _game.PressKey(Key.Home);
+        _game.Draw();
+        Assert.That(text.scrolled.X, Is.Zero);
+    }
+
+    [Test]
+    public void LinesAreWalkedUpAndDown()
+    {
+        var field = Write("multiLine=\"true\"");
+        _game.Type("one\ntwo\nthree");
+        _game.PressKey(Key.Up);
+        _game.Type("!");
+        _game.PressKey(Key.Up);
+        _game.PressKey(Key.Home);
+        _game.Type("*");
+        Assert.That(field.text, Is.EqualTo("*one\ntwo!\nthree"));
+    }
+}
