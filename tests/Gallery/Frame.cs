@@ -1,13 +1,16 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 using SkiaSharp;
 using Language = Streetlore.LocalizationService.LanguageType;
 
 namespace Streetlore.Gallery;
 
-/// <summary>How someone wants to see a template: in which languages, and in a window of how many canvas units.</summary>
-sealed partial record Wish(Language[] Languages, int Width, int Height)
+/// <summary>How someone wants to see a template: in which languages, and in a window of how many canvas units, and when.</summary>
+sealed partial record Wish(Language[] Languages, int Width, int Height, float Seconds = 1.2f)
 {
     [GeneratedRegex(@"^(\d+)x(\d+)$")] private static partial Regex SizeText { get; }
+
+    [GeneratedRegex(@"^(\d+(?:\.\d+)?)s$")] private static partial Regex TimeText { get; }
 
     /// <summary>Takes the wishes out of the words and leaves the rest.</summary>
     public static Wish In(ref string[] words)
@@ -18,6 +21,7 @@ sealed partial record Wish(Language[] Languages, int Width, int Height)
             if (word == "both") wish = wish with { Languages = [Language.zh, Language.en] };
             else if (Enum.TryParse<Language>(word, out var language)) wish = wish with { Languages = [language] };
             else if (SizeText.Match(word) is { Success: true, Groups: var size }) wish = wish with { Width = int.Parse(size[1].Value), Height = int.Parse(size[2].Value) };
+            else if (TimeText.Match(word) is { Success: true, Groups: var time }) wish = wish with { Seconds = float.Parse(time[1].Value, CultureInfo.InvariantCulture) };
             else rest.Add(word);
         words = [.. rest];
         return wish;
@@ -43,7 +47,7 @@ static class Frame
         {
             LocalizationService.SetLanguage(language);
             var made = Hang(template, wall);
-            for (var i = 0; i < 12; i++) Host.Current.Step(0.1f);           // until all has come in and every picture is there
+            for (var left = wish.Seconds; left > 0; left -= 1 / 60f) Host.Current.Step();      // until all has come in and every picture is there
             window.Screenshot(file);
             pictures.Add(SKImage.FromEncodedData(File.ReadAllBytes(file)));     // the file itself will be written anew
             made.Destroy();

@@ -11,6 +11,8 @@ public class PathFollower : Behaviour
     /// <summary>Holds all of them still.</summary>
     public static bool isPaused;
 
+    /// <summary>Someone or something to walk to, wherever it goes.</summary>
+    public SceneObject? target;
     public bool canMove = true;
     /// <summary>Stands for a moment and keeps its target.</summary>
     public bool isStopped;
@@ -21,6 +23,8 @@ public class PathFollower : Behaviour
     public float endReachedDistance = 0.2f;
     /// <summary>The ground on which it stands.</summary>
     public List<int> ground = [14, 16, 19];
+    /// <summary>Hears by its "Move" and "MoveSpeed" whether it walks.</summary>
+    public Animator? animator;
     public Calls reached = new();
 
     readonly List<Vector3> _corners = [];
@@ -39,6 +43,17 @@ public class PathFollower : Behaviour
         }
     }
 
+    /// <summary>Walks to the object of this name in its scene.</summary>
+    public void GoTo(string name)
+    {
+        var root = owner;
+        while (root.parent is not null) root = root.parent;
+        target = root.Find(name);
+    }
+
+    /// <summary>Forgets where it was going.</summary>
+    public void Stop() => (target, destination) = (null, Nowhere);
+
     /// <summary>It has a target and has not come to the end of its way.</summary>
     public bool isOnTheWay => !_isThere;
     public bool reachedEndOfPath => _isThere;
@@ -52,12 +67,19 @@ public class PathFollower : Behaviour
 
     protected override void Enabled() => _searched = float.NegativeInfinity;
 
-    protected override void Frame() => Move(Host.Current.delta);
+    protected override void Frame()
+    {
+        Move(Host.Current.delta);
+        if (animator is null) return;
+        animator.SetBool("Move", velocity != default);
+        animator.SetNumber("MoveSpeed", maxSpeed);
+    }
 
     /// <summary>Goes on for some time.</summary>
     protected void Move(float seconds)
     {
         velocity = default;
+        if (target is not null) destination = target.IsAlive() ? target.worldPosition : Nowhere;
         if (isPaused || !canMove || isStopped || _isThere || seconds <= 0) return;
         var isDue = Host.Current.time - _searched >= (_isNew ? Patience : SearchSeconds);   // who hunts gets another target in every frame
         if (isDue || _corners.Count == 0) Search();

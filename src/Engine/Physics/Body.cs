@@ -45,6 +45,8 @@ public sealed class Body : Behaviour
     /// <summary>The ways in which it cannot move or turn: <c>TurnX, TurnZ</c> keeps it upright.</summary>
     [Field] public Freeze frozen { get => _frozen; set { _frozen = value; if (_body is not null) _body.AllowedMotion = MotionAxes.All & ~(MotionAxes)value; } }
 
+    /// <summary>In a template: how it sets off.</summary>
+    [Field]
     public Vector3 velocity
     {
         get => _body?.Velocity ?? _velocity;
@@ -52,6 +54,7 @@ public sealed class Body : Behaviour
     }
 
     /// <summary>In degrees a second around each axis.</summary>
+    [Field]
     public Vector3 angularVelocity
     {
         get => _body is null ? _spin : (Vector3)_body.AngularVelocity * (180 / MathF.PI);
