@@ -1,0 +1,132 @@
+namespace Streetlore.Tests;
+
+/// <summary>Links, reminders, the player's place, and what is written down about them.</summary>
+public class DeviceServiceRules : ServerTest
+{
+    sealed class Scene : SceneController;
+
+    [SetUp]
+    public void OpenScene()
+    {
+        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+        new SceneObject("scene").Add<Scene>();
+        ViewModel.Instance.player = new() { _id = "me", tutorialLevel = 1 };
+        Device.Current.locator.MoveTo(22, 114);
+        DeepLinkService.handledDeeplink = false;
+        server.Answer("/qimapi/redeem", """{"type":"nothing"}""");
+    }
+
+    int Redeemed => server.asked.Count(asked => asked.Contains("/qimapi/redeem"));
+
+    [Test]
+    public void TheLinkThatStartedTheGameIsTakenOnce()
+    {
+        var called = 0;
+        DeepLinkService.CheckAndHandleAbsoluteURL(null, () => called++);
+        Assert.That((called, DeepLinkService.handledDeeplink), Is.EqualTo((1, false)), "there was none");
+
+        Device.Current.launchLink = "https://streetlore.example/?code=redirect,web,";
+        DeepLinkService.CheckAndHandleAbsoluteURL("afterLoginOrRegister", () => called++);
+        Assert.That((called, DeepLinkService.handledDeeplink), Is.EqualTo((2, false)), "it is of another kind and waits for someone who wants it");
+
+        Device.Current.launchLink = "https://streetlore.example/?c=TEA";
+        DeepLinkService.CheckAndHandleAbsoluteURL();
+        DeepLinkService.CheckAndHandleAbsoluteURL(null, () => called++);
+        Assert.That(called, Is.EqualTo(3));
+        game.Until(() => server.isIdle);
+        game.Step(0.2f);
+        Assert.That(Redeemed, Is.EqualTo(1));
+    }
+
+    [Test]
+    public void ALinkReachesTheRunningGame()
+    {
+        DeepLinkService.Init();
+        DeepLinkService.Init();
+        Device.Current.ReceiveLink("streetlore://open?code=TEA");
+        Assert.That(Redeemed, Is.Zero, "a moment later");
+        game.Step(0.2f);
+        game.Until(() => Redeemed == 1);
+        game.Step(0.2f);
+        Assert.That(Redeemed, Is.EqualTo(1));
+    }
+
+    [Test]
+    public void RemindersDoSomethingOnce()
+    {
+        var action = new mActionData { type = "code", data = "TEA" };
+        LocalNotificationService.ScheduleCalendarNotification("t", "b", action, DateTime.Now);
+        Assert.That(Device.Current.notified, Is.Empty, "the server has not switched them on");
+        AppConfig.Setup([new() { configName = "ENABLE_LOCAL_NOTIFICATION_IOS", config = "1" }]);
+        LocalNotificationService.ScheduleCalendarNotification("later", "b", null, DateTime.Now.AddDays(1));
+        LocalNotificationService.ScheduleCalendarNotification("now", "b", action, DateTime.Now.AddSeconds(-1));
+        game.Step(61);
+        Assert.That(Device.Current.notified.Select(message => message.Title), Is.EqualTo(new[] { "now" }));
+        Device.Current.notified[0].Pressed!();
+        LocalNotificationService.CheckLocalNotification();
+        game.Until(() => Redeemed > 0);
+        game.Step(0.2f);
+        Assert.That(Redeemed, Is.EqualTo(1));
+        LocalNotificationService.RemoveAllScheduledNotifications();
+        Assert.That(StorageService.GetString("scheduledNotifications"), Is.EqualTo("[]"));
+    }
+
+    [Test]
+    public void ThePlaceIsLookedForUntilItIsFound()
+    {
+        var locator = Device.Current.locator;
+        locator.Stop();
+        locator.start = null;                               // no reception
+        new SceneObject("place").Add<MyLocationService>();
+        game.Step(3.5f);
+        Assert.That(MyLocationService.GetCurrentLocation(), Is.Null);
+        locator.start = (22.25, 114.5);
+        game.Step(3);
+        Assert.That(MyLocationService.GetCurrentLocation()?.lng, Is.EqualTo(114.5f));
+    }
+
+    [Test]
+    public void TheLiveGameIsNotCounted()
+    {
+        string Counted() => File.ReadAllText(Path.Combine(Device.Current.dataFolder, "analytics.jsonl")).Trim();
+        AnalyticsService.ConfigureUser("me");
+        AnalyticsService.FirstThingPlayerWillClick("explore");
+        AnalyticsService.FirstThingPlayerWillClick("campaign_icon");
+        AnalyticsService.SettingBgm(0.25f);
+        ViewModel.Instance.HandleGameConfigs((JsonList)Json.Read("""[{"configName":"appVersionData","data":{"1.0.0":{"ios":{"env":"prod"}},"globle":{}}}]""")!);
+        AnalyticsService.Logout();
+        Assert.That(Counted(), Is.EqualTo("""
+            {"event":"first_thing_player_will_click","user":"me","name":"explore"}
+            {"event":"setting_bgm","user":"me","type":"2"}
+            """));
+    }
+
+    [TestCase("https://a.b/?x=1&code=&code=T%41&c=2", "code", "T%41")]
+    [TestCase("https://a.b/?x=1", "code", null)]
+    [TestCase("qim?code=1", "code", null)]
+    public void ValuesOfAddresses(string url, string key, string? expected) => Assert.That(Common.GetQueryParam(url, key), Is.EqualTo(expected));
+
+    [Test]
+    public void OnlyKnownLinksOpen()
+    {
+        foreach (var link in (string?[])["https://a.b/", "file:///etc/passwd", "rm -rf", null, "mailto:a@b.hk"]) Common.OpenUrl(link);
+        Assert.That(Device.Current.opened, Is.EqualTo(new[] { "https://a.b/", "mailto:a@b.hk" }));
+    }
+
+    [Test]
+    public void PhotosComeFromTheAlbumOrTheCamera()
+    {
+        var taken = new List<Picture>();
+        Device.Current.SavePhoto(Picture.Of(SkiaSharp.SKImage.FromBitmap(new(40, 20))).ToPng());
+        var host = ViewModel.Instance;
+        Common.PickImageFromGallery(host, taken.Add);
+        game.Until(() => taken.Count == 1);
+        Device.Current.cameras.Add(new PictureCamera(() => Device.Current.Photos().FirstOrDefault()));
+        Common.TakePhoto(host, taken.Add);
+        game.Until(() => taken.Count == 2);
+        Assert.That(taken.Select(picture => (picture.width, picture.height)), Is.EqualTo(new[] { (40f, 20f), (1000f, 1000f) }));
+        Common.ShowPickImagePopup(host, taken.Add, 10, 10, camera: true, gallery: true);
+        game.Step(0.5f);
+        Assert.That(PopupUI.Instance.buttons.Count(button => button.owner.active), Is.EqualTo(2));
+    }
+}
