@@ -19,23 +19,42 @@ sealed class Textures
     readonly List<Picture> _old = [];
     int _tidied;
 
+    /// <summary>A round spot with a soft edge.</summary>
+    public static readonly Picture Dot = new() { outline = SKPath.ParseSvgPathData("M12 1 A11 11 0 0 1 12 23 A11 11 0 0 1 12 1 Z") };
+
     /// <summary>White where there is no picture. What a camera has drawn stands on its head.</summary>
     public (uint Texture, bool IsFlipped) Of(Picture? picture)
     {
         if (picture is null) return (Rlgl.GetTextureIdDefault(), false);
         if (picture.live is { textureId: not 0 } live) return (live.textureId, true);
-        if (picture.pixels is not { } pixels) return (Rlgl.GetTextureIdDefault(), false);
+        if (picture is { pixels: null, outline: null }) return (Rlgl.GetTextureIdDefault(), false);
         if (!_all.TryGetValue(picture, out var loaded)) _all[picture] = loaded = new();
-        if (loaded.Pixels != pixels) Load(loaded, pixels);
+        if (picture.outline is { } outline && loaded.Pixels is null) Load(loaded, Fill(outline), isWhite: true);
+        else if (picture.pixels is { } pixels && loaded.Pixels != pixels) Load(loaded, pixels);
         loaded.Used = Host.Current.frame;
         if (Host.Current.frame - _tidied > KeptFor) Tidy();
         return (loaded.Texture.Id, false);
     }
 
-    static unsafe void Load(Loaded to, SKImage pixels)
+    /// <summary>A white shape, for colours to multiply.</summary>
+    static SKImage Fill(SKPath outline)
+    {
+        const int Size = 96;
+        using var surface = SKSurface.Create(new SKImageInfo(Size, Size));
+        using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true };
+        surface.Canvas.Clear(SKColors.White.WithAlpha(0));
+        surface.Canvas.Scale(Size / 24f);
+        surface.Canvas.DrawPath(outline, paint);
+        return surface.Snapshot();
+    }
+
+    /// <param name="isWhite">Also where it is clear: edges would else be dark.</param>
+    static unsafe void Load(Loaded to, SKImage pixels, bool isWhite = false)
     {
         using var bitmap = new SKBitmap(new SKImageInfo(pixels.Width, pixels.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         pixels.ReadPixels(bitmap.Info, bitmap.GetPixels());
+        if (isWhite)
+            foreach (ref var pixel in new Span<uint>((void*)bitmap.GetPixels(), pixels.Width * pixels.Height)) pixel |= 0xFFFFFF;
         if (to.Texture.Id != 0 && (to.Texture.Width, to.Texture.Height) == (pixels.Width, pixels.Height)) Raylib.UpdateTexture(to.Texture, (void*)bitmap.GetPixels());
         else
         {
