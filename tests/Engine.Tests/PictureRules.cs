@@ -15,7 +15,6 @@ public class PictureRules
         Log.Errors.Clear();
         (_content, _game) = (new(), new(100, 100));
         _game.canvas.units = 100;
-        _game.canvas.pixels = new(100);
     }
 
     [TearDown]

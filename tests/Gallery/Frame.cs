@@ -69,7 +69,6 @@ static class Frame
     {
         var wall = Canvas.Make(wish.Width * scale, wish.Height * scale);
         wall.units = wish.Width;
-        wall.pixels = wall.pixels;
         return wall;
     }
 

@@ -16,7 +16,7 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
     public bool multiLine, interactable = true;
     /// <summary>Worn by the field while it is written in, and otherwise.</summary>
     public string focusStyle = "", restStyle = "";
-    public Calls onValueChanged = new(typeof(string)), onSubmit = new(typeof(string)), onEndEdit = new(typeof(string));
+    public Calls onFocus = new(), onValueChanged = new(typeof(string)), onSubmit = new(typeof(string)), onEndEdit = new(typeof(string));
 
     /// <summary>Of what stands there while nobody has written anything.</summary>
     public SKColor placeholderColor = new(0xFFB8AF9A);
@@ -79,6 +79,7 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
         _caret = _anchor = _text.Length;
         if (focusStyle != "") owner.Wear(focusStyle);
         ShowCaret();
+        onFocus.Run();
     }
 
     public void Leave()

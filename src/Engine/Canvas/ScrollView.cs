@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Engine;
 
@@ -17,6 +18,8 @@ public class ScrollView : Mask, IDraggable
     public bool inertia = true;
     /// <summary>Can be pulled over its ends, and springs back.</summary>
     public bool elastic = true;
+    /// <summary>Shows for a moment where one is while it moves. What is leafed through does without.</summary>
+    public bool bar = true;
     /// <summary>With how far it is, from the start of the content (0) to its end (1).</summary>
     public Calls onScroll = new(typeof(float));
 
@@ -26,6 +29,7 @@ public class ScrollView : Mask, IDraggable
 
     float _speed, _rolled;
     (float Offset, float Hidden) _told;
+    float _moved = float.NegativeInfinity;
     Vector2 _last;
     bool _held;
     ScrollView? _outer;                                     // has taken over the drag that began here
@@ -77,6 +81,7 @@ public class ScrollView : Mask, IDraggable
     {
         if (_told == (offset, hidden)) return;
         _told = (offset, hidden);
+        _moved = Host.Current.time;
         onScroll.Run(progress);
         onValueChanged?.Invoke(normalizedPosition);
         moved?.Invoke();
@@ -190,5 +195,22 @@ public class ScrollView : Mask, IDraggable
         _speed *= MathF.Pow(Slowing, seconds);
         if (MathF.Abs(_speed) < Least) _speed = 0;
         else offset = elastic ? offset + _speed * seconds : Math.Clamp(offset + _speed * seconds, 0, hidden);
+    }
+
+    // ---- where one is
+
+    const float BarWidth = 3, BarMargin = 3, BarSeconds = 0.7f, BarFade = 0.3f;
+    static readonly SKPaint BarPaint = new() { IsAntialias = true };
+
+    internal void DrawBar(SKCanvas canvas, float width, float height)
+    {
+        var strength = Math.Clamp((_moved + BarSeconds + BarFade - Host.Current.time) / BarFade, 0, 1);
+        if (!bar || snap is not null || strength <= 0 || !canMove) return;
+        var whole = (horizontal ? width : height) - 2 * BarMargin;
+        var length = MathF.Max(24, whole * rect.extent[Axis] / Content.extent[Axis]);
+        var start = BarMargin + Math.Clamp(progress, 0, 1) * (whole - length);
+        BarPaint.Color = new SKColor(0x12, 0x30, 0x3F, (byte)(90 * strength));
+        var place = horizontal ? SKRect.Create(start, height - BarMargin - BarWidth, length, BarWidth) : SKRect.Create(width - BarMargin - BarWidth, start, BarWidth, length);
+        canvas.DrawRoundRect(place, BarWidth / 2, BarWidth / 2, BarPaint);
     }
 }
