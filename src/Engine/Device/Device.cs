@@ -24,8 +24,6 @@ public class Device
     public Vector2 size { get; set; } = new(375, 667);
     /// <summary>Pixels drawn for each pixel of the window: 2 on a high-density screen.</summary>
     public float pixelScale { get; set; } = 1;
-    /// <summary>How finely the world is drawn; texts stay sharp.</summary>
-    public float resolutionScale { get; set; } = 1;
     public float dotsPerInch { get; set; } = 96;
     /// <summary>What the screen's own edges cover, in pixels: nothing on a desktop.</summary>
     public Edges safeArea { get; set; }

@@ -17,6 +17,9 @@ partial class Common
     public static float GetSafeAreaBottomHeight() => InUnits(Device.Current.safeArea.Bottom);
     static float InUnits(float pixels) => pixels * targetScreenHeight / Device.Current.size.Y;
 
+    /// <summary>What the keys on the screen cover: nothing, where there are real ones.</summary>
+    public static int GetKeyboardHeight(bool includeInput) => 0;
+
     /// <summary>The smallest size with the sides of the second that covers the first.</summary>
     public static System.Numerics.Vector2 GetCoverSizeWithRatio(float w1, float h1, float w2, float h2) => w1 / h1 > w2 / h2 ? new(w1, w1 * h2 / w2) : new(h1 * w2 / h2, h1);
 

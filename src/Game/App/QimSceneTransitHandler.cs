@@ -39,6 +39,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         yield return null;
         Pool.CleanAll();
         yield return Cover();
+        RenderGraphicControl.SetRenderGraphicInStage();
         var load = Scenes.Load(data.mapAddress);
         while (!load.isDone)
         {
@@ -100,6 +101,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     IEnumerator IntoSteps(string address)
     {
         UpdateProgress(0.2f);
+        if (address == "MapScene") RenderGraphicControl.SetRenderGraphicInMapMode();
         var load = Scenes.Load(address);
         while (!load.isDone) yield return null;
         if (load.hasFailed) { Fail(load); yield break; }

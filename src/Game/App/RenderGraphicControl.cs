@@ -1,13 +1,46 @@
 namespace Streetlore;
 
-/// <summary>How much the game draws: 0 little, 1 some, 2 all.</summary>
+/// <summary>How much effort goes into drawing, by where the player is and what they have chosen: 0 low, 1 middle, 2 top.</summary>
 public static class RenderGraphicControl
 {
-    static int _graphicQuality;
+    public sealed record RenderAsset(RenderQuality low, RenderQuality middle, RenderQuality top);
 
-    /// <summary>What this device's graphics memory is good for.</summary>
-    public static int GetMySetting() => Device.Current.graphicsMemory switch { <= 1024 => 0, <= 2048 => 1, _ => 2 };
+    /// <summary>A whole town in sight, and one room: small places need no cuts in their pixels.</summary>
+    static readonly RenderAsset
+        mapSceneAsset = new(RenderQuality.Low, RenderQuality.Middle, RenderQuality.High),
+        adventureHereAsset = mapSceneAsset,
+        homeSceneAsset = new(new() { shadows = 512, detail = 0.8f }, RenderQuality.Middle, RenderQuality.High),
+        stageAsset = homeSceneAsset;
 
-    /// <summary>Takes effect with the next scene.</summary>
+    static int _graphicQuality, _stituation;
+
+    /// <summary>Counts from the next place on.</summary>
     public static void SetGraphicQualityAtStartUp(int quality) { if (quality is >= 0 and <= 2) _graphicQuality = quality; }
+
+    public static void UpdateGraphicQuality(int quality)
+    {
+        if (quality is < 0 or > 2) return;
+        _graphicQuality = quality;
+        Apply(_stituation);
+    }
+
+    public static void SetRenderGraphicInMapMode() => Apply(0);
+    public static void SetRenderGraphicInAdventureHere() => Apply(1);
+    public static void SetRenderGraphicInHome() => Apply(2);
+    public static void SetRenderGraphicInStage() => Apply(3);
+
+    static void Apply(int stituation)
+    {
+        _stituation = stituation;
+        var asset = stituation switch { 0 => mapSceneAsset, 1 => adventureHereAsset, 2 => homeSceneAsset, _ => stageAsset };
+        RenderQuality.Current = _graphicQuality switch { 0 => asset.low, 1 => asset.middle, _ => asset.top };
+    }
+
+    /// <summary>What this device's graphics memory is good for; the middle where nobody can say how much there is.</summary>
+    public static int GetMySetting() => Device.Current.graphicsMemory switch { 0 => 1, <= 1024 => 0, <= 2048 => 1, _ => 2 };
+}
+
+public sealed class sSetupGraphicAfterCompleteLogin : ECS_Systems
+{
+    public override void Excute() => RenderGraphicControl.SetRenderGraphicInMapMode();
 }

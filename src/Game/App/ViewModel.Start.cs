@@ -33,7 +33,7 @@ partial class ViewModel
     static void ScaleScreen()
     {
         if (setResolution) return;
-        Device.Current.resolutionScale = float.Parse(AppConfig.Get<string?>(AppConfig.Key.AppResolution) ?? "", CultureInfo.InvariantCulture);
+        RenderQuality.resolution = float.Parse(AppConfig.Get<string?>(AppConfig.Key.AppResolution) ?? "", CultureInfo.InvariantCulture);
         setResolution = true;
     }
 

@@ -14,4 +14,8 @@ public sealed class RenderQuality
     public static readonly RenderQuality Low = new() { scale = 0.7f, shadows = 0, detail = 0.6f }, Middle = new(), High = new() { shadows = 2048, detail = 1.5f };
 
     public static RenderQuality Current = Middle;
+
+    /// <summary>A share of the pixels on top of that, for a whole kind of device.</summary>
+    public static float resolution = 1;
+    internal static float Share => Current.scale * resolution;
 }
