@@ -101,6 +101,31 @@ public class PhysicsRules
     }
 
     [Test]
+    public void WhatIsThrownLeavesTheHandAndFliesSmoothly()
+    {
+        var hand = new SceneObject("hand") { position = new(0, 1, 0) };
+        var stone = Put(default, new(0.1f), ColliderShape.Ball, body: new Body { kinematic = true, gravity = false, mass = 2 });
+        stone.owner.SetParent(hand);
+        for (var i = 0; i < 30; i++)
+        {
+            hand.position += new Vector3(0, 0.05f, 0);
+            _game.host.Step();
+        }
+        stone.owner.SetParentInPlace(null);
+        stone.body!.kinematic = false;
+        stone.body.AddImpulse(new(0, 0, 6));
+        Assert.That(stone.owner.position, Is.EqualTo(new Vector3(0, 2.5f, 0)).Using<Vector3>((a, b) => (a - b).Length() < 0.001f));
+        _game.Step(0.1f);
+        for (var i = 0; i < 20; i++)
+        {
+            var before = stone.owner.position;
+            _game.host.Step();
+            Assert.That((stone.owner.position - before).Z, Is.EqualTo(3 / 60f).Within(0.002f), "though steps are longer than frames");
+        }
+        Assert.That(stone.owner.position.Y, Is.EqualTo(2.5f).Within(0.001f));
+    }
+
+    [Test]
     public void FrozenWaysStayAsTheyAre()
     {
         var cart = Put(new(0, 0, 0), new(1), body: new Body { frozen = Freeze.MoveY | Freeze.Turn });

@@ -32,6 +32,7 @@ public sealed class Body : Behaviour
             if (_body is null) return;
             _body.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
             (_body.Velocity, _body.AngularVelocity) = (default, default);
+            Place();
             Changed();
         }
     }
@@ -103,7 +104,7 @@ public sealed class Body : Behaviour
         _body.MotionType = _kinematic ? MotionType.Kinematic : MotionType.Dynamic;
         frozen = _frozen;
         Damp();
-        (_centre, _isDriven) = (default, false);
+        (_centre, _isDriven, _at, _turn) = (default, false, owner.worldPosition, owner.worldRotation);
         Changed();
         Place();
         (velocity, angularVelocity) = (_velocity, _spin);
@@ -165,17 +166,25 @@ public sealed class Body : Behaviour
         foreach (var shape in shapes) ((TransformedShape)shape).Translation -= _centre;
         _body!.AddShapes(shapes, MassInertiaUpdateMode.Preserve);
         if (!_kinematic) _body.SetMassInertia(_mass);
-        Place();
+        if (_kinematic) Place();
+        else Put();
     }
 
     // ---- moved by a script, or by its weight
+
+    Vector3 _at, _atBefore;                                 // where the last step left its object, and the one before
+    Quaternion _turn, _turnBefore;
+    (Vector3, Quaternion) _shown;
 
     Vector3 Middle => owner.worldPosition + Vector3.Transform(_centre, owner.worldRotation);
 
     /// <summary>Takes over where a script has put it.</summary>
     internal void Follow()
     {
-        if (!_kinematic) Place();
+        if (!_kinematic)
+        {
+            if ((owner.worldPosition, owner.worldRotation) != _shown) Place();
+        }
         else if (!_isDriven)
         {
             _isDriven = true;
@@ -185,8 +194,15 @@ public sealed class Body : Behaviour
 
     void Place()
     {
-        if (_body!.Position != (JVector)Middle) _body.Position = Middle;
-        if (_body.Orientation != (JQuaternion)owner.worldRotation) _body.Orientation = owner.worldRotation;
+        (_at, _turn) = (_atBefore, _turnBefore) = _shown = (owner.worldPosition, owner.worldRotation);
+        Put();
+    }
+
+    void Put()
+    {
+        JVector middle = _at + Vector3.Transform(_centre, _turn);
+        if (_body!.Position != middle) _body.Position = middle;
+        if (_body.Orientation != (JQuaternion)_turn) _body.Orientation = _turn;
     }
 
     /// <summary>
@@ -230,9 +246,25 @@ public sealed class Body : Behaviour
     /// <summary>After a step: its object is where it fell.</summary>
     internal void Take()
     {
-        if (_kinematic) return;
-        Quaternion turn = _body!.Orientation;
-        if ((_frozen & Freeze.Turn) != Freeze.Turn) owner.worldRotation = turn;
-        owner.worldPosition = (Vector3)_body.Position - Vector3.Transform(_centre, turn);
+        (_atBefore, _turnBefore) = (_at, _turn);
+        _turn = _body!.Orientation;
+        _at = (Vector3)_body.Position - Vector3.Transform(_centre, _turn);
+        Show(1);
+    }
+
+    /// <summary>Between two steps it is shown between their places, so that it moves as smoothly as the frames. False when it rests.</summary>
+    internal bool Blend(float share)
+    {
+        if (_body is null || _kinematic) return false;
+        if ((owner.worldPosition, owner.worldRotation) != _shown) return true;          // a script has just moved it
+        Show(_body.IsActive ? share : 1);
+        return _body.IsActive;
+    }
+
+    void Show(float share)
+    {
+        if ((_frozen & Freeze.Turn) != Freeze.Turn) owner.worldRotation = share < 1 ? Quaternion.Slerp(_turnBefore, _turn, share) : _turn;
+        owner.worldPosition = share < 1 ? Vector3.Lerp(_atBefore, _at, share) : _at;
+        _shown = (owner.worldPosition, owner.worldRotation);
     }
 }

@@ -119,9 +119,25 @@ sealed class Extent
     public bool Meets(Ray ray, out float distance, out Vector3 normal)
     {
         if (isMesh) return MeetsTriangle(ray, out distance, out normal);
+        if (_kind == ColliderShape.Box) return MeetsBox(ray, out distance, out normal);
         var isHit = NarrowPhase.RayCast(new Part(this, Whole), turn, place, ray.origin, ray.direction, out distance, out var face);
         normal = face;
         return isHit && distance > 0;
+    }
+
+    /// <summary>By far the most colliders are boxes, so they have a way of their own.</summary>
+    bool MeetsBox(Ray ray, out float distance, out Vector3 normal)
+    {
+        var back = Quaternion.Conjugate(turn);
+        Vector3 origin = Vector3.Transform(ray.origin - place, back), way = Vector3.Transform(ray.direction, back);
+        way = Vector3.CopySign(Vector3.Max(Vector3.Abs(way), new(1e-9f)), way);
+        Vector3 a = (-half - origin) / way, b = (half - origin) / way, into = Vector3.Min(a, b), outOf = Vector3.Max(a, b);
+        distance = MathF.Max(into.X, MathF.Max(into.Y, into.Z));
+        normal = default;
+        if (distance <= 0 || distance > MathF.Min(outOf.X, MathF.Min(outOf.Y, outOf.Z))) return false;
+        var side = into.X == distance ? new Vector3(-MathF.Sign(way.X), 0, 0) : into.Y == distance ? new(0, -MathF.Sign(way.Y), 0) : new(0, 0, -MathF.Sign(way.Z));
+        normal = Vector3.Transform(side, turn);
+        return true;
     }
 
     bool MeetsTriangle(Ray ray, out float distance, out Vector3 normal)

@@ -8,19 +8,22 @@ namespace Engine;
 // Who touches whom, and who is told. Layers meet unless told otherwise.
 partial class Physics
 {
-    sealed class Meeting(ulong key, Collider a, Collider b)
+    sealed class Meeting
     {
-        public readonly ulong key = key;
-        public readonly Collider a = a, b = b;
-        public readonly bool isTrigger = a.isTrigger || b.isTrigger;
+        public ulong key;
+        public Collider a = null!, b = null!;
+        public bool isTrigger, isTold, isOver, isGone;
         public int seen;                                    // the last step in which they touched
-        public bool isTold, isOver, isGone;
         public Vector3 point, normal;                       // where they touch, and the way from b to a
         public float speed;
+
+        public void Begin(ulong with, Collider one, Collider other)
+            => (key, a, b, isTrigger, isTold, isOver, isGone, seen) = (with, one, other, one.isTrigger || other.isTrigger, false, false, false, 0);
     }
 
     readonly Dictionary<ulong, Meeting> _meetings = [];
     readonly List<Meeting> _news = [];
+    readonly Stack<Meeting> _past = [];                     // to be used again
 
     // ---- layers
 
@@ -47,7 +50,7 @@ partial class Physics
     void FindMeetings()
     {
         for (var i = 0; i < _colliders.Count; i++)
-            if (_colliders[i].movedAt == _step) FindTriggers(_colliders[i]);
+            if (_colliders[i].movedAt == _step || _groundMovedAt == _step && _colliders[i] is { isTrigger: true, body: not null }) FindTriggers(_colliders[i]);
         foreach (var body in world.RigidBodies.Active)
             if (body.Tag is Body { kinematic: false })
                 foreach (var arbiter in body.Contacts) Touch(arbiter);
@@ -91,8 +94,10 @@ partial class Physics
     Meeting Between(Collider a, Collider b)
     {
         var key = a.number < b.number ? (ulong)a.number << 32 | b.number : (ulong)b.number << 32 | a.number;
-        if (!_meetings.TryGetValue(key, out var meeting)) _meetings[key] = meeting = new(key, a, b);
-        return meeting;
+        if (_meetings.TryGetValue(key, out var meeting)) return meeting;
+        if (!_past.TryPop(out meeting)) meeting = new();
+        meeting.Begin(key, a, b);
+        return _meetings[key] = meeting;
     }
 
     // ---- telling
@@ -113,6 +118,8 @@ partial class Physics
         _meetings.Remove(meeting.key);
         meeting.isGone = true;
         if (meeting.isTold) TellBoth(meeting, News.Exit);
+        meeting.a = meeting.b = null!;                      // they may be gone for good
+        _past.Push(meeting);
     }
 
     /// <summary>Who is switched off or destroyed leaves everything that it touched.</summary>

@@ -20,9 +20,10 @@ public sealed partial class Physics : IDisposable
     readonly Dictionary<Collider, RigidBody?> _ground = []; // what stands still; none until something falls
     readonly HashSet<Collider> _newGround = [];
     readonly List<Body> _due = [];                          // those that a step must prepare
-    readonly Predicate<Body> _prepare;
+    readonly HashSet<Body> _falling = [];
+    readonly Predicate<Body> _prepare, _rests;
     float _share;
-    int _step;
+    int _step, _groundMovedAt;
     bool _takes;
 
     internal readonly World world = new() { Gravity = new(0, -9.81f, 0), SubstepCount = 2 };
@@ -31,6 +32,7 @@ public sealed partial class Physics : IDisposable
     {
         world.BroadPhaseFilter = new LayerFilter(this);
         _prepare = body => !body.Prepare(_share);
+        _rests = body => !body.Blend(_share);
     }
 
     public static Physics Current => Host.Current.physics;
@@ -97,9 +99,11 @@ public sealed partial class Physics : IDisposable
     void Settle(Collider collider)
     {
         var isNew = collider.Measure();
+        if (!float.IsFinite(collider.extent.place.LengthSquared())) return;     // sent to nowhere
         _tree.Update(collider.leaf);
-        collider.movedAt = _step + 1;
         var body = BodyOf(collider.owner);
+        if (body is null && collider.body is null && !collider.isTrigger) _groundMovedAt = _step + 1;        // there may be much of it: the triggers look out for it
+        else collider.movedAt = _step + 1;
         if (body != collider.body)
         {
             Leave(collider);
@@ -188,9 +192,22 @@ public sealed partial class Physics : IDisposable
             if (body.Tag is Body { kinematic: false } falling) falling.Watch();
         world.Step(Host.PhysicsSeconds, multiThread: false);
         _takes = true;
-        foreach (var body in world.RigidBodies.Active) (body.Tag as Body)?.Take();
+        foreach (var body in world.RigidBodies.Active)
+        {
+            if (body.Tag is not Body { kinematic: false } falling) continue;
+            falling.Take();
+            if (!_falling.Contains(falling)) _falling.Add(falling);
+        }
         Settle();
         _takes = false;
+    }
+
+    /// <summary>After the steps of a frame.</summary>
+    /// <param name="share">Of a step, that has passed since.</param>
+    internal void Blend(float share)
+    {
+        _share = share;
+        _falling.RemoveWhere(_rests);
     }
 
     public void Dispose() => world.Dispose();
