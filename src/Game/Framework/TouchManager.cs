@@ -22,12 +22,15 @@ public sealed class GenericTouch
         var ui = TouchManager.GetPointerOverUiObject(position);
         isUiElement = ui is not null;
         startReactObject = reactObject = ui is null ? TouchManager.Instance.Raycast(position) : TouchManager.Above<ClickReactUIObject>(ui);
-        if (isUiElement && TouchManager.ReachesThroughUi?.Invoke(position) is { } below)
-        {
-            startReactObject = reactObject = below;
-            isUiElement = false;
-        }
+        if (!isUiElement || BelowPreview(position) is not { } building) return;
+        startReactObject = reactObject = building;
+        isUiElement = false;
     }
+
+    /// <summary>The screen over a map preview only frames it: a tap on a building that one can visit goes through.</summary>
+    static ClickReactObject? BelowPreview(Vector2 position)
+        => PreviewModeSceneController.IsRunning && PreviewModeSceneController.Instance is { isPreviewMode: true, focusingBuilding: null }
+            && TouchManager.Instance.Raycast(position) is { } building && TouchManager.Above<FocusLookAtPointOnMap>(building.owner) is not null ? building : null;
 
     public Vector2 position { get; private set; }
     public Vector2 deltaPosition { get; private set; }
@@ -73,9 +76,6 @@ public sealed class TouchManager : SingletonBehaviour<TouchManager>
     public Action<GenericTouch>? OnTouchBegan, OnTouchMoved, OnTouchMovedUI, OnTouchEnded;
     public readonly List<GenericTouch> touches = [];
 
-    /// <summary>What a finger on a canvas that only watches may reach in the world behind it.</summary>
-    public static Func<Vector2, ClickReactObject?>? ReachesThroughUi;
-
     public static int GetTouchCount() => Device.Current.fingers.touches.Count;
     public static bool IsHitUi(Vector2 touchPosition) => GetPointerOverUiObject(touchPosition) is not null;
     public static SceneObject? GetPointerOverUiObject(Vector2 position) => Canvas.Under(position);
@@ -95,7 +95,7 @@ public sealed class TouchManager : SingletonBehaviour<TouchManager>
     }
 
     /// <summary>The nearest one that a part belongs to.</summary>
-    internal static T? Above<T>(SceneObject? thing) where T : ClickReactObject
+    internal static T? Above<T>(SceneObject? thing) where T : Behaviour
     {
         for (; thing is not null; thing = thing.parent)
             if (thing.Get<T>() is { } react) return react;
