@@ -5,6 +5,7 @@ using Streetlore.Gallery;
 // dotnet run --project tests/Gallery -- picture NAME FILE [en|both] [SIZE] [4s] its picture, after a while; both languages stand side by side
 // dotnet run --project tests/Gallery -- picture 22.28795,114.16285,night,150 FILE   the city there, its light and how far the eye is; also with show
 // dotnet run --project tests/Gallery -- sheet DIR [FOLDER]                 all models with their names and triangles
+// dotnet run --project tests/Gallery -- kinds content                     draws the pictures that stand for rarities
 // dotnet run --project tests/Gallery -- check                              everything that is wrong in the content
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
@@ -35,6 +36,10 @@ switch (args)
         City.Show(place);
         return Log.Errors.Count;
 
+    case ["kinds", var folder]:
+        Kinds.Draw(folder);
+        return Log.Errors.Count;
+
     case ["picture", var name, var file]:
         Frame.Picture(content[name], file, wish);
         return Log.Errors.Count;
@@ -44,6 +49,6 @@ switch (args)
         return Log.Errors.Count;
 
     default:
-        Console.WriteLine("show NAME [en] [375x812] | picture NAME FILE [en|both] [375x812] | sheet DIR [FOLDER] | check");
+        Console.WriteLine("show NAME [en] [375x812] | picture NAME FILE [en|both] [375x812] | sheet DIR [FOLDER] | kinds DIR | check");
         return 1;
 }

@@ -56,6 +56,7 @@ sealed class Workshop : VogECS_Core
 
     static void Answer(SceneObject crate)
     {
+        crate.SetLayer((int)Layer.React);                   // its lid as well: what lies on this layer is outlined
         var react = crate.Add<ClickReactObject>();
         var (home, size) = (crate.position, crate.scale);
         react.OnTouchBegan += _ => Material.Of(crate).shine = 0.35f;

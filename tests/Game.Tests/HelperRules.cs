@@ -102,4 +102,15 @@ public class HelperRules : GameTest
         using var pixels = SKBitmap.FromImage(part.pixels!);
         Assert.That((pixels.Width, pixels.Height, pixels.GetPixel(0, 99), whole.pixels), Is.EqualTo((100, 100, SKColors.Red, (SKImage?)null)));
     }
+
+    [Test]
+    public void EveryKindHasItsPictures()
+    {
+        foreach (var type in Enum.GetValues<Item.Type>()) Assert.That(type.GetIcon() is null, Is.EqualTo(type == Item.Type.All), $"{type}");
+        foreach (var type in Enum.GetValues<AdventureStage.Type>()) Assert.That(type.GetIcon(), Is.Not.Null, $"{type}");
+        foreach (var rarity in Enum.GetValues<Item.CardRarity>())
+            Assert.That(new[] { rarity.GetSlotBackgroundImage(), rarity.GetCardBackgroundImage(), rarity.GetCardDetailBackgroundImage(), rarity.GetRarityIcon(), rarity.GetCardRarityIcon() }.Distinct().Count(), Is.EqualTo(5), $"{rarity}");
+        Assert.That(((Item.CardRarity)99).GetSlotBackgroundImage(), Is.SameAs(Assets.Find<Picture>("Items/SlotRarityBackgrounds/Empty")));
+        Assert.That(((Item.CardRarity)99).GetCardBackgroundImage(), Is.SameAs(Item.CardRarity.E.GetCardBackgroundImage()));
+    }
 }

@@ -19,18 +19,12 @@ public sealed class CardItem : Behaviour
         categoryText.text = Category(item);
         numberText.text = item.cardNumber is null or "-1" ? "" : item.cardNumber;
         artistCreditText.text = item.artistCredit ?? "";
-        if (categoryIcon is not null) categoryIcon.picture = Content.Current.Picture("icons/" + Icon(item.type));
+        if (categoryIcon is not null) categoryIcon.picture = item.type.GetIcon();
         voiceIconObject?.SetActive(showVoiceIcon && item.HaveVoice);
     }
 
     public static string Category(mItemBlueprint item)
         => item.type == Item.Type.Event ? "event_type".Tr() : item.type.GetData()?.displayName.GetValue() is { Length: > 0 } name ? name : item.type.ToString();
-
-    public static string Icon(Item.Type type) => type switch
-    {
-        Item.Type.Magic => "wand", Item.Type.Food => "food", Item.Type.Material => "cube", Item.Type.Memory => "card", Item.Type.Recipe => "book", Item.Type.Token => "coin",
-        Item.Type.Event => "calendar", Item.Type.MapTreasure => "chest", Item.Type.Avatar => "shirt", _ => "bag",
-    };
 }
 
 /// <summary>One card, large.</summary>
