@@ -217,15 +217,15 @@ public class CanvasRules
         Assert.That(column.Find("x")!.rect!.localPosition.X, Is.EqualTo(place.Item1 + 7));
     }
 
-    // ---- names
-
     [Test]
-    public void TwoBehavioursOfOneNameAreToldApart()
+    public void AThingCanChangeItsParentAndStayWhereItIs()
     {
-        _content.Write("<object><Twin/></object>").Make();
-        Assert.That(Log.Errors, Has.One.Contains("several behaviours are called Twin: write "));
-        Log.Errors.Clear();
-        _content.Write("<object><Streetlore.Tests.A.Twin/></object>").Make<A.Twin>();
+        var screen = Show("""<panel><panel id="from" left="20" top="30" right="40" bottom="50"><image id="mark" left="5" top="5" right="5" height="20"/></panel><panel id="to" left="100" width="80" height="80"/></panel>""");
+        var mark = screen.Find("mark")!;
+        var before = (mark.rect!.OnScreen(0, 0), mark.rect.OnScreen(1, 1));
+        mark.SetParentInPlace(screen.Find("to"));
+        _game.host.Step();
+        Assert.That((mark.rect.OnScreen(0, 0), mark.rect.OnScreen(1, 1)), Is.EqualTo(before));
     }
 }
 

@@ -37,17 +37,17 @@ public class ScrollView : Mask, IDraggable
     CanvasRect Content => content.rect!;
     int Axis => horizontal ? 0 : 1;
     /// <summary>How much more there is than can be seen at once.</summary>
-    public float hidden => MathF.Max(0, Content.extent[Axis] - rect.extent[Axis]);
+    public float hidden => content is null ? 0 : MathF.Max(0, Content.extent[Axis] - rect.extent[Axis]);
     internal bool canMove => hidden > 0.5f;
 
     /// <summary>How far the content has moved from its start, in canvas units.</summary>
     public float offset
     {
-        get => horizontal ? -Content.corner.X : Content.corner.Y + Content.extent.Y - rect.extent.Y;
+        get => content is null ? 0 : horizontal ? -Content.corner.X : Content.corner.Y + Content.extent.Y - rect.extent.Y;
         set
         {
             var by = value - offset;
-            if (by != 0) Content.anchoredPosition += horizontal ? new(-by, 0) : new(0, by);
+            if (by != 0 && content is not null) Content.anchoredPosition += horizontal ? new(-by, 0) : new(0, by);
             Tell();
         }
     }
@@ -169,6 +169,7 @@ public class ScrollView : Mask, IDraggable
 
     protected override void Frame()
     {
+        if (content is null) return;                        // one that only hands its drags on
         if (_held)
         {
             if (_speed != 0) _speed *= MathF.Pow(0.001f, Host.Current.delta);       // a finger that rests throws nothing

@@ -66,9 +66,14 @@ partial class SceneObject
         if ((point - worldPosition).LengthSquared() > 1e-10f) worldRotation = Towards(point - worldPosition);
     }
 
-    /// <summary>Moves to another parent without changing its place in the world.</summary>
+    /// <summary>Moves to another parent without changing its place in the world, or on the screen.</summary>
     public void SetParentInPlace(SceneObject? to)
     {
+        if (rect is not null && to?.rect is not null)
+        {
+            rect.MoveTo(to);
+            return;
+        }
         var (where, turn, size) = (worldPosition, worldRotation, worldScale);
         SetParent(to);
         (worldPosition, worldRotation) = (where, turn);
