@@ -60,4 +60,28 @@ public class DrawingRules : HiddenScreen
         small.Dispose();
         using (var last = small.Read()) Assert.That(Hues(last!, 32), Is.EqualTo("b"), "a screen may still fade out with it");
     }
+
+    [Test]
+    public void PicturesOfThingsComeSoonAfterTheyAreFirstShown()
+    {
+        var folder = Directory.CreateTempSubdirectory();
+        File.WriteAllText(Path.Combine(folder.FullName, "Hat.xml"), """<object><Colors hat="#FF0000"/><box size="2" color="hat" glow="1"/></object>""");
+        _ = new Content(folder.FullName);
+        using var host = new Host();
+        var canvas = Canvas.Make(Size, Size);
+        using var window = new Window(canvas, Size, Size);
+        var crate = Box("crate", new(500, 0, 0), SKColors.Lime);
+        var taken = 0;
+        Picture[] wanted =
+        [
+            Portraits.Of("Hat"),
+            Portraits.Of("Hat", "", ("hat", SKColors.Blue)),
+            Portraits.Of(crate, new(0, 0, -3), default, taken: () => taken++),
+        ];
+        foreach (var picture in wanted) new SceneObject("image", canvas.owner).Add(new Image { picture = picture });
+        Assert.That(Portraits.Of("Hat", "", ("hat", SKColors.Blue)), Is.SameAs(wanted[1]), "each is made once");
+        for (var patience = 200; patience > 0 && wanted.Any(picture => picture.pixels is null); patience--) window.Run(1);
+        Assert.That(string.Concat(wanted.Select(picture => Hues(picture.pixels!, 128))) + taken, Is.EqualTo("rbg1"));
+        folder.Delete(recursive: true);
+    }
 }

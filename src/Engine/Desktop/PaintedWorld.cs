@@ -34,12 +34,12 @@ sealed class PaintedWorld
     }
 
     /// <summary>The picture of a model for an item slot.</summary>
-    public SKImage Draw(Template model, int size)
+    public SKImage Draw(Sitter sitter)
     {
         _sight.Clear();
-        _sight.Add(model.ready);
-        using var surface = SKSurface.Create(new SKImageInfo(size, size));
-        Draw(surface.Canvas, ModelPictures.Frame(_sight, model), ModelPictures.Studio, size, size);
+        _sight.Add(sitter.thing!);
+        using var surface = SKSurface.Create(new SKImageInfo(sitter.size, sitter.size));
+        Draw(surface.Canvas, ModelPictures.Frame(_sight, sitter), ModelPictures.Studio, sitter.size, sitter.size);
         return surface.Snapshot();
     }
 

@@ -60,8 +60,8 @@ public static class Scenes
     static IEnumerator<float> LoadScene(Loading load)
     {
         var template = Assets.Find<Template>("scenes/" + load.address) ?? Content.Current[load.address];
-        _ = template.ready;
-        yield return 0.5f;
+        while (!template.isBuilt) yield return 0.5f;
+        yield return 0.9f;
         Clear();
         active = load.address;
         load.made = template.Make();
@@ -73,8 +73,8 @@ public static class Scenes
     static IEnumerator<float> Make(Loading load, SceneObject? parent)
     {
         var template = Content.Current[load.address];
-        _ = template.ready;
-        yield return 0.5f;
+        while (!template.isBuilt) yield return 0.5f;
+        yield return 0.9f;
         if (parent is not null && !parent.IsAlive()) throw new DestroyedException(load.address);
         load.made = template.Make(parent);
     }

@@ -32,6 +32,9 @@ public sealed class Template : IAsset
     /// <summary>With its shapes melted into models: what copies are made of.</summary>
     internal SceneObject ready => _ready.Value;
 
+    /// <summary>Its meshes are there as well; they are built on other threads, from the first question on.</summary>
+    internal bool isBuilt => Host.Current.Draw is null ? ready is not null : Model.AreBuilt(ready);
+
     /// <summary>Makes the objects; when the call returns, their first hooks have run.</summary>
     public SceneObject Make(SceneObject? parent = null)
     {
@@ -47,9 +50,9 @@ public sealed class Template : IAsset
 /// <summary>A picture to draw: pixels, or an outline on a field of 24 by 24 that takes the colour of its image.</summary>
 public sealed class Picture : IAsset
 {
-    internal SKImage? pixels { get; set; }
+    internal SKImage? pixels { get => sitter is null ? field : sitter.pixels; set; }
     /// <summary>The model that it shows, drawn when someone first looks.</summary>
-    internal Template? model { get; init; }
+    internal Sitter? sitter { get; init; }
     internal SKPath? outline { get; init; }
     /// <summary>The camera's picture that it shows, as long as that lives.</summary>
     internal LivePicture? live { get; set; }

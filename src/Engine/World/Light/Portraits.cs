@@ -1,0 +1,102 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>What stands before the camera when a picture of it is taken. It is taken when somebody first looks at it.</summary>
+sealed class Sitter(Func<SceneObject?> find)
+{
+    const int Usual = 256, Largest = 768;
+
+    SKImage? _pixels;
+    bool _isAsked;
+
+    /// <summary>The pixels that will be there, in each direction.</summary>
+    public int size = Usual;
+    /// <summary>From the camera into the space of the thing; none frames it by itself.</summary>
+    public (Matrix4x4 Way, float Fov)? camera;
+    public Action? taken;
+    internal Task<SKImage>? shrinking;
+
+    /// <summary>None when it has gone in the meantime.</summary>
+    public SceneObject? thing => find() is { } found && found.IsAlive() ? found : null;
+    public int used { get; private set; }
+
+    /// <summary>None yet where nobody has looked before.</summary>
+    public SKImage? pixels
+    {
+        get
+        {
+            used = Host.Current.frame;
+            if (_pixels is null) Ask();
+            return _pixels;
+        }
+    }
+
+    /// <summary>Somebody shows it larger than it is.</summary>
+    public void Want(float shown)
+    {
+        if (_pixels is null || shown < size * 1.4f || size >= Largest) return;
+        size = Math.Min(Largest, size * (shown > size * 2 ? 3 : 2));
+        Ask();
+    }
+
+    void Ask()
+    {
+        if (_isAsked) return;
+        _isAsked = true;
+        ModelPictures.Ask(this);
+    }
+
+    /// <summary>A thing that has gone leaves the last picture that there was.</summary>
+    public void Show(SKImage? taken)
+    {
+        shrinking = null;
+        _isAsked = taken is null;
+        if (taken is null) return;
+        _pixels?.Dispose();
+        _pixels = taken;
+        this.taken?.Invoke();
+    }
+
+    public void Forget()
+    {
+        _pixels?.Dispose();
+        _pixels = null;
+    }
+}
+
+/// <summary>Pictures of models and of things in the scene, for images on a canvas. They come some frames after they are first shown.</summary>
+public static class Portraits
+{
+    static readonly Dictionary<string, Picture> _known = [];
+
+    /// <summary>A model in named styles and in colours that it leaves open: <c>Portraits.Of("models/people/figure", "miner", ("hat", SKColors.Red))</c>.</summary>
+    public static Picture Of(string model, string styles = "", params ReadOnlySpan<(string Name, SKColor Color)> colors)
+    {
+        var key = $"{model} {styles}";
+        foreach (var (name, color) in colors) key += $" {name}{color}";
+        if (_known.TryGetValue(key, out var known)) return known;
+        var wanted = colors.ToArray();
+        var dressed = new Lazy<SceneObject>(() => Dress(Content.Current[model], styles, wanted));
+        return _known[key] = new() { sitter = new(() => dressed.Value) };
+    }
+
+    static SceneObject Dress(Template model, string styles, (string Name, SKColor Color)[] colors)
+    {
+        var copy = Copier.Copy(model.ready, null);
+        if (styles != "") copy.Wear(styles);
+        if (colors.Length == 0) return copy;
+        var own = copy.Get<Colors>() ?? copy.Add<Colors>();
+        foreach (var (name, color) in colors) own[name] = color;
+        return copy;
+    }
+
+    /// <summary>A thing of the scene as it is when the picture is taken, seen from a camera at a place in its own space.</summary>
+    /// <param name="taken">Called when the picture is there.</param>
+    public static Picture Of(SceneObject thing, Vector3 position, Vector3 angles, int size = 256, float fov = 60, Action? taken = null)
+        => new() { sitter = new(() => thing) { size = size, camera = (SceneObject.Way(position, angles, Vector3.One), fov), taken = taken } };
+
+    /// <summary>Forgets all that were made in styles and colours.</summary>
+    public static void Clear() => _known.Clear();
+}
