@@ -61,7 +61,7 @@ public static class Scenes
     {
         var template = Assets.Find<Template>("scenes/" + load.address) ?? Content.Current[load.address];
         while (!template.isBuilt) yield return 0.5f;
-        yield return 0.9f;
+        yield return 0.5f;
         Clear();
         active = load.address;
         load.made = template.Make();
@@ -74,7 +74,7 @@ public static class Scenes
     {
         var template = Content.Current[load.address];
         while (!template.isBuilt) yield return 0.5f;
-        yield return 0.9f;
+        yield return 0.5f;
         if (parent is not null && !parent.IsAlive()) throw new DestroyedException(load.address);
         load.made = template.Make(parent);
     }
