@@ -171,6 +171,37 @@ public class PhysicsRules
         Assert.That(atGate.text, Is.EqualTo("enter exit "));
     }
 
+    sealed class Bubble : Behaviour, ITrigger { public void TriggerEnter(Collider other) => owner.SetActive(false); }
+
+    [TestCase(true)]
+    [TestCase(false)]
+    public void WhoBurstsOnTouchHasStillBeenThere(bool first)
+    {
+        var atGate = first ? Put(Vector3.Zero, new(2), trigger: true).owner.Add<Diary>() : null;
+        var bubble = Put(Vector3.Zero, new(0.2f), ColliderShape.Ball, body: new Body { kinematic = true });
+        bubble.owner.Add<Bubble>();
+        atGate ??= Put(Vector3.Zero, new(2), trigger: true).owner.Add<Diary>();
+        _game.Step(0.1f);
+        Assert.That((atGate.text, bubble.owner.active), Is.EqualTo(("enter exit ", false)));
+    }
+
+    [TestCase(float.PositiveInfinity)]
+    [TestCase(float.NaN)]
+    public void WhoIsSentToNowhereHarmsNobody(float nowhere)
+    {
+        Put(new(0, -0.5f, 0), new(100_000, 1, 100_000));
+        var lost = Put(Vector3.Zero, new(1), body: new Body { kinematic = true });
+        var faller = Put(new(0, 3, 0), new(1), body: new Body());
+        lost.owner.position = new(nowhere);
+        _game.Step(2);
+        Assert.That(Physics.Raycast(new(new(5, 3, 0), -Vector3.UnitY), out _));
+        lost.owner.position = new(0, 0.5f, 0);
+        lost.body!.enabled = false;
+        _game.Step(0.1f);
+        Assert.That(lost.bounds.Low, Is.EqualTo(new Vector3(-0.5f, 0, -0.5f)));
+        Assert.That(float.IsFinite(faller.owner.position.Y));
+    }
+
     [Test]
     public void LayersThatDoNotMeetPassThroughEachOther()
     {

@@ -18,7 +18,7 @@ public sealed class Body : Behaviour
     bool _kinematic, _gravity = true;
     Freeze _frozen;
     float _mass = 1, _drag, _bounce = 0.2f, _friction = 0.5f;
-    Vector3 _velocity, _spin;                               // kept while it is switched off
+    Vector3 _velocity, _spin;                               // with which it sets off
     RigidBody? _body;
 
     [Field]
@@ -114,7 +114,7 @@ public sealed class Body : Behaviour
 
     protected override void Disabled()
     {
-        (_velocity, _spin) = (velocity, angularVelocity);
+        (_velocity, _spin) = (default, default);            // who comes back begins at rest
         owner.watchers--;
         Physics.Current.Remove(this);
         Physics.Current.Forget(_body!);
@@ -181,6 +181,7 @@ public sealed class Body : Behaviour
     /// <summary>Takes over where a script has put it.</summary>
     internal void Follow()
     {
+        if (!Extent.IsSomewhere(owner.worldPosition)) return;
         if (!_kinematic)
         {
             if ((owner.worldPosition, owner.worldRotation) != _shown) Place();
@@ -194,6 +195,7 @@ public sealed class Body : Behaviour
 
     void Place()
     {
+        if (!Extent.IsSomewhere(owner.worldPosition)) return;
         (_at, _turn) = (_atBefore, _turnBefore) = _shown = (owner.worldPosition, owner.worldRotation);
         Put();
     }

@@ -154,7 +154,8 @@ public sealed class Collider : Behaviour
     /// <summary>True when it has moved against its body.</summary>
     internal bool TakeSeat()
     {
-        var back = Quaternion.Conjugate(body!.owner.worldRotation);
+        if (!Extent.IsSomewhere(body!.owner.worldPosition)) return false;
+        var back = Quaternion.Conjugate(body.owner.worldRotation);
         var (at, turn) = (Vector3.Transform(extent.place - body.owner.worldPosition, back), back * extent.turn);
         if ((at - seat.at).LengthSquared() < 1e-6f && MathF.Abs(Quaternion.Dot(turn, seat.turn)) > 0.99999f) return false;
         seat = (at, turn);

@@ -52,8 +52,12 @@ sealed class Extent
         };
     }
 
+    /// <summary>Scripts send things to infinity at times, and the simulation knows no such place.</summary>
+    public static bool IsSomewhere(Vector3 place) => place.LengthSquared() < 1e12f;
+
     public void Put(Vector3 middle, Quaternion turned)
     {
+        if (!IsSomewhere(middle)) return;                   // it stays where it was
         (place, turn) = (middle, turned);
         var m = Matrix4x4.CreateFromQuaternion(turned);
         var reach = _kind == ColliderShape.Ball ? half : new Vector3(
@@ -195,10 +199,24 @@ sealed class Extent
     {
         ColliderShape.Ball => [new SphereShape(_radius)],
         ColliderShape.Capsule => [new CapsuleShape(_radius, MathF.Max(0.001f, _tip * 2))],
-        ColliderShape.Mesh when isMesh && falls => [new PointCloudShape(_corners.Distinct().Select(corner => (JVector)corner))],
+        ColliderShape.Mesh when isMesh && falls => [new PointCloudShape(Hull())],
         ColliderShape.Mesh when isMesh => TriangleShape.CreateAllShapes(Surface()),
         _ => [new BoxShape(half * 2)],
     };
+
+    /// <summary>The outermost corners, seen from all around: enough for anything to lie and roll on.</summary>
+    JVector[] Hull()
+    {
+        const int looks = 120;
+        var found = new HashSet<Vector3>();
+        for (var i = 0; i < looks; i++)
+        {
+            var up = 1 - (i + 0.5f) * 2 / looks;
+            var (sin, cos) = MathF.SinCos(i * 2.399963f);   // the golden angle spreads them evenly
+            found.Add(Farthest(new Vector3(cos, 0, sin) * MathF.Sqrt(1 - up * up) + new Vector3(0, up, 0), Whole));
+        }
+        return [.. found.Select(corner => (JVector)corner)];
+    }
 
     /// <summary>Triangles that know their neighbours, so that nothing stumbles over the seams.</summary>
     TriangleMesh Surface()

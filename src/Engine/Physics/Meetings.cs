@@ -109,9 +109,16 @@ partial class Physics
         if (meeting.isGone) return;                         // what someone did who was told before
         var news = meeting.isOver ? News.Exit : meeting.isTold ? News.Stay : News.Enter;
         meeting.isTold = true;
+        if (!meeting.isOver)
+        {
+            _telling = meeting;
+            TellBoth(meeting, news);
+            _telling = null;
+        }
         if (meeting.isOver) End(meeting);
-        else TellBoth(meeting, news);
     }
+
+    Meeting? _telling;
 
     void End(Meeting meeting)
     {
@@ -128,7 +135,10 @@ partial class Physics
         List<Meeting>? ended = null;
         foreach (var meeting in _meetings.Values)
             if (meeting.a == collider || meeting.b == collider) (ended ??= []).Add(meeting);
-        if (ended is not null) foreach (var meeting in ended) if (!meeting.isGone) End(meeting);
+        if (ended is null) return;
+        foreach (var meeting in ended)
+            if (meeting == _telling) meeting.isOver = true; // the other one is to hear first that it came
+            else if (!meeting.isGone) End(meeting);
     }
 
     static void TellBoth(Meeting meeting, News news)

@@ -99,7 +99,6 @@ public sealed partial class Physics : IDisposable
     void Settle(Collider collider)
     {
         var isNew = collider.Measure();
-        if (!float.IsFinite(collider.extent.place.LengthSquared())) return;     // sent to nowhere
         _tree.Update(collider.leaf);
         var body = BodyOf(collider.owner);
         if (body is null && collider.body is null && !collider.isTrigger) _groundMovedAt = _step + 1;        // there may be much of it: the triggers look out for it
@@ -113,7 +112,7 @@ public sealed partial class Physics : IDisposable
         }
         if (body is not null)
         {
-            if (isNew || body.owner != collider.owner && collider.TakeSeat()) body.Changed();
+            if (isNew || body.owner != collider.owner && !collider.isTrigger && collider.TakeSeat()) body.Changed();
         }
         else if (isNew || !_ground.TryGetValue(collider, out var ground)) RenewGround(collider);
         else if (ground is not null) (ground.Position, ground.Orientation) = (collider.extent.place, collider.extent.turn);
