@@ -49,6 +49,18 @@ public class PlacingRules : GameTest
     }
 
     [Test]
+    public void PicturesArriveOnTheirThings()
+    {
+        var (first, second) = (new SceneObject("first"), new SceneObject("second"));
+        new SceneObject("loader").Add(new AddressImageLoader
+        {
+            addressImageLoaderDatas = [new() { address = "nowhere", targetRenderers = [second] }, new() { address = "icons/star", targetRenderers = [first] }],
+        });
+        game.Step(0.1f);
+        Assert.That((first.Get<Material>()?.picture, second.Get<Material>()), Is.EqualTo((Assets.Find<Picture>("icons/star"), (Material?)null)));
+    }
+
+    [Test]
     public void RowsGoBackToTheirShelf()
     {
         var shelf = AssetController.Instance;

@@ -121,6 +121,41 @@ public class StageThingRules : GameTest
     }
 
     [Test]
+    public void CamerasAndShadowsJoinIn()
+    {
+        var eye = Eye(default);
+        var over = new SceneObject("over");
+        over.Add(new Camera { isOverlay = true });
+        over.Add<AssignCameraToMainCameraStack>();
+        var house = Put<TurnOffMeshRendererCastShadow>("house");
+        var roof = Material.Of(new SceneObject("roof", house.owner));
+        game.host.Step();
+        Assert.That(eye.Get<Camera>()!.stack, Is.EqualTo(new[] { over.Get<Camera>() }));
+        house.TurnOffCastShadow();
+        Assert.That((house.owner.Get<Material>()!.throwsShadow, roof.throwsShadow), Is.EqualTo((false, false)));
+        house.TurnOnCastShadow();
+        Assert.That((house.owner.Get<Material>()!.throwsShadow, roof.throwsShadow), Is.EqualTo((true, true)));
+    }
+
+    [Test]
+    public void TheServersClockRunsOnByItself()
+    {
+        var time = Put<TimeService>("time");
+        Assert.That(TimeService.Now, Is.EqualTo(DateTime.Now).Within(TimeSpan.FromSeconds(1)));
+        var (clock, passed) = (TimeService.clock, TimeSpan.Zero);
+        TimeService.clock = () => passed;
+        try
+        {
+            time.Setup(new() { now = "2024-05-01T12:00:00" });
+            passed = TimeSpan.FromSeconds(90);
+            Assert.That(TimeService.Now, Is.EqualTo(new DateTime(2024, 5, 1, 4, 1, 30)));
+            time.Setup(new() { now = "2024-05-01T20:00:00Z" });             // the clock of eight hours east, marked as ours
+            Assert.That(TimeService.Now, Is.EqualTo(new DateTime(2024, 5, 1, 12, 0, 0, DateTimeKind.Utc).ToLocalTime()));
+        }
+        finally { TimeService.clock = clock; }
+    }
+
+    [Test]
     public void TheDebugLogKeepsTheNewest()
     {
         DebugMessage.Clear();
