@@ -94,6 +94,20 @@ public class EntityRules : GameTest
         Assert.That(Pool.AddEntity("next"), Is.Not.SameAs(leader).And.Not.SameAs(follower), "what comes afterwards is new");
     }
 
+    sealed class cStubborn : ECS_Component { public override void OnRelease(Pool p) => throw new InvalidOperationException("no"); }
+
+    [Test]
+    public void OneThatFailsToEndTakesNobodyAlong()
+    {
+        var entity = Pool.AddEntity("entity");
+        entity.AddComponent<cStubborn>();
+        entity.AddComponent<cCoin>();
+        var live = Pool.GetAccessComponentList<cStubborn>();
+        Pool.ReleaseEntity(entity);
+        ExpectErrors("cStubborn failed to end");
+        Assert.That((live.Count, Live, entity.Released), Is.EqualTo((0, "", true)));
+    }
+
     [Test]
     public void SignalsLeaveNoGarbage()
     {

@@ -35,9 +35,7 @@ public sealed class ECS_Entity
 
     public void RemoveComponent<T>() where T : ECS_Component
     {
-        if (!mComponents.Remove(typeof(T), out var component) && !mHideComponents.Remove(typeof(T), out component)) return;
-        component.OnRelease(pool);
-        pool.RemoveComponent(typeof(T), component);
+        if (mComponents.Remove(typeof(T), out var component) || mHideComponents.Remove(typeof(T), out component)) GiveBack(typeof(T), component);
     }
 
     public void Hide<T>() where T : ECS_Component
@@ -72,14 +70,17 @@ public sealed class ECS_Entity
         var start = Leaving.Count;
         foreach (var (type, component) in components) Leaving.Add((type, component));
         var end = Leaving.Count;
-        for (var i = start; i < end; i++)
-        {
-            var (type, component) = Leaving[i];
-            component.OnRelease(pool);
-            pool.RemoveComponent(type, component);
-        }
+        for (var i = start; i < end; i++) GiveBack(Leaving[i].Item1, Leaving[i].Item2);
         Leaving.RemoveRange(start, end - start);
         components.Clear();
+    }
+
+    /// <summary>One that cannot end well must not stay in the lists that systems walk.</summary>
+    void GiveBack(Type type, ECS_Component component)
+    {
+        try { component.OnRelease(pool); }
+        catch (Exception e) { Log.Error($"{type.Name} failed to end", e); }
+        pool.RemoveComponent(type, component);
     }
 }
 
