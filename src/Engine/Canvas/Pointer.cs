@@ -63,6 +63,18 @@ public sealed class PointerEvents : Behaviour, IPointerDown, IPointerUp, IPointe
     public void OnPointerClick(Pointer pointer) => onClick.Run();
 }
 
+/// <summary>The same for a finger that drags. Whoever moves with it asks <see cref="last"/> where it is.</summary>
+public sealed class DragEvents : Behaviour, IDraggable
+{
+    public Calls onBeginDrag = new(), onDrag = new(), onEndDrag = new();
+
+    public Pointer? last { get; private set; }
+
+    public void OnBeginDrag(Pointer pointer) { last = pointer; onBeginDrag.Run(); }
+    public void OnDrag(Pointer pointer) => onDrag.Run();
+    public void OnEndDrag(Pointer pointer) => onEndDrag.Run();
+}
+
 /// <summary>Follows the fingers over the canvases and tells those whom it concerns.</summary>
 sealed class Pointers
 {
@@ -122,9 +134,8 @@ sealed class Pointers
         if (!pointer.dragsAtOnce && (pointer.position - pointer.start).Length() < DragDistance * pointer.canvas.pixelsPerUnit) return;
         pointer.isDragging = true;
         Tell(pointer.drag, pointer, static (to, pointer) => to.OnBeginDrag(pointer));
-        if (pointer.click is null || (object)pointer.click == pointer.drag) return;
-        Lift(pointer);                                      // a list that moves under the finger is not a tap
-        pointer.click = null;
+        pointer.click = null;                               // a list that moves under the finger is not a tap
+        if ((pointer.up as Behaviour)?.owner != ((Behaviour)pointer.drag!).owner) Lift(pointer);
     }
 
     static void Lift(Pointer pointer)

@@ -10,7 +10,10 @@ public sealed record TextKey(string key) : IAsset
     public override string ToString() => key.Tr();
 }
 
-/// <summary>Writes the words of a key into the text beside it, or into an empty field: <c>key="close"</c>.</summary>
+/// <summary>
+/// Writes the words of a key into the text beside it, or into an empty field: <c>key="close"</c>. Added by code, it takes
+/// what stands there for the key.
+/// </summary>
 public sealed class LocalizationText : Behaviour
 {
     [Short("key")] public TextKey key = null!;
@@ -28,7 +31,7 @@ public sealed class LocalizationText : Behaviour
 
     public void UpdateText()
     {
-        if (owner.Get<InputField>() is { } field) field.placeholder = key.ToString();
-        else if (owner.Get<Text>() is { } text) text.text = key.ToString();
+        if (owner.Get<InputField>() is { } field) field.placeholder = key?.ToString() ?? field.placeholder.Tr();
+        else if (owner.Get<Text>() is { } text) text.text = key?.ToString() ?? text.text.Tr();
     }
 }

@@ -1,0 +1,63 @@
+namespace Streetlore;
+
+// What makes room for the notch and the home bar of a phone. A desktop has neither, so there nothing changes.
+
+static class SafeArea
+{
+    public static float Height(bool top, bool bottom) => (top ? Common.GetSafeAreaTopHeight() : 0) + (bottom ? Common.GetSafeAreaBottomHeight() : 0);
+
+    public static void Grow(CanvasRect rect, float by) { if (by != 0) rect.sizeDelta += new System.Numerics.Vector2(0, by); }
+}
+
+/// <summary>Grows by what the screen's own edges cover.</summary>
+public class QimSafeArea : Behaviour
+{
+    public bool top, bottom;
+    public float originHeight { get; private set; }
+
+    protected override void Created()
+    {
+        originHeight = rect.Measure();
+        SafeArea.Grow(rect, SafeArea.Height(top, bottom));
+    }
+}
+
+/// <summary>The same by the padding of a row, column or grid.</summary>
+public class QimSafeAreaLayoutGroup : Behaviour
+{
+    public bool top, bottom;
+    public int minPaddingTop, minPaddingBottom;
+
+    protected override void Created()
+    {
+        if (owner.Get<LayoutGroup>() is not { } group) return;
+        group.padding = group.padding with
+        {
+            Top = MathF.Max(minPaddingTop, group.padding.Top + MathF.Round(SafeArea.Height(top, false))),
+            Bottom = MathF.Max(minPaddingBottom, group.padding.Bottom + MathF.Round(SafeArea.Height(false, bottom))),
+        };
+    }
+}
+
+public class CustomBottomPanel : Behaviour
+{
+    protected override void Created() => SafeArea.Grow(rect, SafeArea.Height(false, true));
+}
+
+/// <summary>A list whose end stays clear of the panel with the back button.</summary>
+public class ScrollViewWithBackButton : Behaviour
+{
+    public CanvasRect bottomPanelRt = null!;
+    public LayoutGroup? content;
+    public bool safeAreaTop, safeAreaBottom;
+
+    protected override void FirstFrame()
+    {
+        if (safeAreaBottom)
+        {
+            SafeArea.Grow(bottomPanelRt, SafeArea.Height(false, true));
+            if (content is not null) content.padding = content.padding with { Bottom = MathF.Round(bottomPanelRt.Measure()) };
+        }
+        if (safeAreaTop && content is not null) content.padding = content.padding with { Top = MathF.Round(SafeArea.Height(true, false)) };
+    }
+}

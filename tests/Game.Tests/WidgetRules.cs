@@ -1,0 +1,101 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Streetlore.Tests;
+
+/// <summary>Small helpers that screens hang on their objects.</summary>
+public class WidgetRules : GameTest
+{
+    SceneObject Put(string name, float width, float height, float y = 0)
+    {
+        var thing = new SceneObject(name, game.canvas.owner);
+        (thing.rect!.anchorMin, thing.rect.anchorMax, thing.rect.sizeDelta, thing.rect.anchoredPosition) = (new(0.5f), new(0.5f), new(width, height), new(0, y));
+        return thing;
+    }
+
+    [TestCase("see www.a.hk, or not", "a.hk", "https://www.a.hk/")]             // without the comma of the sentence
+    [TestCase("see www.a.hk, or not", "not", "")]
+    [TestCase("at <b>https://b.hk/c</b>", "b.hk", "https://b.hk/c")]
+    [TestCase("Terms and Privacy", "Privacy", "called")]
+    [TestCase("Terms and Privacy", "and", "")]
+    [TestCase("javascript:alert(1) http", "alert", "")]
+    public void ATapOnAnAddressOpensIt(string words, string tapped, string opened)
+    {
+        var text = Put("label", 300, 40).Add<Text>();
+        text.text = words;
+        var link = text.owner.Add<TextWithHyperlink>();
+        link.include = "Terms Privacy";
+        if (opened is "called" or "") link.callback = () => Device.Current.opened.Add("called");
+        game.host.Step();
+        var letter = words.IndexOf(tapped, StringComparison.Ordinal) + 1;
+        game.Tap(text.rect.OnScreen(0, 0.5f) + new Vector2(text.LeftOf(letter) + 1, 0));
+        Assert.That(string.Concat(Device.Current.opened), Is.EqualTo(opened));
+    }
+
+    [TestCase(0.3f, "list")]
+    [TestCase(0.6f, "row")]
+    public void ARowMovesOnceItHasBeenHeld(float held, string moved)
+    {
+        var list = Put("list", 300, 400);
+        var content = new SceneObject("content", list);
+        (content.rect!.anchorMin, content.rect.anchorMax, content.rect.pivot, content.rect.sizeDelta) = (new(0, 1), new(1, 1), new(0.5f, 1), new(0, 2000));
+        var view = new ScrollView { content = content };
+        list.Add(view);
+        var row = new SceneObject("row", content);
+        (row.rect!.anchorMin, row.rect.anchorMax, row.rect.sizeDelta, row.rect.anchoredPosition) = (new(0.5f, 1), new(0.5f, 1), new(300, 100), new(0, -200));
+        row.Add<Image>();
+        var drags = 0;
+        row.Add<DraggableListItem>().Setup(row, 0.5f, _ => drags++, () => drags += 100);
+        game.host.Step();
+
+        var at = row.rect.OnScreen(0.5f, 0.5f);
+        game.Press(at);
+        game.Step(held);
+        for (var i = 1; i <= 5; i++)
+        {
+            game.host.fingers.Move(0, at + new Vector2(0, 10 * i));
+            game.host.Step();
+        }
+        Assert.That((view.offset > 40, row.rect.anchoredPosition.Y > -200), Is.EqualTo((moved == "list", moved == "row")));
+        game.Lift();
+        Assert.That(drags, Is.EqualTo(moved == "list" ? 0 : 104).Within(1));
+    }
+
+    [Test]
+    public void AHeldButtonFiresAgainAndAgain()
+    {
+        new SceneObject("fingers").Add<TouchManager>();
+        var button = Put("button", 100, 100);
+        button.Add<Image>();
+        button.Add<ClickReactUIObject>();
+        var fired = 0;
+        button.Add<OnHoldButton>().callback.Add(() => fired++);
+        game.host.Step();
+        game.Tap(button);
+        Assert.That(fired, Is.EqualTo(1));
+        game.Press(new(187, 333));
+        game.Step(0.95f);
+        game.Lift();
+        Assert.That(fired, Is.EqualTo(5).Within(1), "at 0.3 s, then each time after more than 0.2 s");
+    }
+
+    [Test]
+    public void PhonesWithANotchGetMoreRoom()
+    {
+        game.host.device.safeArea = new(0, 24.5f, 0, 0);
+        var column = Put("column", 300, 300);
+        column.Add<Column>().padding = new(5, 10, 5, 10);
+        column.Add(new QimSafeAreaLayoutGroup { top = true, minPaddingTop = 40 });
+        column.Add(new QimSafeArea { top = true });
+        Assert.That((column.Get<Column>()!.padding, column.rect!.sizeDelta.Y), Is.EqualTo((new Edges(5, 40, 5, 10), 324.5f)));
+    }
+
+    [TestCase("color: rgba(51, 51, 51, 0.05);\nfont-size: 20px;", 0x0C333333u, 20)]
+    [TestCase("color: #333333\nnonsense\nfont-weight: 700", 0xFF333333u, 14)]
+    public void StyleBlocksDressALabel(string css, uint color, int size)
+    {
+        var label = Put("label", 100, 40);
+        label.Add(new TextHelper { text = "x", figmaCssStyle = css });
+        Assert.That((label.Get<Text>()!.color, label.Get<Text>()!.fontSize), Is.EqualTo((new SKColor(color), (float)size)));
+    }
+}
