@@ -18,8 +18,12 @@ public sealed class Clip
     public string speedBy = "";
     /// <summary>Seconds in which it takes over from the pose that was.</summary>
     public float blend;
+    /// <summary>Of all tracks that have none of their own.</summary>
+    public Ease ease = Ease.Linear;
     public List<Track> tracks = [];
     public List<ClipEvent> events = [];
+
+    internal bool Is(string wanted) => name.Equals(wanted, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>The place within the clip after so much time.</summary>
     internal float InClip(float time)
@@ -46,7 +50,7 @@ public sealed class Track
     public SceneObject? target;
     /// <summary>When it begins, and how long it lasts; without a length to the end of the clip.</summary>
     public float at, seconds;
-    public Ease ease = Ease.Linear;
+    public Ease? ease;
     public Vector3? from, to, rotFrom, rotTo, scaleFrom, scaleTo;
     public SKColor? tintFrom, tintTo;
     public float? shineFrom, shineTo, alphaFrom, alphaTo;
@@ -78,4 +82,6 @@ public sealed class Way
     public bool atEnd;
     /// <summary>Seconds in which the new state takes over; else those of its clip.</summary>
     public float? blend;
+
+    internal bool ListensTo(string trigger) => when.Split(',', StringSplitOptions.TrimEntries).Contains(trigger, StringComparer.OrdinalIgnoreCase);
 }

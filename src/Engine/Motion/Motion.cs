@@ -43,7 +43,7 @@ sealed class Motion
                 var course = courses.Find(course => course.lever == lever);
                 if (course is null) courses.Add(course = new(lever));
                 var seconds = property == Property.Active ? 0 : track.seconds > 0 ? track.seconds : MathF.Max(0, clip.seconds - track.at);
-                course.pieces.Add(new(track.at, seconds, track.ease, from, to ?? lever.rest));
+                course.pieces.Add(new(track.at, seconds, track.ease ?? clip.ease, from, to ?? lever.rest));
             }
         }
     }
@@ -91,8 +91,8 @@ sealed class Step
     public Step(Way way, List<Motion> motions, bool onlyTriggers)
     {
         (_onlyTriggers, _atEnd) = (onlyTriggers, way.atEnd || way.when == "");
-        from = motions.Find(motion => motion.clip.name == way.from);
-        to = motions.Find(motion => motion.clip.name == way.to)!;
+        from = motions.Find(motion => motion.clip.Is(way.from));
+        to = motions.Find(motion => motion.clip.Is(way.to))!;
         blend = way.blend ?? to.clip.blend;
         foreach (var part in way.when.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
