@@ -12,6 +12,7 @@ sealed class Workshop : VogECS_Core
     static int _ticks, _frames;
     float _since;
     int _pauses;
+    bool _isSilent;
 
     protected override void FirstFrame()
     {
@@ -20,13 +21,12 @@ sealed class Workshop : VogECS_Core
         On("pause", () => { _pauses++; CallToPauseGameLogic(); });
         On("resume", () => { _pauses = Math.Max(0, _pauses - 1); ResumeFromPauseGame(); });
         On("hurry", HurryOn);
+        On("frames", () => Host.Current.frameRate = Host.Current.frameRate == 60 ? 30 : 60);
         On("music", () => { if (!_isSilent) SoundManager.PauseBgm(); else SoundManager.ResumeBgm(); _isSilent = !_isSilent; });
         foreach (var crate in owner.Find("crates")!.children) Answer(crate);
         SoundManager.PlayMapBgm();
         CoreStart();
     }
-
-    bool _isSilent;
 
     static SceneObject Part(string name) => Canvas.Main!.owner.Find(name)!;
     static void On(string button, Action call) => Part(button).AddAndGetComponent<Button>().onClick.Add(call);
