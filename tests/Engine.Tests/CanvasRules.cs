@@ -149,6 +149,20 @@ public class CanvasRules
     }
 
     [Test]
+    public void AButtonGivesWayUnderTheFinger()
+    {
+        var button = Show("""<image id="bell" width="100" height="50" tap="bell.SetActive(false)"/>""");
+        _game.Press(new(187, 333));
+        _game.Step(0.2f);
+        Assert.That(button.rect!.pressed, Is.EqualTo(0.95f));
+        _game.host.fingers.Move(0, new(10, 10));
+        _game.host.Step();
+        _game.Lift();
+        _game.Step(0.2f);
+        Assert.That((button.rect.pressed, button.active), Is.EqualTo((1f, true)), "who lifts his finger elsewhere has not tapped it");
+    }
+
+    [Test]
     public void AGroupLetsTouchesThroughOrForbidsThem()
     {
         var screen = Show("""

@@ -1,0 +1,53 @@
+namespace Streetlore.Tests;
+
+/// <summary>Screens, lists and props as content makes them, with the client's own behaviours on them.</summary>
+public class ScreenRules : GameTest
+{
+    [Test]
+    public void ACopiedPropAnswersWithItsOwnParts()
+    {
+        var chest = Content.Current["props/Chest"].Make().Clone();
+        PropMessageReactor.Send(chest, "opened");
+        game.Step(1);
+        Assert.That((chest.Find("lock")!.active, chest.Find("gold")!.active, chest.Find("hint")!.active), Is.EqualTo((false, true, false)), "records point at the copy's own parts");
+        Assert.That((chest.Find("dropPoint")!.children.Count, chest.Find("lid")!.angles.X), Is.EqualTo((1, -100f)), "a reactor makes what it names, and the clip ends where it should");
+    }
+
+    [Test]
+    public void ALongListKeepsAFewRows()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText($"{folder}/Listing.xml", """<scroll><QimListView/><column id="content" left="0" right="0" top="0" fit="height"/></scroll>""");
+        File.WriteAllText($"{folder}/Entry.xml", """<image height="100"/>""");
+        var list = new Content(folder)["Listing"].Make(game.canvas.owner).Get<QimListView>()!;
+        var shown = new List<int>();
+        list.Show(1000, "Entry", 375, 100, (i, _) => shown.Add(i));
+        game.Step(0.1f);
+        int Rows() => list.listItemContainers.Count(place => place.IsShowing);
+        Assert.That(Rows(), Is.EqualTo(11), "a row for what is in the window and half of it below");
+        for (var i = 0; i < 5; i++) game.Drag(new(187, 100), new(187, 600));
+        Assert.That((Rows() < 20, shown.Max() > 20), Is.EqualTo((true, true)), "rows that have left serve again");
+        list.UpdateListView(4, list.InitContainer, true);
+        game.Step(0.1f);
+        Assert.That((list.listItemContainers.Count, Rows()), Is.EqualTo((4, 4)), "a list shrinks");
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Test]
+    public void AScreenAtRestMakesNoGarbage()
+    {
+        Content.Current["UIController"].Make(game.canvas.owner);
+        BattleUI.Instance.Show(0);
+        PopupUI.Instance.Show("title", "text", [new("yes"), new("no")], false);
+        game.Step(4);
+        for (var i = 0; i < 2; i++) game.Draw();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 60; i++)
+        {
+            game.host.Step();
+            game.Draw();
+        }
+        var spent = GC.GetAllocatedBytesForCurrentThread() - before;
+        Assert.That(spent, Is.Zero);
+    }
+}
