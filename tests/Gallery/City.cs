@@ -38,7 +38,7 @@ static class City
     {
         var words = place.Split(',');
         var (latitude, longitude) = Coordinates(place)!.Value;
-        var light = Content.Current["light/" + (words.ElementAtOrDefault(2) ?? "morning")].Make().Get<Daylight>()!;
+        Content.Current["light/" + (words.ElementAtOrDefault(2) ?? "morning")].Make();
         var distance = float.Parse(words.ElementAtOrDefault(3) ?? "110", CultureInfo.InvariantCulture);
 
         var eye = new SceneObject("eye") { angles = new(Pitch, 0, 0) };
@@ -53,7 +53,7 @@ static class City
 
         var tiles = new CityTiles(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world", "buildings.json")));
         var map = new SceneObject("map").Add<MapTiles>();
-        (map.eye, map.lamps) = (eye.position, light.lamps);
+        map.eye = eye.position;
         map.Arrived += Furnish;
         map.Begin(latitude, longitude, (zoom, x, y) => Task.FromResult<Stream>(new MemoryStream(tiles.Make(zoom, x, y))));
         return map;

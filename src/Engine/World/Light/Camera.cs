@@ -12,8 +12,9 @@ public sealed class Camera : Behaviour
     public const string MainTag = "MainCamera";
 
     public float fov = 60, near = 0.1f, far = 300;
-    /// <summary>How far ahead the middle of attention lies.</summary>
+    /// <summary>How far ahead the middle of attention lies; or what it is, wherever the camera goes.</summary>
     public float focus = 8;
+    public SceneObject? subject;
     /// <summary>How far around there things throw shadows: the less, the sharper. 0 goes by the focus.</summary>
     public float shadows;
     /// <summary>The layers that it sees, one bit each.</summary>
@@ -77,5 +78,9 @@ public sealed class Camera : Behaviour
         return new((at.X / (half * size.X / size.Y) + 1) / 2 * size.X, (at.Y / half + 1) / 2 * size.Y, at.Z);
     }
 
-    internal Eye EyeAt(Matrix4x4 place) => new(place, fov, near, far, focus, shadows > 0 ? shadows : focus * 1.4f);
+    internal Eye EyeAt(Matrix4x4 place)
+    {
+        var ahead = subject.IsAlive() ? Vector3.Distance(subject!.worldPosition, place.Translation) : focus;
+        return new(place, fov, near, far, ahead, shadows > 0 ? shadows : ahead * 1.4f);
+    }
 }
