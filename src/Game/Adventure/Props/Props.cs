@@ -1,76 +1,219 @@
+using System.Numerics;
+
 namespace Streetlore;
+
+public readonly record struct DropInfo(int id, string itemName, int amount);
+
+/// <summary>A thing that answers the player: a box, a tree, somebody to talk to, an item on the ground.</summary>
+public sealed class cProp : ECS_Component
+{
+    public SceneObject? root;
+    public mPropBlueprint propBp = null!;
+    public mItemBlueprint? pickUpItemBp;
+    public int pointId;
+    public string propName = "";
+    public bool isPickUp, containUserInterface;
+    public SceneObject? pickUpObject;
+    public PropPresentController? present;
+    public Dictionary<string, List<MessageReactor>> partSignalReactor = [];
+    /// <summary>What it gives when it ends; none when the record lists nothing.</summary>
+    public List<DropInfo>? dropItemList;
+    public int hp, maxHp, def;
+    public Dictionary<string, mPropResult> reactions = [];
+    public List<TriggerInfo> triggerKey = [];
+    public Dictionary<string, List<DropInfo>> dropItemInReactionData = [];
+    public Dictionary<string, List<cDropItem>> dropItemInReaction = [];
+    public List<mPropAction> actionsByItem = [];
+    public PropInteractToFocus? focusReactor;
+    public PropInteractToNervousBullet? bulletReactor;
+    public PropInteractToThrowItem? throwItemReactor;
+    public PropInteratToShortTap? tapReactor;
+    public cLockableObject? lockableObjectComponent;
+    public StatusDisplay? ui;
+    public bool isDying;
+
+    public enum TriggerReason { NotSet, SimpleClick, ItemReactToProp, PartStatusChange }
+    public readonly record struct TriggerInfo(string Key, int Atk, string ItemName, bool ItemLost, TriggerReason Reason);
+
+    internal void EndLinks()
+    {
+        if (focusReactor.IsAlive()) focusReactor!.Endup();
+        if (bulletReactor.IsAlive()) bulletReactor!.Endup();
+        if (throwItemReactor.IsAlive()) throwItemReactor!.Endup();
+        (focusReactor, bulletReactor, throwItemReactor) = (null, null, null);
+    }
+
+    public override void OnRelease(Pool p)
+    {
+        base.OnRelease(p);
+        actionsByItem = [];
+        EndLinks();
+        if (ui.IsAlive()) ui!.Endup();
+        if (pickUpObject.IsAlive()) pickUpObject!.Destroy();
+        (present, pickUpItemBp, tapReactor, lockableObjectComponent, ui, pickUpObject, isDying) = (null, null, null, null, null, null, false);
+    }
+}
+
+/// <summary>The parts of a prop, by their keys.</summary>
+public sealed class cPropSet : ECS_Component
+{
+    public cProp PropComponent = null!;
+    public Dictionary<string, mPropSetPartData> PartsDataDict = [];
+    public Dictionary<string, cPropPart> PartsDict = [];
+    /// <summary>What a part has told its siblings since the last tick.</summary>
+    public Dictionary<string, string> PartBoardCastKey = [];
+}
+
+public sealed class cPropPart : ECS_Component
+{
+    public string PartKey = "";
+    public cPropSet SetMother = null!;
+    public int catchableLevel;
+    public Dictionary<string, float> shareKeyData = [];
+    public PropPart Present = null!;
+    public ICatchHandler? CatchHandler;
+    public PropPartAim? aim;
+    public Dictionary<string, mPropPartStatus> Status = [];
+    public mPropPartStatus CurrentPartStatus = null!;
+    public PropPartInteractToThrowItem? ThrowReactor;
+    public PropInteractToNervousBullet? ShootReactor;
+    public PropPartInteractToShortTap? TapReactor;
+    public float CurrentStatusTime, countChangeStatusTime, lastAccidentTime, targetAccidentTime;
+    public bool accidentHappended, progressingMonoLogic;
+    public int currentStatusHp;
+    public string? accidentRequiredItemAttribute, accidentHintsDisplayItemName, autoRequestItemName, monoMessageToPart;
+    public PropPartStatusUI? StatusUI;
+    public List<PropPartMonoComponent> monoComponents = [];
+
+    /// <summary>Being caught, or in trouble: its status waits.</summary>
+    public bool pausePropPartStatusMachine => progressingMonoLogic || accidentHappended;
+    public cProp Prop => SetMother.PropComponent;
+
+    public void Ask(string? toStatus)
+    {
+        if (toStatus is null) return;
+        var wish = AddComponent<flagPropPartChangeToNewStatus>();
+        (wish.Part, wish.NextStatus) = (this, toStatus);
+    }
+
+    public override void OnInit(Pool p)
+    {
+        base.OnInit(p);
+        (CatchHandler, aim, ThrowReactor, ShootReactor, TapReactor, StatusUI) = (null, null, null, null, null, null);
+        (CurrentStatusTime, countChangeStatusTime, lastAccidentTime, targetAccidentTime, accidentHappended, progressingMonoLogic) = (0, 0, 0, 0, false, false);
+        (accidentRequiredItemAttribute, accidentHintsDisplayItemName, autoRequestItemName, monoMessageToPart) = (null, null, null, null);
+    }
+
+    public override void OnRelease(Pool p)
+    {
+        base.OnRelease(p);
+        if (ThrowReactor.IsAlive()) ThrowReactor!.Endup();
+        if (ShootReactor.IsAlive()) ShootReactor!.Endup();
+        (ThrowReactor, ShootReactor) = (null, null);
+    }
+}
+
+/// <summary>What makes a part catchable.</summary>
+public interface ICatchHandler
+{
+    void Setup(int catchableLevel, cPropPart part);
+    bool TryCatch(PickingItemData? item, Vector3 position);
+    void TurnOnCatchable();
+    void TurnOffCatchable();
+}
+
+// ---- on the models
+
+/// <summary>Lists the parts of a model.</summary>
+public sealed class PropPartsLinker : Behaviour { public List<PropPart> parts = []; }
 
 /// <summary>A part of a prop that has states of its own.</summary>
 public sealed class PropPart : Behaviour
 {
-    public string partKey = "";
+    public string key = "";
     public Animator? anim;
-    public Collider partCollider = null!;
+    public Collider? partCollider;
+    public PropPartStatusUI? statusUI;
+    public PropPartAim? aim;
+    public List<PropPartMonoComponent> components = [];
+    public List<PropMessageReactor> msgReactors = [];
+    public List<mPropPartStatus> status = [];
+
+    protected override void FirstFrame() => anim ??= owner.Get<Animator>();
 }
 
-/// <summary>Answers one message of its prop.</summary>
-public abstract class PropMessageReactor : Behaviour
+/// <summary>The nearer a hit, the more it counts.</summary>
+public sealed class PropPartAim : Behaviour
 {
-    public string _reactionTriggerMessage = "";
-    public abstract void OnReaction();
+    public float perfectDistance = 0.15f, excellentDistance = 0.35f;
 
-    /// <summary>Gives a message to every reactor of a prop.</summary>
-    public static void Send(SceneObject prop, string message)
+    public float GetAimDamageEffect(Vector3 hitPos)
     {
-        foreach (var behaviour in prop.behaviours)
-            if (behaviour is PropMessageReactor reactor && reactor._reactionTriggerMessage == message) reactor.OnReaction();
-        foreach (var child in prop.children) Send(child, message);
+        var distance = Vector3.Distance(owner.worldPosition, hitPos);
+        var (effect, factor) = distance < perfectDistance ? ("PerfectFX", 5) : distance < excellentDistance ? ("ExcellentFX", 3) : ("GoodFX", 1);
+        AddressAssetFactory.Order(effect, hitPos);
+        return factor;
     }
 }
 
-public sealed class PropMessageOnOffMultipleObjects : PropMessageReactor
-{
-    public List<ObjectInfo> targets = [];
+public sealed class PropTextController : Behaviour { public Text text = null!; }
 
-    [Record]
-    public struct ObjectInfo
+/// <summary>A script of a part: told when the part is made, and every frame.</summary>
+public abstract class PropPartMonoComponent : Behaviour
+{
+    public bool propActive;
+    public abstract void Setup(cPropPart partComponent);
+    public abstract void OnUpdate(float deltaTime);
+}
+
+public sealed class sPropPartMonoUpdate : ECS_Systems
+{
+    public override void Excute()
     {
-        public SceneObject go;
-        public bool targetOnOff;
+        var seconds = Host.Current.delta;
+        var parts = Pool.GetAccessComponentList<cPropPart>();
+        for (var i = 0; i < parts.Count; i++)
+            foreach (var script in parts[i].monoComponents) if (script.IsAlive()) script.OnUpdate(seconds);
     }
-
-    public override void OnReaction() { foreach (var target in targets) target.go.SetActive(target.targetOnOff); }
 }
 
-public sealed class PropMessageOrderAddressable : PropMessageReactor
-{
-    public List<AddressInfo> Targets = [];
+// ---- one-shot signals
 
-    [Record]
-    public struct AddressInfo
+public sealed class flagPropReactToItem : ECS_Component
+{
+    public cPickingItem? ThePickingItemComponent;
+    public PickingItemData ThePickingItemData = null!;
+    public cProp TheProp = null!;
+    public Vector3 HappenPosition;
+    public bool FromBulletShoot;
+}
+
+public sealed class flagPropPartReactToItem : ECS_Component
+{
+    public cPickingItem? ThePickingItemComponent;
+    public PickingItemData? ThePickingItemData;
+    public cPropPart ThePart = null!;
+    public Vector3 HappenPosition;
+    public bool FromBulletShoot;
+
+    public static void Raise(string from, cPropPart part, Vector3 at, PickingItemData? data = null, cPickingItem? item = null, bool isShot = false)
     {
-        public Template Address;
-        public SceneObject Tr;
+        var own = Pool.AddEntity(from).AddComponent<flagPropPartReactToItem>();
+        (own.ThePart, own.HappenPosition, own.ThePickingItemData, own.ThePickingItemComponent, own.FromBulletShoot) = (part, at, data, item, isShot);
     }
-
-    public override void OnReaction() { foreach (var target in Targets) target.Address.Make(target.Tr); }
 }
 
-public sealed class PropMessageCallEngineEvent : PropMessageReactor
+public sealed class flagTriggerTapReactorByItem : ECS_Component
 {
-    public Calls Reactions = new();
-    public override void OnReaction() => Reactions.Run();
+    public Vector3 happenedPosition;
+    public TapReactor theTapReactor = null!;
 }
 
-/// <summary>A place where a prop of the adventure may appear.</summary>
-public sealed class PropSpawnPoint : Behaviour
+public sealed class flagPropPartChangeToNewStatus : ECS_Component
 {
-    public static readonly Dictionary<int, PropSpawnPoint> All = [];
-
-    public int pointId;
-    public List<string> kinds = [];
-
-    protected override void FirstFrame() => All[pointId] = this;
-    protected override void Destroyed() => All.Remove(pointId);
+    public cPropPart Part = null!;
+    public string NextStatus = "";
 }
 
-public sealed class WayPoint : Behaviour
-{
-    public WayPoint? next;
-    public float waitSeconds;
-}
+public sealed class flagStartPropEnd : ECS_Component;
+public sealed class flagPropEnd : ECS_Component;

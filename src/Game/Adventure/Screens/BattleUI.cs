@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Streetlore;
 
@@ -6,17 +7,96 @@ namespace Streetlore;
 public sealed class BattleUI : BaseUI<BattleUI>
 {
     public BattleProgressBar hpBar = null!;
+    public BattleProgressBarDisplay hpBarDisplay = null!;
     public BattleTimer timer = null!;
-    public Text score = null!, stageNameText = null!;
+    public BattleScore score = null!;
+    public BattleCombo combo = null!;
     public List<BattleObjectiveItem> objectiveItems = [];
-    public List<BattleControlItem> items = [];
     public SceneObject exitButton = null!, completeButton = null!;
+    public Text stageNameText = null!, completedButtonText = null!, shootingTypeText = null!;
+    public BattleObjectivePopup objectivePopup = null!;
+    public BattleControl battleControl = null!;
+    public BattleAim battleAim = null!;
+    public SceneObject objectiveGroup = null!, bagButton = null!, controlIndexGroup = null!;
+    public AdventureHereObjective ahObjectiveGroup = null!;
+    public CanvasRect rowsTran = null!;
 
-    public void ShowObjectives(params ReadOnlySpan<(string Name, int Done, int Target)> objectives)
+    PopupUI? endGameConfirmPopup;
+    Tween? shakeTweener1, shakeTweener2;
+    Vector2 originPosition1, originPosition2;
+
+    protected override void Created()
     {
-        while (objectiveItems.Count < objectives.Length) objectiveItems.Add(objectiveItems[0].owner.Clone().Get<BattleObjectiveItem>()!);
-        for (var i = 0; i < objectives.Length; i++) objectiveItems[i].Show(objectives[i].Name, objectives[i].Done, objectives[i].Target);
+        base.Created();
+        (originPosition1, originPosition2) = (rowsTran.anchoredPosition, hpBar.rect.anchoredPosition);
     }
+
+    // ---- opening
+
+    public void Show(string displayName)
+    {
+        base.Show(0.3f);
+        UpdateHPBar();
+        HideTimer();
+        score.owner.SetActive(false);
+        combo.owner.SetActive(false);
+        SetCompleted(false);
+        stageNameText.text = displayName;
+        bagButton.SetActive(IHud.IsInStreet || mAdventureData.CurrentAdventureData?.data is not { isUseSpecificItem: true });
+    }
+
+    public void Show(mAdventureData data)
+    {
+        Show(data.displayName.GetValue());
+        objectiveGroup.SetActive(true);
+        ahObjectiveGroup.owner.SetActive(false);
+        HideAllListItems(objectiveItems);
+        var goal = data.objectives;
+        if (data.playerStageStep?.completed == true)
+        {
+            SetCompleted(true);
+            completedButtonText.text = "exit".Tr();
+            return;
+        }
+        if (goal is { isTimeLimited: true })
+        {
+            ShowTimer();
+            timer.UpdateTime(goal.limitedTime);
+        }
+        score.owner.SetActive(goal?.showScore == true);
+        UpdateScore(0);
+        switch (goal?.objectiveType)
+        {
+            case AdventureScene_Objective.Type.KillAllMonster: Rows([0], (row, _) => row.Show("kill_all_monster".Tr(), 0, 0)); break;
+            case AdventureScene_Objective.Type.KillTargetMonster: ShowKillTargetMonsterObjectives(goal.targetMonsters); break;
+            case AdventureScene_Objective.Type.TargetItemGet: Rows(goal.targetItems, (row, target) => row.Show(target.GetDescription(), 0, target.amount, targetItem: target)); break;
+            case AdventureScene_Objective.Type.No: SetCompleted(true); break;
+            case AdventureScene_Objective.Type.SceneEventTrigger: Rows(goal.targetEvents, (row, target) => row.Show(target.GetDescription(), 0, target.triggerAmount, targetEvent: target)); break;
+        }
+        completedButtonText.text = (goal?.objectiveType == AdventureScene_Objective.Type.No ? "exit" : "completed_adventure").Tr();
+    }
+
+    public void Show(mAdventureHereZone zone)
+    {
+        HideAllListItems(objectiveItems);
+        objectiveGroup.SetActive(!zone.IsBonus);
+        Show("");
+        ahObjectiveGroup.owner.SetActive(zone.IsBonus);
+        ahObjectiveGroup.Setup();
+        if (zone.IsMonster)
+        {
+            var targets = zone.target.Where(target => target.IsMonster).Select(target => new mObjectiveTargetMonster { monsterName = target.monsterName, amount = 1 }).ToList();
+            ShowKillTargetMonsterObjectives(targets);
+            BattleObjectiveUI.Instance.Show(targets, 0);
+        }
+        Common.CheckAndShowTips("adventure_here");
+        completedButtonText.text = "completed_adventure".Tr();
+    }
+
+    void Rows<T>(List<T> targets, Action<BattleObjectiveItem, T> fill) => WidgetList.Show(objectiveItems, targets, fill);
+    public void ShowKillTargetMonsterObjectives(List<mObjectiveTargetMonster> targetMonsters) => Rows(targetMonsters, (row, target) => row.Show(target.GetDescription(), 0, target.amount, targetMonster: target));
+
+    // ---- what changes
 
     public void SetCompleted(bool completed)
     {
@@ -24,66 +104,166 @@ public sealed class BattleUI : BaseUI<BattleUI>
         completeButton.SetActive(completed);
     }
 
-    public void OnPressMenu() { }
-    public void OnPressInventory() { }
-    public void OnPressEndGame() => Hide(0.3f);
-    public void OnPressComplete() => Hide(0.3f);
+    public void UpdateHPBar()
+    {
+        if (!cPlayer.HasInstance) return;
+        var health = cPlayer.Instance.unit.hurtAble;
+        hpBar.SetValue(health.hp, health.maxHp);
+    }
+
+    public void ShowHealDisplay(int value) => hpBarDisplay.Show(value);
+    public void UpdateHungryBar() { }
+    public void ShowHungryDisplay(int value) { }
+    public void ChangeHungryStatusAlert(int status) { }
+    public void UpdateScore(int value) => score.UpdateScore(value);
+    public void ShowCombo() => combo.owner.SetActive(true);
+    public void SetCombo(int count) => combo.UpdateCombo(count);
+    public void ShowTimer() => timer.owner.SetActive(true);
+    public void HideTimer() => timer.owner.SetActive(false);
+    public void UpdateTimer(int time) => timer.UpdateTime(time);
+
+    void Progress(string? key, Func<BattleObjectiveItem, string?> keyOf, int done, int target) { if (key.NotEmpty()) objectiveItems.Find(row => keyOf(row) == key)?.UpdateProgress(done, target); }
+    public void UpdateGetItemObjective(string itemName, int doneAmount, int targetAmount) => Progress(itemName, row => row.targetItem?.itemName, doneAmount, targetAmount);
+    public void UpdateKillMonsterObjective(string monsterName, int doneAmount, int targetAmount) => Progress(monsterName, row => row.targetMonster?.monsterName, doneAmount, targetAmount);
+    public void UpdateFinishEventObjective(string triggerKey, int doneAmount, int targetAmount) => Progress(triggerKey, row => row.targetEvent?.triggerKey, doneAmount, targetAmount);
+    public void UpdateKillAllMonsterObjective(bool completed) => objectiveItems[0].UpdateProgress(completed ? -1 : 0, completed ? -1 : 0);
+
+    public void ShowItemObjectivePopup(string text, mObjectiveTargetItem item) => objectivePopup.ShowItem(text, item);
+    public void ShowMonsterObjectivePopup(string text, mObjectiveTargetMonster monster) => objectivePopup.ShowMonster(text, monster);
+    public void ShowPropObjectivePopup(string text, mObjectiveTargetEvent prop) => objectivePopup.ShowProp(text, prop);
+
+    public void OnPickUpItem(mItemBlueprint item)
+    {
+        var (shoots, throws) = (item.mainAction == Item.Action.shootWith, item.mainAction == Item.Action.throwOut);
+        if (shoots || throws) shootingTypeText.text = (shoots ? "shooting_type" : "throwing_type").Tr();
+        shootingTypeText.owner.parent!.SetActive(shoots || throws);
+        battleAim.owner.SetActive(shoots);
+    }
+
+    public void OnPutDownItem()
+    {
+        shootingTypeText.owner.parent!.SetActive(false);
+        battleAim.owner.SetActive(false);
+    }
+
+    /// <summary>Always from where things rest: blows in a row move nothing away.</summary>
+    public void Shake()
+    {
+        shakeTweener1?.Kill();
+        shakeTweener2?.Kill();
+        (rowsTran.anchoredPosition, hpBar.rect.anchoredPosition) = (originPosition1, originPosition2);
+        shakeTweener1 = rowsTran.owner.ShakePosition(0.8f, 5, 15, () => rowsTran.anchoredPosition = originPosition1);
+        shakeTweener2 = hpBar.owner.ShakePosition(0.8f, 15, 15, () => hpBar.rect.anchoredPosition = originPosition2);
+    }
+
+    // ---- buttons
+
+    public void OnPressMenu() => BattleMenuUI.Instance.Show(0.3f);
+    public void OnPressInventory() => InventoryUI.Instance.Show(true);
+    public void OnPressComplete() => Hud.Root?.EndGame();
+
+    public void OnPressEndGame() => endGameConfirmPopup = Common.Popups?.ShowPopup2("end_game".Tr(), "end_game_des".Tr(), new("end_game_button".Tr(), () =>
+    {
+        endGameConfirmPopup = null;
+        Hud.Root?.EndGame();
+    }), true, () => endGameConfirmPopup = null);
+
+    public void CheckAndCloseEndGameConfirmPopup()
+    {
+        if (endGameConfirmPopup.IsAlive()) endGameConfirmPopup!.Hide(0.3f);
+        endGameConfirmPopup = null;
+    }
 }
 
 /// <summary>A bar that runs to its new value. What was lost stays in sight for a while.</summary>
 public sealed class BattleProgressBar : Behaviour
 {
     public Image bar = null!, trail = null!;
-    public Text text = null!;
+    public Text? text;
 
     public void SetValue(int value, int most)
     {
-        text.text = $"{value} / {most}";
+        if (text is not null) text.text = $"{value} / {most}";
+        SetValue(most > 0 ? value / (float)most : 0);
+    }
+
+    public void SetValue(float part)
+    {
+        part = Math.Clamp(part, 0, 1);
         StopRoutines();
-        StartRoutine(Run(value / (float)most));
+        if (isOn) StartRoutine(Run(part));
+        else bar.fill = trail.fill = part;
     }
 
     IEnumerator Run(float part)
     {
         trail.fill = MathF.Max(trail.fill, bar.fill);
-        Tween.Run(owner, bar.fill, part, 0.3f, fill => bar.fill = fill);
+        bar.FillTo(part, 0.3f);
         yield return Wait.Seconds(2);
-        Tween.Run(owner, trail.fill, part, 1, fill => trail.fill = fill);
+        trail.FillTo(part, 1);
+    }
+}
+
+/// <summary>"+30" beside a bar.</summary>
+public sealed class BattleProgressBarDisplay : UiObject
+{
+    public Text valueText = null!;
+
+    public void Show(int value)
+    {
+        valueText.text = $"+{value}";
+        DoFade(1, 0.2f);
+        DoScale(Vector3.One, 0.2f, null, Ease.InOutCubic);
+        Delay("1", 2, () => DoScale(new(0, 0, 1), 0.2f, null, Ease.InOutCubic));
     }
 }
 
 public sealed class BattleTimer : Behaviour
 {
+    const int Urgent = 10;
     public SceneObject timerGroup1 = null!, timerGroup2 = null!;
     public Text timerText1 = null!, timerText2 = null!;
+    Tween? timerTweener;
+    Vector2? _rest;
 
-    public void UpdateTime(int seconds)
+    public void UpdateTime(int time)
     {
-        timerGroup1.SetActive(seconds > 10);
-        timerGroup2.SetActive(seconds <= 10);
-        timerText1.text = timerText2.text = seconds < 60 ? $"{seconds}" : $"{seconds / 60}:{seconds % 60:00}";
+        time = Math.Max(0, time);
+        timerGroup1.SetActive(time > Urgent);
+        timerGroup2.SetActive(time <= Urgent);
+        if (time > Urgent)
+        {
+            timerText1.text = $"{time}";
+            return;
+        }
+        if (timerText2.text == $"{time}") return;
+        timerText2.text = $"{time}";
+        if (time == 0) return;
+        _rest ??= timerGroup2.rect!.anchoredPosition;
+        timerTweener?.Kill();
+        timerGroup2.rect!.anchoredPosition = _rest.Value;
+        timerTweener = timerGroup2.ShakePosition(0.4f, 2.5f);
     }
 }
 
-public sealed class BattleObjectiveItem : Behaviour
+public sealed class BattleScore : Behaviour
 {
-    public Text nameText = null!, amountText = null!;
+    public Text scoreText = null!;
+    int _last;
 
-    public void Show(string name, int done, int target)
+    public void UpdateScore(int score)
     {
-        owner.SetActive(true);
-        nameText.text = name;
-        amountText.text = $"({done}/{target})";
-        amountText.owner.SetActive(done < target);
-        owner.Wear(done == 0 ? "waiting" : done < target ? "under-way" : "done");
+        scoreText.text = $"{score}";
+        if (score > _last && isOn) scoreText.owner.PunchScale(new(0.25f, 0.25f, 0), 0.3f, 3, 0);
+        _last = score;
     }
 }
 
-/// <summary>A slot of the hotbar.</summary>
-public sealed class BattleControlItem : Behaviour
+public sealed class BattleCombo : Behaviour
 {
-    public Image icon = null!, selected = null!;
-    public Text count = null!;
-
-    public void OnPress() => selected.owner.SetActive(!selected.owner.active);
+    public Text comboText = null!;
+    public void UpdateCombo(int count) => comboText.text = $"{count}";
 }
+
+/// <summary>Marks the middle, where shots go.</summary>
+public sealed class BattleAim : SingletonBehaviour<BattleAim>;

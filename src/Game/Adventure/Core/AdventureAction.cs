@@ -1,0 +1,173 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>The player's hands: taps in the scene, and the item that is held, charged and used.</summary>
+public static class AdventureAction
+{
+    /// <summary>What answers taps: layers 0, 2, 5, 7, 9, 11, 12, 14 and 15.</summary>
+    const int Tappable = 55973;
+    const float Reach = 100;
+
+    static bool _tapDisable;
+    public static void DisableTap() => _tapDisable = true;
+    public static void EnableTap() => _tapDisable = false;
+
+    static cPickingItem? Holding => cItemPicker.HasInstance ? cItemPicker.Instance.currentHolding : null;
+
+    public static void ClickOnEmptySpace(GenericTouch touch)
+    {
+        if (_tapDisable || !MainCamera.HasInstance) return;
+        if (Physics.Raycast(MainCamera.Instance.cam.RayThrough(touch.position), out var hit, Reach, Tappable) && hit.owner.Get<TapReactor>() is { } tapped) tapped.React?.Invoke(hit.point);
+        else if (cLockOn.HasInstance && cLockOn.Instance.CurrentLock is not null) Pool.AddEntity("Cancel Locking signal").AddComponent<flagLockOnMe>().Who = null;
+    }
+
+    public static void StartStorePowerToUseItemMainAction()
+    {
+        if (Holding is null) return;
+        cPlayerAdventureInput.Instance.onTapMainAction = true;
+        if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.StartAiming();
+    }
+
+    /// <summary>Lets go. While the hand still recovers nothing is thrown, but the hold ends all the same.</summary>
+    public static void ReleaseItemMainAction()
+    {
+        if (Holding is not { } item) return;
+        if (cItemPicker.Instance.coolDown <= 0) TakeAction(item.itemData.mainAction, false);
+        CancelItemUsage();
+    }
+
+    public static void TakeItemSubAction() { if (Holding is { } item && cItemPicker.Instance.coolDown <= 0) TakeAction(item.itemData.subAction, true); }
+    public static void TakeItemSubAction(mItemBlueprint? item) { }
+
+    public static void TakeAction(Item.Action action, bool isSubAction)
+    {
+        switch (action)
+        {
+            case Item.Action.shootWith:
+                var shot = Pool.AddEntity("ShootSignal").AddComponent<flagShootNervousBullet>();
+                (shot.ScreenPoint, shot.IsSubAction) = (new(0.5f, 0.56f), isSubAction);
+                break;
+            case Item.Action.throwOut or Item.Action.summonOn:
+                var toss = Pool.AddEntity(action == Item.Action.throwOut ? "ThrowSignal" : "SummonSignal").AddComponent<flagThrowItem>();
+                (toss.ScreenPoint, toss.IsSubAction) = (new(0.5f, 0.5f), isSubAction);
+                break;
+            case Item.Action.eatIn: Pool.AddEntity("EatSignal").AddComponent<flagEatItem>().IsSubAction = isSubAction; break;
+        }
+    }
+
+    public static void CancelItemUsage()
+    {
+        if (cPlayerAdventureInput.HasInstance) cPlayerAdventureInput.Instance.onTapMainAction = false;
+        if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.StopAiming();
+    }
+
+    public static void StopCarryItem() => Holding?.AddComponent<flagPutDownItem>();
+
+    /// <summary>From the eye through a point of the view, (0, 0) at the lower left and (1, 1) at the upper right.</summary>
+    public static Ray AimThrough(Vector2 viewport) => MainCamera.Instance.cam.RayThrough(viewport * Device.Current.size);
+}
+
+// ---- the one thing that is locked on
+
+public sealed class cLockOn : ECS_SingleComponent<cLockOn> { public cLockableObject? CurrentLock; }
+
+public sealed class cLockableObject : ECS_Component
+{
+    public GameDefine.ObjectType ObjectType;
+    public LockOnMark? MyMark;
+    public bool Locking;
+    public StatusDisplay? StatusDisplayWorld, StatusDisplayUi;
+}
+
+/// <summary>Wishes to be locked on; without anybody, the lock ends.</summary>
+public sealed class flagLockOnMe : ECS_Component { public cLockableObject? Who; }
+
+public sealed class sSetupLockOn : ECS_Systems { public override void Excute() => Pool.AddEntity("LockOnControl").AddComponent<cLockOn>().CurrentLock = null; }
+
+public sealed class sSwitchLockTarget : ECS_Systems
+{
+    public override void Excute()
+    {
+        var wishes = Pool.GetAccessComponentList<flagLockOnMe>();
+        if (wishes.Count == 0) return;
+        var (own, who) = (cLockOn.Instance, wishes[0].Who);
+        if (own.CurrentLock is { } last && last != who)
+        {
+            last.Locking = false;
+            if (last.MyMark.IsAlive()) last.MyMark!.LockOff();
+            if (last.StatusDisplayWorld.IsAlive()) last.StatusDisplayWorld!.CallToHide();
+            own.CurrentLock = null;
+        }
+        if (who is not null && who != own.CurrentLock)
+        {
+            who.Locking = true;
+            own.CurrentLock = who;
+            if (who.MyMark.IsAlive()) who.MyMark!.LockOn();
+            if (who.StatusDisplayWorld.IsAlive()) who.StatusDisplayWorld!.CallToShow();
+        }
+        Pool.ReleaseAllEntityWithComponent<flagLockOnMe>();
+    }
+}
+
+/// <summary>Closes in on what is locked, and follows it over the screen.</summary>
+public sealed class LockOnMark : Behaviour
+{
+    const float FadeSeconds = 0.5f, Near = 50, Far = 1000;
+
+    public List<CanvasRect> sideImages = [];
+    public SceneObject displayGroup = null!;
+
+    SceneObject? _lockTarget;
+    cLockableObject? _component;
+
+    public static void OrderALock(SceneObject lockAt, cLockableObject component)
+        => Scenes.Instantiate("LockOnMark", GameUI.Instance.lockMarkLayer).Completed += load => { if (load.made?.Get<LockOnMark>() is { } mark) mark.Setup(lockAt, component); };
+
+    public void Setup(SceneObject lockTarget, cLockableObject component)
+    {
+        (_lockTarget, _component, component.MyMark) = (lockTarget, component, this);
+        displayGroup.SetActive(false);
+        if (component.Locking) LockOn();
+    }
+
+    public void LockOn()
+    {
+        StopRoutines();
+        SetTargetPosOnRect();
+        displayGroup.SetActive(true);
+        StartRoutine(Trace());
+        Close(Far, 0, null);
+    }
+
+    public void LockOff()
+    {
+        StopRoutines();
+        Close(0, Far, () => displayGroup.SetActive(false));
+    }
+
+    Tween? _closing;
+
+    void Close(float from, float to, Action? done)
+    {
+        _closing?.Kill();
+        _closing = Tween.Run(owner, from, to, FadeSeconds, way => { foreach (var side in sideImages) side.anchoredPosition = new(side.anchoredPosition.X, way + Near); }, Ease.Linear, done);
+    }
+
+    System.Collections.IEnumerator Trace()
+    {
+        while (_component is { Locking: true, Released: false })
+        {
+            SetTargetPosOnRect();
+            yield return null;
+        }
+    }
+
+    public void SetTargetPosOnRect()
+    {
+        if (!MainCamera.HasInstance || !_lockTarget.IsAlive()) return;
+        var at = MainCamera.Instance.cam.OnScreen(_lockTarget!.worldPosition);
+        displayGroup.SetActive(at.Z > 0);
+        if (at.Z > 0) rect.screenPosition = new(at.X, at.Y);
+    }
+}

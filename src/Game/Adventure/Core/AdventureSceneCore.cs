@@ -1,0 +1,151 @@
+using System.Collections;
+
+namespace Streetlore;
+
+/// <summary>The core of an adventure: sets the scene up behind the cover, plays it, and reports how it went.</summary>
+public sealed class AdventureSceneCore : VogECS_Core
+{
+    public static AdventureSceneCore? Handle { get; private set; }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (!Handle.IsAlive()) Handle = this;
+    }
+
+    /// <summary>Whether everything stands at its place.</summary>
+    public static bool IsReady() => Handle.IsAlive() && Handle!._setupComplete;
+
+    /// <summary>The scene was the first half of the way.</summary>
+    public override void UpdateLoadingProgressPresent(float progress) { if (QimSceneTransitHandler.HasInstance) QimSceneTransitHandler.Instance.UpdateProgress(0.5f + 0.5f * progress); }
+
+    public override IEnumerator CompleteSceneTransit()
+    {
+        yield return base.CompleteSceneTransit();
+        if (QimSceneTransitHandler.HasInstance) QimSceneTransitHandler.Instance.EndTransit();
+    }
+
+    public override void SetSetupSystem()
+    {
+        base.SetSetupSystem();
+        Adventure.SetSetupSystem(SetupSystem);
+    }
+
+    public override void SetPostSetupSystem()
+    {
+        base.SetPostSetupSystem();
+        Adventure.SetPostSetupSystem(PostSetupSystem);
+    }
+
+    public override void SetLogicSystem()
+    {
+        base.SetLogicSystem();
+        Adventure.SetAdventureLogicSystem(LogicSystem);
+        LogicSystem.AddSystem<sGainAdventureSceneScore>();
+        LogicSystem.AddSystem<sBattleWaveControl>();
+    }
+
+    public override void SetFpsSystem()
+    {
+        base.SetFpsSystem();
+        Adventure.SetAdventureFpsSystem(FpsSystem);
+    }
+
+    public override void SetEndCoreSystem()
+    {
+        base.SetEndCoreSystem();
+        EndCoreSystem.AddSystem<sClearPool>();
+    }
+
+    public override void SetGamePauseAndResumeSystem()
+    {
+        base.SetGamePauseAndResumeSystem();
+        Adventure.SetPauseAndResume(GamePauseSystem, GameResumeSystem);
+    }
+
+    public override void OnEndGame()
+    {
+        var player = cPlayer.Instance;
+        PlayerActionRecord.ReportEndGamePlayerStatus(player.unit.hurtAble.hp, player.HungryPoint);
+        ReportEndGameToServer.Action();
+    }
+
+    public override void EndGameCallBack()
+    {
+        EndCoreSystem.Excute();
+        QimSceneTransitHandler.Instance.LoadIntoMapScene();
+    }
+
+    // ---- cut scenes; the last call counts
+
+    public static void StartEvent()
+    {
+        MovieUI.Instance.Show(0.3f);
+        if (BattleUI.HasInstance) BattleUI.Instance.Hide(0.3f);
+        StartDisableTouch();
+    }
+
+    public static void EndEvent()
+    {
+        if (MovieUI.HasInstance) MovieUI.Instance.Hide(0.3f);
+        if (UIController.HasInstance) BattleUI.Instance.Show(0.3f);
+        EndDisableTouch();
+    }
+
+    public static void StartDisableTouch()
+    {
+        if (TouchManager.HasInstance) TouchManager.Instance.enabled = false;
+        CameraShake.isActive = false;
+    }
+
+    public static void EndDisableTouch()
+    {
+        CameraShake.isActive = true;
+        if (TouchManager.HasInstance) TouchManager.Instance.enabled = true;
+    }
+}
+
+/// <summary>Trembles with its object for as long as something shakes it.</summary>
+public sealed class CameraShake : Behaviour
+{
+    public static float duration, amount;
+    public static bool isActive = true;
+
+    public static void Shake(float seconds, float strength) => (duration, amount) = (seconds, strength);
+
+    protected override void LateFrame()
+    {
+        if (duration <= 0 || !isActive) owner.position = default;
+        else
+        {
+            duration -= Host.Current.delta;
+            float One() => (Random.Shared.NextSingle() * 2 - 1) * amount;
+            owner.position = new(One(), One(), One());
+        }
+    }
+}
+
+/// <summary>A stage that runs by its own scripts, and only reports its end.</summary>
+public class StandAloneVirtualCore : SingletonBehaviour<StandAloneVirtualCore>
+{
+    public virtual void ReportEndGame(bool success, int score) => Log.Note($"EndGameCalled success {success} score {score}");
+}
+
+public sealed class StandAloneCore : StandAloneVirtualCore
+{
+    public override void ReportEndGame(bool success, int score) => EndGame();
+
+    public void EndGame()
+    {
+        PlayerActionRecord.InitActionRecord();
+        PlayerActionRecord.ReportEndGamePlayerStatus(ViewModel.Instance.GetCurrentHp(), ViewModel.Instance.GetHungryPoint());
+        ViewModel.Instance.PoiEndGame(PlayerActionRecord.EndAndReportActionRecord().ToBody(), _ => QimSceneTransitHandler.Instance.LoadIntoMapScene(), 0, null, null, null);
+    }
+}
+
+/// <summary>Nothing is left to fetch: the way into a scene does it all.</summary>
+public sealed class CoreSceneAssetHandle : SingletonBehaviourNoDestroy<CoreSceneAssetHandle>
+{
+    public void LoadSceneFromStart() { }
+    public void LoadSceneOnBackFromAdventure() { if (VogECS_Core.HasInstance) VogECS_Core.Instance.CoreStart(); }
+}

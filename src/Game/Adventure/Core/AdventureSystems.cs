@@ -1,0 +1,169 @@
+namespace Streetlore;
+
+/// <summary>What plays an adventure, in its order: a system sees what those before it have raised in the same tick.</summary>
+public static class Adventure
+{
+    public static void SetSetupSystem(SystemsGroup group)
+    {
+        group.AddSystem<sSetupAssetSystem>();
+        group.AddSystem<sSetupGestureTrace>();
+        group.AddSystem<sSetupAdventureScene>();
+        group.AddSystem<sSetupAdventureRecord>();
+        group.AddSystem<sSetupAdventureObjective>();
+        group.AddSystem<sSetupBattleWave>();
+        group.AddSystem<sSetupPlayer>();
+        group.AddSystem<sSetupInGameHotKeySlot>();
+        group.AddSystem<sSetupItemInventory>();
+        group.AddSystem<sSetupItemPicker>();
+        group.AddSystem<sSetupPlayerCollect>();
+        group.AddSystem<sRemovePropsPoint>();
+        group.AddSystem<sSetupPropsPoint>();
+        group.AddSystem<sSetupObjectiveDisplay>();
+        group.AddSystem<sSetupLockOn>();
+        group.AddSystem<sEnableAdventurePlayerComponentsFunction>();
+        group.AddSystem<sSetSceneSpecialSetting>();
+    }
+
+    public static void SetPostSetupSystem(SystemsGroup group)
+    {
+        group.AddSystem<sHandlePlayerStageStep>();
+        group.AddSystem<sHandleSceneImagePath>();
+    }
+
+    public static void SetAdventureLogicSystem(SystemsGroup logicSystem)
+    {
+        logicSystem.AddSystem<sCoolDownItemUse>();
+        logicSystem.AddSystem<sPropStartEnd>();
+        logicSystem.AddSystem<sPropEnd>();
+        logicSystem.AddSystem<sAttractObjectUpdate>();
+        logicSystem.AddSystem<sTakeAttrackObject>();
+        // monsters: hurt, drop, die, search, walk, fight, decide
+        logicSystem.AddSystem<sShootNervousBullet>();
+        logicSystem.AddSystem<sThrowItem>();
+        logicSystem.AddSystem<sEatItem>();
+        logicSystem.AddSystem<sPickUpItem>();
+        logicSystem.AddSystem<sPutDownItem>();
+        logicSystem.AddSystem<sStoreItemPower>();
+        logicSystem.AddSystem<sFindTrajectoryPoints>();
+        logicSystem.AddSystem<sPropPartReactToTime>();
+        logicSystem.AddSystem<sPropPartBoardCastKey>();
+        logicSystem.AddSystem<sRemoveItemInInventory>();
+        logicSystem.AddSystem<sHungryDecrease>();
+        logicSystem.AddSystem<sPlayerLostHealthPoint>();
+        logicSystem.AddSystem<sRestorePlayer>();
+        logicSystem.AddSystem<sCheckPlayerCameraLookDown>();
+        logicSystem.AddSystem<sHandleSceneEvent>();
+        logicSystem.AddSystem<sCheckObjectiveComplete>();
+        logicSystem.AddSystem<sObjectiveTimeRun>();
+        logicSystem.AddSystem<sReactBroadCastMessage>();
+        logicSystem.AddSystem<sPropPartReactToBroadcastMessage>();
+        logicSystem.AddSystem<sClearBroadcastMessage>();
+    }
+
+    public static void SetAdventureFpsSystem(SystemsGroup fpsSystem)
+    {
+        fpsSystem.AddSystem<sGestureTrace_FPS>();
+        fpsSystem.AddSystem<sSwitchLockTarget>();
+        fpsSystem.AddSystem<sPropReactToItem>();
+        fpsSystem.AddSystem<sPropTriggerActionResult>();
+        // monsters: hit, alarmed, dying, told
+        fpsSystem.AddSystem<sPropPartReactToItem>();
+        fpsSystem.AddSystem<sPropPartTriggerTapByItem>();
+        fpsSystem.AddSystem<sPropPartReactToMono>();
+        fpsSystem.AddSystem<sPropPartEnterNextStatus>();
+        fpsSystem.AddSystem<sPropPartMonoUpdate>();
+        fpsSystem.AddSystem<sReactionSignalFromPropPart>();
+        fpsSystem.AddSystem<sMonoUpdate>();
+    }
+
+    public static void SetPauseAndResume(SystemsGroup pause, SystemsGroup resume)
+    {
+        pause.AddSystem<sProjectilesPause>();
+        resume.AddSystem<sProjectilesResume>();
+    }
+}
+
+public sealed class cAdventureScene : ECS_SingleComponent<cAdventureScene>
+{
+    public List<string> receivedSignal = [];
+    public int score;
+
+    public mStepData? stepData => StageStepsController.HasInstance ? StageStepsController.Instance.SetUpStepData() : null;
+
+    /// <summary>Adds points, and shows the new sum.</summary>
+    public static void Gain(int points)
+    {
+        if (!HasInstance) return;
+        Instance.score += points;
+        Hud.Root?.UpdateScore(Instance.score);
+    }
+}
+
+/// <summary>What the point on the map says about the scene's decorations.</summary>
+public sealed class cAdventurePointData : ECS_SingleComponent<cAdventurePointData>
+{
+    public HashSet<string> turnOnDeco = [];
+    public Dictionary<int, (string address, string displayText)> addOnDeco = [];
+}
+
+/// <summary>Loads what every adventure needs behind the cover.</summary>
+public sealed class sSetupAssetSystem : ECS_Systems
+{
+    static readonly string[] Effects = ["GoodFX", "WrongFX", "ExcellentFX", "PerfectFX", "CloudFX", "HitImpactFX"];
+
+    public override void Excute()
+    {
+        AddressAssetFactory.PoolOn();
+        foreach (var address in Effects) VogECS_Core.Instance.WaitFor(Assets.Load<Template>(address));
+        VogECS_Core.Instance.WaitFor(Assets.Load<Sound>("Audio/ThrowItem"));
+    }
+}
+
+public sealed class sSetupAdventureScene : ECS_Systems
+{
+    public override void Excute()
+    {
+        var scene = Pool.AddEntity("Scene").AddComponent<cAdventureScene>();
+        (scene.receivedSignal, scene.score) = ([], 0);
+        AdventureAction.EnableTap();
+        NervousBullet.Resume();
+        if (mAdventureData.CurrentAdventureData?.pointData is not { } point) return;
+        var data = Pool.AddEntity("PointData").AddComponent<cAdventurePointData>();
+        data.turnOnDeco = [.. (point.turnOnDeco ?? []).Where(name => name is not null)!];
+        data.addOnDeco = (point.addOnDeco ?? []).ToDictionary(deco => deco.id, deco => (deco.address ?? "", deco.displayText ?? ""));
+    }
+}
+
+public sealed class sProjectilesPause : ECS_Systems { public override void Excute() => NervousBullet.Pause(); }
+public sealed class sProjectilesResume : ECS_Systems { public override void Excute() => NervousBullet.Resume(); }
+
+public sealed class sClearPool : ECS_Systems
+{
+    public override void Excute()
+    {
+        AddressAssetFactory.PoolClear();
+        BroadCastMessageReactor.AllRelease();
+        Pool.CleanAll();
+    }
+}
+
+public sealed class sBackToMapScene : ECS_Systems
+{
+    public override void Excute() => BackToMapScene();
+    public static void BackToMapScene() => QimSceneTransitHandler.Instance.LoadIntoMapScene();
+}
+
+// ---- points
+
+public sealed class flagGainAdventureSceneScore : ECS_Component { public int gainScore; }
+
+public sealed class sGainAdventureSceneScore : ECS_Systems
+{
+    public override void Excute()
+    {
+        var gains = Pool.GetAccessComponentList<flagGainAdventureSceneScore>();
+        if (gains.Count == 0) return;
+        cAdventureScene.Gain(gains.Sum(gain => gain.gainScore));
+        Pool.ReleaseAllEntityWithComponent<flagGainAdventureSceneScore>();
+    }
+}

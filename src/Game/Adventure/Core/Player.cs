@@ -1,0 +1,148 @@
+namespace Streetlore;
+
+/// <summary>The player of an adventure: health like everyone, and hunger besides.</summary>
+public sealed class cPlayer : ECS_SingleComponent<cPlayer>
+{
+    public PlayerInAdventure? CharacterController;
+    public cUnit unit = null!;
+    public int HungryPoint, MaxHungryPoint;
+    public PlayerStatus.hungry CurrentHungryStatus;
+    public float LastHungryReduceTime;
+    public Sound? hurtSoundClip;
+    /// <summary>Told once; further blows to somebody who is down change nothing.</summary>
+    public bool isDown;
+}
+
+/// <summary>The player's body in the scene.</summary>
+public sealed class PlayerInAdventure : SingletonBehaviour<PlayerInAdventure>
+{
+    /// <summary>Where the hand holds things, and where shots begin.</summary>
+    public SceneObject pickUpContainer = null!, shootFromPoint = null!;
+}
+
+public sealed class flagPlayerGetHurt : ECS_Component { public int damage; }
+
+public sealed class flagRestorePlayer : ECS_Component { public int restoreHP, restoreEnergy, restoreHungry; }
+
+public sealed class sSetupPlayer : ECS_Systems
+{
+    public override void Excute()
+    {
+        var body = PlayerInAdventure.Instance;
+        var entity = Pool.AddEntity("Player");
+        var player = entity.AddComponent<cPlayer>();
+        player.CharacterController = body;
+        var health = entity.AddComponent<cHurtAble>();
+        (health.hp, health.maxHp, health.hateLevel, health.def) = (ViewModel.Instance.GetCurrentHp(), ViewModel.Instance.GetMaxHp(), 0, 0);
+        (health.myGroup, health.belongToGroupLayer, health.attributeEffectDamage) = (BattleDefine.Group.Player, 1, []);
+        (player.CurrentHungryStatus, player.LastHungryReduceTime, player.MaxHungryPoint, player.HungryPoint) = (PlayerStatus.hungry.full, 0, 100, ViewModel.Instance.GetHungryPoint());
+        player.isDown = false;
+        var move = entity.AddComponent<cMoveAble>();
+        move.avoidControl = body.owner.Get<AvoidControl>() ?? body.owner.Add<AvoidControl>();
+        move.avoidControl.radius = 1.5f;
+        var unit = player.unit = entity.AddComponent<cUnit>();
+        (unit.root, unit.transform, unit.actor, unit.mind, unit.attackAble, unit.hurtAble, unit.moveAble, unit.lockOffset) = (body.owner, body.owner, null, null, null, health, move, new(0, 1.5f, 0));
+        entity.AddComponent<cItemInventory>().itemDict = [];
+        player.hurtSoundClip = null;
+        Assets.Load<Sound>("PlayerHurtSoundClip").Completed += load => player.hurtSoundClip = ((Loading<Sound>)load).asset;
+        if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.SetupPlayerLookDownChecking();
+    }
+}
+
+public sealed class sSetupAdventureHerePlayerHealthPoint : ECS_Systems
+{
+    public override void Excute()
+    {
+        var health = cPlayer.Instance.unit.hurtAble;
+        (health.hp, health.maxHp) = (ViewModel.Instance.GetCurrentHp(), ViewModel.Instance.GetMaxHp());
+        cPlayer.Instance.isDown = false;
+        EventManager.Raise(EventKeys.HpUpdate, health.hp);
+    }
+}
+
+public sealed class sPlayerLostHealthPoint : ECS_Systems
+{
+    public override void Excute()
+    {
+        var blows = Pool.GetAccessComponentList<flagPlayerGetHurt>();
+        if (blows.Count == 0) return;
+        var player = cPlayer.Instance;
+        var health = player.unit.hurtAble;
+        foreach (var blow in blows)
+        {
+            if (player.isDown) break;
+            health.hp = Math.Max(0, health.hp - blow.damage);
+            if (BattleUI.HasInstance)
+            {
+                BattleUI.Instance.UpdateHPBar();
+                BattleUI.Instance.Shake();
+            }
+            EventManager.Raise(EventKeys.HpUpdate, health.hp);
+            CameraShake.Shake(0.3f, 0.2f);
+            if (player.hurtSoundClip is { } sound) SoundManager.Play2DSound(sound);
+            if (health.hp > 0) continue;
+            player.isDown = true;
+            VogECS_Core.CallToPauseGameLogic();
+            Hud.Root?.PopupDead();
+        }
+        Pool.ReleaseAllEntityWithComponent<flagPlayerGetHurt>();
+    }
+}
+
+public sealed class sRestorePlayer : ECS_Systems
+{
+    public override void Excute()
+    {
+        var meals = Pool.GetAccessComponentList<flagRestorePlayer>();
+        if (meals.Count == 0) return;
+        var player = cPlayer.Instance;
+        var (health, total) = (player.unit.hurtAble, 0);
+        foreach (var meal in meals)
+        {
+            total += meal.restoreHP;
+            health.hp = Math.Min(health.maxHp, health.hp + meal.restoreHP);
+            player.HungryPoint = Math.Min(player.MaxHungryPoint, player.HungryPoint + meal.restoreHungry);
+        }
+        EventManager.Raise(EventKeys.OnHeal, total);
+        EventManager.Raise(EventKeys.HpUpdate, health.hp);
+        if (BattleUI.HasInstance)
+        {
+            BattleUI.Instance.UpdateHPBar();
+            BattleUI.Instance.UpdateHungryBar();
+        }
+        Pool.ReleaseAllEntityWithComponent<flagRestorePlayer>();
+    }
+}
+
+public sealed class sHungryDecrease : ECS_Systems
+{
+    const float StepSeconds = 5;
+
+    public override void Excute()
+    {
+        if (!cPlayer.HasInstance) return;
+        var player = cPlayer.Instance;
+        player.LastHungryReduceTime += GameDefine.logicTime;
+        if (player.LastHungryReduceTime <= StepSeconds) return;
+        player.LastHungryReduceTime -= StepSeconds;
+        player.HungryPoint -= GameDefine.hungryReduceAmountPerSecond;
+        var part = player.HungryPoint / (float)player.MaxHungryPoint;
+        if (part < 0.05f) ChangeHungryStatus(player, PlayerStatus.hungry.danger);
+        else if (part < 0.25f) ChangeHungryStatus(player, PlayerStatus.hungry.starving);
+        else if (part < 0.5f) ChangeHungryStatus(player, PlayerStatus.hungry.hungry);
+        player.HungryPoint = Math.Max(0, player.HungryPoint);
+        if (BattleUI.HasInstance) BattleUI.Instance.UpdateHungryBar();
+    }
+
+    public static void ChangeHungryStatus(cPlayer player, PlayerStatus.hungry newStatus)
+    {
+        if (player.CurrentHungryStatus == newStatus) return;
+        if (BattleUI.HasInstance) BattleUI.Instance.ChangeHungryStatusAlert((int)newStatus);
+        player.CurrentHungryStatus = newStatus;
+    }
+}
+
+public sealed class sCheckPlayerCameraLookDown : ECS_Systems
+{
+    public override void Excute() { if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.CheckPlayerLookingDown(GameDefine.logicTime); }
+}

@@ -1,0 +1,122 @@
+namespace Streetlore;
+
+/// <summary>Something that the stage waits for, or fears, has happened.</summary>
+public sealed class flagSceneEvenet : ECS_Component
+{
+    public string eventKey = "";
+    public static void Raise(string from, string key) => Pool.AddEntity(from).AddComponent<flagSceneEvenet>().eventKey = key;
+}
+
+public sealed class sHandleSceneEvent : ECS_Systems
+{
+    public override void Excute()
+    {
+        var events = Pool.GetAccessComponentList<flagSceneEvenet>();
+        if (events.Count == 0) return;
+        var goal = cAdventureObjective.Instance;
+        if (goal.data.objectiveType == AdventureScene_Objective.Type.SceneEventTrigger) foreach (var one in events) SceneEventEffectObjective(goal, one.eventKey);
+        if (goal.haveFailedEvent) foreach (var one in events) SceneEventMakeFailed(goal, one.eventKey);
+        Pool.ReleaseAllEntityWithComponent<flagSceneEvenet>();
+    }
+
+    static void SceneEventEffectObjective(cAdventureObjective goal, string eventKey)
+    {
+        if (goal.toTriggerSuccessEvent?.GetValueOrDefault(eventKey) is not (> 0 and var left)) return;
+        goal.toTriggerSuccessEvent[eventKey] = --left;
+        PlayerActionRecord.ReportProgressSceneEvent(eventKey);
+        var wanted = goal.toTriggerSuccessEventAmount![eventKey];
+        Hud.Root?.ProgressFinishedEvent(eventKey, wanted - left, wanted);
+        Pool.AddEntity("Check Monster Die Effect End Game").AddComponent<flagCheckObjectiveComplete>();
+    }
+
+    static void SceneEventMakeFailed(cAdventureObjective goal, string eventKey)
+    {
+        if (goal.toTriggerFailedEvent?.GetValueOrDefault(eventKey) is not (> 0 and var left)) return;
+        goal.toTriggerFailedEvent[eventKey] = --left;
+        if (left > 0) return;
+        goal.toTriggerFailedEvent.Remove(eventKey);
+        if (goal.toTriggerFailedEvent.Count > 0) return;
+        goal.objectiveCompleted = false;
+        VogECS_Core.CallToPauseGameLogic();
+        Hud.Root?.EventFailed();
+    }
+}
+
+/// <summary>What a scene shows before and after a step of its stage is done.</summary>
+public sealed class PlayerStageStepHandler : SingletonBehaviour<PlayerStageStepHandler>
+{
+    public string CompleteBroadcastMessage = "MsgStepComplete";
+    public List<PropSpawnPoint> PropSpawnPoints_TurnOffWhenStepNotComplete = [], PropSpawnPoints_TurnOffWhenStepComplete = [];
+    public List<SceneObject> Objects_TurnOffWhenStepNotComplete = [], Objects_TurnOffWhenStepComplete = [];
+
+    public static bool IsStepDone => mAdventureData.CurrentAdventureData?.playerStageStep?.completed == true;
+}
+
+public sealed class StageStepsController : SingletonBehaviour<StageStepsController>
+{
+    public int nextStep, time, dayHour;
+    public string timeType = "";
+    public mStepData SetUpStepData() => new() { nextStep = nextStep, time = time, timeType = timeType, dayHour = dayHour };
+}
+
+public sealed class sRemovePropsPoint : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (!PlayerStageStepHandler.HasInstance) return;
+        var own = PlayerStageStepHandler.Instance;
+        foreach (var point in PlayerStageStepHandler.IsStepDone ? own.PropSpawnPoints_TurnOffWhenStepComplete : own.PropSpawnPoints_TurnOffWhenStepNotComplete) PropSpawnPoint.RegPropsPoint.Remove(point.pPointID);
+    }
+}
+
+public sealed class sHandlePlayerStageStep : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (!PlayerStageStepHandler.HasInstance) return;
+        var (own, done) = (PlayerStageStepHandler.Instance, PlayerStageStepHandler.IsStepDone);
+        if (done && own.CompleteBroadcastMessage != "") flagBroadCastMessage.Send("BroadcastMessageFromPlayerStageStepHandler", own.CompleteBroadcastMessage);
+        foreach (var thing in own.Objects_TurnOffWhenStepNotComplete) thing.SetActive(done);
+        foreach (var thing in own.Objects_TurnOffWhenStepComplete) thing.SetActive(!done);
+    }
+}
+
+/// <summary>What a scene brings along for the eye.</summary>
+public sealed class SceneSpecialSetting : SingletonBehaviour<SceneSpecialSetting>
+{
+    public Template? specialPlayerEquip;
+}
+
+public sealed class sSetSceneSpecialSetting : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (SceneSpecialSetting.HasInstance && SceneSpecialSetting.Instance.specialPlayerEquip is { } gear && MainCamera.HasInstance) gear.Make(MainCamera.Instance.owner);
+    }
+}
+
+/// <summary>Boards of the scene that the server fills with pictures.</summary>
+public sealed class SceneImagePathHandler : SingletonBehaviour<SceneImagePathHandler>
+{
+    [Record]
+    public sealed class SceneImage
+    {
+        public string specificImageKey = "";
+        public CustomRawImage board = null!;
+    }
+
+    public List<SceneImage> sceneImages = [];
+}
+
+public sealed class sHandleSceneImagePath : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (!SceneImagePathHandler.HasInstance || mAdventureData.CurrentAdventureData?.data.imagePaths is not { Count: > 0 } records) return;
+        foreach (var place in SceneImagePathHandler.Instance.sceneImages)
+        {
+            var record = records.Find(record => record.imageKey == place.specificImageKey) ?? records[Random.Shared.Next(records.Count)];
+            if (record.imagePaths.Count > 0) place.board.SetUrl(record.imagePaths[Random.Shared.Next(record.imagePaths.Count)]);
+        }
+    }
+}

@@ -1,0 +1,333 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>An item on its way out of a thing or a creature.</summary>
+public sealed class cDropItem : ECS_Component
+{
+    public string itemName = "";
+    public PropReactionDropPoint? attachedPoint;
+    public SceneObject? view;
+    public float burstUpwardForce;
+    public PropReactionDropPoint.PresentBeforeDrop present;
+    public bool dropOnPopDead, instanceDrop, isInfinity;
+    /// <summary>Below 0 it never runs out.</summary>
+    public int carryItemAmount;
+
+    public override void OnInit(Pool p)
+    {
+        base.OnInit(p);
+        (attachedPoint, view, dropOnPopDead, instanceDrop, isInfinity, present) = (null, null, false, false, false, default);
+    }
+
+    public override void OnRelease(Pool p)
+    {
+        base.OnRelease(p);
+        itemName = "";
+        if (view.IsAlive()) view!.Destroy();
+    }
+}
+
+/// <summary>A thing that will turn into a card and come to the player.</summary>
+public sealed class cAttractObject : ECS_Component
+{
+    public AttractObject.Type Type;
+    public SceneObject? View;
+    public float AbstractToPlayerCounter;
+    public bool AbstractToPlayer;
+    public int AttractAmount;
+
+    public override void OnInit(Pool p)
+    {
+        base.OnInit(p);
+        (AttractAmount, View) = (0, null);
+    }
+
+    public override void OnRelease(Pool p)
+    {
+        base.OnRelease(p);
+        if (View.IsAlive()) View!.Destroy();
+    }
+}
+
+public sealed class flagTakeAttractObject : ECS_Component
+{
+    public string ItemName = "";
+    public int Amount;
+
+    public static void Give(string itemName, int amount)
+    {
+        var signal = Pool.AddEntity("TakeItemSignal").AddComponent<flagTakeAttractObject>();
+        (signal.ItemName, signal.Amount) = (itemName, amount);
+    }
+}
+
+public static class DropItemFactory
+{
+    const float BurstForce = 6, BurstBlow = 3, BurstWait = 0.4f, PropWait = 0.8f;
+    const int DropLayer = 12;
+
+    static cDropItem Make(string name, float force, int amount)
+    {
+        var drop = Pool.AddEntity("DropItem").AddComponent<cDropItem>();
+        (drop.itemName, drop.burstUpwardForce, drop.carryItemAmount) = (name, force, amount);
+        return drop;
+    }
+
+    static bool IsStill(cDropItem drop, ECS_Entity entity) => !drop.Released && drop.Entity == entity;
+
+    /// <summary>Jumps out at once, and flies to the player as a card.</summary>
+    public static cDropItem BurstDropItem(string name, Vector3 position, int amount)
+    {
+        var drop = Make(name, BurstForce, amount);
+        if (DataCollection.GetItemBlueprint(name) is not { } blueprint) return drop;
+        if (blueprint.type == Item.Type.Memory)
+        {
+            CardFactory.CreateCardWorld(name, position, amount);
+            return drop;
+        }
+        var entity = drop.Entity;
+        ItemModel.Instantiate(blueprint.addresses.itemAssetAddress, thing =>
+        {
+            if (!IsStill(drop, entity))
+            {
+                thing?.Destroy();
+                return;
+            }
+            if (thing is null)                              // nothing to see, but the item is the player's
+            {
+                CardFactory.CreateCardWorld(name, position, amount);
+                return;
+            }
+            drop.view = thing;
+            thing.worldPosition = position;
+            thing.Add<EntityLinker>().Link(entity);
+            ItemModel.View(thing).SetActive(true);
+            ItemModel.Free(thing).AddImpulse(Directions.Burst(3) * BurstBlow);
+            Attract(drop, thing, BurstWait, amount).AbstractToPlayer = true;
+        });
+        return drop;
+    }
+
+    static cAttractObject Attract(cDropItem drop, SceneObject thing, float seconds, int amount)
+    {
+        var way = drop.AddComponent<cAttractObject>();
+        (way.Type, way.View, way.AbstractToPlayer, way.AbstractToPlayerCounter, way.AttractAmount) = (AttractObject.Type.DropItem, thing, false, seconds, amount);
+        return way;
+    }
+
+    /// <summary>Waits at its point of a thing until the thing lets go of it.</summary>
+    public static cDropItem CreatePropActionDropItem(string name, SceneObject parent, float force, bool dropWhenPropDies, PropReactionDropPoint.PresentBeforeDrop present, int amount, bool instantDrop)
+    {
+        var drop = Make(name, force, amount);
+        (drop.dropOnPopDead, drop.present, drop.instanceDrop, drop.isInfinity) = (dropWhenPropDies, present, instantDrop, amount < 0);
+        var entity = drop.Entity;
+        VogECS_Core.Instance.WaitFor(ItemModel.Instantiate(DataCollection.GetItemBlueprint(name)?.addresses.itemAssetAddress, thing =>
+        {
+            if (thing is null) return;
+            if (!IsStill(drop, entity) || !parent.IsAlive())
+            {
+                thing.Destroy();
+                return;
+            }
+            drop.view = thing;
+            thing.SetParent(parent);
+            (thing.position, thing.angles, thing.layer) = (default, default, DropLayer);
+            thing.Add<EntityLinker>().Link(entity);
+            ItemModel.View(thing).SetActive(true);
+            thing.SetActive(present != PropReactionDropPoint.PresentBeforeDrop.PresentOnDrop);
+            Attract(drop, thing, PropWait, Math.Abs(amount));
+        }));
+        return drop;
+    }
+
+    /// <summary>The thing lets go: the drop jumps up, and is on its way.</summary>
+    public static void LetGo(cDropItem drop)
+    {
+        if (!drop.view.IsAlive())
+        {
+            flagTakeAttractObject.Give(drop.itemName, Math.Abs(drop.carryItemAmount));
+            Pool.ReleaseEntity(drop.Entity);
+            return;
+        }
+        drop.view!.SetActive(true);
+        drop.view.SetParentInPlace(null);
+        ItemModel.Free(drop.view).AddImpulse(Directions.Burst(2) * drop.burstUpwardForce);
+        drop.AddComponent<cAttractObject>().AbstractToPlayer = true;
+    }
+}
+
+/// <summary>What has lain long enough turns into a card, with a puff.</summary>
+public sealed class sAttractObjectUpdate : ECS_Systems
+{
+    public static readonly List<ECS_Entity> ReleaseList = [];
+
+    public override void Excute()
+    {
+        foreach (var thing in Pool.GetAccessComponentList<cAttractObject>())
+        {
+            if (!thing.AbstractToPlayer) continue;
+            thing.AbstractToPlayerCounter -= GameDefine.logicTime;
+            if (thing.AbstractToPlayerCounter >= 0) continue;
+            var (name, amount) = thing.Type switch
+            {
+                AttractObject.Type.DropItem => (thing.AccessComponent<cDropItem>()?.itemName, Math.Abs(thing.AttractAmount)),
+                AttractObject.Type.ThrowItem => (thing.AccessComponent<cPickingItem>()?.itemData.pickingItemName, 1),
+                _ => (null, 0),
+            };
+            if (name is not null && thing.View.IsAlive())
+            {
+                CardFactory.CreateCardWorld(name, thing.View!.worldPosition, amount);
+                AddressAssetFactory.Order("CloudFX", thing.View.worldPosition);
+            }
+            ReleaseList.Add(thing.Entity);
+        }
+        Pool.ReleaseEntity(ReleaseList);
+        ReleaseList.Clear();
+    }
+}
+
+public sealed class sTakeAttrackObject : ECS_Systems
+{
+    public override void Excute()
+    {
+        var gifts = Pool.GetAccessComponentList<flagTakeAttractObject>();
+        if (gifts.Count == 0) return;
+        if (cItemInventory.Mine is null)
+        {
+            Log.Warn("Missed Item Inventory");
+            return;
+        }
+        foreach (var gift in gifts.ToArray()) AddItem(gift.ItemName, gift.Amount);
+        Pool.ReleaseAllEntityWithComponent<flagTakeAttractObject>();
+    }
+
+    public static void AddItem(string name, int count)
+    {
+        if (DataCollection.GetItemBlueprint(name) is not { } blueprint) return;
+        var item = cItem.Of(name, blueprint, 0);
+        if (blueprint.properties.isinfinity) item.amount = 1;
+        else
+        {
+            var most = blueprint.properties.slotMaxAmount;
+            item.amount = Math.Min(most, item.amount + count);
+            if (item.amount == most) Hand.Bar?.SlotFull(item);
+        }
+        Hand.Bar?.OnGetItem(item);
+    }
+}
+
+/// <summary>A card on its way to the player, ever faster.</summary>
+public sealed class AttractObject : Behaviour
+{
+    public enum Type { DropItem, DropCard, ThrowItem }
+    const float Fastest = 30, BelowEye = 0.9f, Arrived = 0.5f;
+
+    public float _accelerate = 50;
+
+    public void Setup(string itemName, int amount) => StartRoutine(MoveToPlayer(itemName, amount));
+
+    IEnumerator MoveToPlayer(string itemName, int amount)
+    {
+        var speed = 0f;
+        while (MainCamera.HasInstance)
+        {
+            var seconds = Host.Current.delta;
+            speed = MathF.Min(speed + seconds * _accelerate, Fastest);
+            var way = MainCamera.Instance.owner.worldPosition - Vector3.UnitY * BelowEye - owner.worldPosition;
+            owner.worldPosition += way.Unit() * MathF.Min(way.Length(), speed * seconds);
+            if (way.Length() - speed * seconds < Arrived) break;
+            yield return null;
+        }
+        yield return null;
+        flagTakeAttractObject.Give(itemName, amount);
+        owner.Destroy();
+    }
+}
+
+/// <summary>A card that leaps out, and then comes to the player.</summary>
+public sealed class BurstOutCard : Behaviour
+{
+    const float BurstTime = 0.5f, Reach = 1.5f;
+
+    public void Setup(string itemName, int amount)
+    {
+        var here = owner.worldPosition;
+        var away = MainCamera.HasInstance ? (here - MainCamera.Instance.owner.worldPosition).Unit() : default;
+        var way = (away + new Vector3(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle(), Random.Shared.NextSingle() - 0.5f)).Unit() * Reach;
+        owner.SetActive(true);
+        StartRoutine(Bursting(here, way, itemName, amount));
+    }
+
+    IEnumerator Bursting(Vector3 from, Vector3 way, string itemName, int amount)
+    {
+        for (var left = BurstTime; left > 0;)
+        {
+            left -= Host.Current.delta;
+            owner.worldPosition = from + way * MathF.Cos(MathF.Max(0, left) / BurstTime * MathF.PI / 2);
+            yield return null;
+        }
+        owner.Add<AttractObject>().Setup(itemName, amount);
+    }
+
+    protected override void Frame() { if (MainCamera.HasInstance) owner.LookAlong(owner.worldPosition - MainCamera.Instance.owner.worldPosition); }
+}
+
+// ---- cards
+
+public sealed class cAttractCard : ECS_Component
+{
+    public SceneObject? Root;
+
+    public override void OnRelease(Pool p)
+    {
+        base.OnRelease(p);
+        if (Root.IsAlive()) Root!.Destroy();
+    }
+}
+
+public static class CardFactory
+{
+    public static void CreateCardWorld(string itemName, Vector3 position, int amount) => Scenes.Instantiate("Card_World").Completed += load =>
+    {
+        if (load.made is not { } card) return;
+        Pool.AddEntity("DropCard").AddComponent<cAttractCard>().Root = card;
+        card.worldPosition = position;
+        card.Get<BurstOutCard>()?.Setup(itemName, amount);
+        if (card.Get<WorldCardElements>() is { } face && DataCollection.GetItemBlueprint(itemName) is { } blueprint) face.rectCard.Setup(blueprint);
+    };
+
+    public static void CreateCardRect(string itemName, SceneObject parent, float height) => Scenes.Instantiate("Card_Rect", parent).Completed += load =>
+    {
+        if (load.made is not { } card) return;
+        card.scale = new(height);
+        if (DataCollection.GetItemBlueprint(itemName) is { } blueprint) card.Get<RectCardComponents>()?.Setup(blueprint);
+    };
+}
+
+public sealed class WorldCardElements : Behaviour { public RectCardComponents rectCard = null!; }
+
+/// <summary>The face of a card.</summary>
+public sealed class RectCardComponents : Behaviour
+{
+    public Image itemImage = null!, frame = null!;
+    public SceneObject? shadowImage;
+    public Text? itemNumber, itemName;
+
+    public void Setup(mItemBlueprint blueprint)
+    {
+        if (itemNumber is not null) itemNumber.text = blueprint.cardNumber == "-1" ? "" : blueprint.cardNumber ?? "";
+        if (itemName is not null) itemName.text = blueprint.displayName.zh ?? "";
+        shadowImage?.SetActive(blueprint.cardRarity >= Item.CardRarity.S);
+        frame.owner.Wear(blueprint.cardRarity.ToString());
+        (itemImage.owner.Get<CustomRawImage>() ?? itemImage.owner.Add<CustomRawImage>()).SetItemImage(blueprint);
+        owner.angles = new(0, 0, Random.Shared.NextSingle() * 60 - 30);
+    }
+}
+
+public sealed class RandomZOnStart : Behaviour
+{
+    public float RandomRange = 45;
+    protected override void FirstFrame() => owner.angles = new(0, 0, Random.Shared.NextSingle() * 2 * RandomRange - 45);
+}

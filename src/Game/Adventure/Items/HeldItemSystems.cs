@@ -1,0 +1,284 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+public sealed class flagPickUpItem : ECS_Component { public cItem item = null!; }
+public sealed class flagPutDownItem : ECS_Component;
+public sealed class flagRemoveItemInInventory : ECS_Component { public string ItemName = ""; }
+public sealed class flagEatItem : ECS_Component { public bool IsSubAction; }
+
+public sealed class flagThrowItem : ECS_Component
+{
+    public Vector2 ScreenPoint;
+    public bool IsSubAction;
+}
+
+static class Hand
+{
+    public static BattleControl? Bar => BattleUI.HasInstance ? BattleUI.Instance.battleControl : null;
+    public static void Remove(string itemName) => Pool.AddEntity("RemoveItem").AddComponent<flagRemoveItemInInventory>().ItemName = itemName;
+    public static void Take(cItem item, string name = "flagPickUpItem") => Pool.AddEntity(name).AddComponent<flagPickUpItem>().item = item;
+
+    public static void EndChargeDisplay(cItemPicker picker)
+    {
+        if (picker.powerStorePresentControl.IsAlive()) picker.powerStorePresentControl!.End();
+        picker.powerStorePresentControl = null;
+    }
+}
+
+public sealed class sPickUpItem : ECS_Systems
+{
+    public override void Excute()
+    {
+        var wishes = Pool.GetAccessComponentList<flagPickUpItem>();
+        if (wishes.Count == 0) return;
+        var (picker, entry) = (cItemPicker.Instance, wishes[0].item);
+        var item = PickItemFactory.PickItem(entry.itemName);
+        if (picker.currentHolding is { Released: false } last) Pool.ReleaseEntity(last.Entity);
+        item.itemInInventory = entry;
+        (picker.currentHolding, picker.inStoring, picker.currentPowerLevel, picker.currentStorage) = (item, false, 0, 0);
+        Hand.Bar?.PickUpItem(item);
+        Hand.Bar?.ResetPowerLevelDisplay();
+        Hand.EndChargeDisplay(picker);
+        if (PowerStorePresent.AddressOf(item.itemData) is { Length: > 0 } display) Assets.Load<Template>(display);
+        Pool.ReleaseAllEntityWithComponent<flagPickUpItem>();
+    }
+}
+
+public sealed class sPutDownItem : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (Pool.GetAccessComponentList<flagPutDownItem>().Count == 0) return;
+        var picker = cItemPicker.Instance;
+        var last = picker.currentHolding;
+        picker.currentHolding = null;
+        Hand.EndChargeDisplay(picker);
+        Pool.ReleaseAllEntityWithComponent<flagPutDownItem>();
+        if (last is { Released: false }) Pool.ReleaseEntity(last.Entity);
+    }
+}
+
+public sealed class sRemoveItemInInventory : ECS_Systems
+{
+    public override void Excute()
+    {
+        foreach (var used in Pool.GetAccessComponentList<flagRemoveItemInInventory>())
+        {
+            var entry = cItemInventory.Mine!.itemDict[used.ItemName];
+            if (entry.blueprint.properties.isinfinity) continue;
+            entry.amount--;
+            Hand.Bar?.OnUsedItem(entry);
+        }
+        Pool.ReleaseAllEntityWithComponent<flagRemoveItemInInventory>();
+    }
+}
+
+public sealed class sEatItem : ECS_Systems
+{
+    public override void Excute()
+    {
+        var meals = Pool.GetAccessComponentList<flagEatItem>();
+        if (meals.Count == 0) return;
+        var picker = cItemPicker.Instance;
+        if (picker.currentHolding is { itemInInventory: { amount: > 0 } entry, itemData: var data })
+        {
+            if (picker.coolDown > 0) return;                // eaten when the hand has come back
+            picker.StartCoolDown(meals[0].IsSubAction);
+            var restore = Pool.AddEntity("consumeSignal").AddComponent<flagRestorePlayer>();
+            (restore.restoreHP, restore.restoreHungry, restore.restoreEnergy) = (data.hpRecover, data.hungryRecover, 0);
+            PlayerActionRecord.ReportEat(data.pickingItemName, true, data.hpRecover, data.hungryRecover);
+            Hand.Remove(data.pickingItemName);
+            Hand.Take(entry);
+        }
+        Pool.ReleaseAllEntityWithComponent<flagEatItem>();
+    }
+}
+
+public sealed class sThrowItem : ECS_Systems
+{
+    const float Far = 1000;
+
+    public override void Excute()
+    {
+        var wishes = Pool.GetAccessComponentList<flagThrowItem>();
+        if (wishes.Count == 0) return;
+        var picker = cItemPicker.Instance;
+        if (picker.currentHolding is { itemInInventory: { amount: > 0 } entry, pickItemController: { } model } item)
+        {
+            if (picker.coolDown > 0) return;
+            model.Throw(AdventureAction.AimThrough(wishes[0].ScreenPoint).At(Far), picker.currentStorage);
+            picker.StartCoolDown(wishes[0].IsSubAction);
+            Hand.Remove(item.itemData.pickingItemName);
+            picker.currentHolding = null;
+            Hand.Take(entry);
+        }
+        Pool.ReleaseAllEntityWithComponent<flagThrowItem>();
+    }
+}
+
+/// <summary>Charges the held item while its slot is held down.</summary>
+public sealed class sStoreItemPower : ECS_Systems
+{
+    public override void Excute()
+    {
+        var picker = cItemPicker.Instance;
+        if (picker.currentHolding is not { } item) return;
+        if (item.itemInInventory is not { amount: > 0 } || !cPlayerAdventureInput.Instance.onTapMainAction)
+        {
+            CancelStoring(picker);
+            return;
+        }
+        if (!picker.inStoring)
+        {
+            picker.inStoring = true;
+            PreparePowerStoreEffectPresent(picker);
+        }
+        var power = item.itemData.powerProperties;
+        if (picker.currentPowerLevel == power.maxPowerLevel) return;
+        picker.currentStorage += power.powerStorageSpeed * (power.powerStorageLevelAcceleration * picker.currentPowerLevel + 1) * GameDefine.logicTime;
+        Hand.Bar?.UpdatePowerLevelValue(picker.currentStorage / GameDefine.powerLevelAmount);
+        if (picker.currentStorage <= GameDefine.powerLevelAmount) return;
+        picker.currentPowerLevel++;
+        picker.currentStorage = picker.currentPowerLevel < power.maxPowerLevel ? picker.currentStorage - GameDefine.powerLevelAmount : GameDefine.powerLevelAmount;
+        item.powerLevel = picker.currentPowerLevel;
+        PresentLevelUp(picker.currentPowerLevel, power.maxPowerLevel, picker.powerStorePresentControl);
+    }
+
+    public static void CancelStoring(cItemPicker picker)
+    {
+        if (!picker.inStoring) return;
+        (picker.currentPowerLevel, picker.currentStorage, picker.inStoring) = (0, 0, false);
+        if (picker.currentHolding is { } item) item.powerLevel = 0;
+        Hand.Bar?.ResetPowerLevelDisplay();
+        Hand.EndChargeDisplay(picker);
+    }
+
+    public static void PreparePowerStoreEffectPresent(cItemPicker picker)
+    {
+        if (PowerStorePresent.AddressOf(picker.currentHolding!.itemData) is not { Length: > 0 } address) return;
+        AddressAssetFactory.Order(address, PlayerInAdventure.Instance.pickUpContainer, thing =>
+        {
+            if (thing.Get<PowerStorePresent>() is not { } display) return;
+            display.Init(address);
+            if (!picker.Released && picker.inStoring) picker.powerStorePresentControl = display;
+            else display.End();                             // it comes too late
+        });
+    }
+
+    public static void PresentLevelUp(int level, int most, PowerStorePresent? display)
+    {
+        Hand.Bar?.UpdatePowerLevelDisplay(level);
+        if (!display.IsAlive()) return;
+        if (level == most) display!.MaxLevel();
+        else display!.LevelUp();
+    }
+}
+
+/// <summary>What glows in the hand while an item is charged.</summary>
+public sealed class PowerStorePresent : Behaviour
+{
+    public Animator animator = null!;
+
+    public static string? AddressOf(PickingItemData item) => item.powerProperties.powerStorePresent is { Length: > 0 } own ? own : item.mainAction switch
+    {
+        Item.Action.shootWith => "DefaultBulletCharge",
+        Item.Action.throwOut or Item.Action.summonOn => "DefaultThrowCharge",
+        _ => null,
+    };
+
+    public void Init(string address) => animator.SetTrigger("Reset");
+    public void LevelUp() => animator.SetTrigger("LevelUp");
+    public void MaxLevel() => animator.SetTrigger("MaxLevel");
+
+    public void End()
+    {
+        if (owner.Get<AddressAsset>() is { } pooled) pooled.InActive();
+        else owner.Destroy();
+    }
+}
+
+/// <summary>Shows where a charged throw will go.</summary>
+public sealed class sFindTrajectoryPoints : ECS_Systems
+{
+    const int Points = 40;
+    const float Far = 1000;
+
+    public readonly record struct AccelerationAtTime(float StartTime, Vector3 Acceleration);
+
+    readonly Vector3[] _points = new Vector3[Points];
+
+    public override void Excute()
+    {
+        if (!LineDrawer.HasInstance) return;
+        if (cItemPicker.Instance is not { currentHolding: { itemData: { mainAction: Item.Action.throwOut } data, itemInInventory.amount: not 0 } } picker || !cPlayerAdventureInput.Instance.onTapMainAction)
+        {
+            LineDrawer.Instance.ClearPoints();
+            return;
+        }
+        var from = PlayerInAdventure.Instance.pickUpContainer.worldPosition;
+        var (velocity, flyTime) = PickingItem.Launch(from, AdventureAction.AimThrough(new(0.5f, 0.5f)).At(Far), picker.currentStorage, data.throwProperties);
+        AccelerationAtTime[] steps = [new(0, default), new(flyTime, Physics.Gravity)];
+        for (var i = 0; i < Points; i++) _points[i] = from + GetDisplacementAtTime(velocity, i * GameDefine.logicTime, steps);
+        LineDrawer.Instance.DrawPoints(_points);
+    }
+
+    public static Vector3 GetDisplacementAtTime(Vector3 velocity, float time, IReadOnlyList<AccelerationAtTime> steps)
+    {
+        var way = Vector3.Zero;
+        for (var i = 0; i < steps.Count; i++)
+        {
+            var seconds = MathF.Min(time, i + 1 < steps.Count ? steps[i + 1].StartTime : time) - steps[i].StartTime;
+            if (seconds <= 0) continue;
+            way += velocity * seconds + steps[i].Acceleration * (0.5f * seconds * seconds);
+            velocity += steps[i].Acceleration * seconds;
+        }
+        return way;
+    }
+}
+
+/// <summary>Draws a way as a row of dots, with a mark where it first meets something.</summary>
+public sealed class LineDrawer : SingletonBehaviour<LineDrawer>
+{
+    /// <summary>Layers 0, 7, 11, 14 to 17, 19, 21, 22 and 31.</summary>
+    const int Surfaces = unchecked((int)0x806BC881);
+
+    public SceneObject dot = null!, Marker = null!;
+    public bool IsShowingTrajectory = true;
+    readonly List<SceneObject> _dots = [];
+
+    protected override void FirstFrame() => ClearPoints();
+
+    public void ClearPoints()
+    {
+        dot.SetActive(false);
+        Marker.SetActive(false);
+        foreach (var one in _dots) one.SetActive(false);
+    }
+
+    public void DrawPoints(Vector3[] points)
+    {
+        if (!IsShowingTrajectory) return;
+        while (_dots.Count < points.Length) _dots.Add(dot.Clone());
+        for (var i = 0; i < points.Length; i++)
+        {
+            _dots[i].SetActive(i > 1);                      // the first ones would sit in the eye
+            _dots[i].worldPosition = points[i];
+        }
+        CheckCollision(points);
+    }
+
+    public void CheckCollision(Vector3[] points)
+    {
+        for (var i = 1; i < points.Length; i++)
+        {
+            var step = points[i] - points[i - 1];
+            if (!Physics.Raycast(new(points[i - 1], step.Unit()), out var hit, step.Length(), Surfaces)) continue;
+            Marker.SetActive(true);
+            Marker.worldPosition = hit.point + hit.normal * 0.02f;
+            Marker.LookAlong(hit.normal);
+            return;
+        }
+        Marker.SetActive(false);
+    }
+}

@@ -1,0 +1,136 @@
+namespace Streetlore;
+
+/// <summary>A kind of item that the player has along, and how many.</summary>
+public sealed class cItem : ECS_Component
+{
+    public string itemName = "";
+    public int amount;
+    public Item.Action mainAction, subAction;
+    public mItemBlueprint blueprint = null!;
+    public mPlayerItem? playerItem;
+
+    public void Init(mItemBlueprint itemBp, int amount, string itemName, mPlayerItem? playerItem) => (blueprint, this.amount, this.itemName, this.playerItem) = (itemBp, amount, itemName, playerItem);
+
+    /// <summary>The entry of a name, made when the player has none yet.</summary>
+    public static cItem Of(string name, mItemBlueprint blueprint, int amount, mPlayerItem? playerItem = null)
+    {
+        var items = cItemInventory.Mine!.itemDict;
+        if (items.TryGetValue(name, out var known)) return known;
+        var item = Pool.AddEntity("PlayerItem").AddComponent<cItem>();
+        item.Init(blueprint, amount, name, playerItem);
+        return items[name] = item;
+    }
+}
+
+public sealed class cItemInventory : ECS_Component
+{
+    public Dictionary<string, cItem> itemDict = [];
+    /// <summary>The player's, while an adventure runs.</summary>
+    public static cItemInventory? Mine => cPlayer.HasInstance ? cPlayer.Instance.AccessComponent<cItemInventory>() : null;
+}
+
+/// <summary>How the hotbar is laid out for this adventure.</summary>
+public sealed class cItemInGameHotKeySlot : ECS_SingleComponent<cItemInGameHotKeySlot>
+{
+    public const int Columns = 5;
+
+    public bool isUseSpecificItem, hideEmptySlot;
+    public List<string?> specificItems = [];
+    public int controlRowCount;
+
+    internal static cItemInGameHotKeySlot Make()
+    {
+        if (HasInstance)
+        {
+            Log.Warn("duplicated item slot hotkey data");
+            Pool.ReleaseEntity(Instance.Entity);
+        }
+        var own = Pool.AddEntity("ItemHotKeyInformation").AddComponent<cItemInGameHotKeySlot>();
+        (own.controlRowCount, own.isUseSpecificItem, own.hideEmptySlot, own.specificItems) = (AppConfig.hotBarCount, false, false, []);
+        return own;
+    }
+
+    internal void Use(bool specific, bool hideEmpty, List<string?> items, int rows)
+    {
+        if (rows != 0) controlRowCount = rows;
+        if (specific) (isUseSpecificItem, hideEmptySlot, specificItems) = (true, hideEmpty, [.. items]);
+    }
+}
+
+public sealed class sSetupInGameHotKeySlot : ECS_Systems
+{
+    public override void Excute()
+    {
+        var own = cItemInGameHotKeySlot.Make();
+        if (mAdventureData.CurrentAdventureData?.data is { } data) own.Use(data.isUseSpecificItem, data.hideEmptySlot, data.specificItems, data.controlRowCount);
+    }
+}
+
+public sealed class sSetupAdventureHereInGameHotKeySlot : ECS_Systems
+{
+    /// <summary>The first tool lies in the middle, the next ones by turns left and right of it.</summary>
+    static readonly int[] Places = [2, 1, 3, 0, 4];
+
+    public override void Excute()
+    {
+        var own = cItemInGameHotKeySlot.Make();
+        if (MainSceneCore.Handle?.hereData is not { } zone) return;
+        if (zone.IsBonus && DataCollection.GetPlayground(zone.playgroundName)?.data is { } ground) own.Use(ground.isUseSpecificItem, ground.hideEmptySlot, ground.specificItems, ground.controlRowCount);
+        if (!zone.IsProp || zone.propSpawnPoints is not [{ type: PropSpawnType.target } first, ..] || first.prop.data?.propData.suggestionToolsName is not { Count: > 0 } tools) return;
+        var rows = tools.Count / cItemInGameHotKeySlot.Columns + 1;
+        var items = new string?[rows * cItemInGameHotKeySlot.Columns];
+        Array.Fill(items, "");
+        foreach (var (i, tool) in tools.Index()) items[i / Places.Length * Places.Length + Places[i % Places.Length]] = tool;
+        own.Use(true, true, [.. items], rows);
+    }
+}
+
+public sealed class sClearItemHotKeySlotAfterAdventureHere : ECS_Systems
+{
+    public override void Excute() { if (cItemInGameHotKeySlot.HasInstance) Pool.ReleaseEntity(cItemInGameHotKeySlot.Instance.Entity); }
+}
+
+public sealed class sSetupItemInventory : ECS_Systems
+{
+    public override void Excute()
+    {
+        var bar = BattleUI.Instance.battleControl;
+        bar.Setup();
+        foreach (var own in ViewModel.Instance.inventory)
+            if (own.data?.name is { } name && DataCollection.GetItemBlueprint(name) is { } blueprint) cItem.Of(name, blueprint, 0, own).amount += own.count;
+        bar.FinishSetupItem();
+    }
+}
+
+public sealed class sSetupItemPicker : ECS_Systems
+{
+    public override void Excute()
+    {
+        var own = cPlayer.Instance.AddComponent<cItemPicker>();
+        (own.coolDown, own.maxCoolDown, own.currentPowerLevel, own.currentStorage, own.inStoring, own.currentHolding, own.powerStorePresentControl) = (0, 0, 0, 0, false, null, null);
+    }
+}
+
+public sealed class sCoolDownItemUse : ECS_Systems
+{
+    public override void Excute() { if (cItemPicker.HasInstance && cItemPicker.Instance.coolDown > 0) cItemPicker.Instance.coolDown -= GameDefine.logicTime; }
+}
+
+/// <summary>A ball that would gather things around it. Nothing makes one; its measures belong to the player all the same.</summary>
+public sealed class cItemCollecter : ECS_SingleComponent<cItemCollecter>
+{
+    public int maxAttractBall = 1;
+    public float attractForce = 150, attractRadius = 4, flyDistance = 37, flySpeed = 7.5f, stayTime = 1;
+}
+
+public sealed class sSetupPlayerCollect : ECS_Systems { public override void Excute() => cPlayer.Instance.AddComponent<cItemCollecter>(); }
+
+/// <summary>Taps on the scene count from now on.</summary>
+public sealed class sEnableAdventurePlayerComponentsFunction : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (cGestureTrace.HasInstance) cGestureTrace.Instance.isActive = true;
+        if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.EnableAdventurePlayerCamera();
+    }
+}

@@ -1,0 +1,46 @@
+namespace Streetlore;
+
+/// <summary>An item as a thing of the world: its model under "View", with weight and a shape that bumps.</summary>
+public static class ItemModel
+{
+    /// <summary>Tells none when there is no such model.</summary>
+    public static Loading Instantiate(string? address, Action<SceneObject?> done)
+    {
+        var load = Scenes.Instantiate(address ?? "");
+        load.Completed += _ => done(load.made is { } made ? Complete(made) : null);
+        return load;
+    }
+
+    /// <summary>A bare model gets what a thing needs; a template of its own may bring it along.</summary>
+    static SceneObject Complete(SceneObject made)
+    {
+        if (made.children.Exists(child => child.name == "View") && made.Get<Body>() is not null) return made;
+        var thing = new SceneObject(made.name);
+        made.SetParent(thing);
+        made.name = "View";
+        (made.position, made.angles) = (default, default);
+        var shape = thing.Add<Collider>();
+        shape.enabled = false;
+        var body = thing.Add<Body>();
+        (body.kinematic, body.enabled) = (true, false);
+        return thing;
+    }
+
+    /// <summary>Inert: neither weight nor shape.</summary>
+    public static void Hold(SceneObject thing)
+    {
+        var (body, shape) = (thing.Get<Body>()!, thing.Get<Collider>()!);
+        (body.kinematic, body.enabled, shape.enabled) = (true, false, false);
+    }
+
+    /// <summary>Lets it go its own way.</summary>
+    public static Body Free(SceneObject thing, bool gravity = true)
+    {
+        var (body, shape) = (thing.Get<Body>()!, thing.Get<Collider>()!);
+        shape.enabled = true;
+        (body.kinematic, body.gravity, body.enabled) = (false, gravity, true);
+        return body;
+    }
+
+    public static SceneObject View(SceneObject thing) => thing.children.Find(child => child.name == "View") ?? thing;
+}

@@ -1,0 +1,185 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+public sealed class flagShootNervousBullet : ECS_Component
+{
+    public Vector2 ScreenPoint;
+    public bool IsSubAction;
+}
+
+public sealed record BulletData(PickingItemData PickingItemData, int PowerLevel);
+
+public sealed class sShootNervousBullet : ECS_Systems
+{
+    /// <summary>Layers 7, 11, 14 to 17, 19, 21, 22 and 31.</summary>
+    const int Aimable = unchecked((int)0x806BC880);
+    const float Far = 1000, Sky = 30, BelowEye = 0.1f;
+
+    public override void Excute()
+    {
+        var wishes = Pool.GetAccessComponentList<flagShootNervousBullet>();
+        if (wishes.Count == 0) return;
+        var picker = cItemPicker.Instance;
+        if (picker.coolDown <= 0 && picker.currentHolding is { itemInInventory.amount: > 0 } item
+            && ShootBullet(PlayerInAdventure.Instance.shootFromPoint.worldPosition - Vector3.UnitY * BelowEye, wishes[0].ScreenPoint))
+        {
+            picker.StartCoolDown(wishes[0].IsSubAction);
+            Hand.Remove(item.itemData.pickingItemName);
+            PlayerActionRecord.RecordShootItemLost(item.itemData.pickingItemName);
+            if (ShootCounter.HasInstance) ShootCounter.Instance.Add();
+        }
+        Pool.ReleaseAllEntityWithComponent<flagShootNervousBullet>();
+    }
+
+    /// <summary>Whether a bullet has left: one that is still being loaded costs nothing.</summary>
+    public static bool ShootBullet(Vector3 start, Vector2 viewport)
+    {
+        if (cItemPicker.Instance.currentHolding is not { itemData: { mainAction: Item.Action.shootWith } data, powerLevel: var level }) return false;
+        var how = data.shootProperties;
+        if (how.shootProjectTileAddress is not { Length: > 0 } address || !NervousBullet.BulletDict.TryGetValue(address, out var load) || load.asset is not { } template) return false;
+        var speed = how.bulletSpeed + how.bulletSpeedInc * level;
+        var aim = AdventureAction.AimThrough(viewport);
+        var target = Physics.Raycast(aim, out var hit, Far, Aimable) ? hit.point : aim.At(Sky);
+        var bullet = template.Make();
+        bullet.worldPosition = start;
+        bullet.LookAt(target);
+        bullet.Get<NervousBullet>()?.SetUp(speed, new(data, level), speed * (how.bulletTime + how.bulletTimeInc * level));
+        return true;
+    }
+}
+
+/// <summary>A shot: flies straight, looks a little ahead, and reports the first thing that it hits.</summary>
+public class NervousBullet : Behaviour, ICollision
+{
+    /// <summary>Layers 7, 10 to 12, 14 to 17 and 22.</summary>
+    const int Ahead = 0x43DC80;
+
+    public static readonly Dictionary<string, Loading<Template>> BulletDict = [];
+    public static bool GamePause { get; private set; }
+    public static void Pause() => GamePause = true;
+    public static void Resume() => GamePause = false;
+
+    public Template? bulletImpactEffect, bulletBurstEffect;
+    public bool bulletImpactAttachToTarget, useFirePointRotation;
+    public List<SceneObject> detached = [];
+    public float raycastDistance = 0.2f;
+    public bool fall;
+    public float fallAccelerate, initFallSpeed = -3, fallSpeed;
+
+    protected float _speed, _bulletToFlightDistance;
+    protected bool _bulletShooted, _triggered;
+    public BulletData bulletData { get; protected set; } = null!;
+
+    public virtual void SetUp(float speed, BulletData data, float flyDistance)
+    {
+        (_speed, _bulletToFlightDistance, _triggered, bulletData, _bulletShooted, fallSpeed) = (speed, flyDistance, false, data, true, initFallSpeed);
+    }
+
+    protected override void FirstFrame() => OnStart();
+    protected override void Frame() => OnUpdate();
+    protected override void PhysicsStep() => OnFixedUpdate();
+
+    /// <summary>An effect that lives as long as its sparks.</summary>
+    protected static SceneObject Effect(Template effect, Vector3 place)
+    {
+        var made = effect.Make();
+        made.worldPosition = place;
+        made.Get<AddressAsset>()?.Active(effect.address);
+        made.DestroyIn(2);
+        return made;
+    }
+
+    public virtual void OnStart() { if (bulletBurstEffect is not null) Effect(bulletBurstEffect, owner.worldPosition).LookAlong(owner.forward); }
+
+    protected Vector3 Way => owner.forward * _speed - (fall ? new Vector3(0, fallSpeed, 0) : default);
+
+    public virtual void OnUpdate()
+    {
+        if (!_bulletShooted || GamePause || _triggered) return;
+        var seconds = Host.Current.delta;
+        owner.worldPosition += Way * seconds;
+        if (fall) fallSpeed += seconds * fallAccelerate;
+        _bulletToFlightDistance -= seconds * _speed;
+        if (_bulletToFlightDistance <= 0) OnBulletDie();
+    }
+
+    public virtual void OnFixedUpdate()
+    {
+        if (GamePause || _speed == 0) return;
+        if (Physics.Raycast(new(owner.worldPosition, owner.forward), out var hit, _speed * Host.PhysicsSeconds + raycastDistance, Ahead)) OnBulletHit(hit.owner, hit.point, hit.normal);
+    }
+
+    void ICollision.CollisionEnter(Contact contact) => OnContact(contact);
+    protected virtual void OnContact(Contact contact) => OnBulletHit(contact.collider.owner, contact.point, contact.normal);
+
+    public virtual void OnBulletHit(SceneObject target, Vector3 point, Vector3 normal)
+    {
+        if (_triggered) return;
+        Stop();
+        if (!Report(target, point)) HitWrongTargetReaction(point);
+        Impact(target, point, normal);
+        OnBulletDie();
+    }
+
+    protected void Stop() => (_triggered, _speed) = (true, 0);
+
+    /// <summary>Whether anybody there answers shots, or taps.</summary>
+    protected bool Report(SceneObject target, Vector3 point)
+    {
+        if (target.Get<ShootReactor>() is { } shot) shot.React?.Invoke(this, point);
+        else if (target.Get<TapReactor>() is { } tap) tap.React?.Invoke(point);
+        else return false;
+        return true;
+    }
+
+    protected void Impact(SceneObject target, Vector3 point, Vector3 normal)
+    {
+        if (bulletImpactEffect is null) return;
+        var effect = Effect(bulletImpactEffect, point);
+        effect.LookAlong(useFirePointRotation ? -owner.forward : normal);
+        if (bulletImpactAttachToTarget && target.IsAlive()) effect.SetParentInPlace(target);
+    }
+
+    public virtual void HitWrongTargetReaction(Vector3 point) => AddressAssetFactory.Order("WrongFX", point);
+
+    public virtual void OnBulletDie()
+    {
+        foreach (var trail in detached)
+            if (trail.IsAlive())
+            {
+                trail.SetParentInPlace(null);
+                trail.DestroyIn(2);
+            }
+        owner.Destroy();
+    }
+
+    /// <summary>What an attribute of the item says, else what the template does.</summary>
+    protected int Value(string attribute, int otherwise) => attribute != "" && bulletData.PickingItemData.itemAttributes.TryGetValue(attribute, out var value) ? value : otherwise;
+}
+
+public sealed class ShootCounter : SingletonBehaviour<ShootCounter>
+{
+    public Action<int>? onShootCounterChanged;
+    public int CurrentCount { get; private set; }
+    public void Add() => onShootCounterChanged?.Invoke(++CurrentCount);
+}
+
+/// <summary>Hangs in the scene until it is shot down.</summary>
+public sealed class ShootDownObject : Behaviour
+{
+    public Body? rigibody;
+    public Collider? collider;
+
+    protected override void FirstFrame()
+    {
+        if (rigibody is null) return;
+        rigibody.kinematic = true;
+        if (collider is null) return;
+        (owner.Get<ShootReactor>() ?? owner.Add<ShootReactor>()).React += (bullet, _) =>
+        {
+            if (bullet.bulletData.PickingItemData.itemAttributes.GetValueOrDefault("atk") > 0) (rigibody.gravity, rigibody.frozen, rigibody.kinematic) = (true, Freeze.None, false);
+            owner.DestroyIn(5);
+        };
+    }
+}

@@ -1,0 +1,45 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>Whatever takes part in a fight: the player, a monster, an ally.</summary>
+public sealed class cUnit : ECS_Component
+{
+    public SceneObject? root, transform;
+    /// <summary>Where one aims at it.</summary>
+    public Vector3 lockOffset;
+    public cActor? actor;
+    public cMind? mind;
+    public cAttackAble? attackAble;
+    public cHurtAble hurtAble = null!;
+    public cMoveAble? moveAble;
+    public bool isDead, isDieing;
+    public float dieTime;
+
+    public bool IsAlive => !isDead && !isDieing;
+
+    public override void OnRelease(Pool p)
+    {
+        base.OnRelease(p);
+        (isDead, isDieing, dieTime) = (false, false, 0);
+        if (root.IsAlive()) root!.Destroy();
+        root = null;
+    }
+}
+
+public sealed class cHurtAble : ECS_Component
+{
+    public BattleDefine.Group myGroup;
+    /// <summary>Its group as one bit.</summary>
+    public int belongToGroupLayer;
+    /// <summary>The higher, the sooner enemies turn to it.</summary>
+    public int hateLevel;
+    public int hp, maxHp, def;
+    public Dictionary<string, float> attributeEffectDamage = [];
+}
+
+public sealed class cAttackAble : ECS_Component { public int atk; }
+public sealed class cActor : ECS_Component { public Animator? Animator; }
+
+/// <summary>How near others may come on their way.</summary>
+public sealed class AvoidControl : Behaviour { public float radius = 0.5f; }

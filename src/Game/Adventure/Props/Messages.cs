@@ -1,0 +1,116 @@
+namespace Streetlore;
+
+/// <summary>On a thing of the scene: what it does at which word.</summary>
+public sealed class MessageReactor : Behaviour
+{
+    public readonly Dictionary<string, Action> Reacts = [];
+
+    public void RegReact(string message, Action action) => Reacts[message] = Reacts.GetValueOrDefault(message) + action;
+    public void TryReact(string message) => Reacts.GetValueOrDefault(message)?.Invoke();
+}
+
+/// <summary>Answers one message of its prop.</summary>
+public abstract class PropMessageReactor : Behaviour
+{
+    public string _reactionTriggerMessage = "";
+    protected cProp? myProp;
+    protected cPropPart? myPart;
+
+    public virtual void Setup(cProp prop, cPropPart part)
+    {
+        (myProp, myPart) = (prop, part);
+        var table = owner.Take<MessageReactor>();
+        table.RegReact(_reactionTriggerMessage, OnReaction);
+        if (!prop.partSignalReactor.TryGetValue(_reactionTriggerMessage, out var tables)) prop.partSignalReactor[_reactionTriggerMessage] = tables = [];
+        if (!tables.Contains(table)) tables.Add(table);     // its table holds all of its answers
+    }
+
+    public abstract void OnReaction();
+}
+
+public sealed class flagReactionSignalFromPropPart : ECS_Component
+{
+    public cProp prop = null!;
+    public string signal = "";
+
+    public static void Send(string from, cProp prop, string signal)
+    {
+        var own = Pool.AddEntity(from).AddComponent<flagReactionSignalFromPropPart>();
+        (own.prop, own.signal) = (prop, signal);
+    }
+}
+
+public sealed class sReactionSignalFromPropPart : ECS_Systems
+{
+    public override void Excute()
+    {
+        var signals = Pool.GetAccessComponentList<flagReactionSignalFromPropPart>();
+        if (signals.Count == 0) return;
+        foreach (var one in signals.ToArray())
+            if (one.prop.partSignalReactor.TryGetValue(one.signal, out var tables)) foreach (var table in tables) if (table.IsAlive()) table.TryReact(one.signal);
+        Pool.ReleaseAllEntityWithComponent<flagReactionSignalFromPropPart>();
+    }
+}
+
+// ---- words for the whole scene
+
+/// <summary>Answers one word that anybody says to everybody.</summary>
+public class BroadCastMessageReactor : Behaviour
+{
+    static readonly Dictionary<string, List<cBroadCastMessageReactor>> allReactors = [];
+
+    public string _toReactBroadCastMessage = "";
+    cBroadCastMessageReactor? _component;
+
+    protected override void FirstFrame() => Setup();
+
+    public void SetToReactBroadCastMessage(string msg) => _toReactBroadCastMessage = msg;
+
+    public virtual void Setup()
+    {
+        _component = Pool.AddEntity("BroadCastReaction_" + owner.name).AddComponent<cBroadCastMessageReactor>();
+        _component.reactor = this;
+        if (!allReactors.TryGetValue(_toReactBroadCastMessage, out var list)) allReactors[_toReactBroadCastMessage] = list = [];
+        list.Add(_component);
+    }
+
+    public virtual void Release(cBroadCastMessageReactor component)
+    {
+        if (component == _component && allReactors.TryGetValue(_toReactBroadCastMessage, out var list)) list.Remove(component);
+    }
+
+    public virtual void Reaction() { }
+
+    protected override void Destroyed() { if (_component is { Released: false } own && own.reactor == this) Pool.ReleaseEntity(own.Entity); }
+
+    public static void TryReact(string message) { if (allReactors.TryGetValue(message, out var list)) foreach (var one in list.ToArray()) if (one.reactor.IsAlive()) one.reactor.Reaction(); }
+    public static void AllRelease() => allReactors.Clear();
+}
+
+public sealed class cBroadCastMessageReactor : ECS_Component
+{
+    public BroadCastMessageReactor reactor = null!;
+
+    public override void OnRelease(Pool p)
+    {
+        base.OnRelease(p);
+        reactor.Release(this);
+    }
+}
+
+public sealed class flagBroadCastMessage : ECS_Component
+{
+    public string message = "";
+    public static void Send(string from, string message) => Pool.AddEntity(from).AddComponent<flagBroadCastMessage>().message = message;
+}
+
+public sealed class sReactBroadCastMessage : ECS_Systems
+{
+    public override void Excute()
+    {
+        var words = Pool.GetAccessComponentList<flagBroadCastMessage>();
+        if (words.Count > 0) foreach (var word in words.ToArray()) BroadCastMessageReactor.TryReact(word.message);
+    }
+}
+
+public sealed class sClearBroadcastMessage : ECS_Systems { public override void Excute() => Pool.ReleaseAllEntityWithComponent<flagBroadCastMessage>(); }

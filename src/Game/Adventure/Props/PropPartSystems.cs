@@ -1,0 +1,246 @@
+namespace Streetlore;
+
+/// <summary>Puts parts into their next status, with all that belongs to it.</summary>
+public sealed class sPropPartEnterNextStatus : ECS_Systems
+{
+    public override void Excute()
+    {
+        var wishes = Pool.GetAccessComponentList<flagPropPartChangeToNewStatus>();
+        if (wishes.Count == 0) return;
+        foreach (var wish in wishes.ToArray()) if (wish.Part.Status.TryGetValue(wish.NextStatus, out var status)) Enter(wish.Part, status);
+        Pool.ReleaseComponentInPool<flagPropPartChangeToNewStatus>();
+    }
+
+    static void Enter(cPropPart part, mPropPartStatus status)
+    {
+        part.CurrentPartStatus = status;
+        (part.CurrentStatusTime, part.lastAccidentTime, part.targetAccidentTime, part.countChangeStatusTime) = (0, 0, 0, Random.Shared.NextSingle());
+        if (part.accidentHappended && part.StatusUI.IsAlive()) part.StatusUI!.ResumeFromAccident();
+        (part.accidentHappended, part.autoRequestItemName, part.currentStatusHp) = (false, null, status.statusHp);
+        part.CatchHandler?.TurnOffCatchable();
+        if (status.gainScore > 0) cAdventureScene.Gain(status.gainScore);
+        if (status.accident is { performAccident: true } accident) part.targetAccidentTime = accident.coolDown + Random.Shared.NextSingle() * accident.maxRandTime;
+        if (status.animationTriggerOnEnterStatus.NotEmpty() && part.Present.anim is { } anim && anim.IsAlive()) anim.SetTrigger(status.animationTriggerOnEnterStatus!);
+        if (status.toSceneSignal.NotEmpty()) flagSceneEvenet.Raise("ToSceneSignalFrom_" + part.PartKey, status.toSceneSignal!);
+        foreach (var message in status.fromPartReactionMessage) if (message is not null) flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{part.Prop.propName}_{part.PartKey}", part.Prop, message);
+        if (status.broadCastMessage.NotEmpty()) flagBroadCastMessage.Send("BroadcastMessageFromPropPart", status.broadCastMessage!);
+        if (status.turnOnCatchable) part.CatchHandler?.TurnOnCatchable();
+        if (status.resultTriggerOnProp.NotEmpty()) part.Prop.triggerKey.Add(new(status.resultTriggerOnProp!, 0, "", false, cProp.TriggerReason.PartStatusChange));
+        if (part.StatusUI.IsAlive()) part.StatusUI!.ChangeStatus(status);
+        part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;
+        if (status.requestSpeech) Speak(status);
+        else if (status.requestWebView) Common.OpenWebView(status.openWebViewUrl);
+        else if (status.requestJumpOutWeb) Common.OpenUrl(status.jumpOutWebUrl);
+    }
+
+    static void Speak(mPropPartStatus status)
+    {
+        if (status.speech.Count == 0) return;
+        var speech = status.speech[Random.Shared.Next(status.speech.Count)];
+        NpcDialogUI.Instance.Show(status.localSpeakerName?.GetValue(), status.speakerImageAddress, speech.localContent, () =>
+        {
+            foreach (var message in status.broadCastOnSpeechEnd) if (message is not null) flagBroadCastMessage.Send("speechEndBroadCastMessage", message);
+        }, !status.haveToContinueSpeech);
+    }
+}
+
+public sealed class sPropPartReactToTime : ECS_Systems
+{
+    public override void Excute()
+    {
+        foreach (var part in Pool.GetAccessComponentList<cPropPart>())
+        {
+            if (part.pausePropPartStatusMachine) continue;
+            part.CurrentStatusTime += GameDefine.logicTime;
+            if (part.CurrentPartStatus.accident is { performAccident: true } accidents && (part.lastAccidentTime += GameDefine.logicTime) > part.targetAccidentTime) Happen(part, accidents);
+            foreach (var change in part.CurrentPartStatus.changes)
+                if (change.requirement == PropStatusChange.ChangeRequirement.Time && part.CurrentStatusTime >= change.time + change.timeCount * part.countChangeStatusTime) part.Ask(change.toStatus);
+        }
+    }
+
+    static void Happen(cPropPart part, mPropStatusAccident accidents)
+    {
+        part.lastAccidentTime = 0;
+        var draw = accidents.accident.SelectMany(one => Enumerable.Repeat(one, Math.Max(0, one.probVal))).ToList();
+        if (draw.Count == 0) return;
+        var chosen = draw[Random.Shared.Next(draw.Count)];
+        (part.accidentHappended, part.accidentRequiredItemAttribute, part.accidentHintsDisplayItemName, part.autoRequestItemName) = (true, chosen.requestItemAttribute, chosen.requestItem, chosen.requestItem);
+        if (part.StatusUI.IsAlive()) part.StatusUI!.AccidentHappen(chosen.requestItem);
+    }
+}
+
+/// <summary>Parts hear what their siblings have called out. Each word is taken once.</summary>
+public sealed class sPropPartBoardCastKey : ECS_Systems
+{
+    public override void Excute()
+    {
+        foreach (var set in Pool.GetAccessComponentList<cPropSet>())
+        {
+            if (set.PartBoardCastKey.Count == 0) continue;
+            foreach (var (sender, key) in set.PartBoardCastKey)
+            {
+                if (!IsTaken(set, key)) continue;
+                var from = set.PartsDict[sender];
+                from.Ask(from.CurrentPartStatus.changes.Find(change => change.requirement == PropStatusChange.ChangeRequirement.ReactionToOtherPartSuccess && change.reactionKeyToOtherPart == key)?.toStatus);
+            }
+            set.PartBoardCastKey.Clear();
+        }
+    }
+
+    static bool IsTaken(cPropSet set, string key)
+    {
+        foreach (var part in set.PartsDict.Values)
+        {
+            if (part.pausePropPartStatusMachine) continue;
+            if (part.CurrentPartStatus.changes.Find(change => change.requirement == PropStatusChange.ChangeRequirement.KeyFromOtherPart && change.keyToTrigger == key) is not { } change) continue;
+            part.Ask(change.toStatus);
+            return true;
+        }
+        return false;
+    }
+}
+
+public sealed class sPropPartReactToBroadcastMessage : ECS_Systems
+{
+    public override void Excute()
+    {
+        var words = Pool.GetAccessComponentList<flagBroadCastMessage>();
+        if (words.Count == 0) return;
+        foreach (var part in Pool.GetAccessComponentList<cPropPart>())
+            if (!part.pausePropPartStatusMachine)
+                foreach (var change in part.CurrentPartStatus.changes)
+                    if (change.requirement == PropStatusChange.ChangeRequirement.BroadCastMessage && words.Exists(word => word.message == change.keyToTrigger)) part.Ask(change.toStatus);
+    }
+}
+
+public sealed class sPropPartReactToMono : ECS_Systems
+{
+    public override void Excute()
+    {
+        foreach (var part in Pool.GetAccessComponentList<cPropPart>())
+        {
+            if (part.pausePropPartStatusMachine || part.monoMessageToPart.IsEmpty()) continue;
+            part.Ask(part.CurrentPartStatus.changes.Find(change => change.requirement == PropStatusChange.ChangeRequirement.MessageFromObject && change.keyToTrigger == part.monoMessageToPart)?.toStatus);
+            part.monoMessageToPart = null;
+        }
+    }
+}
+
+/// <summary>An item that a part had no use for acts like a finger.</summary>
+public sealed class sPropPartTriggerTapByItem : ECS_Systems
+{
+    public override void Excute()
+    {
+        var taps = Pool.GetAccessComponentList<flagTriggerTapReactorByItem>();
+        if (taps.Count == 0) return;
+        foreach (var tap in taps.ToArray()) if (tap.theTapReactor.IsAlive()) tap.theTapReactor.React?.Invoke(tap.happenedPosition);
+        Pool.ReleaseAllEntityWithComponent<flagTriggerTapReactorByItem>();
+    }
+}
+
+/// <summary>What thrown things, shots and fingers do to a part.</summary>
+public sealed class sPropPartReactToItem : ECS_Systems
+{
+    public override void Excute()
+    {
+        var hits = Pool.GetAccessComponentList<flagPropPartReactToItem>();
+        if (hits.Count == 0) return;
+        foreach (var hit in hits.ToArray()) if (!hit.ThePart.Released) new Answer(hit).Run();
+        Pool.ReleaseAllEntityWithComponent<flagPropPartReactToItem>();
+    }
+
+    /// <summary>One hit, from what it meets to the spark that tells how it went.</summary>
+    sealed class Answer(flagPropPartReactToItem hit)
+    {
+        readonly cPropPart part = hit.ThePart;
+        readonly PickingItemData? data = hit.ThePickingItemData;
+        bool handled, shown;
+        string? next;
+
+        public void Run()
+        {
+            handled = !part.pausePropPartStatusMachine && part.catchableLevel >= 1 && part.CatchHandler?.TryCatch(data, hit.HappenPosition) == true;
+            if (!part.pausePropPartStatusMachine) foreach (var change in part.CurrentPartStatus.changes) if (Try(change)) break;
+            if (part.pausePropPartStatusMachine && (data is null || Fix(data))) return;
+            Spark();
+            if (next.NotEmpty() && part.Status.ContainsKey(next!)) part.Ask(next);
+        }
+
+        void Log(bool itemLost, string result) => PlayerActionRecord.ReportItemReactOnPropPart(part.Prop.pointId, part.PartKey, data!.pickingItemName, itemLost, result);
+
+        /// <summary>The thrown thing stays with the part.</summary>
+        bool Consume()
+        {
+            if (hit.ThePickingItemComponent is not { Released: false } item) return false;
+            Pool.ReleaseEntity(item.Entity);
+            hit.ThePickingItemComponent = null;
+            return true;
+        }
+
+        bool Fix(PickingItemData data)
+        {
+            if (!part.accidentHappended || part.accidentRequiredItemAttribute is not { } wanted || !data.itemAttributes.ContainsKey(wanted)) return false;
+            var status = part.CurrentPartStatus;
+            (part.accidentHappended, part.lastAccidentTime, part.targetAccidentTime) = (false, 0, status.accident.coolDown + Random.Shared.NextSingle() * status.accident.maxRandTime);
+            part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;
+            if (part.StatusUI.IsAlive()) part.StatusUI!.ResumeFromAccident();
+            Log(true, "fixed accident");
+            Consume();
+            AddressAssetFactory.Order("GoodFX", hit.HappenPosition);
+            return true;
+        }
+
+        mPropAction? Accepting(string? key) => part.CurrentPartStatus.actions.Find(action => action.result == key && ItemAttributesChecker.CheckReact(data!.itemAttributes, action));
+
+        /// <summary>Whether no further change is looked at.</summary>
+        bool Try(mPropStatusChange change)
+        {
+            if (data is null) handled = shown = true;
+            switch (change.requirement)
+            {
+                case PropStatusChange.ChangeRequirement.ReactToKey when data is not null && Accepting(change.keyToTrigger) is { } action:
+                    (next, handled) = (change.toStatus, true);
+                    if (action.responseOnItem == PropAction.ResponseOnItem.Keep) Log(false, action.result ?? "");
+                    else if (Consume()) Log(true, action.result ?? "");
+                    return true;
+                case PropStatusChange.ChangeRequirement.ClickOnIt when data is null:
+                    next = change.toStatus;
+                    PlayerActionRecord.ReportClickOnPropPart(part.Prop.pointId, part.PartKey);
+                    return true;
+                case PropStatusChange.ChangeRequirement.ReactionToOtherPartSuccess:
+                    if (part.SetMother.PartBoardCastKey.TryAdd(part.PartKey, change.reactionKeyToOtherPart ?? "")) handled = true;
+                    break;
+                case PropStatusChange.ChangeRequirement.DamageFromKeyAndHpReachedZero when data is not null && Accepting(change.keyToTrigger) is { } action: Hurt(change, action); break;
+            }
+            return false;
+        }
+
+        void Hurt(mPropStatusChange change, mPropAction action)
+        {
+            var aim = 1f;
+            if (part.aim is { } spot && spot.IsAlive()) (aim, shown) = (spot.GetAimDamageEffect(hit.HappenPosition), true);
+            var level = hit.ThePickingItemComponent?.powerLevel ?? 0;
+            part.currentStatusHp -= (int)MathF.Floor(aim * (data!.powerProperties.powerLevelEffect * level + 1) * data.atk);
+            if (part.currentStatusHp <= 0) (part.currentStatusHp, next) = (0, change.toStatus);
+            if (part.StatusUI.IsAlive()) part.StatusUI!.UpdateHpBar(part.CurrentPartStatus.statusHp, part.currentStatusHp);
+            var taken = action.responseOnItem == PropAction.ResponseOnItem.TakeTheThrowItem && Consume();
+            Log(taken || hit.FromBulletShoot, action.result ?? "");
+            handled = true;
+        }
+
+        void Spark()
+        {
+            if (handled)
+            {
+                if (!shown) AddressAssetFactory.Order("GoodFX", hit.HappenPosition);
+            }
+            else if (part.TapReactor.IsAlive() && part.TapReactor!.owner.Get<TapReactor>() is { } tap)
+            {
+                if (data is null) return;                   // its fingers have been told already
+                var signal = Pool.AddEntity("ItemTriggerTap").AddComponent<flagTriggerTapReactorByItem>();
+                (signal.theTapReactor, signal.happenedPosition) = (tap, hit.HappenPosition);
+            }
+            else AddressAssetFactory.Order("WrongFX", hit.HappenPosition);
+        }
+    }
+}

@@ -1,0 +1,306 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>Plays what happens to a prop, and tells when its end has been seen.</summary>
+public class PropPresentController : Behaviour
+{
+    public Animator? anim;
+    public Collider colliderObject = null!;
+    public SceneObject? dropPostiion, statusDisplayPosition;
+    public PropsHpPresent? HpPresent;
+    EntityLinker _entityLinker = null!;
+
+    public virtual void SetUp(EntityLinker linker) => _entityLinker = linker;
+    public virtual void OnPropEffect() => Play("Effect");
+    public virtual void TriggeredReaction(string animationKey) => Play(animationKey == "" ? "Effect" : animationKey);
+    public virtual void OnPropUpdateHp(float hpNormalize) => HpPresent?.UpdateHp(hpNormalize);
+
+    /// <summary>Models without a clip of their own give way, and at the end sink together.</summary>
+    void Play(string trigger)
+    {
+        if (anim is not null) anim.SetTrigger(trigger);
+        else owner.PunchScale(new(0.12f, -0.12f, 0.12f), 0.3f, 6);
+    }
+
+    public virtual void OnPropGoingToDie()
+    {
+        var (entity, prop) = (_entityLinker.e, _entityLinker.e.AccessComponent<cProp>());
+        if (prop is null or { isDying: true }) return;
+        prop.isDying = true;
+        entity.AddComponent<flagStartPropEnd>();
+        StartRoutine(End(entity, prop));
+    }
+
+    IEnumerator End(ECS_Entity entity, cProp prop)
+    {
+        if (anim is not null)
+        {
+            anim.SetTrigger("Die");
+            yield return null;
+            while (!anim.IsIn("End")) yield return null;
+        }
+        else
+        {
+            owner.ScaleTo(new Vector3(1.1f, 0.02f, 1.1f), 0.25f, Ease.InBack);
+            yield return Wait.Seconds(0.3f);
+            AddressAssetFactory.Order("CloudFX", owner.worldPosition + Vector3.UnitY * 0.4f);
+            owner.scale = new(0.001f);
+        }
+        if (!prop.Released && prop.Entity == entity) entity.AddComponent<flagPropEnd>();
+    }
+}
+
+/// <summary>One of several looks, by chance.</summary>
+public sealed class PropTreePresentController : PropPresentController
+{
+    public List<SceneObject> trees = [];
+
+    public override void SetUp(EntityLinker linker)
+    {
+        base.SetUp(linker);
+        RandomAnTreeLook();
+    }
+
+    public void RandomAnTreeLook()
+    {
+        if (trees.Count == 0) return;
+        var chosen = Random.Shared.Next(trees.Count);
+        foreach (var (i, tree) in trees.Index()) tree.SetActive(i == chosen);
+    }
+}
+
+public class PropsHpPresent : Behaviour { public virtual void UpdateHp(float hpNormalized) { } }
+
+public sealed class TreeStump : PropsHpPresent
+{
+    public SceneObject pivot = null!;
+    public float startRotZ, endRotZ;
+    public override void UpdateHp(float hpNormalized) => pivot.angles.Z = endRotZ + Math.Clamp(hpNormalized, 0, 1) * (startRotZ - endRotZ);
+}
+
+// ---- from the hit on the model to the logic
+
+public sealed class PropInteractToFocus : Behaviour
+{
+    cProp _prop = null!;
+    FocusReactObject _reactor = null!;
+
+    public PropInteractToFocus Setup(cProp prop)
+    {
+        (_prop, _reactor) = (prop, owner.Take<FocusReactObject>());
+        return this;
+    }
+
+    public void UpdateHp() { if (PropsFoucsUIControl.HasInstance) PropsFoucsUIControl.Instance.UpdateHp(_prop.maxHp > 0 ? _prop.hp / (float)_prop.maxHp : 0); }
+
+    public void Endup()
+    {
+        if (_reactor.IsAlive()) owner.Remove(_reactor);
+        owner.Remove(this);
+    }
+}
+
+public sealed class PropInteractToNervousBullet : Behaviour
+{
+    public enum ObjectType { prop, propPart }
+    ECS_Entity _e = null!;
+    ShootReactor? _react;
+
+    public PropInteractToNervousBullet Setup(ECS_Entity entity, ObjectType type)
+    {
+        (_e, _react) = (entity, owner.Take<ShootReactor>());
+        _react.React += type == ObjectType.prop ? PropReactToBullet : PropPartReactToBullet;
+        return this;
+    }
+
+    void PropReactToBullet(NervousBullet bullet, Vector3 hitPos)
+    {
+        if (_e.AccessComponent<cProp>() is not { } prop) return;
+        var signal = Pool.AddEntity("ShootHitSignal").AddComponent<flagPropReactToItem>();
+        (signal.TheProp, signal.ThePickingItemData, signal.ThePickingItemComponent, signal.HappenPosition, signal.FromBulletShoot) = (prop, bullet.bulletData.PickingItemData, null, bullet.owner.worldPosition, true);
+    }
+
+    void PropPartReactToBullet(NervousBullet bullet, Vector3 hitPos)
+    {
+        if (_e.AccessComponent<cPropPart>() is { } part) flagPropPartReactToItem.Raise("ShootHitSignal", part, bullet.owner.worldPosition, bullet.bulletData.PickingItemData, isShot: true);
+    }
+
+    public void Endup()
+    {
+        if (_react.IsAlive()) owner.Remove(_react!);
+        owner.Remove(this);
+    }
+}
+
+public sealed class PropInteractToThrowItem : ThrowItemReactor
+{
+    cProp _prop = null!;
+
+    public PropInteractToThrowItem Setup(cProp prop)
+    {
+        _prop = prop;
+        return this;
+    }
+
+    public override void OnThrowItemHit(cPickingItem pickingItem, Vector3 hitAt)
+    {
+        var signal = Pool.AddEntity("ThrowSignal").AddComponent<flagPropReactToItem>();
+        (signal.TheProp, signal.ThePickingItemData, signal.ThePickingItemComponent, signal.HappenPosition, signal.FromBulletShoot) = (_prop, pickingItem.itemData, pickingItem, hitAt, false);
+    }
+}
+
+public sealed class PropPartInteractToThrowItem : ThrowItemReactor
+{
+    cPropPart _part = null!;
+
+    public PropPartInteractToThrowItem Setup(cPropPart part)
+    {
+        _part = part;
+        return this;
+    }
+
+    public override void OnThrowItemHit(cPickingItem pickingItem, Vector3 hitAt) => flagPropPartReactToItem.Raise("ThrowSignal", _part, hitAt, pickingItem.itemData, pickingItem);
+}
+
+public sealed class PropInteratToShortTap : Behaviour
+{
+    cProp _prop = null!;
+
+    public PropInteratToShortTap SetUp(cProp prop)
+    {
+        _prop = prop;
+        owner.Take<TapReactor>().React += prop.def < 1 ? TapToDamage : TapToRequestUsetItem;
+        return this;
+    }
+
+    public void TapToDamage(Vector3 point) { if (!_prop.Released) _prop.triggerKey.Add(new("", 1, "", false, cProp.TriggerReason.SimpleClick)); }
+    public void TapToRequestUsetItem(Vector3 point) => Hud.Root?.OnClickedWithShootingProps();
+    public void TapToLockOn(Vector3 point) { }
+    public void Endup() { }
+}
+
+public sealed class PropPartInteractToShortTap : Behaviour
+{
+    cPropPart _propPart = null!;
+
+    public PropPartInteractToShortTap SetUp(cPropPart part)
+    {
+        _propPart = part;
+        owner.Take<TapReactor>().React += TapToReact;
+        return this;
+    }
+
+    public void TapToReact(Vector3 point) => flagPropPartReactToItem.Raise("PropPartReaction", _propPart, point);
+}
+
+/// <summary>Where drops wait for one reaction of their prop.</summary>
+public sealed class PropReactionDropPoint : Behaviour
+{
+    public enum PresentBeforeDrop { PresentAtFirst, PresentOnDrop }
+
+    public bool instanceDrop, DropOnPropEnd;
+    public float BurstUpwardForce = 5;
+    public PresentBeforeDrop ItemPesent;
+    public string Key = "";
+
+    public void Fill(cProp prop)
+    {
+        if (!prop.dropItemInReactionData.TryGetValue(Key, out var waiting) || waiting.Count == 0) return;
+        var index = Random.Shared.Next(waiting.Count);
+        prop.dropItemInReaction[Key].Add(Make(waiting[index].itemName, waiting[index].amount));
+        waiting.RemoveAt(index);
+    }
+
+    public cDropItem Make(string itemName, int amount)
+    {
+        var drop = DropItemFactory.CreatePropActionDropItem(itemName, owner, BurstUpwardForce, DropOnPropEnd, ItemPesent, amount, instanceDrop);
+        drop.attachedPoint = this;
+        return drop;
+    }
+}
+
+public sealed class PropReactionDropPointLinker : Behaviour { public List<PropReactionDropPoint> Link = []; }
+
+/// <summary>Flies apart when it appears.</summary>
+public sealed class BurstPiece : Behaviour
+{
+    public List<Body> pieces = [];
+    public int implus = 4;
+
+    protected override void FirstFrame()
+    {
+        foreach (var piece in pieces)
+        {
+            piece.AddImpulse((piece.owner.worldPosition - owner.worldPosition).Unit() * implus);
+            piece.owner.DestroyIn(4);
+        }
+    }
+}
+
+// ---- looking at things
+
+/// <summary>Looks straight ahead, and tells things that they are being looked at.</summary>
+public sealed class FocusDetect : Behaviour
+{
+    const int Seen = 1 << 9 | 1 << 11;
+    FocusReactObject? _lastFocus;
+
+    protected override void Frame()
+    {
+        var found = Physics.Raycast(new(owner.worldPosition + owner.up * 0.3f, owner.forward), out var hit, 100, Seen) ? hit.owner.Get<FocusReactObject>() : null;
+        if (found == _lastFocus) return;
+        if (_lastFocus.IsAlive()) _lastFocus!.OnEndFocus?.Invoke(_lastFocus);
+        _lastFocus = found;
+        found?.OnStartFocus?.Invoke(found);
+    }
+}
+
+/// <summary>Gets a bright rim while it is looked at.</summary>
+public class FocusReactObject : Behaviour
+{
+    const float FadeSeconds = 0.5f;
+    public Action<FocusReactObject>? OnStartFocus, OnEndFocus;
+    Tween? _fade;
+    float _rim;
+
+    protected override void FirstFrame() => SelfSetup();
+
+    public virtual void SelfSetup()
+    {
+        OnStartFocus += _ => Glow(1);
+        OnEndFocus += _ => Glow(0);
+    }
+
+    void Glow(float to)
+    {
+        _fade?.Kill();
+        var looks = owner.Take<Material>();
+        _fade = Tween.Run(owner, _rim, to, FadeSeconds * MathF.Abs(to - _rim), rim => (_rim, looks.shine) = (rim, rim * 0.35f), Ease.Linear);
+    }
+}
+
+public sealed class FocusReactDisplayText : FocusReactObject
+{
+    const int LabelLayer = 11;
+    public string displayText = "";
+    public SceneObject? displayPos;
+    SceneObject? textObject;
+
+    public override void SelfSetup()
+    {
+        base.SelfSetup();
+        OnStartFocus += _ => textObject?.SetActive(true);
+        OnEndFocus += _ => textObject?.SetActive(false);
+        owner.layer = LabelLayer;
+        if (displayPos is null) return;
+        Scenes.Instantiate("Props_Text", displayPos).Completed += load =>
+        {
+            if (load.made is not { } made) return;
+            textObject = made;
+            if (made.Get<PropTextController>() is { } label) label.text.text = displayText;
+            made.SetActive(false);
+        };
+    }
+}

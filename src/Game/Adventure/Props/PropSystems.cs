@@ -1,0 +1,155 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>The first rule of a prop that accepts an item names what happens.</summary>
+public sealed class sPropReactToItem : ECS_Systems
+{
+    public override void Excute()
+    {
+        var hits = Pool.GetAccessComponentList<flagPropReactToItem>();
+        if (hits.Count == 0) return;
+        foreach (var hit in hits.ToArray())
+        {
+            if (hit.TheProp.Released) continue;
+            var data = hit.ThePickingItemData;
+            if (hit.TheProp.actionsByItem.Find(action => ItemAttributesChecker.CheckReact(data.itemAttributes, action)) is not { } rule)
+            {
+                AddressAssetFactory.Order("WrongFX", hit.HappenPosition);
+                continue;
+            }
+            var lost = rule.responseOnItem == PropAction.ResponseOnItem.TakeTheThrowItem && hit.ThePickingItemComponent is { Released: false };
+            if (lost) Pool.ReleaseEntity(hit.ThePickingItemComponent!.Entity);
+            hit.TheProp.triggerKey.Add(new(rule.result ?? "", data.atk, data.pickingItemName, lost, cProp.TriggerReason.ItemReactToProp));
+        }
+        Pool.ReleaseAllEntityWithComponent<flagPropReactToItem>();
+    }
+}
+
+public sealed class sPropTriggerActionResult : ECS_Systems
+{
+    public override void Excute()
+    {
+        foreach (var prop in Pool.GetAccessComponentList<cProp>().ToArray())
+        {
+            if (prop.triggerKey.Count == 0) continue;
+            foreach (var trigger in prop.triggerKey.ToArray())
+                if (trigger.Key == "") Tapped(prop, trigger.Atk);
+                else if (prop.reactions.TryGetValue(trigger.Key, out var result)) React(prop, trigger, result);
+            prop.triggerKey.Clear();
+        }
+    }
+
+    static void Tapped(cProp prop, int atk)
+    {
+        var damage = DamageToProp(prop, atk);
+        if (damage > 0)
+        {
+            SoundManager.Play2DSound("Audio/Touch");
+            PlayerActionRecord.RecordEmptyClickDamageOnProp(prop.pointId, damage);
+        }
+        if (prop.isPickUp && prop.hp < 1) prop.AddComponent<flagPropEnd>();
+    }
+
+    static void React(cProp prop, cProp.TriggerInfo trigger, mPropResult result)
+    {
+        prop.present?.TriggeredReaction("");
+        if (!prop.dropItemInReaction.TryGetValue(trigger.Key, out var drops)) return;
+        var damage = result.hpDamage ? DamageToProp(prop, trigger.Atk) : 0;
+        if (trigger.Reason == cProp.TriggerReason.ItemReactToProp) PlayerActionRecord.ItemReactOnProp(trigger.ItemName, trigger.ItemLost, prop.pointId, trigger.Key, damage);
+        if (drops.Count == 0) return;
+        var drop = drops[Random.Shared.Next(drops.Count)];
+        var (name, amount) = (drop.itemName, drop.carryItemAmount);
+        PlayerActionRecord.ReportPropActionDrop(prop.pointId, name, Math.Abs(amount), trigger.Key);
+        cAdventureObjective.CollectOne(name, prop.pointId, 0);
+        if (drop.isInfinity && drop.attachedPoint.IsAlive()) drops[drops.IndexOf(drop)] = drop.attachedPoint!.Make(name, amount);
+        else drops.Remove(drop);
+        if (drop.view.IsAlive() && (drop.instanceDrop || drop.present == PropReactionDropPoint.PresentBeforeDrop.PresentOnDrop)) AddressAssetFactory.Order("CloudFX", drop.view!.worldPosition);
+        if (drop.instanceDrop)
+        {
+            flagTakeAttractObject.Give(name, Math.Abs(amount));
+            Pool.ReleaseEntity(drop.Entity);
+        }
+        else DropItemFactory.LetGo(drop);
+    }
+
+    public static int DamageFormula(int atk, int hp, int def, int maxHp) => Math.Clamp(hp - Math.Max(0, atk - def), 0, maxHp);
+
+    public static int DamageToProp(cProp prop, int atk)
+    {
+        var before = prop.hp;
+        prop.hp = DamageFormula(atk, before, prop.def, prop.maxHp);
+        prop.present?.OnPropUpdateHp(prop.maxHp > 0 ? prop.hp / (float)prop.maxHp : 0);
+        if (prop.hp < before)
+        {
+            if (prop.focusReactor.IsAlive()) prop.focusReactor!.UpdateHp();
+            if (prop.ui.IsAlive()) prop.ui!.Flash();
+            prop.present?.OnPropEffect();
+        }
+        if (prop.hp <= 0) prop.present?.OnPropGoingToDie();
+        return before - prop.hp;
+    }
+}
+
+public sealed class sPropStartEnd : ECS_Systems
+{
+    public override void Excute()
+    {
+        var ends = Pool.GetAccessComponentList<flagStartPropEnd>();
+        if (ends.Count == 0) return;
+        foreach (var end in ends.ToArray())
+        {
+            if (end.AccessComponent<cProp>() is not { } prop) continue;
+            prop.EndLinks();
+            if (prop.dropItemList is null) continue;
+            foreach (var drops in prop.dropItemInReaction.Values)
+                for (var i = drops.Count - 1; i >= 0; i--)
+                    if (drops[i].dropOnPopDead)
+                    {
+                        DropItemFactory.LetGo(drops[i]);
+                        drops.RemoveAt(i);
+                    }
+        }
+        Pool.ReleaseComponentInPool<flagStartPropEnd>();
+    }
+}
+
+public sealed class sPropEnd : ECS_Systems
+{
+    public override void Excute()
+    {
+        var ends = Pool.GetAccessComponentList<flagPropEnd>();
+        if (ends.Count == 0) return;
+        foreach (var end in ends.ToArray()) if (end.AccessComponent<cProp>() is { } prop) End(prop);
+        Pool.ReleaseAllEntityWithComponent<flagPropEnd>();
+    }
+
+    static void End(cProp prop)
+    {
+        PlayerActionRecord.ReportPropEnd(prop.pointId, prop.isPickUp);
+        if (prop.dropItemList is not { } drops) return;
+        var source = prop.present is { } present && present.IsAlive() ? present.dropPostiion ?? present.owner : prop.pickUpObject;
+        var place = source.IsAlive() ? source!.worldPosition + Vector3.UnitY * 0.3f : default;
+        foreach (var drop in drops) PlayerActionRecord.ReportPropEndDrop(prop.pointId, drop.itemName, drop.amount, prop.isPickUp);
+        foreach (var waiting in prop.dropItemInReaction.Values.SelectMany(list => list)) if (!waiting.Released) Pool.ReleaseEntity(waiting.Entity);
+        new SceneObject("ItemDropper").Add<PropItemDropper>().Burst(prop.pointId, drops, place);
+    }
+
+    /// <summary>Hands out what a prop held, one after the other.</summary>
+    public sealed class PropItemDropper : Behaviour
+    {
+        public void Burst(int pointId, List<DropInfo> drops, Vector3 place) => StartRoutine(Steps(pointId, drops, place));
+
+        IEnumerator Steps(int pointId, List<DropInfo> drops, Vector3 place)
+        {
+            foreach (var drop in drops)
+            {
+                DropItemFactory.BurstDropItem(drop.itemName, place, drop.amount);
+                for (var i = 0; i < drop.amount; i++) cAdventureObjective.CollectOne(drop.itemName, pointId, 0);
+                yield return Wait.Seconds(0.2f);
+            }
+            owner.Destroy();
+        }
+    }
+}

@@ -1,0 +1,91 @@
+using System.Collections;
+
+namespace Streetlore;
+
+/// <summary>What an adventure tells the screens over it, whichever root the scene has.</summary>
+public interface IHud
+{
+    /// <summary>Only the map has a scene controller: over it one plays in the street.</summary>
+    static bool IsInStreet => SceneController.HasInstance;
+    static mAdventureData? Playing => mAdventureData.CurrentAdventureData;
+    Behaviour Root => (Behaviour)this;
+
+    void ResetAndShowBattleUI()
+    {
+        if (IsInStreet) BattleUI.Instance.Show(MainSceneCore.Handle!.hereData!);
+        else if (Playing is { } adventure && (this is BattleUIController || adventure.data?.hideBattleUI != true)) BattleUI.Instance.Show(adventure);
+        GameUI.Instance.Show(0.3f);
+        if (TouchManager.HasInstance) TouchManager.Instance.OnTouchEnded += OnBackSpaceClick;
+    }
+
+    void HideAllBattleUI()
+    {
+        if (BattleUI.HasInstance) BattleUI.Instance.Hide(0.3f);
+        if (BattleMenuUI.HasInstance) BattleMenuUI.Instance.Hide(0.3f);
+        if (GameUI.HasInstance) GameUI.Instance.Hide(0.3f);
+        if (TouchManager.HasInstance) TouchManager.Instance.OnTouchEnded -= OnBackSpaceClick;
+    }
+
+    void Perform()
+    {
+        ResetAndShowBattleUI();
+        Root.StartRoutine(BattleStartUI.Instance.Show());
+    }
+
+    void UpdateScore(int currentScore) { if (BattleUI.HasInstance) BattleUI.Instance.UpdateScore(currentScore); }
+    void InitTimeCount(int startTime) { }
+    void UpdateTimeCount(int time) { if (BattleUI.HasInstance) BattleUI.Instance.UpdateTimer(time); }
+    void HideTimeCounter() { if (BattleUI.HasInstance) BattleUI.Instance.HideTimer(); }
+
+    void TimeLimitedAdventuredEnd()
+    {
+        var goal = cAdventureObjective.Instance;
+        if (!goal.data.isTimeLimited) return;
+        if (!goal.objectiveCompleted) BattleFailUI.Instance.Show(true);
+        else EndGame();
+    }
+
+    void EndGame()
+    {
+        if (IsInStreet) MainSceneCore.Handle!.RequestEndAdventureHere();
+        else VogECS_Core.CallToEndGame();
+    }
+
+    void ReportObjectiveComplete()
+    {
+        if (IsInStreet) return;
+        if (Playing?.objectives?.objectiveType == AdventureScene_Objective.Type.KillAllMonster) BattleUI.Instance.UpdateKillAllMonsterObjective(true);
+        BattleUI.Instance.SetCompleted(true);
+    }
+
+    void ProgressKillTargetMonster(string monsterName, int doneAmount, int targetAmount) => BattleUI.Instance.UpdateKillMonsterObjective(monsterName, doneAmount, targetAmount);
+    void ProgressGetTargetItem(string itemName, int doneAmount, int targetAmount) => BattleUI.Instance.UpdateGetItemObjective(itemName, doneAmount, targetAmount);
+    void ProgressFinishedEvent(string triggerKey, int doneAmount, int targetAmount) => BattleUI.Instance.UpdateFinishEventObjective(triggerKey, doneAmount, targetAmount);
+    void PopupDead() => BattleFailUI.Instance.Show(false);
+    void EventFailed() => BattleFailUI.Instance.Show(false);
+    void OnClickedWithShootingProps() => BattleUI.Instance.battleControl.Shake();
+
+    void OnBackSpaceClick(GenericTouch touch)
+    {
+        if (cGestureTrace.HasInstance && cGestureTrace.Instance is { isActive: true, IsShortTap: true }) AdventureAction.ClickOnEmptySpace(touch);
+    }
+}
+
+public static class Hud
+{
+    /// <summary>The scene's own canvas when it has one, else the screens' manager.</summary>
+    public static IHud? Root => BaseUIController.HasInstance ? BattleUIController.Instance : UIController.HasInstance ? UIController.Instance : null;
+}
+
+partial class UIController : IHud;
+
+public class BattleUIController : BaseUIController, IHud
+{
+    public new static BattleUIController? Instance => BaseUIController.HasInstance ? BaseUIController.Instance as BattleUIController : null;
+    public bool isAdventureHere => MapSceneController.HasInstance;
+}
+
+public sealed class MainUIController : BattleUIController;
+
+/// <summary>Holds what marks things of the scene.</summary>
+public sealed class GameUI : BaseUI<GameUI> { public SceneObject lockMarkLayer = null!; }

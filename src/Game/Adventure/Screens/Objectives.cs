@@ -1,0 +1,107 @@
+using System.Collections;
+
+namespace Streetlore;
+
+/// <summary>One thing to do, and how far one is with it.</summary>
+public sealed class BattleObjectiveItem : CustomUIObject
+{
+    public Text nameText = null!, amountText = null!;
+    public mObjectiveTargetItem? targetItem { get; private set; }
+    public mObjectiveTargetMonster? targetMonster { get; private set; }
+    public mObjectiveTargetEvent? targetEvent { get; private set; }
+    string des = "";
+    bool _isDone;
+
+    public void Show(string des, int value, int maxValue, mObjectiveTargetItem? targetItem = null, mObjectiveTargetMonster? targetMonster = null, mObjectiveTargetEvent? targetEvent = null)
+    {
+        owner.SetActive(true);
+        (this.des, this.targetItem, this.targetMonster, this.targetEvent) = (des, targetItem, targetMonster, targetEvent);
+        UpdateProgress(value, maxValue);
+    }
+
+    public void UpdateProgress(int value, int maxValue)
+    {
+        var done = value == maxValue && value is > 0 or -1;
+        owner.Wear(done ? "done" : value == 0 || value == maxValue ? "waiting" : "under-way");
+        if (done && !_isDone) owner.PunchScale(new(0.15f, 0.15f, 0), 0.4f, 5);
+        _isDone = done;
+        nameText.text = des;
+        amountText.text = maxValue <= 0 ? "" : $"({value}/{maxValue})";
+        amountText.owner.SetActive(maxValue > 0 && !done);
+    }
+
+    public void OnPress()
+    {
+        var text = maxTextOf();
+        if (targetItem is not null) BattleUI.Instance.ShowItemObjectivePopup(text, targetItem);
+        else if (targetMonster is not null) BattleUI.Instance.ShowMonsterObjectivePopup(text, targetMonster);
+        else if (targetEvent is not null) BattleUI.Instance.ShowPropObjectivePopup(text, targetEvent);
+    }
+
+    string maxTextOf() => amountText.text == "" ? des : $"{des} {amountText.text}";
+}
+
+/// <summary>A closer look at one of them.</summary>
+public sealed class BattleObjectivePopup : CustomUIObject
+{
+    public Text desText = null!;
+    public CustomRawImage itemImage = null!;
+
+    void Show(string text, string? name, Action picture)
+    {
+        Show(0.3f);
+        desText.text = text;
+        itemImage.owner.parent!.SetActive(name.NotEmpty());
+        if (name.NotEmpty()) picture();
+    }
+
+    public void ShowItem(string text, mObjectiveTargetItem item) => Show(text, item.data?.name, () => itemImage.SetItemImage(item.data));
+    public void ShowMonster(string text, mObjectiveTargetMonster monster) => Show(text, monster.data?.name, () => itemImage.SetMonsterImage(monster.data));
+    public void ShowProp(string text, mObjectiveTargetEvent prop) => Show(text, null, () => { });
+    public void OnPressClose() => Hide(0.3f);
+}
+
+/// <summary>Says what it is about, while everything waits.</summary>
+public sealed class BattleObjectiveUI : BaseUI<BattleObjectiveUI>
+{
+    const float Seconds = 3;
+    public CustomRawImage image = null!;
+    public Text objectiveText = null!, timeText = null!;
+    public SceneObject timeGroup = null!;
+
+    void Open(string text, int timeLimit)
+    {
+        base.Show(0.3f);
+        VogECS_Core.CallToPauseGameLogic();
+        objectiveText.text = text;
+        timeGroup.SetActive(timeLimit > 0);
+        timeText.text = "time_limte_objective_text".Tr().ReplaceAll("{seconds}", $"{timeLimit}");
+        StartRoutine(Close());
+    }
+
+    IEnumerator Close()
+    {
+        yield return Wait.Seconds(Seconds);
+        CountTimeTurnOffObjectiveDisplay();
+    }
+
+    public void Show(string objectiveText, int timeLimit, string? imageAddress)
+    {
+        Open(objectiveText, timeLimit);
+        image.owner.SetActive(imageAddress.NotEmpty());
+        if (imageAddress.NotEmpty()) image.SetAddressImage(imageAddress);
+    }
+
+    public void Show(List<mObjectiveTargetMonster> monster, int timeLimit)
+    {
+        Open(string.Join('\n', monster.Select(target => target.GetDescription())), timeLimit);
+        image.owner.SetActive(monster.Count > 0);
+        if (monster.Count > 0) image.SetMonsterImage(monster[0].data);
+    }
+
+    public void CountTimeTurnOffObjectiveDisplay()
+    {
+        Hide(0.3f);
+        VogECS_Core.ResumeFromPauseGame();
+    }
+}
