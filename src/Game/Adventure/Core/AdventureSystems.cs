@@ -129,8 +129,8 @@ public sealed class sSetupAdventureScene : ECS_Systems
         NervousBullet.Resume();
         if (mAdventureData.CurrentAdventureData?.pointData is not { } point) return;
         var data = Pool.AddEntity("PointData").AddComponent<cAdventurePointData>();
-        data.turnOnDeco = [.. (point.turnOnDeco ?? []).Where(name => name is not null)!];
-        data.addOnDeco = (point.addOnDeco ?? []).ToDictionary(deco => deco.id, deco => (deco.address ?? "", deco.displayText ?? ""));
+        data.turnOnDeco = [.. point.turnOnDeco.OfType<string>()];
+        data.addOnDeco = point.addOnDeco.ToDictionary(deco => deco.id, deco => (deco.address ?? "", deco.displayText ?? ""));
     }
 }
 

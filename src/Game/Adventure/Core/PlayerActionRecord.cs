@@ -53,7 +53,11 @@ public sealed class PlayerActionReport
     public PlayerAction[] actions = [];
     public JsonObject sCk = [];
 
-    public JsonObject ToBody() => new() { ["actions"] = new JsonList(actions.Select(action => (object?)action.ToJson())), ["sCk"] = sCk };
+    public JsonObject ToBody()
+    {
+        JsonList log = [.. actions.Select(action => action.ToJson())];
+        return new() { ["actions"] = log, ["sCk"] = sCk };
+    }
 }
 
 /// <summary>The log of the running adventure. Anyone may add to it; nobody reads it before the end.</summary>

@@ -191,7 +191,7 @@ public sealed class PowerStorePresent : Behaviour
     public void LevelUp() => animator.SetTrigger("LevelUp");
     public void MaxLevel() => animator.SetTrigger("MaxLevel");
 
-    public void End()
+    public new void End()
     {
         if (owner.Get<AddressAsset>() is { } pooled) pooled.InActive();
         else owner.Destroy();

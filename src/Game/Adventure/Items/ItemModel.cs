@@ -14,14 +14,14 @@ public static class ItemModel
     /// <summary>A bare model gets what a thing needs; a template of its own may bring it along.</summary>
     static SceneObject Complete(SceneObject made)
     {
-        if (made.children.Exists(child => child.name == "View") && made.Get<Body>() is not null) return made;
+        if (made.children.Exists(child => child.name == "View") && made.Get<Engine.Body>() is not null) return made;
         var thing = new SceneObject(made.name);
         made.SetParent(thing);
         made.name = "View";
         (made.position, made.angles) = (default, default);
         var shape = thing.Add<Collider>();
         shape.enabled = false;
-        var body = thing.Add<Body>();
+        var body = thing.Add<Engine.Body>();
         (body.kinematic, body.enabled) = (true, false);
         return thing;
     }
@@ -29,14 +29,14 @@ public static class ItemModel
     /// <summary>Inert: neither weight nor shape.</summary>
     public static void Hold(SceneObject thing)
     {
-        var (body, shape) = (thing.Get<Body>()!, thing.Get<Collider>()!);
+        var (body, shape) = (thing.Get<Engine.Body>()!, thing.Get<Collider>()!);
         (body.kinematic, body.enabled, shape.enabled) = (true, false, false);
     }
 
     /// <summary>Lets it go its own way.</summary>
-    public static Body Free(SceneObject thing, bool gravity = true)
+    public static Engine.Body Free(SceneObject thing, bool gravity = true)
     {
-        var (body, shape) = (thing.Get<Body>()!, thing.Get<Collider>()!);
+        var (body, shape) = (thing.Get<Engine.Body>()!, thing.Get<Collider>()!);
         shape.enabled = true;
         (body.kinematic, body.gravity, body.enabled) = (false, gravity, true);
         return body;

@@ -168,7 +168,7 @@ public sealed class ShootCounter : SingletonBehaviour<ShootCounter>
 /// <summary>Hangs in the scene until it is shot down.</summary>
 public sealed class ShootDownObject : Behaviour
 {
-    public Body? rigibody;
+    public Engine.Body? rigibody;
     public Collider? collider;
 
     protected override void FirstFrame()

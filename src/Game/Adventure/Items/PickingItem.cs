@@ -184,7 +184,7 @@ public sealed class PickingItem : Behaviour, ICollision, ITrigger
 
     public void EndFly()
     {
-        owner.Get<Body>()!.gravity = true;
+        owner.Get<Engine.Body>()!.gravity = true;
         if (_pickingItem.AccessComponent<cAttractObject>() is { } back) back.AbstractToPlayer = true;
     }
 
@@ -195,7 +195,7 @@ public sealed class PickingItem : Behaviour, ICollision, ITrigger
         AddressAssetFactory.Order("HitImpactFX", contact.point);
         if (_reacted) return;
         alreadyHitSomething = true;
-        owner.Get<Body>()!.gravity = true;
+        owner.Get<Engine.Body>()!.gravity = true;
         if (summonBall is not null)
         {
             if (other.layer != SummonLayer) return;
@@ -222,7 +222,7 @@ public sealed class PickingItem : Behaviour, ICollision, ITrigger
     {
         if (!_flying || _reacted) return;
         var (here, point) = (owner.worldPosition, other.ClosestPoint(owner.worldPosition));
-        if ((ThrowItemReactor?)other.owner.Get<PropInteractToThrowItem>() ?? other.owner.Get<PropPartInteractToThrowItem>() is { } reactor)
+        if (((ThrowItemReactor?)other.owner.Get<PropInteractToThrowItem>() ?? other.owner.Get<PropPartInteractToThrowItem>()) is { } reactor)
         {
             _reacted = true;
             reactor.OnThrowItemHit(_pickingItem, point);
@@ -234,7 +234,7 @@ public sealed class PickingItem : Behaviour, ICollision, ITrigger
 /// <summary>Turns with its flight.</summary>
 public sealed class RotateToVelocityForward : Behaviour
 {
-    public Body rig = null!;
+    public Engine.Body rig = null!;
     public SceneObject rotateTr = null!;
 
     protected override void PhysicsStep() { if (rig.velocity.LengthSquared() > 0 && !Physics.Raycast(new(owner.worldPosition, -Vector3.UnitY), out _, 0.05f)) rotateTr.LookAlong(rig.velocity); }

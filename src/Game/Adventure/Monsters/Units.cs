@@ -43,3 +43,23 @@ public sealed class cActor : ECS_Component { public Animator? Animator; }
 
 /// <summary>How near others may come on their way.</summary>
 public sealed class AvoidControl : Behaviour { public float radius = 0.5f; }
+
+public sealed class cMoveAble : ECS_Component
+{
+    public AvoidControl? avoidControl;
+}
+
+/// <summary>What a unit knows and wants.</summary>
+public class cMind : ECS_Component
+{
+    public enum AttackLoopStep { Setup, Prepare, Attack, CoolDown }
+
+    /// <summary>One bit for each group that it fights.</summary>
+    public int enemyLayer;
+    public bool canRun, haveTargetPosition, arrivedTargetPosition, inPrepareSkill;
+    public float searchDistance, movementTime, noMovementTime, setupSkillTime, currentCoolDownTime, currentPrepareTime;
+    public Vector3 targetPosition, lastStandPos;
+    public cUnit? currentMainTarget;
+    public HashSet<cUnit> allVisibleEnemy = [];
+    public string? currentAttackSkillKey;
+}

@@ -39,7 +39,7 @@ public class PropPresentController : Behaviour
         {
             anim.SetTrigger("Die");
             yield return null;
-            while (!anim.IsIn("End")) yield return null;
+            while (anim.isPlaying) yield return null;
         }
         else
         {
@@ -77,7 +77,7 @@ public sealed class TreeStump : PropsHpPresent
 {
     public SceneObject pivot = null!;
     public float startRotZ, endRotZ;
-    public override void UpdateHp(float hpNormalized) => pivot.angles.Z = endRotZ + Math.Clamp(hpNormalized, 0, 1) * (startRotZ - endRotZ);
+    public override void UpdateHp(float hpNormalized) => pivot.angles = pivot.angles with { Z = endRotZ + Math.Clamp(hpNormalized, 0, 1) * (startRotZ - endRotZ) };
 }
 
 // ---- from the hit on the model to the logic
@@ -226,7 +226,7 @@ public sealed class PropReactionDropPointLinker : Behaviour { public List<PropRe
 /// <summary>Flies apart when it appears.</summary>
 public sealed class BurstPiece : Behaviour
 {
-    public List<Body> pieces = [];
+    public List<Engine.Body> pieces = [];
     public int implus = 4;
 
     protected override void FirstFrame()

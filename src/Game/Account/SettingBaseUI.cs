@@ -1,0 +1,56 @@
+namespace Streetlore;
+
+/// <summary>The settings that the main screen and the adventure share. Play waits while they are open.</summary>
+public abstract class SettingBaseUI<T> : BaseUI<T> where T : SettingBaseUI<T>
+{
+    const float StandStill = 0.3f;
+
+    public CustomSwitchButton fpsSwitchButton = null!, shakeSwitchButton = null!;
+    public Slider bgmSlider = null!, sfxSlider = null!;
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        fpsSwitchButton.Show(StorageService.GetFpsSetting() == 60, OnFpsValueChanged);
+        shakeSwitchButton.Show(StorageService.GetShakeSetting(), OnShakeValueChanged);
+        (bgmSlider.value, sfxSlider.value) = (StorageService.GetBgmSetting(), StorageService.GetSfxSetting());
+        VogECS_Core.CallToPauseGameLogic();
+    }
+
+    public void OnFpsValueChanged(bool value)
+    {
+        var fps = value ? 60 : 30;
+        StorageService.SetFpsSetting(fps);
+        Host.Current.frameRate = fps;
+        AnalyticsService.SettingFps($"{fps}");
+    }
+
+    public void OnShakeValueChanged(bool value)
+    {
+        StorageService.SetShakeSetting(value);
+        AnalyticsService.SettingShake(value ? "1" : "0");
+    }
+
+    static string Tenths(float volume) => $"{(int)MathF.Round(volume * 10, MidpointRounding.ToEven)}";
+
+    /// <summary>What stands still for a moment counts.</summary>
+    public void OnBgmValueChanged(float value) => owner.Take<UiObject>().Delay("bgm", StandStill, () =>
+    {
+        StorageService.SetBgmSetting(value);
+        AnalyticsService.SettingBgm(Tenths(value));
+        SoundManager.OnChangeBgmVolume(value);
+    });
+
+    public void OnSfxValueChanged(float value) => owner.Take<UiObject>().Delay("sfx", StandStill, () =>
+    {
+        StorageService.SetSfxSetting(value);
+        AnalyticsService.SettingSfx(Tenths(value));
+        SoundManager.OnChangeSfxVolume(value);
+    });
+
+    public override void OnPressBack()
+    {
+        Hide(0.3f);
+        VogECS_Core.ResumeFromPauseGame();
+    }
+}

@@ -1,0 +1,168 @@
+using System.Collections;
+using SkiaSharp;
+
+namespace Streetlore;
+
+/// <summary>The banner that opens an adventure. When it has gone, play begins.</summary>
+public sealed class BattleStartUI : BaseUI<BattleStartUI>
+{
+    public SceneObject banner = null!;
+    public Text? titleText;
+
+    public IEnumerator Show()
+    {
+        var adventure = mAdventureData.CurrentAdventureData;
+        if (adventure?.data?.hideBattleUI != true)
+        {
+            base.Show(0.3f);
+            if (titleText is not null) titleText.text = adventure?.displayName.GetValue() ?? "";
+            banner.SetActive(false);
+            yield return Wait.Seconds(1);
+            if (!this.IsAlive()) yield break;
+            banner.SetActive(true);
+            banner.scale = new(0.3f, 0.3f, 1);
+            banner.ScaleTo(System.Numerics.Vector3.One, 0.5f, Ease.OutBack);
+            yield return Wait.Seconds(2);
+            if (this.IsAlive()) Hide(0);
+        }
+        else yield return Wait.Seconds(1);
+        VogECS_Core.ResumeFromPauseGame();
+        Common.CheckAndShowTips("stage_name_" + adventure?.name, "stage_type_" + adventure?.stageType);
+    }
+}
+
+/// <summary>It did not work out this time.</summary>
+public sealed class BattleFailUI : BaseUI<BattleFailUI>
+{
+    public string failAudioClip = "Audio/Fail";
+    public SceneObject failObject = null!, timesUpObject = null!;
+
+    public void Show(bool isTimesUp)
+    {
+        base.Show(0.3f);
+        SoundManager.StopBgm(false);
+        SoundManager.Play2DSound(failAudioClip);
+        failObject.SetActive(!isTimesUp);
+        timesUpObject.SetActive(isTimesUp);
+    }
+
+    public void OnPressClose()
+    {
+        if (IHud.IsInStreet) Hide(0.3f);
+        Hud.Root?.EndGame();
+    }
+
+    public void OnPressRestart() { }
+}
+
+/// <summary>The settings within an adventure.</summary>
+public sealed class BattleMenuUI : SettingBaseUI<BattleMenuUI>
+{
+    public CustomSwitchButton motionSwitchButton = null!;
+    public CustomMultipleSwitchButton graphicSwitchButton = null!;
+    public SceneObject motionGroup = null!;
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        motionSwitchButton.Show(StorageService.GetMotionControlSetting(), OnMotionValueChanged);
+        graphicSwitchButton.Show(StorageService.GetGraphicSetting(), OnGraphicValueChanged);
+        Common.CheckAndShowTips("battle_menu");
+        motionGroup.SetActive(!ViewModel.Instance.isReviewAccount);
+    }
+
+    public void OnMotionValueChanged(bool value)
+    {
+        StorageService.SetMotionControlSetting(value);
+        if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.SwitchEyeMode(value);
+        AnalyticsService.SettingAr(value ? "1" : "0");
+    }
+
+    public void OnGraphicValueChanged(int value)
+    {
+        StorageService.SetGraphicSetting(value);
+        AnalyticsService.SettingGraphic($"{value}");
+    }
+}
+
+/// <summary>A street adventure is over, or may go on.</summary>
+public sealed class GameFinishedUI : BaseUI<GameFinishedUI>
+{
+    public Text titleText = null!, contentText = null!;
+    public SceneObject clearedImage = null!, failedImage = null!;
+
+    public void Show(bool cleared)
+    {
+        base.Show(0.3f);
+        titleText.text = (cleared ? "mission_clear" : "mission_fail").Tr();
+        contentText.text = (cleared ? "game_finished_popup_content" : "game_failed_popup_content").Tr();
+        clearedImage.SetActive(cleared);
+        failedImage.SetActive(!cleared);
+        VogECS_Core.CallToPauseGameLogic();
+    }
+
+    public void OnPressEndGame()
+    {
+        Hide(0.3f);
+        Hud.Root?.EndGame();
+    }
+
+    public void OnPressContinue()
+    {
+        Hide(0.3f);
+        VogECS_Core.ResumeFromPauseGame();
+    }
+}
+
+/// <summary>One reward of the street, for a moment.</summary>
+public sealed class BattleRewardPopupUI : BaseUI<BattleRewardPopupUI>
+{
+    public ItemSlot itemSlot = null!;
+    public Text nameText = null!, typeName = null!;
+    public Image typeImage = null!;
+
+    public void Show(mPlaygroundReward reward)
+    {
+        base.Show(0);
+        if (DataCollection.GetItemBlueprint(reward.rewardName) is not { } item) return;
+        itemSlot.ShowBattleReward(item);
+        nameText.text = item.displayName.GetValue();
+        typeImage.picture = item.type.GetIcon();
+        typeImage.owner.SetActive(typeImage.picture is not null);
+        typeName.text = item.type.GetData()?.displayName.GetValue() ?? "";
+        StartRoutine(Present());
+    }
+
+    IEnumerator Present()
+    {
+        var group = owner.Take<UiObject>();
+        group.DoFade(1, 0.5f, 0);
+        yield return Wait.Seconds(3);
+        group.DoFade(0, 0.5f);
+        yield return Wait.Seconds(0.6f);
+        Hide(0);
+    }
+}
+
+/// <summary>Points still to be had in the street, and those one has.</summary>
+public sealed class AdventureHereObjective : Behaviour
+{
+    public SceneObject scoreGroup = null!;
+    public Image progressBar = null!;
+    public Text scoreText = null!, remainScoreText = null!;
+
+    /// <summary>What one has, what is wanted, and what is left to get.</summary>
+    public static Func<(int Score, int Target, int Remaining)?>? Points;
+
+    public void Setup() => UpdateScore();
+
+    public void UpdateScore()
+    {
+        var points = Points?.Invoke();
+        scoreGroup.SetActive(points is not null);
+        if (points is not var (score, target, remaining)) return;
+        scoreText.text = $"{score}";
+        remainScoreText.text = "remaining_score_text".Tr().ReplaceAll("{remaining_score}", $"{remaining}");
+        progressBar.FillTo(target > 0 ? Math.Clamp(score / (float)target, 0, 1) : 1, 0.3f);
+    }
+}

@@ -1,0 +1,213 @@
+using System.Collections;
+
+namespace Streetlore;
+
+/// <summary>Somebody talks, letter by letter, and everything else waits.</summary>
+public sealed class NpcDialogUI : BaseUI<NpcDialogUI>
+{
+    const int LeadIn = 800;
+    public Text nameText = null!, contentText = null!;
+    public CustomRawImage npcImage = null!;
+    public SceneObject nameBg = null!;
+
+    List<mLocaleText> contents = [];
+    int index, textIndex;
+    Routine? typingRoutine;
+    bool showing, playing, _hideAfterSpeech;
+    Action? _callBack;
+
+    public void Show(string? name, List<mLocaleText> contents, Action? callBack, bool hideAfterSpeech) => Show(name, null, contents, callBack, hideAfterSpeech);
+
+    public void Show(string? name, string? imageAddress, List<mLocaleText> contents, Action? callBack, bool hideAfterSpeech)
+    {
+        base.Show(0.3f);
+        _hideAfterSpeech = hideAfterSpeech;
+        if (playing)                                        // who speaks goes on; the other is told when it is over
+        {
+            _callBack += callBack;
+            return;
+        }
+        playing = true;
+        VogECS_Core.CallToPauseGameLogic();
+        (contentText.text, _callBack, this.contents, showing, index) = ("", callBack, contents, false, -1);
+        nameBg.SetActive(name.NotEmpty());
+        nameText.text = name ?? "";
+        npcImage.owner.SetActive(imageAddress.NotEmpty());
+        if (imageAddress.NotEmpty()) npcImage.SetAddressImage(imageAddress);
+        Common.Delay(LeadIn, () =>
+        {
+            if (!this.IsAlive()) return;
+            showing = true;
+            NextPage();
+        });
+    }
+
+    public void NextPage()
+    {
+        if (++index < contents.Count)
+        {
+            textIndex = 0;
+            typingRoutine = StartRoutine(Play());
+        }
+        else if (_hideAfterSpeech) Hide(0.3f);
+        else OnEndSpeech();
+    }
+
+    string Page => contents[index].GetValue();
+
+    IEnumerator Play()
+    {
+        while (textIndex < Page.Length)
+        {
+            contentText.text = Page[..++textIndex];
+            yield return Wait.Seconds(0.05f);
+        }
+        typingRoutine = null;
+    }
+
+    public void OnPress()
+    {
+        if (!showing || !playing) return;
+        if (typingRoutine is null)
+        {
+            NextPage();
+            return;
+        }
+        typingRoutine.Stop();
+        typingRoutine = null;
+        contentText.text = Page;
+    }
+
+    public override void Hide(float sec)
+    {
+        showing = false;
+        base.Hide(0.3f);
+    }
+
+    public override void OnHided(bool forceDestroy)
+    {
+        OnEndSpeech();
+        base.OnHided(forceDestroy);
+    }
+
+    public void OnEndSpeech()
+    {
+        if (!playing) return;
+        playing = false;
+        VogECS_Core.ResumeFromPauseGame();
+        var done = _callBack;
+        _callBack = null;
+        done?.Invoke();
+    }
+}
+
+/// <summary>Hints that cover the whole adventure, kept by their names.</summary>
+public sealed class VogOverlayUI : BaseUI<VogOverlayUI>
+{
+    readonly Dictionary<string, SceneObject> overlayDict = [];
+    readonly List<SceneObject> overlays = [];
+
+    protected override void FirstFrame() => Show(0.3f);
+
+    public void RequestOverlay(string name, Action? onClose)
+    {
+        if (overlayDict.TryGetValue(name, out var known) && known.IsAlive())
+        {
+            known.SetActive(true);
+            return;
+        }
+        Scenes.Instantiate(name).Completed += load =>
+        {
+            if (load.made is not { } made)
+            {
+                onClose?.Invoke();
+                return;
+            }
+            if (overlayDict.Remove(name, out var earlier) && earlier.IsAlive()) earlier.Destroy();
+            AssignOverlay(overlayDict[name] = made, onClose);
+        };
+    }
+
+    public void AssignOverlay(SceneObject overlay, Action? onClose)
+    {
+        overlay.SetParent(content?.owner ?? owner);
+        overlay.rect?.Stretch();
+        overlay.Get<VogOverlayContentUI>()?.Setup(onClose);
+        overlays.Add(overlay);
+    }
+
+    public void ClearAllOverlays()
+    {
+        foreach (var overlay in overlays) if (overlay.IsAlive()) overlay.Destroy();
+        overlays.Clear();
+    }
+}
+
+public sealed class VogOverlayContentUI : Behaviour
+{
+    public string broadcastMsgWhenClose = "";
+    Action? closeCallBack;
+
+    public void Setup(Action? onClose) => closeCallBack = onClose ?? closeCallBack;
+
+    public void OnCloseButtonClick()
+    {
+        if (!owner.active) return;
+        owner.SetActive(false);
+        if (broadcastMsgWhenClose != "") flagBroadCastMessage.Send("BroadcastFromCloseButton", broadcastMsgWhenClose);
+        closeCallBack?.Invoke();
+    }
+}
+
+/// <summary>Small lessons, each shown once. Play waits for the reader.</summary>
+public sealed class TipsUI : BaseUI<TipsUI>
+{
+    public CustomRawImage image = null!;
+    public Text contentText = null!, buttonText = null!;
+    List<mTip> tips = [];
+    int index;
+
+    public void Show(List<mTip> tips, List<string> tipsNames)
+    {
+        this.tips = tips;
+        base.Show(0.3f);
+        VogECS_Core.CallToPauseGameLogic();
+        foreach (var name in tipsNames) StorageService.SetBool(name, true);
+        ShowTip(0);
+    }
+
+    public void ShowTip(int index)
+    {
+        this.index = index;
+        contentText.text = tips[index].description?.GetValue() ?? "";
+        var picture = tips[index].images?.FirstOrDefault();
+        image.owner.SetActive(picture.NotEmpty());
+        image.SetUrl(picture);
+        buttonText.text = (index < tips.Count - 1 ? "next" : "understand").Tr();
+    }
+
+    public void OnPressClose()
+    {
+        if (index < tips.Count - 1) ShowTip(index + 1);
+        else Hide(0.3f);
+    }
+
+    public override void Hide(float sec)
+    {
+        if (!isHiding) VogECS_Core.ResumeFromPauseGame();
+        base.Hide(sec);
+    }
+}
+
+partial class Common
+{
+    /// <summary>Whether there was anything that the player has not been told yet.</summary>
+    public static bool CheckAndShowTips(params string[] names)
+    {
+        var fresh = names.Where(name => !StorageService.GetBool(name, false) && DataCollection.GetTipsByName(name) is { Count: > 0 }).ToList();
+        if (fresh.Count > 0) TipsUI.Instance.Show([.. fresh.SelectMany(name => DataCollection.GetTipsByName(name)!)], fresh);
+        return fresh.Count > 0;
+    }
+
+    public static void OpenWebView(string? url) => OpenUrl(url);
+}

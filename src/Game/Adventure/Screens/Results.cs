@@ -1,0 +1,159 @@
+namespace Streetlore;
+
+// What the player has won, shown where it belongs.
+partial class Common
+{
+    /// <summary>Skills first, then what was won: memories of recipes and coupons lie with the rewards of the stage.</summary>
+    public static void HandleBattleResult(mEndGameResult result)
+    {
+        if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
+        List<mReward> recipes = [], coupons = [];
+        List<mReward> Sort(List<mReward> rewards)
+        {
+            var items = new List<mReward>();
+            foreach (var reward in rewards)
+                if (reward.IsCoupon) coupons.Add(reward);
+                else if (reward.IsItem) (reward.itemData?.type == Item.Type.Recipe ? recipes : items).Add(reward);
+            return items;
+        }
+        var first = Sort(result.rewards.firstClearRewards);
+        var stage = Sort(result.rewards.stageRewards);
+        NewBattleResultUI.Instance.Show(result, first, stage, recipes, coupons, cAdventureScene.HasInstance ? cAdventureScene.Instance.score : 0);
+    }
+}
+
+/// <summary>It is done! While the report is on its way, one may be glad.</summary>
+public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
+{
+    const int LeastTime = 2000;
+    public string successAudioClip = "Audio/Success";
+    bool apiReturned, animationEnded, _handedOver;
+    mEndGameResult result = null!;
+
+    public void Show(PlayerActionReport actionReport, SceneTutorialInformation tutorInfo)
+    {
+        base.Show(0.3f);
+        SoundManager.StopBgm(true);
+        SoundManager.Play2DSound(successAudioClip);
+        ViewModel.Instance.PoiEndGame(actionReport.ToBody(), reply =>
+        {
+            (apiReturned, result) = (true, reply);
+            Next();
+        }, cAdventureScene.Instance.score, ReportEndGameToServer.StepData(), tutorInfo.ToBody(), mAdventureData.CurrentAdventureData?.pointID);
+        Common.Delay(LeastTime, () =>
+        {
+            animationEnded = true;
+            Next();
+        });
+    }
+
+    public void Next()
+    {
+        if (!apiReturned || !animationEnded || _handedOver) return;
+        _handedOver = true;
+        Common.HandleBattleResult(result);
+    }
+}
+
+/// <summary>The stage, its score, and three rows of what was won.</summary>
+public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
+{
+    public Text stageNameText = null!, scoreText = null!, nextButtonText = null!;
+    public SceneObject scoreGroup = null!, firstClearRewardGroup = null!, endGameRewardGroup = null!, stageRewardGroup = null!;
+    public List<NewItemSlot> firstClearRewardItemSlots = [], endGameRewardItemSlots = [], stageRewardItemSlots = [];
+
+    /// <summary>The way past those who support a stage.</summary>
+    public static Action<mEndGameResult>? SponsorRoad;
+
+    readonly Queue<mReward> newRewards = [];
+    mEndGameResult result = null!;
+
+    public void Show(mEndGameResult result, List<mReward> firstClearRewards, List<mReward> stageRewards, List<mReward> recipeRewards, List<mReward> coupons, int score)
+    {
+        base.Show(0.3f);
+        this.result = result;
+        var (first, end, found) = (Common.CombineSameRewards(firstClearRewards), Common.CombineSameRewards([.. stageRewards, .. recipeRewards, .. coupons]), Common.CombineSameRewards(result.inGameItems));
+        newRewards.Clear();
+        foreach (var reward in Common.CombineSameRewards([.. first, .. end, .. found])) if (reward.isNew) newRewards.Enqueue(reward);
+        var adventure = mAdventureData.CurrentAdventureData;
+        stageNameText.text = adventure?.displayName.GetValue() is { Length: > 0 } name ? name : "NewBattleResultUI__default_title".Tr();
+        scoreGroup.SetActive(adventure?.objectives?.showScore == true);
+        scoreText.text = $"{score:N0}";
+        Row(firstClearRewardGroup, firstClearRewardItemSlots, first);
+        Row(endGameRewardGroup, endGameRewardItemSlots, end);
+        Row(stageRewardGroup, stageRewardItemSlots, found);
+        nextButtonText.text = (HasSponsor ? "NewBattleResultUI__continue" : "NewBattleResultUI__end").Tr();
+        ShowNewRewardPopuop();
+    }
+
+    bool HasSponsor => result.retailStageAd is not null && SponsorRoad is not null;
+
+    static void Row(SceneObject group, List<NewItemSlot> slots, List<mReward> rewards)
+    {
+        group.SetActive(rewards.Count > 0);
+        if (rewards.Count > 0) WidgetList.Show(slots, rewards, (slot, reward) => slot.Show(reward));
+    }
+
+    public void ShowNewRewardPopuop()
+    {
+        if (newRewards.TryDequeue(out var reward)) GetNewItemUI.Instance.ShowNewReward(reward, ShowNewRewardPopuop);
+        else if (GetNewItemUI.HasInstance) GetNewItemUI.Instance.Hide(0.3f);
+    }
+
+    public void OnPressNext()
+    {
+        if (HasSponsor)
+        {
+            SponsorRoad!(result);
+            Hide(0.3f);
+        }
+        else BattleResultSuggestionUI.Instance.Show(result);
+    }
+}
+
+/// <summary>Leads out of the adventure.</summary>
+public sealed class BattleResultSuggestionUI : BaseUI<BattleResultSuggestionUI>
+{
+    public void Show(mEndGameResult result)
+    {
+        base.Show(0.3f);
+        OnPressNext();
+    }
+
+    public static void OnPressNext()
+    {
+        if (VogECS_Core.HasInstance) VogECS_Core.OnEndGameCallBack();
+        else QimSceneTransitHandler.Instance.LoadIntoMapScene();
+    }
+}
+
+/// <summary>Skills that have grown.</summary>
+public sealed class StatUpUI : BaseUI<StatUpUI>
+{
+    public List<StatUpItem> items = [];
+
+    public void Show(List<mSkillUp> skills)
+    {
+        base.Show(0.3f);
+        WidgetList.Show(items, skills, (item, skill) => item.Show(skill));
+        StartRoutine(HideLater());
+    }
+
+    System.Collections.IEnumerator HideLater()
+    {
+        yield return Wait.Seconds(3.5f);
+        Hide(0.3f);
+    }
+}
+
+public sealed class StatUpItem : Behaviour
+{
+    public Text nameText = null!, valueText = null!;
+
+    public void Show(mSkillUp skillUp)
+    {
+        owner.SetActive(true);
+        nameText.text = skillUp.data?.displayName.GetValue() ?? "";
+        valueText.text = $"{ViewModel.Instance.GetPlayerSkillLevelByName(skillUp.skillName ?? "")}(+{skillUp.skillUp})";
+    }
+}

@@ -1,0 +1,192 @@
+namespace Streetlore;
+
+public static class ItemLooks
+{
+    static readonly Dictionary<Item.Type, string> Icons = new()
+    {
+        [Item.Type.All] = "bag", [Item.Type.Magic] = "wand", [Item.Type.Food] = "food", [Item.Type.Material] = "cube", [Item.Type.Memory] = "card", [Item.Type.Recipe] = "book",
+        [Item.Type.Token] = "coin", [Item.Type.Event] = "calendar", [Item.Type.MapTreasure] = "chest", [Item.Type.Avatar] = "shirt",
+    };
+
+    public static Picture? GetIcon(this Item.Type type) => Icons.TryGetValue(type, out var icon) ? Content.Current.Picture("icons/" + icon) : null;
+}
+
+/// <summary>An item wherever one is shown, with as much about it as its look needs.</summary>
+public class ItemSlot : Behaviour
+{
+    public enum Type { EndGameReward, ScanReward, InventoryShortCut, Inventory, RecipeTarget, RecipeReward, RecipeRequirement, CompletedCraft, MapActivityDetail, ShopItem, IconOnly, MapTreasure }
+    public enum Status { Normal, Highlighted, Selected }
+
+    public SceneObject? amountGroup, bookmarkIcon, removeButton, voiceIconObject, newTagObject, selectedMark, highlightMark;
+    public Text? amountText, resultAmountText;
+    public Image itemImage = null!;
+    public UiObject? useItemButton;
+
+    CustomRawImage? _picture;
+    Action<ItemSlot>? onClicked;
+    bool isOnPressToShowDetails;
+
+    public Type type { get; set; }
+    public Status status { get; private set; }
+    public int rowIndex { get; private set; }
+    public int slotIndex { get; private set; }
+    public mItemBlueprint? item { get; private set; }
+
+    CustomRawImage Picture => _picture ??= itemImage.owner.Take<CustomRawImage>();
+
+    // ---- looks
+
+    public void ShowEndGameReward(mReward reward) => Show(Type.EndGameReward, reward.itemData, reward.count);
+    public void ShowScanReward(mReward reward, bool withNewTag) => Show(Type.ScanReward, reward.itemData, reward.count, withNewTag);
+    public void ShowShopItem(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked) => Show(Type.ShopItem, item, count, onClicked: onClicked);
+    public void ShowMapTreasure(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked) => Show(Type.MapTreasure, item, count, onClicked: onClicked);
+    public void ShowMapActivityReward(mItemBlueprint? item, int count) => Show(Type.MapActivityDetail, item, count);
+    public void ShowIconOnly(mItemBlueprint? item) => Show(Type.IconOnly, item, -1);
+    public void ShowInventorySlot(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked, bool fromHome = false) => Show(Type.Inventory, item, count, onClicked: onClicked);
+
+    public void ShowBattleReward(mItemBlueprint? item)
+    {
+        UpdateItem(item, -1, false, false);
+        resultAmountText?.owner.SetActive(false);
+    }
+
+    public void ShowShortCut(int rowIndex, int slotIndex, mItemBlueprint? item, int count, Action<ItemSlot>? onClicked)
+    {
+        (this.rowIndex, this.slotIndex) = (rowIndex, slotIndex);
+        Show(Type.InventoryShortCut, item, count, onClicked: onClicked);
+    }
+
+    public void ShowRecipeRequirement(mItem own, SkiaSharp.SKColor amountTextColor)
+    {
+        Show(Type.RecipeRequirement, own.data, own.count);
+        SetResultAmountTextColor(amountTextColor);
+    }
+
+    public void ShowCoupon(mCoupon coupon, int count)
+    {
+        item = null;
+        owner.SetActive(true);
+        Picture.SetUrl(coupon.icon);
+        amountGroup?.SetActive(false);
+        Result($"x{count}");
+    }
+
+    void Show(Type type, mItemBlueprint? item, int count, bool withNewTag = false, Action<ItemSlot>? onClicked = null)
+    {
+        (this.type, this.onClicked) = (type, onClicked);
+        UpdateItem(item, count, false, withNewTag);
+    }
+
+    void Result(string? text)
+    {
+        resultAmountText?.owner.SetActive(text is not null);
+        if (resultAmountText is not null && text is not null) resultAmountText.text = text;
+    }
+
+    public void UpdateItem(mItemBlueprint? item, int count, bool isBookmark, bool withNewTag)
+    {
+        this.item = item;
+        owner.SetActive(true);
+        removeButton?.SetActive(type == Type.InventoryShortCut && item is not null);
+        newTagObject?.SetActive(withNewTag && item is not null && ViewModel.Instance.lastInventory?.Exists(known => known.itemID == item._id) != true);
+        if (item is null)
+        {
+            SetAsEmptySlot();
+            return;
+        }
+        bookmarkIcon?.SetActive(isBookmark);
+        if (type is Type.EndGameReward or Type.ScanReward or Type.RecipeReward or Type.MapActivityDetail) Count($"x{count}", null);
+        else if (type == Type.RecipeRequirement) Count($"{ViewModel.Instance.GetPlayerItemCount(item._id)}/{count}", null);
+        else Count(null, type == Type.RecipeTarget || count == -1 ? null : count);
+        itemImage.owner.SetActive(true);
+        Picture.SetItemImage(item);
+        owner.Wear(item.cardRarity.ToString());
+        voiceIconObject?.SetActive(item.HaveVoice);
+    }
+
+    void Count(string? result, int? badge)
+    {
+        Result(result);
+        amountGroup?.SetActive(badge is not null);
+        if (badge is { } count) UpdateAmountText(count);
+    }
+
+    public void SetAsEmptySlot()
+    {
+        bookmarkIcon?.SetActive(false);
+        itemImage.owner.SetActive(false);
+        voiceIconObject?.SetActive(false);
+        Count(null, null);
+        owner.Wear("empty");
+    }
+
+    public void UpdateAmountText(int count) { if (amountText is not null) amountText.text = $"{count}"; }
+    public void SetResultAmountTextColor(SkiaSharp.SKColor color) { if (resultAmountText is not null) resultAmountText.color = color; }
+    public void setDim(bool dim) => (owner.Get<CanvasGroup>() ?? owner.Add<CanvasGroup>()).alpha = dim ? 0.45f : 1;
+    public void SetOnPressToShowDetails(bool value) => isOnPressToShowDetails = value;
+
+    public void SetStatus(Status status)
+    {
+        this.status = status;
+        selectedMark?.SetActive(status == Status.Selected);
+        highlightMark?.SetActive(status == Status.Highlighted);
+        if (useItemButton is not { } use) return;
+        var offers = status == Status.Selected && item?.CanUse == true;
+        use.owner.SetActive(offers);
+        if (offers) use.DoFade(1, 0.3f, 0);
+    }
+
+    /// <summary>Puts an item into a place of the hotbar.</summary>
+    public mHotbar SetShortCut(mItemBlueprint? item)
+    {
+        UpdateItem(item, ViewModel.Instance.GetPlayerItemCount(item?._id), false, false);
+        return new() { column = slotIndex, row = rowIndex, itemID = item?._id };
+    }
+
+    // ---- fingers
+
+    public void OnPress()
+    {
+        if (onClicked is not null) onClicked(this);
+        else if (isOnPressToShowDetails) ShowDetail();
+    }
+
+    public void OnLongPress() => ShowDetail();
+    public void ShowDetail() { if (item is not null) CardUI.Instance.Show(item); }
+    public void OnPressUseItem() => InventoryUI.Instance.OnUseItem(this);
+    public void OnPressRemove() => InventoryUI.Instance.OnPressRemoveShortCut(this);
+}
+
+/// <summary>A slot in a list of what one has.</summary>
+public sealed class InventoryListItem : ListItem
+{
+    public ItemSlot slot = null!;
+
+    public void Show(mItem data, Action<ItemSlot> onClickedItemSlot)
+    {
+        base.Show();
+        slot.ShowInventorySlot(data.data, data.count, onClickedItemSlot);
+    }
+}
+
+/// <summary>A row of the hotbar, as it is arranged.</summary>
+public sealed class InventoryShortCut : Behaviour
+{
+    public List<ItemSlot> slots = [];
+    public Text? indexText;
+
+    public void Show(int rowIndex, bool isFromBattle, Action<ItemSlot> onClicked)
+    {
+        owner.SetActive(true);
+        if (indexText is not null) indexText.text = $"{rowIndex + 1}";
+        WidgetList.Grow(slots, cItemInGameHotKeySlot.Columns);
+        foreach (var (i, slot) in slots.Index())
+        {
+            var item = Common.GetItemById(ViewModel.Instance.GetHotbar(rowIndex, i)?.itemID);
+            var count = isFromBattle ? cItemInventory.Mine?.itemDict.GetValueOrDefault(item?.name ?? "")?.amount ?? 0 : ViewModel.Instance.GetPlayerItemCount(item?._id);
+            slot.ShowShortCut(rowIndex, i, item, count, onClicked);
+        }
+    }
+
+    public void SetStatus(ItemSlot.Status status) { foreach (var slot in slots) slot.SetStatus(status); }
+}
