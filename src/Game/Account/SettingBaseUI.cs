@@ -22,29 +22,27 @@ public abstract class SettingBaseUI<T> : BaseUI<T> where T : SettingBaseUI<T>
         var fps = value ? 60 : 30;
         StorageService.SetFpsSetting(fps);
         Host.Current.frameRate = fps;
-        AnalyticsService.SettingFps($"{fps}");
+        AnalyticsService.SettingFps(fps);
     }
 
     public void OnShakeValueChanged(bool value)
     {
         StorageService.SetShakeSetting(value);
-        AnalyticsService.SettingShake(value ? "1" : "0");
+        AnalyticsService.SettingShake(value);
     }
-
-    static string Tenths(float volume) => $"{(int)MathF.Round(volume * 10, MidpointRounding.ToEven)}";
 
     /// <summary>What stands still for a moment counts.</summary>
     public void OnBgmValueChanged(float value) => owner.Take<UiObject>().Delay("bgm", StandStill, () =>
     {
         StorageService.SetBgmSetting(value);
-        AnalyticsService.SettingBgm(Tenths(value));
+        AnalyticsService.SettingBgm(value);
         SoundManager.OnChangeBgmVolume(value);
     });
 
     public void OnSfxValueChanged(float value) => owner.Take<UiObject>().Delay("sfx", StandStill, () =>
     {
         StorageService.SetSfxSetting(value);
-        AnalyticsService.SettingSfx(Tenths(value));
+        AnalyticsService.SettingSfx(value);
         SoundManager.OnChangeSfxVolume(value);
     });
 

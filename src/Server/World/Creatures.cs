@@ -45,18 +45,18 @@ partial class WorldData
     // ---- props
 
     /// <summary>What a thing does when something reaches it: it breaks, or one of its parts goes on to another status.</summary>
-    sealed record Way(int hp = 0, string? drops = null, (string Attribute, int Least, string Signal)? wakes = null);
+    sealed record Way(string template, int hp = 0, string? drops = null, (string Attribute, int Least, string Signal)? wakes = null);
 
     static readonly Dictionary<string, Way> Ways = new()
     {
-        ["lantern_post"] = new(wakes: ("atk", 1, "LanternLit")), ["wooden_crate"] = new(16, "apple"), ["boulder"] = new(32, "glimmer"), ["old_tree"] = new(24, "firewood"),
+        ["lantern_post"] = new("LanternPost", wakes: ("atk", 1, "LanternLit")), ["wooden_crate"] = new("SupplyCrate", 16, "apple"), ["boulder"] = new("Boulder", 32, "glimmer"), ["old_tree"] = new("OldTree", 24, "firewood"),
     };
 
     IEnumerable<JsonNode> Props() => this["stages"].List("stages").Concat(this["stages"].List("playgrounds")).SelectMany(place => place.Texts("props")).Distinct().Select(Prop);
 
     static JsonNode Prop(string name)
     {
-        var way = Ways.GetValueOrDefault(name, new Way());
+        var way = Ways.GetValueOrDefault(name, new Way(""));
         JsonObject Key(string result, string attribute, int least) => new()
         {
             ["result"] = result, ["actionPriority"] = 0, ["responseOnItem"] = "Keep", ["attribute"] = new JsonArray(new JsonObject { ["field"] = attribute, ["value"] = least, ["check"] = "gte" }),
@@ -76,7 +76,7 @@ partial class WorldData
         return new JsonObject
         {
             ["_id"] = "prop-" + name, ["name"] = name, ["displayName"] = Wire.Both(name, name), ["type"] = "prop", ["display"] = true,
-            ["propData"] = new JsonObject { ["propViewAddress"] = "props/" + name, ["hp"] = way.hp, ["def"] = 0, ["parts"] = parts, ["customData"] = new JsonObject(), ["infoData"] = new JsonArray() },
+            ["propData"] = new JsonObject { ["propViewAddress"] = way.template == "" ? "models/props/" + name : "props/" + way.template, ["hp"] = way.hp, ["def"] = 0, ["parts"] = parts, ["customData"] = new JsonObject(), ["infoData"] = new JsonArray() },
             ["actionData"] = way.hp == 0 ? null : new JsonObject
             {
                 ["_id"] = "action-" + name, ["name"] = name, ["type"] = "prop", ["data"] = new JsonArray(Key("hit", "atk", 1)),
@@ -105,7 +105,7 @@ partial class WorldData
             ["mapAddress"] = "adventures/" + stage.Text("light", "evening"),
             ["data"] = new JsonObject
             {
-                ["monsterPerformInWave"] = waves.Count > 0, ["wavesInfo"] = waves.Select(wave => (JsonNode)new JsonObject { ["waveTime"] = wave.Int("time") }).ToArray(),
+                ["monsterPerformInWave"] = waves.Count > 0, ["wavesInfo"] = waves.Select((_, i) => (JsonNode)new JsonObject { ["waveTime"] = waves.Take(i).Sum(wave => wave.Int("time")) }).ToArray(),
                 ["isUseSpecificItem"] = stage["lends"] is not null, ["specificItems"] = stage.Texts("lends").ToArray(), ["hideEmptySlot"] = false, ["controlRowCount"] = 1, ["isTutorial"] = stage["tutorial"] is not null,
                 ["tutorialLevel"] = stage.Int("tutorial"), ["tutorialData"] = new JsonObject(), ["imagePaths"] = new JsonArray(), ["hideBattleUI"] = false, ["standAloneSystem"] = false,
             },

@@ -37,7 +37,7 @@ public sealed partial class WorldData
     }
 
     /// <summary>Counts up when the same files give other game data.</summary>
-    const string Revision = "1";
+    const string Revision = "2";
 
     [System.Runtime.CompilerServices.IndexerName("Files")]
     public JsonObject this[string file] => _files[file];
@@ -147,7 +147,7 @@ public sealed partial class WorldData
         return new()
         {
             ["_id"] = Id(item.Text("name")), ["name"] = item.Text("name"), ["displayName"] = item.Both(), ["description"] = item["about"].Both(),
-            ["mainAction"] = action, ["subAction"] = item.Text("second", "no"), ["mainActionPrepareTime"] = 0.3, ["subActionPrepareTime"] = 0.3,
+            ["mainAction"] = action, ["subAction"] = item.Text("second", "no"), ["mainActionPrepareTime"] = 0.8, ["subActionPrepareTime"] = 0.8,
             ["type"] = item.Text("type", "Material"), ["cardRarity"] = item.Text("rarity", "F"), ["sequence"] = order, ["display"] = true, ["sceneOnly"] = false, ["image"] = Picture(item), ["cardNumber"] = $"{order + 1:000}",
             ["addresses"] = new JsonObject { ["itemImageAddress"] = Picture(item), ["emptyItemImageAddress"] = "", ["itemAssetAddress"] = item.Text("model"), ["itemAssetPath"] = item.Text("tint"), ["itemVoicePath"] = "" },
             ["attribute"] = attributes.Select(entry => (JsonNode)new JsonObject
@@ -156,9 +156,9 @@ public sealed partial class WorldData
             }).ToArray(),
             ["properties"] = new JsonObject
             {
-                ["isinfinity"] = item.Flag("endless"), ["slotMaxAmount"] = item.Int("max", 99), ["abstractToPlayerTime"] = 0.6,
-                ["throwProperty"] = new JsonObject { ["weight"] = 1, ["throwSpeed"] = 11.0, ["throwSpeedInc"] = 1.5, ["flyTime"] = 3.0, ["flyTimeInc"] = 0.3 },
-                ["shootProperties"] = new JsonObject { ["shootProjectTileAddress"] = item.Text("shot"), ["bulletSpeed"] = 20.0, ["bulletSpeedInc"] = 2.0, ["bulletTime"] = 2.0, ["bulletTimeInc"] = 0.2 },
+                ["isinfinity"] = item.Flag("endless"), ["slotMaxAmount"] = item.Int("max", 99), ["abstractToPlayerTime"] = 1.6,
+                ["throwProperty"] = new JsonObject { ["weight"] = 30, ["throwSpeed"] = 12.0, ["throwSpeedInc"] = 6.0, ["flyTime"] = 0.0, ["flyTimeInc"] = 0.0 },
+                ["shootProperties"] = new JsonObject { ["shootProjectTileAddress"] = item.Text("shot") is { Length: > 0 } shot ? "adventure/shots/" + shot : "", ["bulletSpeed"] = 20.0, ["bulletSpeedInc"] = 2.0, ["bulletTime"] = 2.0, ["bulletTimeInc"] = 0.2 },
                 ["powerProperties"] = new JsonObject { ["maxPowerLevel"] = 3, ["powerLevelEffect"] = 0.25, ["powerStorageSpeed"] = 1500.0, ["powerStorageLevelAcceleration"] = 0.0 },
                 ["minionName"] = item.Text("summons"), ["linkMinion"] = item["summons"] is not null, ["summonBallAddress"] = "", ["avatarID"] = item.Text("avatar") is { Length: > 0 } avatar ? "avatar-" + avatar : "",
                 ["furnitureData"] = item["size"] is JsonArray size ? Furniture(item, size) : null,

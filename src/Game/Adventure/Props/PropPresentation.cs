@@ -39,7 +39,7 @@ public class PropPresentController : Behaviour
         {
             anim.SetTrigger("Die");
             yield return null;
-            while (anim.isPlaying) yield return null;
+            while (!anim.IsIn("End")) yield return null;
         }
         else
         {

@@ -168,9 +168,9 @@ public sealed class PropSpawnPoint : Behaviour
         }
         else part.CurrentPartStatus = record.status.FirstOrDefault() ?? new();
         if (present is { partCollider: not null, statusUI: { } display }) display.AssignComponent(part);
-        part.monoComponents = [.. present.components];
+        part.monoComponents = [.. present.Scripts<PropPartMonoComponent>(present.components)];
         foreach (var script in part.monoComponents) script.Setup(part);
-        foreach (var reactor in present.msgReactors) reactor.Setup(_prop, part);
+        foreach (var reactor in present.Scripts<PropMessageReactor>(present.msgReactors)) reactor.Setup(_prop, part);
     }
 }
 

@@ -140,6 +140,21 @@ public sealed class PropPart : Behaviour
     public List<mPropPartStatus> status = [];
 
     protected override void FirstFrame() => anim ??= owner.Get<Animator>();
+
+    /// <summary>Those that the template lists, else all that it holds.</summary>
+    public List<T> Scripts<T>(List<T> listed) where T : Behaviour
+    {
+        if (listed.Count > 0) return listed;
+        var found = new List<T>();
+        Collect(owner);
+        return found;
+
+        void Collect(SceneObject thing)
+        {
+            found.AddRange(thing.behaviours.OfType<T>());
+            foreach (var child in thing.children) if (child.Get<PropPart>() is null) Collect(child);
+        }
+    }
 }
 
 /// <summary>The nearer a hit, the more it counts.</summary>

@@ -75,13 +75,13 @@ public sealed class BattleMenuUI : SettingBaseUI<BattleMenuUI>
     {
         StorageService.SetMotionControlSetting(value);
         if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.SwitchEyeMode(value);
-        AnalyticsService.SettingAr(value ? "1" : "0");
+        AnalyticsService.SettingAr(value);
     }
 
     public void OnGraphicValueChanged(int value)
     {
         StorageService.SetGraphicSetting(value);
-        AnalyticsService.SettingGraphic($"{value}");
+        AnalyticsService.SettingGraphic(value);
     }
 }
 
