@@ -72,9 +72,6 @@ public sealed partial class MainSceneCore : VogECS_Core
     public void EndMapPlacing() => _mapPlacing = false;
     public void OnBackToMapModeTransitComplete() => _switching = false;
 
-    /// <summary>The zone in which one plays.</summary>
-    public mAdventureHereZone? hereData { get; private set; }
-
     public void RequestSwitchToStreetMode(mAdventureHereZone zone)
     {
         if (_switching) return;

@@ -106,7 +106,7 @@ partial class WorldData
             ["data"] = new JsonObject
             {
                 ["monsterPerformInWave"] = waves.Count > 0, ["wavesInfo"] = waves.Select((_, i) => (JsonNode)new JsonObject { ["waveTime"] = waves.Take(i).Sum(wave => wave.Int("time")) }).ToArray(),
-                ["isUseSpecificItem"] = stage["lends"] is not null, ["specificItems"] = stage.Texts("lends").ToArray(), ["hideEmptySlot"] = false, ["controlRowCount"] = 1, ["isTutorial"] = stage["tutorial"] is not null,
+                ["isUseSpecificItem"] = stage["lends"] is not null, ["specificItems"] = AroundTheMiddle(stage.Texts("lends").ToList()), ["hideEmptySlot"] = false, ["controlRowCount"] = 1, ["isTutorial"] = stage["tutorial"] is not null,
                 ["tutorialLevel"] = stage.Int("tutorial"), ["tutorialData"] = new JsonObject(), ["imagePaths"] = new JsonArray(), ["hideBattleUI"] = false, ["standAloneSystem"] = false,
             },
             ["objectives"] = Objective(stage),
@@ -120,6 +120,15 @@ partial class WorldData
                 ["monsterSpawn"] = $"wave{monster.Item2}", ["mPointID"] = i % MonsterPoints + 1, ["monster"] = new JsonObject { ["monsterID"] = "monster-" + monster.Key, ["monsterName"] = monster.Key, ["level"] = monster.Item2, ["drops"] = new JsonArray() },
             }).ToArray(),
         }.ToJsonString(Wire.Options);
+    }
+
+    /// <summary>The first in the middle of its row, the next ones by turns left and right of it.</summary>
+    static JsonArray AroundTheMiddle(List<string> items)
+    {
+        int[] places = [2, 1, 3, 0, 4];
+        var row = Enumerable.Repeat("", (items.Count + 4) / 5 * 5).ToArray();
+        foreach (var (i, item) in items.Index()) row[i / 5 * 5 + places[i % 5]] = item;
+        return row;
     }
 
     /// <summary>What has to be done there.</summary>

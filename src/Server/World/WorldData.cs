@@ -157,7 +157,7 @@ public sealed partial class WorldData
             ["properties"] = new JsonObject
             {
                 ["isinfinity"] = item.Flag("endless"), ["slotMaxAmount"] = item.Int("max", 99), ["abstractToPlayerTime"] = 1.6,
-                ["throwProperty"] = new JsonObject { ["weight"] = 30, ["throwSpeed"] = 12.0, ["throwSpeedInc"] = 6.0, ["flyTime"] = 0.0, ["flyTimeInc"] = 0.0 },
+                ["throwProperty"] = new JsonObject { ["weight"] = 30, ["throwSpeed"] = 13.0, ["throwSpeedInc"] = 6.0, ["flyTime"] = 0.0, ["flyTimeInc"] = 0.0 },
                 ["shootProperties"] = new JsonObject { ["shootProjectTileAddress"] = item.Text("shot") is { Length: > 0 } shot ? "adventure/shots/" + shot : "", ["bulletSpeed"] = 20.0, ["bulletSpeedInc"] = 2.0, ["bulletTime"] = 2.0, ["bulletTimeInc"] = 0.2 },
                 ["powerProperties"] = new JsonObject { ["maxPowerLevel"] = 3, ["powerLevelEffect"] = 0.25, ["powerStorageSpeed"] = 1500.0, ["powerStorageLevelAcceleration"] = 0.0 },
                 ["minionName"] = item.Text("summons"), ["linkMinion"] = item["summons"] is not null, ["summonBallAddress"] = "", ["avatarID"] = item.Text("avatar") is { Length: > 0 } avatar ? "avatar-" + avatar : "",

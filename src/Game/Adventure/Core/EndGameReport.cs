@@ -1,19 +1,5 @@
 namespace Streetlore;
 
-/// <summary>What a finished lesson unlocks, while its report is on the way.</summary>
-public sealed class SceneTutorialInformation
-{
-    static SceneTutorialInformation? _instance;
-    public static SceneTutorialInformation Instance => _instance ??= new();
-
-    public bool isTutorial;
-    public int toTutorialLevel;
-    public JsonObject? tutorialData;
-
-    public void Reset() => (isTutorial, toTutorialLevel, tutorialData) = (false, 0, null);
-    public JsonObject? ToBody() => isTutorial ? new() { ["tutorialLevel"] = toTutorialLevel, ["tutorialData"] = tutorialData } : null;
-}
-
 public sealed class sSetupAdventureRecord : ECS_Systems
 {
     public override void Excute()
@@ -33,8 +19,7 @@ public static class ReportEndGameToServer
     {
         if (SceneController.HasInstance)
         {
-            var street = PlayerActionRecord.EndAndReportActionRecord().ToBody();
-            ViewModel.Instance.AdventureHereEndGame(MainSceneCore.Handle!.hereData!, street, result =>
+            ViewModel.Instance.AdventureHereEndGame(PlayerActionRecord.EndAndReportActionRecord(), result =>
             {
                 if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
                 StreetAnswered?.Invoke();
@@ -52,14 +37,11 @@ public static class ReportEndGameToServer
             return;
         }
         LoadingUI.Instance.Show(1);
-        ViewModel.Instance.PoiEndGame(report.ToBody(), result =>
+        ViewModel.Instance.PoiEndGame(report, result =>
         {
             LoadingUI.Instance.Hide(1);
             if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
             VogECS_Core.OnEndGameCallBack();
-        }, cAdventureScene.Instance.score, StepData(), null, adventure.pointID);
+        }, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, null, adventure.pointID);
     }
-
-    public static JsonObject? StepData() => cAdventureScene.HasInstance && cAdventureScene.Instance.stepData is { } step
-        ? new() { ["nextStep"] = step.nextStep, ["time"] = step.time, ["timeType"] = step.timeType, ["dayHour"] = step.dayHour } : null;
 }

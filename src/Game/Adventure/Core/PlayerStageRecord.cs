@@ -62,11 +62,8 @@ public sealed class PlayerStageCookies
 
     public List<JsonObject> ConvertDArrayToList() => [.. (d ?? []).Select(cookie => cookie.ConventClassToDictionaryMan())];
 
-    public JsonObject Encrypt(string? playerID)
-    {
-        if (!t) return new() { ["t"] = false };
-        return new() { ["t"] = true, ["d"] = Convert.ToBase64String(Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(ConvertDArrayToList()), Phrase + playerID))) };
-    }
+    public EncryptStageCookies Encrypt(string? playerID)
+        => !t ? new() : new() { t = true, d = Convert.ToBase64String(Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(ConvertDArrayToList()), Phrase + playerID))) };
 
     public static PlayerStageCookies Decrypt(string text, string? playerID)
     {

@@ -74,7 +74,7 @@ public sealed class sSetupAdventureHereInGameHotKeySlot : ECS_Systems
     public override void Excute()
     {
         var own = cItemInGameHotKeySlot.Make();
-        if (MainSceneCore.Handle?.hereData is not { } zone) return;
+        if (MainSceneCore.hereData is not { } zone) return;
         if (zone.IsBonus && DataCollection.GetPlayground(zone.playgroundName)?.data is { } ground) own.Use(ground.isUseSpecificItem, ground.hideEmptySlot, ground.specificItems, ground.controlRowCount);
         if (!zone.IsProp || zone.propSpawnPoints is not [{ type: PropSpawnType.target } first, ..] || first.prop.data?.propData.suggestionToolsName is not { Count: > 0 } tools) return;
         var rows = tools.Count / cItemInGameHotKeySlot.Columns + 1;

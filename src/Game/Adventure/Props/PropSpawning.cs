@@ -210,5 +210,5 @@ public sealed class sSetupPropsPoint : ECS_Systems
 
 public sealed class sSetupAdventureHerePropsPoint : ECS_Systems
 {
-    public override void Excute() => PropSetup.Build(MainSceneCore.Handle?.hereData?.propSpawnPoints ?? [], record => PropSpawnPoint.GetPropSpawnPointFromPool(record.type, record.pPointID), true);
+    public override void Excute() => PropSetup.Build(MainSceneCore.hereData?.propSpawnPoints ?? [], record => PropSpawnPoint.GetPropSpawnPointFromPool(record.type, record.pPointID), true);
 }

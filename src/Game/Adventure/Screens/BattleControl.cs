@@ -304,7 +304,7 @@ public sealed class BattleControlSlot : Behaviour
     public void UpdateImage()
     {
         itemImage.owner.SetActive(item is not null);
-        slot.Wear((item?.blueprint.cardRarity ?? Item.CardRarity.F).ToString());
+        slot.Wear(item?.blueprint.cardRarity.ToString() ?? "empty");
         if (item is not null) (_picture ??= itemImage.owner.Take<CustomRawImage>()).SetItemImage(item.blueprint);
     }
 

@@ -12,7 +12,7 @@ public interface IHud
 
     void ResetAndShowBattleUI()
     {
-        if (IsInStreet) BattleUI.Instance.Show(MainSceneCore.Handle!.hereData!);
+        if (IsInStreet) BattleUI.Instance.Show(MainSceneCore.hereData!);
         else if (Playing is { } adventure && (this is BattleUIController || adventure.data?.hideBattleUI != true)) BattleUI.Instance.Show(adventure);
         GameUI.Instance.Show(0.3f);
         if (TouchManager.HasInstance) TouchManager.Instance.OnTouchEnded += OnBackSpaceClick;

@@ -35,11 +35,11 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
         base.Show(0.3f);
         SoundManager.StopBgm(true);
         SoundManager.Play2DSound(successAudioClip);
-        ViewModel.Instance.PoiEndGame(actionReport.ToBody(), reply =>
+        ViewModel.Instance.PoiEndGame(actionReport, reply =>
         {
             (apiReturned, result) = (true, reply);
             Next();
-        }, cAdventureScene.Instance.score, ReportEndGameToServer.StepData(), tutorInfo.ToBody(), mAdventureData.CurrentAdventureData?.pointID);
+        }, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, tutorInfo, mAdventureData.CurrentAdventureData?.pointID);
         Common.Delay(LeastTime, () =>
         {
             animationEnded = true;
