@@ -18,9 +18,9 @@ public static class AddressAssetFactory
         PoolActive = false;
     }
 
-    public static void Order(string address, Vector3 position, Quaternion rotation) => Place(address, made =>
+    public static void Order(string address, Vector3 position, Quaternion rotation = default) => Place(address, made =>
     {
-        (made.worldPosition, made.worldRotation) = (position, rotation);
+        (made.worldPosition, made.worldRotation) = (position, rotation == default ? Quaternion.Identity : rotation);
         Finish(address, made, null);
     });
 

@@ -1,16 +1,5 @@
 namespace Streetlore;
 
-public static class ItemLooks
-{
-    static readonly Dictionary<Item.Type, string> Icons = new()
-    {
-        [Item.Type.All] = "bag", [Item.Type.Magic] = "wand", [Item.Type.Food] = "food", [Item.Type.Material] = "cube", [Item.Type.Memory] = "card", [Item.Type.Recipe] = "book",
-        [Item.Type.Token] = "coin", [Item.Type.Event] = "calendar", [Item.Type.MapTreasure] = "chest", [Item.Type.Avatar] = "shirt",
-    };
-
-    public static Picture? GetIcon(this Item.Type type) => Icons.TryGetValue(type, out var icon) ? Content.Current.Picture("icons/" + icon) : null;
-}
-
 /// <summary>An item wherever one is shown, with as much about it as its look needs.</summary>
 public class ItemSlot : Behaviour
 {
