@@ -7,7 +7,7 @@ public class ScreenRules : GameTest
     public void ACopiedPropAnswersWithItsOwnParts()
     {
         var chest = Content.Current["props/Chest"].Make().Clone();
-        PropMessageReactor.Send(chest, "opened");
+        foreach (var reactor in chest.Get<PropPart>()!.Scripts<PropMessageReactor>([])) reactor.OnReaction();
         game.Step(1);
         Assert.That((chest.Find("lock")!.active, chest.Find("gold")!.active, chest.Find("hint")!.active), Is.EqualTo((false, true, false)), "records point at the copy's own parts");
         Assert.That((chest.Find("dropPoint")!.children.Count, chest.Find("lid")!.angles.X), Is.EqualTo((1, -100f)), "a reactor makes what it names, and the clip ends where it should");
