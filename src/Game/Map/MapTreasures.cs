@@ -53,7 +53,7 @@ public sealed class MapTreasureButton : Behaviour
 public sealed class MapTreasureListUI : BaseSlideUpUI<MapTreasureListUI>
 {
     public List<MapTreasureListListItem> listItems = [];
-    public SceneObject takeAllButton = null!, addButton = null!;
+    public SceneObject takeAllButton = null!, addButton = null!, emptyGroup = null!;
     public Text placedText = null!;
 
     public override void Show(float sec)
@@ -68,6 +68,7 @@ public sealed class MapTreasureListUI : BaseSlideUpUI<MapTreasureListUI>
         WidgetList.Show(listItems, own, (item, treasure) => item.Show(treasure));
         takeAllButton.SetActive(own.Exists(treasure => treasure.IsEnded));
         addButton.SetActive(own.Count < most);
+        emptyGroup.SetActive(own.Count == 0);
         placedText.text = "MapTreasureListUI__placed".Tr().ReplaceAll("{{count}}", $"{own.Count}").ReplaceAll("{{max}}", $"{most}");
     }
 

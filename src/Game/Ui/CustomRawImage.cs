@@ -30,15 +30,18 @@ public class CustomRawImage : Behaviour, IReleasable
     public async void SetUrl(string? address)
     {
         url = address ?? "";
-        Target.picture = FindOwn(url);
+        Put(FindOwn(url));
         if (Target.picture is not null || !url.StartsWith("http")) return;
         if (!Loaded.TryGetValue(url, out var known))
             try { known = (Keep(url, Decode(await Fetch(url))), 0); }
             catch (Exception e) when (e is HttpRequestException or TaskCanceledException or InvalidDataException or IOException) { Log.Warn($"A picture did not come: {e.Message}"); }
         if (known.Picture is null || !this.IsAlive() || url != address) return;
         Loaded[url] = (known.Picture, ++_uses);
-        Target.picture = known.Picture;
+        Put(known.Picture);
     }
+
+    /// <summary>Until there is a picture there is nothing, not a white field.</summary>
+    void Put(Picture? picture) => (Target.picture, Target.enabled) = (picture, picture is not null);
 
     static async Task<byte[]> Fetch(string address)
     {

@@ -165,7 +165,8 @@ public sealed partial class WorldData
             },
             ["mapTreasure"] = item["treasure"] is JsonNode treasure ? new JsonObject
             {
-                ["collectQty"] = treasure.Int("finders"), ["collectPeriodMinutes"] = treasure.Int("hours") * 60, ["sequence"] = treasure.Int("order"),
+                ["collectQty"] = treasure.Int("finders"), ["duration"] = treasure.Int("hours") * 60, ["sequence"] = treasure.Int("order"), ["treasures"] = Rewards(Amounts(treasure["finds"])), ["rewards"] = Rewards(Amounts(treasure["owner"])),
+                ["data"] = new JsonObject { ["targetItem"] = new JsonObject { ["displayName"] = item.Both(), ["assetAddress"] = "map/TreasureChest", ["displayImage"] = Picture(item), ["pinHeight"] = 9 } },
             } : null,
         };
     }

@@ -1,0 +1,77 @@
+namespace Streetlore.Tests;
+
+/// <summary>What opens over the map: chests, partner shops and the news of a building.</summary>
+public class MapScreens : WithServer
+{
+    static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
+
+    void Look(string name)
+    {
+        game.Step(1);
+        if (Pictures is null) return;
+        game.Step(0.5f);
+        game.Screenshot(Path.Combine(Pictures, name + ".png"));
+    }
+
+    [SetUp]
+    public void Begin()
+    {
+        if (Pictures is not null) LocalizationService.SetLanguage(LocalizationService.LanguageType.zh);
+        game.Run(async () => DataCollection.Set(await ApiService.GetGameData("")));
+    }
+
+    [Test]
+    public void ABuriedChestStandsInTheListUntilItsTimeIsOver()
+    {
+        var chest = DataCollection.GetMapTreasureItems()[0];
+        MapTreasureListUI.Instance.Show(0.3f);
+        Look("treasure-none");
+        Assert.That((MapTreasureListUI.Instance.emptyGroup.active, MapTreasureListUI.Instance.addButton.active), Is.EqualTo((true, true)));
+        game.Tap("addButton");
+        Look("treasure-select");
+        MapTreasureUI.Instance.Show(chest);
+        Look("treasure-detail");
+        Assert.That(MapTreasureUI.Instance.ownerRewardsRow.itemSlots.Count(slot => slot.owner.active), Is.EqualTo(chest.mapTreasure!.rewards!.Count));
+        MapTreasureUI.Instance.Hide(0);
+
+        game.Run(() => ApiService.AddMapTreasure(chest._id!, 22.288f, 114.163f, []));
+        Wait(Model.GetPlayerMapTreasure);
+        MapTreasureSelectItemUI.Instance.Hide(0);
+        MapTreasureListUI.Instance.UpdateLayout();
+        Look("treasure-list");
+        var row = MapTreasureListUI.Instance.listItems[0];
+        Assert.That((row.processingObject.active, row.claimableObject.active, row.timeText.text[..3]), Is.EqualTo((true, false, "23:")));
+        game.Tap(row.owner);
+        Look("treasure-own");
+        Assert.That((MapTreasureUI.Instance.viewButton.active, MapTreasureUI.Instance.startButton.active), Is.EqualTo((true, false)));
+    }
+
+    [Test]
+    public void AShopGivesItsPresentOnce()
+    {
+        RetailDetailPopupUI.Instance.Show(Get<mRetailPoint>(next => Model.GetRetailPoint("golden_dragon_steps", next)));
+        Look("retail-info");
+        game.Tap(RetailDetailPopupUI.Instance.tabBar.items[1].owner);
+        Look("retail-coupons");
+        var present = RetailDetailPopupUI.Instance.tabBar.items[2];
+        game.Tap(present.owner);
+        Look("retail-items");
+        var buns = Model.GetPlayerItemCount("item-lotus_bun");
+        game.Tap("expiredText");
+        game.Until(() => Model.GetPlayerItemCount("item-lotus_bun") == buns + 2, "two buns");
+        game.Until(() => !present.dotGO!.active, "the mark to go: nothing is left to take");
+        Look("retail-taken");
+        CardUI.Instance.Show(DataCollection.GetItemById("item-lotus_bun")!);
+        Look("card");
+        game.Tap("more");
+        Look("card-detail");
+    }
+
+    [Test]
+    public void ABuildingTellsItsNews()
+    {
+        BuildingCampaignDetailUI.Instance.Show(Get<mBuildingCampaign>(next => Model.GetBuildingCampaign("point-1", next)));
+        Look("building-news");
+        Assert.That((BuildingCampaignDetailUI.Instance.itemGroup.active, BuildingCampaignDetailUI.Instance.bannerImages.Count(image => image.owner.active)), Is.EqualTo((true, 1)));
+    }
+}
