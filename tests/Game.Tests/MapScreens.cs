@@ -74,4 +74,50 @@ public class MapScreens : WithServer
         Look("building-news");
         Assert.That((BuildingCampaignDetailUI.Instance.itemGroup.active, BuildingCampaignDetailUI.Instance.bannerImages.Count(image => image.owner.active)), Is.EqualTo((true, 1)));
     }
+
+    [Test]
+    public void BannersAndInfosOpenByName()
+    {
+        Wait(Model.GetStartData);
+        Common.HandleRedirect("banner", "free_twist");
+        Look("banner");
+        game.Tap("button");
+        game.Until(() => !BannerUI.HasInstance, "the banner to close");
+        InfoUI.Instance.Show(Model.infoData![1]);
+        Look("info");
+        Assert.That(InfoUI.Instance.blocks[0].text.text, Does.Contain("寶箱").Or.Contain("chest"));
+        InfoUI.Instance.Hide(0);
+        var series = new mImageData().Parse(Json.ReadObject("""{ "page": "ImageUI", "once": true, "data": [ { "imageUrl": { "zh": "model:lighthouse", "en": "model:lighthouse" } }, { "imageUrl": { "zh": "model:tram", "en": "model:tram" } } ] }"""))!;
+        ImagesUI.Show(series, "ImageUI");
+        Look("images");
+        game.Tap("next");
+        game.Step(0.5f);
+        game.Tap("next");
+        game.Until(() => !ImagesUI.HasInstance, "the last page to close the series");
+        ImagesUI.Show(series, "ImageUI");
+        Assert.That(ImagesUI.HasInstance, Is.False, "what is shown once has been seen");
+        StorageService.SetString(StorageService.imagesUI, "");
+    }
+
+    [Test]
+    public void WhoeverSupportsAStageIsIntroducedAfterIt()
+    {
+        Model.OnStartAdventure(Get<mAdventure>(next => Model.StartQrStage("stage-lantern_alley", "scene-lantern_alley", next)));
+        var result = Get<mEndGameResult>(next => Model.PoiEndGame(new() { actions = [new() { type = PlayerAction.ActionType.CompleteSceneEvent }], sCk = new() }, next, 0, null, null, null));
+        AdTitleUI.Instance.Show(result);
+        AdTitleUI.Instance.OnPressNext();
+        Assert.That(AdContentUI.HasInstance, Is.False, "too early");
+        Look("sponsor-1");
+        game.Step(2);
+        AdTitleUI.Instance.OnPressNext();
+        Look("sponsor-2");
+        AdContentUI.Instance.OnPressNext();
+        Look("sponsor-3");
+        AdCouponUI.Instance.OnPressGetCoupon();
+        game.Until(() => AdCouponUI.Instance.starPop.active, "the coupon");
+        Look("sponsor-4");
+        AdCouponUI.Instance.OnPressSkip();
+        Look("sponsor-5");
+        Assert.That(AdSponsorUI.Instance.actionButton.active, Is.False, "they have no page of their own");
+    }
 }

@@ -36,6 +36,10 @@ partial class Common
             case "superFans": QimSceneTransitHandler.Instance.LoadIntoScene("SuperFansScene"); break;
             case "mapScene": QimSceneTransitHandler.Instance.LoadIntoScene("MapScene"); break;
             case "boxHomeScene": QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene"); break;
+            case "coupon": RewardUI.Instance.Show(0.3f); break;
+            case "bag": InventoryUI.Instance.Show(false); break;
+            case "banner": if (ViewModel.Instance.GetBannerData(data ?? "") is { } banner) BannerUI.Instance.Show(banner, null, null); break;
+            case "scanAH": if (HomeUI.HasInstance && HomeUI.Instance.isActive) HomeUI.Instance.OnPressExplore(callback); break;
             case "clickNews":
                 ClickNews(data, data2, callback);
                 return false;
@@ -104,7 +108,12 @@ partial class Common
         QimSceneTransitHandler.Instance.LoadIntoAdventureScene(scene);
     }
 
-    public static void StartPreviewMode(float latitude, float longitude) { }
+    /// <summary>The map of another place, and back to the player's own.</summary>
+    public static void StartPreviewMode(float latitude, float longitude, bool withLiveLabel = false, bool canRotate = true, Action? onPressBack = null)
+    {
+        MapPreviewController.data = new(latitude, longitude, withLiveLabel, canRotate, onPressBack);
+        QimSceneTransitHandler.Instance.LoadIntoScene("MapPreviewScene");
+    }
 
     public static void OpenShop(Func<mShop?> find)
     {

@@ -167,7 +167,7 @@ public sealed class NewMenuUI : BaseSlideUpUI<NewMenuUI>
     public void OnPressCampaigns() => Common.HandleRedirect("mission");
     public void OnPressGifts() => Common.HandleRedirect("giftBox");
     public void OnPressProfile() => Common.HandleRedirect("profile");
-    public void OnPressInventory() => Common.HandleRedirect("inventory");
+    public void OnPressInventory() => Common.HandleRedirect("bag");
     public void OnPressRewards() => RewardUI.Instance.Show(0.3f);
 }
 

@@ -270,8 +270,12 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
     public void OnPressLeft() => Turn(-1);
     public void OnPressRight() => Turn(1);
 
+    /// <summary>Only the map stays.</summary>
     static void LeaveMap()
     {
+        HomeUI.Instance.Hide(0.3f);
+        AdventureHereUI.Instance.Hide(0.3f);
+        BuildingPinUI.Instance.Hide(0.3f);
         if (MapTreasureListUI.HasInstance) MapTreasureListUI.Instance.Hide(0.3f);
         if (MapTreasureSelectItemUI.HasInstance) MapTreasureSelectItemUI.Instance.Hide(0.3f);
         Instance.Hide(0.3f);
@@ -298,9 +302,48 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
     /// <summary>Goes to look at it.</summary>
     public void OnPressViewMapBuilding()
     {
-        var placed = Placed!;
+        var (placed, fromList) = (Placed!, MapTreasureListUI.HasInstance);
         LeaveMap();
-        Common.StartPreviewMode(placed.latitude, placed.longitude);
+        MapSceneController.Instance.StopMapEvent();
+        MainSceneCore.Handle!.StartMapPlacing();
+        MapPreviewUI.Instance.Show(placed, fromList);
+    }
+
+    /// <summary>The map belongs to the player again.</summary>
+    public static void BackToMap()
+    {
+        HomeUI.Instance.Show(0.3f);
+        AdventureHereUI.Instance.OnBackMapModeFromAdventureHere();
+        BuildingPinUI.Instance.OnBackMapModeFromAdventureHere();
+    }
+}
+
+/// <summary>A look at one's own chest, however far away it lies.</summary>
+public sealed class MapPreviewUI : BaseUI<MapPreviewUI>
+{
+    public Text nameText = null!;
+    mMapChange? data;
+    bool mapTreasureListUIHided;
+
+    public void Show(mMapChange data, bool listWasOpen)
+    {
+        (this.data, mapTreasureListUIHided) = (data, listWasOpen);
+        Show(0.3f);
+        nameText.text = Common.GetItemById(data.itemID)?.displayName.GetValue() ?? "";
+        VectorMapController.Instance.StartMapPreviewMode(data.latitude, data.longitude);
+    }
+
+    public override void Hide(float sec)
+    {
+        base.Hide(sec);
+        if (data is not { } seen) return;
+        data = null;
+        if (mapTreasureListUIHided) MapTreasureListUI.Instance.Show(0.3f);
+        MapTreasureUI.Instance.Show(seen, null);
+        MapTreasureUI.BackToMap();
+        MapSceneController.Instance.ResumeMapEvent();
+        MainSceneCore.Handle!.EndMapPlacing();
+        VectorMapController.Instance.StopMapPreviewMode();
     }
 }
 
@@ -348,7 +391,7 @@ public sealed class MapTreasureSelectPlaceUI : BaseUI<MapTreasureSelectPlaceUI>
     {
         base.Hide(sec);
         PlaceObjectOnMapController.Instance.EndPlacing();
-        HomeUI.Instance.Show(0.3f);
+        MapTreasureUI.BackToMap();
     }
 
     public override void OnPressBack()

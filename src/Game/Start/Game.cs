@@ -12,6 +12,7 @@ public static class Game
         services.Add<WalletService>();
         services.Add<TouchManager>();
         services.Add<SoundManager>();
+        ScreenChecks.Images = ImagesUI.Check;
         Button.pressed = () => SoundManager.Play2DSound("Audio/Touch");
         services.survivesScenes = true;
         Content.Current["SceneTransit"].Make(Canvas.Main!.owner);

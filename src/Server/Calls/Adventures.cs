@@ -108,7 +108,9 @@ partial class Calls
         }
         player.stages[issued.stage] = memory;
         Settle(player);
-        return Result(each, first, gathered);
+        var result = Result(each, first, gathered);
+        if (won && AdOf(player, issued.stage) is { } ad) result["retailStageAd"] = StageAd(player, ad);
+        return result;
     }
 
     static JsonObject Result(JsonArray each, JsonArray first, JsonArray gathered) => new()

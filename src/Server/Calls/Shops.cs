@@ -325,6 +325,9 @@ partial class Calls
         return Totals(player, point, offer, name);
     }
 
+    /// <summary>Who supports a stage, as long as the player may still have their coupon.</summary>
+    JsonNode? AdOf(Player player, string stage) => Directory.List("stageAds").FirstOrDefault(ad => ad.Text("stage") == stage && player.counts.GetValueOrDefault("ad:" + stage) < ad.Int("limit", 1));
+
     JsonNode StageAd(Player player, JsonNode ad)
     {
         var partner = PartnerOf(ad);

@@ -52,7 +52,10 @@ partial class WorldData
                 ["data"] = campaigns.List("banners").Select(banner => (JsonNode)new JsonObject
                 {
                     ["name"] = banner.Text("name"), ["image"] = new JsonObject { ["url"] = Wire.Both(Picture(banner), Picture(banner)), ["closeAfterPress"] = false },
-                    ["button"] = new JsonObject { ["text"] = banner["button"].Both(), ["closeAfterPress"] = true },
+                    ["button"] = new JsonObject
+                    {
+                        ["text"] = banner["button"].Both(), ["closeAfterPress"] = true, ["action"] = banner["open"] is null ? null : new JsonObject { ["type"] = banner.Text("open"), ["data"] = banner.Text("data") },
+                    },
                 }).ToArray(),
             },
             ["InfoData"] = new()

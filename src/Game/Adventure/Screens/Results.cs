@@ -62,9 +62,6 @@ public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
     public SceneObject scoreGroup = null!, firstClearRewardGroup = null!, endGameRewardGroup = null!, stageRewardGroup = null!;
     public List<NewItemSlot> firstClearRewardItemSlots = [], endGameRewardItemSlots = [], stageRewardItemSlots = [];
 
-    /// <summary>The way past those who support a stage.</summary>
-    public static Action<mEndGameResult>? SponsorRoad;
-
     readonly Queue<mReward> newRewards = [];
     mEndGameResult result = null!;
 
@@ -86,7 +83,7 @@ public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
         ShowNewRewardPopuop();
     }
 
-    bool HasSponsor => result.retailStageAd is not null && SponsorRoad is not null;
+    bool HasSponsor => result.retailStageAd is not null;
 
     static void Row(SceneObject group, List<NewItemSlot> slots, List<mReward> rewards)
     {
@@ -104,7 +101,7 @@ public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
     {
         if (HasSponsor)
         {
-            SponsorRoad!(result);
+            AdTitleUI.Instance.Show(result);
             Hide(0.3f);
         }
         else BattleResultSuggestionUI.Instance.Show(result);

@@ -1,0 +1,170 @@
+namespace Streetlore;
+
+/// <summary>Pictures that the server hangs on a screen: they open with it, and some only once.</summary>
+public sealed class ImagesUI : BaseUI<ImagesUI>
+{
+    const float RowHeight = 531;
+
+    public QimListView listView = null!;
+    public SnapToCenter snapToCenter = null!;
+    public Text buttonText = null!;
+    public List<Image> dots = [];
+
+    mImageData imageData = null!;
+    string from = "";
+    int currentIndex;
+
+    static List<string> Seen => [.. (StorageService.GetString(StorageService.imagesUI) ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)];
+    int Count => imageData.data?.Count ?? 0;
+
+    /// <summary>For every screen that opens, by the name of its class.</summary>
+    public static void Check(string screen)
+    {
+        if (ViewModel.HasInstance && ViewModel.Instance.imagesUIData?.Find(series => series.page == screen) is { } series) Show(series, screen);
+    }
+
+    public static void Show(mImageData imageData, string from)
+    {
+        if (imageData.data is not { Count: > 0 } || imageData.once && Seen.Contains(from)) return;
+        Instance.Setup(imageData, from);
+        Instance.Show(0.3f);
+    }
+
+    public void Setup(mImageData imageData, string from) => (this.imageData, this.from, currentIndex) = (imageData, from, 0);
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        snapToCenter.Setup(OnIndexChanged);
+        listView.Show(Count, nameof(ImageListItem), UIController.ScreenSize.X, RowHeight, InitItem);
+        while (dots.Count < Count) dots.Add(dots[0].owner.Clone().Get<Image>()!);
+        foreach (var (i, dot) in dots.Index()) dot.owner.SetActive(i < Count);
+        Update();
+    }
+
+    public void InitItem(int index, SceneObject item) => item.Get<ImageListItem>()!.Show(imageData.data![index]);
+
+    void Update()
+    {
+        UpdateButtonText();
+        UpdateDots();
+    }
+
+    public void UpdateButtonText() => buttonText.text = (currentIndex + 1 == Count ? "Generic__close" : "Generic__continue").Tr();
+    public void UpdateDots() { foreach (var (i, dot) in dots.Index()) dot.ColorTo(i == currentIndex ? new(0x54, 0xC3, 0xE7) : new(0x76, 0x76, 0x76), 0.3f); }
+
+    public void OnPressNext()
+    {
+        if (currentIndex + 1 >= Count) Hide(0.3f);
+        else snapToCenter.SnapToIndex(currentIndex + 1);
+    }
+
+    public void OnIndexChanged(int index)
+    {
+        currentIndex = index;
+        Update();
+    }
+
+    public override void Hide(float sec)
+    {
+        base.Hide(sec);
+        if (imageData.once && !Seen.Contains(from)) StorageService.SetString(StorageService.imagesUI, string.Join(",", [.. Seen, from]));
+    }
+}
+
+public sealed class ImageListItem : ListItem
+{
+    public CustomRawImage image = null!;
+    mImageDataData data = null!;
+
+    public void Show(mImageDataData data)
+    {
+        this.data = data;
+        Show();
+        image.SetUrl(data.imageUrl?.GetValue());
+    }
+
+    public void OnPress() => Common.HandleActionData(data.actionData);
+}
+
+/// <summary>One picture and what there is to say about it.</summary>
+public sealed class ImageUI : BaseUI<ImageUI>
+{
+    public Text titleText = null!, contentText = null!;
+    public CustomRawImage image = null!;
+
+    public void Show(string? title, string? content, string? imageUrl)
+    {
+        Show(0.3f);
+        titleText.text = title ?? "";
+        contentText.owner.parent!.SetActive(content.NotEmpty());
+        contentText.text = content ?? "";
+        image.SetUrl(imageUrl);
+    }
+}
+
+/// <summary>What somebody wants to know: words and pictures, one below the other.</summary>
+public sealed class InfoUI : BasePopupUI<InfoUI>
+{
+    public Text titleText = null!;
+    public List<InfoBlock> blocks = [];
+
+    public void Show(mInfoData data)
+    {
+        Show(0.3f);
+        titleText.text = data.title?.GetValue() ?? "";
+        WidgetList.Show(blocks, data.content ?? [], (block, entry) => block.Show(entry));
+    }
+}
+
+public sealed class InfoBlock : Behaviour
+{
+    public Text text = null!;
+    public SceneObject imageGroup = null!, paddingGroup = null!;
+    public CustomRawImage image = null!;
+
+    public void Show(mCampaignIconData2 block)
+    {
+        text.text = (block.type == "date" ? Period(block) : block.text?.GetValue() ?? "").Replace("\\n", "\n");
+        text.owner.SetActive(block.type is "text" or "date");
+        paddingGroup.SetActive(block.type == "padding");
+        if (block.type == "padding") paddingGroup.rect!.sizeDelta = new(0, block.padding);
+        var picture = block.type switch { "images" => block.images?.FirstOrDefault()?.imageUrl, "catalog" => DataCollection.GetCatalogBookByName(block.catalogName)?.image, _ => block.image };
+        imageGroup.SetActive(block.type is not ("text" or "date" or "padding") && picture.NotEmpty());
+        if (imageGroup.active) image.SetUrl(picture);
+    }
+
+    static string Period(mCampaignIconData2 block)
+    {
+        static string Line(List<mLocaleText>? words) => string.Join(" ", (words ?? []).Select(word => word.GetValue()));
+        return $"{Line(block.fromDate)} – {Line(block.toDate)}";
+    }
+}
+
+/// <summary>A large picture with one button, and a way for each.</summary>
+public sealed class BannerUI : BasePopupUI<BannerUI>
+{
+    public CustomRawImage image = null!;
+    public Text buttonText = null!;
+
+    mBanner data = null!;
+    Action? onPressImage, onPressButton;
+
+    public void Show(mBanner data, Action? onPressImage, Action? onPressButton)
+    {
+        (this.data, this.onPressImage, this.onPressButton) = (data, onPressImage, onPressButton);
+        Show(0.3f);
+        buttonText.text = data.button?.text?.GetValue() ?? "";
+        image.SetUrl(data.image?.url?.GetValue());
+    }
+
+    void Press(mActionData? action, bool closes, Action? then)
+    {
+        Common.HandleActionData(action);
+        if (closes) Hide(0.3f);
+        then?.Invoke();
+    }
+
+    public void OnPressImage() => Press(data.image?.action, data.image?.closeAfterPress == true, onPressImage);
+    public void OnPressButton() => Press(data.button?.action, data.button?.closeAfterPress == true, onPressButton);
+}
