@@ -17,4 +17,20 @@ public static class Smooth
         velocity = (velocity - push * (pull * delta)) * fade;
         return target + (way + push * delta) * fade;
     }
+
+    public static float Follow(float value, float target, ref float velocity, float smoothTime, float delta)
+    {
+        var speed = new Vector3(velocity, 0, 0);
+        var next = Follow(new Vector3(value, 0, 0), new(target, 0, 0), ref speed, smoothTime, delta).X;
+        velocity = speed.X;
+        return next;
+    }
+
+    /// <summary>Straight on, by at most so much.</summary>
+    public static Vector3 Towards(Vector3 position, Vector3 target, float most)
+    {
+        var way = target - position;
+        var far = way.Length();
+        return far <= most ? target : position + way * (most / far);
+    }
 }

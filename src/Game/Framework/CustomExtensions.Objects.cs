@@ -30,6 +30,10 @@ partial class CustomExtensions
         return list;
     }
 
+    /// <summary>Its own, or the first one below it.</summary>
+    public static T? FirstWithin<T>(this SceneObject thing) where T : class
+        => thing.Get<T>() ?? thing.children.Select(child => child.FirstWithin<T>()).FirstOrDefault(found => found is not null);
+
     public static void SetLayer(this SceneObject thing, string layerName, bool recursively) => thing.SetLayer((int)Enum.Parse<Layer>(layerName), recursively);
 
     public static void SetLayer(this SceneObject thing, int layer, bool recursively = true)

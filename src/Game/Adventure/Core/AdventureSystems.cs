@@ -21,11 +21,14 @@ public static class Adventure
         group.AddSystem<sSetupObjectiveDisplay>();
         group.AddSystem<sSetupLockOn>();
         group.AddSystem<sEnableAdventurePlayerComponentsFunction>();
+        group.AddSystem<sTurnOnDeco>();
+        group.AddSystem<sAddOnDeco>();
         group.AddSystem<sSetSceneSpecialSetting>();
     }
 
     public static void SetPostSetupSystem(SystemsGroup group)
     {
+        group.AddSystem<sLinkUpTimeLineToSceneObject>();
         group.AddSystem<sHandlePlayerStageStep>();
         group.AddSystem<sHandleSceneImagePath>();
     }

@@ -23,6 +23,11 @@ public static class PlayerStageRecord
     public static void CacheSaveValue(string key, int value) => Take(key).v = value;
     public static void CacheSaveString(string key, string content) => Take(key).c = content;
     public static void CacheSaveBoolean(string key, bool boolean) => Take(key).b = boolean;
+
+    /// <summary>Written in a way that every device reads alike.</summary>
+    public static void CacheSaveDate(string key, DateTime date) => CacheSaveString(key, date.ToString("yyyy-MM-dd HH:mm", System.Globalization.CultureInfo.InvariantCulture));
+    public static DateTime GetCachedDate(string key, DateTime otherwise) => ContainCache(key) ? Common.CustomParseDateTime(GetCachedContent(key), otherwise) : otherwise;
+
     public static void RemoveSavedCache(string key) => cacheStageCookies?.Remove(key);
 
     static PlayerStageCookiesData? Find(string key) => cacheStageCookies?.GetValueOrDefault(key);

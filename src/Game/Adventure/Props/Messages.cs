@@ -19,13 +19,15 @@ public abstract class PropMessageReactor : Behaviour
     public virtual void Setup(cProp prop, cPropPart part)
     {
         (myProp, myPart) = (prop, part);
-        var table = owner.Take<MessageReactor>();
-        table.RegReact(_reactionTriggerMessage, OnReaction);
-        if (!prop.partSignalReactor.TryGetValue(_reactionTriggerMessage, out var tables)) prop.partSignalReactor[_reactionTriggerMessage] = tables = [];
-        if (!tables.Contains(table)) tables.Add(table);     // its table holds all of its answers
+        prop.Answer(owner, _reactionTriggerMessage, OnReaction);
     }
 
     public abstract void OnReaction();
+    /// <summary>For buttons, and moments of an animation.</summary>
+    public void TriggerReaction() => OnReaction();
+
+    /// <summary>The part hears the word in its next frame; its status may be waiting for it.</summary>
+    protected void TellPart(string? word) { if (myPart is { Released: false }) myPart.monoMessageToPart = word; }
 }
 
 public sealed class flagReactionSignalFromPropPart : ECS_Component
@@ -46,9 +48,11 @@ public sealed class sReactionSignalFromPropPart : ECS_Systems
     {
         var signals = Pool.GetAccessComponentList<flagReactionSignalFromPropPart>();
         if (signals.Count == 0) return;
-        foreach (var one in signals.ToArray())
-            if (one.prop.partSignalReactor.TryGetValue(one.signal, out var tables)) foreach (var table in tables) if (table.IsAlive()) table.TryReact(one.signal);
-        Pool.ReleaseAllEntityWithComponent<flagReactionSignalFromPropPart>();
+        foreach (var one in signals.ToArray())              // an answer may say the next word, which waits for the next frame
+        {
+            if (one.prop.partSignalReactor.TryGetValue(one.signal, out var tables)) foreach (var table in tables.ToArray()) if (table.IsAlive()) table.TryReact(one.signal);
+            if (!one.Released) Pool.ReleaseEntity(one.Entity);
+        }
     }
 }
 
@@ -101,6 +105,15 @@ public sealed class cBroadCastMessageReactor : ECS_Component
 public sealed class flagBroadCastMessage : ECS_Component
 {
     public string message = "";
+    /// <summary>One that is said while others are being answered waits for the next tick.</summary>
+    public bool heard;
+
+    public override void OnInit(Pool p)
+    {
+        base.OnInit(p);
+        heard = false;
+    }
+
     public static void Send(string from, string message) => Pool.AddEntity(from).AddComponent<flagBroadCastMessage>().message = message;
 }
 
@@ -109,8 +122,17 @@ public sealed class sReactBroadCastMessage : ECS_Systems
     public override void Excute()
     {
         var words = Pool.GetAccessComponentList<flagBroadCastMessage>();
-        if (words.Count > 0) foreach (var word in words.ToArray()) BroadCastMessageReactor.TryReact(word.message);
+        if (words.Count == 0) return;
+        foreach (var word in words) word.heard = true;
+        foreach (var word in words.ToArray()) BroadCastMessageReactor.TryReact(word.message);
     }
 }
 
-public sealed class sClearBroadcastMessage : ECS_Systems { public override void Excute() => Pool.ReleaseAllEntityWithComponent<flagBroadCastMessage>(); }
+public sealed class sClearBroadcastMessage : ECS_Systems
+{
+    public override void Excute()
+    {
+        var words = Pool.GetAccessComponentList<flagBroadCastMessage>();
+        if (words.Count > 0) foreach (var word in words.ToArray()) if (word is { heard: true, Released: false }) Pool.ReleaseEntity(word.Entity);
+    }
+}

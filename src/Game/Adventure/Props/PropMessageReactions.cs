@@ -1,4 +1,21 @@
+using System.Numerics;
+
 namespace Streetlore;
+
+// What things do when their prop says a word. Templates put them on the part that the word belongs to.
+
+public sealed class PropMessageCallEngineEvent : PropMessageReactor
+{
+    public Calls Reactions = new();
+    public override void OnReaction() => Reactions.Run();
+}
+
+public sealed class PropMessageOnOffObject : PropMessageReactor
+{
+    public SceneObject? target;
+    public bool targetOnOff;
+    public override void OnReaction() { if (target.IsAlive()) target!.SetActive(targetOnOff); }
+}
 
 public sealed class PropMessageOnOffMultipleObjects : PropMessageReactor
 {
@@ -11,7 +28,7 @@ public sealed class PropMessageOnOffMultipleObjects : PropMessageReactor
         public bool targetOnOff;
     }
 
-    public override void OnReaction() { foreach (var target in targets) target.go.SetActive(target.targetOnOff); }
+    public override void OnReaction() { foreach (var target in targets) if (target.go.IsAlive()) target.go.SetActive(target.targetOnOff); }
 }
 
 public sealed class PropMessageOrderAddressable : PropMessageReactor
@@ -21,23 +38,109 @@ public sealed class PropMessageOrderAddressable : PropMessageReactor
     [Record]
     public struct AddressInfo
     {
-        public Template Address;
-        public SceneObject Tr;
+        public Template? Address;
+        public SceneObject? Tr;
     }
 
-    public override void OnReaction() { foreach (var target in Targets) target.Address.Make(target.Tr); }
-}
-
-public sealed class PropMessageCallEngineEvent : PropMessageReactor
-{
-    public Calls Reactions = new();
-    public override void OnReaction() => Reactions.Run();
+    public override void OnReaction()
+    {
+        foreach (var target in Targets) if (target.Address is { } what) AddressAssetFactory.Order(what.address, (target.Tr ?? owner).worldPosition);
+    }
 }
 
 public sealed class PropMessagePlaySound : PropMessageReactor
 {
     public string sound = "";
     public override void OnReaction() => SoundManager.Play3DSound(owner, sound);
+}
+
+/// <summary>Puts another model in a part's place; the part's animations play on that one from now on.</summary>
+public sealed class PropMessageChangeObjectwivAnim : PropMessageReactor
+{
+    public PropPart targetPropPart = null!;
+    public SceneObject originObject = null!, targetObject = null!;
+
+    public override void OnReaction()
+    {
+        originObject.SetActive(false);
+        targetObject.SetActive(true);
+        if (targetObject.FirstWithin<Animator>() is { } found) targetPropPart.anim = found;
+    }
+}
+
+/// <summary>Tells its part when a word has come so many times, and every time after that.</summary>
+public sealed class PropMessageCounterObject : PropMessageReactor
+{
+    public int counter;
+    public string messageOnCountToZero = "";
+    public float waitTime;
+
+    public override void OnReaction()
+    {
+        counter--;
+        CheckFinish();
+    }
+
+    public void CheckFinish() { if (counter <= 0) TellPart(messageOnCountToZero); }
+}
+
+/// <summary>From now on nothing pushes it.</summary>
+public sealed class PropMessageOffRigidbody : PropMessageReactor
+{
+    public Engine.Body? target;
+    public override void OnReaction() { if (target.IsAlive()) target!.owner.Remove(target); }
+}
+
+public sealed class PropMessageMoveObject : PropMessageReactor
+{
+    const float Near = 0.1f;
+    public SceneObject? targetObject, targetPosition;
+    public float moveSpeed = 1;
+    bool _isTriggered;
+
+    public override void OnReaction() => _isTriggered = true;
+
+    protected override void Frame()
+    {
+        if (!_isTriggered || !targetObject.IsAlive() || !targetPosition.IsAlive()) return;
+        var (thing, place) = (targetObject!, targetPosition!);
+        thing.worldPosition = Smooth.Towards(thing.worldPosition, place.worldPosition, moveSpeed * Host.Current.delta);
+        if (Vector3.Distance(thing.worldPosition, place.worldPosition) > Near) return;
+        _isTriggered = false;
+        (thing.worldPosition, thing.worldRotation) = (place.worldPosition, place.worldRotation);
+    }
+}
+
+/// <summary>Dresses parts of models like a pattern: its colours, its shine, its picture.</summary>
+public sealed class PropMessageReactor_ChangeMat : PropMessageReactor
+{
+    public Material mat = null!;
+    /// <summary>The parts of each model that change; none means all of it.</summary>
+    public List<int> index = [];
+    public List<SceneObject> skinnedMeshTarget = [];
+
+    public override void OnReaction()
+    {
+        foreach (var model in skinnedMeshTarget)
+            foreach (var part in index.Count == 0 ? [model] : index.Where(i => i >= 0 && i < model.children.Count).Select(i => model.children[i]))
+            {
+                var look = Material.Of(part);
+                (look.tint, look.shine, look.rim, look.emission, look.picture, look.blend) = (mat.tint, mat.shine, mat.rim, mat.emission, mat.picture, mat.blend);
+            }
+    }
+}
+
+public sealed class PropMessageReactor_EffectAndOnOffObj : PropMessageReactor
+{
+    public SceneObject t = null!, effect = null!, Obj = null!;
+    public bool enable;
+
+    public override void OnReaction()
+    {
+        effect.worldPosition = t.worldPosition;
+        effect.SetActive(true);
+        Obj.SetActive(enable);
+    }
 }
 
 /// <summary>Turns to whoever looks.</summary>

@@ -109,7 +109,7 @@ public sealed class sPropPartReactToBroadcastMessage : ECS_Systems
         foreach (var part in Pool.GetAccessComponentList<cPropPart>())
             if (!part.pausePropPartStatusMachine)
                 foreach (var change in part.CurrentPartStatus.changes)
-                    if (change.requirement == PropStatusChange.ChangeRequirement.BroadCastMessage && words.Exists(word => word.message == change.keyToTrigger)) part.Ask(change.toStatus);
+                    if (change.requirement == PropStatusChange.ChangeRequirement.BroadCastMessage && words.Exists(word => word.heard && word.message == change.keyToTrigger)) part.Ask(change.toStatus);
     }
 }
 
@@ -160,6 +160,11 @@ public sealed class sPropPartReactToItem : ECS_Systems
         public void Run()
         {
             handled = !part.pausePropPartStatusMachine && part.catchableLevel >= 1 && part.CatchHandler?.TryCatch(data, hit.HappenPosition) == true;
+            if (part.onlyCatches)
+            {
+                if (data is not null) AddressAssetFactory.Order(handled ? "GoodFX" : "WrongFX", hit.HappenPosition);
+                return;
+            }
             if (!part.pausePropPartStatusMachine) foreach (var change in part.CurrentPartStatus.changes) if (Try(change)) break;
             if (part.pausePropPartStatusMachine && (data is null || Fix(data))) return;
             Spark();

@@ -154,10 +154,10 @@ public sealed class PropSpawnPoint : Behaviour
             part.ShootReactor = collider.owner.Add<PropInteractToNervousBullet>().Setup(part.Entity, PropInteractToNervousBullet.ObjectType.propPart);
             part.TapReactor = collider.owner.Add<PropPartInteractToShortTap>().SetUp(part);
         }
-        if (part.catchableLevel > 0 && present.owner.Get<ICatchHandler>() is { } handler)
+        if (part.catchableLevel > 0)
         {
-            handler.Setup(part.catchableLevel, part);
-            part.CatchHandler = handler;
+            part.CatchHandler = present.owner.Take<PropPartCatchHandler>();
+            part.CatchHandler.Setup(part.catchableLevel, part);
         }
         part.Status = record.status.ToDictionary(status => status.key ?? "");
         if (part.Status.GetValueOrDefault(record.defaultStatus ?? "") is { } first)

@@ -35,6 +35,15 @@ public sealed class cProp : ECS_Component
     public enum TriggerReason { NotSet, SimpleClick, ItemReactToProp, PartStatusChange }
     public readonly record struct TriggerInfo(string Key, int Atk, string ItemName, bool ItemLost, TriggerReason Reason);
 
+    /// <summary>From now on a thing of this prop does something at this word.</summary>
+    public void Answer(SceneObject thing, string message, Action action)
+    {
+        var table = thing.Take<MessageReactor>();
+        table.RegReact(message, action);
+        if (!partSignalReactor.TryGetValue(message, out var tables)) partSignalReactor[message] = tables = [];
+        if (!tables.Contains(table)) tables.Add(table);     // its table holds all of its answers
+    }
+
     internal void EndLinks()
     {
         if (focusReactor.IsAlive()) focusReactor!.Endup();
@@ -71,7 +80,9 @@ public sealed class cPropPart : ECS_Component
     public int catchableLevel;
     public Dictionary<string, float> shareKeyData = [];
     public PropPart Present = null!;
-    public ICatchHandler? CatchHandler;
+    public PropPartCatchHandler? CatchHandler;
+    /// <summary>It is on its way from place to place: all it answers is being caught.</summary>
+    public bool onlyCatches;
     public PropPartAim? aim;
     public Dictionary<string, mPropPartStatus> Status = [];
     public mPropPartStatus CurrentPartStatus = null!;
@@ -101,7 +112,7 @@ public sealed class cPropPart : ECS_Component
         base.OnInit(p);
         (CatchHandler, aim, ThrowReactor, ShootReactor, TapReactor, StatusUI) = (null, null, null, null, null, null);
         (CurrentStatusTime, countChangeStatusTime, lastAccidentTime, targetAccidentTime, accidentHappended, progressingMonoLogic) = (0, 0, 0, 0, false, false);
-        (accidentRequiredItemAttribute, accidentHintsDisplayItemName, autoRequestItemName, monoMessageToPart) = (null, null, null, null);
+        (accidentRequiredItemAttribute, accidentHintsDisplayItemName, autoRequestItemName, monoMessageToPart, onlyCatches) = (null, null, null, null, false);
     }
 
     public override void OnRelease(Pool p)
@@ -111,15 +122,6 @@ public sealed class cPropPart : ECS_Component
         if (ShootReactor.IsAlive()) ShootReactor!.Endup();
         (ThrowReactor, ShootReactor) = (null, null);
     }
-}
-
-/// <summary>What makes a part catchable.</summary>
-public interface ICatchHandler
-{
-    void Setup(int catchableLevel, cPropPart part);
-    bool TryCatch(PickingItemData? item, Vector3 position);
-    void TurnOnCatchable();
-    void TurnOffCatchable();
 }
 
 // ---- on the models

@@ -1,6 +1,7 @@
 namespace Streetlore;
 
-/// <summary>A text of the server in every language it knows.</summary>
+/// <summary>A text of the server in every language it knows; scenes write theirs in two.</summary>
+[Record]
 public class mLocaleText : mNewBaseModel<mLocaleText>
 {
     public string? zh, en;

@@ -1,0 +1,110 @@
+using System.Collections;
+
+namespace Streetlore;
+
+// Words that a stage remembers until the next visit, and words that depend on what it remembers.
+
+public sealed class ReactionReset : PropMessageReactor
+{
+    public string resetStr = "";
+    public override void OnReaction() => PlayerStageRecord.RemoveSavedCache(resetStr);
+}
+
+/// <summary>One chapter further with every visit.</summary>
+public sealed class ReactionStageSave : PropMessageReactor
+{
+    public string saveIntStr = "";
+    public bool stageLoop;
+    public int endIndex, resetIndex;
+
+    public override void OnReaction() => SaveLastCollectTime();
+
+    public void SaveLastCollectTime()
+    {
+        var chapter = PlayerStageRecord.ContainCache(saveIntStr) ? PlayerStageRecord.GetCachedValue(saveIntStr) : 0;
+        PlayerStageRecord.CacheSaveValue(saveIntStr, chapter < endIndex ? chapter + 1 : stageLoop ? resetIndex : endIndex);
+    }
+}
+
+/// <summary>Answers with a word to its own part, or to those that it names.</summary>
+public abstract class RememberingReaction : PropMessageReactor
+{
+    public List<string> PartReactionName = [];
+
+    public void SendMsg(string message)
+    {
+        if (message == "") return;
+        if (PartReactionName.Count == 0) TellPart(message);
+        else foreach (var name in PartReactionName) StartRoutine(PartRelay.ToNamed(name, "partReaction", message));
+    }
+}
+
+public sealed class ReactionStageLoad : RememberingReaction
+{
+    const int NotSet = -1;
+    public string loadStageStr = "", msg = "";
+    public bool haveStageMsg;
+    /// <summary>The chapter to try out, whatever the stage remembers.</summary>
+    public int debugIndex = NotSet;
+
+    public override void OnReaction()
+    {
+        if (debugIndex != NotSet) PlayerStageRecord.CacheSaveValue(loadStageStr, debugIndex);
+        var loadStage = PlayerStageRecord.ContainCache(loadStageStr) ? PlayerStageRecord.GetCachedValue(loadStageStr) : 0;
+        SendMsg(haveStageMsg ? msg + loadStage : msg);
+    }
+}
+
+public sealed class ReactionTimerSave : PropMessageReactor
+{
+    public string saveTimeStr = "";
+    public override void OnReaction() => SaveLastCollectTime();
+    public void SaveLastCollectTime() => PlayerStageRecord.CacheSaveDate(saveTimeStr, DateTime.Now);
+}
+
+/// <summary>Says one word when enough time has passed since a visit, and another one before.</summary>
+public sealed class ReactionTimerLoad : RememberingReaction
+{
+    public string loadTimerStr = "", successMsg = "", failMsg = "";
+    public int cooldownMinute, loadIndex;
+    /// <summary>Says the first word later, when the time has come.</summary>
+    public bool waitSuccessBool;
+    DateTime loadTime;
+
+    bool IsDue => DateTime.Now - loadTime >= TimeSpan.FromMinutes(cooldownMinute);
+
+    public override void OnReaction()
+    {
+        loadTime = PlayerStageRecord.GetCachedDate(loadTimerStr, DateTime.MinValue);
+        SendMsg(IsDue ? successMsg : failMsg);
+        if (!IsDue && waitSuccessBool) StartRoutine(Later());
+    }
+
+    IEnumerator Later()
+    {
+        while (waitSuccessBool && !IsDue) yield return Wait.Seconds(1);
+        if (!waitSuccessBool) yield break;
+        waitSuccessBool = false;
+        SendMsg(successMsg);
+    }
+}
+
+/// <summary>When something was last collected here.</summary>
+public sealed class ReactionTimer : PropMessageReactor
+{
+    const string LAST_COLLECT_TIME = "lct";
+    public SceneObject? target;
+    public int _cooldownMinute;
+    public bool _isCoolingDown;
+    DateTime _save_LastCollectTime;
+
+    DateTime Finish => _save_LastCollectTime.AddMinutes(_cooldownMinute);
+
+    public override void OnReaction() => _save_LastCollectTime = PlayerStageRecord.GetCachedDate(LAST_COLLECT_TIME, DateTime.Now);
+    public void SetCollectTime() => _save_LastCollectTime = DateTime.Now;
+    public void SaveLastCollectTime() => PlayerStageRecord.CacheSaveDate(LAST_COLLECT_TIME, _save_LastCollectTime);
+    public void CheckCooldown() { if (Finish < DateTime.Now) _isCoolingDown = false; }
+
+    public mLocaleText GetFinishTimeText()
+        => mLocaleText.From($"{Finish.Year}年{Finish.Month}月{Finish.Day}日 {Finish.Hour}時{Finish.Minute}分 後再回來吧", $"Please come back after {Finish:yyyy-MM-dd HH:mm}");
+}
