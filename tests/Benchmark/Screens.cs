@@ -33,7 +33,7 @@ static class Screens
         var list = place.Add<QimListView>();
         list.content = content;
         place.SetActive(true);
-        list.Show(1000, "ShopListItem", 166, 184, (i, card) => card.Get<ShopListItem>()!.Show(i, new Goods($"{i}", "models/items/apple", "F", i, i)));
+        list.Show(1000, "ShopDetailListItem", 166, 184, (i, card) => card.Get<ShopDetailListItem>()!.Show(new() { itemCount = i, reqItemCount = i, worldLimit = -1, personalLimit = -1 }));
         return list;
     }
 

@@ -40,6 +40,11 @@ partial class Common
             case "bag": InventoryUI.Instance.Show(false); break;
             case "banner": if (ViewModel.Instance.GetBannerData(data ?? "") is { } banner) BannerUI.Instance.Show(banner, null, null); break;
             case "scanAH": if (HomeUI.HasInstance && HomeUI.Instance.isActive) HomeUI.Instance.OnPressExplore(callback); break;
+            case "shop" when data.IsEmpty() && data2.IsEmpty(): NewShopUI.Instance.Show(0.3f); break;
+            case "shop": NewShopUI.Instance.Show(data, data2); break;
+            case "shopDetail": OpenShop(() => ViewModel.Instance.GetShopByName(data)); break;
+            case "drawShop": GachaListUI.Instance.Show(data, data2?.Split(',').ToList()); break;
+            case "giftBox": GiftBoxUI.Instance.Show(0.3f); break;
             case "clickNews":
                 ClickNews(data, data2, callback);
                 return false;
@@ -115,9 +120,30 @@ partial class Common
         QimSceneTransitHandler.Instance.LoadIntoScene("MapPreviewScene");
     }
 
+    // ---- shops
+
+    /// <summary>A capsule machine, a pack from the store, or shelves with goods.</summary>
+    public static void OpenShop(mShop shop)
+    {
+        if (shop.isDraw) GachaDetailUI.Instance.Show(shop);
+        else if (!shop.IsIAP) ShopDetailUI.Instance.Show(shop);
+        else
+        {
+            var listener = IapManager.Instance.purchasesListener;       // the store needs a moment to come up
+            Delay(0, () => listener.BeginPurchase(shop.data.productID));
+        }
+    }
+
+    /// <summary>Once the shops are known. Packs are only sold in their list.</summary>
     public static void OpenShop(Func<mShop?> find)
     {
-        UIController.Instance.ShowLoading();
-        ViewModel.Instance.GetShops(() => UIController.Instance.HideLoading(), false);
+        var isDone = false;                                 // shops that are held already answer twice
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.GetShops(() =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (!isDone && find() is { IsIAP: false } shop) OpenShop(shop);
+            isDone = true;
+        }, returnIfNotNull: true);
     }
 }

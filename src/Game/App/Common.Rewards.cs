@@ -9,6 +9,35 @@ partial class Common
         else callback?.Invoke();
     }
 
+    /// <summary>The rarest prize decides what is played before they are all shown.</summary>
+    public static void HandleGachaRewards(List<mReward> rewards, mShop shop, bool isDrawOnce, Action? callback = null)
+    {
+        void ShowAll() => GetRewardUI.Instance.Show(rewards, false, callback);
+        var rarities = rewards.Where(reward => reward.IsItem).Select(reward => reward.itemData?.cardRarity ?? Item.CardRarity.F).ToList();
+        if (rarities.Count == 0) ShowAll();
+        else PlayAnimationUI.Instance.ShowGacha(GachaAnimation(shop, isDrawOnce, rarities.Max()), shop.image, () =>
+        {
+            PlayAnimationUI.Instance.Hide(0.3f);
+            ShowAll();
+        });
+    }
+
+    static string? GachaAnimation(mShop shop, bool isDrawOnce, Item.CardRarity rarity)
+        => shop.data.animations?.GetAnimation(isDrawOnce, rarity) is { Length: > 0 } own ? own : ViewModel.Instance.defaultGachaAnimations?.GetAnimation(isDrawOnce, rarity);
+
+    /// <param name="callback">As soon as the prizes are the player's, while the capsule still turns.</param>
+    public static void DrawShopItem(mShop shop, mDrawShop data, int count, Action? callback)
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.BuyShopItem(data._id ?? "", count, rewards =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            HandleGachaRewards(rewards, shop, count == 1);
+            callback?.Invoke();
+            UpdateAllRedDots();
+        });
+    }
+
     /// <summary>Equal ones as one, where the first of them stood.</summary>
     public static List<mReward> CombineSameRewards(IEnumerable<mReward> rewards)
     {

@@ -61,6 +61,7 @@ public class QimTabBar2 : Behaviour
     public void Show(List<QimTabBar2Data> records)
     {
         tabData = records;
+        rect.LayOutNow();
         var index = 0;
         WidgetList.Show(items, records, (item, record) => item.Show(index++, TabWidth, record, OnPress));
         tabBg.sizeDelta = new(TabWidth, tabBg.sizeDelta.Y);

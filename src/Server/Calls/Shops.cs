@@ -74,8 +74,8 @@ partial class Calls
         return new JsonObject
         {
             ["_id"] = "shop-" + shop.Text("name"), ["sequence"] = order, ["name"] = shop.Text("name"), ["displayName"] = shop.Both(), ["description"] = shop["about"].Both(), ["type"] = shop.Text("type"), ["itemCount"] = shop.List("goods").Count(),
-            ["endDate"] = shop["endDays"] is null ? null : EndOf(shop).Mark(), ["image"] = WorldData.Picture(world.Find("people", "people", shop.Text("keeper")) ?? shop),
-            ["nextRefresh"] = Now.Date.AddHours((Now.Hour / refresh + 1) * refresh).Mark(), ["fanCategory"] = shop.Texts("fans").FirstOrDefault() ?? "", ["redirectName"] = "",
+            ["endDate"] = shop["endDays"] is null ? null : EndOf(shop).Mark(), ["image"] = "scene:shops/shop_" + shop.Text("name"), ["brandID"] = shop["brand"] is null ? "" : "brand-" + shop.Text("brand"),
+            ["nextRefresh"] = shop["goods"] is null ? null : Now.Date.AddHours((Now.Hour / refresh + 1) * refresh).Mark(), ["fanCategory"] = shop.Texts("fans").FirstOrDefault() ?? "", ["redirectName"] = "",
             ["limit"] = shop["freePerDay"] is null ? null : Limit(player, "freeDraw"), ["drawReqItemID"] = shop["draw"] is null ? "" : WorldData.Id("lucky_ticket"), ["drawReqItemAmount"] = shop["draw"] is null ? 0 : 1,
             ["data"] = new JsonObject
             {

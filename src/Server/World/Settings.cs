@@ -25,6 +25,10 @@ partial class WorldData
         return values.Select(entry => (JsonNode)new JsonObject { ["configName"] = entry.Key, ["config"] = entry.Value }).ToArray();
     }
 
+    /// <summary>The rarer the prize, the brighter the capsule.</summary>
+    static JsonObject Presentations() => new((((string, string[])[])[("Plain", ["F", "E", "D"]), ("Silver", ["C", "B", "A"]), ("Gold", ["S", "SS"]), ("Rainbow", ["SSS"])])
+        .SelectMany(entry => entry.Item2.Select(rarity => KeyValuePair.Create(rarity, (JsonNode?)("gacha/" + entry.Item1 + "Capsule")))));
+
     public JsonObject GameConfigs(string address)
     {
         static JsonObject Platforms(string value) => new() { ["ios"] = value, ["android"] = value };
@@ -46,6 +50,7 @@ partial class WorldData
                     ["apiUrls"] = new JsonObject { ["dev"] = address, ["uat"] = address, ["preProd"] = address, ["prod"] = address }, ["catalogUrls"] = Platforms(address + "/catalog/"),
                 },
             },
+            ["GachaAnimations"] = new() { ["drawOnce"] = Presentations(), ["drawTen"] = Presentations() },
             ["IconTypeData"] = new() { ["data"] = new JsonArray() },
             ["BannerData"] = new()
             {

@@ -100,7 +100,7 @@ public sealed partial class WorldData
         ["catalog"] = this["catalog"].List("books").SelectMany(book => book.Texts("entries").Select((entry, i) => (JsonNode)new JsonObject { ["name"] = entry, ["catalogBook"] = book.Text("name"), ["sequence"] = i })).ToArray(),
         ["coupons"] = this["coupons"].List("coupons").Select(Coupon).ToArray(),
         ["missions"] = new JsonObject { ["campaignMissions"] = this["campaigns"].List("missions").Select(Campaign).ToArray() },
-        ["brands"] = this["coupons"].List("partners").Select(partner => (JsonNode)new JsonObject { ["_id"] = "brand-" + partner.Text("name"), ["name"] = partner.Text("name"), ["displayName"] = partner.Both(), ["logo"] = Picture(partner) }).ToArray(),
+        ["brands"] = this["shops"].List("brands").Concat(this["coupons"].List("partners")).Select(partner => (JsonNode)new JsonObject { ["_id"] = "brand-" + partner.Text("name"), ["name"] = partner.Text("name"), ["displayName"] = partner.Both(), ["image"] = Picture(partner) }).ToArray(),
         ["tips2"] = this["tips"].List("tips").Select(tip => (JsonNode)new JsonObject { ["_id"] = "tip-" + tip.Text("name"), ["name"] = tip.Text("name"), ["description"] = tip.Both(), ["images"] = new JsonArray(Picture(tip)), ["permCheck"] = false, ["data"] = new JsonObject() }).ToArray(),
         ["skills"] = new JsonArray(new JsonObject
         {

@@ -70,6 +70,10 @@ public sealed class mShopItem : mRecord<mShopItem>
     public int worldCount;
     public int personalCount;
 
+    public bool IsFree => reqItemCount == 0;
+    /// <summary>This player has had their share.</summary>
+    public bool IsUsedUp => personalLimit != -1 && personalCount >= personalLimit;
+
     mItemBlueprint? _data;
     public mItemBlueprint? data => _data ??= Common.GetItemById(itemID);
     mItemBlueprint? _reqData;

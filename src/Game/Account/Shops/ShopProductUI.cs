@@ -1,0 +1,101 @@
+using SkiaSharp;
+
+namespace Streetlore;
+
+/// <summary>How many of one thing, and what that costs.</summary>
+public sealed class ShopProductUI : BaseUI<ShopProductUI>
+{
+    const int MostWithoutLimit = 100;
+    const float Height = 262, HeightWithLimit = 293;
+    static readonly SKColor AmountColor = new(84, 195, 231), BuyColor = new(244, 185, 29);
+
+    public ItemSlot targetItemSlot = null!;
+    public CustomRawImage targetItemSlot2 = null!;
+    public CardItem cardItem = null!;
+    public Text targetItemAmount = null!, exchangeAmountText = null!, reqItemAmountText = null!, reqItemNameText = null!, worldLimitText = null!, personalLimitText = null!, totalCountText = null!;
+    public Image buyButtonImage = null!, reduceButtonImage = null!, increaseButtonImage = null!, worldLimitBar = null!;
+    public SceneObject worldLimitGroup = null!, personalLimitGroup = null!;
+    public CanvasRect panelRT = null!;
+
+    mShopItem item = null!;
+    public int currentExchangeAmount { get; private set; } = 1;
+
+    /// <summary>What this player may still take; none when nobody counts.</summary>
+    int? Left => item.personalLimit == -1 ? null : item.personalLimit - item.personalCount;
+
+    public void Show(mShopItem good)
+    {
+        item = good;
+        Show(0.3f);
+        targetItemSlot.ShowShopItem(good.reqData, -1, null);
+        targetItemSlot.owner.parent!.SetActive(!good.IsFree);
+        targetItemAmount.text = $"x{ViewModel.Instance.GetPlayerItemCount(good.reqItemID)}";
+        if (good.data is { } sold) cardItem.Show(sold, hdTexture: true);
+        targetItemSlot2.owner.SetActive(!good.IsFree);
+        targetItemSlot2.SetItemImage(good.reqData);
+        reqItemNameText.text = good.IsFree ? "free".Tr() : good.reqData?.displayName.GetValue() ?? "";
+        ShowPersonalLimit();
+        worldLimitText.color = WorldStock.Show(good, worldLimitGroup, worldLimitBar);
+        worldLimitText.text = $"{good.worldLimit - good.worldCount}/{good.worldLimit}";
+        SetAmount(Left is <= 0 ? 0 : 1);
+    }
+
+    void ShowPersonalLimit()
+    {
+        panelRT.sizeDelta = panelRT.sizeDelta with { Y = Left is null ? Height : HeightWithLimit };
+        personalLimitGroup.SetActive(Left is not null);
+        exchangeAmountText.color = AmountColor.WithAlpha((byte)(Left is <= 0 ? 50 : 255));
+        personalLimitText.text = (Left is <= 0 ? "shop_personal_limit_text2" : "shop_personal_limit_text").Tr().Replace("{personal_limit}", $"{item.personalLimit}").Replace("{can_buy_count}", $"{Left}");
+    }
+
+    // ---- how many
+
+    public void OnPressReduce() { if (currentExchangeAmount > 1) SetAmount(currentExchangeAmount - 1); }
+    public void onPressIncrease() { if (Left is not { } left || currentExchangeAmount < left) SetAmount(currentExchangeAmount + 1); }
+    public void OnPressMin() => SetAmount(1);
+    public void OnPressMax() => SetAmount(Math.Max(0, Left ?? MostWithoutLimit));
+
+    void SetAmount(int amount)
+    {
+        currentExchangeAmount = amount;
+        exchangeAmountText.text = $"{amount}";
+        totalCountText.text = $"x{amount * item.itemCount}";
+        UpdateReqItemAmountText();
+        UpdateBuyButton();
+    }
+
+    public void UpdateReqItemAmountText() => reqItemAmountText.text = item.IsFree ? "" : $"{item.reqItemCount * currentExchangeAmount}";
+
+    public void UpdateBuyButton()
+    {
+        static SKColor White(bool on) => SKColors.White.WithAlpha((byte)(on ? 255 : 51));
+        buyButtonImage.color = BuyColor.WithAlpha((byte)(CanBuy ? 255 : 120));
+        reduceButtonImage.color = White(currentExchangeAmount > 1);
+        increaseButtonImage.color = White(Left is not { } left || currentExchangeAmount < left);
+    }
+
+    public bool HaveEnoughReqItem() => ViewModel.Instance.GetPlayerItemCount(item.reqItemID) >= item.reqItemCount * currentExchangeAmount;
+    bool CanBuy => HaveEnoughReqItem() && currentExchangeAmount > 0;
+
+    // ---- and then
+
+    public void OnPressCard() { if (item.data is { } sold) CardDetailUI.Instance.Show(sold); }
+
+    public void OnPressBuy()
+    {
+        if (!CanBuy) return;
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.BuyShopItem(item.id ?? "", currentExchangeAmount, _ =>
+        {
+            if (ShopDetailUI.HasInstance) ShopDetailUI.Instance.UpdateData(true, Done);
+            else Done();
+        });
+    }
+
+    void Done()
+    {
+        LoadingUI.Instance.Hide(0.3f);
+        if (this.IsAlive()) Hide(0.3f);
+        ToastUI.Instance.Show("buy_successful".Tr(), 2);
+    }
+}
