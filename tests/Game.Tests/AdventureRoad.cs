@@ -4,7 +4,7 @@ using Streetlore.Server;
 namespace Streetlore.Tests;
 
 /// <summary>The first adventure, played from its door to the rewards and back, against the game's own server.</summary>
-public class AdventureRoad
+public partial class AdventureRoad
 {
     static readonly string Folder = Directory.CreateTempSubdirectory("streetlore-road-").FullName;
     /// <summary>Set to a folder, the test leaves pictures of its way there.</summary>

@@ -12,6 +12,19 @@ public static class Directions
     /// <summary>Turns to look that way, upright; a way without a direction leaves it as it is.</summary>
     public static void LookAlong(this SceneObject thing, Vector3 way) { if (way.Length() > Shortest) thing.LookAt(thing.worldPosition + way); }
 
+    /// <summary>Turns towards that way, upright, by so many degrees at most.</summary>
+    public static void TurnTowards(this SceneObject thing, Vector3 way, float degrees)
+    {
+        if (way.Length() <= Shortest) return;
+        thing.worldRotation = RotateTowards(thing.worldRotation, SceneObject.Towards(way), degrees);
+    }
+
+    public static Quaternion RotateTowards(Quaternion from, Quaternion to, float degrees)
+    {
+        var apart = 2 * MathF.Acos(Math.Clamp(MathF.Abs(Quaternion.Dot(from, to)), 0, 1)) * 180 / MathF.PI;
+        return apart <= degrees ? to : Quaternion.Slerp(from, to, degrees / apart);
+    }
+
     /// <summary>Anywhere in the box that lies around a direction: the random way in which things burst out.</summary>
     public static Vector3 Burst(float up) => new Vector3(Random.Shared.NextSingle() - 0.5f, up, Random.Shared.NextSingle() - 0.5f).Unit();
 }

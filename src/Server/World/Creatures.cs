@@ -7,37 +7,27 @@ partial class WorldData
 {
     JsonNode Monster(JsonNode creature)
     {
-        JsonObject Status(string key, string action, params (string When, double Value, string To)[] changes) => new()
-        {
-            ["key"] = key, ["actionToTake"] = action, ["moveSpeedNormalizeChange"] = 1.0, ["attackKeys"] = creature.List("skills").Select(skill => (JsonNode)skill.Text("key")).ToArray(),
-            ["changes"] = changes.Select(change => (JsonNode)new JsonObject { ["changeTriggerType"] = change.When, ["changeTriggerValue"] = change.Value, ["toStatus"] = new JsonArray(change.To) }).ToArray(),
-        };
         var skills = creature.List("skills").ToList();
-        var range = skills.Select(skill => skill.Number("range")).DefaultIfEmpty(2).Max();
         return new JsonObject
         {
             ["_id"] = "monster-" + creature.Text("name"), ["name"] = creature.Text("name"), ["displayName"] = creature.Both(), ["description"] = creature["about"].Both(), ["type"] = creature["boss"] is null ? "normal" : "boss",
-            ["monsterAddress"] = creature.Text("model"), ["display"] = true, ["image"] = Picture(creature), ["dropName"] = creature.Text("tint"),
+            ["monsterAddress"] = "monsters/" + string.Concat(creature.Text("name").Split('_').Select(word => char.ToUpperInvariant(word[0]) + word[1..])), ["display"] = true, ["image"] = Picture(creature), ["dropName"] = creature.Text("tint"),
             ["attribute"] = new JsonObject
             {
                 ["hp"] = creature.Int("hp"), ["def"] = creature.Int("def"), ["atk"] = creature.Int("atk"), ["messageToSceneOnDead"] = "",
+                ["damageAreas"] = (creature["areas"] as JsonObject ?? []).Select(entry => (JsonNode)new JsonObject { ["areaKey"] = entry.Key, ["damageMultipier"] = entry.Value!.DeepClone(), ["damageAreaApplyToMainBody"] = true, ["damageApplyToPartKey"] = "" }).ToArray(),
                 ["attributeEffectDamage"] = (creature["weak"] as JsonObject ?? []).Select(entry => (JsonNode)new JsonObject { ["attribute"] = entry.Key, ["damageEffect"] = entry.Value!.DeepClone() }).ToArray(),
             },
             ["drops"] = creature["drops"] is JsonNode drop ? new JsonObject { ["itemID"] = Id(drop.Text("item")), ["itemName"] = drop.Text("item"), ["count"] = drop.Int("count"), ["countDev"] = drop.Int("more"), ["prob"] = drop.Int("chance") } : null,
-            ["movement"] = new JsonObject { ["maxSpeed"] = creature.Number("speed", 1), ["rotationSpeed"] = 360.0 },
+            ["movement"] = new JsonObject { ["radius"] = 0.5, ["height"] = 1.0, ["maxSpeed"] = creature.Number("speed", 1), ["rotationSpeed"] = 360.0 },
             ["attacks"] = skills.Select(skill => (JsonNode)new JsonObject
             {
-                ["skillId"] = skill.Int("id"), ["skillKey"] = skill.Text("key"), ["damageDistance"] = skill.Number("range"), ["startAttackDistance"] = skill.Number("range"), ["coolDownTime"] = skill.Number("cooldown"), ["prepareTime"] = 0.8,
+                ["skillId"] = skill.Int("id"), ["skillKey"] = skill.Text("key"), ["damageDistance"] = skill.Number("range") + 1, ["startAttackDistance"] = skill.Number("range"), ["coolDownTime"] = skill.Number("cooldown"), ["prepareTime"] = 0.8,
                 ["factorToDamage"] = skill.Number("factor", 1), ["isProjectile"] = skill["projectile"] is not null, ["projectileAddress"] = skill.Text("projectile"),
             }).ToArray(),
             ["ai"] = new JsonObject
             {
-                ["searchPlayerDistance"] = 30.0,
-                ["mindSet"] = new JsonObject
-                {
-                    ["startStatus"] = "look", ["belongToGroup"] = "Monster", ["enemyGroup"] = new JsonArray("Player", "Minion"),
-                    ["status"] = new JsonArray(Status("look", "WalkAround", ("Time", 2, "come")), Status("come", "MoveTowardPlayer", ("ReadyToUseSkillWithValueAsSkillId", 1, "act"), ("Time", 8, "look")), Status("act", "ReleaseSkill", ("CompleteAttack", 0, "look"))),
-                },
+                ["searchPlayerDistance"] = 30.0, ["mindSet"] = Mind.Of(creature),
             },
         };
     }
@@ -94,7 +84,7 @@ partial class WorldData
         var goal = stage["goal"]!;
         var waves = stage.List("waves").ToList();
         var monsters = (waves.Count > 0 ? waves.SelectMany((wave, i) => Amounts(wave["monsters"]).SelectMany(entry => Enumerable.Repeat((entry.Key, i + 1), entry.Value)))
-            : Amounts(goal["monsters"]).SelectMany(entry => Enumerable.Repeat((entry.Key, 1), entry.Value))).ToList();
+            : Amounts(goal["monsters"]).SelectMany(entry => Enumerable.Repeat((entry.Key, 0), entry.Value))).ToList();
         var events = goal.List("events").ToList();
         var wakers = events.Sum(entry => entry.Int("count", 1));
         var props = events.Count > 0 && stage.Texts("props").Contains("lantern_post") ? Enumerable.Repeat("lantern_post", Math.Min(wakers, 5)).ToList() : [];
@@ -105,7 +95,7 @@ partial class WorldData
             ["mapAddress"] = "adventures/" + stage.Text("light", "evening"),
             ["data"] = new JsonObject
             {
-                ["monsterPerformInWave"] = waves.Count > 0, ["wavesInfo"] = waves.Select((_, i) => (JsonNode)new JsonObject { ["waveTime"] = waves.Take(i).Sum(wave => wave.Int("time")) }).ToArray(),
+                ["monsterPerformInWave"] = waves.Count > 0, ["wavesInfo"] = waves.Select((_, i) => (JsonNode)new JsonObject { ["waveTime"] = 3 * i }).ToArray(),
                 ["isUseSpecificItem"] = stage["lends"] is not null, ["specificItems"] = AroundTheMiddle(stage.Texts("lends").ToList()), ["hideEmptySlot"] = false, ["controlRowCount"] = 1, ["isTutorial"] = stage["tutorial"] is not null,
                 ["tutorialLevel"] = stage.Int("tutorial"), ["tutorialData"] = new JsonObject(), ["imagePaths"] = new JsonArray(), ["hideBattleUI"] = false, ["standAloneSystem"] = false,
             },
@@ -117,7 +107,8 @@ partial class WorldData
             }).ToArray(),
             ["monsterSpawnPoints"] = monsters.Select((monster, i) => (JsonNode)new JsonObject
             {
-                ["monsterSpawn"] = $"wave{monster.Item2}", ["mPointID"] = i % MonsterPoints + 1, ["monster"] = new JsonObject { ["monsterID"] = "monster-" + monster.Key, ["monsterName"] = monster.Key, ["level"] = monster.Item2, ["drops"] = new JsonArray() },
+                ["monsterSpawn"] = $"wave{monster.Item2}", ["mPointID"] = monster.Item2 * 10 + i % MonsterPoints + 1,
+                ["monster"] = new JsonObject { ["monsterID"] = "monster-" + monster.Key, ["monsterName"] = monster.Key, ["level"] = monster.Item2, ["drops"] = Finds(monster.Key) },
             }).ToArray(),
         }.ToJsonString(Wire.Options);
     }
@@ -143,6 +134,14 @@ partial class WorldData
         ["targetEvents"] = goal.List("events").Select(entry => (JsonNode)new JsonObject { ["triggerKey"] = entry.Text("key"), ["triggerAmount"] = entry.Int("count", 1), ["displayText"] = entry.Both() }).ToArray(),
         ["failedEvents"] = new JsonArray(),
         };
+    }
+
+    /// <summary>What a calmed creature leaves behind, this time.</summary>
+    JsonArray Finds(string creature)
+    {
+        var drop = Find("creatures", "creatures", creature)?["drops"];
+        if (drop is null || Random.Shared.Next(100) >= drop.Int("chance")) return [];
+        return new(new JsonObject { ["dropID"] = 1, ["itemID"] = Id(drop.Text("item")), ["itemName"] = drop.Text("item"), ["dropKey"] = "", ["count"] = drop.Int("count") + Random.Shared.Next(drop.Int("more") + 1), ["disabled"] = false });
     }
 
     static JsonArray Drops(string prop) => Ways.GetValueOrDefault(prop)?.drops is { } item

@@ -19,6 +19,7 @@ public static class Adventure
         group.AddSystem<sRemovePropsPoint>();
         group.AddSystem<sSetupPropsPoint>();
         group.AddSystem<sSetupObjectiveDisplay>();
+        group.AddSystem<sSetupMonster>();
         group.AddSystem<sSetupLockOn>();
         group.AddSystem<sEnableAdventurePlayerComponentsFunction>();
         group.AddSystem<sTurnOnDeco>();
@@ -28,6 +29,7 @@ public static class Adventure
 
     public static void SetPostSetupSystem(SystemsGroup group)
     {
+        group.AddSystem<sUpdateAStarPath>();
         group.AddSystem<sLinkUpTimeLineToSceneObject>();
         group.AddSystem<sHandlePlayerStageStep>();
         group.AddSystem<sHandleSceneImagePath>();
@@ -40,7 +42,20 @@ public static class Adventure
         logicSystem.AddSystem<sPropEnd>();
         logicSystem.AddSystem<sAttractObjectUpdate>();
         logicSystem.AddSystem<sTakeAttrackObject>();
-        // monsters: hurt, drop, die, search, walk, fight, decide
+        logicSystem.AddSystem<sUnitGetDamage>();
+        logicSystem.AddSystem<sMonsterDropReward>();
+        logicSystem.AddSystem<sMonsterDoneDead>();
+        logicSystem.AddSystem<sMonsterSearchEnemy>();
+        logicSystem.AddSystem<sMonsterActionWalkAround>();
+        logicSystem.AddSystem<sMonsterActionMoveToSpawnPointAssignPosition>();
+        logicSystem.AddSystem<sMonsterActionMoveTowardPlayer>();
+        logicSystem.AddSystem<sMonsterActionSetupToUseSkill>();
+        logicSystem.AddSystem<sMonsterActionPrepareSkill>();
+        logicSystem.AddSystem<sMonsterActionReleaseSkill>();
+        logicSystem.AddSystem<sMonsterActionKeepDistanceFromTarget>();
+        logicSystem.AddSystem<sMonsterEnterNextStatus>();
+        logicSystem.AddSystem<sMonsterCompleteChangeStatus>();
+        logicSystem.AddSystem<sMonsterMakeDecision>();
         logicSystem.AddSystem<sShootNervousBullet>();
         logicSystem.AddSystem<sThrowItem>();
         logicSystem.AddSystem<sEatItem>();
@@ -69,7 +84,12 @@ public static class Adventure
         fpsSystem.AddSystem<sSwitchLockTarget>();
         fpsSystem.AddSystem<sPropReactToItem>();
         fpsSystem.AddSystem<sPropTriggerActionResult>();
-        // monsters: hit, alarmed, dying, told
+        fpsSystem.AddSystem<sCheckUnitDead>();
+        fpsSystem.AddSystem<sMonsterReactToItem>();
+        fpsSystem.AddSystem<sAlertMonstersOnAllyTakeDamage>();
+        fpsSystem.AddSystem<sMonsterGetDamageFromPlayer>();
+        fpsSystem.AddSystem<sMonsterOnDie>();
+        fpsSystem.AddSystem<sMonsterReactToMessage>();
         fpsSystem.AddSystem<sPropPartReactToItem>();
         fpsSystem.AddSystem<sPropPartTriggerTapByItem>();
         fpsSystem.AddSystem<sPropPartReactToMono>();
@@ -81,7 +101,9 @@ public static class Adventure
 
     public static void SetPauseAndResume(SystemsGroup pause, SystemsGroup resume)
     {
+        pause.AddSystem<sAStarMovePause>();
         pause.AddSystem<sProjectilesPause>();
+        resume.AddSystem<sAStarMoveResume>();
         resume.AddSystem<sProjectilesResume>();
     }
 }
@@ -137,8 +159,23 @@ public sealed class sSetupAdventureScene : ECS_Systems
     }
 }
 
-public sealed class sProjectilesPause : ECS_Systems { public override void Excute() => NervousBullet.Pause(); }
-public sealed class sProjectilesResume : ECS_Systems { public override void Excute() => NervousBullet.Resume(); }
+public sealed class sProjectilesPause : ECS_Systems
+{
+    public override void Excute()
+    {
+        NervousBullet.Pause();
+        MonsterProjectile.Pause();
+    }
+}
+
+public sealed class sProjectilesResume : ECS_Systems
+{
+    public override void Excute()
+    {
+        NervousBullet.Resume();
+        MonsterProjectile.Resume();
+    }
+}
 
 public sealed class sClearPool : ECS_Systems
 {

@@ -102,8 +102,8 @@ public sealed class sSetupObjectiveDisplay : ECS_Systems
 
 public sealed class sCheckObjectiveComplete : ECS_Systems
 {
-    /// <summary>Whether none of the monsters that are about is alive.</summary>
-    public static Func<bool> IsEveryMonsterDead = () => true;
+    /// <summary>Those of a wave that still sleeps are not about.</summary>
+    static bool IsEveryMonsterDead() => Pool.GetAccessComponentList<cMonster>().TrueForAll(monster => monster.unit.isDead);
 
     public override void Excute()
     {

@@ -18,6 +18,12 @@ public sealed class cUnit : ECS_Component
 
     public bool IsAlive => !isDead && !isDieing;
 
+    public Vector3 position => transform!.worldPosition;
+    public float radius => moveAble?.avoidControl is { } room && room.IsAlive() ? room.radius : 0;
+
+    /// <summary>The free room between two of them.</summary>
+    public static float Gap(cUnit one, cUnit other) => Vector3.Distance(one.position, other.position) - one.radius - other.radius;
+
     public override void OnRelease(Pool p)
     {
         base.OnRelease(p);
@@ -46,6 +52,7 @@ public sealed class AvoidControl : Behaviour { public float radius = 0.5f; }
 
 public sealed class cMoveAble : ECS_Component
 {
+    public AStarMover? aStarMover;
     public AvoidControl? avoidControl;
 }
 
@@ -58,6 +65,8 @@ public class cMind : ECS_Component
     public int enemyLayer;
     public bool canRun, haveTargetPosition, arrivedTargetPosition, inPrepareSkill;
     public float searchDistance, movementTime, noMovementTime, setupSkillTime, currentCoolDownTime, currentPrepareTime;
+    public float happiness, sadness, angry;
+    public AttackLoopStep currentAttackLoopStep;
     public Vector3 targetPosition, lastStandPos;
     public cUnit? currentMainTarget;
     public HashSet<cUnit> allVisibleEnemy = [];

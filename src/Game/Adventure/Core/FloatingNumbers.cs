@@ -1,0 +1,106 @@
+using System.Collections;
+using System.Numerics;
+using SkiaSharp;
+
+namespace Streetlore;
+
+/// <summary>A number that jumps out of the scene for a moment, and is kept for the next one.</summary>
+public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
+{
+    static readonly Stack<T> Pool = [];
+
+    protected abstract float seconds { get; }
+    protected abstract void Begin(int number, float scale);
+    protected abstract void Step(float dt);
+
+    protected static void Order(string address, string holderName, Vector3 position, int number, float scale)
+    {
+        while (Pool.TryPop(out var free))
+        {
+            if (!free.IsAlive()) continue;                  // it went with its scene
+            free.owner.SetActive(true);
+            free.owner.parent!.worldPosition = position;
+            free.Play(number, scale);
+            return;
+        }
+        var holder = new SceneObject(holderName) { position = position };
+        Scenes.Instantiate(address, holder).Completed += load => load.made?.Get<T>()?.Play(number, scale);
+    }
+
+    void Play(int number, float scale)
+    {
+        (owner.position, owner.scale) = (default, Vector3.One);
+        FaceCamera();
+        Begin(number, scale);
+        StartRoutine(Live());
+    }
+
+    void FaceCamera() { if (MainCamera.HasInstance) owner.LookAlong(owner.worldPosition - MainCamera.Instance.owner.worldPosition); }
+
+    IEnumerator Live()
+    {
+        for (var left = seconds; left > 0; left -= Host.Current.delta)
+        {
+            Step(Host.Current.delta);
+            yield return null;
+            FaceCamera();
+        }
+        PoolBack((T)this);
+    }
+
+    public static void PoolBack(T display)
+    {
+        Pool.Push(display);
+        display.owner.SetActive(false);
+    }
+
+    public static void PoolClear() => Pool.Clear();
+}
+
+/// <summary>What a blow has done.</summary>
+public sealed class DamageDisplay : FloatingNumber<DamageDisplay>
+{
+    const float _jumpOutTime = 0.8f, _toDisplayTime = 2.5f;
+
+    public Text damageText = null!;
+    public SKColor normalColor = SKColors.White, criticalColor = new(255, 210, 63);
+    public float targetHeight = 1;
+    float progressedTime;
+
+    public static void OrderDamageText(Vector3 position, int damage, float scale) => Order("DamageDisplay", "Damage Display Text", position, damage, scale);
+
+    protected override float seconds => _toDisplayTime;
+
+    protected override void Begin(int number, float scale)
+    {
+        (damageText.text, damageText.color, progressedTime) = (FormattableString.Invariant($"{number}"), scale > 1 ? criticalColor : normalColor, 0);
+    }
+
+    protected override void Step(float dt)
+    {
+        if (progressedTime >= _jumpOutTime) return;
+        progressedTime += dt;
+        owner.position = new(0, targetHeight * Ease.OutBack.Shape(MathF.Min(progressedTime / _jumpOutTime, 1)), 0);
+    }
+}
+
+/// <summary>Idea points that rise from where they were earned.</summary>
+public sealed class IdeaPointDisplay : FloatingNumber<IdeaPointDisplay>
+{
+    const float _toDisplayTime = 1, Gravity = -2.5f, Start = 2.5f;
+
+    public Text ideaText = null!;
+    float _speedY;
+    Vector3 _upwardDir;
+
+    public static void OrderIdeaPointText(Vector3 position, int damage) => Order("IdeaPointDisplay", "Idea Point Text", position, damage, 1);
+
+    protected override float seconds => _toDisplayTime;
+    protected override void Begin(int number, float scale) => (ideaText.text, _speedY, _upwardDir) = (FormattableString.Invariant($"{number}"), Start, owner.up);
+
+    protected override void Step(float dt)
+    {
+        owner.worldPosition += _upwardDir * (_speedY * dt);
+        _speedY += Gravity * dt;
+    }
+}

@@ -1,0 +1,116 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>An ally that steps out of a thrown ball.</summary>
+public sealed class cMinion : ECS_Component
+{
+    public cUnit unit = null!;
+    public List<MinionAttack> attackSkills = [];
+}
+
+[Record]
+public sealed class MinionAttribute { public int hp = 1, atk, def, hateLevel; }
+
+[Record]
+public sealed class MinionAttack
+{
+    public string skillKey = "";
+    public float damageDistance = 2, factorToDamage = 1, coolDownTime = 3;
+}
+
+[Record]
+public sealed class MinionAI { public float searchEnemyDistance = 10; }
+
+[Record]
+public sealed class MinionMovement { public float radius = 0.5f, height = 1, rotationSpeed = 360, maxSpeed = 2; }
+
+/// <summary>What there is to know about one kind of ally.</summary>
+[Record]
+public sealed class MinionBlueprint
+{
+    public string name = "", address = "";
+    public MinionAttribute attribute = new();
+    public List<MinionAttack> attacks = [];
+    public MinionAI ai = new();
+    public MinionMovement movement = new();
+}
+
+/// <summary>The allies by name. They outlive the scene that brought them.</summary>
+public sealed class TempSummonData : SingletonBehaviourNoDestroy<TempSummonData>
+{
+    public List<MinionBlueprint> minionBlueprints = [];
+    public Dictionary<string, MinionBlueprint> minionBpDict { get; private set; } = [];
+
+    public override void Initialise() => minionBpDict = minionBlueprints.ToDictionary(bp => bp.name);
+
+    public static MinionBlueprint? Find(string name) => HasInstance ? Instance.minionBpDict.GetValueOrDefault(name) : null;
+}
+
+/// <summary>On the model of an ally.</summary>
+public sealed class MinionCore : Behaviour
+{
+    public const string Hurt = "Hurt", Attack = "Attack";
+
+    public Animator? actor;
+    public AStarMover? aStarMover;
+    public Collider? mainBodyCollider;
+    public SceneObject? uiPos, lockPoint;
+    public List<MonsterEmitProjectilePosition> emitPos = [];
+    public List<MonsterMessageReactor> msgReactors = [];
+
+    public void Setup(cUnit unit, MinionMovement moveData)
+    {
+        if (actor is null) Log.Warn($"{path}: actorMissed");
+        if (aStarMover is { } mover) (mover.maxSpeed, mover.rotationSpeed, mover.height, mover.radius) = (moveData.maxSpeed, moveData.rotationSpeed, moveData.height, moveData.radius);
+    }
+}
+
+public static class MinionFactory
+{
+    public sealed record MinionCreation(string _minionName, MinionBlueprint? _bp);
+
+    public static MinionCreation CreateMinion(string minionName, Vector3 position)
+    {
+        var order = new MinionCreation(minionName, TempSummonData.Find(minionName));
+        if (order._bp is not { } bp)
+        {
+            Log.Note("no minion database");
+            return order;
+        }
+        Log.Note("Going to Spawn Minion: " + bp.address);
+        Scenes.Instantiate(bp.address).Completed += load =>
+        {
+            if (load.made is not { } made) return;
+            (made.worldPosition, made.worldRotation) = (position, Quaternion.Identity);
+            if (made.Get<MinionCore>() is { } core) Setup(order, bp, core);
+        };
+        return order;
+    }
+
+    static void Setup(MinionCreation order, MinionBlueprint bp, MinionCore core)
+    {
+        var (entity, model) = (Pool.AddEntity("Minion_" + order._minionName), core.owner);
+        core.mainBodyCollider?.owner.Take<EntityLinker>().Link(entity);
+        var minion = entity.AddComponent<cMinion>();
+        var unit = minion.unit = entity.AddComponent<cUnit>();
+        minion.attackSkills = [.. bp.attacks];
+        (unit.root, unit.transform, unit.isDead, unit.isDieing, unit.dieTime, unit.lockOffset) = (model, model, false, false, 0, default);
+        unit.attackAble = entity.AddComponent<cAttackAble>();
+        unit.attackAble.atk = bp.attribute.atk;
+        var health = unit.hurtAble = entity.AddComponent<cHurtAble>();
+        (health.hp, health.maxHp, health.def, health.hateLevel) = (bp.attribute.hp, bp.attribute.hp, bp.attribute.def, bp.attribute.hateLevel);
+        (health.attributeEffectDamage, health.belongToGroupLayer) = ([], 1 << (int)BattleDefine.Group.Minion);
+        unit.moveAble = entity.AddComponent<cMoveAble>();
+        (unit.moveAble.aStarMover, unit.moveAble.avoidControl) = (null, model.Get<AvoidControl>());
+        unit.actor = entity.AddComponent<cActor>();
+        unit.actor.Animator = core.actor;
+        var mind = unit.mind = entity.AddComponent<cMind>();
+        (mind.canRun, mind.searchDistance, mind.enemyLayer) = (false, bp.ai.searchEnemyDistance, 1 << (int)BattleDefine.Group.Monster);
+        (mind.haveTargetPosition, mind.arrivedTargetPosition, mind.inPrepareSkill, mind.currentMainTarget, mind.currentAttackSkillKey) = (false, false, false, null, null);
+        (mind.targetPosition, mind.lastStandPos, mind.allVisibleEnemy) = (PathFollower.Nowhere, model.worldPosition, []);
+        (mind.movementTime, mind.noMovementTime, mind.setupSkillTime, mind.currentPrepareTime, mind.currentCoolDownTime) = (0, 0, 0, 0, 0);
+        (mind.happiness, mind.sadness, mind.angry) = (0, 0, 0);
+        core.Setup(unit, bp.movement);
+    }
+}

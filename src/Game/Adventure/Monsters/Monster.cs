@@ -1,0 +1,167 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>All that belongs to one monster.</summary>
+public sealed class cMonster : ECS_Component, ISleeper
+{
+    public cUnit unit = null!;
+    public int mPointId;
+    public string? monsterName;
+    public mMonsterBlueprint bp = null!;
+    public MonsterCore core = null!;
+    /// <summary>Both arrive a little later than the monster.</summary>
+    public MonsterStatusUI? ui;
+    public MonsterStatusDirectionIcon? directionUi;
+    public cMonsterMind monsterMind = null!;
+    public MonsterReactToThrowItem? throwReactor;
+    public MonsterReactToShootBullet? shootReactor;
+    public MonsterReactToShortTap? tapReactor;
+    public HashSet<MessageReactor> msgReactors = [];
+    /// <summary>What its scripts will hear in this frame.</summary>
+    public List<string> toReactMessages = [];
+    public cLockableObject? lockableObjectComponent;
+    public List<mDropInfo> dropList = [];
+    /// <summary>Where projectiles leave it, by their address.</summary>
+    public Dictionary<string, SceneObject> emitPos = [];
+    public Vector3 spawnPointAssignPos;
+    public AStarMonsterMover? aStartMonsterMover;
+    public MonsterMovementPattern? movementPattern;
+
+    public override void OnInit(Pool p)
+    {
+        base.OnInit(p);
+        (ui, directionUi, lockableObjectComponent, throwReactor, shootReactor, tapReactor) = (null, null, null, null, null, null);
+        (msgReactors, toReactMessages, dropList, emitPos, spawnPointAssignPos) = ([], [], [], [], default);
+    }
+
+    public override void OnRelease(Pool p)
+    {
+        base.OnRelease(p);
+        (aStartMonsterMover, movementPattern) = (null, null);
+        if (directionUi.IsAlive()) directionUi!.owner.Destroy();
+    }
+
+    // ---- waves
+
+    bool ISleeper.IsAlive => unit.IsAlive;
+
+    /// <summary>Nobody sees it, and it sees nobody, until its wave comes.</summary>
+    public void FallAsleep()
+    {
+        monsterMind.canRun = false;
+        Entity.Hide<cMonsterMind>();
+        Entity.Hide<cMonster>();
+        Entity.Hide<flagMonsterChangeToNextStatus>();
+        unit.root!.SetActive(false);
+    }
+
+    public void WakeUp()
+    {
+        monsterMind.canRun = true;
+        Entity.UnHide<cMonsterMind>();
+        Entity.UnHide<cMonster>();
+        unit.root!.SetActive(true);
+        Entity.UnHide<flagMonsterChangeToNextStatus>();
+    }
+}
+
+/// <summary>The mind of a monster: the status it is in, and what has happened since it entered it.</summary>
+public sealed class cMonsterMind : cMind
+{
+    public mMonsterDecision decisionFlow = null!;
+    public cMonster monsterComponent = null!;
+    public Vector3 spawnPosition;
+    public mMonsterDecisionStatus? currentStatus;
+    public Dictionary<string, mMonsterDecisionStatus> allStatus = [];
+    public Dictionary<string, mMonsterAttack> skillsDictByKey = [];
+    public Dictionary<int, mMonsterAttack> skillsDictById = [];
+    public float currentStatusTime, doAttackTime, beAttackedTime, accumulateDoAttackTime, accumulateBeAttackedTime;
+    /// <summary>Hits on any monster, its own included.</summary>
+    public int notedAllyHurt;
+    public bool setupUseSkillReady;
+    /// <summary>The last word of its scripts, which a change of status may wait for.</summary>
+    public string toMonsterAiMessage = "";
+    public string debugMessage = "";
+
+    /// <summary>Begins anew, as in every status.</summary>
+    public void Forget()
+    {
+        (currentStatusTime, doAttackTime, beAttackedTime, movementTime, happiness, sadness, angry, notedAllyHurt) = (0, 0, 0, 0, 0, 0, 0, 0);
+        (haveTargetPosition, arrivedTargetPosition, inPrepareSkill, setupUseSkillReady) = (false, false, false, false);
+        (debugMessage, toMonsterAiMessage) = ("", "");
+    }
+
+    public mMonsterAttack? currentSkill => currentAttackSkillKey is { } key ? skillsDictByKey.GetValueOrDefault(key) : null;
+}
+
+/// <summary>On every monster's model. Scripted bosses are kinds of it.</summary>
+public class MonsterCore : Behaviour
+{
+    public const string Hurt = "Hurt", Attack = "Attack";
+
+    public Animator? actor;
+    public AStarMonsterMover? aStarMonsterMover;
+    public Collider mainBodyCollider = null!;
+    /// <summary>Where its displays float.</summary>
+    public SceneObject uiPos = null!;
+    public SceneObject? lockPoint;
+    public List<Collider> monsterDamgeArea = [], monsterBodyPart = [];
+    public List<MonsterEmitProjectilePosition> emitPos = [];
+    /// <summary>None named means all that its model carries.</summary>
+    public List<MonsterMessageReactor> msgReactors = [];
+
+    public cUnit? unit { get; protected set; }
+    public cMonster? monsterComponent { get; protected set; }
+
+    protected override void Created()
+    {
+        if (actor is null) Log.Warn($"{path}: actorMissed");
+        if (aStarMonsterMover is null) Log.Warn($"{path}: ai Path missing");
+    }
+
+    protected override void Frame() => OnUpdate(Host.Current.delta);
+
+    public virtual void Setup(cMonster monsterComponent) => (this.monsterComponent, unit) = (monsterComponent, monsterComponent.unit);
+    public virtual void OnUpdate(float dt) { }
+
+    /// <summary>For scripts that hear what the monster is told: their own table, known to the monster.</summary>
+    protected MessageReactor Hear(params (string Message, Action Answer)[] answers)
+    {
+        var table = owner.Take<MessageReactor>();
+        foreach (var (message, answer) in answers) table.RegReact(message, answer);
+        monsterComponent!.msgReactors.Add(table);
+        return table;
+    }
+
+    /// <summary>Puts in a word with its mind.</summary>
+    protected void Tell(string message) => monsterComponent!.monsterMind.toMonsterAiMessage = message;
+}
+
+/// <summary>A place from which projectiles of one kind leave.</summary>
+public sealed class MonsterEmitProjectilePosition : Behaviour { public string emitAddress = ""; }
+
+/// <summary>A spot that feels hits more, or less, than the rest.</summary>
+public sealed class MonsterDamageArea : Behaviour
+{
+    public string damageAreaKey = "", damageAreaApplyToPartKey = "";
+    public float damageAreaDamageMultipier = 1;
+    public bool damageAreaApplyToMainBody;
+}
+
+/// <summary>A place in the scene where monsters may appear.</summary>
+public sealed class MonsterSpawnPoint : Behaviour
+{
+    public enum WaveTriggerCondition { No, Time, WayPointArrived }
+
+    public static readonly Dictionary<int, MonsterSpawnPoint> RegMonsterPoint = [];
+
+    public int mPointID;
+    /// <summary>From 1; 0 belongs to no wave.</summary>
+    public int performWave;
+    public WaveTriggerCondition waveCondition;
+    public SceneObject? pointTargetPostion;
+
+    protected override void Created() => RegMonsterPoint.TryAdd(mPointID, this);
+    protected override void Destroyed() { if (RegMonsterPoint.GetValueOrDefault(mPointID) == this) RegMonsterPoint.Remove(mPointID); }
+}

@@ -1,0 +1,173 @@
+using System.Collections;
+
+namespace Streetlore;
+
+public sealed class flagMonsterGoDie : ECS_Component { public cMonster monster = null!; }
+public sealed class flagMonsterDoneDead : ECS_Component { public cMonster monster = null!; }
+
+/// <summary>Who has no health left takes a moment to lie down, and is gone.</summary>
+public sealed class sCheckUnitDead : ECS_Systems
+{
+    const string Die = "Die";
+    const float DieSeconds = 1.5f;
+
+    readonly List<ECS_Entity> _dead = [];
+
+    public override void Excute()
+    {
+        Pool.ReleaseAllEntityWithComponent<flagMonsterGetDamageFromPlayer>();
+        foreach (var unit in Pool.Each<cUnit>())
+        {
+            if (unit is { isDieing: true, dieTime: > 0 }) LieDown(unit);
+            else if (!unit.isDead && unit.hurtAble.hp <= 0)
+            {
+                (unit.isDieing, unit.dieTime) = (true, DieSeconds);
+                unit.actor?.Animator?.SetTrigger(Die);
+                if (unit.AccessComponent<cMonster>() is { } monster) Pool.AddEntity("MonsterGoDieSignal").AddComponent<flagMonsterGoDie>().monster = monster;
+            }
+        }
+        foreach (var entity in _dead)
+        {
+            entity.Hide<cUnit>();
+            entity.Hide<cMind>();
+        }
+        _dead.Clear();
+    }
+
+    void LieDown(cUnit unit)
+    {
+        unit.dieTime -= Host.Current.delta;
+        if (unit.dieTime > 0) return;
+        (unit.isDieing, unit.isDead) = (false, true);
+        unit.root!.SetActive(false);
+        _dead.Add(unit.Entity);
+        if (unit.AccessComponent<cMonster>() is { } monster) unit.AddComponent<flagMonsterDoneDead>().monster = monster;
+    }
+}
+
+/// <summary>It stops whatever it was doing.</summary>
+public sealed class sMonsterOnDie : ECS_Systems
+{
+    public override void Excute()
+    {
+        var dying = Pool.GetAccessComponentList<flagMonsterGoDie>();
+        if (dying.Count == 0) return;
+        foreach (var flag in dying) Die(flag.monster);
+        Pool.ReleaseAllEntityWithComponent<flagMonsterGoDie>();
+    }
+
+    static void Die(cMonster monster)
+    {
+        monster.ui?.ReportDie();
+        monster.toReactMessages.Add("Die");
+        if (monster.shootReactor is { } shots) shots.enabled = false;
+        monster.throwReactor?.Endup();
+        var entity = monster.Entity;
+        entity.Hide<cMonsterMind>();
+        monster.aStartMonsterMover?.CallStop();
+        entity.RemoveComponent<flagMonsterActionWalkAround>();
+        entity.RemoveComponent<flagMonsterActionSetupToUseSkill>();
+        entity.RemoveComponent<flagMonsterActionUseSkill>();
+        entity.RemoveComponent<flagMonsterActionEscape>();
+        PlayerActionRecord.ReportMonsterDead(monster.mPointId);
+        foreach (var drop in monster.dropList) PlayerActionRecord.ReportMonsterDieDrop(monster.mPointId, drop.itemName ?? "", drop.count);
+    }
+}
+
+public sealed class sMonsterDropReward : ECS_Systems
+{
+    public override void Excute()
+    {
+        foreach (var flag in Pool.Each<flagMonsterDoneDead>())
+        {
+            var dropper = new SceneObject("ItemDropper") { position = flag.monster.unit.position }.Add<MonsterItemDropper>();
+            dropper.Setup(flag.monster.monsterName ?? "", flag.monster.mPointId);
+            foreach (var drop in flag.monster.dropList) dropper.DropAdd(drop.itemName ?? "", drop.count);
+            dropper.Burst();
+        }
+    }
+
+    /// <summary>Lets one thing after the other jump out where a monster was.</summary>
+    public sealed class MonsterItemDropper : Behaviour
+    {
+        const float Between = 0.1f;
+
+        string _myMonsterName = "";
+        int _pointId;
+        readonly List<string> _itemNames = [];
+        readonly List<int> _itemAmount = [];
+
+        public void Setup(string mName, int mPointId) => (_myMonsterName, _pointId) = (mName, mPointId);
+
+        public void DropAdd(string itemName, int dropAmount)
+        {
+            _itemNames.Add(itemName);
+            _itemAmount.Add(dropAmount);
+        }
+
+        public void Burst() => StartRoutine(DropRewardSeprater());
+
+        IEnumerator DropRewardSeprater()
+        {
+            for (var i = 0; i < _itemNames.Count; i++)
+            {
+                var (name, amount) = (_itemNames[i], _itemAmount[i]);
+                DropItemFactory.BurstDropItem(name, owner.worldPosition, amount);
+                for (var n = 0; n < amount && cAdventureObjective.CollectOne(name, 0, _pointId); n++) { }
+                yield return Wait.Seconds(Between);
+            }
+            owner.Destroy();
+        }
+    }
+}
+
+/// <summary>What follows from its end: for the lock, the scene and the goal.</summary>
+public sealed class sMonsterDoneDead : ECS_Systems
+{
+    /// <summary>The street pays for some of them.</summary>
+    public static Action<cMonster>? CheckMonsterDead;
+
+    public override void Excute()
+    {
+        var gone = Pool.GetAccessComponentList<flagMonsterDoneDead>();
+        if (gone.Count == 0) return;
+        foreach (var flag in gone) Finish(flag.monster);
+        Pool.ReleaseComponentInPool<flagMonsterDoneDead>();
+    }
+
+    static void Finish(cMonster monster)
+    {
+        if (monster.directionUi.IsAlive()) monster.directionUi!.owner.Destroy();
+        monster.directionUi = null;
+        if (monster.lockableObjectComponent is { Locking: true } target)
+        {
+            target.Locking = false;
+            if (target.MyMark.IsAlive()) target.MyMark!.LockOff();
+            if (target.StatusDisplayWorld.IsAlive()) target.StatusDisplayWorld!.CallToHide();
+            cLockOn.Instance.CurrentLock = null;
+        }
+        if (monster.bp.attribute.messageToSceneOnDead is { Length: > 0 } message) flagSceneEvenet.Raise("ToSceneSignalFrom_" + monster.monsterName, message);
+        monster.Entity.Hide<cMonsterMind>();
+        monster.Entity.Hide<cMonster>();
+        if (cAdventureObjective.HasInstance) Count(cAdventureObjective.Instance, monster.monsterName ?? "", monster.mPointId);
+        CheckMonsterDead?.Invoke(monster);
+    }
+
+    static void Count(cAdventureObjective goal, string name, int pointId)
+    {
+        switch (goal.data.objectiveType)
+        {
+            case AdventureScene_Objective.Type.KillAllMonster:
+                Pool.AddEntity("Check Monster Die Effect End Game").AddComponent<flagCheckObjectiveComplete>();
+                PlayerActionRecord.ReportProgressKillAllMonster(pointId);
+                break;
+            case AdventureScene_Objective.Type.KillTargetMonster when goal.toKillMonster.GetValueOrDefault(name) is > 0 and var left:
+                goal.toKillMonster[name] = left - 1;
+                Pool.AddEntity("Check Target Monster Die Effect End Game").AddComponent<flagCheckObjectiveComplete>();
+                PlayerActionRecord.ReportProgressKillTargetMonster(name, pointId);
+                var total = goal.toKillMonsterAmount[name];
+                Hud.Root?.ProgressKillTargetMonster(name, total - left + 1, total);
+                break;
+        }
+    }
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+partial class AdventureRoad
+{
+    /// <summary>Signed in, in the stage, with the banner and its tip out of the way.</summary>
+    void Begin(string stage)
+    {
+        Log.Errors.Clear();
+        LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
+        TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
+        Game.Open("EmptyScene");
+        StorageService.SetMotionControlSetting(false);      // the eye stays where the test turns it
+        game.Run(Arrive);
+        game.Run(() => Enter(stage));
+        game.Until(AdventureSceneCore.IsReady, "the adventure");
+        game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
+        game.Step(1);
+        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+    }
+
+    static cUnit? Nearest() => Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).Select(monster => monster.unit).MinBy(unit => unit.position.LengthSquared());
+
+    /// <summary>Throws what the hand holds at somebody, as high as the dotted line would show.</summary>
+    void ThrowAt(cUnit target)
+    {
+        const float Speed = 12.5f, Lift = 0.3f;
+        var eye = AdventurePlayerCameraController.Instance.eye.worldPosition;
+        var way = target.position + Vector3.UnitY * 0.4f - eye;
+        var (far, time) = (new Vector2(way.X, way.Z).Length(), new Vector2(way.X, way.Z).Length() / Speed);
+        Aim(eye + way with { Y = way.Y + 4.9f * time * time - Lift * far });
+        game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
+        game.Step(0.9f);
+    }
+
+    [Test]
+    public void SlimesAreCalmed()
+    {
+        using (game = new Headless())
+        {
+            Begin("lantern_alley");
+            Look("slimes-0");
+            var (health, seconds) = (cPlayer.Instance.unit.hurtAble, 0f);
+            for (; seconds < 110 && !cAdventureObjective.Instance.objectiveCompleted; seconds += 1)
+            {
+                if (Nearest() is { } slime) ThrowAt(slime);
+                else game.Step(1);
+                if ((int)seconds % 5 == 0) Look($"slimes-{(int)seconds + 1:000}");
+            }
+            Assert.That(cAdventureObjective.Instance.objectiveCompleted, () => string.Join(" | ", Log.Errors));
+            Assert.That(health.hp, Is.InRange(1, health.maxHp), "they have tried");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}
