@@ -34,6 +34,14 @@ partial class Common
             case "web": OpenUrl(data); break;
             case "scene": QimSceneTransitHandler.Instance.LoadIntoScene(data ?? ""); break;
             case "superFans": QimSceneTransitHandler.Instance.LoadIntoScene("SuperFansScene"); break;
+            case "fansDetail" when SuperFansSceneController.IsRunning:
+                if (DataCollection.GetSuperFansByName(data) is { } fans) NewSuperFansDetailUI.Instance.Show(fans);
+                break;
+            case "fansDetail":
+                SuperFansSceneController.toFansDetailName = data ?? "";
+                QimSceneTransitHandler.Instance.LoadIntoScene("SuperFansScene");
+                break;
+            case "banner": if (ViewModel.Instance.GetBannerData(data ?? "") is { } banner) BannerUI.Instance.Show(banner, null, null); break;
             case "mapScene": QimSceneTransitHandler.Instance.LoadIntoScene("MapScene"); break;
             case "boxHomeScene": QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene"); break;
             case "coupon": RewardUI.Instance.Show(0.3f); break;
@@ -93,6 +101,7 @@ partial class Common
     {
         if (codes.Count == 0)
         {
+            if (isLaunch) SuperFansSceneController.handledDynamicLinkCode = true;
             LoadingUI.Instance.Hide(0.3f);
             callback?.Invoke();
             return;

@@ -73,5 +73,10 @@ partial class Common
     }
 
     /// <summary>What shows a mark for something new looks again.</summary>
-    public static void UpdateAllRedDots() { if (HomeUI.HasInstance) HomeUI.Instance.UpdateRedDot(); }
+    public static void UpdateAllRedDots()
+    {
+        if (HomeUI.HasInstance) HomeUI.Instance.UpdateRedDot();
+        if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdateRedDot();
+        if (SuperFansHomeMenuUI.HasInstance) SuperFansHomeMenuUI.Instance.UpdateRedDot();
+    }
 }

@@ -73,8 +73,10 @@ partial class ViewModel
     // ---- what goes on there
 
     public void EnterStage(string stageID, Action<mGatewayResultStage> next) => Ask(() => ApiService.EnterStage(stageID), next);
-    public void AddSuperFansPoints(string fanID, int points, Action next) => Ask(() => ApiService.AddSuperFansPoints(fanID, points), next);
-    public void ClaimSuperFansPointsRewards(string fanID, Action<List<mReward>> next) => Ask(() => ApiService.ClaimSuperFansPointsRewards(fanID), rewards => GetPlayer(() => next(rewards), true));
+    /// <param name="refused">When the player has read why it was not taken.</param>
+    public void AddSuperFansPoints(string fanID, int points, Action next, Action? refused = null) => Ask(() => ApiService.AddSuperFansPoints(fanID, points), next, onClose: refused);
+    public void ClaimSuperFansPointsRewards(string fanID, Action<List<mReward>> next, Action? refused = null)
+        => Ask(() => ApiService.ClaimSuperFansPointsRewards(fanID), rewards => GetPlayer(() => next(rewards), true), onClose: refused);
 
     public void GetFansContents(string fanID, string? lastChatID, string? lastContentID, Action<List<mFansContent>> next) => Ask(() => ApiService.GetFansContents(fanID, lastChatID, lastContentID), next);
     public void UnlockFansContent(string fansContentID, Action next) => Ask(() => ApiService.UnlockFansContent(fansContentID), () => GetPlayer(next, true));

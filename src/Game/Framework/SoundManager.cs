@@ -145,10 +145,10 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
         return source;
     }
 
-    /// <summary>Brings a sound from the net; none when it cannot be had, which those who have gone meanwhile are spared.</summary>
+    /// <summary>Brings a sound from the net, or one of ours ("sound:lullaby"); none when it cannot be had, which those who have gone meanwhile are spared.</summary>
     public static IEnumerator GetAudioClipFromUrl(SceneObject target, string url, Action<Sound?> callback)
     {
-        var load = Assets.Load<Sound>(url);
+        var load = Assets.Load<Sound>(url.StartsWith("sound:") ? url["sound:".Length..] : url);
         yield return load;
         if (!load.hasFailed || target.IsAlive()) callback(load.asset);
     }

@@ -167,8 +167,8 @@ public abstract class RewardObject : ListItem
 
     protected void Count(int count, string before)
     {
-        countGroup?.SetActive(count > 0);
-        if (countText is not null) countText.text = before + count;
+        countGroup?.SetActive(count != 0);
+        if (countText is not null) countText.text = count < 0 ? $"{count}" : before + count;      // what something costs
     }
 
     protected void Name(string? name) { if (nameText is not null) nameText.text = name ?? ""; }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json.Nodes;
 
 namespace Streetlore.Server;
@@ -5,7 +6,7 @@ namespace Streetlore.Server;
 // The stars and those who love them.
 partial class Calls
 {
-    const int ChatLines = 200, QuizHours = 24;
+    const int ChatLines = 200, ChatPage = 8, QuizHours = 24;
 
     JsonNode FanNamed(string id) => world.Find("fans", "fans", Named(id, "fan-")) ?? throw new Refused("no_such_fan", "找不到這位明星。", "There is no such star.");
 
@@ -46,8 +47,9 @@ partial class Calls
         });
         On("POST /avatars/edit", ask =>
         {
-            if (!OwnAvatars(ask.player).Contains(ask.Text("avatarID"))) throw new Refused("no_such_avatar", "你還沒有這個人偶。", "You don't have this figure yet.");
-            Club(ask.player, FanNamed(ask.Text("fanID")).Text("name")).avatar = ask.Text("avatarID");
+            var fan = FanNamed(ask.Text("fanID"));      // also a figure that is only a shadow yet
+            if (!fan.List("avatars").Any(avatar => "avatar-" + avatar.Text("name") == ask.Text("avatarID"))) throw new Refused("no_such_avatar", "找不到這個公仔。", "There is no such figure.");
+            Club(ask.player, fan.Text("name")).avatar = ask.Text("avatarID");
             return null;
         });
         On("POST /fans/addPoints", ask =>
@@ -87,17 +89,21 @@ partial class Calls
         Quizzes();
         On("GET /fans/playerRanking", ask =>
         {
-            var fan = FanNamed(ask.Query("fanID")).Text("name");
-            var all = world["fans"].List("rankings").Select(entry => (Id: "", Name: entry.Text(ask.Language), Points: entry.Int("points"), Picture: "")).Concat(_store.All<Player>().Where(player => player.fans.ContainsKey(fan)).Select(player => (Id: player.playerID, Name: player.name, Points: player.fans[fan].points, Picture: player.picture)))
+            var (fan, isWeekly) = (FanNamed(ask.Query("fanID")).Text("name"), ask.Query("type") == "week");
+            var all = world["fans"].List("rankings").Select(entry => (Id: "", Name: entry.Text(ask.Language), Points: isWeekly ? entry.Int("points") % 97 : entry.Int("points"), Picture: Face(entry))).Concat(_store.All<Player>().Where(player => player.fans.ContainsKey(fan)).Select(player => (Id: player.playerID, Name: player.name, Points: player.fans[fan].points, Picture: player.picture == "" ? "icons/user" : player.picture)))
                 .OrderByDescending(entry => entry.Points).ToList();
             return new JsonObject
             {
                 ["playerRank"] = all.FindIndex(entry => entry.Id == ask.player.playerID) + 1,
                 ["ranking"] = all.Index().Skip(int.TryParse(ask.Query("lastRank"), out var last) ? Math.Max(0, last) : 0).Take(50)
-                    .Select(entry => (JsonNode)new JsonObject { ["_id"] = $"{entry.Index}", ["fanID"] = "fan-" + fan, ["playerID"] = entry.Item.Id, ["rank"] = entry.Index + 1, ["index"] = entry.Index, ["points"] = entry.Item.Points, ["name"] = entry.Item.Name, ["profileImage"] = entry.Item.Picture }).ToArray(),
+                    .Select(entry => (JsonNode)new JsonObject { ["_id"] = $"{entry.Index}", ["fanID"] = "fan-" + fan, ["playerID"] = entry.Item.Id, ["rank"] = entry.Index + 1, ["index"] = entry.Index + 1, ["points"] = entry.Item.Points, ["name"] = entry.Item.Name, ["profileImage"] = entry.Item.Picture }).ToArray(),
             };
         });
     }
+
+    /// <summary>Neighbours show what they are fond of.</summary>
+    static string Face(JsonNode neighbour) => "model:" + FondOf[neighbour.Int("points") % FondOf.Length];
+    static readonly string[] FondOf = ["milk_tea", "egg_tart", "goldfish", "lotus_bun", "red_lantern", "bouncy_ball", "tram_token"];
 
     IEnumerable<string> OwnAvatars(Player player) => player.avatars.Concat(from fan in world["fans"].List("fans") from avatar in fan.List("avatars") where avatar["item"] is not null && player.Has(avatar.Text("item")) > 0 select "avatar-" + avatar.Text("name")).Distinct();
 
@@ -107,7 +113,7 @@ partial class Calls
         return new JsonObject
         {
             ["_id"] = $"{player.id}-{name}", ["bookmarked"] = player.followed.Contains("bookmarked:" + name), ["favorited"] = player.followed.Contains("favorited:" + name), ["playerID"] = player.playerID, ["fanID"] = "fan-" + name, ["points"] = club.points, ["sequence"] = order, ["rank"] = 0,
-            ["createdAt"] = club.since.Mark(), ["updatedAt"] = club.changed.Mark(), ["avatarID"] = club.avatar, ["level"] = club.stage, ["levelName"] = "", ["lastPointsRewardStage"] = club.stage, ["lastChatID"] = last?.id ?? "", ["lastContentID"] = "post-" + name + "-0",
+            ["createdAt"] = club.since.Mark(), ["updatedAt"] = club.changed.Mark(), ["avatarID"] = club.avatar, ["level"] = club.stage, ["levelName"] = "", ["lastPointsRewardStage"] = club.stage, ["lastChatID"] = last?.id ?? "", ["lastContentID"] = $"post-{name}-{FanNamed("fan-" + name).List("posts").Count() - 1}",
             ["fansSettings"] = club.settings.Select(setting => (JsonNode)new JsonObject { ["_id"] = "own-" + setting, ["equipped"] = club.equipped.Contains(setting), ["fansSettingID"] = "setting-" + setting }).ToArray(),
         };
     }
@@ -121,8 +127,9 @@ partial class Calls
             var fan = FanNamed(ask.Query("fanID"));
             var posts = fan.List("posts").Select((post, i) => Post(ask, fan, post, i));
             var lines = (Everyone.chats.GetValueOrDefault(fan.Text("name")) ?? []).Select(line => (JsonNode)Content(line.id, "chat", fan, line.player, line.text, line.at));
-            var all = posts.Concat(lines).ToList();
-            return new JsonObject { ["contents"] = all.Skip(Math.Max(all.FindIndex(entry => entry.Text("_id") == ask.Query("lastChatID")), all.FindIndex(entry => entry.Text("_id") == ask.Query("lastContentID"))) + 1).ToArray() };
+            var all = posts.Concat(lines).OrderByDescending(entry => DateTime.Parse(entry.Text("createdAt"), CultureInfo.InvariantCulture)).ToList();
+            int Behind(string mark) => all.FindIndex(entry => entry.Text("_id") == ask.Query(mark)) + 1;
+            return new JsonObject { ["contents"] = all.Skip(Math.Max(Behind("lastChatID"), Behind("lastContentID"))).Take(ChatPage).ToArray() };
         });
         On("POST /fans/sendContent", ask =>
         {
@@ -140,6 +147,7 @@ partial class Calls
             {
                 if (ask.Text("fansContentID").Split('-') is not ["post", var fan, var number] || FanNamed(fan).List("posts").ElementAtOrDefault(int.Parse(number)) is not { } post) throw new Refused("no_such_post", "這篇貼文不見了。", "This post is gone.");
                 Take(ask.player, WorldData.Amounts(post["needs"]));
+                Club(ask.player, fan).points += post.Int("gives");
                 ask.player.done.Add(ask.Text("fansContentID"));
             }
             return null;
@@ -167,8 +175,9 @@ partial class Calls
         var content = Content(id, post.Text("type"), fan, "", post["text"].Text(ask.Language), Now.Date.AddDays(number - fan.List("posts").Count()));
         content["liked"] = player.done.Contains("like:" + id);
         content["media"] = post.Text("picture", post.Text("sound")) is { Length: > 0 } media ? new JsonArray((post["sound"] is null ? "model:" : "sound:") + media) : new JsonArray();
+        if (post.Text("type") == "video") content["media"]!.AsArray().Add($"videos/{fan.Text("name")}");
         (content["reqItemID"], content["reqCount"]) = (needs.Key is null ? "" : WorldData.Id(needs.Key), needs.Value);
-        (content["locked"], content["unlockPoints"]) = (needs.Key is not null && !player.done.Contains(id) || (player.fans.GetValueOrDefault(fan.Text("name"))?.points ?? 0) < post.Int("points"), post.Int("points"));
+        (content["locked"], content["unlockPoints"]) = (needs.Key is not null && !player.done.Contains(id), post.Int("gives"));
         return content;
     }
 
@@ -186,8 +195,8 @@ partial class Calls
             return new JsonObject
             {
                 ["_id"] = id, ["valid"] = true, ["answered"] = answered > 0 ? 1 : 0, ["correct"] = answered == quiz.Int("correct") ? 1 : 0, ["redeemed"] = answer.EndsWith('!'), ["answerReady"] = day < Today(), ["processed"] = day < Today(), ["choices"] = quiz.List("answers").Count(), ["type"] = "quiz", ["fanID"] = "fan-" + fan.Text("name"),
-                ["question"] = quiz["question"].Text(ask.Language), ["status"] = 1, ["answerID"] = day < Today() ? quiz.Int("correct") : answered, ["endDate"] = DateTime.UnixEpoch.AddDays(day + 1).AddHours(-8).Mark(), ["rewards"] = world.Rewards(new() { ["gift_box"] = 1 }),
-                ["answers"] = new JsonObject(quiz.List("answers").Select((text, i) => KeyValuePair.Create($"{i + 1}", (JsonNode?)text.Text(ask.Language)))),
+                ["question"] = quiz["question"].Text(ask.Language), ["status"] = 1, ["answerID"] = answered, ["endDate"] = DateTime.UnixEpoch.AddDays(day + 1).AddHours(-8).Mark(), ["rewards"] = world.Rewards(new() { ["gift_box"] = 1 }),
+                ["answers"] = new JsonObject(quiz.List("answers").Select((text, i) => KeyValuePair.Create($"{i + 1}", (JsonNode?)text.Text(ask.Language))).Append(new("correctID", day < Today() ? quiz.Int("correct") : 0))),
             };
         }
         On("GET /fans/playerQuizzes", ask =>

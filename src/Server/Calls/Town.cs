@@ -67,7 +67,7 @@ partial class Calls
         ["createdAt"] = Now.Date.AddDays(-news.Int("daysAgo")).Mark(), ["subject"] = news.Both(), ["link"] = "", ["coverImage"] = WorldData.Picture(news), ["fanCategory"] = news.Text("fans"), ["publicCheck"] = true,
         ["content"] = news.List("blocks").Select((block, i) => (JsonNode)new JsonObject
         {
-            ["type"] = block["model"] is null ? "text" : "image", ["index"] = i, ["image"] = WorldData.Picture(block), ["zh"] = block.Text("zh"), ["en"] = block.Text("en"), ["fontSize"] = 0, ["color"] = "", ["bold"] = false,
+            ["type"] = block["model"] is null ? "text" : "image", ["index"] = i, ["image"] = WorldData.Picture(block), ["zh"] = block.Text("zh", WorldData.Picture(block)), ["en"] = block.Text("en", WorldData.Picture(block)), ["fontSize"] = 0, ["color"] = "", ["bold"] = false,
         }).ToArray(),
         ["buttonData"] = news["button"] is JsonNode button ? new JsonArray(new JsonObject { ["redirect"] = button.Text("open"), ["data"] = button.Text("data"), ["buttonText"] = button.Both(), ["data2"] = "" }) : [],
     };

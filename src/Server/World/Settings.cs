@@ -38,7 +38,7 @@ partial class WorldData
         {
             ["GAME_SETTING"] = new()
             {
-                ["buildingOutlooks"] = new JsonObject(), ["defaultLanguage"] = "zh",
+                ["buildingOutlooks"] = new JsonObject(), ["defaultLanguage"] = "zh", ["newSuperFansBrowseUIShowIconCount"] = 6, ["newsBannerCount"] = 4,
                 ["supportLanguages"] = new JsonArray(new JsonObject { ["key"] = "zh", ["name"] = "中文" }, new JsonObject { ["key"] = "en", ["name"] = "English" }),
                 ["citizenDescriptions"] = new JsonArray(new JsonObject { ["name"] = this["home"]["citizenFamily"].Text("name"), ["description"] = this["home"]["citizenFamily"]!["about"].Both() }),
             },
@@ -51,7 +51,11 @@ partial class WorldData
                 },
             },
             ["GachaAnimations"] = new() { ["drawOnce"] = Presentations(), ["drawTen"] = Presentations() },
-            ["IconTypeData"] = new() { ["data"] = new JsonArray() },
+            ["IconTypeData"] = new()
+            {
+                ["data"] = this["fans"].List("types").Select(type => (JsonNode)new JsonObject { ["name"] = type.Text("name"), ["displayName"] = type.Both(), ["buttonImageUrl"] = Picture(type) }).ToArray(),
+            },
+            ["FANS_CONTENTS"] = Amounts(this["fans"]["chatCost"]).Select(cost => new JsonObject { ["reqItemID"] = Id(cost.Key), ["reqCount"] = cost.Value }).First(),
             ["BannerData"] = new()
             {
                 ["data"] = campaigns.List("banners").Select(banner => (JsonNode)new JsonObject

@@ -119,19 +119,23 @@ public sealed partial class WorldData
         ["fans"] = this["fans"].List("fans").Select(Fan).ToArray(),
         ["avatars"] = this["fans"].List("fans").SelectMany(fan => fan.List("avatars").Select(avatar => (JsonNode)new JsonObject
         {
-            ["_id"] = "avatar-" + avatar.Text("name"), ["name"] = avatar.Text("name"), ["fanID"] = "fan-" + fan.Text("name"), ["isDefault"] = avatar.Flag("default"), ["image"] = Picture(avatar),
+            ["_id"] = "avatar-" + avatar.Text("name"), ["name"] = avatar.Text("name"), ["fanID"] = "fan-" + fan.Text("name"), ["category"] = fan.Text("category"), ["isDefault"] = avatar.Flag("default"),
+            ["media"] = new JsonArray("sound:" + fan.Text("voice")), ["data"] = Figure(fan, avatar),
         })).ToArray(),
         ["stages"] = this["stages"].List("stages").Select(stage => (JsonNode)new JsonObject
         {
-            ["_id"] = "stage-" + stage.Text("name"), ["name"] = stage.Text("name"), ["type"] = stage.Text("type"), ["sceneName"] = "", ["typeName"] = stage.Text("type"), ["images"] = new JsonArray(), ["fanCategory"] = "", ["displayName"] = stage.Both(),
+            ["_id"] = "stage-" + stage.Text("name"), ["name"] = stage.Text("name"), ["type"] = stage.Text("type"), ["sceneName"] = "", ["typeName"] = stage.Text("type"), ["displayName"] = stage.Both(),
+            ["images"] = this["fans"].List("fans").FirstOrDefault(fan => fan.Text("stage") == stage.Text("name")) is { } star ? new JsonArray("model:" + star.Text("stageModel")) : [],
+            ["fanCategory"] = this["fans"].List("fans").FirstOrDefault(fan => fan.Text("stage") == stage.Text("name"))?.Text("category") ?? "",
         }).ToArray(),
         ["fansSettings"] = this["fans"].List("fans").SelectMany(fan => fan.List("settings").Select(setting => (JsonNode)new JsonObject
         {
-            ["_id"] = "setting-" + setting.Text("name"), ["name"] = setting.Text("name"), ["fanID"] = "fan-" + fan.Text("name"), ["type"] = setting.Text("type"), ["image"] = Picture(fan),
+            ["_id"] = "setting-" + setting.Text("name"), ["name"] = setting.Text("name"), ["fanID"] = "fan-" + fan.Text("name"), ["valid"] = true,
+            ["type"] = setting.Text("type"), ["image"] = (setting.Text("type") == "profile" ? "scene:faces/" : "wallpapers/") + setting.Text("name"), ["asset"] = "",
         })).ToArray(),
         ["fansCategories"] = this["fans"].List("categories").Select((category, i) => (JsonNode)new JsonObject
         {
-            ["_id"] = "category-" + category.Text("name"), ["name"] = category.Text("name"), ["icon"] = "", ["featured"] = true, ["sequence"] = i, ["data"] = new JsonObject { ["displayName"] = category.Both() },
+            ["_id"] = "category-" + category.Text("name"), ["name"] = category.Text("name"), ["icon"] = "", ["images"] = new JsonArray("wallpapers/" + category.Text("wallpaper")), ["featured"] = true, ["sequence"] = i, ["data"] = new JsonObject { ["displayName"] = category.Both() },
         }).ToArray(),
         ["fansPointsRewards"] = this["fans"].List("fans").SelectMany(fan => fan.List("pointsRewards").Select((reward, i) => (JsonNode)new JsonObject
         {
@@ -198,8 +202,29 @@ public sealed partial class WorldData
 
     JsonNode Fan(JsonNode fan, int order) => new JsonObject
     {
-        ["_id"] = "fan-" + fan.Text("name"), ["name"] = fan.Text("name"), ["type"] = "star", ["category"] = fan.Text("category"), ["images"] = new JsonArray(Picture(fan)), ["sequence"] = order, ["data"] = new JsonObject(),
+        ["_id"] = "fan-" + fan.Text("name"), ["valid"] = true, ["name"] = fan.Text("name"), ["type"] = fan.Text("type"), ["category"] = fan.Text("category"), ["categories"] = new JsonArray(fan.Text("category")), ["featured"] = true,
+        ["images"] = new JsonArray($"scene:faces/{fan.Text("name")}_face"), ["descriptionContentName"] = "fan_about_" + fan.Text("name"), ["sequence"] = order, ["data"] = new JsonObject(),
+        ["links"] = fan.List("links").Select(link => (JsonNode)new JsonObject
+        {
+            ["name"] = link.Text("open"), ["buttonImage"] = Wire.Both("icons/" + link.Text("icon"), "icons/" + link.Text("icon")), ["actionData"] = new JsonObject { ["type"] = link.Text("open"), ["data"] = link.Text("data") },
+        }).ToArray(),
     };
+
+    /// <summary>Who stands on the stage, and from where one looks: behind the page, above the wardrobe, and at all of it.</summary>
+    static JsonObject Figure(JsonNode fan, JsonNode avatar)
+    {
+        static JsonObject From(double height, double distance, double down) => new()
+        {
+            ["camPos"] = new JsonObject { ["x"] = 0, ["y"] = height, ["z"] = -distance }, ["camRot"] = new JsonObject { ["x"] = down, ["y"] = 0, ["z"] = 0 },
+        };
+        string own = "models/figures/" + avatar.Text("name"), shadow = $"models/figures/{fan.Text("name")}_shadow";
+        return new()
+        {
+            ["notForSale"] = false, ["hide"] = false, ["ownedImage"] = own, ["notOwnedImage"] = shadow, ["getAvatarAnimationAddress"] = "",
+            ["noFigureButtonAction"] = new JsonObject { ["type"] = "drawShop", ["data"] = "" },
+            ["figureData"] = new JsonObject { ["figureAddress"] = own, ["shadowAddress"] = shadow, ["homeCameraData"] = From(1.35, 5.6, 7), ["detailCameraData"] = From(0.55, 7.4, 3), ["fullFigureCameraData"] = From(1.3, 4.7, 3) },
+        };
+    }
 
     JsonNode Playground(JsonNode playground) => new JsonObject
     {
@@ -210,7 +235,16 @@ public sealed partial class WorldData
     {
         IEnumerable<JsonNode> Rows(string name, JsonNode text)
             => from language in (string[])["zh", "en"] select (JsonNode)new JsonObject { ["_id"] = $"{name}-{language}", ["contentName"] = name, ["language"] = language, ["text"] = text.Text(language) };
-        return this["fans"].List("fans").SelectMany(fan => Rows("fan_" + fan.Text("name"), fan).Concat(fan.List("avatars").SelectMany(avatar => Rows("avatar_" + avatar.Text("name"), avatar))))
+        return this["fans"].List("fans").SelectMany(fan => Rows("fan_" + fan.Text("name"), fan).Concat(About(fan)).Concat(fan.List("avatars").SelectMany(avatar => Rows("avatar_" + avatar.Text("name"), avatar))))
             .Concat(this["fans"].List("categories").SelectMany(category => Rows("fan_category_" + category.Text("name"), category)));
     }
+
+    /// <summary>What one likes to know of a star.</summary>
+    static IEnumerable<JsonNode> About(JsonNode fan) => from language in (string[])["zh", "en"]
+        let words = language == "zh" ? ("拿手", "喜歡", "生日", "：") : ("Does best", "Likes", "Birthday", ": ")
+        select (JsonNode)new JsonObject
+        {
+            ["_id"] = $"fan_about_{fan.Text("name")}-{language}", ["contentName"] = "fan_about_" + fan.Text("name"), ["language"] = language,
+            ["text"] = $"{fan["about"].Text(language)}\n\n{(language == "zh" ? "「" : "\"")}{fan["catchphrase"].Text(language)}{(language == "zh" ? "」" : "\"")}\n\n{words.Item1}{words.Item4}{fan["field"].Text(language)}\n{words.Item2}{words.Item4}{fan["likes"].Text(language)}\n{words.Item3}{words.Item4}{fan.Text("birthday")}",
+        };
 }

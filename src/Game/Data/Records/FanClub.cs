@@ -218,6 +218,8 @@ public sealed class mFansContent : mNewBaseModel<mFansContent>
     public bool IsIconVideo => type == "video";
     public bool IsIconVoice => type == "voice";
     public bool IsFree => reqCount == 0 || reqItemID.IsEmpty();
+    /// <summary>The day as the player's clock has it.</summary>
+    public string GetDate() => Dates.Read(createdAt).ToDateString();
 }
 
 public sealed class mFansChatroomConfigs : mNewBaseModel<mFansChatroomConfigs>

@@ -1,0 +1,196 @@
+using SkiaSharp;
+
+namespace Streetlore;
+
+/// <summary>Leads to the question of the day: how long it is open, whether it is answered, and when there is something to fetch.</summary>
+public sealed class NewSuperFansHomeQuestionButton : Behaviour
+{
+    public SceneObject redDot = null!, tickObject = null!;
+    public Text dayText = null!;
+
+    mFansQuizResponse data = null!;
+    UpdateEveryMs? updateEveryMs;
+    string? _asked;                                         // the quiz that ended and was asked about once
+
+    public void Show(mFansQuizResponse data)
+    {
+        this.data = data;
+        owner.SetActive(true);
+        if (data.unredeemedQuiz is not null)
+        {
+            Look(isWaiting: true, isAnswered: false);
+            return;
+        }
+        ShowCurrent();
+        if (updateEveryMs is not null) return;
+        updateEveryMs = owner.Add<UpdateEveryMs>();
+        updateEveryMs.Setup(1000, Tick);
+    }
+
+    void Look(bool isWaiting, bool isAnswered)
+    {
+        redDot.SetActive(isWaiting);
+        tickObject.SetActive(isAnswered);
+        dayText.owner.parent!.SetActive(!isWaiting);
+        UpdateDayText();
+    }
+
+    void ShowCurrent() => Look(false, data.currentQuiz?.answerID > 0);
+
+    void Tick()
+    {
+        if (data.unredeemedQuiz is not null || data.currentQuiz is not { } quiz) return;
+        if (!quiz.IsEnded) UpdateDayText();
+        else if (quiz.answerID > 0) ShowCurrent();
+        else
+        {
+            owner.SetActive(false);
+            if (_asked == quiz._id) return;
+            _asked = quiz._id;
+            NewSuperFansHomeUI.Instance.GetFansPlayerQuizzes();
+        }
+    }
+
+    void UpdateDayText()
+    {
+        if (data.currentQuiz is { } quiz && dayText.owner.isActive) dayText.text = Common.GetExpiryDateDayString(quiz.endDate, "", 1);
+    }
+
+    public void OnPress() { if ((data.unredeemedQuiz ?? data.currentQuiz) is { } quiz) QAndAUI.Instance.Show(quiz); }
+}
+
+/// <summary>One question: to answer, to wait for, or with what became of it.</summary>
+public sealed class QAndAUI : BasePopupUI<QAndAUI>
+{
+    public Text questionText = null!, rewardText = null!, dateText = null!, resultTitleText = null!, getRewardButtonText = null!;
+    public List<QAndAAnswerButton> buttons = [];
+    public SceneObject getRewardGroup = null!, rewardGroup = null!, closeButton = null!;
+    public Image popupBgImage = null!;
+
+    mFansQuiz data = null!;
+
+    public void Show(mFansQuiz data)
+    {
+        this.data = data;
+        Show(0.3f);
+        questionText.text = data.question ?? "";
+        WidgetList.Show(buttons, [.. Enumerable.Range(1, Math.Clamp(data.choices, 0, QAndAAnswerButton.Letters.Length))], (button, no) => button.Show(no, data.answers.Get<string?>($"{no}") ?? "", OnPressAnswer));
+        rewardText.text = string.Join("\n", (data.rewards ?? []).Select(reward => reward.GetDisplayNameWithCount()));
+        dateText.text = "QAndAUI__reward_text2".Tr().ReplaceAll("{{date}}", data.endDate.ToDateString());
+        if (data.IsEnded && data.processed) ChangeToResultLayout();
+        else if (data.answerID <= 0) ChangeToNormalLayout();
+        else ChangeToAnsweredLayout(data.answerID);
+        Common.Delay(1, () => { if (this.IsAlive()) RefreshContentFitters(); });
+    }
+
+    IEnumerable<QAndAAnswerButton> Answers => buttons.Where(button => button.owner.isActive);
+
+    void Lay(bool isResult)
+    {
+        resultTitleText.owner.SetActive(isResult);
+        getRewardGroup.SetActive(isResult);
+        closeButton.SetActive(!isResult);
+        rewardGroup.SetActive(!isResult);
+    }
+
+    public void ChangeToNormalLayout()
+    {
+        foreach (var button in Answers) button.ShowNormalLayout();
+        Lay(isResult: false);
+    }
+
+    public void ChangeToAnsweredLayout(int answeredNo)
+    {
+        foreach (var button in Answers) button.ShowAnsweredLayout(button.no == answeredNo, false);
+        Lay(isResult: false);
+    }
+
+    public void ChangeToResultLayout()
+    {
+        var correct = int.TryParse(data.answers.Get<object?>("correctID")?.ToString(), out var known) ? known : 0;
+        var isRight = data.answerID == correct;
+        foreach (var button in Answers)
+        {
+            var isMine = button.no == data.answerID;
+            button.ShowAnsweredLayout(isMine, true);
+            button.ShowAnswer(isMine, isMine ? isRight : button.no == correct, isMine && !isRight);
+        }
+        Lay(isResult: true);
+        resultTitleText.text = (isRight ? "QAndAUI__right" : "QAndAUI__wrong").Tr();
+        getRewardButtonText.text = (isRight ? "QAndAUI__get_reward" : "Generic__confirm").Tr();
+    }
+
+    public void OnPressClose() => Hide(0.3f);
+
+    void OnPressAnswer(int no)
+    {
+        ChangeToAnsweredLayout(no);
+        LoadingUI.Instance.Show(0.3f);
+        var quiz = data;
+        ViewModel.Instance.AnswerFansQuiz(quiz.fanID ?? "", quiz._id ?? "", no, () =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            NewPopupUI.Instance.Show("QAndAUI__answered_popup_title".Tr(), "QAndAUI__answered_popup_des".Tr().ReplaceAll("{{date}}", quiz.endDate.ToDateString()), "QAndAUI__answered_popup_button".Tr(), () =>
+            {
+                NewPopupUI.Instance.Hide(0.3f);
+                if (this.IsAlive()) Hide(0.3f);
+                quiz.answerID = no;
+                if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdateQuestionButton();
+            }, false);
+        }, () => { if (this.IsAlive()) ChangeToNormalLayout(); });
+    }
+
+    public void OnPressRedeem()
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.RedeemFansQuiz(data.fanID ?? "", data._id ?? "", rewards =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (this.IsAlive()) Hide(0.3f);
+            if (rewards.Count > 0) Common.HandleGetRewards(rewards, null, null, false);
+            if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdateFansUI();
+        });
+    }
+}
+
+public sealed class QAndAAnswerButton : Behaviour
+{
+    public const string Letters = "ABCDEFGHIJK";
+    static readonly SKColor Rest = new(0x33, 0x33, 0x33);
+
+    public Button button = null!;
+    public Text noText = null!, answerText = null!;
+    public SceneObject answeredObject = null!, endedBorder = null!, tickObject = null!, crossObject = null!, tickGradientObject = null!;
+    Action<int>? onPress;
+
+    public int no { get; private set; }
+
+    public void Show(int no, string answer, Action<int> onPress)
+    {
+        (this.no, this.onPress) = (no, onPress);
+        owner.SetActive(true);
+        noText.text = Letters[no - 1].ToString();
+        answerText.text = answer;
+    }
+
+    public void OnPress() => onPress?.Invoke(no);
+
+    public void ShowNormalLayout() => Lay(false, false, canPress: true);
+    public void ShowAnsweredLayout(bool isSelectedAnswer, bool isEnded) => Lay(isSelectedAnswer, isEnded, canPress: false);
+
+    void Lay(bool isSelected, bool isEnded, bool canPress)
+    {
+        noText.color = answerText.color = isSelected ? SKColors.White : Rest;
+        answeredObject.SetActive(isSelected);
+        endedBorder.SetActive(isEnded);
+        button.enabled = canPress;
+        ShowAnswer(false, false, false);
+    }
+
+    public void ShowAnswer(bool isMyAnswer, bool isCorrect, bool isWrong)
+    {
+        tickObject.SetActive(isMyAnswer && isCorrect);
+        crossObject.SetActive(isMyAnswer && isWrong);
+        tickGradientObject.SetActive(isCorrect && !isMyAnswer);
+    }
+}

@@ -1,0 +1,159 @@
+namespace Streetlore;
+
+/// <summary>Where one finds stars to follow: by group, by what they do, or among the best loved.</summary>
+public sealed class NewSuperFansBrowseUI : SuperFansListUI<NewSuperFansBrowseUI>
+{
+    public Text titleText = null!;
+    public SceneObject backButton = null!, popularGroup = null!, bookmarkButton = null!;
+    public QimCarousel bannerCarousel = null!;
+    public List<SuperFansIcon> superFansIcons = [];
+    public List<NewSuperFansBrowseTypeListItem> typeListItems = [];
+
+    List<mFansCategory> featuredCategories = [];
+
+    protected override IEnumerable<SuperFansIcon> Icons => popularGroup.isActive ? superFansIcons : [];
+
+    public void Show(bool isFromRegister)
+    {
+        Show(0.3f);
+        titleText.text = (isFromRegister ? "NewSuperFansBrowseUI__title_first_time" : "NewSuperFansBrowseUI__title").Tr();
+        backButton.SetActive(!isFromRegister);
+        bookmarkButton.SetActive(!isFromRegister);
+        featuredCategories = DataCollection.GetFeaturedFansCategories();
+        bannerCarousel.Show(featuredCategories.Count, "IconListBannerListItem", 343, 184, (index, item) => item.Get<IconListBannerListItem>()!.Show(isFromRegister, featuredCategories[index]));
+        var popular = DataCollection.GetSuperFans().Take(ViewModel.Instance.gameConfigs?.newSuperFansBrowseUIShowIconCount ?? 0).ToList();
+        popularGroup.SetActive(popular.Count > 0);
+        WidgetList.Show(superFansIcons, popular, (icon, fans) => icon.Show(fans, OnPressSuperFansIcon));
+        if (isFromRegister) SelectIconPanelUI.Instance.Show(true);
+        Listen(isFromRegister);
+        if (isFromRegister) foreach (var icon in superFansIcons.Take(popular.Count)) icon.SetSelected(SelectIconPanelUI.Instance.IsSelected(icon.data));
+        WidgetList.Show(typeListItems, ViewModel.Instance.iconTypeDatas ?? [], (item, type) => item.Show(isFromRegister, type));
+    }
+
+    void OnPressSuperFansIcon(SuperFansIcon icon) { if (isFromRegister) PickOrDrop(icon); }
+    public void OnPressSearch() => SearchIconUI.Instance.Show(DataCollection.GetSuperFans(), isFromRegister);
+    public void OnPressBookmark() => SuperFansMyListUI.Instance.Show(0.3f);
+}
+
+/// <summary>All who do one thing.</summary>
+public sealed class NewSuperFansBrowseTypeListItem : Behaviour
+{
+    public CustomRawImage buttonImage = null!;
+    public Text nameText = null!;
+    mIconTypeData data = null!;
+    bool isFromRegister;
+
+    public void Show(bool isFromRegister, mIconTypeData data)
+    {
+        (this.isFromRegister, this.data) = (isFromRegister, data);
+        owner.SetActive(true);
+        buttonImage.SetUrl(data.buttonImageUrl);
+        nameText.text = data.displayName?.GetValue() ?? "";
+    }
+
+    public void OnPress() => IconListUI.Instance.Show(isFromRegister, nameText.text, DataCollection.GetSuperFansByType(data.name));
+}
+
+/// <summary>All of one group.</summary>
+public sealed class IconListBannerListItem : ListItem
+{
+    public CustomRawImage image = null!;
+    public Text nameText = null!;
+    mFansCategory data = null!;
+    bool isFromRegister;
+
+    public void Show(bool isFromRegister, mFansCategory data)
+    {
+        (this.isFromRegister, this.data) = (isFromRegister, data);
+        Show();
+        image.SetUrl(data.images.FirstOrDefault());
+        nameText.text = data.data?.displayName?.GetValue() ?? "";
+    }
+
+    public void OnPress() => IconListUI.Instance.Show(isFromRegister, nameText.text, DataCollection.GetSuperFansByCategory(data.name));
+}
+
+public sealed class IconListUI : SuperFansListUI<IconListUI>
+{
+    public Text titleText = null!;
+    public QimListView listView = null!;
+    List<mSuperFans> superFans = [];
+
+    protected override IEnumerable<SuperFansIcon> Icons => listView.GetActiveChildren<IconListListItem>().Select(row => row.superFansIcon);
+
+    protected override void Created()
+    {
+        base.Created();
+        ViewModel.Instance.FansChanged += UpdateLayoutAfterBookmark;
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (ViewModel.HasInstance) ViewModel.Instance.FansChanged -= UpdateLayoutAfterBookmark;
+    }
+
+    public void Show(bool isFromRegister, string title, List<mSuperFans> superFans)
+    {
+        this.superFans = superFans;
+        Show(0.3f);
+        titleText.text = title;
+        Listen(isFromRegister);
+        UpdateListView();
+    }
+
+    void UpdateListView() => listView.Show(superFans.Count, "IconListListItem", 375, 84, (index, item) => InitRow(item, superFans[index]), false);
+    public void UpdateLayoutAfterBookmark() => UpdateListView();
+    public void OnPressSearch() => SearchIconUI.Instance.Show(superFans, isFromRegister);
+}
+
+/// <summary>Finds stars by what they and their groups are called, in both languages.</summary>
+public sealed class SearchIconUI : SuperFansListUI<SearchIconUI>
+{
+    public InputField searchInputField = null!;
+    public SceneObject searchIcon = null!, clearButton = null!;
+    public QimListView listView = null!;
+
+    List<mSuperFans> superFans = [], searchedSuperFans = [];
+
+    protected override IEnumerable<SuperFansIcon> Icons => listView.GetActiveChildren<SuperFansIconRow>().Select(row => row.superFansIcon);
+
+    protected override void Created()
+    {
+        base.Created();
+        ViewModel.Instance.FansChanged += UpdateLayoutAfterBookmark;
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (ViewModel.HasInstance) ViewModel.Instance.FansChanged -= UpdateLayoutAfterBookmark;
+    }
+
+    public void Show(List<mSuperFans> superFans, bool isFromRegister)
+    {
+        this.superFans = superFans;
+        Show(0.3f);
+        searchIcon.SetActive(true);
+        clearButton.SetActive(false);
+        Listen(isFromRegister);
+        UpdateListView();
+    }
+
+    public void OnValueChanged(string value)
+    {
+        searchIcon.SetActive(value == "");
+        clearButton.SetActive(value != "");
+        Common.Delay(1, () => { if (this.IsAlive() && searchInputField.text == value) Search(value); });       // a quick writer is asked once
+    }
+
+    void Search(string value)
+    {
+        searchedSuperFans = superFans.FindAll(fans => fans.SearchKeyword != "" && fans.SearchKeyword.Contains(value, StringComparison.OrdinalIgnoreCase));
+        UpdateListView();
+    }
+
+    void UpdateListView() => listView.Show(searchedSuperFans.Count, "SuperFansIconRow", 343, 84, (index, item) => InitRow(item, searchedSuperFans[index]));
+    public void UpdateLayoutAfterBookmark() => UpdateListView();
+    public void OnPressClear() => searchInputField.text = "";
+}

@@ -1,0 +1,214 @@
+namespace Streetlore;
+
+/// <summary>The wardrobe: which figure stands on the stage, and which picture and wallpaper belong to it. All of it is tried on at once.</summary>
+public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
+{
+    const string Default = "default", DefaultWallpaper = "wallpapers/default";
+
+    public CanvasRect rawImage = null!, bottomPanelRT = null!;
+    public QimTabBar3 tabBar = null!;
+    public UiObject virtualFigureGroup = null!, profileGroup = null!;
+    public List<NewSuperFansEditAvatarFigureListItem> figureListItems = [];
+    public List<NewSuperFansEditAvatarProfileListItem> profileListItems = [];
+    public List<NewSuperFansEditAvatarWallpaperListItem> wallpaperListItems = [];
+    public SceneObject noAvatarGroup = null!;
+
+    /// <summary>What was chosen, and what is.</summary>
+    sealed record Choice(string Avatar, string Profile, string Wallpaper);
+
+    mSuperFans data = null!;
+    mPlayerSuperFans playerSuperFans = null!;
+    List<mSuperFansAvatar> allAvatars = [];
+    Choice _origin = null!, _now = null!;
+
+    static ViewModel Model => ViewModel.Instance;
+
+    public void Show(mSuperFans data)
+    {
+        if (Model.GetPlayerSuperFansByID(data._id) is not { } own) return;
+        (this.data, playerSuperFans) = (data, own);
+        Show(0.3f);
+        FansSceneCore.Instance.SwitchStatusForFigureDisplay(FanPageState.Detail);
+        Others(hide: true);
+        Common.Delay(0, () => { if (this.IsAlive()) bottomPanelRT.SetHeight(MathF.Max(250, Common.GetScreenSize().Y - rawImage.height + 40)); });
+
+        tabBar.Show([new("NewSuperFansEditAvatarUI__virtual_figure".Tr(), () => OnPressTabBar(0)), new("NewSuperFansEditAvatarUI__profile".Tr(), () => OnPressTabBar(1))]);
+        OnPressTabBar(0);
+        allAvatars = DataCollection.GetSuperFansAvatarsByFanId(data._id);
+        mFansSetting Usual(string type, string? image) => new() { _id = Default, name = Default, type = type, image = image, asset = "", fanID = data._id, valid = true };
+        List<mFansSetting> pictures = [Usual("profile", data.images.FirstOrDefault()), .. DataCollection.GetSuperFansProfilePicsByFanId(data._id)];
+        List<mFansSetting> wallpapers = [Usual("wallpaper", DefaultWallpaper), .. DataCollection.GetSuperFansWallpapersByFanId(data._id)];
+        _origin = _now = new(own.avatar?._id ?? "", own.profile?.data?._id ?? Default, own.wallpaper?.data?._id ?? Default);
+        WidgetList.Show(figureListItems, allAvatars, (item, avatar) => item.Show(avatar, OnPressFigure));
+        WidgetList.Show(profileListItems, pictures, (item, setting) => item.Show(setting, OnPressProfile));
+        WidgetList.Show(wallpaperListItems, wallpapers, (item, setting) => item.Show(setting, OnPressWallpaper));
+        noAvatarGroup.SetActive(allAvatars.Count == 0);
+        Mark();
+    }
+
+    public override void Hide(float sec)
+    {
+        base.Hide(sec);
+        if (FansSceneCore.HasInstance) FansSceneCore.Instance.SwitchStatusForFigureDisplay(FanPageState.Home);
+        Others(hide: false);
+    }
+
+    /// <summary>Only the stage is to be seen while the player chooses.</summary>
+    static void Others(bool hide)
+    {
+        void One<T>() where T : BaseUI<T>
+        {
+            if (!BaseUI<T>.HasInstance) return;
+            if (hide) BaseUI<T>.Instance.Hidden(0.3f);
+            else BaseUI<T>.Instance.Display(0.3f);
+        }
+        One<NewSuperFansHomeUI>();
+        One<SelectIconPanelUI>();
+        One<NewSuperFansBrowseUI>();
+        One<SuperFansMyListUI>();
+        One<NewSuperFansDetailUI>();
+        One<IconListUI>();
+        One<SuperFansHomeMenuUI>();
+    }
+
+    void OnPressTabBar(int index)
+    {
+        var (shown, hidden) = index == 0 ? (virtualFigureGroup, profileGroup) : (profileGroup, virtualFigureGroup);
+        shown.Show(0.3f);
+        hidden.Hide(0.3f);
+    }
+
+    // ---- trying on
+
+    void Mark()
+    {
+        foreach (var item in figureListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == _now.Avatar);
+        foreach (var item in profileListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == _now.Profile);
+        foreach (var item in wallpaperListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == _now.Wallpaper);
+    }
+
+    bool Choose(Choice choice)
+    {
+        if (choice == _now) return false;
+        _now = choice;
+        Mark();
+        return true;
+    }
+
+    void OnPressFigure(NewSuperFansEditAvatarFigureListItem item) { if (Choose(_now with { Avatar = item.data._id ?? "" })) Wear(data.GetImageUrl()); }
+    void OnPressProfile(NewSuperFansEditAvatarSettingListItem item) { if (Choose(_now with { Profile = item.data._id ?? "" })) Wear(item.data.image); }
+    void OnPressWallpaper(NewSuperFansEditAvatarSettingListItem item) { if (Choose(_now with { Wallpaper = item.data._id ?? "" })) FansWallpaper.Instance.SetWallPaper(item.data._id == Default ? "" : item.data.image); }
+    void Wear(string? picture) => FansSceneCore.Instance.ChangeAvatar(allAvatars.Find(avatar => avatar._id == _now.Avatar), picture, false);
+
+    /// <summary>Back without saving: the stage shows again what the player has.</summary>
+    public override void OnPressBack()
+    {
+        if (_now != _origin)
+        {
+            FansSceneCore.Instance.ChangeAvatar(playerSuperFans.avatar, data.GetImageUrl(), false);
+            FansWallpaper.Instance.SetWallPaper(playerSuperFans.wallpaper?.data?.image);
+        }
+        base.OnPressBack();
+    }
+
+    // ---- saving, step by step
+
+    public void OnPressSave()
+    {
+        if (_now == _origin)
+        {
+            OnPressBack();
+            return;
+        }
+        LoadingUI.Instance.Show(0.3f);
+        if (Model.GetPlayerSuperFansByID(data._id) is null) Model.StartSuperFans([data._id ?? ""], true, false, _ => SaveAvatar());
+        else SaveAvatar();
+    }
+
+    void SaveAvatar()
+    {
+        if (_now.Avatar == _origin.Avatar) SaveSettings();
+        else Model.EditSuperFansAvatar(_now.Avatar, playerSuperFans.avatarID, playerSuperFans.fanID ?? "", SaveSettings, false);
+    }
+
+    void SaveSettings()
+    {
+        if (_now with { Avatar = _origin.Avatar } == _origin) Finish();
+        else
+        {
+            var own = playerSuperFans.fansSettings ?? [];
+            Model.UpdateSuperFansEquipSettings(own.ConvertAll(setting => setting._id ?? ""), own.ConvertAll(setting => setting.fansSettingID == _now.Profile || setting.fansSettingID == _now.Wallpaper), Finish);
+        }
+    }
+
+    void Finish() => Model.GetSuperFans(() =>
+    {
+        LoadingUI.Instance.Hide(0.3f);
+        if (this.IsAlive()) Hide(0.3f);
+    });
+}
+
+/// <summary>A figure on its card.</summary>
+public sealed class SuperFansAvatar : Behaviour
+{
+    public Image? boxImage;
+    public CustomRawImage image = null!;
+    public Text? nameText, amountText;
+    public SceneObject? ownedIcon;
+    Action? onPress;
+
+    public void Show(mSuperFansAvatar data, Action? onPress, bool showOwnedIcon)
+    {
+        this.onPress = onPress;
+        var isOwned = data.IsOwned;
+        image.SetUrl(isOwned ? data.data?.ownedImage : data.data?.notOwnedImage);
+        if (nameText is not null) nameText.text = data.DisplayName;
+        if (amountText is not null) amountText.text = "x 1";
+        ownedIcon?.SetActive(isOwned && showOwnedIcon);
+    }
+
+    public void OnPress() => onPress?.Invoke();
+}
+
+public sealed class NewSuperFansEditAvatarFigureListItem : Behaviour
+{
+    public SceneObject borderObject = null!;
+    public SuperFansAvatar avatar = null!;
+    Action<NewSuperFansEditAvatarFigureListItem>? onPress;
+
+    public mSuperFansAvatar data { get; private set; } = null!;
+
+    public void Show(mSuperFansAvatar data, Action<NewSuperFansEditAvatarFigureListItem> onPress)
+    {
+        (this.data, this.onPress) = (data, onPress);
+        SetSelected(false);
+        avatar.Show(data, null, true);
+    }
+
+    public void SetSelected(bool isSelected) => borderObject.SetActive(isSelected);
+    public void OnPress() => onPress?.Invoke(this);
+}
+
+/// <summary>A picture or a wallpaper; a lock lies on those that are still to be won.</summary>
+public abstract class NewSuperFansEditAvatarSettingListItem : Behaviour
+{
+    public CustomRawImage image = null!;
+    public SceneObject borderObject = null!, lockObject = null!;
+    Action<NewSuperFansEditAvatarSettingListItem>? onPress;
+
+    public mFansSetting data { get; private set; } = null!;
+
+    public void Show(mFansSetting data, Action<NewSuperFansEditAvatarSettingListItem> onPress)
+    {
+        (this.data, this.onPress) = (data, onPress);
+        image.SetUrl(data.image);
+        SetSelected(false);
+        lockObject.SetActive(!data.IsOwned);
+    }
+
+    public void SetSelected(bool isSelected) => borderObject.SetActive(isSelected);
+    public void OnPress() { if (data.IsOwned) onPress?.Invoke(this); }
+}
+
+public sealed class NewSuperFansEditAvatarProfileListItem : NewSuperFansEditAvatarSettingListItem;
+public sealed class NewSuperFansEditAvatarWallpaperListItem : NewSuperFansEditAvatarSettingListItem;

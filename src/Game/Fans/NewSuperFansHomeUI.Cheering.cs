@@ -1,0 +1,123 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+// Cheering: every press counts at once, and hearts carry the points up to the number that shows them.
+partial class NewSuperFansHomeUI
+{
+    const int EffectMilliseconds = 3000, CollideMilliseconds = 2000;
+
+    public Text pointText = null!, remainLikeText = null!, remainLikeText2 = null!, nextTargetPointText = null!;
+    public SceneObject likeButton = null!, noLikeButton = null!, claimPointRewardButton = null!, nextTargetGroup = null!;
+    public SceneObject? likeArrow;
+    public Image nextTargetProgressBar = null!;
+    public SceneObject likeButtonParticle = null!, iconHeartParticle = null!, trailParticle = null!, collideParticle = null!;
+    public UiObject pointUiObject = null!;
+
+    readonly NewSuperFansHomeUIAddPointsHelper addPointsHelper = new();
+    Tween? _progress;
+
+    static int LikesLeft => Model.likeIconActionLimit?.GetFreeDrawCount() ?? 0;
+
+    void UpdateRemainLikeText() => remainLikeText.text = remainLikeText2.text = "NewSuperFansUI__support_button_remain".Tr().ReplaceAll("{{count}}", $"{Math.Max(0, LikesLeft)}");
+
+    /// <param name="updateText">Else the number waits for the hearts that are on their way.</param>
+    /// <param name="updateData">The server has given another record.</param>
+    public void UpdatePointText(bool updateText, bool updateData)
+    {
+        if (updateData) selectedPlayerSuperFans = Model.GetPlayerSuperFansByID(selectedPlayerSuperFans?.fanID) ?? selectedPlayerSuperFans;
+        if (selectedPlayerSuperFans is not { } fans) return;
+        if (updateText) pointText.text = Write(fans.points);
+        var canClaim = fans.GetMaxCanRedeemRewardStage() != -1;
+        claimPointRewardButton.SetActive(canClaim);
+        likeButton.SetActive(!canClaim && LikesLeft > 0);
+        likeArrow?.SetActive(!canClaim && LikesLeft > 0);
+        noLikeButton.SetActive(!canClaim && LikesLeft <= 0);
+        UpdateTargetGroup();
+    }
+
+    void UpdateTargetGroup()
+    {
+        var (next, start) = (selectedPlayerSuperFans?.GetNextRewardStage(), selectedPlayerSuperFans?.GetCurrentRewardStage()?.points ?? 0);
+        nextTargetGroup.SetActive(next is not null);
+        if (next is null) return;
+        nextTargetPointText.text = "NewSuperFansHomeUI__next_target_points".Tr().ReplaceAll("{{points}}", Write(next.points));
+        _progress?.Kill();
+        _progress = nextTargetProgressBar.FillTo(Math.Clamp((float)(selectedPlayerSuperFans!.points - start) / Math.Max(1, next.points - start), 0, 1), 0.3f);
+    }
+
+    public void OnPressLike()
+    {
+        if (selectedPlayerSuperFans is not { data: { } club } fans) return;
+        var stage = fans.GetMaxCanRedeemRewardStage();
+        if (stage != -1) Claim(fans, stage);
+        else if (LikesLeft <= 0) NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, null, null, true);
+        else
+        {
+            addPointsHelper.AddPoints(club._id ?? "", 1);
+            fans.points++;
+            Model.likeIconActionLimit!.total++;
+            UpdateRemainLikeText();
+            UpdatePointText(false, false);
+            AfterPressLike();
+        }
+    }
+
+    void Claim(mPlayerSuperFans fans, int stage)
+    {
+        LoadingUI.Instance.Show(0.3f);
+        addPointsHelper.ClaimRewards(fans.fanID ?? "", rewards =>
+        {
+            fans.lastPointsRewardStage = stage;
+            LoadingUI.Instance.Hide(0.3f);
+            if (rewards.Count > 0) Common.HandleGetRewards(rewards, null, null, false);
+            if (!this.IsAlive()) return;
+            UpdateRemainLikeText();
+            UpdatePointText(false, false);
+        });
+    }
+
+    /// <summary>After a run of presses one look at the rank is enough: the last press asks for it.</summary>
+    void AfterPressLike()
+    {
+        var fans = selectedPlayerSuperFans!;
+        var (id, fanID, points) = (fans._id, fans.fanID, fans.points);
+        var burst = Copy(likeButtonParticle);
+        var trail = Copy(trailParticle);
+        trail.Get<ParticleAttractorAdvanced>()?.SetToPoint(points);
+        Common.Delay(EffectMilliseconds, () =>
+        {
+            burst.Destroy();
+            trail.Destroy();
+            if (!this.IsAlive() || selectedPlayerSuperFans?.fanID != fanID) return;
+            iconHeartParticle.SetActive(false);
+            iconHeartParticle.SetActive(true);
+            CountUpTo(points);                              // also when no heart has found its way
+            if (selectedPlayerSuperFans is { } now && now._id == id && now.points == points) GetFansPlayerRank();
+        });
+    }
+
+    static SceneObject Copy(SceneObject effect)
+    {
+        var copy = effect.Clone();
+        copy.SetActive(true);
+        return copy;
+    }
+
+    /// <summary>A heart has arrived.</summary>
+    public void ShowCollideParticle(int toPoint)
+    {
+        var hit = Copy(collideParticle);
+        Common.Delay(CollideMilliseconds, hit.Destroy);
+        if (Read(pointText.text) == toPoint) return;
+        pointUiObject.DoJump(Vector3.One, new(1.25f, 1.25f, 1), 0.15f, Ease.InOutCubic);
+        CountUpTo(toPoint);
+    }
+
+    void CountUpTo(int points)
+    {
+        if (Read(pointText.text) >= points) return;
+        pointText.text = Write(points);
+        UpdateTargetGroup();
+    }
+}

@@ -1,0 +1,86 @@
+using System.Globalization;
+
+namespace Streetlore;
+
+/// <summary>Where else the star can be found.</summary>
+public sealed class SuperFansDetailPanelLinkButton : Behaviour
+{
+    public CustomRawImage image = null!;
+    mSuperFansLink data = null!;
+
+    public void Show(mSuperFansLink data)
+    {
+        this.data = data;
+        owner.SetActive(true);
+        image.SetUrl(data.buttonImage?.GetValue());
+    }
+
+    public void OnPress() => Common.HandleActionData(data.actionData);
+}
+
+public sealed class SuperFansDetailStageListItem : ListItem
+{
+    public CustomRawImage image = null!;
+    public Text nameText = null!;
+    mStage data = null!;
+
+    public void Show(mStage data)
+    {
+        this.data = data;
+        Show();
+        image.SetUrl(data.images.FirstOrDefault());
+        nameText.text = data.displayName?.GetValue() ?? "";
+    }
+
+    public void OnPress()
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.EnterStage(data._id ?? "", result =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            QrStageMenuUI.Instance.Show(result.stage, null, null, null);
+        });
+    }
+}
+
+public sealed class NewSuperFansDetailIapShopListItem : ListItem
+{
+    public CustomRawImage image = null!;
+    public Text titleText = null!, pricingText = null!;
+    mShop data = null!;
+
+    public void Show(mShop data)
+    {
+        this.data = data;
+        Show();
+        image.SetUrl(data.image);
+        titleText.text = data.displayName.GetValue() ?? "";
+        pricingText.text = Price(data.data.currency, data.data.price);
+    }
+
+    /// <summary>In the fewest digits: 38, 12.5, 12.35.</summary>
+    public static string Price(string? currency, float price) => $"{currency?.ToUpperInvariant()} {Math.Round((double)price, 2).ToString(CultureInfo.InvariantCulture)}";
+
+    public void OnPress()
+    {
+        var store = IapManager.Instance;
+        Common.Delay(0, () => store.purchasesListener.BeginPurchase(data.data.productID));
+    }
+}
+
+public sealed class SuperFansDetailMissionListItem : ListItem
+{
+    public CustomRawImage image = null!;
+    public Text nameText = null!;
+    mGenericMission data = null!;
+
+    public void Show(mGenericMission data, mSuperFans superFans)
+    {
+        this.data = data;
+        Show();
+        image.SetUrl(data.campaignMission?.image ?? data.snapMission?.image);
+        nameText.text = (data.campaignMission?.displayName ?? data.snapMission?.displayName)?.GetValue() ?? "";
+    }
+
+    public void OnPress() => Common.HandleRedirect("campaignDetails", data.campaignMission?.name ?? data.snapMission?.name);
+}

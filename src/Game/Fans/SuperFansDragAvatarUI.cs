@@ -1,0 +1,18 @@
+namespace Streetlore;
+
+/// <summary>Lies under all fan screens: a drag turns the figure, a tap makes it greet.</summary>
+public sealed class SuperFansDragAvatarUI : BaseUI<SuperFansDragAvatarUI>, IDraggable
+{
+    public bool isDragging { get; private set; }
+
+    public void OnBeginDrag(Pointer pointer) => isDragging = true;
+
+    public void OnDrag(Pointer pointer)
+    {
+        isDragging = true;
+        if (FansSceneCore.HasInstance) FansSceneCore.Instance.DraggedFigure(pointer.delta);
+    }
+
+    public void OnEndDrag(Pointer pointer) => Common.Delay(100, () => isDragging = false);
+    public void OnPress() { if (!isDragging && FansSceneCore.HasInstance) FansSceneCore.Instance.ClickedFigure(); }
+}

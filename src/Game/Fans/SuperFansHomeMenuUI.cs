@@ -1,0 +1,132 @@
+namespace Streetlore;
+
+/// <summary>From the stars to everything else: news, groups, draws and the player's own things.</summary>
+public sealed class SuperFansHomeMenuUI : BaseUI<SuperFansHomeMenuUI>
+{
+    public CustomRawImage profilePicImage = null!;
+    public RedDot giftBoxRedDot = null!, newsRedDot = null!;
+    public QimCarousel newsCarousel = null!, bannerCarousel = null!;
+    public List<NewSuperFansBrowseTypeListItem> typeListItems = [];
+
+    List<mNews> news = [];
+
+    static ViewModel Model => ViewModel.Instance;
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        UpdateProfile();
+        UpdateRedDot();
+        news = Model.publicNews ?? [];
+        newsCarousel.Show(Math.Min(Model.gameConfigs?.newsBannerCount ?? 0, news.Count), "SuperFansHomeMenuNewsListItem", 343, 213, (index, item) => item.Get<SuperFansHomeMenuNewsListItem>()!.Show(news[index]));
+        var categories = DataCollection.GetFeaturedFansCategories();
+        bannerCarousel.Show(categories.Count, "IconListBannerListItem", 343, 184, (index, item) => item.Get<IconListBannerListItem>()!.Show(false, categories[index]));
+        WidgetList.Show(typeListItems, Model.iconTypeDatas ?? [], (item, type) => item.Show(false, type));
+    }
+
+    /// <summary>Who has looked here has seen what is new.</summary>
+    public override void Hide(float sec)
+    {
+        base.Hide(sec);
+        if (news is not [var newest, ..]) return;
+        StorageService.SetString("lastNewsId", newest.createdAt);
+        Common.UpdateAllRedDots();
+    }
+
+    public void UpdateProfile()
+    {
+        var picture = Model.player?.profileImage;
+        profilePicImage.owner.parent!.SetActive(picture.NotEmpty());
+        if (picture.NotEmpty()) profilePicImage.SetUrl(picture);
+    }
+
+    public void UpdateRedDot()
+    {
+        if (Model.gifts is { Count: > 0 } gifts) giftBoxRedDot.Show(gifts.Count);
+        else giftBoxRedDot.Hide();
+        if (Model.publicNews is [var newest, ..] && newest.createdAt != StorageService.GetString("lastNewsId")) newsRedDot.Show(1);
+        else newsRedDot.Hide();
+    }
+
+    public void OnPressSetting() => Common.HandleRedirect("setting");
+    public void OnPressScan() => Common.HandleRedirect("qr");
+    public void OnPressGiftBox() => Common.HandleRedirect("giftBox");
+    public void OnPressProfile() => Common.HandleRedirect("profile");
+    public void OnPressNews() => Common.HandleRedirect("news");
+    public void OnPressBookmark() => SuperFansMyListUI.Instance.Show(0.3f);
+    public void OnPressSearch() => SearchIconUI.Instance.Show(DataCollection.GetSuperFans(), false);
+    public void OnPressOther() => NewMenuUI.Instance.Show(0.3f);
+    public void OnPressGachaDetail() => Common.HandleRedirect("drawShop");
+}
+
+public sealed class SuperFansHomeMenuNewsListItem : ListItem
+{
+    public CustomRawImage image = null!;
+    public Text titleText = null!;
+    mNews data = null!;
+
+    public void Show(mNews data)
+    {
+        this.data = data;
+        Show();
+        titleText.text = data.subject.GetValue() ?? "";
+        image.SetUrl(data.coverImage);
+    }
+
+    public void OnPress() => NewsDetailUI.Instance.Show(data, "");
+}
+
+/// <summary>The figure and nothing else, until a tap brings back the words.</summary>
+public sealed class SuperFansPreviewUI : BaseUI<SuperFansPreviewUI>, IDraggable
+{
+    public UiObject uiContent = null!;
+    public SceneObject hidePreviewButton = null!;
+    public PlaySoundButton playSoundButton = null!;
+    public Text groupNameText = null!, nameText = null!, avatarNameText = null!;
+    public SuperFansNoFigureObject superFansNoFigureObject = null!;
+
+    mSuperFans data = null!;
+    Action? onHide;
+
+    public void Show(mSuperFans data, Action? onHide)
+    {
+        (this.data, this.onHide) = (data, onHide);
+        Show(0);
+        uiContent.DoFade(0, 0);
+        (nameText.text, groupNameText.text) = (data.DisplayName, data.GroupName);
+        UpdateLayout();
+        FansSceneCore.Instance.SwitchStatusForFigureDisplay(FanPageState.Full);
+        FansSceneCore.Instance.ClickedFigure();
+    }
+
+    public void UpdateLayout()
+    {
+        if ((data.GetPlayerSuperFansData()?.avatar ?? data.defaultAvatar) is not { } avatar) return;
+        if (avatar.IsOwned) superFansNoFigureObject.Hide();
+        else superFansNoFigureObject.Show(avatar);
+        FansSceneCore.Instance.ChangeAvatar(avatar, data.GetImageUrl(), false);
+        avatarNameText.text = avatar.DisplayName;
+        if (avatar.media.Count == 0) playSoundButton.owner.SetActive(false);
+        else playSoundButton.Show(avatar);
+    }
+
+    // The figure turns here as it does behind the page.
+    static IDraggable? Stage => SuperFansDragAvatarUI.HasInstance ? SuperFansDragAvatarUI.Instance : null;
+    public void OnBeginDrag(Pointer pointer) => Stage?.OnBeginDrag(pointer);
+    public void OnDrag(Pointer pointer) => Stage?.OnDrag(pointer);
+    public void OnEndDrag(Pointer pointer) => Stage?.OnEndDrag(pointer);
+
+    public void OnPressHidePreview()
+    {
+        if (SuperFansDragAvatarUI.HasInstance && SuperFansDragAvatarUI.Instance.isDragging) return;
+        hidePreviewButton.SetActive(false);
+        uiContent.DoFade(1, 0.3f, 0);
+    }
+
+    public override void Hide(float sec)
+    {
+        base.Hide(sec);
+        onHide?.Invoke();
+        onHide = null;
+    }
+}

@@ -1,0 +1,154 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>The stars whom the player follows, in the player's own order.</summary>
+public sealed class SuperFansMyListUI : BaseUI<SuperFansMyListUI>
+{
+    public QimListView listView = null!;
+    List<mPlayerSuperFans> superFans = [];
+
+    protected override void Created()
+    {
+        base.Created();
+        ViewModel.Instance.FansChanged += UpdateListView;
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (ViewModel.HasInstance) ViewModel.Instance.FansChanged -= UpdateListView;
+    }
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        UpdateListView();
+    }
+
+    public void UpdateListView()
+    {
+        superFans = ViewModel.Instance.GetBookmarkedPlayerSuperFans();
+        listView.Show(superFans.Count, "SuperFansMyListListItem", Common.GetScreenSize().X, 85, (index, item) => item.Get<SuperFansMyListListItem>()!.Show(index, superFans[index]), false);
+    }
+
+    public void OnPressEdit() => SuperFansEditMyListUI.Instance.Show(0.3f);
+}
+
+public sealed class SuperFansMyListListItem : ListItem
+{
+    public CustomRawImage image = null!;
+    public Text nameText = null!;
+    mPlayerSuperFans data = null!;
+
+    public int index { get; private set; }
+
+    public void Show(int index, mPlayerSuperFans data)
+    {
+        (this.index, this.data) = (index, data);
+        Show();
+        image.SetUrl(data.data?.GetImageUrl());
+        nameText.text = data.data?.DisplayName ?? "";
+    }
+
+    public void OnPressDetail() { if (data.data is { } fans) NewSuperFansDetailUI.Instance.Show(fans); }
+}
+
+/// <summary>The same list, to be put in order: rows make way for the one that the finger holds.</summary>
+public sealed class SuperFansEditMyListUI : BaseUI<SuperFansEditMyListUI>
+{
+    public QimListView listView = null!;
+    List<mPlayerSuperFans> superFans = [];
+
+    protected override void Created()
+    {
+        base.Created();
+        ViewModel.Instance.FansChanged += UpdateLayout;
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (ViewModel.HasInstance) ViewModel.Instance.FansChanged -= UpdateLayout;
+    }
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        UpdateLayout();
+    }
+
+    public void UpdateLayout()
+    {
+        superFans = [.. ViewModel.Instance.GetBookmarkedPlayerSuperFans()];
+        listView.Show(superFans.Count, "SuperFansEditMyListListItem", Common.GetScreenSize().X, 73, (index, item) => item.Get<SuperFansEditMyListListItem>()!.Show(index, superFans[index], OnDrag, OnEndDrag), false);
+    }
+
+    void OnDrag(int index, Vector3 position)
+    {
+        var rows = listView.listItemContainers;
+        var nearest = rows.Index().MinBy(row => Vector2.Distance(row.Item.rect.OnScreen(0.5f, 0.5f), new(position.X, position.Y))).Index;
+        if (nearest == index) return;
+        Move(rows, index, nearest);
+        Move(superFans, index, nearest);
+        foreach (var (i, row) in rows.Index())
+        {
+            row.UpdateIndex(i);
+            row.owner.SetParent(row.owner.parent, i);
+            row.item?.Get<SuperFansEditMyListListItem>()?.UpdateIndex(i);
+        }
+    }
+
+    static void Move<T>(List<T> list, int from, int to)
+    {
+        var moved = list[from];
+        list.RemoveAt(from);
+        list.Insert(to, moved);
+    }
+
+    void OnEndDrag(int index)
+    {
+        if (listView.listItemContainers[index].item is { } row) row.Take<UiObject>().DoMove(Vector2.Zero, 0.1f, null, Ease.InOutCubic);
+        ViewModel.Instance.SetSuperFansOrder(superFans.ConvertAll(fans => fans.fanID ?? ""), () => { });
+    }
+}
+
+public sealed class SuperFansEditMyListListItem : ListItem
+{
+    const float HoldSeconds = 0.5f, AtOnce = -1;
+
+    public Text noText = null!, nameText = null!;
+    public CustomRawImage image = null!;
+    public SceneObject dragIcon = null!;
+    public SuperFansBookmarkButton bookmarkButton = null!;
+
+    Action<int, Vector3>? onDrag;
+    Action<int>? onEndDrag;
+
+    public int index { get; private set; }
+
+    protected override void Created()
+    {
+        owner.Add<DraggableListItem>().Setup(owner, HoldSeconds, OnDrag, OnEndDrag);
+        dragIcon.Add<DraggableListItem>().Setup(owner, AtOnce, OnDrag, OnEndDrag);
+    }
+
+    public void Show(int index, mPlayerSuperFans data, Action<int, Vector3> onDrag, Action<int> onEndDrag)
+    {
+        (this.onDrag, this.onEndDrag) = (onDrag, onEndDrag);
+        Show();
+        image.SetUrl(data.data?.GetImageUrl());
+        nameText.text = data.data?.DisplayName ?? "";
+        if (data.data is { } fans) bookmarkButton.Show(fans);
+        UpdateIndex(index);
+    }
+
+    public void UpdateIndex(int index)
+    {
+        this.index = index;
+        noText.text = $"{index + 1}";
+    }
+
+    void OnDrag(Vector3 position) => onDrag?.Invoke(index, position);
+    void OnEndDrag() => onEndDrag?.Invoke(index);
+}

@@ -1,0 +1,90 @@
+namespace Streetlore;
+
+/// <summary>Opens the fan club: with the stars whom the player follows, or with the choice of the first ones.</summary>
+public sealed class SuperFansSceneController : SceneController
+{
+    static SuperFansSceneController? _instance;
+
+    /// <summary>The link that the game was opened with is looked at once in a run.</summary>
+    public static bool handledDynamicLinkCode;
+    /// <summary>Whose page opens on arrival.</summary>
+    public static string toFansDetailName = "";
+
+    public static bool IsRunning => _instance.IsAlive();
+    public static new SuperFansSceneController Instance => _instance!;
+
+    public override void Initialise() => _instance = this;
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (_instance == this) _instance = null;
+    }
+
+    protected override void FirstFrame()
+    {
+        if (GoToLoginWithoutToken()) return;
+        if (ViewModel.Instance.superFans is not null) Open();
+        else
+        {
+            LoadingUI.Instance.Show(0.3f);
+            ViewModel.Instance.GetSuperFans(() =>
+            {
+                LoadingUI.Instance.Hide(0.3f);
+                if (this.IsAlive()) Open();
+            });
+        }
+    }
+
+    void Open()
+    {
+        if (ViewModel.Instance.SuperFansBookmarkCount() > 0) ShowHomePage();
+        else ShowBanner("qim_intro", () => ShowBanner("qim_intro2", ChooseFans));
+    }
+
+    /// <summary>A banner that is not there is passed over.</summary>
+    static void ShowBanner(string name, Action next)
+    {
+        if (ViewModel.Instance.GetBannerData(name) is not { } banner)
+        {
+            next();
+            return;
+        }
+        BannerUI.Forget();
+        BannerUI.Instance.Show(banner, null, next);
+    }
+
+    static void ChooseFans()
+    {
+        if (BannerUI.HasInstance) BannerUI.Instance.Hide(0.3f);
+        NewSuperFansBrowseUI.Instance.Show(true);
+    }
+
+    public void ShowHomePage()
+    {
+        SuperFansDragAvatarUI.Instance.Show(0.3f);
+        Common.Delay(1, () => NewSuperFansHomeUI.Instance.Show(0.3f));
+        if (!handledDynamicLinkCode)
+        {
+            handledDynamicLinkCode = true;
+            Common.Delay(100, () => DeepLinkService.CheckAndHandleAbsoluteURL());
+        }
+        if (toFansDetailName == "") Common.Delay(100, LocalNotificationService.CheckLocalNotification);
+        else
+        {
+            HandleToDetailDeepLink(toFansDetailName);
+            toFansDetailName = "";
+        }
+    }
+
+    public void HandleToDetailDeepLink(string fansName)
+    {
+        if (DataCollection.GetSuperFansByName(fansName) is not { } fans) return;
+        LoadingUI.Instance.Show(0.3f);
+        Common.Delay(200, () =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            NewSuperFansDetailUI.Instance.Show(fans);
+        });
+    }
+}

@@ -1,0 +1,92 @@
+namespace Streetlore;
+
+/// <summary>A headline, with its picture if it has one.</summary>
+public sealed class NewsListItem : ListItem
+{
+    public CustomRawImage bannerImage = null!;
+    public SceneObject? bannerObject;
+    public Text dateText = null!, titleText = null!;
+    mNews data = null!;
+    string fanID = "";
+
+    public void Show(mNews data, string fanID)
+    {
+        (this.data, this.fanID) = (data, fanID);
+        Show();
+        bannerObject?.SetActive(data.coverImage.NotEmpty());
+        if (data.coverImage.NotEmpty()) bannerImage.SetUrl(data.coverImage);
+        dateText.text = data.createdAt.ToDateTimeString() ?? "";
+        titleText.text = data.subject.GetValue() ?? "";
+    }
+
+    /// <summary>Some news are only a page elsewhere.</summary>
+    public void OnPress()
+    {
+        if (data.content.Find(block => block.type == "webview") is { } page) Common.OpenUrl(page.GetValue());
+        else NewsDetailUI.Instance.Show(data, fanID);
+    }
+}
+
+/// <summary>An article: its texts and pictures in the order in which they were written, and buttons that lead on.</summary>
+public sealed class NewsDetailUI : BaseUI<NewsDetailUI>
+{
+    const string UsualColor = "282828";
+    const int UsualSize = 20;
+
+    public CustomRawImage bannerImage = null!;
+    public SceneObject noImageSafeAreaObject = null!, buttonGroup = null!;
+    public Text dateText = null!, titleText = null!;
+    public List<Text> contentDescriptionTexts = [];
+    public List<CustomRawImage> contentImages = [];
+    public List<CustomTextButton> buttons = [];
+
+    public void Show(mNews data, string fromFanID)
+    {
+        bannerImage.owner.parent!.SetActive(data.coverImage.NotEmpty());
+        noImageSafeAreaObject.SetActive(data.coverImage.IsEmpty());
+        if (data.coverImage.NotEmpty()) bannerImage.SetUrl(data.coverImage);
+        dateText.text = data.createdAt.ToDateTimeString() ?? "";
+        titleText.text = data.subject.GetValue() ?? "";
+        Lay(data.content);
+        buttonGroup.SetActive(data.buttonData.Count > 0);
+        WidgetList.Show(buttons, data.buttonData, (button, entry) => button.Show(new PopupUI.ActonButtonData(entry.buttonText?.GetValue() ?? "",
+            () => Common.HandleRedirect(entry.redirect?.Replace("{{fanID}}", fromFanID), entry.data, entry.data2, entry.data3?.GetValue(), entry.data4?.GetValue()))));
+        AnalyticsService.NewsDetail(data.subject.GetValue());
+        Show(0.3f);
+    }
+
+    void Lay(List<mNewsContent> blocks)
+    {
+        WidgetList.Show(contentDescriptionTexts, blocks.FindAll(block => block.IsText), (text, block) =>
+        {
+            text.text = block.GetValue() ?? "";
+            text.fontSize = block.fontSize == 0 ? UsualSize : block.fontSize;
+            text.color = (block.color.IsEmpty() ? UsualColor : block.color!).HexToColor(100);
+            text.bold = block.bold;
+            Tell(text.owner, block);
+        });
+        WidgetList.Show(contentImages, blocks.FindAll(block => block.IsImage), (image, block) =>
+        {
+            image.SetUrl(block.GetValue());
+            Tell(image.owner, block);
+        });
+        var (texts, pictures) = (0, 0);
+        var shown = blocks.FindAll(block => block.IsText || block.IsImage);
+        foreach (var (i, block) in shown.Index())
+        {
+            var widget = block.IsText ? contentDescriptionTexts[texts++].owner : contentImages[pictures++].owner;
+            widget.SetParent(widget.parent, i);
+        }
+    }
+
+    static void Tell(SceneObject widget, mNewsContent block) => widget.Take<NewsDetailItem>().Setup(block);
+}
+
+/// <summary>A block that may lead somewhere.</summary>
+public sealed class NewsDetailItem : Behaviour
+{
+    mNewsContent? data;
+
+    public void Setup(mNewsContent data) => this.data = data;
+    public void OnPress() { if (data?.actionData is { } action) Common.HandleRedirect(action.redirect, action.data); }
+}
