@@ -41,7 +41,6 @@ partial class Common
                 SuperFansSceneController.toFansDetailName = data ?? "";
                 QimSceneTransitHandler.Instance.LoadIntoScene("SuperFansScene");
                 break;
-            case "banner": if (ViewModel.Instance.GetBannerData(data ?? "") is { } banner) BannerUI.Instance.Show(banner, null, null); break;
             case "mapScene": QimSceneTransitHandler.Instance.LoadIntoScene("MapScene"); break;
             case "boxHomeScene": QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene"); break;
             case "coupon": RewardUI.Instance.Show(0.3f); break;

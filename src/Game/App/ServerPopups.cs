@@ -150,6 +150,13 @@ public sealed class BannerUI : BasePopupUI<BannerUI>
     mBanner data = null!;
     Action? onPressImage, onPressButton;
 
+    /// <summary>The next one is a banner of its own: this one may still be leaving.</summary>
+    public static void Forget()
+    {
+        if (HasInstance) Instance.Hide(0.3f);
+        ForgetInstance();
+    }
+
     public void Show(mBanner data, Action? onPressImage, Action? onPressButton)
     {
         (this.data, this.onPressImage, this.onPressButton) = (data, onPressImage, onPressButton);
@@ -167,4 +174,11 @@ public sealed class BannerUI : BasePopupUI<BannerUI>
 
     public void OnPressImage() => Press(data.image?.action, data.image?.closeAfterPress == true, onPressImage);
     public void OnPressButton() => Press(data.button?.action, data.button?.closeAfterPress == true, onPressButton);
+
+    /// <summary>Who waits for the player to go on waits no longer.</summary>
+    public override void OnPressBack()
+    {
+        base.OnPressBack();
+        onPressButton?.Invoke();
+    }
 }
