@@ -20,7 +20,7 @@ public sealed class Locator
     public double longitude { get; private set; }
 
     /// <summary>Where the first fix will be; none means that no position can be found.</summary>
-    public (double Latitude, double Longitude)? start { get; set; } = (22.28795, 114.16285);
+    public (double Latitude, double Longitude)? start { get; set; } = (22.28795, 114.16301);
     /// <summary>Takes the first fix from a setting: "latitude,longitude", or "none" for a place without reception.</summary>
     public void SetStart(string? setting)
     {

@@ -5,6 +5,9 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
 {
     protected SceneController() => destroyIfExist = false;  // the next scene's may come before the last one's has gone
 
+    /// <summary>Where one arrives after signing in.</summary>
+    public static string Home => Content.Current.Find("SuperFansScene") is null ? "MapScene" : "SuperFansScene";
+
     /// <summary>Who has no session belongs in front of the sign-in.</summary>
     protected bool GoToLoginWithoutToken()
     {
@@ -115,7 +118,7 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
                     ViewModel.Instance.GetUserCatalogs(() =>
                     {
                         if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
-                        QimSceneTransitHandler.Instance.LoadIntoScene("SuperFansScene");
+                        QimSceneTransitHandler.Instance.LoadIntoScene(Home);
                     });
                 }, true);
             });
@@ -141,11 +144,11 @@ public sealed class LoginSceneController : SceneController
         else GoToHome();
     }
 
-    public void GoToHome() => Scenes.Load("SuperFansScene");
+    public void GoToHome() => Scenes.Load(Home);
 }
 
 /// <summary>Whoever has no figure yet is asked whether the phone of a friend shows a code.</summary>
 public sealed class AskScanQrCodeUI : BaseUI<AskScanQrCodeUI>
 {
-    public void OnPressLater() => Scenes.Load("SuperFansScene");
+    public void OnPressLater() => Scenes.Load(SceneController.Home);
 }

@@ -73,7 +73,7 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
             for (var j = 0; j < Area.areaSize / step; j++) candidates.Add(new(step * i - (Area.areaSize - 1) * 0.5f + centerX, 100, step * j - (Area.areaSize - 1) * 0.5f + centerY));
         candidates.Shuffle();
         foreach (var at in candidates)
-            if (!Physics.SphereCast(new(at, -Vector3.UnitY), radius, out _, 4000, 1 << Layers.MapStructure, alsoInside: true)) return at;
+            if (!VectorMapController.Instance.IsBuilt(at, radius) && !Physics.SphereCast(new(at, -Vector3.UnitY), radius, out _, 4000, 1 << Layers.MapStructure, alsoInside: true)) return at;
         return null;
     }
 }
@@ -166,8 +166,8 @@ public sealed class AdventureHerePin : Behaviour
     {
         if (zone is null || Camera.Main is not { } eye || !VectorMapController.HasInstance) return;
         _place = VectorMapController.Instance.GetVector3ByLatLng(zone.latitude, zone.longitude) with { Y = Height };
-        var point = eye.OnScreen(_place) / Canvas.Main!.pixelsPerUnit;
-        rect.anchoredPosition = new(point.X, point.Y);
+        var point = eye.OnScreen(_place);
+        rect.screenPosition = new(point.X, point.Y);
     }
 
     public void Leave()

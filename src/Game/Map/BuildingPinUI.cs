@@ -90,9 +90,8 @@ public class BuildingPin : Behaviour
         var isSeen = distance < Furthest && Vector3.Dot(place - eye.owner.worldPosition, eye.owner.forward) > 1;
         content.alpha = isSeen ? _faded : 0;
         if (!isSeen) return;
-        var canvas = Canvas.Main!;
-        var point = eye.OnScreen(place) / canvas.pixelsPerUnit;
-        rect.anchoredPosition = new(point.X, point.Y);
+        var point = eye.OnScreen(place);
+        rect.screenPosition = new(point.X, point.Y);
         var size = Math.Clamp(SmallFrom / distance, 0.55f, 1);
         owner.scale = new(size, size, 1);
     }

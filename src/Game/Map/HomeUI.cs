@@ -179,7 +179,7 @@ public sealed class NavigationBar : Behaviour
     public Type type;
     public SceneObject homeButton = null!, superFansButton = null!, mapButton = null!;
 
-    protected override void Created() => UpdateLayout();
+    protected override void Created() => SetType(Scenes.active switch { "BoxHomeScene" => Type.Home, "SuperFansScene" => Type.SuperFans, "MapScene" => Type.Map, _ => Type.Center });
 
     public void SetType(Type type)
     {

@@ -182,7 +182,7 @@ public class MapEventObject : Behaviour
         for (var left = Tries; left > 0; left--)
         {
             var at = new Vector3(Random.Shared.NextSingle() * 2 * Range - Range, 0.01f, Random.Shared.NextSingle() * 2 * Range - Range);
-            if (at.Length() < 12 || Physics.Raycast(new(at + new Vector3(0, 500, 0), -Vector3.UnitY), out _, 510, Obstacles)) continue;
+            if (at.Length() < 12 || VectorMapController.Instance.IsBuilt(at, 3) || Physics.Raycast(new(at + new Vector3(0, 500, 0), -Vector3.UnitY), out _, 510, Obstacles)) continue;
             look.worldPosition = at;
             look.angles = new(0, Random.Shared.NextSingle() * 360, 0);
             return true;

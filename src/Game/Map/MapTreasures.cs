@@ -460,7 +460,7 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
     protected override void Frame()
     {
         if (_placing is null) return;
-        var isBlocked = Physics.OverlapSphere(_placing.worldPosition + new Vector3(0, 1.5f, 0), 1.5f, 1 << Layers.MapStructure | 1 << 10).Count > 0;
+        var isBlocked = VectorMapController.Instance.IsBuilt(_placing.worldPosition, 1.5f) || Physics.OverlapSphere(_placing.worldPosition + new Vector3(0, 1.5f, 0), 1.5f, 1 << Layers.MapStructure | 1 << 10).Count > 0;
         if (isBlocked == _blocked) return;
         _blocked = isBlocked;
         (_placing.Get<Material>() ?? _placing.Add<Material>()).tint = _blocked ? new(0xFF, 0x60, 0x60) : new(0xFF, 0xFF, 0xFF);

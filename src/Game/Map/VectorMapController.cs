@@ -17,7 +17,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
 {
     const int CellLevel = 15;
     const double FarEnough = 0.002, NearEnough = 0.001, Share = 0.2f;
-    const float FunctionInterval = 0.5f;
+    const float FunctionInterval = 0.5f, LargestHouse = 60;
 
     static readonly HttpClient Web = new() { Timeout = TimeSpan.FromSeconds(20) };
 
@@ -245,6 +245,32 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         var feature = thing.Add<VectorMapFeature>();
         feature.Setup(place.Building);
         return features[id] = feature;
+    }
+
+    /// <summary>Whether a house stands within so many metres. The thousands of plain ones have no colliders.</summary>
+    public bool IsBuilt(Vector3 place, float radius)
+    {
+        foreach (var (tile, building) in _buildings.Values)
+        {
+            if (!tile.IsAlive()) continue;
+            var origin = tile.worldPosition;
+            var at = new Vector2(place.X - origin.X, place.Z - origin.Z);
+            if (Vector2.Distance(at, building.middle) < LargestHouse + radius && IsNear(building.Outline, at, radius)) return true;
+        }
+        return false;
+    }
+
+    static bool IsNear(IReadOnlyList<Vector2> outline, Vector2 at, float radius)
+    {
+        var inside = false;
+        for (int i = 0, j = outline.Count - 1; i < outline.Count; j = i++)
+        {
+            Vector2 a = outline[i], b = outline[j], way = b - a;
+            if (a.Y > at.Y != b.Y > at.Y && at.X < way.X * (at.Y - a.Y) / way.Y + a.X) inside = !inside;
+            var along = Math.Clamp(Vector2.Dot(at - a, way) / MathF.Max(way.LengthSquared(), 1e-6f), 0, 1);
+            if (Vector2.DistanceSquared(at, a + way * along) < radius * radius) return true;
+        }
+        return inside;
     }
 
     public void RemoveBuildings() { if (inited) map.owner.SetActive(false); }

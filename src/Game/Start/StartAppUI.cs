@@ -123,7 +123,7 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         finished = true;
         if (!ApiService.IsLoggedIn) ShowLoginButtons();
         else if (ViewModel.Instance.player?.name.IsEmpty() != false) Common.CreatePlayer();
-        else Scenes.Load("SuperFansScene");
+        else Scenes.Load(SceneController.Home);
     }
 
     public void ShowLoginButtons()

@@ -67,7 +67,8 @@ partial class Calls
     {
         var memory = player.stages.GetValueOrDefault(stage.Text("name"));
         var first = memory is null ? WorldData.Amounts(stage["first"]) : [];
-        var picture = "scene:adventures/" + stage.Text("light", "evening");
+        var star = stage.List("waves").LastOrDefault()?["monsters"]?.AsObject().FirstOrDefault().Key;
+        var picture = star is null ? "model:" + stage.Texts("props").First() : WorldData.Picture(world.Find("creatures", "creatures", star)!);
         var best = _store.All<Player>().Where(other => other.stages.GetValueOrDefault(stage.Text("name"))?.best > 0).OrderByDescending(other => other.stages[stage.Text("name")].best).ToList();
         JsonNode Rank(Player other) => new JsonObject { ["rank"] = best.IndexOf(other) + 1, ["score"] = other.stages[stage.Text("name")].best, ["playerID"] = other.playerID, ["name"] = other.name, ["profileImage"] = other.picture, ["gender"] = other.gender };
         var detail = new JsonObject

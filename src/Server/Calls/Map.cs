@@ -5,7 +5,7 @@ namespace Streetlore.Server;
 // The city around the player: what lies in it, and what happens there.
 partial class Calls
 {
-    const double Reach = 700, MetresPerDegree = 111_300;
+    const double Reach = 700, Stroll = 150, MetresPerDegree = 111_300;
 
     CityTiles? _city;
     internal CityTiles City => _city ??= new(world["buildings"].ToJsonString());
@@ -69,9 +69,11 @@ partial class Calls
             ["actionLimits"] = new JsonArray(new JsonObject { ["name"] = "explore", ["limitCount"] = DailyLimits["explore"], ["total"] = Daily(player, "explore").total, ["limitType"] = "daily", ["limitTime"] = 1440, ["nextDayChange"] = Now.AddHours(8).Date.AddDays(1).Mark() }),
         };
         if (Math.Abs(lat) > 85 || Math.Abs(lng) > 180) return all;
-        foreach (var (place, known) in Named(lat, lng))
+        var near = Named(lat, lng).ToList();
+        var stages = StagesAt(player, near);
+        foreach (var (place, known) in near)
         {
-            var stage = world["stages"].List("stages").FirstOrDefault(stage => stage.Text("place") == known.Text("name") && IsOpen(player, stage));
+            var stage = stages.GetValueOrDefault(place.Building);
             var shop = world["shops"].List("shops").FirstOrDefault(shop => shop.Text("building") == known.Text("name"));
             var point = Directory.List("points").FirstOrDefault(point => point.Text("partner") == known.Text("name"));
             if (stage is null && point is null && shop is null) continue;
@@ -101,6 +103,20 @@ partial class Calls
         ["pointData"] = new JsonObject { ["changeName"] = "", ["turnOnDeco"] = new JsonArray(), ["addOnDeco"] = new JsonArray(), ["height"] = 0, ["videoPath"] = new JsonArray(), ["imagePath"] = new JsonArray() },
     };
 
+    /// <summary>Every open stage is told somewhere near: in its own house if there is one, else in the nearest that is free.</summary>
+    Dictionary<string, JsonNode> StagesAt(Player player, List<(CityPlace Place, JsonNode Known)> near)
+    {
+        var told = new Dictionary<string, JsonNode>();
+        foreach (var stage in world["stages"].List("stages").Where(stage => IsOpen(player, stage)).OrderByDescending(stage => stage.Int("order")))
+        {
+            var free = near.FindAll(entry => !told.ContainsKey(entry.Place.Building));
+            if (free.Count == 0) break;
+            var own = free.FindIndex(entry => entry.Known.Text("name") == stage.Text("place") && Distance(free[0].Place.Latitude, free[0].Place.Longitude, entry.Place.Latitude, entry.Place.Longitude) < Stroll);
+            told[free[Math.Max(own, 0)].Place.Building] = stage;
+        }
+        return told;
+    }
+
     IEnumerable<(CityPlace Place, JsonNode Known)> Named(double lat, double lng)
     {
         var seen = new HashSet<string>();
@@ -123,14 +139,16 @@ partial class Calls
     JsonNode Zones(Ask ask)
     {
         var uses = Daily(ask.player, "explore");
-        if (uses.total >= DailyLimits["explore"]) return new JsonObject { ["zones"] = new JsonArray(), ["nearby"] = new JsonObject(), ["remaining"] = 0, ["rewards"] = new JsonArray() };
-        uses.total++;
+        if (uses.total >= DailyLimits["explore"]) Take(ask.player, WorldData.ExploreItem, 1);
+        else uses.total++;
         var kinds = world["stages"].List("streetZones").ToList();
         var zones = new JsonArray();
         foreach (var point in ask.body.List("points").Take(3))
         {
             var (kind, key) = (kinds[_chance.Next(kinds.Count)], NewId());
-            var scene = new JsonObject { ["key"] = key, ["type"] = kind.Text("kind"), ["name"] = kind.Text("name"), ["displayName"] = kind.Both(), ["latitude"] = point.Number("latitude"), ["longitude"] = point.Number("longitude"), ["adventureTypeID"] = 100 }.ToJsonString(Wire.Options);
+            var scene = new JsonObject { ["key"] = key, ["type"] = kind.Text("kind"), ["name"] = kind.Text(ask.Language), ["tags"] = "", ["playgroundName"] = kind.Texts("playgrounds").ElementAt(_chance.Next(kind.Texts("playgrounds").Count())),
+                ["dimensionData"] = point.Number("x"), ["address"] = "", ["propSpawnPoints"] = new JsonArray(), ["monsterSpawnPoints"] = new JsonArray(), ["target"] = new JsonArray(),
+                ["playgroundRewards"] = new JsonArray(new JsonObject { ["rewardID"] = WorldData.Id("glimmer"), ["rewardName"] = "glimmer", ["rewardType"] = "item", ["count"] = 2 }), ["latitude"] = point.Number("latitude"), ["longitude"] = point.Number("longitude"), ["adventureTypeID"] = 100 }.ToJsonString(Wire.Options);
             ask.player.issued[key] = new() { stage = kind.Text("name"), kind = "zone", scene = scene, at = Now };
             zones.Add(scene);
         }
@@ -150,9 +168,11 @@ partial class Calls
         {
             ["events"] = all.Select((happening, i) => (JsonNode)new JsonObject
             {
-                ["_id"] = "event-" + happening.Text("name"), ["name"] = happening.Text("name"), ["displayName"] = happening.Both(), ["description"] = happening["about"].Both(), ["type"] = happening.Text("kind"), ["address"] = happening.Text("model"), ["probVal"] = happening.Int("weight"), ["data"] = new JsonObject(),
+                ["_id"] = "event-" + happening.Text("name"), ["name"] = happening.Text("name"), ["displayName"] = happening.Both(), ["description"] = happening["about"].Both(), ["type"] = happening.Text("kind"), ["address"] = happening.Text("model"), ["probVal"] = happening.Int("weight"), ["tags"] = "common",
+                ["data"] = new JsonObject { ["code"] = happening.Text("stage") is { Length: > 0 } stage ? $"{StageCode},{stage}" : "" },
             }).ToArray(),
-            ["limitTime"] = 1440, ["limitCount"] = DailyLimits["mapEvent"], ["total"] = Daily(player, "mapEvent").total, ["firstDate"] = Now.Mark(), ["config"] = new JsonObject(),
+            ["limitTime"] = 1440, ["limitCount"] = DailyLimits["mapEvent"], ["total"] = Daily(player, "mapEvent").total, ["firstDate"] = Now.Mark(),
+            ["config"] = new JsonObject { ["max"] = 2, ["pipeline"] = 2, ["minTime"] = 4, ["maxTime"] = 20, ["performTime"] = 90, ["maxEvent"] = 5 },
         };
     }
 

@@ -5,6 +5,8 @@ namespace Streetlore.Server;
 // What tunes the client from here.
 partial class WorldData
 {
+    /// <summary>Lights the way to adventures in the street, when the free looks of a day are used up.</summary>
+    public const string ExploreItem = "red_lantern";
     static readonly string[] PlayerNames = ["暖暖", "圓圓", "小小", "Sunny", "Merry", "Breezy"];
 
     public JsonArray AppConfigs()
@@ -12,7 +14,7 @@ partial class WorldData
         var values = new Dictionary<string, string>
         {
             ["AppResolution"] = "1", ["APP_SOFT_VERSION_IOS"] = "0.0.0", ["APP_SOFT_VERSION_AOS"] = "0.0.0", ["HOT_BAR_COUNT"] = "2", ["DEFAULT_FPS"] = "60", ["GAME_DATA_VERSION"] = version,
-            ["ADVENTURE_HERE_POINT_SETTING"] = """{"row":3,"column":3,"distance":120,"radius":30,"cellSize":60}""",
+            ["ADVENTURE_HERE_POINT_SETTING"] = """{"areaSize":60,"areaCount":3,"areaSpace":20,"zoneMinSize":9,"zoneMaxSize":16}""",
             ["ONBOARDING_SETTING"] = this["tips"].List("onboarding").Select(page => (JsonNode)new JsonObject
             {
                 ["imageAddress"] = Wire.Both("model:" + page.Text("model"), "model:" + page.Text("model")), ["text"] = page.Both(), ["startButtonText"] = page["button"].Both(),
@@ -73,6 +75,8 @@ partial class WorldData
             },
             ["ImagesUIData"] = new() { ["data"] = new JsonArray() },
             ["map_action_limits"] = new() { ["limits"] = new JsonArray("explore") },
+            ["ADVENTURE_QUOTA"] = new() { ["itemID"] = Id(ExploreItem) },
+            ["ACTION_LIMIT"] = new() { ["adventureHere"] = new JsonObject { ["disappearTime"] = 600, ["buttonCdTime"] = 20 } },
             ["map_treasures"] = new() { ["maxPerPlayer"] = 3 },
             ["HOME_TYPES"] = new() { ["types"] = this["home"].Texts("kinds").ToArray() },
             ["citizenTaskItemTypes"] = new() { ["type"] = this["tasks"].Texts("itemTypes").ToArray() },

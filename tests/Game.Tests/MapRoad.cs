@@ -1,0 +1,43 @@
+namespace Streetlore.Tests;
+
+/// <summary>The map: where one stands, what one sees there, and the door to an adventure.</summary>
+public class MapRoad : PlayedRoad
+{
+    [Test]
+    public void AStageIsEnteredFromTheMap()
+    {
+        Log.Errors.Clear();
+        LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
+        TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
+        using (game = new Headless())
+        {
+            Game.Open("EmptyScene");
+            game.Run(Arrive);
+            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
+            game.Until(() => VectorMapController.Instance.map.isComplete, "the city");
+            game.Step(2);
+            Look("1-map");
+            NewMenuUI.Instance.Show(0.3f);
+            game.Step(1);
+            Look("2-menu");
+            NewMenuUI.Instance.OnPressBack();
+            game.Step(1);
+            HomeUI.Instance.OnPressExplore();
+            game.Step(1);
+            Look("3-explore");
+            Assert.That(ExplorePopupUI.Instance.buttonText.text, Is.Not.Empty);
+            ExplorePopupUI.Instance.Hide(0);
+
+            var door = VectorMapController.Instance.features.Values.Select(feature => feature.owner.Get<StageBuilding>()).First(stage => stage is not null)!;
+            Assert.That(door.owner.worldPosition.Length(), Is.LessThan(200), "the first stage is told around the corner");
+            door.OnClick(null!);
+            game.Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "the menu of the stage");
+            game.Step(1);
+            Look("4-stage");
+            game.Tap("start");
+            game.Until(AdventureSceneCore.IsReady, "the adventure");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Streetlore.Server;
+
+namespace Streetlore.Tests;
+
+/// <summary>Plays as somebody would, against the game's own server.</summary>
+public abstract class PlayedRoad
+{
+    static readonly string Folder = Directory.CreateTempSubdirectory("streetlore-road-").FullName;
+    /// <summary>Set to a folder, the test leaves pictures of its way there.</summary>
+    static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
+
+    protected readonly List<string> _failures = [];
+    GameServer _server = null!;
+    protected Headless game = null!;
+
+    [OneTimeSetUp]
+    public async Task Open()
+    {
+        Environment.SetEnvironmentVariable("STREETLORE_DATA", Folder);
+        _server = await GameServer.Start(new() { seed = 4, log = _failures.Add });
+        ApiService.overrideApuUrl = _server.address;
+    }
+
+    [OneTimeTearDown]
+    public async Task Close()
+    {
+        ApiService.overrideApuUrl = "";
+        ApiService.SetAccessToken(null, null);
+        await _server.DisposeAsync();
+        Directory.Delete(Folder, recursive: true);
+    }
+
+    protected void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
+
+    /// <summary>Signed in as somebody new, with the world's data at hand.</summary>
+    protected static async Task Arrive()
+    {
+        var model = ViewModel.Instance;
+        model.HandleGameConfigs(await ApiService.GetGameConfigs());
+        AppConfig.Setup(await ApiService.GetAppConfigs());
+        model.HandleAuthData(await ApiService.Register(null, null, null), true, true);
+        model.HandleAuthData(await ApiService.CreatePlayer("Sunny", true, null), false, true);
+        DataCollection.Set(await ApiService.GetGameData(""));
+    }
+
+    protected static async Task Enter(string stage) => Common.GoToAdventureScene(await ApiService.StartQrStage("stage-" + stage, "scene-" + stage));
+
+    protected void Aim(Vector3 at)
+    {
+        var eye = AdventurePlayerCameraController.Instance;
+        for (var i = 0; i < 40; i++)
+        {
+            var way = at - eye.eye.worldPosition;
+            eye.SetLockingDirection(new(-MathF.Atan2(way.Y, new Vector2(way.X, way.Z).Length()) * 180 / MathF.PI, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0));
+        }
+        game.Step(0.1f);
+    }
+}
