@@ -6,7 +6,7 @@ namespace Streetlore.Tests;
 /// <summary>Plays as somebody would, against the game's own server.</summary>
 public abstract class PlayedRoad
 {
-    static readonly string Folder = Directory.CreateTempSubdirectory("streetlore-road-").FullName;
+    readonly string _folder = Directory.CreateTempSubdirectory("streetlore-road-").FullName;
     /// <summary>Set to a folder, the test leaves pictures of its way there.</summary>
     static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
 
@@ -17,7 +17,7 @@ public abstract class PlayedRoad
     [OneTimeSetUp]
     public async Task Open()
     {
-        Environment.SetEnvironmentVariable("STREETLORE_DATA", Folder);
+        Environment.SetEnvironmentVariable("STREETLORE_DATA", _folder);
         _server = await GameServer.Start(new() { seed = 4, log = _failures.Add });
         ApiService.overrideApuUrl = _server.address;
     }
@@ -28,7 +28,7 @@ public abstract class PlayedRoad
         ApiService.overrideApuUrl = "";
         ApiService.SetAccessToken(null, null);
         await _server.DisposeAsync();
-        Directory.Delete(Folder, recursive: true);
+        Directory.Delete(_folder, recursive: true);
     }
 
     protected void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
