@@ -54,13 +54,10 @@ static class Avenue
         using var window = new Window(Canvas.Make(Width, Height), Width, Height);
         Raylib.SetTargetFPS(0);
         var eye = new SceneObject("eye") { position = new(0, 6, -20) };
-        eye.Add<Camera>().far = 2000;
+        eye.Add<Camera>().far = 1000;                        // as far as the library's own camera
         Content.Current["light/noon"].Make();
         var street = build();
-        var ours = Clock.Of(() => host.Step(), 60);
-        var plain = Plain(street);
-        host.Draw = null;
-        return ours / Clock.Of(plain, 60);
+        return Clock.Ratio(() => host.Step(), Plain(street));
     }
 
     static Mesh Upload(Corner[] corners)

@@ -5,7 +5,7 @@ namespace Streetlore.Benchmark;
 /// <summary>The map as a player sees it who stands still.</summary>
 static class CityView
 {
-    public static (double Triangles, double Calls, double Seconds, double Garbage) Measure(float distance)
+    public static (double Triangles, double Calls, double Seconds, double Walking, double Garbage) Measure(float distance)
     {
         using var host = new Host();
         using var window = new Window(Canvas.Make(450, 800), 450, 800);
@@ -16,6 +16,11 @@ static class CityView
         (WorldShader.calls, WorldShader.triangles) = (0, 0);
         host.Step();
         var drawn = (WorldShader.triangles, WorldShader.calls);
-        return (drawn.triangles, drawn.calls, seconds, Clock.Garbage(() => host.Step(), 60));
+        var walking = Clock.Ratio(() =>
+        {
+            map.owner.position += new System.Numerics.Vector3(0.05f, 0, 0.02f);
+            host.Step();
+        }, () => host.Step());
+        return (drawn.triangles, drawn.calls, seconds, walking, Clock.Garbage(() => host.Step(), 60));
     }
 }

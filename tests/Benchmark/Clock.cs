@@ -19,6 +19,20 @@ static class Clock
         return times[rounds / 2];
     }
 
+    /// <summary>How many times as long as another thing something takes. They take turns, so that a busy machine slows both.</summary>
+    public static double Ratio(Action job, Action other, int rounds = 60)
+    {
+        var times = (List<double>[])[[], []];
+        for (var i = -10; i < rounds; i++)
+            foreach (var (which, action) in new[] { job, other }.Index())
+            {
+                var start = Stopwatch.GetTimestamp();
+                action();
+                if (i >= 0) times[which].Add(Stopwatch.GetElapsedTime(start).TotalSeconds);
+            }
+        return times[0].Order().ElementAt(rounds / 2) / times[1].Order().ElementAt(rounds / 2);
+    }
+
     /// <summary>Bytes that a round leaves behind.</summary>
     public static double Garbage(Action job, int rounds = 300)
     {

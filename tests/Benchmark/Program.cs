@@ -51,7 +51,8 @@ static void Drawing()
         Report("the city from 150 m", city.Triangles / 1000, "thousand triangles", 100);
         Report("the same", city.Calls, "calls", 100);
         Report("the same, a frame", city.Seconds * 1000, "ms", 33);
-        Report("the same, a frame", city.Garbage, "bytes of garbage", 0);
+        Report("walking there", city.Walking, "times standing", 1.4);
+        Report("standing there", city.Garbage, "bytes of garbage", 0);
     }
     catch (NoDisplayException) { Console.WriteLine("no display: the street was not measured"); }
 }

@@ -36,6 +36,8 @@ static class City
     /// <param name="place">Latitude, longitude, and if wanted the light and the distance of the eye, with commas between them.</param>
     public static MapTiles Make(string place)
     {
+        RenderGraphicControl.SetGraphicQualityAtStartUp(1);
+        RenderGraphicControl.SetRenderGraphicInMapMode();
         var words = place.Split(',');
         var (latitude, longitude) = Coordinates(place)!.Value;
         Content.Current["light/" + (words.ElementAtOrDefault(2) ?? "morning")].Make();
@@ -43,7 +45,7 @@ static class City
 
         var eye = new SceneObject("eye") { angles = new(Pitch, 0, 0) };
         eye.position = new Vector3(0, 6, 0) - eye.forward * distance;
-        eye.Add(new Camera { fov = 50, near = 2, far = 1600, focus = distance, shadows = distance * 0.62f + 100 });
+        eye.Add(new Camera { fov = 50, near = 2, far = 1600, focus = distance });
         var player = Content.Current["sunny"].Make();
         player.scale = new(8);
         Material.Of(player).shinesThrough = true;

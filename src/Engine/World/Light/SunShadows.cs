@@ -42,19 +42,26 @@ sealed class SunShadows
     static extern void Blit(int fromX, int fromY, int fromRight, int fromTop, int toX, int toY, int toRight, int toTop, int what);
 
     /// <summary>Draws what throws shadows within reach of a point. Ends on the window.</summary>
-    public void Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach)
+    /// <param name="ground">Whatever moves along with it counts as still.</param>
+    public void Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground)
     {
+        const float Step = 0.1f;                            // of the reach: so far one can go before all is drawn anew
         Resize(RenderQuality.Current.shadows);
         if (_size == 0) return;
+        var step = reach * Step;
+        center = new Vector3(MathF.Round((center.X - ground.X) / step), MathF.Round((center.Y - ground.Y) / step), MathF.Round((center.Z - ground.Z) / step)) * step;
+        reach += step / 2;
         texelInWorld = reach * 2 / _size;
-        var view = Matrix4x4.CreateLookAtLeftHanded(center + toSun * reach * 2, center, Vector3.UnitY);
-        view.M41 = MathF.Round(view.M41 / texelInWorld) * texelInWorld;         // moving by whole points keeps edges still
-        view.M42 = MathF.Round(view.M42 / texelInWorld) * texelInWorld;
-        var onScreen = Pass.OnScreen(view, Raymath.MatrixOrtho(-reach, reach, -reach, reach, 0.1, reach * 4));
+        var fromGround = Matrix4x4.CreateLookAtLeftHanded(center + toSun * reach * 2, center, Vector3.UnitY);
+        fromGround.M41 = MathF.Round(fromGround.M41 / texelInWorld) * texelInWorld;     // moving by whole points keeps edges still
+        fromGround.M42 = MathF.Round(fromGround.M42 / texelInWorld) * texelInWorld;
+        var view = Matrix4x4.CreateTranslation(-ground) * fromGround;
+        var projection = Raymath.MatrixOrtho(-reach, reach, -reach, reach, 0.1, reach * 4);
+        var onScreen = Pass.OnScreen(view, projection);
         matrix = onScreen * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
 
         var (still, moving) = Count(models, view, reach);
-        still += onScreen.GetHashCode();
+        still += HashCode.Combine(fromGround, reach);
         if (still == _drawn && moving == 0)
         {
             texture = _still.Texture;
@@ -108,7 +115,7 @@ sealed class SunShadows
         {
             if (!IsSeen(model, view, reach)) continue;
             if (Moves(model)) moving++;
-            else still += (RuntimeHelpers.GetHashCode(model.Meshes) * 31L + model.Place.GetHashCode()) * 2654435761L;
+            else still += (RuntimeHelpers.GetHashCode(model.Meshes) * 31L + model.MovedIn) * 2654435761L;
         }
         return (still, moving);
     }
