@@ -10,11 +10,12 @@ public abstract class SettingBaseUI<T> : BaseUI<T> where T : SettingBaseUI<T>
 
     public override void Show(float sec)
     {
+        var wasOpen = content is { owner.active: true } && !isHiding;
         base.Show(sec);
         fpsSwitchButton.Show(StorageService.GetFpsSetting() == 60, OnFpsValueChanged);
         shakeSwitchButton.Show(StorageService.GetShakeSetting(), OnShakeValueChanged);
         (bgmSlider.value, sfxSlider.value) = (StorageService.GetBgmSetting(), StorageService.GetSfxSetting());
-        VogECS_Core.CallToPauseGameLogic();
+        if (!wasOpen) VogECS_Core.CallToPauseGameLogic();               // one pause, for the one that goes with "back"
     }
 
     public void OnFpsValueChanged(bool value)

@@ -47,11 +47,11 @@ partial class Common
             OpenHome.current?.Confirm("", "find_new_version".Tr(), "update_now".Tr(), GoToStore);
         }
         else if (name == "not_verified" && UIController.HasInstance)
-            UIController.Instance.ShowPopup2(null, "verify_account_text".Tr(), new("verify_now".Tr(), () => VerifyAccount?.Invoke()), true, onClose);
+            UIController.Instance.ShowPopup2(null, "verify_account_text".Tr(), new("verify_now".Tr(), () => VerifyAccountUI.Instance.Show(false)), true, onClose);
         else if (name.Split('_') is ["linkMerchant", .. var rest])
             Popups?.ShowPopup(null, refused.GetMessage(), null, true, () =>
             {
-                if (ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(rest.FirstOrDefault()) is { } button) LinkMerchant?.Invoke(button);
+                if (ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(rest.FirstOrDefault()) is { } button) LinkAccountUI.Instance.Show(button);
             });
         else if (name == "invalid_token") Logout(changeScene: true, restart: false, clearToken: true, clearTesterApiUrl: true);
         else
@@ -60,10 +60,6 @@ partial class Common
             ShowError(refused.GetMessage(), onClose);
         }
     }
-
-    /// <summary>The screens of the account that a refusal leads to.</summary>
-    public static Action? VerifyAccount;
-    public static Action<mLinkMerchantButton>? LinkMerchant;
 
     static void ShowError(string text, Action? onClose)
     {

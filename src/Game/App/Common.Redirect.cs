@@ -47,6 +47,12 @@ partial class Common
             case "bag": InventoryUI.Instance.Show(false); break;
             case "banner": if (ViewModel.Instance.GetBannerData(data ?? "") is { } banner) BannerUI.Instance.Show(banner, null, null); break;
             case "scanAH": if (HomeUI.HasInstance && HomeUI.Instance.isActive) HomeUI.Instance.OnPressExplore(callback); break;
+            case "profile": ProfileUI.Instance.Show(0.3f); break;
+            case "linkMerchant": if (!ViewModel.Instance.isLinkedMerchant(data ?? "") && ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(data) is { } link) LinkAccountUI.Instance.Show(link); break;
+            case "referral": if (ViewModel.Instance.gameConfigs?.GetReferralButton(data) is { } referral) ReferralUI.Instance.Show(referral); break;
+            case "linkMember":
+                LinkMemberUI.Instance.Show(data3, data4, data ?? "", data2 ?? "", callback);
+                return false;
             case "shop" when data.IsEmpty() && data2.IsEmpty(): NewShopUI.Instance.Show(0.3f); break;
             case "shop": NewShopUI.Instance.Show(data, data2); break;
             case "shopDetail": OpenShop(() => ViewModel.Instance.GetShopByName(data)); break;

@@ -1,4 +1,183 @@
+using System.Numerics;
+
 namespace Streetlore;
 
-/// <summary>Shows a player around, step by step.</summary>
-public sealed class TutorialUI : BaseUI<TutorialUI>;
+partial class Common
+{
+    /// <summary>What there is to tell about a screen is told when it opens: its next lesson, and once its card.</summary>
+    public static void CheckTutorial(string screen)
+    {
+        var model = ViewModel.Instance;
+        if (model.player is not { } player) return;
+        if (model.tutorials.GetValueOrDefault($"{screen}_{player.tutorialData.Get<int>(screen)}") is { steps.Count: > 0 } lesson) TutorialUI.Instance.Show(lesson);
+        if (model.newTutorials.GetValueOrDefault(screen) is not { } card) return;
+        var key = $"NewTutorialUI_{screen}_{card.v}_{player.displayID}";
+        if (StorageService.GetBool(key, false)) return;
+        StorageService.SetBool(key, true);
+        NewTutorialUI.Instance.Show(card);
+    }
+}
+
+/// <summary>Shows a player around: somebody talks, and all but one place is dark.</summary>
+public sealed class TutorialUI : BaseUI<TutorialUI>
+{
+    const float animTime = 0.3f, Below = 30;
+    /// <summary>Larger than the screen, so that its round corners stay outside.</summary>
+    static Vector2 Everywhere => UIController.ScreenSize + new Vector2(40);
+
+    public NpcDialog dialog = null!;
+    /// <summary>The hole in the dark.</summary>
+    public UiObject focusAreaRT = null!;
+    public TutorialCursor cursor = null!;
+    public CustomRawImage image = null!;
+    public SceneObject skipButton = null!;
+
+    mTutorial data = null!;
+    string currentNpcName = "";
+    int index = -1;
+    bool canPress;
+
+    mTutorialStep Step => data.steps[index];
+
+    public void Show(mTutorial data)
+    {
+        this.data = data;
+        if (data.updateTutorialDataAtBegin) Remember();
+        Show(0.3f);
+        skipButton.SetActive(false);
+        (index, canPress, currentNpcName) = (-1, false, "");
+        Place(focusAreaRT.rect, "MiddleCenter", Vector2.Zero);
+        focusAreaRT.rect.sizeDelta = data.steps[0].focusArea is { size: var size } && size == Vector2.Zero ? Vector2.Zero : Everywhere;
+        foreach (var part in (SceneObject[])[dialog.owner, cursor.owner, image.owner]) part.SetActive(false);
+        owner.Take<UiObject>().Delay("start", 0.1f, next);              // the screen below has its places by then
+    }
+
+    void Remember() { if (data.toTutorialData.Count > 0) ViewModel.Instance.UpdateTutorialData(data.toTutorialData); }
+
+    /// <summary>Hangs a part to one of nine places, so far away from it.</summary>
+    static void Place(CanvasRect part, string? alignment, Vector2 position)
+    {
+        var x = alignment?.EndsWith("Left") == true ? 0 : alignment?.EndsWith("Right") == true ? 1 : 0.5f;
+        var y = alignment?.StartsWith("Upper") == true ? 1 : alignment?.StartsWith("Lower") == true ? 0 : 0.5f;
+        part.anchorMin = part.anchorMax = part.pivot = new(x, y);
+        part.anchoredPosition = position;
+    }
+
+    public void next()
+    {
+        if (++index >= data.steps.Count)
+        {
+            end();
+            return;
+        }
+        var step = Step;
+        ShowDialog(step.dialog!);
+        var focus = step.focusArea ?? new() { size = Everywhere };
+        var from = focusAreaRT.rect.localPosition;
+        Place(focusAreaRT.rect, focus.alignment, focus.position);
+        focusAreaRT.rect.localPosition = from;
+        focusAreaRT.DoSizeDelta(focus.size, animTime);
+        focusAreaRT.DoMove(focus.position, animTime, callback: () => canPress = true);
+        cursor.Show(step.cursor);
+        if (step.cursor is { } pointer) Place(cursor.rect, pointer.alignment, pointer.position);
+        image.owner.SetActive(step.image is not null);
+        if (step.image is not { } picture) return;
+        Place(image.rect, picture.alignment, picture.position);
+        image.rect.sizeDelta = picture.size;
+        image.SetUrl(picture.url.GetValue());
+    }
+
+    void ShowDialog(mTutorialStepDialog words)
+    {
+        var (box, isNew) = (dialog.owner.Take<UiObject>(), words.npcName != currentNpcName);
+        currentNpcName = words.npcName ?? "";
+        dialog.owner.SetActive(true);
+        dialog.Show(currentNpcName, words.text.GetValue() ?? "", false, onDialogEnd, true);
+        var from = dialog.rect.anchoredPosition;
+        Place(dialog.rect, words.alignment, words.position);
+        box.DoMove(words.position, animTime, isNew ? words.position - new Vector2(0, Below) : from, isNew ? Ease.OutBack : Ease.OutQuad);
+        if (isNew) box.DoFade(1, animTime, 0);
+    }
+
+    /// <summary>Whether the talk may end: some steps wait for a button that is not there yet.</summary>
+    public bool onDialogEnd()
+    {
+        if (Step.endAction is not { } action)
+        {
+            next();
+            return true;
+        }
+        var scans = action.redirect == "scanAH";
+        if (scans && !(HomeUI.HasInstance && HomeUI.Instance.isActive && HomeUI.Instance.exploreButton.active)) return false;
+        if (action.blockUI) LoadingUI.Instance.Show(true, 0.3f);
+        Common.HandleRedirect(action.redirect, action.data, callback: () =>
+        {
+            if (action.blockUI) LoadingUI.Instance.Hide(0.3f);
+            if (!scans && this.IsAlive()) next();
+        });
+        if (scans) next();
+        return true;
+    }
+
+    public void onPressFocusArea() { if (canPress) dialog.OnPress(); }
+    public void OnPressBg() { if (canPress && index < data.steps.Count && Step.focusArea is { pressToContinue: false }) dialog.OnPress(); }
+
+    public void OnPressSkip()
+    {
+        ViewModel.Instance.SkipTutorialAsync();
+        Hide(0.3f);
+    }
+
+    public void end()
+    {
+        if (!data.updateTutorialDataAtBegin) Remember();
+        Hide(0.3f);
+    }
+}
+
+public sealed class TutorialCursor : Behaviour
+{
+    public SceneObject fingerGO = null!, arrowGO = null!;
+
+    public void Show(mTutorialStepCursor? data)
+    {
+        owner.SetActive(data is not null);
+        if (data is null) return;
+        fingerGO.SetActive(data.type == "finger");
+        arrowGO.SetActive(data.type == "arrow");
+        owner.angles = new(0, 0, data.rotation);
+    }
+}
+
+/// <summary>One card about a screen, with a picture or a film.</summary>
+public sealed class NewTutorialUI : BasePopupUI<NewTutorialUI>
+{
+    public Text titleText = null!, descriptionText = null!, buttonText = null!;
+    public CustomRawImage image = null!;
+    public VideoPlayer videoPlayer = null!;
+    mNewTutorial data = null!;
+
+    public void Show(mNewTutorial data)
+    {
+        this.data = data;
+        Show(0.3f);
+        titleText.Say(data.title?.GetValue(), titleText.owner.parent);
+        descriptionText.Say(data.description?.GetValue());
+        buttonText.text = data.buttonText?.GetValue() is { Length: > 0 } words ? words : "understand".Tr();
+        var (video, picture) = (data.video?.GetValue(), data.image?.GetValue());
+        videoPlayer.owner.SetActive(video.NotEmpty());
+        image.owner.SetActive(video.IsEmpty() && picture.NotEmpty());
+        if (video.IsEmpty()) image.SetUrl(picture);
+        else
+        {
+            videoPlayer.url = video!;
+            videoPlayer.Play();
+        }
+    }
+
+    public void OnPressActionButton()
+    {
+        Hide(0.3f);
+        Common.HandleActionData(data.buttonAction);
+    }
+}

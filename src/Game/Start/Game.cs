@@ -13,6 +13,7 @@ public static class Game
         services.Add<TouchManager>();
         services.Add<SoundManager>();
         ScreenChecks.Images = ImagesUI.Check;
+        ScreenChecks.Tutorial = Common.CheckTutorial;
         Button.pressed = () => SoundManager.Play2DSound("Audio/Touch");
         services.survivesScenes = true;
         Content.Current["SceneTransit"].Make(Canvas.Main!.owner);

@@ -27,6 +27,31 @@ partial class WorldData
         return values.Select(entry => (JsonNode)new JsonObject { ["configName"] = entry.Key, ["config"] = entry.Value }).ToArray();
     }
 
+    /// <summary>Where things that a lesson points at lie on the client's screens: the edge they hang on, their place and size.</summary>
+    static readonly Dictionary<string, (string At, float X, float Y, float Width, float Height)> Sights = new()
+    {
+        ["explore"] = ("LowerCenter", 0, 78, 112, 118), ["home"] = ("LowerLeft", 12, 8, 117, 68), ["slot"] = ("LowerCenter", 0, 10, 360, 88), ["draw"] = ("UpperLeft", 14, -206, 230, 384),
+    };
+
+    /// <summary>Somebody talks, and perhaps points at something.</summary>
+    static JsonObject Lesson(JsonNode lesson)
+    {
+        static JsonObject Point(float x, float y) => new() { ["x"] = x, ["y"] = y };
+        return new()
+        {
+            ["toLevel"] = lesson.Int("level") + 1, ["toTutorialData"] = new JsonObject { [lesson.Text("screen")] = lesson.Int("level") + 1 }, ["updateTutorialDataAtBegin"] = false,
+            ["steps"] = lesson.List("steps").Select(step =>
+            {
+                var isHigh = Sights.TryGetValue(step.Text("points"), out var sight) && sight.At.StartsWith("Upper");
+                var made = new JsonObject { ["dialog"] = new JsonObject { ["npcName"] = step.Text("who"), ["text"] = step.Both(), ["alignment"] = isHigh ? "LowerCenter" : "MiddleCenter", ["position"] = Point(0, isHigh ? 12 : 40) } };
+                if (sight.At is null) return (JsonNode)made;
+                made["focusArea"] = new JsonObject { ["alignment"] = sight.At, ["position"] = Point(sight.X, sight.Y), ["size"] = Point(sight.Width, sight.Height), ["pressToContinue"] = false };
+                if (!isHigh) made["cursor"] = new JsonObject { ["type"] = "arrow", ["alignment"] = sight.At, ["position"] = Point(sight.At == "LowerLeft" ? sight.X + sight.Width / 2 - 28 : sight.X, sight.Y + sight.Height + 6), ["rotation"] = 0 };
+                return made;
+            }).ToArray(),
+        };
+    }
+
     /// <summary>The rarer the prize, the brighter the capsule.</summary>
     static JsonObject Presentations() => new((((string, string[])[])[("Plain", ["F", "E", "D"]), ("Silver", ["C", "B", "A"]), ("Gold", ["S", "SS"]), ("Rainbow", ["SSS"])])
         .SelectMany(entry => entry.Item2.Select(rarity => KeyValuePair.Create(rarity, (JsonNode?)("gacha/" + entry.Item1 + "Capsule")))));
@@ -42,6 +67,17 @@ partial class WorldData
             {
                 ["buildingOutlooks"] = new JsonObject(), ["defaultLanguage"] = "zh", ["newSuperFansBrowseUIShowIconCount"] = 6, ["newsBannerCount"] = 4,
                 ["supportLanguages"] = new JsonArray(new JsonObject { ["key"] = "zh", ["name"] = "中文" }, new JsonObject { ["key"] = "en", ["name"] = "English" }),
+                ["linkMerchantButtons"] = this["coupons"].List("clubs").Select(club => (JsonNode)new JsonObject
+                {
+                    ["merchantName"] = club.Text("partner"), ["active"] = true, ["popupTitle"] = club["form"].Both(), ["buttonText"] = club.Both(), ["linkSuccessfulText"] = club["thanks"].Both(), ["color"] = "FFFFFF", ["textColor"] = "267DA1",
+                }).ToArray(),
+                ["referralButtons"] = this["coupons"].List("referrals").Select(referral => (JsonNode)new JsonObject
+                {
+                    ["merchantName"] = referral.Text("partner"), ["valueFieldName"] = "referralCode", ["textFieldValueLenght"] = 8, ["buttonColor"] = "FFFFFF", ["textColor"] = "267DA1",
+                    ["buttonText"] = referral.Both(), ["buttonText2"] = referral["open"].Both(), ["buttonReferredText"] = referral["done"].Both(), ["popupTitle"] = referral["form"].Both(), ["popupDescription"] = referral["about"].Both(),
+                    ["popupTextFieldHintText1"] = referral["first"].Both(), ["popupTextFieldHintText2"] = referral["again"].Both(), ["popupTextFieldLengthError"] = referral["length"].Both(),
+                    ["popupTextFieldsValueDifferentError"] = referral["differ"].Both(), ["successfulText"] = referral["thanks"].Both(),
+                }).ToArray(),
                 ["citizenDescriptions"] = new JsonArray(new JsonObject { ["name"] = this["home"]["citizenFamily"].Text("name"), ["description"] = this["home"]["citizenFamily"]!["about"].Both() }),
             },
             ["appVersionData"] = new()
@@ -52,6 +88,11 @@ partial class WorldData
                     ["apiUrls"] = new JsonObject { ["dev"] = address, ["uat"] = address, ["preProd"] = address, ["prod"] = address }, ["catalogUrls"] = Platforms(address + "/catalog/"),
                 },
             },
+            ["tutorials"] = new(this["tips"].List("lessons").Select(lesson => KeyValuePair.Create($"{lesson.Text("screen")}_{lesson.Int("level")}", (JsonNode?)Lesson(lesson)))),
+            ["newTutorials"] = new(this["tips"].List("pages").Select(card => KeyValuePair.Create(card.Text("name"), (JsonNode?)new JsonObject
+            {
+                ["v"] = card.Int("version"), ["name"] = card.Text("name"), ["title"] = card.Both(), ["image"] = Wire.Both(Picture(card), Picture(card)), ["description"] = card["about"].Both(), ["buttonText"] = card["button"].Both(),
+            }))),
             ["GachaAnimations"] = new() { ["drawOnce"] = Presentations(), ["drawTen"] = Presentations() },
             ["IconTypeData"] = new()
             {

@@ -1,0 +1,195 @@
+namespace Streetlore;
+
+/// <summary>An e-mail address for an account that has none. The form goes when the server agrees.</summary>
+public sealed class LinkEmailUI : BaseUI<LinkEmailUI>
+{
+    public InputField emailInputField = null!, passwordInputField = null!, confirmPasswordInputField = null!;
+    public Text errorText = null!;
+
+    Action<string, string>? onLinkEmail;
+    string? _mistake;                                       // the text of the error that is shown
+
+    public void Show(Action<string, string> onLinkEmail)
+    {
+        this.onLinkEmail = onLinkEmail;
+        Show(0.3f);
+        emailInputField.text = passwordInputField.text = confirmPasswordInputField.text = "";
+        Tell(null);
+    }
+
+    void Tell(string? mistake)
+    {
+        _mistake = mistake;
+        errorText.text = mistake?.Tr() ?? "";
+    }
+
+    void Forgive(string mistake) { if (_mistake == mistake) Tell(null); }
+    public void OnEmailChanged(string value) => Forgive("email_error");
+    public void OnPasswordChanged(string value) => Forgive("password_error");
+    public void OnConfirmPasswordChanged(string value) => Forgive("confirm_password_error");
+
+    public void OnPressConfirm()
+    {
+        var (email, password) = (emailInputField.text.Trim(), passwordInputField.text);
+        Tell(RegisterUI.Mistake(email, password, confirmPasswordInputField.text));
+        if (_mistake is null) onLinkEmail?.Invoke(email, password);
+    }
+
+    public void OnPressHide() => Hide(0.3f);
+}
+
+/// <summary>Signs in at a partner, whose members have something of it here.</summary>
+public sealed class LinkAccountUI : BaseUI<LinkAccountUI>
+{
+    public Text titleText = null!;
+    public InputField accountInputField = null!, passwordInputField = null!;
+    mLinkMerchantButton buttonData = null!;
+
+    public void Show(mLinkMerchantButton buttonData)
+    {
+        this.buttonData = buttonData;
+        Show(0.3f);
+        titleText.text = buttonData.popupTitle.GetValue() ?? "";
+        accountInputField.text = passwordInputField.text = "";
+    }
+
+    public void OnPressConfirm()
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.LinkMembership(buttonData.merchantName ?? "", accountInputField.text, passwordInputField.text, () =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (HasInstance) Instance.Hide(0.3f);
+            Thanks.Say(buttonData.linkSuccessfulText.GetValue());
+            if (ProfileUI.HasInstance && ProfileUI.Instance.isActive) ProfileUI.Instance.UpdateLayout();
+        });
+    }
+}
+
+/// <summary>One thing that a partner wants to know, such as a member's number.</summary>
+public sealed class LinkMemberUI : BaseUI<LinkMemberUI>
+{
+    public Text titleText = null!;
+    public InputField accountInputField = null!;
+    string merchantID = "", recordName = "";
+    string? successText;
+    Action? callback;
+
+    public void Show(string? title, string? successText, string merchantID, string recordName, Action? callback)
+    {
+        (this.successText, this.merchantID, this.recordName, this.callback) = (successText, merchantID, recordName, callback);
+        Show(0.3f);
+        titleText.text = title ?? "";
+        accountInputField.text = "";
+    }
+
+    public void OnPressConfirm()
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.SetMerchantRecord(merchantID, recordName, accountInputField.text, reward =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (HasInstance) Instance.Hide(0.3f);
+            Thanks.Say(successText, callback);
+            if (reward is not null) Common.HandleGetRewards([reward], null, null, false);
+        });
+    }
+}
+
+/// <summary>The code of a friend, twice.</summary>
+public sealed class ReferralUI : BaseUI<ReferralUI>
+{
+    const int CodeLength = 8;
+
+    public Text titleText = null!, descriptionText = null!;
+    public InputField inputField1 = null!, inputField2 = null!;
+    mReferralButton data = null!;
+
+    public void Show(mReferralButton data)
+    {
+        this.data = data;
+        Show(0.3f);
+        (titleText.text, descriptionText.text) = (data.popupTitle.GetValue() ?? "", data.popupDescription.GetValue() ?? "");
+        (inputField1.placeholder, inputField2.placeholder) = (data.popupTextFieldHintText1.GetValue() ?? "", data.popupTextFieldHintText2.GetValue() ?? "");
+        inputField1.text = inputField2.text = "";
+    }
+
+    public void OnPressConfirm()
+    {
+        var code = inputField1.text;
+        if (code.Length != CodeLength) UIController.Instance.ShowPopup(null, data.popupTextFieldLengthError.GetValue());
+        else if (code != inputField2.text) UIController.Instance.ShowPopup(null, data.popupTextFieldsValueDifferentError.GetValue());
+        else
+        {
+            LoadingUI.Instance.Show(0.3f);
+            ViewModel.Instance.Referral(data.valueFieldName ?? "", code, ViewModel.Instance.player?.displayID, data.merchantName ?? "", () =>
+            {
+                LoadingUI.Instance.Hide(0.3f);
+                if (HasInstance) Instance.Hide(0.3f);
+                Thanks.Say(data.successfulText.GetValue());
+            });
+        }
+    }
+}
+
+static class Thanks
+{
+    public static void Say(string? text, Action? then = null) => UIController.Instance.ShowCenterPopup(null, text, null, [new("ok".Tr(), then)]);
+}
+
+/// <summary>A partner in the profile: member already, or not yet.</summary>
+public sealed class LinkMerchantButton : Behaviour
+{
+    public Text titleText = null!, titleText2 = null!, titleText3 = null!;
+    public SceneObject linkedObject = null!, linkObject = null!;
+    public Image backgroundImage = null!;
+    mLinkMerchantButton? buttonData;
+
+    bool IsLinked => ViewModel.Instance.isLinkedMerchant(buttonData?.merchantName ?? "");
+
+    public void Show(mLinkMerchantButton buttonData)
+    {
+        this.buttonData = buttonData;
+        owner.SetActive(true);
+        titleText.text = buttonData.buttonText.GetValue() ?? "";
+        if (buttonData.textColor.NotEmpty()) titleText.color = titleText2.color = titleText3.color = buttonData.textColor!.HexToColor();
+        if (buttonData.color.NotEmpty()) backgroundImage.color = buttonData.color!.HexToColor();
+        UpdateLayout();
+    }
+
+    public void UpdateLayout()
+    {
+        owner.SetActive(buttonData is not null);
+        linkedObject.SetActive(IsLinked);
+        linkObject.SetActive(!IsLinked);
+    }
+
+    public void OnPress() { if (buttonData is not null && !IsLinked) LinkAccountUI.Instance.Show(buttonData); }
+}
+
+/// <summary>Tells a partner who has sent the player, once.</summary>
+public sealed class ReferralButton : Behaviour
+{
+    public Text titleText = null!, titleText2 = null!;
+    public Image backgroundImage = null!;
+    mReferralButton buttonData = null!;
+
+    bool CanReferral => ViewModel.Instance.getPlayerMembership(buttonData.merchantName ?? "") is not { referral: not 0 };
+
+    public void Show(mReferralButton buttonData)
+    {
+        owner.SetActive(true);
+        titleText.text = buttonData.buttonText.GetValue() ?? "";
+        if (buttonData.textColor.NotEmpty()) titleText.color = titleText2.color = buttonData.textColor!.HexToColor();
+        if (buttonData.buttonColor.NotEmpty()) backgroundImage.color = buttonData.buttonColor!.HexToColor();
+        UpdateLayout(buttonData);
+    }
+
+    public void UpdateLayout(mReferralButton buttonData)
+    {
+        this.buttonData = buttonData;
+        titleText2.text = (CanReferral ? buttonData.buttonText2 : buttonData.buttonReferredText).GetValue() ?? "";
+    }
+
+    public void OnPress() { if (CanReferral) ReferralUI.Instance.Show(buttonData); }
+}

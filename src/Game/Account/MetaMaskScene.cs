@@ -1,0 +1,57 @@
+namespace Streetlore;
+
+/// <summary>The scene in which a wallet is linked.</summary>
+public sealed class MetaMaskSceneMain : Behaviour
+{
+    protected override void FirstFrame() => MetaMaskSceneUI.Instance.Show(0.3f);
+}
+
+/// <summary>Asks for the address of the player's wallet, and sends it with the proof that this player has given it.</summary>
+public sealed class MetaMaskSceneUI : BaseUI<MetaMaskSceneUI>
+{
+    public CanvasGroup metamaskQRGroup = null!;
+    public SceneObject connectButton = null!, connectedButton = null!;
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        UpdateLayout();
+    }
+
+    public void UpdateLayout()
+    {
+        var isLinked = ViewModel.Instance.wallets is { Count: > 0 };
+        connectedButton.SetActive(isLinked);
+        connectButton.SetActive(!isLinked);
+    }
+
+    /// <summary>No wallet app can hand its address over here, so the player does.</summary>
+    public void OnPressConfirm()
+    {
+        metamaskQRGroup.alpha = 0;
+        InputTextPopupUI.Instance.Show("MetaMaskSceneUI__address".Tr(), "0x…", "", "cancel".Tr(), _ =>
+        {
+            InputTextPopupUI.Instance.Hide(0.3f);
+            metamaskQRGroup.alpha = 1;
+        }, "confirm_edit".Tr(), address =>
+        {
+            if (address.Trim() == "") return;
+            InputTextPopupUI.Instance.Hide(0.3f);
+            LinkMetaMask(address.Trim());
+        });
+    }
+
+    public void LinkMetaMask(string address)
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.LinkMetaMask(address, AfterLink);
+    }
+
+    public void AfterLink()
+    {
+        LoadingUI.Instance.Hide(0.3f);
+        if (this.IsAlive()) UpdateLayout();
+    }
+
+    public override void OnPressBack() => QimSceneTransitHandler.Instance.LoadIntoMapScene();
+}

@@ -1,0 +1,119 @@
+namespace Streetlore;
+
+/// <summary>The settings of the whole game, and the way out of the account.</summary>
+public sealed class SettingUI : SettingBaseUI<SettingUI>
+{
+    const int PressesForDevelopers = 7;
+
+    public CustomSwitchButton notificationSwitchButton = null!, languageSwitchButton = null!;
+    public CustomMultipleSwitchButton graphicSwitchButton = null!;
+    public Text versionText = null!;
+    public SceneObject devButtonGroup = null!;
+    public InputField devPwInputField = null!;
+    public List<SceneObject> languageObjects = [];
+    public List<Text> languageTexts = [];
+    int pressedTitleCount;
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        devButtonGroup.SetActive(false);
+        notificationSwitchButton.Show(StorageService.GetNotificationSetting(), OnNotificationValueChanged);
+        versionText.text = "version_text".Tr().Replace("{version}", Common.GetAppVersion()) + $".{AppConfig.Get<string?>(AppConfig.Key.GAME_DATA_VERSION)}.{ServerTag(ApiService.apiUrl)}";
+        Common.ShowLanguageSwitch(languageObjects, languageTexts, languageSwitchButton);
+        graphicSwitchButton.Show(StorageService.GetGraphicSetting(), OnGraphicValueChanged);
+        Common.CheckAndShowTips("setting");
+        AnalyticsService.Setting();
+    }
+
+    /// <summary>Which of our servers it is, for those who report something.</summary>
+    public static string ServerTag(string address) => address.Contains("pre") ? "pp" : address.Contains("prod") ? "p" : address.Contains("dev") ? "d" : "-";
+
+    public void OnNotificationValueChanged(bool value)
+    {
+        StorageService.SetNotificationSetting(value);
+        AnalyticsService.SettingNotification(value);
+    }
+
+    public void OnGraphicValueChanged(int index)
+    {
+        StorageService.SetGraphicSetting(index);
+        AnalyticsService.SettingGraphic(index);
+        RenderGraphicControl.UpdateGraphicQuality(index);
+    }
+
+    public void OnPressTnc() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.TNC_URL));
+    public void OnPressPrivacyPolicy() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.PRAVICY_URL));
+
+    // ---- leaving
+
+    public void OnPressLogout() => UIController.Instance.ShowPopup(null, "logout_confirm".Tr(), [new("logout".Tr(), () => Logout(true))], true);
+
+    public void Logout(bool clearTesterApiUrl)
+    {
+        CrashReportService.Logout();
+        AnalyticsService.Logout();
+        if (this.IsAlive()) OnPressBack();
+        if (NewMenuUI.HasInstance) NewMenuUI.Instance.Hide(0.3f);
+        if (HomeUI.HasInstance) HomeUI.Instance.Hide(0.3f);
+        if (AdventureHereUI.HasInstance) AdventureHereUI.Instance.Hide(0.3f);
+        Common.Logout(changeScene: true, restart: true, clearToken: true, clearTesterApiUrl);
+    }
+
+    public void OnPressDeleteAccount() => UIController.Instance.ShowPopup(null, "delete_account_confirm".Tr(), [new("delete_account".Tr(), DeleteAccount, new(237, 51, 38))], true);
+
+    public void DeleteAccount()
+    {
+        UIController.Instance.ShowLoading();
+        ViewModel.Instance.DeleteAccount(() =>
+        {
+            UIController.Instance.HideLoading();
+            Logout(true);
+        });
+    }
+
+    // ---- purchases of another device
+
+    public void OnPressRestorePurchase()
+    {
+        LoadingUI.Instance.Show(0.3f);
+        var listener = IapManager.Instance.purchasesListener;
+        Common.Delay(0, () => listener.RestoreClicked(() => Common.Delay(3, () => ViewModel.Instance.VerifyIAP(retryIfNoItems: false, rewards =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (rewards.Count > 0) Common.HandleGetRewards(rewards, null, null, false);
+        }))));
+    }
+
+    // ---- for developers: the title seven times, then the version; the words are the server's
+
+    static string Passwords => AppConfig.Get<string?>(AppConfig.Key.DEV_PASSWORD) ?? "";
+
+    public void onPressTitle() => pressedTitleCount++;
+
+    public void onPressVersion()
+    {
+        if (Passwords == "") return;
+        if (pressedTitleCount == PressesForDevelopers) devButtonGroup.SetActive(true);
+        else pressedTitleCount = 0;
+    }
+
+    public bool CheckDevPassword(string pw) => pw != "" && Passwords.Split(',').Contains(pw);
+    public void onPressToUat() => GoTo(AppConfig.Key.PRE_PROD_API_URL);
+    public void onPressToProd() => GoTo(AppConfig.Key.PROD_API_URL);
+
+    void GoTo(AppConfig.Key server)
+    {
+        if (!CheckDevPassword(devPwInputField.text)) return;
+        StorageService.SetString("apiUrl", AppConfig.Get<string?>(server));
+        Logout(false);
+    }
+
+    /// <summary>Back to the server that the game came with.</summary>
+    public void onPressReset()
+    {
+        if (!CheckDevPassword(devPwInputField.text)) return;
+        StorageService.DeleteKey("apiUrl");
+        Logout(true);
+    }
+}

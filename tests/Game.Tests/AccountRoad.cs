@@ -1,0 +1,109 @@
+namespace Streetlore.Tests;
+
+/// <summary>The player's own pages, against the game's own server.</summary>
+public class AccountRoad : WithServer
+{
+    static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
+
+    void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
+
+    [Test]
+    public void AnAddressIsLinkedToAGuest()
+    {
+        ProfileUI.Instance.Show(0.3f);
+        game.Step(0.8f);
+        Look("profile");
+        ProfileUI.Instance.OnPressLinkEmail();
+        game.Step(0.5f);
+        var form = LinkEmailUI.Instance;
+        (form.emailInputField.text, form.passwordInputField.text, form.confirmPasswordInputField.text) = ("sunny@streetlore.example", "short", "short");
+        form.OnPressConfirm();
+        Assert.That(form.errorText.text, Is.EqualTo("password_error".Tr()));
+        form.emailInputField.text = "sunny2@streetlore.example";
+        Assert.That(form.errorText.text, Is.Not.Empty, "only the field with the mistake takes its words away");
+        form.passwordInputField.text = form.confirmPasswordInputField.text = "long enough";
+        Assert.That(form.errorText.text, Is.Empty);
+        Look("link-email");
+        form.OnPressConfirm();
+        game.Until(() => !LinkEmailUI.HasInstance, "a link");
+        game.Step(0.8f);
+        Look("linked");
+        Assert.That((LinkEmailUI.HasInstance, ProfileUI.Instance.emailLinked.active, ProfileUI.Instance.emailLink.active), Is.EqualTo((false, true, false)));
+    }
+
+    [Test]
+    public void ATelephoneIsVerified()
+    {
+        ProfileUI.Instance.Show(0);
+        ProfileUI.Instance.OnPressVerify();
+        game.Step(0.5f);
+        var form = VerifyAccountUI.Instance;
+        (form.phoneInputField.text, form.idCardInputField.text) = ("91234567", "A12");
+        form.OnPressNext();
+        Assert.That(PopupUI.HasInstance && PopupUI.Instance.isActive, "three characters are too few");
+        PopupUI.Instance.OnPressClose();
+        form.idCardInputField.text = "A123";
+        form.OnPressNext();
+        game.Until(() => VerifyPhoneUI.HasInstance, "a code");
+        game.Step(0.5f);
+        Look("verify-code");
+        Assert.That((VerifyPhoneUI.Instance.resendButton.active, VerifyPhoneUI.Instance.resendText.text), Is.EqualTo((false, "no_otp".Tr() + "request_otp_in_sec".Tr().Replace("{sec}", "59"))));
+        VerifyPhoneUI.Instance.codeInputField.text = said[^1][^6..];
+        VerifyPhoneUI.Instance.OnPressNext();
+        game.Until(() => VerifySuccessfulUI.HasInstance, "success");
+        game.Step(0.5f);
+        Look("verified");
+        VerifySuccessfulUI.Instance.OnPressBack();
+        game.Step(0.5f);
+        Assert.That((Model.player!.verified, VerifyPhoneUI.HasInstance, ProfileUI.Instance.verifiedText.owner.active), Is.EqualTo((true, false, true)));
+    }
+
+    [Test]
+    public void DevelopersKnowHowToKnock([Values(6, 7, 8)] int times)
+    {
+        AppConfig.Setup([new() { configName = "DEV_PASSWORD", config = "one,two" }]);
+        SettingUI.Instance.Show(0);
+        game.Step(0.1f);
+        Look("settings");
+        for (var i = 0; i < times; i++) SettingUI.Instance.onPressTitle();
+        SettingUI.Instance.onPressVersion();
+        Assert.That(SettingUI.Instance.devButtonGroup.active, Is.EqualTo(times == 7));
+        Assert.That(((string[])["one", "two", "one,two", " two", ""]).Select(SettingUI.Instance.CheckDevPassword), Is.EqualTo(new[] { true, true, false, false, false }));
+    }
+
+    [Test]
+    public void ALessonIsTakenOnce()
+    {
+        var lesson = Model.tutorials["HomeUI_0"];
+        Common.CheckTutorial("HomeUI");
+        game.Step(1.2f);
+        Look("lesson-1");
+        foreach (var step in lesson.steps)
+        {
+            Assert.That(TutorialUI.Instance.dialog.dialogText.text, Is.EqualTo(step.dialog!.text.GetValue()));
+            TutorialUI.Instance.onPressFocusArea();
+            game.Step(1);
+            if (step == lesson.steps[0]) Look("lesson-2");
+        }
+        Assert.That((TutorialUI.HasInstance, Model.player!.tutorialData.Get<int>("HomeUI")), Is.EqualTo((false, 1)));
+        Common.CheckTutorial("HomeUI");
+        Assert.That(TutorialUI.HasInstance, Is.False);
+    }
+
+    [Test]
+    public void PagesAreTurned()
+    {
+        OnboardingUI.Instance.Show();
+        game.Step(0.6f);
+        Look("onboarding-1");
+        Assert.That((OnboardingUI.Instance.skipButton.active, OnboardingUI.Instance.startButton.owner.active), Is.EqualTo((true, false)));
+        OnboardingUI.Instance.scrollRect.progress = 1;
+        game.Step(0.6f);
+        Look("onboarding-3");
+        Assert.That((OnboardingUI.Instance.index, OnboardingUI.Instance.startButton.owner.active), Is.EqualTo((2, true)));
+        Common.CheckTutorial("NewSuperFansHomeUI");
+        game.Step(0.6f);
+        Look("card");
+        Assert.That(NewTutorialUI.HasInstance);
+    }
+}
