@@ -81,6 +81,7 @@ public static class Scenes
 
     static void Clear()
     {
+        PathFollower.isPaused = false;                      // whoever held the last scene still has gone with it
         foreach (var thing in Host.Current.roots.ToArray())
             if (!thing.survivesScenes) thing.End();
     }
@@ -88,6 +89,7 @@ public static class Scenes
     internal static void Reset()
     {
         active = "";
+        PathFollower.isPaused = false;
         Assets.Reset();
     }
 }

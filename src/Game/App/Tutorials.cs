@@ -7,8 +7,7 @@ partial class Common
     /// <summary>What there is to tell about a screen is told when it opens: its next lesson, and once its card.</summary>
     public static void CheckTutorial(string screen)
     {
-        var model = ViewModel.Instance;
-        if (model.player is not { } player) return;
+        if (!ViewModel.HasInstance || ViewModel.Instance is not { player: { } player } model) return;
         if (model.tutorials.GetValueOrDefault($"{screen}_{player.tutorialData.Get<int>(screen)}") is { steps.Count: > 0 } lesson) TutorialUI.Instance.Show(lesson);
         if (model.newTutorials.GetValueOrDefault(screen) is not { } card) return;
         var key = $"NewTutorialUI_{screen}_{card.v}_{player.displayID}";
