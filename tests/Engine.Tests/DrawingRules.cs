@@ -84,4 +84,24 @@ public class DrawingRules : HiddenScreen
         Assert.That(string.Concat(wanted.Select(picture => Hues(picture.pixels!, 128))) + taken, Is.EqualTo("rbg1"));
         folder.Delete(recursive: true);
     }
+
+    [Test]
+    public void ModelledFiguresMove()
+    {
+        var folder = Directory.CreateTempSubdirectory();
+        File.WriteAllText(Path.Combine(folder.FullName, "Flag.gltf"), ModelFileRules.Flag());
+        _ = new Content(folder.FullName);
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        Eye("eye", new(-0.3f, 0.3f, 3)).owner.angles = new(0, 180, 0);
+        var flag = Content.Current["Flag"].Make();
+        window.Run(2);
+        using (var seen = window.Look()) Assert.That(Hues(seen, 100), Is.EqualTo("r"));
+        var bones = flag.Get<Skeleton>()!;
+        bones.loop = false;
+        bones.Play("rise");
+        host.Step(1.1f);
+        using (var seen = window.Look()) Assert.That(Hues(seen, 100), Is.EqualTo("-"), "it has gone up");
+        folder.Delete(recursive: true);
+    }
 }

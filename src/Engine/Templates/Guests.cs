@@ -10,7 +10,7 @@ public sealed class Guests
 
     public static Guests Default { get; } = new Guests().Allow<Animator>().Allow<AudioSource>().Allow<Body>().Allow<Button>().Allow<Collider>()
         .Allow<Colors>().Allow<Lamp>().Allow<Material>().Allow<Portrait>().Allow<Spin>()
-        .Allow<BlobShadow>().Allow<FaceCamera>().Allow<Particles>().Allow<Ribbon>().Allow<Trail>()
+        .Allow<BlobShadow>().Allow<FaceCamera>().Allow<Particles>().Allow<Ribbon>().Allow<Skeleton>().Allow<Trail>()
         .Allow<PathFollower>().Allow<Spline>().Allow<SplineFollower>().Allow<Timeline>().Allow<TriggerCalls>();
 
     /// <summary>Lets them use a behaviour, and call what it offers: everything, or only these methods.</summary>
