@@ -106,7 +106,7 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
         OnEndGame();
     }
 
-    void RunSystems()
+    protected virtual void RunSystems()
     {
         FpsSystem.Excute();
         _lastLogicTime += Host.Current.delta;

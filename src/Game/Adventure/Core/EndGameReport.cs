@@ -12,9 +12,6 @@ public sealed class sSetupAdventureRecord : ECS_Systems
 
 public static class ReportEndGameToServer
 {
-    /// <summary>What follows a street adventure on the map.</summary>
-    public static Action? LeaveStreet, StreetAnswered;
-
     public static void Action()
     {
         if (SceneController.HasInstance)
@@ -22,9 +19,9 @@ public static class ReportEndGameToServer
             ViewModel.Instance.AdventureHereEndGame(PlayerActionRecord.EndAndReportActionRecord(), result =>
             {
                 if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
-                StreetAnswered?.Invoke();
+                MainSceneCore.Handle!.OnCallBackFromReportToServerForAdventureHere();
             });
-            LeaveStreet?.Invoke();
+            MainSceneCore.Handle!.StartLeaveAdventureHere();
             return;
         }
         var (adventure, lesson) = (mAdventureData.CurrentAdventureData!, SceneTutorialInformation.Instance);

@@ -151,18 +151,27 @@ public sealed class AdventureHereObjective : Behaviour
     public Image progressBar = null!;
     public Text scoreText = null!, remainScoreText = null!;
 
-    /// <summary>What one has, what is wanted, and what is left to get.</summary>
-    public static Func<(int Score, int Target, int Remaining)?>? Points;
-
-    public void Setup() => UpdateScore();
+    public void Setup()
+    {
+        var playground = cAdventureHerePlayground.HasInstance ? cAdventureHerePlayground.Instance : null;
+        scoreGroup.SetActive(playground?.possibleGetPoint > 0);
+        if (playground is null) return;
+        BattleObjectiveUI.Instance.Show(playground.displayObjective, (int)playground.targetTime, playground.displayWithImage ? playground.displayImageAddress : null);
+        if (playground.targetTime > 0)
+        {
+            BattleUI.Instance.ShowTimer();
+            BattleUI.Instance.UpdateTimer((int)playground.targetTime);
+        }
+        progressBar.fill = 0;
+        UpdateScore();
+    }
 
     public void UpdateScore()
     {
-        var points = Points?.Invoke();
-        scoreGroup.SetActive(points is not null);
-        if (points is not var (score, target, remaining)) return;
-        scoreText.text = $"{score}";
-        remainScoreText.text = "remaining_score_text".Tr().ReplaceAll("{remaining_score}", $"{remaining}");
-        progressBar.FillTo(target > 0 ? Math.Clamp(score / (float)target, 0, 1) : 1, 0.3f);
+        if (!cAdventureHerePlayground.HasInstance) return;
+        var playground = cAdventureHerePlayground.Instance;
+        scoreText.text = $"{playground.currentIdeaPoint}/{playground.targetIdeaPoint}";
+        remainScoreText.text = "ah_score_text".Tr().ReplaceAll("{remaining_score}", $"{playground.possibleGetPoint}");
+        progressBar.FillTo(playground.targetIdeaPoint > 0 ? Math.Clamp(playground.currentIdeaPoint / (float)playground.targetIdeaPoint, 0, 1) : 1, 0.3f);
     }
 }

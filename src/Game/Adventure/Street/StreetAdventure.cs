@@ -1,0 +1,188 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>What plays a street adventure: the systems of every adventure, and those that the street adds around them.</summary>
+public static class StreetAdventure
+{
+    public static void SetStart(SystemsGroup group)
+    {
+        group.AddSystem<sEnableAdventurePlayerComponentsFunction>();
+        group.AddSystem<sSetupAdventureHereInformation>();
+        group.AddSystem<sMapEventHideAllOnAdventureHereStart>();
+        group.AddSystem<sSetupAdventureHerePlayerHealthPoint>();
+        group.AddSystem<sSetupAdventureHereInGameHotKeySlot>();
+        group.AddSystem<sSetupItemInventory>();
+        group.AddSystem<sSetupAdventureRecord>();
+        group.AddSystem<sSetupAdventureObjective>();
+        group.AddSystem<sSetupAdventureHerePropsPoint>();
+        // monsters take their places here
+        group.AddSystem<sSetupAdventureHerePlayground>();
+        group.AddSystem<sSetupAdventureHerePlayerPosition>();
+    }
+
+    public static void SetPostSetup(SystemsGroup group) { }     // paths around what stands there now
+
+    public static void SetLogic(SystemsGroup group)
+    {
+        group.AddSystem<sCheckAdventureHereTargetPropComplete>();   // before the others, which use the messages up
+        Adventure.SetAdventureLogicSystem(group);
+        group.AddSystem<sCheckPlaygroundComplete>();
+    }
+
+    public static void SetEnd(SystemsGroup group)
+    {
+        group.AddSystem<sMapEventUnHideAllOnAdventureHereEnd>();
+        group.AddSystem<sClearAdventureHereScene>();
+        group.AddSystem<sClearAdventureHerePlayerComponents>();
+        group.AddSystem<sPickItemOnEndScene>();
+        group.AddSystem<sClearAdventureHerePropsPoint>();
+        group.AddSystem<sClearAdventureHerePlayground>();
+        group.AddSystem<sClearItemHotKeySlotAfterAdventureHere>();
+    }
+}
+
+/// <summary>The zone that is being played, and what its playground allows.</summary>
+public sealed class cAdventureHereInformation : ECS_SingleComponent<cAdventureHereInformation>
+{
+    public mAdventureHereZone zoneData = null!;
+    public int controlRowCount;
+    public bool isUseSpecificItem, hideEmptySlot;
+    public List<string?> specificItems = [];
+    public mPlaygroundData? playgroundData;
+}
+
+public sealed class sSetupAdventureHereInformation : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (MainSceneCore.hereData is not { } zone)
+        {
+            Log.Error("hereData is null");
+            return;
+        }
+        var own = Pool.AddEntity("AH_Information").AddComponent<cAdventureHereInformation>();
+        (own.zoneData, own.controlRowCount, own.isUseSpecificItem, own.hideEmptySlot, own.specificItems, own.playgroundData) = (zone, AppConfig.hotBarCount, false, false, [], null);
+        if (!zone.IsBonus || zone.playgroundName.IsEmpty() || DataCollection.GetPlayground(zone.playgroundName)?.data is not { } data) return;
+        own.playgroundData = data;
+        if (data.controlRowCount != 0) own.controlRowCount = data.controlRowCount;
+        (own.isUseSpecificItem, own.hideEmptySlot, own.specificItems) = (data.isUseSpecificItem, data.hideEmptySlot, [.. data.specificItems]);
+    }
+}
+
+public sealed class sMapEventHideAllOnAdventureHereStart : ECS_Systems
+{
+    public override void Excute() { if (cMapEventHandle.HasInstance) foreach (var shown in cMapEventHandle.Instance.performingEvent) if (shown.IsAlive()) shown.HideEvent(); }
+}
+
+public sealed class sMapEventUnHideAllOnAdventureHereEnd : ECS_Systems
+{
+    public override void Excute() { if (cMapEventHandle.HasInstance) foreach (var shown in cMapEventHandle.Instance.performingEvent) if (shown.IsAlive()) shown.UnHideEvent(); }
+}
+
+/// <summary>Where the player stands when a street adventure begins, and where to look.</summary>
+public sealed class StreetStartPoint : Behaviour;
+
+public sealed class sSetupAdventureHerePlayerPosition : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (MainSceneCore.hereData is not { } zone) return;
+        zone.playerStartPosition = zone.zonePosition;
+        foreach (var thing in MainSceneCore.Handle!.zoneList)
+            if (Find(thing) is { } start)
+            {
+                zone.playerStartPosition = start.worldPosition;
+                var way = start.forward;
+                AdventurePlayerCameraController.Instance.SetLockingDirection(new(0, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0));
+            }
+    }
+
+    static SceneObject? Find(SceneObject thing) => thing.Get<StreetStartPoint>() is not null ? thing : thing.children.Select(Find).FirstOrDefault(found => found is not null);
+}
+
+/// <summary>A zone whose thing is done is won.</summary>
+public sealed class sCheckAdventureHereTargetPropComplete : ECS_Systems
+{
+    const string Complete = "CompleteOneProp";
+
+    public override void Excute()
+    {
+        if (MainSceneCore.hereData?.IsProp != true) return;
+        foreach (var told in Pool.GetAccessComponentList<flagBroadCastMessage>())
+        {
+            if (told.message != Complete) continue;
+            GameFinishedUI.Instance.Show(true);
+            Hud.Root?.ProgressFinishedEvent(Complete, 1, 1);
+        }
+    }
+}
+
+// ---- the street as it was
+
+public sealed class sClearAdventureHereScene : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (cAdventureObjective.HasInstance) Pool.ReleaseEntity(cAdventureObjective.Instance.Entity);
+        if (cAdventureHereInformation.HasInstance) Pool.ReleaseEntity(cAdventureHereInformation.Instance.Entity);
+        BroadCastMessageReactor.AllRelease();
+    }
+}
+
+public sealed class sClearAdventureHerePlayerComponents : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (cLockOn.HasInstance && cLockOn.Instance.CurrentLock is { } locked)
+        {
+            locked.Locking = false;
+            if (locked.MyMark.IsAlive()) locked.MyMark!.LockOff();
+            if (locked.StatusDisplayWorld.IsAlive()) locked.StatusDisplayWorld!.CallToHide();
+            cLockOn.Instance.CurrentLock = null;
+        }
+        var picker = cItemPicker.Instance;
+        if (picker.currentHolding is { Released: false } held) Pool.ReleaseEntity(held.Entity);
+        picker.currentHolding = null;
+        Hand.EndChargeDisplay(picker);
+        cItemInventory.Mine?.itemDict.Clear();
+        Pool.ReleaseAllEntityWithComponent<cItem>();
+        if (cGestureTrace.HasInstance) cGestureTrace.Instance.isActive = false;
+        Pool.ReleaseAllEntityWithComponent<flagShootNervousBullet>();
+        Pool.ReleaseAllEntityWithComponent<flagEatItem>();
+        Pool.ReleaseAllEntityWithComponent<flagThrowItem>();
+        Pool.ReleaseAllEntityWithComponent<flagTakeAttractObject>();
+        Pool.ReleaseAllEntityWithComponent<flagPlayerGetHurt>();
+        if (LineDrawer.HasInstance) LineDrawer.Instance.ClearPoints();
+        AdventurePlayerCameraController.Instance.DisableAdventurePlayerCamera();
+    }
+}
+
+/// <summary>What still flies or lies around goes.</summary>
+public sealed class sPickItemOnEndScene : ECS_Systems
+{
+    public override void Excute()
+    {
+        Pool.ReleaseAllEntityWithComponent<cPickingItem>();
+        Pool.ReleaseAllEntityWithComponent<cDropItem>();
+        Pool.ReleaseAllEntityWithComponent<cAttractObject>();
+    }
+}
+
+public sealed class sClearAdventureHerePropsPoint : ECS_Systems
+{
+    public override void Excute()
+    {
+        foreach (var prop in Pool.GetAccessComponentList<cProp>())
+        {
+            prop.actionsByItem.Clear();
+            prop.EndLinks();
+            if (prop.ui.IsAlive()) prop.ui!.Endup();
+            if (prop.root.IsAlive()) prop.root!.Destroy();
+        }
+        Pool.ReleaseAllEntityWithComponent<cPropPart>();
+        Pool.ReleaseAllEntityWithComponent<cPropSet>();
+        Pool.ReleaseAllEntityWithComponent<cProp>();
+        PropSpawnPoint.ResetRegPropsPoint();
+    }
+}
