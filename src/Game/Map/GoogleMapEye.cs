@@ -23,8 +23,23 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     public void SetAutoRotate(bool on) => isAutoRotate = on;
     float Distance => lookFromDistance + humanLookFromDistance;
 
+    /// <summary>The map is seen from above through a narrow lens, the street from within through a wide one.</summary>
+    readonly record struct Lens(float Fov, float Near, float Focus, float Shadows)
+    {
+        public static readonly Lens Street = new(62, 0.1f, 7, 16);
+        public static Lens Of(Camera eye) => new(eye.fov, eye.near, eye.focus, eye.shadows);
+
+        /// <summary>Part of the way to another one.</summary>
+        public void Put(Camera eye, Lens to, float t)
+            => (eye.fov, eye.near, eye.focus, eye.shadows) = (float.Lerp(Fov, to.Fov, t), float.Lerp(Near, to.Near, t), float.Lerp(Focus, to.Focus, t), float.Lerp(Shadows, to.Shadows, t));
+    }
+
+    Lens _mapLens;
+    Camera Eye => viewCamera.Get<Camera>()!;
+
     protected override void FirstFrame()
     {
+        _mapLens = Lens.Of(Eye);
         SetToMapMode();
         Look(1);
         TouchManager.Instance.OnTouchBegan += StartsOutside;
@@ -133,7 +148,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         viewCamera.SetParentInPlace(null);
         isLocked = true;
         yield return null;
-        yield return Fly(() => adventureHereCameraSim.worldPosition, () => adventureHereCameraSim.forward, t => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)));
+        yield return Fly(() => adventureHereCameraSim.worldPosition, () => adventureHereCameraSim.forward, t => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)), Lens.Street);
+        RenderGraphicControl.SetRenderGraphicInAdventureHere();
     }
 
     public void CompleteTransitToAdventureHere()
@@ -151,7 +167,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
 
     IEnumerator Back()
     {
-        yield return Fly(Anchor, () => mapModeCameraSim.forward, t => t >= 1 ? 1 : 1 - MathF.Pow(2, -10 * t));
+        RenderGraphicControl.SetRenderGraphicInMapMode();
+        yield return Fly(Anchor, () => mapModeCameraSim.forward, t => t >= 1 ? 1 : 1 - MathF.Pow(2, -10 * t), _mapLens);
         CompleteTransitToMapMode();
     }
 
@@ -163,17 +180,18 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         if (MainSceneCore.Handle is { } core) core.OnBackToMapModeTransitComplete();
     }
 
-    Routine Fly(Func<Vector3> to, Func<Vector3> look, Func<float, float> turn) => StartRoutine(Flight(to, look, turn));
+    Routine Fly(Func<Vector3> to, Func<Vector3> look, Func<float, float> turn, Lens lens) => StartRoutine(Flight(to, look, turn, lens));
 
-    IEnumerator Flight(Func<Vector3> to, Func<Vector3> look, Func<float, float> turn)
+    IEnumerator Flight(Func<Vector3> to, Func<Vector3> look, Func<float, float> turn, Lens lens)
     {
-        var (start, forward) = (viewCamera.worldPosition, viewCamera.forward);
+        var (start, forward, from) = (viewCamera.worldPosition, viewCamera.forward, Lens.Of(Eye));
         for (var t = 0f; t < 1;)
         {
             t = MathF.Min(1, t + Host.Current.delta / FlightSeconds);
             var way = t < 0.5f ? 4 * t * t * t : 1 - MathF.Pow(-2 * t + 2, 3) / 2;
             viewCamera.worldPosition = Vector3.Lerp(start, to(), way);
             viewCamera.worldRotation = Quaternion.Slerp(SceneObject.Towards(forward), SceneObject.Towards(look()), turn(t));
+            from.Put(Eye, lens, way);
             yield return null;
         }
     }

@@ -141,15 +141,20 @@ partial class Calls
         var uses = Daily(ask.player, "explore");
         if (uses.total >= DailyLimits["explore"]) Take(ask.player, WorldData.ExploreItem, 1);
         else uses.total++;
-        var kinds = world["stages"].List("streetZones").ToList();
+        var games = (from corner in world["stages"].List("streetZones") from game in corner.Texts("playgrounds") where world.IsReady(game) select (corner, game)).ToList();
         var zones = new JsonArray();
         foreach (var point in ask.body.List("points").Take(3))
         {
-            var (kind, key) = (kinds[_chance.Next(kinds.Count)], NewId());
-            var scene = new JsonObject { ["key"] = key, ["type"] = kind.Text("kind"), ["name"] = kind.Text(ask.Language), ["tags"] = "", ["playgroundName"] = kind.Texts("playgrounds").ElementAt(_chance.Next(kind.Texts("playgrounds").Count())),
-                ["dimensionData"] = point.Number("x"), ["address"] = "", ["propSpawnPoints"] = new JsonArray(), ["monsterSpawnPoints"] = new JsonArray(), ["target"] = new JsonArray(),
-                ["playgroundRewards"] = new JsonArray(new JsonObject { ["rewardID"] = WorldData.Id("glimmer"), ["rewardName"] = "glimmer", ["rewardType"] = "item", ["count"] = 2 }), ["latitude"] = point.Number("latitude"), ["longitude"] = point.Number("longitude"), ["adventureTypeID"] = 100 }.ToJsonString(Wire.Options);
-            ask.player.issued[key] = new() { stage = kind.Text("name"), kind = "zone", scene = scene, at = Now };
+            var (corner, game) = games[_chance.Next(games.Count)];
+            var key = NewId();
+            var rewards = WorldData.Amounts(world.Find("stages", "playgrounds", game)!["rewards"]);
+            var scene = new JsonObject
+            {
+                ["key"] = key, ["type"] = "bonus", ["name"] = corner.Text(ask.Language), ["tags"] = "", ["playgroundName"] = game, ["dimensionData"] = point.Number("x"), ["address"] = "street/BonusZone",
+                ["propSpawnPoints"] = new JsonArray(), ["monsterSpawnPoints"] = new JsonArray(), ["target"] = new JsonArray(), ["playgroundRewards"] = world.Rewards(rewards),
+                ["latitude"] = point.Number("latitude"), ["longitude"] = point.Number("longitude"), ["adventureTypeID"] = 100,
+            }.ToJsonString(Wire.Options);
+            ask.player.issued[key] = new() { stage = game, kind = "zone", scene = scene, at = Now };
             zones.Add(scene);
         }
         return new JsonObject { ["zones"] = zones, ["nearby"] = new JsonObject(), ["remaining"] = zones.Count, ["rewards"] = new JsonArray() };
@@ -157,8 +162,10 @@ partial class Calls
 
     JsonNode EndZone(Ask ask, Player.Issued issued)
     {
-        ApplyActions(ask.player, ask.body.List("actions").ToList(), out var gathered);
-        return Result(Give(ask.player, new() { ["glimmer"] = 2 }), [], gathered);
+        var log = ask.body.List("actions").ToList();
+        ApplyActions(ask.player, log, out var gathered);
+        var isWon = log.Exists(entry => entry.Text("type") == "CompletePlayground");
+        return Result(isWon ? Give(ask.player, WorldData.Amounts(world.Find("stages", "playgrounds", issued.stage)!["rewards"])) : [], [], gathered);
     }
 
     JsonObject Events(Player player, double lat, double lng)

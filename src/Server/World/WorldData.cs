@@ -226,9 +226,25 @@ public sealed partial class WorldData
         };
     }
 
+    /// <summary>The toys that stand in the street, by the kind of game; each pays up to two points a piece.</summary>
+    static readonly Dictionary<string, string> Toys = new() { ["cup"] = "GiantCup", ["ring"] = "LightRing", ["planes"] = "FlyingParcel", ["television"] = "DozingTelevision" };
+    static readonly int[] Directions = [0, -32, 32, -64, 64, -16, 16, -48, 48];
+
+    /// <summary>Whether a game can be set up in the street.</summary>
+    public bool IsReady(string playground) => Toys.ContainsKey(Find("stages", "playgrounds", playground).Text("kind"));
+
     JsonNode Playground(JsonNode playground) => new JsonObject
     {
-        ["_id"] = "playground-" + playground.Text("name"), ["name"] = playground.Text("name"), ["displayName"] = playground.Both(), ["data"] = new JsonObject { ["objectiveType"] = "TargetPointReached" },
+        ["_id"] = "playground-" + playground.Text("name"), ["name"] = playground.Text("name"), ["displayName"] = playground.Both(), ["type"] = playground.Text("kind"),
+        ["data"] = new JsonObject
+        {
+            ["objectiveType"] = "TargetPointReached", ["targetPoint"] = playground.Int("points"), ["timeLimit"] = playground.Int("seconds"), ["objectiveDisplayName"] = playground["about"].Both(), ["displayWithImage"] = false, ["displayImageAddress"] = "",
+            ["isUseSpecificItem"] = true, ["specificItems"] = AroundTheMiddle(["bean_bag"]), ["hideEmptySlot"] = true, ["controlRowCount"] = 1, ["customData"] = new JsonObject(),
+            ["entertainmentElements"] = Directions.Take(Math.Min(Directions.Length, playground.Int("points") + 1)).Select(direction => (JsonNode)new JsonObject
+            {
+                ["entertainmentElementName"] = Toys.GetValueOrDefault(playground.Text("kind"), ""), ["ideaPoint"] = 1, ["angle"] = direction,
+            }).ToArray(),
+        },
     };
 
     IEnumerable<JsonNode> Contents()

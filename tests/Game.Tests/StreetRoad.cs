@@ -1,0 +1,62 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+/// <summary>A look around, down into the street, a game there, and back onto the map.</summary>
+public class StreetRoad : PlayedRoad
+{
+    [Test]
+    public void AGameInTheStreetIsWon()
+    {
+        Log.Errors.Clear();
+        LocalizationService.SetLanguage(LocalizationService.LanguageType.zh);
+        TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
+        using (game = new Headless())
+        {
+            Game.Open("EmptyScene");
+            game.Run(Arrive);
+            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
+            game.Until(() => VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
+            game.Step(2);
+            HomeUI.Instance.OnPressExplore();
+            ExplorePopupUI.Instance.OnPressButton();
+            game.Until(() => AdventureHereUI.HasInstance && AdventureHereUI.Instance.GetAllPins().Exists(pin => pin.owner.isActive), "adventures near here");
+            game.Step(1.5f);
+            Look("street-1-pins");
+
+            AdventureHereUI.Instance.GetAllPins().First(pin => pin.owner.isActive).OnPress();
+            game.Step(1.6f);
+            Look("street-2-flight");
+            game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
+            game.Step(0.5f);
+            if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+            game.Step(2);
+            Look("street-3-game");
+            var playground = cAdventureHerePlayground.Instance;
+            Assert.That((playground.possibleGetPoint, EntertainmentElement.currentSceneElements.Count), Is.GreaterThanOrEqualTo((playground.targetIdeaPoint, 1)), "it can be won");
+
+            var toy = EntertainmentElement.currentSceneElements[0];
+            toy.GetPerfectPointAndEnd(toy.owner.worldPosition + new Vector3(0, 1.5f, 6));
+            game.Step(0.7f);
+            Look("street-4-points");
+            while (playground.currentIdeaPoint < playground.targetIdeaPoint)
+            {
+                toy = EntertainmentElement.currentSceneElements[0];
+                toy.GetPerfectPointAndEnd(toy.owner.worldPosition);
+            }
+            game.Step(4.5f);
+            Look("street-5-box");
+            game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end of the game");
+            Look("street-6-finished");
+            var glimmers = ViewModel.Instance.inventory.Sum(own => own.count);
+            GameFinishedUI.Instance.OnPressEndGame();
+            game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
+            game.Step(1);
+            Look("street-7-map");
+            Assert.That(ViewModel.Instance.inventory.Sum(own => own.count), Is.GreaterThan(glimmers), "the rewards have arrived");
+            Assert.That((HomeUI.Instance.exploreButton.active, PlayerOnMap.Instance.figure.active, cAdventureHerePlayground.HasInstance), Is.EqualTo((true, true, false)), "the map is as it was");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}
