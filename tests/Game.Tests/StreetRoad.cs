@@ -19,13 +19,14 @@ public class StreetRoad : PlayedRoad
             game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
             game.Until(() => VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
             game.Step(2);
-            HomeUI.Instance.OnPressExplore();
-            ExplorePopupUI.Instance.OnPressButton();
+            game.Tap(HomeUI.Instance.exploreButton);
+            game.Step(0.6f);
+            game.Tap("button");
             game.Until(() => AdventureHereUI.HasInstance && AdventureHereUI.Instance.GetAllPins().Exists(pin => pin.owner.isActive), "adventures near here");
             game.Step(1.5f);
             Look("street-1-pins");
 
-            AdventureHereUI.Instance.GetAllPins().First(pin => pin.owner.isActive).OnPress();
+            game.Tap(AdventureHereUI.Instance.GetAllPins().First(pin => pin.owner.isActive).owner);
             game.Step(1.6f);
             Look("street-2-flight");
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");

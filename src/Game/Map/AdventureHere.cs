@@ -166,8 +166,16 @@ public sealed class AdventureHerePin : Behaviour
     {
         if (zone is null || Camera.Main is not { } eye || !VectorMapController.HasInstance) return;
         _place = VectorMapController.Instance.GetVector3ByLatLng(zone.latitude, zone.longitude) with { Y = Height };
-        var point = eye.OnScreen(_place);
-        rect.screenPosition = new(point.X, point.Y);
+        rect.screenPosition = InSight(eye.OnScreen(_place));
+    }
+
+    /// <summary>What lies outside the view waits at its edge, clear of the buttons.</summary>
+    static Vector2 InSight(Vector3 point)
+    {
+        var canvas = Canvas.Main!;
+        var (size, unit) = (canvas.pixels, canvas.pixelsPerUnit);
+        if (point.Z <= 0) point = new(size.X - point.X, 0, 0);
+        return new(Math.Clamp(point.X, 44 * unit, size.X - 44 * unit), Math.Clamp(point.Y, 205 * unit, size.Y - 150 * unit));
     }
 
     public void Leave()

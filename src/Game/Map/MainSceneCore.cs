@@ -164,7 +164,7 @@ public sealed partial class MainSceneCore : VogECS_Core
         yield return null;                                  // its points have registered
         _adventureHereStartSetupSystem.Excute();
         while (loadingCount > 0) yield return null;
-        if (PlayerOnMap.HasInstance) PlayerOnMap.Instance.figure.SetActive(false);
+        if (PlayerOnMap.HasInstance) PlayerOnMap.Instance.owner.SetActive(false);
         GoogleMapEye.Instance.SetAdventureHerePlayerPosition(zone.playerStartPosition);
         yield return StartRoutine(GoogleMapEye.Instance.TransitToAdventureHerePoint());
         GoogleMapEye.Instance.CompleteTransitToAdventureHere();
@@ -197,7 +197,7 @@ public sealed partial class MainSceneCore : VogECS_Core
         zoneList.Clear();
         mAdventureData.ClearCurrentAdventureData();
         Hud.Root?.HideAllBattleUI();
-        if (PlayerOnMap.HasInstance) PlayerOnMap.Instance.figure.SetActive(true);
+        if (PlayerOnMap.HasInstance) PlayerOnMap.Instance.owner.SetActive(true);
     }
 
     public void OnCallBackFromReportToServerForAdventureHere() => _waitingLeaveAHCallBack = true;
