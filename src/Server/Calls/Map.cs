@@ -147,11 +147,13 @@ partial class Calls
         {
             var (corner, game) = games[_chance.Next(games.Count)];
             var key = NewId();
-            var rewards = WorldData.Amounts(world.Find("stages", "playgrounds", game)!["rewards"]);
+            var playground = world.Find("stages", "playgrounds", game)!;
+            var monsters = WorldData.Amounts(playground["monsters"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).Select(name => new JsonObject { ["monsterID"] = "monster-" + name, ["monsterName"] = name, ["level"] = 1, ["drops"] = new JsonArray() }).ToList();
             var scene = new JsonObject
             {
-                ["key"] = key, ["type"] = "bonus", ["name"] = corner.Text(ask.Language), ["tags"] = "", ["playgroundName"] = game, ["dimensionData"] = point.Number("x"), ["address"] = "street/BonusZone",
-                ["propSpawnPoints"] = new JsonArray(), ["monsterSpawnPoints"] = new JsonArray(), ["target"] = new JsonArray(), ["playgroundRewards"] = world.Rewards(rewards),
+                ["key"] = key, ["type"] = monsters.Count > 0 ? "monster" : "bonus", ["name"] = corner.Text(ask.Language), ["tags"] = "", ["playgroundName"] = game, ["dimensionData"] = point.Number("x"), ["address"] = monsters.Count > 0 ? "street/MonsterZone" : "street/BonusZone",
+                ["propSpawnPoints"] = new JsonArray(), ["monsterSpawnPoints"] = monsters.Select((monster, i) => (JsonNode)new JsonObject { ["monsterSpawn"] = $"m{i}", ["mPointID"] = i, ["monster"] = monster.DeepClone() }).ToArray(),
+                ["target"] = monsters.Take(1).Select(monster => monster.DeepClone()).ToArray(), ["playgroundRewards"] = world.Rewards(WorldData.Amounts(playground["rewards"])),
                 ["latitude"] = point.Number("latitude"), ["longitude"] = point.Number("longitude"), ["adventureTypeID"] = 100,
             }.ToJsonString(Wire.Options);
             ask.player.issued[key] = new() { stage = game, kind = "zone", scene = scene, at = Now };
@@ -164,7 +166,7 @@ partial class Calls
     {
         var log = ask.body.List("actions").ToList();
         ApplyActions(ask.player, log, out var gathered);
-        var isWon = log.Exists(entry => entry.Text("type") == "CompletePlayground");
+        var isWon = log.Exists(entry => entry.Text("type") == "CompletePlayground" || entry.Text("type") == "MonsterDie" && entry.Int("mPointID") == 0);
         return Result(isWon ? Give(ask.player, WorldData.Amounts(world.Find("stages", "playgrounds", issued.stage)!["rewards"])) : [], [], gathered);
     }
 

@@ -231,7 +231,7 @@ public sealed partial class WorldData
     static readonly int[] Directions = [0, -32, 32, -64, 64, -16, 16, -48, 48];
 
     /// <summary>Whether a game can be set up in the street.</summary>
-    public bool IsReady(string playground) => Toys.ContainsKey(Find("stages", "playgrounds", playground).Text("kind"));
+    public bool IsReady(string playground) => Find("stages", "playgrounds", playground).Text("kind") is var kind && (kind == "slime" || Toys.ContainsKey(kind));
 
     JsonNode Playground(JsonNode playground) => new JsonObject
     {

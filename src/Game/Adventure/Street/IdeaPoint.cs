@@ -83,22 +83,3 @@ public sealed class IdeaPoint : Behaviour
         Free.Push(this);
     }
 }
-
-/// <summary>The number of points, rising from where they came.</summary>
-public sealed class IdeaPointDisplay : Behaviour
-{
-    public Text text = null!;
-
-    public static void OrderIdeaPointText(Vector3 position, int amount) => AddressAssetFactory.Order(nameof(IdeaPointDisplay), null, made =>
-    {
-        made.worldPosition = position;
-        if (made.Get<IdeaPointDisplay>() is { } display) display.SetPoint(amount);
-    });
-
-    public void SetPoint(int amount)
-    {
-        text.text = $"+{amount}";
-        var from = owner.worldPosition;
-        Tween.Run(owner, 0, 1.25f, 1, up => owner.worldPosition = from + Vector3.UnitY * up);
-    }
-}

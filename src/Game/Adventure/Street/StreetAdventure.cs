@@ -16,16 +16,17 @@ public static class StreetAdventure
         group.AddSystem<sSetupAdventureRecord>();
         group.AddSystem<sSetupAdventureObjective>();
         group.AddSystem<sSetupAdventureHerePropsPoint>();
-        // monsters take their places here
+        group.AddSystem<sSetupAdventureHereMonster>();
         group.AddSystem<sSetupAdventureHerePlayground>();
         group.AddSystem<sSetupAdventureHerePlayerPosition>();
     }
 
-    public static void SetPostSetup(SystemsGroup group) { }     // paths around what stands there now
+    public static void SetPostSetup(SystemsGroup group) => group.AddSystem<sUpdateAStarPath>();
 
     public static void SetLogic(SystemsGroup group)
     {
-        group.AddSystem<sCheckAdventureHereTargetPropComplete>();   // before the others, which use the messages up
+        group.AddSystem<sCheckTargetMonsterKilled>();           // both before the others, which use their signals up
+        group.AddSystem<sCheckAdventureHereTargetPropComplete>();
         Adventure.SetAdventureLogicSystem(group);
         group.AddSystem<sCheckPlaygroundComplete>();
     }
@@ -37,6 +38,7 @@ public static class StreetAdventure
         group.AddSystem<sClearAdventureHerePlayerComponents>();
         group.AddSystem<sPickItemOnEndScene>();
         group.AddSystem<sClearAdventureHerePropsPoint>();
+        group.AddSystem<sClearAdventureHereMonster>();
         group.AddSystem<sClearAdventureHerePlayground>();
         group.AddSystem<sClearItemHotKeySlotAfterAdventureHere>();
     }
@@ -99,6 +101,28 @@ public sealed class sSetupAdventureHerePlayerPosition : ECS_Systems
     }
 
     static SceneObject? Find(SceneObject thing) => thing.Get<StreetStartPoint>() is not null ? thing : thing.children.Select(Find).FirstOrDefault(found => found is not null);
+}
+
+/// <summary>Where the one stands that the zone is about: monster point 0.</summary>
+public sealed class AdventureHereTargetMonsterSpawnPoint : SingletonBehaviour<AdventureHereTargetMonsterSpawnPoint>
+{
+    public MonsterSpawnPoint spawnPoint { get; private set; } = null!;
+    public override void Initialise() => spawnPoint = owner.Take<MonsterSpawnPoint>();
+}
+
+/// <summary>Who has calmed the monster of the zone has won it.</summary>
+public sealed class sCheckTargetMonsterKilled : ECS_Systems
+{
+    public override void Excute()
+    {
+        if (MainSceneCore.hereData?.IsMonster != true) return;
+        foreach (var dead in Pool.GetAccessComponentList<flagMonsterDoneDead>())
+        {
+            if (dead.monster.mPointId != 0) continue;
+            Hud.Root?.ProgressKillTargetMonster(dead.monster.monsterName ?? "", 1, 1);
+            GameFinishedUI.Instance.Show(true);
+        }
+    }
 }
 
 /// <summary>A zone whose thing is done is won.</summary>
@@ -184,5 +208,16 @@ public sealed class sClearAdventureHerePropsPoint : ECS_Systems
         Pool.ReleaseAllEntityWithComponent<cPropSet>();
         Pool.ReleaseAllEntityWithComponent<cProp>();
         PropSpawnPoint.ResetRegPropsPoint();
+    }
+}
+
+public sealed class sClearAdventureHereMonster : ECS_Systems
+{
+    public override void Excute()
+    {
+        Pool.ReleaseAllEntityWithComponent<cMonster>();
+        Pool.ReleaseAllEntityWithComponent<flagMonsterGetDamageFromPlayer>();
+        Pool.ReleaseAllEntityWithComponent<flagMonsterDoneDead>();
+        MonsterSpawnPoint.RegMonsterPoint.Clear();
     }
 }
