@@ -22,6 +22,13 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
 
     public override void Initialise() => _started = false;
 
+    /// <summary>Nobody in the next scene stands still because this one was left during a pause.</summary>
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (_pause) GameResumeSystem.Excute();
+    }
+
     // ---- start
 
     public virtual void CoreStart()
