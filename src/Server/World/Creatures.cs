@@ -11,19 +11,19 @@ partial class WorldData
         return new JsonObject
         {
             ["_id"] = "monster-" + creature.Text("name"), ["name"] = creature.Text("name"), ["displayName"] = creature.Both(), ["description"] = creature["about"].Both(), ["type"] = creature["boss"] is null ? "normal" : "boss",
-            ["monsterAddress"] = "monsters/" + string.Concat(creature.Text("name").Split('_').Select(word => char.ToUpperInvariant(word[0]) + word[1..])), ["display"] = true, ["image"] = Picture(creature), ["dropName"] = creature.Text("tint"),
+            ["monsterAddress"] = "monsters/" + Named(creature.Text("name")), ["display"] = true, ["image"] = Picture(creature), ["dropName"] = creature.Text("tint"),
             ["attribute"] = new JsonObject
             {
                 ["hp"] = creature.Int("hp"), ["def"] = creature.Int("def"), ["atk"] = creature.Int("atk"), ["messageToSceneOnDead"] = "",
-                ["damageAreas"] = (creature["areas"] as JsonObject ?? []).Select(entry => (JsonNode)new JsonObject { ["areaKey"] = entry.Key, ["damageMultipier"] = entry.Value!.DeepClone(), ["damageAreaApplyToMainBody"] = true, ["damageApplyToPartKey"] = "" }).ToArray(),
+                ["damageAreas"] = (creature["areas"] as JsonObject ?? []).Select(entry => (JsonNode)new JsonObject { ["areaKey"] = entry.Key, ["damageMultipier"] = entry.Value!.DeepClone(), ["damageAreaApplyToMainBody"] = creature.Text("boss") != "many_parts", ["damageApplyToPartKey"] = "armour" }).ToArray(),
                 ["attributeEffectDamage"] = (creature["weak"] as JsonObject ?? []).Select(entry => (JsonNode)new JsonObject { ["attribute"] = entry.Key, ["damageEffect"] = entry.Value!.DeepClone() }).ToArray(),
             },
             ["drops"] = creature["drops"] is JsonNode drop ? new JsonObject { ["itemID"] = Id(drop.Text("item")), ["itemName"] = drop.Text("item"), ["count"] = drop.Int("count"), ["countDev"] = drop.Int("more"), ["prob"] = drop.Int("chance") } : null,
             ["movement"] = new JsonObject { ["radius"] = 0.5, ["height"] = 1.0, ["maxSpeed"] = creature.Number("speed", 1), ["rotationSpeed"] = 360.0 },
             ["attacks"] = skills.Select(skill => (JsonNode)new JsonObject
             {
-                ["skillId"] = skill.Int("id"), ["skillKey"] = skill.Text("key"), ["damageDistance"] = skill.Number("range") + 1, ["startAttackDistance"] = skill.Number("range"), ["coolDownTime"] = skill.Number("cooldown"), ["prepareTime"] = 0.8,
-                ["factorToDamage"] = skill.Number("factor", 1), ["isProjectile"] = skill["projectile"] is not null, ["projectileAddress"] = skill.Text("projectile"),
+                ["skillId"] = skill.Int("id"), ["skillKey"] = skill.Text("key"), ["damageDistance"] = skill.Number("range") + 1, ["startAttackDistance"] = skill.Number("range"), ["coolDownTime"] = skill.Number("cooldown"), ["prepareTime"] = skill.Number("prepare", 0.8),
+                ["factorToDamage"] = skill.Number("factor", 1), ["isProjectile"] = skill["projectile"] is not null, ["projectileAddress"] = skill.Text("projectile") is { Length: > 0 } shot ? "monsters/projectiles/" + Named(shot) : "",
             }).ToArray(),
             ["ai"] = new JsonObject
             {
@@ -31,6 +31,9 @@ partial class WorldData
             },
         };
     }
+
+    /// <summary>As files of the client are called.</summary>
+    static string Named(string name) => string.Concat(name.Split('_').Select(word => char.ToUpperInvariant(word[0]) + word[1..]));
 
     // ---- props
 

@@ -26,6 +26,12 @@ public sealed class flagMonsterReactToItem : ECS_Component
         (signal.monster, signal.ItemData, signal.happenPosition, signal.thePickingItemComponent, signal.lostItem) = (monster, item, at, null, false);
         return signal;
     }
+
+    public void On(MonsterDamageArea area)
+    {
+        (damageApplyToMainBody, damageAreaName, damageAreaDamageEffect) = (area.damageAreaApplyToMainBody, area.damageAreaKey, area.damageAreaDamageMultipier);
+        partName = area.damageAreaApplyToMainBody ? "" : area.damageAreaApplyToPartKey;
+    }
 }
 
 /// <summary>Notes what was thrown at the monster. It bounces off; only a <see cref="ThrowSensitive"/> monster feels it.</summary>
@@ -44,6 +50,7 @@ public sealed class MonsterReactToThrowItem : ThrowItemReactor
         var signal = flagMonsterReactToItem.Raise(_monster, pickingItem.itemData, hitAt);
         (signal.thePickingItemComponent, signal.powerLevel) = (pickingItem, pickingItem.powerLevel);
         signal.damageAble = owner.Get<ThrowSensitive>() is not null && pickingItem.itemData.damageable;
+        if (owner.Get<MonsterDamageArea>() is { } area) signal.On(area);
     }
 }
 
@@ -109,9 +116,9 @@ public sealed class MonsterDamageAreaReactToShootBullet : MonsterHitListener
     /// <summary>The charge of a shot does not count here.</summary>
     protected override void OnHit(NervousBullet bullet, Vector3 at)
     {
-        var (signal, area) = (flagMonsterReactToItem.Raise(_monster, bullet.bulletData.PickingItemData, at), _damageArea);
-        (signal.damageAble, signal.damageApplyToMainBody) = (bullet.bulletData.PickingItemData.damageable, area.damageAreaApplyToMainBody);
-        (signal.damageAreaName, signal.damageAreaDamageEffect, signal.partName) = (area.damageAreaKey, area.damageAreaDamageMultipier, area.damageAreaApplyToMainBody ? "" : area.damageAreaApplyToPartKey);
+        var signal = flagMonsterReactToItem.Raise(_monster, bullet.bulletData.PickingItemData, at);
+        signal.damageAble = bullet.bulletData.PickingItemData.damageable;
+        signal.On(_damageArea);
     }
 }
 

@@ -75,7 +75,7 @@ public sealed class FlyingMonsterMovementPattern : MonsterMovementPattern
     {
         base.Setup(core);
         targetHeight = currentHeight = Chance.Range(minHeight, maxHeight);
-        Here = Here with { Y = GetCurrentGroundY() + currentHeight };
+        Hover();
         heightAdjustOnMovement = false;
         return this;
     }
@@ -86,7 +86,14 @@ public sealed class FlyingMonsterMovementPattern : MonsterMovementPattern
 
     public void SetHeight(float height) => targetHeight = height;
     public void StartHeightAdjust() => (heightAdjustOnMovement, keepHeightTime) = (true, 0);
-    public void StopHeightAdjust() => (heightAdjustOnMovement, keepHeightTime) = (false, 0);
+
+    public void StopHeightAdjust()
+    {
+        if (heightAdjustOnMovement) Hover();                // it may have come to rest on the ground of its path
+        (heightAdjustOnMovement, keepHeightTime) = (false, 0);
+    }
+
+    void Hover() => Here = Here with { Y = GetCurrentGroundY() + currentHeight };
 
     public override void OnUpdate(float dt)
     {
@@ -96,7 +103,7 @@ public sealed class FlyingMonsterMovementPattern : MonsterMovementPattern
         keepHeightTime -= dt;
         var step = heightAdjustSpeed * dt;
         currentHeight += Math.Clamp(targetHeight - currentHeight, -step, step);
-        Here = Here with { Y = GetCurrentGroundY() + currentHeight };
+        Hover();
     }
 
     public void StopMovementPattern()
