@@ -99,6 +99,14 @@ public static class Adventure
         fpsSystem.AddSystem<sMonoUpdate>();
     }
 
+    /// <summary>An adventure mostly ends in a pause, which must not hold those who walk elsewhere.</summary>
+    public static void LetEverythingMove()
+    {
+        var resume = new SystemsGroup();
+        SetPauseAndResume(new(), resume);
+        resume.Excute();
+    }
+
     public static void SetPauseAndResume(SystemsGroup pause, SystemsGroup resume)
     {
         pause.AddSystem<sAStarMovePause>();
@@ -151,7 +159,7 @@ public sealed class sSetupAdventureScene : ECS_Systems
         var scene = Pool.AddEntity("Scene").AddComponent<cAdventureScene>();
         (scene.receivedSignal, scene.score) = ([], 0);
         AdventureAction.EnableTap();
-        NervousBullet.Resume();
+        Adventure.LetEverythingMove();
         if (mAdventureData.CurrentAdventureData?.pointData is not { } point) return;
         var data = Pool.AddEntity("PointData").AddComponent<cAdventurePointData>();
         data.turnOnDeco = [.. point.turnOnDeco.OfType<string>()];
@@ -181,6 +189,7 @@ public sealed class sClearPool : ECS_Systems
 {
     public override void Excute()
     {
+        Adventure.LetEverythingMove();
         AddressAssetFactory.PoolClear();
         BroadCastMessageReactor.AllRelease();
         Pool.CleanAll();
