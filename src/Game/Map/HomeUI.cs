@@ -168,6 +168,9 @@ public sealed class NewMenuUI : BaseSlideUpUI<NewMenuUI>
     public void OnPressGifts() => Common.HandleRedirect("giftBox");
     public void OnPressProfile() => Common.HandleRedirect("profile");
     public void OnPressInventory() => Common.HandleRedirect("bag");
+    public void OnPressSetting() => SettingUI.Instance.Show(0.3f);
+    public void OnPressErrands() => NftAdventureListUI.Instance.Show(0.3f);
+    public void OnPressPartners() => RetailShopListUI.Instance.Show();
     public void OnPressRewards() => RewardUI.Instance.Show(0.3f);
 }
 

@@ -24,6 +24,20 @@ public sealed class RetailDetailPopupUI : BaseUI<RetailDetailPopupUI>
         UpdateTabs(true);
     }
 
+    /// <summary>Whoever came from the list goes back there.</summary>
+    public override void Hide(float sec)
+    {
+        var again = fromShopList && !isHiding;
+        base.Hide(sec);
+        if (again) RetailShopListUI.Instance.Show();
+    }
+
+    public void OnPressRetailShopList()
+    {
+        if (fromShopList) Hide(0.3f);
+        else RetailShopListUI.Instance.Show();
+    }
+
     public void UpdateTabs(bool isInit)
     {
         var tabs = new List<QimTabItemData> { new(0, "RetailDetailPopupUI__info".Tr(), OnPressTab) };

@@ -167,7 +167,7 @@ partial class Calls
         return new()
         {
             ["_id"] = name, ["valid"] = true, ["sold"] = true, ["withdrawn"] = false, ["locked"] = false, ["images"] = new JsonArray(WorldData.Picture(citizen)), ["name"] = citizen.Text("en"), ["type"] = "citizen", ["collectionName"] = world["home"]["citizenFamily"].Text("name"), ["imageURL"] = WorldData.Picture(citizen),
-            ["partData"] = new JsonObject(citizen.List("traits").Select(trait => KeyValuePair.Create(trait["name"].Text("en"), (JsonNode?)trait["value"].Text("en")))), ["data"] = citizen["values"]?.DeepClone() ?? new JsonObject(), ["nftID"] = "", ["mintAddress"] = "", ["chainName"] = "", ["sequence"] = 0, ["reserved"] = false, ["description"] = citizen["about"].Both(),
+            ["partData"] = new JsonObject(citizen.List("traits").Select(trait => KeyValuePair.Create(trait["name"].Text("en"), (JsonNode?)trait["value"].Text("en")))), ["data"] = citizen["values"]?.DeepClone() ?? new JsonObject(), ["nftID"] = $"{citizen.Text("zh")} {citizen.Text("en")}", ["mintAddress"] = "", ["chainName"] = "", ["sequence"] = 0, ["reserved"] = false, ["description"] = citizen["about"].Both(),
         };
     }
 

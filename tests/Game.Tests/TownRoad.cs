@@ -1,0 +1,96 @@
+namespace Streetlore.Tests;
+
+/// <summary>Neighbours on errands and partners in town, against the game's own server.</summary>
+public class TownRoad : WithServer
+{
+    static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
+
+    void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
+
+    [Test]
+    public void ANeighbourGoesAndComesBack()
+    {
+        NftAdventureListUI.Instance.Show(0.3f);
+        game.Until(() => Model.nftTasks is not null, "errands");
+        game.Step(0.8f);
+        Look("errands");
+        var row = (NftAdventureListItem)NftAdventureListUI.Instance.customListView.GetAllActiveItems()[0];
+        row.OnPress();
+        game.Step(0.8f);
+        var team = SelectNftUI.Instance;
+        NftItem Cell(int i) => ((NftInventoryRow)team.customListView.GetAllActiveItems()[0]).nftItems[i];
+
+        // one bun each for two neighbours, of whom the first then gives it back
+        Cell(0).OnPress();
+        game.Step(0.5f);
+        NftEquipItemPopup.Instance.slots[0].OnPress();
+        game.Step(0.5f);
+        Look("errand-snacks");
+        var bun = SelectItemUI.Instance.listView.GetActiveChildren<InventoryListItem>().Find(cell => cell.slot.item!.name == "lotus_bun")!;
+        bun.slot.OnPress();
+        game.Step(0.5f);
+        Look("errand-equip");
+        NftEquipItemPopup.Instance.OnPressDone();
+        game.Step(0.5f);
+        Assert.That((team.selectedCitizensCount, team.selectedCitizensItems[0][0].data!.name), Is.EqualTo((1, "lotus_bun")));
+        Cell(0).OnPress();                                  // is in the team already
+        Assert.That(NftEquipItemPopup.HasInstance, Is.False);
+        Look("errand-team");
+
+        team.OnPressStart();
+        game.Until(() => !SelectNftUI.HasInstance, "a start");
+        game.Step(0.8f);
+        PopupUI.Instance.OnPressClose();
+        game.Step(0.5f);
+        Look("errand-running");
+        var task = Model.nftTasks![0];
+        Assert.That((task.IsInProgress, task.IsDone, Model.citizens![0].status), Is.EqualTo((true, false, "task")));
+
+        now = now.AddMinutes(2);
+        task.playerTask.endTime = DateTime.Now.AddSeconds(-1);
+        game.Step(0.2f);
+        row = (NftAdventureListItem)NftAdventureListUI.Instance.customListView.GetAllActiveItems()[0];
+        Assert.That(row.finishedGroup.active);
+        row.OnPressComplete();
+        game.Until(() => NftAdventureResultUI.HasInstance, "a story");
+        game.Step(0.8f);
+        Look("errand-story");
+        NftAdventureResultUI.Instance.OnPressResult();
+        game.Until(() => GetRewardUI.HasInstance, "rewards");
+    }
+
+    [TestCase(59.4f, "00:59")]
+    [TestCase(3599.6f, "01:00:00")]
+    [TestCase(3540, "59:00")]
+    public void HoursAreToldWhenThereAreAny(float left, string text) => Assert.That(NftAdventureListItem.TimeLeft(left), Is.EqualTo(text));
+
+    [Test]
+    public void PartnersAreFoundByWhatTheyOffer()
+    {
+        RetailShopListUI.Instance.Show();
+        game.Until(() => Model.retailData is not null, "partners");
+        game.Step(0.6f);
+        Look("partners");
+        var list = RetailShopListUI.Instance;
+        var all = list.GetPoints().Count;
+        list.ToCategory(1);
+        Assert.That(list.GetPoints().Count, Is.InRange(1, all - 1));
+        game.Step(0.3f);
+        list.listView.GetActiveChildren<RetailShopListItem>()[0].OnPress();
+        game.Until(() => RetailDetailPopupUI.HasInstance, "a partner");
+        game.Step(0.6f);
+        Look("partner");
+        RetailDetailPopupUI.Instance.Hide(0.3f);
+        game.Step(0.6f);
+        Assert.That((RetailDetailPopupUI.HasInstance, RetailShopListUI.HasInstance), Is.EqualTo((false, true)));
+        RetailShopListUI.Instance.OnPressSelectCountry();
+        game.Step(0.6f);
+        Look("partner-regions");
+        NftInventoryUI.Instance.Show(0);
+        game.Step(0.4f);
+        Look("citizens");
+        NftDetailsUI.Instance.Show(Model.citizens![0]);
+        game.Step(0.6f);
+        Look("citizen");
+    }
+}
