@@ -3,7 +3,7 @@ using Streetlore;
 using Streetlore.Benchmark;
 
 // dotnet run -c Release --project tests/Benchmark
-// With "drawing" behind it, only what is drawn in a window.
+// With "drawing" behind it, only what is drawn in a window; with "reading", only what the server sends.
 // Every figure stands beside the plain thing, measured in the same run: the ratio tells more than the time.
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
@@ -15,6 +15,8 @@ if (args is ["drawing"])
     Drawing();
     return;
 }
+Report("10 MB of game data into records", Reading.GameData(), "times its bare tokens", 4);
+if (args is ["reading"]) return;
 Report("an idle screen, a frame", Screens.IdleGarbage(), "bytes of garbage", 0);
 Report("a steady scene, a frame", World.SteadyGarbage(), "bytes of garbage", 0);
 Report("a list of 1000 rows", Screens.RowsAlive(), "rows alive", 15);

@@ -75,6 +75,9 @@ public static class DataCollection
         (fansSettings, fansCategories, fansPointsRewards) = ([.. data.fansSettings], [.. data.fansCategories], [.. data.fansPointsRewards]);
     }
 
+    /// <summary>Nobody is found by no name, though records without one may stand in a list.</summary>
+    static T? First<T>(List<T> list, string? name, Func<T, string?> of) where T : class => name.IsEmpty() ? null : list.Find(record => of(record) == name);
+
     // ---- one by its name or id; nothing for a name that nobody has
 
     public static mItemBlueprint? GetItemBlueprint(string? itemName) => _itemData[itemName];
@@ -102,13 +105,13 @@ public static class DataCollection
     public static List<mItemBlueprint> GetMapTreasureItems() => [.. _itemData.All.Where(item => item.type == Item.Type.MapTreasure).OrderBy(item => item.mapTreasure?.sequence ?? 0)];
     public static List<mCatalog> GetAllCatalogsByBookName(string? name) => _catalogs.FindAll(catalog => catalog.catalogBook == name);
     public static List<mCatalogBook> GetAllActiveCatalogBooks() => _catalogBooks.FindAll(book => book.isDefault || book.haveRecord);
-    public static mCatalogBook? GetCatalogBookByName(string? name) => _catalogBooks.Find(book => book.name == name);
+    public static mCatalogBook? GetCatalogBookByName(string? name) => First(_catalogBooks, name, book => book.name);
     public static mCatalogBook? GetCatalogBookByItemName(string? itemName) => GetAllActiveCatalogBooks().Find(book => book.catalogs.Exists(catalog => catalog.name == itemName));
 
     // ---- missions, tips, texts
 
     public static List<mCampaignMission> GetAllCampaignMissions() => missions?.campaignMissions ?? [];
-    public static mCampaignMission? GetCampaignMissionByName(string? name) => GetAllCampaignMissions().Find(campaign => campaign.name == name);
+    public static mCampaignMission? GetCampaignMissionByName(string? name) => First(GetAllCampaignMissions(), name, campaign => campaign.name);
     public static List<mCampaignMission> GetActiveCampaignMissions() => GetAllCampaignMissions().FindAll(campaign => campaign.IsActive);
     public static List<mGenericMission> GetGenericMissions()
         => [.. GetActiveCampaignMissions().Select(campaign => new mGenericMission(campaign))
@@ -130,21 +133,21 @@ public static class DataCollection
     public static List<mRoom> GetRooms() => rooms;
     public static List<mStage> GetStagesByFanCategories(List<string?> fanCategories) => stages.FindAll(stage => fanCategories.Contains(stage.fanCategory));
     public static List<mSuperFans> GetSuperFans() => superFans;
-    public static mSuperFans? GetSuperFansById(string? id) => superFans.Find(fans => fans._id == id);
-    public static mSuperFans? GetSuperFansByName(string? name) => superFans.Find(fans => fans.name == name);
+    public static mSuperFans? GetSuperFansById(string? id) => First(superFans, id, fans => fans._id);
+    public static mSuperFans? GetSuperFansByName(string? name) => First(superFans, name, fans => fans.name);
     public static List<mSuperFans> GetSuperFansByType(string? type) => superFans.FindAll(fans => fans.type == type);
     public static List<mSuperFans> GetSuperFansByCategory(string? category) => superFans.FindAll(fans => fans.category == category);
-    public static mSuperFansAvatar? GetSuperFansAvatarById(string? id) => superFansAvatars.Find(avatar => avatar._id == id);
-    public static mSuperFansAvatar? GetSuperFansAvatarByName(string? name) => superFansAvatars.Find(avatar => avatar.name == name);
+    public static mSuperFansAvatar? GetSuperFansAvatarById(string? id) => First(superFansAvatars, id, avatar => avatar._id);
+    public static mSuperFansAvatar? GetSuperFansAvatarByName(string? name) => First(superFansAvatars, name, avatar => avatar.name);
     public static mSuperFansAvatar? GetSuperFansDefaultAvatar(string? fanID) => superFansAvatars.Find(avatar => avatar.fanID == fanID && avatar.isDefault);
     public static List<mSuperFansAvatar> GetSuperFansAvatarsByFanId(string? fanId, bool exclubeDefaultAvater = true)
         => superFansAvatars.FindAll(avatar => avatar.fanID == fanId && !(exclubeDefaultAvater && avatar.data is { hide: true }));
     public static List<mFansPointsReward> GetFansPointsRewardsByFanId(string? fanID) => fansPointsRewards.FindAll(reward => reward.fanID == fanID);
-    public static mFansCategory? GetFansCategoryByCategoryName(string? name) => fansCategories.Find(category => category.name == name);
+    public static mFansCategory? GetFansCategoryByCategoryName(string? name) => First(fansCategories, name, category => category.name);
     public static List<mFansCategory> GetFeaturedFansCategories() => fansCategories.FindAll(category => category.featured);
     public static List<mFansSetting> GetSuperFansProfilePicsByFanId(string? fanId) => fansSettings.FindAll(setting => setting.fanID == fanId && setting.type == "profile");
     public static List<mFansSetting> GetSuperFansWallpapersByFanId(string? fanId) => fansSettings.FindAll(setting => setting.fanID == fanId && setting.type == "wallpaper");
-    public static mFansSetting? GetSuperFansSettingBySettingId(string? settingId) => fansSettings.Find(setting => setting._id == settingId);
+    public static mFansSetting? GetSuperFansSettingBySettingId(string? settingId) => First(fansSettings, settingId, setting => setting._id);
 
     public static mPlayerCoupon? GetPlayerCouponById(string? id)
         => ViewModel.HasInstance && ViewModel.Instance.coupons is { } own ? own.validCoupons.Concat(own.invalidCoupons).FirstOrDefault(coupon => coupon.couponID == id) : null;

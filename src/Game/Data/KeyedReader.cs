@@ -94,6 +94,11 @@ public static partial class CustomExtensions
 
     public static List<string?> ToStringList(this JsonList? list) => list is null ? [] : [.. list.Select(item => item as string)];
 
+    /// <summary>Fills the plain fields whose names the object has.</summary>
+    public static T ToObject<T>(this JsonObject dict) where T : new() => Records.FillPlain(new T(), dict);
+
+    public static void Log(this JsonObject dict) { foreach (var (key, value) in dict) Engine.Log.Note($"{key}: {value}"); }
+
     /// <summary>The other way: a record as an object with the names of its fields.</summary>
     public static JsonObject ConventClassToDictionary(this object record) => Records.ToJson(record);
     public static object? ConventFieldToObject(this object? value) => Records.FieldToJson(value);

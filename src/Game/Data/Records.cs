@@ -19,6 +19,9 @@ public sealed class KeyAttribute(params string[] names) : Attribute { public str
 /// <summary>The same, and a null counts as not given.</summary>
 [AttributeUsage(AttributeTargets.Field)] public sealed class WhenSetAttribute : Attribute;
 
+/// <summary>A record that refuses any value but an object; null counts as an empty one.</summary>
+[AttributeUsage(AttributeTargets.Field)] public sealed class ObjectOnlyAttribute : Attribute;
+
 /// <summary>Not on the wire: the game itself keeps it here.</summary>
 [AttributeUsage(AttributeTargets.Field)] public sealed class OwnAttribute : Attribute;
 
@@ -77,17 +80,22 @@ static class Records
         bool required = field.IsDefined(typeof(RequiredAttribute)), given = field.IsDefined(typeof(WhenGivenAttribute)), whenSet = field.IsDefined(typeof(WhenSetAttribute));
         if (keys.Length > 1)
             return new(field.Name, (record, dict) => set(record, read(dict, Array.Find(keys, dict.ContainsKey) ?? keys[^1])));
-        if (required)
-            return new(field.Name, (record, dict) =>
+        if (field.IsDefined(typeof(ObjectOnlyAttribute)) || required && HoldsObject(typeof(T)))
+        {
+            var usual = read;
+            read = (dict, name) =>
             {
-                if (!dict.TryGetValue(key, out var value)) throw new ParseException($"{field.DeclaringType!.Name} needs \"{key}\".");
-                if (value is not null and not JsonObject && (typeof(IRecord).IsAssignableFrom(typeof(T)) || typeof(IReflective).IsAssignableFrom(typeof(T)))) value.AsDictionary();
-                set(record, read(dict, key));
-            });
+                dict.GetValueOrDefault(name).AsDictionary();
+                return usual(dict, name);
+            };
+        }
+        if (required) return new(field.Name, (record, dict) => set(record, dict.ContainsKey(key) ? read(dict, key) : throw new ParseException($"{field.DeclaringType!.Name} needs \"{key}\".")));
         if (given) return new(field.Name, (record, dict) => { if (dict.ContainsKey(key)) set(record, read(dict, key)); });
         if (whenSet) return new(field.Name, (record, dict) => { if (dict.TryGetValue(key, out var value) && value is not null) set(record, read(dict, key)); });
         return new(field.Name, (record, dict) => set(record, read(dict, key)));
     }
+
+    static bool HoldsObject(Type type) => typeof(IRecord).IsAssignableFrom(type) || typeof(IReflective).IsAssignableFrom(type) || typeof(IDictionary).IsAssignableFrom(type);
 
     static Action<object, T> Setter<T>(FieldInfo field)
     {
@@ -95,21 +103,22 @@ static class Records
         return Expression.Lambda<Action<object, T>>(Expression.Assign(Expression.Field(Expression.Convert(record, field.DeclaringType!), field), value), record, value).Compile();
     }
 
-    /// <summary>Six or eight hexadecimal digits, the last two of eight for how solid it is.</summary>
     static SkiaSharp.SKColor Color(string? text)
     {
-        var digits = (text ?? "").TrimStart('#').Replace("0x", "");
-        if (digits.Length is not (6 or 8) || !uint.TryParse(digits, System.Globalization.NumberStyles.HexNumber, null, out var value)) return default;
-        return new SkiaSharp.SKColor(digits.Length == 6 ? value | 0xff000000 : value >> 8 | value << 24);
+        try { return (text ?? "").HexToColor(); }
+        catch (Exception e) when (e is FormatException or ArgumentException) { throw new ParseException($"\"{text}\" is no colour."); }
     }
+
+    public static float Number(object? value) => value is int or float or double ? Convert.ToSingle(value) : throw new ParseException($"A number was expected where there is \"{value}\".");
 
     // ---- one way to read for each type of field
 
     static Func<JsonObject, string, T> Reader<T>()
     {
         var type = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
+        if (typeof(T) == typeof(float?)) return (dict, key) => (T)(object)dict.Get<float>(key);
         if (type.IsEnum) return From<T>(nameof(ReadEnum), type);
-        if (type == typeof(DateTime)) return typeof(T) == type ? (dict, key) => (T)(object)Dates.Read(dict.Get<string?>(key)) : (dict, key) => (T)(object?)Dates.ReadOptional(dict.Get<string?>(key))!;
+        if (type == typeof(DateTime)) return typeof(T) == type ? (dict, key) => (T)(object)(Dates.ReadOptional(dict.Get<string?>(key)) ?? default) : (dict, key) => (T)(object?)Dates.ReadOptional(dict.Get<string?>(key))!;
         if (type == typeof(SkiaSharp.SKColor)) return (dict, key) => (T)(object)Color(dict.Get<string?>(key));
         if (type == typeof(mLocaleText)) return (dict, key) => (T)(object)mLocaleText.From(dict.Get<JsonObject>(key));
         if (typeof(IReflective).IsAssignableFrom(type)) return (dict, key) => (T)((IReflective)Activator.CreateInstance(type)!).ParseOne(dict.Get<JsonObject>(key))!;
@@ -122,7 +131,8 @@ static class Records
             if (item.IsEnum) return From<T>(nameof(ReadEnums), item);
             if (typeof(IRecord).IsAssignableFrom(item)) return From<T>(nameof(ReadRecords), item);
             if (typeof(IReflective).IsAssignableFrom(item)) return (dict, key) => (T)((IReflective)Activator.CreateInstance(item)!).ParseAny(dict.Get<JsonList>(key))!;
-            return From<T>(nameof(ReadValues), item);
+            if (item == typeof(Vector3)) return (dict, key) => (T)(object)dict.Get<JsonList>(key).ConvertAll(point => new JsonObject { [""] = point.AsDictionary() }.Get<Vector3>(""));
+            throw new NotSupportedException($"Nothing reads a {typeof(T)}.");
         }
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>)) return From<T>(nameof(ReadTable), type.GetGenericArguments()[1]);
         return static (dict, key) => dict.Get<T>(key);
@@ -145,23 +155,25 @@ static class Records
         return record;
     }
 
-    static List<T> ReadValues<T>(JsonObject dict, string key)
-    {
-        var holder = new JsonObject();
-        return dict.Get<JsonList>(key).ConvertAll(item => { holder[""] = item; return holder.Get<T>(""); });
-    }
-
-    /// <summary>A table from names to records, numbers or texts.</summary>
-    static Dictionary<string, T> ReadTable<T>(JsonObject dict, string key)
-    {
-        var table = dict.Get<JsonObject>(key);
-        var read = Reader<T>();
-        return table.ToDictionary(entry => entry.Key, entry => read(table, entry.Key));
-    }
+    /// <summary>A table from names to records.</summary>
+    static Dictionary<string, T> ReadTable<T>(JsonObject dict, string key) where T : IRecord, new()
+        => dict.Get<JsonObject>(key).ToDictionary(entry => entry.Key, entry => Made<T>(entry.Value.AsDictionary()));
 
     /// <summary>A null stays none; anything but a text fails.</summary>
     internal static List<string?> Texts(JsonList list)
         => list.ConvertAll(item => item is null or string ? (string?)item : throw new ParseException($"A text was expected where there is \"{item}\"."));
+
+    static readonly HashSet<Type> Plain = [typeof(string), typeof(bool), typeof(int), typeof(double), typeof(float), typeof(Vector2), typeof(Vector3)];
+
+    public static T FillPlain<T>(T record, JsonObject dict)
+    {
+        object boxed = record!;
+        foreach (var field in typeof(T).GetFields(BindingFlags.Instance | BindingFlags.Public))
+            if (Plain.Contains(field.FieldType) && dict.ContainsKey(field.Name)) field.SetValue(boxed, From<object>(nameof(GetBoxed), field.FieldType)(dict, field.Name));
+        return (T)boxed;
+    }
+
+    static object? GetBoxed<T>(JsonObject dict, string key) => dict.Get<T>(key);
 
     // ---- and back
 
@@ -186,6 +198,7 @@ static class Records
             case Vector2 v: return new JsonObject { ["x"] = v.X, ["y"] = v.Y };
             case Vector3 v: return new JsonObject { ["x"] = v.X, ["y"] = v.Y, ["z"] = v.Z };
             case JsonObject or JsonList: return value;
+            case mLocaleText text when text.GetType() == typeof(mLocaleText): return text.ToJson();
             case IDictionary table:
                 var copy = new JsonObject();
                 foreach (DictionaryEntry entry in table) copy[entry.Key.ToString()!] = FieldToJson(entry.Value);
@@ -206,9 +219,7 @@ public static class Dates
         => DateTime.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, System.Globalization.DateTimeStyles.None, out var date) ? date
             : throw new ParseException($"\"{text}\" is no date.");
 
-    internal static DateTime Read(string? text) => text is null or "" ? default : Parse(text);
-
     /// <summary>Something without a date has no end; one that cannot be read is over.</summary>
     internal static DateTime? ReadOptional(string? text)
-        => text is null or "" ? null : DateTime.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, System.Globalization.DateTimeStyles.None, out var date) ? date : DateTime.MinValue;
+        => text is null or "" ? null : DateTime.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, System.Globalization.DateTimeStyles.None, out var date) ? date : default(DateTime);
 }

@@ -18,12 +18,8 @@ partial class ApiService
 
     public static Task<List<mSnapCampaign>> GetSnapCampaigns() => Ask("get /merchants/snapCampaigns", List("campaigns", mSnapCampaign.ParseAll));
 
-    public static async Task<List<mSnapCampaignDetail>> GetSnapMissions(string campaignID)
-    {
-        var missions = await Ask("get /merchants/snapMissions?campaignID=" + Escape(campaignID), List("missions", mSnapCampaignDetail.ParseAll));
-        foreach (var mission in missions) mission.snapCampaignID = campaignID;
-        return missions;
-    }
+    public static Task<List<mSnapCampaignDetail>> GetSnapMissions(string campaignID)
+        => Ask("get /merchants/snapMissions?campaignID=" + Escape(campaignID), List("missions", list => mSnapCampaignDetail.ParseAll(list, campaignID)));
 
     /// <param name="body">The answers of the form; the pictures are added to it.</param>
     public static Task SubmitSnapMission(string snapMissionID, List<string> imageURLs, JsonObject body)

@@ -162,10 +162,10 @@ partial class Calls
     JsonNode Redeem(Ask ask)
     {
         var code = ask.Text("code").Trim();
-        if (code == StageCode) return new JsonObject { ["type"] = "stage", ["stage"] = Detail(ask.player, world.Stage(ask.Text("codeSecond"))), ["rewards"] = new JsonArray() };
+        if (code == StageCode) return new JsonObject { ["type"] = "stage", ["stage"] = new JsonObject { ["stage"] = Detail(ask.player, world.Stage(ask.Text("codeSecond"))) }, ["rewards"] = new JsonArray() };
         if (world["coupons"].List("codes").FirstOrDefault(entry => string.Equals(entry.Text("code"), code, StringComparison.OrdinalIgnoreCase)) is not { } known) throw new Refused("wrong_code", "沒有這個代碼。", "There is no such code.");
         var kind = known.Text("gives");
-        if (kind == "stage") return new JsonObject { ["type"] = "stage", ["stage"] = Detail(ask.player, world.Stage(known.Text("data"))), ["rewards"] = new JsonArray() };
+        if (kind == "stage") return new JsonObject { ["type"] = "stage", ["stage"] = new JsonObject { ["stage"] = Detail(ask.player, world.Stage(known.Text("data"))) }, ["rewards"] = new JsonArray() };
         if (kind is "shop") return new JsonObject { ["type"] = "shop", ["shopID"] = "shop-" + known.Text("data"), ["rewards"] = new JsonArray() };
         if (kind is "snapCheckin") return new JsonObject { ["type"] = "snapCheckin", ["snapCheckin"] = new JsonObject { ["_id"] = "checkin-" + known.Text("data"), ["name"] = known.Text("data"), ["data"] = new JsonObject() }, ["rewards"] = new JsonArray() };
         if (known["rewards"] is not JsonObject) return new JsonObject { ["type"] = kind, ["rewards"] = new JsonArray() };

@@ -35,8 +35,9 @@ public sealed class mPlayer : mRecord<mPlayer>
     [WhenSet] public int tutorialLevel = -1;
     public JsonObject tutorialData = [];
 
-    public bool isMan => gender == "male";
-    public bool isFemale => gender == "female";
+    public const string maleKey = "male", femaleKey = "female";
+    public bool isMan => gender == maleKey;
+    public bool isFemale => gender == femaleKey;
 }
 
 public sealed class mPlayerLinkages : mRecord<mPlayerLinkages>
@@ -157,4 +158,6 @@ public sealed class mFacebookLoginResult : mRecord<mFacebookLoginResult>
 {
     [Key("user_id")] public string? userId;
     [Key("access_token")] public string? accessToken;
+
+    public static mFacebookLoginResult Parse(string text) => Parse(Json.ReadObject(text));
 }

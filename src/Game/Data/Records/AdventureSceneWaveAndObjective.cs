@@ -9,8 +9,8 @@ public sealed class mAdventureScene_Data : mRecord<mAdventureScene_Data>
     public bool hideEmptySlot;
     public int controlRowCount;
     public bool isTutorial;
-    [WhenGiven] public int tutorialLevel;
-    [WhenGiven] public JsonObject? tutorialData;
+    public int tutorialLevel;
+    public JsonObject? tutorialData;
     public List<mAdventureScene_ImagePath> imagePaths = [];
     public bool hideBattleUI;
     public bool standAloneSystem;
@@ -50,7 +50,7 @@ public sealed class mObjectiveTargetMonster : mRecord<mObjectiveTargetMonster>
     mMonsterBlueprint? _data;
     public mMonsterBlueprint? data => _data ??= Common.GetMonsterByName(monsterName);
 
-    public string GetDescription() => Objectives.Line("kill_monster_objective".Tr(), amount, data?.displayName.GetValue());
+    public string GetDescription() => Objectives.Line("kill_monster_objective".Tr(), amount, data?.displayName.GetValue() ?? monsterName);
 }
 
 public sealed class mObjectiveTargetItem : mRecord<mObjectiveTargetItem>
@@ -61,7 +61,7 @@ public sealed class mObjectiveTargetItem : mRecord<mObjectiveTargetItem>
     mItemBlueprint? _data;
     public mItemBlueprint? data => _data ??= Common.GetItemByName(itemName);
 
-    public string GetDescription() => Objectives.Line("get_item_objective".Tr(), amount, data?.displayName.GetValue());
+    public string GetDescription() => Objectives.Line("get_item_objective".Tr(), amount, data?.displayName.GetValue() ?? itemName);
 }
 
 public sealed class mObjectiveTargetEvent : mRecord<mObjectiveTargetEvent>
@@ -70,10 +70,11 @@ public sealed class mObjectiveTargetEvent : mRecord<mObjectiveTargetEvent>
     public mLocaleText displayText = null!;
     public int triggerAmount;
 
-    public string GetDescription() => Objectives.Line(displayText.GetValue(), triggerAmount, null);
+    public string GetDescription() => Objectives.Line(displayText.GetValue(), triggerAmount);
 }
 
 static class Objectives
 {
-    public static string Line(string text, int amount, string? name) => text.Replace("{amount}", $"{amount}").Replace("{count}", $"{amount}").Replace("{name}", name);
+    public static string Line(string text, int amount) => text.Replace("{amount}", $"{amount}").Replace("{count}", $"{amount}");
+    public static string Line(string text, int amount, string? name) => Line(text, amount).Replace("{name}", name);
 }

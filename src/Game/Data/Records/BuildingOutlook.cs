@@ -4,15 +4,15 @@ namespace Streetlore;
 
 public sealed class mBuildingOutlook : mRecord<mBuildingOutlook>
 {
-    public mBuildingOutlookGeneral general = null!;
-    public Dictionary<string, mBuildingOutlookGeneralData> specify = [];
+    [Required] public mBuildingOutlookGeneral general = null!;
+    [Required] public Dictionary<string, mBuildingOutlookGeneralData> specify = [];
 }
 
 public sealed class mBuildingOutlookGeneral : mRecord<mBuildingOutlookGeneral>
 {
-    public Dictionary<string, mBuildingOutlookGeneralData> roof = [];
-    public Dictionary<string, mBuildingOutlookGeneralData> side = [];
-    public Dictionary<string, mBuildingOutlookGeneralData> material = [];
+    [Required] public Dictionary<string, mBuildingOutlookGeneralData> roof = [];
+    [Required] public Dictionary<string, mBuildingOutlookGeneralData> side = [];
+    [Required] public Dictionary<string, mBuildingOutlookGeneralData> material = [];
 }
 
 public sealed class mBuildingOutlookGeneralData : mRecord<mBuildingOutlookGeneralData>

@@ -38,7 +38,7 @@ public sealed class mCampaignIconData : mRecord<mCampaignIconData>
     public mLocaleText text = null!;
     public string? address;
     public int flex;
-    [WhenGiven] public List<mCampaignIconData> row = [];
+    [WhenGiven] public List<mCampaignIconData>? row;
     [WhenGiven] public mCampaignIconDataCondition? condition;
     [WhenGiven] public mCampaignIconDataRedirectCondition? redirectCondition;
     public string? lang;
@@ -76,21 +76,21 @@ public sealed class mCampaignIconDataRedirectCondition : mRecord<mCampaignIconDa
     public void IsAchieved(Action<bool> answer) => answer(type == "linkedEmail" && ViewModel.Instance.player?.linkages.IsLinkedEmail == true);
 }
 
-public sealed class mCampaignIconData2 : mNewBaseModel<mCampaignIconData2>
+public sealed class mCampaignIconData2 : mRecord<mCampaignIconData2>
 {
     public string? type;
     public string? image;
-    public mLocaleText? text;
-    public mTextStyleData? textStyle;
+    public mLocaleText text = null!;
+    public mTextStyleData textStyle = null!;
     public float padding;
-    public List<mLocaleText>? fromDate;
-    public List<mLocaleText>? toDate;
+    /// <summary>Year, day and time.</summary>
+    public List<mLocaleText> fromDate = [], toDate = [];
     public string? catalogName;
     public string? code;
-    public List<mCampaignIconDataImage>? images;
+    public List<mCampaignIconDataImage> images = [];
 }
 
-public sealed class mCampaignIconDataImage : mNewBaseModel<mCampaignIconDataImage>
+public sealed class mCampaignIconDataImage : mRecord<mCampaignIconDataImage>
 {
     public string? imageUrl;
     public float width;
@@ -101,7 +101,7 @@ public sealed class mCampaignIconDataImage : mNewBaseModel<mCampaignIconDataImag
 public sealed class mBuildingCampaign : mRecord<mBuildingCampaign>
 {
     public mCampaignIcon campaign = null!;
-    public mReward reward = null!;
+    public mReward? reward;
 }
 
 public sealed class mBuildingNews : mRecord<mBuildingNews>
@@ -124,4 +124,10 @@ public sealed class mBuildingNews : mRecord<mBuildingNews>
     public mLocaleText buttonTxt = null!;
     public float latitude;
     public float longitude;
+
+    protected override void Parsed(JsonObject dict)
+    {
+        static string? Lines(string? text) => text?.Replace("\\n", "\n");
+        (ownerDesc, displayName, address, ownerName) = (Lines(ownerDesc), Lines(displayName), Lines(address), Lines(ownerName));
+    }
 }

@@ -1,35 +1,37 @@
 namespace Streetlore;
 
+// Story files: the editor writes them, and what it leaves out stays out.
+
 public sealed class mChatJson : mRecord<mChatJson>
 {
     public string? storyName;
-    public List<mChatAddress> address = [];
-    public List<mChatSpeech> speech = [];
+    [WhenSet] public List<mChatAddress>? address;
+    [WhenSet] public List<mChatSpeech>? speech;
 }
 
 public sealed class mChatSpeech : mRecord<mChatSpeech>
 {
     public int index;
-    public List<mChatNextIndex> nextIndex = [];
-    public List<mChatAddress> address = [];
-    public LocaleText title = null!;
-    public LocaleText content = null!;
-    public mVector3 camPos = null!;
-    public mVector3 camRota = null!;
+    [WhenSet] public List<mChatNextIndex>? nextIndex;
+    [WhenSet] public List<mChatAddress>? address;
+    [WhenSet] public LocaleText? title;
+    [WhenSet] public LocaleText? content;
+    [WhenSet] public mVector3? camPos;
+    [WhenSet] public mVector3? camRota;
 }
 
 public sealed class mChatNextIndex : mRecord<mChatNextIndex>
 {
     public int index;
-    public LocaleText title = null!;
+    [WhenSet] public LocaleText? title;
 }
 
 public sealed class mChatAddress : mRecord<mChatAddress>
 {
     public string? addressName;
     public string? currentAnimation;
-    public List<string?> animation = [];
-    public mVector3 pos = null!;
-    public mVector3 rota = null!;
-    public mVector3 scale = null!;
+    [WhenSet] public List<string?>? animation;
+    [WhenSet] public mVector3? pos;
+    [WhenSet] public mVector3? rota;
+    [WhenSet] public mVector3? scale;
 }

@@ -3,7 +3,7 @@ namespace Streetlore;
 public class mCoupon : mRecord<mCoupon>
 {
     public string? _id;
-    [Required] public mLocaleText images = null!;
+    [Own] public mLocaleText images = null!;
     public DateTime expiryTime;
     public string? name;
     [Required] public mLocaleText displayName = null!;
@@ -19,19 +19,18 @@ public class mCoupon : mRecord<mCoupon>
 
     public string? Image => images.GetValue() is { Length: > 0 } image ? image : icon;
 
+    /// <summary>One picture for each language, or a list of which the first serves all.</summary>
     protected override void Parsed(JsonObject dict)
     {
-        if (dict.TryGetValue("images", out var value) && value is JsonList list)
-        {
-            var image = list.Count > 0 ? list[0] as string : "";
-            images = mLocaleText.From(image, image);
-        }
+        if (!dict.TryGetValue("images", out var value)) throw new ParseException("mCoupon needs \"images\".");
+        images = value is not JsonList list ? mLocaleText.From(value.AsDictionary())
+            : Records.Texts(list) is [var first, ..] ? mLocaleText.From(first, first) : mLocaleText.From("", "");
     }
 }
 
 public sealed class mCouponData : mRecord<mCouponData>
 {
-    public bool alertBeforeRedeem;
+    [WhenGiven] public bool alertBeforeRedeem = true;
     public bool noSlider;
     [WhenGiven] public mLocaleText? deeplinkButtonText;
 }
@@ -45,8 +44,7 @@ public sealed class mPlayerCoupon : mRecord<mPlayerCoupon>
     public string? createdAt;
     public DateTime? expiryTime;
     public bool expired;
-    [Key("code"), WhenGiven] public string? codeType;
-    public string? code;
+    [Own] public string? codeType, code;
     public int useCount;
     public bool useCode;
     public int useCountLimit;
@@ -56,9 +54,9 @@ public sealed class mPlayerCoupon : mRecord<mPlayerCoupon>
 
     protected override void Parsed(JsonObject dict)
     {
-        if (!dict.ContainsKey("code")) return;
-        var of = dict.Get<JsonObject>("code");
-        (codeType, code) = (of.Get<string?>("codeType"), of.Get<string?>("code"));
+        if (!dict.TryGetValue("code", out var value)) return;
+        var own = value.AsDictionary();
+        (codeType, code) = (own.Get<string?>("codeType"), own.Get<string?>("code"));
     }
 
     public bool IsActive() => expiryTime is null || DateTime.Now < expiryTime;

@@ -8,14 +8,12 @@ public sealed class mApiResponse : mRecord<mApiResponse>
     public mLocaleText message = null!;
     /// <summary>A list or an object; none when the reply has no such key.</summary>
     [Own] public object? result;
-    [Own] public mVersion? version;
-    [Own] public mMaint? maint;
+    [WhenSet, ObjectOnly] public mVersion? version;
+    [WhenSet, ObjectOnly] public mMaint? maint;
 
     protected override void Parsed(JsonObject dict)
     {
         if (dict.TryGetValue("result", out var value)) result = value as JsonList ?? (object)dict.Get<JsonObject>("result");
-        if (dict.TryGetValue("version", out value) && value is not null) version = mVersion.Parse(value.AsDictionary());
-        if (dict.TryGetValue("maint", out value) && value is not null) maint = mMaint.Parse(value.AsDictionary());
     }
 }
 

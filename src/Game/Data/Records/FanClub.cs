@@ -16,10 +16,20 @@ public sealed class mSuperFans : mNewBaseModel<mSuperFans>
 
     mSuperFansAvatar? _defaultAvatar;
     mFansCategory? _fanCategory;
+    bool getFanCategoryData = true;
     string? _searchKeyword;
 
     public mSuperFansAvatar? defaultAvatar => _defaultAvatar ??= DataCollection.GetSuperFansDefaultAvatar(_id);
-    public mFansCategory? fanCategory => _fanCategory ??= DataCollection.GetFansCategoryByCategoryName(category);
+    /// <summary>Looked for once: many rows ask, and some clubs have none.</summary>
+    public mFansCategory? fanCategory
+    {
+        get
+        {
+            if (getFanCategoryData) (getFanCategoryData, _fanCategory) = (false, DataCollection.GetFansCategoryByCategoryName(category));
+            return _fanCategory;
+        }
+    }
+
     public string DisplayName => name.IsEmpty() ? name ?? "" : ("fan_" + name).ContentTr();
     public string GroupName => category.IsEmpty() ? category ?? "" : ("fan_category_" + category).ContentTr();
     public string GroupImageUrl => fanCategory?.icon ?? "";

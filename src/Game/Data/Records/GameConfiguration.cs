@@ -60,7 +60,7 @@ public sealed class mMerchantSetting : mRecord<mMerchantSetting>
     public string? name;
     public string? logoAddress;
     [Required] public SKColor color;
-    public SKColor textColor;
+    [Required] public SKColor textColor;
     [Required] public mLocaleText missionDescription = null!;
 }
 
@@ -84,7 +84,7 @@ public sealed class mTeleportSetting : mRecord<mTeleportSetting>
     [Own] public List<List<float>> includes = [];
 
     protected override void Parsed(JsonObject dict)
-        => includes = dict.Get<JsonList>("includes").ConvertAll(item => item is JsonList list ? list.ConvertAll(number => Convert.ToSingle(number)) : throw new ParseException("A place to go is a list of numbers."));
+        => includes = dict.Get<JsonList>("includes").ConvertAll(item => (item as JsonList ?? throw new ParseException("A place to go is a list of numbers.")).ConvertAll(Records.Number));
 }
 
 public sealed class mGachaAnimations : mNewBaseModel<mGachaAnimations>
@@ -140,12 +140,12 @@ public sealed class mInfoData : mNewBaseModel<mInfoData>
     public bool autoPop;
     public bool autoPopOnce;
     public mLocaleText? title;
-    public List<mCampaignIconData2>? content;
+    [Own] public List<mCampaignIconData2> content = [];
 
     public override mInfoData? Parse(JsonObject? dict)
     {
         base.Parse(dict);
-        content = new mCampaignIconData2().ManyParse(dict.Get<JsonList>("content"));
+        content = mCampaignIconData2.ParseAll(dict.Get<JsonList>("content"));
         return this;
     }
 }

@@ -21,8 +21,8 @@ public sealed class mGameData : mRecord<mGameData>
     public List<mContent> content = [];
     public List<mNpc> npcs = [];
     public List<mRoom> rooms = [];
-    [WhenGiven] public List<mSuperFans> fans = [];
-    public List<mSuperFansAvatar> avatars = [];
+    [WhenGiven] public List<mSuperFans>? fans;
+    [WhenGiven] public List<mSuperFansAvatar>? avatars;
     public List<mStage> stages = [];
     public List<mFansSetting> fansSettings = [];
     public List<mFansCategory> fansCategories = [];

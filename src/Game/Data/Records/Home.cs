@@ -18,12 +18,14 @@ public sealed class mBoxHomeProfileData : mRecord<mBoxHomeProfileData>
     public List<mBoxHomeFurnitureData> furnitureData = [];
     public int like;
     [Own] public bool likeBool;
+
+    protected override void Parsed(JsonObject dict) => (self, likeBool) = (playerID.NotEmpty() && playerID == ViewModel.PlayerID, true);
 }
 
 public sealed class mBoxHomeCitizenData : mRecord<mBoxHomeCitizenData>
 {
     public string? itemID;
-    public mBoxHomeCitizenItem data = null!;
+    [Required] public mBoxHomeCitizenItem data = null!;
 }
 
 public sealed class mBoxHomeCitizenItem : mRecord<mBoxHomeCitizenItem>
@@ -34,7 +36,7 @@ public sealed class mBoxHomeCitizenItem : mRecord<mBoxHomeCitizenItem>
 public sealed class mBoxHomeFurnitureData : mRecord<mBoxHomeFurnitureData>
 {
     public string? itemID;
-    public mBoxHomeFurnitureItem data = null!;
+    [Required] public mBoxHomeFurnitureItem data = null!;
 }
 
 public sealed class mBoxHomeFurnitureItem : mRecord<mBoxHomeFurnitureItem>
@@ -82,5 +84,12 @@ public sealed class mBoxHomeFdsData : mRecord<mBoxHomeFdsData>
 
 public sealed class mBoxHomeFdData : mRecord<mBoxHomeFdData>
 {
-    public string? room;
+    public string? _id;
+    public string? playerID;
+    public string? friendID;
+    public string? type;
+    public mBoxHomeplayerRoomID data = null!;
+    public string? updatedAt;
+    public mPlayer profile = null!;
+    public List<mBoxHomeProfileData> room = [];
 }

@@ -144,7 +144,7 @@ public sealed class mImageRenderInfo : mRecord<mImageRenderInfo>
 {
     public Vector3 camLocalPos;
     public Vector3 camLocalRot;
-    [WhenGiven] public mRect? iconInfo;
+    [WhenGiven, ObjectOnly] public mRect? iconInfo;
     public bool darkTheme;
 }
 

@@ -34,6 +34,14 @@ public class mLocaleText : mNewBaseModel<mLocaleText>
         return this;
     }
 
+    /// <summary>As it came, every language of it.</summary>
+    internal JsonObject ToJson()
+    {
+        var dict = new JsonObject { ["zh"] = zh, ["en"] = en };
+        foreach (var (language, text) in data ?? []) dict.TryAdd(language, text);
+        return dict;
+    }
+
     /// <summary>What to show now; the empty text when nothing fits.</summary>
     public string GetValue()
     {
@@ -71,7 +79,7 @@ public sealed class mContent : mRecord<mContent>
     public string? text;
 }
 
-public sealed class mTextStyleData : mNewBaseModel<mTextStyleData>
+public sealed class mTextStyleData : mRecord<mTextStyleData>
 {
     public string? color;
     public int fontSize;

@@ -20,18 +20,21 @@ public sealed class mMapChange : mRecord<mMapChange>
     public string? cellID;
     public mMapChangePointData pointData = null!;
     public string? type;
-    public mBuildingNews building = null!;
+    [WhenGiven] public mBuildingNews? building;
     public string? vectorMapID;
     [WhenSet] public string? gamePointID;
     [WhenSet] public mGamePoint? gamePoint;
     public string? tags;
     [WhenSet] public mMapChangeOwner? owner;
     [WhenSet] public string? itemID;
-    [WhenSet] public DateTime endDate;
+    [Own] public DateTime endDate;
     [WhenSet] public int treasureClaimed;
     [WhenSet] public bool isOwner;
     [WhenSet] public bool playerCollected;
     [WhenSet] public mMapTreasureData? data;
+
+    /// <summary>A treasure whose end nobody can read would lie there for ever.</summary>
+    protected override void Parsed(JsonObject dict) { if (dict.GetValueOrDefault("endDate") is { } date) endDate = Dates.Parse(date as string); }
 
     public bool IsStage => type == "stage";
     public bool IsChange => type == "change";
@@ -59,15 +62,21 @@ public sealed class mMapChangePointData : mRecord<mMapChangePointData>
     public string? changeName;
     public string? code;
     public string? codeSecond;
-    public List<string?> turnOnDeco = [];
+    [Own] public List<string?> turnOnDeco = [];
     public List<mAddOnDeco> addOnDeco = [];
     public string? campaignName;
     public int height;
-    public List<string?> videoPath = [];
-    public List<string?> imagePath = [];
+    [Own] public List<string?> videoPath = [], imagePath = [];
     public string? retail;
     public string? retailPoint;
     public mMapMusic mapMusicData = null!;
+
+    /// <summary>Of these lists one bad entry spoils nothing else.</summary>
+    protected override void Parsed(JsonObject dict)
+    {
+        List<string?> Lenient(string key) => dict.Get<JsonList>(key).ToStringList();
+        (turnOnDeco, videoPath, imagePath) = (Lenient("turnOnDeco"), Lenient("videoPath"), Lenient("imagePath"));
+    }
 }
 
 public sealed class mMapMusic : mRecord<mMapMusic>

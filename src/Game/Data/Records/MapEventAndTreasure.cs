@@ -20,8 +20,13 @@ public sealed class mMapEventData : mRecord<mMapEventData>
     public float random;
     [Own] public DateTime startDate = Common.GetCurrentTime();
     public mDataInMapEventData data = null!;
-    [WhenGiven] public List<string?> media = [];
+    [Own] public List<string?>? media;
     public string? tags;
+
+    protected override void Parsed(JsonObject dict)
+    {
+        if (dict.ContainsKey("media")) media = dict.Get<JsonList>("media").ConvertAll(item => new JsonObject { [""] = item }.Get<string?>(""));
+    }
 }
 
 public sealed class mDataInMapEventData : mRecord<mDataInMapEventData>

@@ -58,7 +58,7 @@ public sealed class mPoiStageDetail : mRecord<mPoiStageDetail>
     public string? sceneID;
     public string? typeID;
     public List<mPoiStageReward> rewards = [];
-    public Type type = null!;
+    public AdventureStage.Type type;
     public string? sceneName;
     public string? typeName;
     public string? rewardName;

@@ -34,7 +34,12 @@ public sealed class mPropData : mRecord<mPropData>
     public string? propViewAddress => _propViewAddress;
     public string? propDisplayAddress => _propDisplayAddress;
 
-    protected override void Parsed(JsonObject dict) => infoDataDict = infoData.ToDictionary(info => info.key ?? throw new ParseException("An info page of a prop has no key."));
+    protected override void Parsed(JsonObject dict)
+    {
+        infoDataDict = [];
+        foreach (var info in infoData)
+            if (info.key is null || !infoDataDict.TryAdd(info.key, info)) throw new ParseException($"The info pages of a prop need keys of their own, not \"{info.key}\".");
+    }
 }
 
 public sealed class mPropSetPartData : mRecord<mPropSetPartData>
@@ -118,14 +123,14 @@ public sealed class mNpc : mRecord<mNpc>
     public string? _id;
     public mLocaleText displayName = null!;
     public mLocaleText title = null!;
-    [Key("addresses"), WhenGiven] public string? address;
-    [Key("addresses")] public string? wholeBodyAddress;
+    [Own] public string? address = "", wholeBodyAddress = "";
     public string? name;
 
     protected override void Parsed(JsonObject dict)
     {
+        if (!dict.ContainsKey("addresses")) return;
         var addresses = dict.Get<JsonObject>("addresses");
-        (address, wholeBodyAddress) = dict.ContainsKey("addresses") ? (addresses.Get<string?>("address"), addresses.Get<string?>("wholeBodyAddress")) : ("", "");
+        (address, wholeBodyAddress) = (addresses.Get<string?>("address"), addresses.Get<string?>("wholeBodyAddress"));
     }
 }
 
@@ -141,6 +146,14 @@ public sealed class mPropProgressiveData : mRecord<mPropProgressiveData>
     public mLocaleText progressTxt = null!;
     public mLocaleText finishTimeTxt = null!;
     public mLocaleText constructTimeTxt = null!;
+
+    public void PrintData()
+    {
+        Log.Note("==== PropComponent_Progressive : ParseCustomData START ====");
+        foreach (var line in new[] { $"id:{id}", $"progressCompleteValue:{progressCompleteValue}", $"cooldownMinute:{cooldownMinute}", $"collectCountMax:{collectCountMax}" }) Log.Note(line);
+        foreach (var reaction in progressiveReactions) Log.Note($"{reaction.reactionKey}\n{reaction.value}");
+        Log.Note("==== PropComponent_Progressive : ParseCustomData END ====");
+    }
 
     public sealed class ProgressiveReaction : mRecord<mPropProgressiveData.ProgressiveReaction>
     {

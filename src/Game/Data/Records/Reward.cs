@@ -13,6 +13,10 @@ public sealed class mReward : mNewBaseModel<mReward>
     mFansSetting? _fansSettingData;
     mSuperFansAvatar? _avatarData;
 
+    public mReward() { }
+    public mReward(mCoupon coupon) => (rewardID, rewardType, rewardName, count) = (coupon._id, "coupon", coupon.name, coupon.count);
+    public mReward(mItem item) => (rewardID, rewardType, rewardName, count) = (item.itemID, "item", item.itemName, item.count);
+
     /// <summary>Rewards come in several spellings. One without id and name is none.</summary>
     public override mReward? Parse(JsonObject? dict)
     {
@@ -74,5 +78,5 @@ public sealed class mGift : mRecord<mGift>
     public string? giftID;
     public string? endDate;
     public mLocaleText description = null!;
-    public mReward reward = null!;
+    public mReward? reward;
 }

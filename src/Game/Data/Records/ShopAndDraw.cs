@@ -121,6 +121,11 @@ public sealed class mDrawList : mRecord<mDrawList>
     public string? drawName;
     public List<mDrawItem> drawItems = [];
     public int totalProb;
+
+    protected override void Parsed(JsonObject dict)
+    {
+        if (totalProb > 0) foreach (var item in drawItems) item.displayProbVal = item.probVal * 100f / totalProb;
+    }
 }
 
 public sealed class mDrawItem : mRecord<mDrawItem>
@@ -129,6 +134,7 @@ public sealed class mDrawItem : mRecord<mDrawItem>
     public int probVal;
     public string? itemType;
     public string? itemID;
+    /// <summary>The chance in percent.</summary>
     [Own] public float displayProbVal;
     public int count;
     public int countDev;

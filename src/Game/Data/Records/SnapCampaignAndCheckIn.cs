@@ -38,6 +38,13 @@ public sealed class mSnapCampaignDetail : mRecord<mSnapCampaignDetail>
     [WhenGiven] public List<string?> imageURLs = [];
     public string? note;
 
+    public static List<mSnapCampaignDetail> ParseAll(JsonList? list, string campaignID)
+    {
+        var missions = ParseAll(list);
+        foreach (var mission in missions) mission.snapCampaignID = campaignID;
+        return missions;
+    }
+
     public bool IsPending => status == "pending";
     public bool IsRejected => status == "rejected";
     public bool IsApproved => status == "approved" && (personalLimit == -1 || personalCount < personalLimit);
@@ -67,10 +74,11 @@ public sealed class mSnapCheckIn : mRecord<mSnapCheckIn>
 {
     public string? _id;
     public mSnapCheckInData data = null!;
-    public mReward rewards = null!;
+    public mReward? rewards;
     public string? name;
     public string? campaign;
-    [Own] public mSnapCheckIn? currentSnapCheckIn;
+    /// <summary>The one being played.</summary>
+    public static mSnapCheckIn? currentSnapCheckIn;
 }
 
 public sealed class mSnapCheckInData : mRecord<mSnapCheckInData>

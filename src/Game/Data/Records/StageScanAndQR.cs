@@ -4,9 +4,12 @@ public sealed class mScanResult : mRecord<mScanResult>
 {
     public string? type;
     public List<mReward> rewards = [];
-    public mScanResultStage stage = null!;
+    [Own] public mScanResultStage stage = null!;
     public string? shopID;
     public mSnapCheckIn snapCheckin = null!;
+
+    /// <summary>The stage lies in an object of its own kind.</summary>
+    protected override void Parsed(JsonObject dict) => stage = mScanResultStage.Parse(dict.Get<JsonObject>("stage").Get<JsonObject>("stage"));
 
     public bool isStage => type == "stage";
     public bool isGift => type is "gift" or "draw" or "freeDraw";
@@ -40,7 +43,7 @@ public sealed class mScanResultStage : mRecord<mScanResultStage>
     [WhenSet] public mStageNpc? npc;
     public string? startDate;
     public string? endDate;
-    [WhenGiven] public List<mStageGuide> stageGuide = [];
+    [WhenGiven] public List<mStageGuide>? stageGuide;
     public List<mReward> firstClearRewards = [];
     public List<mReward> bonusScoreRewards = [];
     public List<mReward> stageRewards = [];

@@ -17,9 +17,7 @@ public sealed class mAdventureHere : mRecord<mAdventureHere>
         foreach (var item in dict.Get<JsonList>("zones"))
         {
             if (active >= remaining) break;
-            var text = item as string ?? throw new ParseException("A zone travels as a text.");
-            var zone = mAdventureHereZone.Parse(Json.Read(text).AsDictionary());
-            zone.stringData = text;
+            var zone = mAdventureHereZone.Parse(item as string ?? throw new ParseException("A zone travels as a text."));
             zones.Add(zone);
             if (zone.isActive()) active++;
         }
@@ -56,7 +54,7 @@ public sealed class mAdventureHereZone : mRecord<mAdventureHereZone>
     public int fixedPropsCount;
     public int fixedMonstersCount;
     public string? name;
-    public float dimensionData;
+    public Vector2 dimensionData;
     [Key("address")] public string? _address;
     public string? type;
     public float latitude;
@@ -71,12 +69,20 @@ public sealed class mAdventureHereZone : mRecord<mAdventureHereZone>
     public string? tags;
     [Own] public Vector3 zonePosition;
     [Own] public Vector3 playerStartPosition;
+    /// <summary>The zone as it came: the report sends it back.</summary>
     [Own] public string? stringData;
     public string? key;
     public string? sideDecoStyleAddress;
 
+    public static mAdventureHereZone Parse(string text)
+    {
+        var zone = Parse(Json.Read(text).AsDictionary());
+        zone.stringData = text;
+        return zone;
+    }
+
     public string? address => _address;
-    public bool isActive() => ViewModel.Instance.playedZoneKeys?.Contains(key ?? "") != true;
+    public bool isActive() => !ViewModel.HasInstance || ViewModel.Instance.playedZoneKeys?.Contains(key ?? "") != true;
     public bool IsBonus => type == "bonus";
     public bool IsMonster => type == "monster";
     public bool IsProp => type == "prop";

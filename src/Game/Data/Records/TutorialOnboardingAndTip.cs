@@ -6,13 +6,13 @@ public sealed class mTutorial : mRecord<mTutorial>
 {
     public int toLevel;
     public List<mTutorialStep> steps = [];
-    public JsonObject toTutorialData = [];
+    [WhenSet] public JsonObject? toTutorialData;
     public bool updateTutorialDataAtBegin;
 }
 
 public sealed class mTutorialStep : mRecord<mTutorialStep>
 {
-    [WhenSet] public mTutorialStepDialog? dialog;
+    public mTutorialStepDialog dialog = null!;
     [WhenSet] public mTutorialStepCursor? cursor;
     [WhenSet] public mTutorialStepFocusArea? focusArea;
     [WhenSet] public mCampaignIconData? endAction;

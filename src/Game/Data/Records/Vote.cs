@@ -15,6 +15,20 @@ public sealed class mTivVotingData : mBaseModel
     public List<mReward> tivRewards = [];
     public List<mReward> qimRewards = [];
     public List<string?> rewardCodes = [];
+
+    public override void Parse(JsonObject dict)
+    {
+        base.Parse(dict);
+        titlePage = Required<mTivVotingDataTitlePage>(dict, "titlePage");
+        votePage = Required<mTivVotingDataVotePage>(dict, "votePage");
+        confirmPopup = Required<mTivVotingDataConfirmPopup>(dict, "confirmPopup");
+        votedPopup = Required<mTivVotingDataVotedPopup>(dict, "votedPopup");
+        successfulPage = Required<mTivVotingDataSuccessfulPage>(dict, "successfulPage");
+        rewardPage = Required<mTivVotingDataRewardPage>(dict, "rewardPage");
+        redeemPage = Required<mTivVotingDataRedeemPage>(dict, "redeemPage");
+        tivRewards = new mReward().ManyParse(dict.Get<JsonList>("tivRewards"));
+        qimRewards = new mReward().ManyParse(dict.Get<JsonList>("qimRewards"));
+    }
 }
 
 public sealed class mTivVotingDataTitlePage : mBaseModel
