@@ -13,8 +13,6 @@ static class Reading
         var text = Encoding.UTF8.GetBytes(Long(10_000_000).ToJsonString());
         var records = Clock.Of(() => mGameData.Parse((JsonObject)Json.Read(text)!), 12);
         var plain = Clock.Of(() => JsonDocument.Parse(text).Dispose(), 12);
-        var tree = Clock.Of(() => Json.Read(text), 12); var t = (JsonObject)Json.Read(text)!; var rec = Clock.Of(() => mGameData.Parse(t), 12);
-        Console.WriteLine($"bytes {text.Length} plain {plain * 1000:0.0} tree {tree * 1000:0.0} records {rec * 1000:0.0} all {records * 1000:0.0} ms");
         return records / plain;
     }
 

@@ -5,10 +5,6 @@ using System.Text.Json;
 
 namespace Streetlore;
 
-/// <summary>A JSON object in the order of its keys. Values are texts, ints, floats, bools, objects, lists or null.</summary>
-public sealed class JsonObject : Dictionary<string, object?>;
-public sealed class JsonList : List<object?>;
-
 /// <summary>
 /// Reads and writes the wire. A number is a 32-bit integer or, with a point, a 32-bit float; what is written reads back the same.
 /// </summary>
@@ -21,48 +17,107 @@ public static class Json
 
     public static object? Read(ReadOnlySpan<byte> text)
     {
-        var reader = new Utf8JsonReader(text, Options);
-        reader.Read();
-        var value = Value(ref reader);
-        while (reader.Read()) { }                           // what follows the value must be blank
-        return value;
+        var reader = new Reader(text);
+        return reader.Whole();
     }
 
     public static JsonObject ReadObject(string text) => Read(text) as JsonObject ?? throw new JsonException("The text holds no JSON object.");
 
-    static object? Value(ref Utf8JsonReader reader)
-    {
-        switch (reader.TokenType)
-        {
-            case JsonTokenType.StartObject:
-                var table = new JsonObject();
-                while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
-                {
-                    var key = reader.GetString()!;
-                    reader.Read();
-                    table[key] = Value(ref reader);
-                }
-                return table;
-            case JsonTokenType.StartArray:
-                var list = new JsonList();
-                while (reader.Read() && reader.TokenType != JsonTokenType.EndArray) list.Add(Value(ref reader));
-                return list;
-            case JsonTokenType.String: return reader.GetString();
-            case JsonTokenType.True: return True;
-            case JsonTokenType.False: return False;
-            case JsonTokenType.Number: return Number(ref reader);
-            default: return null;
-        }
-    }
-
+    [ThreadStatic] static JsonHeading? _headings;
+    [ThreadStatic] static object?[]? _room;
     static readonly object True = true, False = false;
     static readonly object[] Small = [.. Enumerable.Range(-1, 257).Select(i => (object)i)];
 
-    static object Number(ref Utf8JsonReader reader)
+    ref struct Reader(ReadOnlySpan<byte> text)
     {
-        if (reader.ValueSpan.Contains((byte)'.')) return reader.TryGetSingle(out var real) ? real : 0f;
-        if (!reader.TryGetInt32(out var whole)) whole = 0;
-        return whole is >= -1 and < 256 ? Small[whole + 1] : whole;
+        Utf8JsonReader _text = new(text, Options);
+        readonly JsonHeading _start = _headings ??= new();
+        object?[] _values = _room ?? new object?[256];      // of all that is open, the innermost last
+        int _count;
+
+        public object? Whole()
+        {
+            _room = null;
+            try
+            {
+                _text.Read();
+                var value = Value();
+                while (_text.Read()) { }                    // what follows the value must be blank
+                return value;
+            }
+            catch (InvalidOperationException e) { throw new JsonException(e.Message, e); }      // half a sign in a text
+            finally
+            {
+                Array.Clear(_values);
+                if (_values.Length <= 4096) _room = _values;
+            }
+        }
+
+        object? Value()
+        {
+            switch (_text.TokenType)
+            {
+                case JsonTokenType.StartObject: return Object();
+                case JsonTokenType.StartArray:
+                    var first = _count;
+                    while (_text.Read() && _text.TokenType != JsonTokenType.EndArray) Keep(Value());
+                    return new JsonList(Take(first));
+                case JsonTokenType.String: return _text.ValueIsEscaped ? _text.GetString() : Encoding.UTF8.GetString(_text.ValueSpan);
+                case JsonTokenType.True: return True;
+                case JsonTokenType.False: return False;
+                case JsonTokenType.Number: return Number();
+                default: return null;
+            }
+        }
+
+        JsonObject Object()
+        {
+            var (first, heading) = (_count, _start);
+            while (_text.Read() && _text.TokenType == JsonTokenType.PropertyName)
+            {
+                if (_text.ValueIsEscaped || heading.Then(_text.ValueSpan) is not { } next) return Table(heading, first);
+                heading = next;
+                _text.Read();
+                Keep(Value());
+            }
+            return new(heading, Take(first).ToArray());
+        }
+
+        /// <summary>The rest of an object whose keys are like nobody's.</summary>
+        JsonObject Table(JsonHeading heading, int first)
+        {
+            var table = new Dictionary<string, object?>();
+            var values = Take(first);
+            for (var i = 0; i < values.Length; i++) table[heading.names[i]] = values[i];
+            do
+            {
+                var key = _text.GetString()!;
+                _text.Read();
+                table[key] = Value();
+            }
+            while (_text.Read() && _text.TokenType == JsonTokenType.PropertyName);
+            return new(table);
+        }
+
+        void Keep(object? value)
+        {
+            if (_count == _values.Length) Array.Resize(ref _values, _count * 2);
+            _values[_count++] = value;
+        }
+
+        ReadOnlySpan<object?> Take(int first)
+        {
+            var values = _values.AsSpan(first, _count - first);
+            _count = first;
+            return values;
+        }
+
+        object Number()
+        {
+            if (_text.ValueSpan.Contains((byte)'.')) return _text.TryGetSingle(out var real) && float.IsFinite(real) ? real : 0f;
+            if (!_text.TryGetInt32(out var whole)) whole = 0;
+            return whole is >= -1 and < 256 ? Small[whole + 1] : whole;
+        }
     }
 
     // ---- writing
@@ -101,7 +156,7 @@ public static class Json
                 foreach (var entry in list) Write(writer, entry);
                 writer.WriteEndArray();
                 break;
-            default: Write(writer, Records.ToJson(value)); break;
+            default: Write(writer, RecordWriting.ToJson(value)); break;
         }
     }
 

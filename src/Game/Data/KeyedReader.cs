@@ -13,6 +13,11 @@ public static partial class CustomExtensions
     {
         object? value = null;
         dict?.TryGetValue(key, out value);
+        return value.As<T>();
+    }
+
+    internal static T As<T>(this object? value)
+    {
         if (value is T same) return same;
         if (typeof(T) == typeof(string)) return (T)(object?)AsText(value)!;
         if (typeof(T) == typeof(int)) return Cast<int, T>(AsInt(value));
@@ -68,21 +73,23 @@ public static partial class CustomExtensions
     static Vector3 AsVector3(object? value) => value as JsonObject is var at ? new(at.Get<float>("x"), at.Get<float>("y"), at.Get<float>("z")) : default;
 
     /// <summary>A member by its exact name or its number; anything else is the member 0.</summary>
-    public static T GetEnum<T>(this JsonObject? dict, string key) where T : struct, Enum
-        => dict is not null && dict.TryGetValue(key, out var value) && Member<T>(value) is { } member ? member : default;
+    public static T GetEnum<T>(this JsonObject? dict, string key) where T : struct, Enum => Member<T>(dict?.GetValueOrDefault(key)) ?? default;
 
     /// <summary>Unlike a single one, a list with a wrong name in it fails.</summary>
-    public static List<T> GetEnums<T>(this JsonObject? dict, string key) where T : struct, Enum
-        => dict is not null && dict.TryGetValue(key, out var value) && value is JsonList list
-            ? list.ConvertAll(item => Member<T>(item) ?? throw new ParseException($"\"{key}\" holds \"{item}\", which is no {typeof(T).Name}.")) : [];
+    public static List<T> GetEnums<T>(this JsonObject? dict, string key) where T : struct, Enum => Members<T>(dict?.GetValueOrDefault(key));
 
-    static T? Member<T>(object? value) where T : struct, Enum => value switch
+    internal static List<T> Members<T>(object? value) where T : struct, Enum
+        => value is JsonList list ? list.ConvertAll(item => Member<T>(item) ?? throw new ParseException($"There is no {typeof(T).Name} \"{item}\".")) : [];
+
+    internal static T? Member<T>(object? value) where T : struct, Enum => value switch
     {
         int number => (T)Enum.ToObject(typeof(T), number),
-        string name when Enum.IsDefined(typeof(T), name) => Enum.Parse<T>(name),
+        string name when Names<T>.Known.TryGetValue(name, out var member) => member,
         string text when int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) => (T)Enum.ToObject(typeof(T), number),
         _ => null,
     };
+
+    static class Names<T> where T : struct, Enum { public static readonly Dictionary<string, T> Known = Enum.GetNames<T>().ToDictionary(name => name, Enum.Parse<T>); }
 
     /// <summary>An element of a list as an object; none counts as an empty one.</summary>
     public static JsonObject AsDictionary(this object? value) => value switch
@@ -95,11 +102,11 @@ public static partial class CustomExtensions
     public static List<string?> ToStringList(this JsonList? list) => list is null ? [] : [.. list.Select(item => item as string)];
 
     /// <summary>Fills the plain fields whose names the object has.</summary>
-    public static T ToObject<T>(this JsonObject dict) where T : new() => Records.FillPlain(new T(), dict);
+    public static T ToObject<T>(this JsonObject dict) where T : new() => RecordWriting.FillPlain<T>(dict);
 
     public static void Log(this JsonObject dict) { foreach (var (key, value) in dict) Engine.Log.Note($"{key}: {value}"); }
 
     /// <summary>The other way: a record as an object with the names of its fields.</summary>
-    public static JsonObject ConventClassToDictionary(this object record) => Records.ToJson(record);
-    public static object? ConventFieldToObject(this object? value) => Records.FieldToJson(value);
+    public static JsonObject ConventClassToDictionary(this object record) => RecordWriting.ToJson(record);
+    public static object? ConventFieldToObject(this object? value) => RecordWriting.ValueToJson(value);
 }

@@ -24,7 +24,7 @@ public class mCoupon : mRecord<mCoupon>
     {
         if (!dict.TryGetValue("images", out var value)) throw new ParseException("mCoupon needs \"images\".");
         images = value is not JsonList list ? mLocaleText.From(value.AsDictionary())
-            : Records.Texts(list) is [var first, ..] ? mLocaleText.From(first, first) : mLocaleText.From("", "");
+            : KeyedValues.Texts(list) is [var first, ..] ? mLocaleText.From(first, first) : mLocaleText.From("", "");
     }
 }
 

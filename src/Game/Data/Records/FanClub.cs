@@ -247,7 +247,8 @@ public sealed class mFansQuiz : mNewBaseModel<mFansQuiz>
     public bool redeemed;
     public bool answerReady;
     public bool processed;
-    public JsonObject? answers;
+    /// <summary>The texts by their numbers.</summary>
+    [Own] public JsonObject answers = [];
     public List<mReward>? rewards;
     public int choices;
     public string? type;

@@ -84,7 +84,7 @@ public sealed class mTeleportSetting : mRecord<mTeleportSetting>
     [Own] public List<List<float>> includes = [];
 
     protected override void Parsed(JsonObject dict)
-        => includes = dict.Get<JsonList>("includes").ConvertAll(item => (item as JsonList ?? throw new ParseException("A place to go is a list of numbers.")).ConvertAll(Records.Number));
+        => includes = dict.Get<JsonList>("includes").ConvertAll(item => (item as JsonList ?? throw new ParseException("A place to go is a list of numbers.")).ConvertAll(KeyedValues.Number));
 }
 
 public sealed class mGachaAnimations : mNewBaseModel<mGachaAnimations>

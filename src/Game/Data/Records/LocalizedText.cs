@@ -5,26 +5,28 @@ namespace Streetlore;
 public class mLocaleText : mNewBaseModel<mLocaleText>
 {
     public string? zh, en;
-    [Own] public Dictionary<string, string?>? data = [];
+
+    JsonObject? _source;                                    // as it came; the table is made of it when somebody asks
+    Dictionary<string, string?>? _data;
+
+    /// <summary>The text of each language.</summary>
+    public Dictionary<string, string?>? data
+    {
+        get => _data ??= _source?.ToDictionary(entry => entry.Key, entry => entry.Value.As<string?>());
+        set => (_data, _source) = (value, null);
+    }
 
     /// <summary>The language that counts where the player's own has no text.</summary>
     public static Func<string?> DefaultLanguage = () => null;
 
-    public static mLocaleText From(JsonObject dict)
-    {
-        var text = new mLocaleText();
-        text.Take(dict);
-        return text;
-    }
+    public mLocaleText() => _data = [];
+    mLocaleText(JsonObject dict) => Take(dict);
 
-    protected void Take(JsonObject dict)
-    {
-        (zh, en, data) = (dict.Get<string?>("zh"), dict.Get<string?>("en"), []);
-        foreach (var key in dict.Keys) data[key] = dict.Get<string?>(key);
-    }
-
+    public static mLocaleText From(JsonObject dict) => new(dict);
     public static mLocaleText From(string? zh, string? en) => new() { zh = zh, en = en, data = new() { ["zh"] = zh, ["en"] = en } };
     public static List<mLocaleText> ParseAll(JsonList? list) => list is null ? [] : list.ConvertAll(item => From(item.AsDictionary()));
+
+    protected void Take(JsonObject dict) => (zh, en, _source, _data) = (dict.Get<string?>("zh"), dict.Get<string?>("en"), dict, null);
 
     /// <summary>Strict records read the two languages alone.</summary>
     public override mLocaleText? Parse(JsonObject? dict)
@@ -47,11 +49,9 @@ public class mLocaleText : mNewBaseModel<mLocaleText>
     {
         data ??= new() { ["en"] = en, ["zh"] = zh };
         var language = LocalizationService.lang.ToString();
-        if (In(language) is { Length: > 0 } own) return own;
-        return DefaultLanguage() is { } other && other != language ? In(other) ?? "" : "";
+        if (data.GetValueOrDefault(language) is { Length: > 0 } own) return own;
+        return DefaultLanguage() is { } other && other != language ? data.GetValueOrDefault(other) ?? "" : "";
     }
-
-    string? In(string language) => data!.GetValueOrDefault(language);
 
     public void SerializeLanguageIntoDictionary()
     {

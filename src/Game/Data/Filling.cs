@@ -1,0 +1,82 @@
+using System.Collections.Concurrent;
+using System.Linq.Expressions;
+using System.Reflection;
+
+namespace Streetlore;
+
+/// <summary>Makes of the fields that a record declares the code that fills them, once for each class.</summary>
+static class Filling
+{
+    static readonly ConcurrentDictionary<Type, Action<object, JsonObject>> Known = [];
+
+    public static Action<object, JsonObject> Of(Type type) => Known.GetOrAdd(type, Make);
+
+    /// <summary>Public fields in the order of the source, those of the base first.</summary>
+    public static IEnumerable<FieldInfo> FieldsOf(Type type)
+        => (type.BaseType is { } up && up != typeof(object) ? FieldsOf(up) : []).Concat(type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly));
+
+    static Action<object, JsonObject> Make(Type type)
+    {
+        var (record, dict) = (Expression.Parameter(typeof(object)), Expression.Parameter(typeof(JsonObject)));
+        var own = Expression.Variable(type);
+        var steps = new List<Expression> { Expression.Assign(own, Expression.Convert(record, type)) };
+        foreach (var field in FieldsOf(type).Where(field => !field.IsDefined(typeof(OwnAttribute))))
+        {
+            if (ReaderOf(field, type) is not { } reader) continue;
+            var from = Expression.Constant(reader);
+            Expression step = Expression.Assign(Expression.Field(own, field), Expression.Call(from, nameof(FieldReader<>.Read), null, dict));
+            steps.Add(((IFieldReader)reader).isOptional ? Expression.IfThen(Expression.Call(from, nameof(FieldReader<>.IsThere), null, dict), step) : step);
+        }
+        steps.Add(Expression.Empty());
+        return Expression.Lambda<Action<object, JsonObject>>(Expression.Block([own], steps), record, dict).Compile();
+    }
+
+    static object? ReaderOf(FieldInfo field, Type record)
+    {
+        var kind = typeof(mBaseModel).IsAssignableFrom(record) ? nameof(Older) : typeof(IStrictRecord).IsAssignableFrom(record) ? nameof(Strict) : nameof(Keyed);
+        return typeof(Filling).GetMethod(kind, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(field.FieldType).Invoke(null, [field]);
+    }
+
+    static FieldReader<T> Keyed<T>(FieldInfo field)
+    {
+        bool Has<A>() => field.IsDefined(typeof(A));
+        var read = KeyedValues.Of<T>();
+        var holdsObject = typeof(IRecord).IsAssignableFrom(typeof(T)) || typeof(IStrictRecord).IsAssignableFrom(typeof(T)) || typeof(System.Collections.IDictionary).IsAssignableFrom(typeof(T));
+        if (Has<ObjectOnlyAttribute>() || Has<RequiredAttribute>() && holdsObject)
+        {
+            var usual = read;
+            read = value => usual(value.AsDictionary());
+        }
+        return new(field.GetCustomAttribute<KeyAttribute>()?.Names ?? [field.Name], read)
+        {
+            absent = Has<RequiredAttribute>() ? () => throw new ParseException($"{field.DeclaringType!.Name} needs \"{field.Name}\".") : null,
+            isOptional = Has<WhenGivenAttribute>() || Has<WhenSetAttribute>(), nullIsAbsent = Has<WhenSetAttribute>(),
+        };
+    }
+
+    static FieldReader<T> Strict<T>(FieldInfo field) => StrictValues.Of<T>(field);
+    static FieldReader<T>? Older<T>(FieldInfo field) => StrictValues.OfOlder<T>(field);
+}
+
+interface IFieldReader { bool isOptional { get; } }
+
+/// <summary>Reads one field of all records of a class. Rows of one kind keep it at one place, which it remembers.</summary>
+sealed class FieldReader<T>(string[] keys, Func<object?, T> read) : IFieldReader
+{
+    readonly string _key = keys[0];
+    (JsonHeading? heading, int place) _known;
+
+    /// <summary>The value when the object has no such key; without one it is read like a null.</summary>
+    public Func<T>? absent { get; init; }
+    /// <summary>Leaves the field as it is when the object has no such key.</summary>
+    public bool isOptional { get; init; }
+    public bool nullIsAbsent { get; init; }
+
+    public bool IsThere(JsonObject dict) => dict.TryGetValue(_key, ref _known, out var value) && !(nullIsAbsent && value is null);
+
+    public T Read(JsonObject dict)
+    {
+        if (keys.Length > 1) return read(dict.GetValueOrDefault(Array.Find(keys, dict.ContainsKey) ?? _key));
+        return !dict.TryGetValue(_key, ref _known, out var value) && absent is not null ? absent() : read(value);
+    }
+}

@@ -1,0 +1,232 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+/// <summary>What records make of what the server sends, and of what it should not have sent.</summary>
+public class RecordRules : GameTest
+{
+    static JsonObject Dict(string json) => Json.ReadObject(json);
+
+    /// <summary>Each line a way to break a reply, or to leave out what may be left out.</summary>
+    static readonly (string name, Func<object?> read, bool isFine)[] Replies =
+    [
+        ("an item without addresses", () => mItemBlueprint.Parse(Dict("""{"displayName":{},"description":{},"properties":{}}""")), false),
+        ("an item whose addresses are null", () => mItemBlueprint.Parse(Dict("""{"addresses":null,"displayName":{},"description":{},"properties":{}}""")), true),
+        ("an item whose addresses are a list", () => mItemBlueprint.Parse(Dict("""{"addresses":[],"displayName":{},"description":{},"properties":{}}""")), false),
+        ("a playground without data", () => mPlayground.Parse([]), false),
+        ("game data without missions", () => mGameData.Parse([]), false),
+        ("game data with nothing else", () => mGameData.Parse(Dict("""{"missions":null}""")), true),
+        ("a list with a number among the records", () => mBrand.ParseAll([null, 1]), false),
+        ("a list with a null among the records", () => mBrand.ParseAll([null]), true),
+        ("a number among texts", () => mMerchant.Parse(Dict("""{"images":["a",3]}""")), false),
+        ("a null among texts", () => mMerchant.Parse(Dict("""{"images":["a",null]}""")), true),
+        ("a building style without roofs", () => mBuildingOutlook.Parse(Dict("""{"general":{"side":{},"material":{}},"specify":{}}""")), false),
+        ("a building rule that is a number", () => mBuildingOutlook.Parse(Dict("""{"general":{"roof":{},"side":{},"material":{}},"specify":{"7":7}}""")), false),
+        ("an envelope whose version is a number", () => mApiResponse.Parse(Dict("""{"version":5}""")), false),
+        ("maintenance without a message", () => mApiResponse.Parse(Dict("""{"maint":{"maintCheck":true}}""")), false),
+        ("maintenance with an empty message", () => mApiResponse.Parse(Dict("""{"maint":{"maintCheck":true,"message":null}}""")), true),
+        ("a partner of no colour", () => mMerchantSetting.Parse(Dict("""{"color":"112233","textColor":"red","missionDescription":{}}""")), false),
+        ("a partner in colours", () => mMerchantSetting.Parse(Dict("""{"color":"#112233","textColor":"0x11223380","missionDescription":{}}""")), true),
+        ("a monster with an unknown enemy", () => mMonsterDecision.Parse(Dict("""{"enemyGroup":["Player","Dragon"]}""")), false),
+        ("a prop with two info pages of one key", () => mPropData.Parse(Dict("""{"infoData":[{"key":"a"},{"key":"a"}]}""")), false),
+        ("a prop with info pages", () => mPropData.Parse(Dict("""{"infoData":[null,{"key":"a"}]}""")), true),
+        ("a map change that ends some day", () => mMapChange.Parse(Dict("""{"endDate":"soon"}""")), false),
+        ("a coupon that ends some day", () => mPlayerCoupon.Parse(Dict("""{"expiryTime":"soon"}""")), true),
+        ("a coupon whose code is a number", () => mPlayerCoupon.Parse(Dict("""{"code":5}""")), false),
+        ("furniture without a place", () => mBoxHomeFurnitureData.Parse([]), false),
+        ("a citizen with half a strength", () => mCitizenBlueprint.Parse(Dict("""{"data":{"power":5.5}}""")), false),
+        ("a zone that is no text", () => mAdventureHere.Parse(Dict("""{"remaining":1,"zones":[{}]}""")), false),
+        ("a record of the player without data", () => mBaseModel.Parse<mPlayerRecord>(Dict("{}")), false),
+        ("a fan club named by a number", () => new mSuperFans().Parse(Dict("""{"name":5}""")), false),
+        ("a fan club whose roadmap is a number", () => new mSuperFans().Parse(Dict("""{"name":"a","data":5}""")), true),
+        ("a stage whose scene is a list", () => mAdventure.Parse(Dict("""{"scene":"[1]"}""")), false),
+    ];
+
+    [TestCaseSource(nameof(ReplyNames))]
+    public void Refused(string name)
+    {
+        var (_, read, isFine) = Array.Find(Replies, reply => reply.name == name);
+        if (isFine) Assert.That(read(), Is.Not.Null);
+        else Assert.Throws<ParseException>(() => read());
+    }
+
+    static IEnumerable<string> ReplyNames => Replies.Select(reply => reply.name);
+
+    /// <summary>Dialects, defaults and leftovers: the object, and what a look at its record shows.</summary>
+    static readonly (Func<JsonObject, object?> read, string json, string expected)[] Looks =
+    [
+        (d => Reward(d), """{"itemID":"i","count":3,"name":"n"}""", "item i  3"),
+        (d => Reward(d), """{"rewardID":"c","type":"coupon","amount":2}""", "coupon c  2"),
+        (d => Reward(d), """{"rewardID":"c","rewardType":null,"type":"coupon","count":1,"amount":2}""", " c  1"),       // the key decides, not its value
+        (d => Reward(d), """{"name":"n","rewardType":"item","rewardCount":4}""", "item  n 4"),
+        (d => Reward(d), """{"rewardID":"","name":"","count":4}""", "none"),
+        (d => mItem.Parse(d) is var i ? $"{i.itemName} {i.itemID} {i.count}" : "", """{"rewardName":null,"itemName":"B","itemID":"b","itemCount":2,"count":5}""", " b 2"),
+        (d => mNpc.Parse(d).address, "{}", ""),
+        (d => mNpc.Parse(d).address ?? "none", """{"addresses":{}}""", "none"),
+        (d => mCouponData.Parse(d).alertBeforeRedeem, "{}", "True"),
+        (d => mCouponData.Parse(d).alertBeforeRedeem, """{"alertBeforeRedeem":false}""", "False"),
+        (d => mCoupon.Parse(d).Image, """{"images":["a","b"],"displayName":{},"description":{},"instruction":{},"icon":"i"}""", "a"),
+        (d => mCoupon.Parse(d).Image, """{"images":[],"displayName":{},"description":{},"instruction":{},"icon":"i"}""", "i"),
+        (d => mPlayer.Parse(d).tutorialLevel, """{"tutorialLevel":null}""", "-1"),
+        (d => mTouchPoint.Parse(d).maxTutorialLevel, "{}", "999999"),
+        (d => mTouchPoint.Parse(d).maxTutorialLevel, """{"maxTutorialLevel":null}""", "0"),
+        (d => mAuth.Parse(d) is var a ? (a.inventory is null, a.mapTreasures?.Count) : "", """{"inventory":null,"mapTreasure":[],"mapTreasures":[{}]}""", "(True, 0)"),
+        (d => mBuildingOutlookCondition.Parse(d) is var c ? (c.conform(-5f), c.conform(30f), c.conform(30.5f)) : "", """{"maxHeight":30}""", "(True, True, False)"),
+        (d => mDrawList.Parse(d).drawItems[0].displayProbVal, """{"displayName":{},"description":{},"totalProb":8,"drawItems":[{"probVal":1}]}""", "12.5"),
+        (d => mBuildingNews.Parse(d).ownerDesc, """{"ownerDesc":"a\\nb"}""", "a\nb"),
+        (d => mPoiStageDetail.Parse(d).type, """{"type":"Boss"}""", "Boss"),
+        (d => mAdventureScene_Data.Parse(d) is var s ? (s.tutorialLevel, s.tutorialData is null) : "", """{"tutorialLevel":3,"tutorialData":{}}""", "(0, True)"),
+        (d => mScanResult.Parse(d).stage.name, """{"stage":{"name":"outside","stage":{"name":"inside"}}}""", "inside"),
+        (d => mStageRankings.Parse(d).topRankings.Select(r => r.isMe ? "I" : "-").Aggregate(string.Concat), """{"topRankings":[{"rank":1},{"rank":3},{"rank":3}],"playerRanking":{"rank":3}}""", "-I-"),
+        (d => mMapEventData.Parse(d).media?[0], """{"media":[5]}""", "5"),
+        (d => mMapChange.Parse(d).pointData.turnOnDeco.Count, """{"pointData":{"turnOnDeco":[5]}}""", "1"),
+        (d => string.Join(",", mCitizenBlueprint.Parse(d).partData.Select(part => $"{part.name}:{part.value}")), """{"partData":{"hat":"red","size":3}}""", "hat:red,size:"),
+        (d => mAdventureHereZone.Parse(d).dimensionData, """{"dimensionData":{"x":3,"y":4.5}}""", "<3, 4.5>"),
+        (d => mCampaignIconData.Parse(d).GetRow()?.Count ?? -1, "{}", "-1"),
+        (d => mCampaignIconData2.Parse(d).textStyle.fontSize, """{"textStyle":{"fontSize":"16"}}""", "16"),
+        (d => new mInfoData().Parse(d)!.content[0].code, """{"content":[{"code":7}]}""", "7"),
+        (d => new mSuperFans().Parse(d) is { } f ? (f.data is null, f.name) : "", """{"data":{"roadmap":{"roadmapID":5}},"name":"a"}""", "(False, a)"),        // only the innermost is lost
+        (d => new mMapDataActionLimit().Parse(d) is { } l ? (l.total, l.limitType, l.name ?? "none", l.nextDayChange.Year) : "", """{"total":2.0,"name":null}""", "(0, , none, 1)"),
+        (d => new mFansCategory().Parse(d)!.featured, """{"featured":"true"}""", "True"),
+        (d => new mFansCategory().Parse(d)!.featured, """{"featured":"True"}""", "False"),
+        (d => new mFansQuiz().Parse(d)!.answers.Count, """{"answers":{"1":"a","2":"b"}}""", "2"),
+    ];
+
+    static string Reward(JsonObject dict) => new mReward().Parse(dict) is { } r ? $"{r.rewardType} {r.rewardID} {r.rewardName} {r.count}" : "none";
+
+    [Test]
+    public void Read() => Assert.That(Looks.Select(look => string.Create(CultureInfo.InvariantCulture, $"{look.read(Dict(look.json))}")), Is.EqualTo(Looks.Select(look => look.expected)));
+
+    [Test]
+    public void PagesOfTheVoteAreThere()
+    {
+        var names = typeof(mTivVotingData).GetFields().Where(field => typeof(mBaseModel).IsAssignableFrom(field.FieldType)).Select(field => field.Name).ToList();
+        var dict = new JsonObject { ["limit"] = 2, ["tivRewards"] = new JsonList { new JsonObject { ["itemID"] = "a" }, new JsonObject() } };
+        foreach (var name in names) dict[name] = new JsonObject { ["characters"] = new JsonList { new JsonObject { ["name"] = "a" }, null, new JsonObject() }, ["titleText"] = new JsonObject { ["en"] = name } };
+        var vote = mBaseModel.Parse<mTivVotingData>(dict)!;
+        Assert.That((vote.votePage.characters.Count, vote.successfulPage.titleText.GetValue(), vote.tivRewards.Count, vote.rewardCodes), Is.EqualTo((2, "successfulPage", 1, new List<string?>())));
+        foreach (var name in names)
+        {
+            var without = new JsonObject();
+            foreach (var (key, value) in dict) if (key != name) without[key] = value;
+            Assert.Throws<ParseException>(() => mBaseModel.Parse<mTivVotingData>(without), name);
+        }
+    }
+
+    /// <summary>Whoever writes a story or a room must find it again.</summary>
+    [Test]
+    public void StoriesSurviveTheirFile()
+    {
+        var story = new mChatJson { storyName = "a", speech = [new() { index = 1, content = new() { zh = "早晨" }, camPos = new() { x = 0.1f }, address = [new() { addressName = "lok" }] }] };
+        var text = Json.Write(story);
+        var again = mChatJson.Parse(Json.ReadObject(text));
+        Assert.That((Json.Write(again), again.speech![0].nextIndex, again.speech[0].address![0].pos), Is.EqualTo((text, (List<mChatNextIndex>?)null, (mVector3?)null)));
+    }
+
+    // ---- localized texts
+
+    [TestCase("""{"zh":"街","en":"street"}""", "", "street")]
+    [TestCase("""{"zh":"街","en":""}""", "zh", "街")]
+    [TestCase("""{"zh":"街","en":""}""", "en", "")]
+    [TestCase("""{"zh":"街","fr":"rue"}""", "fr", "rue")]
+    [TestCase("{}", "zh", "")]
+    public void OwnLanguageFirst(string json, string usual, string expected)
+    {
+        var before = mLocaleText.DefaultLanguage;
+        try
+        {
+            mLocaleText.DefaultLanguage = () => usual;
+            Assert.That(mLocaleText.From(Dict(json)).GetValue(), Is.EqualTo(expected));
+            if (usual != "fr") Assert.That(new mLocaleText().Parse(Dict(json))!.GetValue(), Is.EqualTo(expected), "in a strict record");
+        }
+        finally { mLocaleText.DefaultLanguage = before; }
+    }
+
+    [Test]
+    public void TextsMadeByHandNeedTheirTable()
+    {
+        var text = new mLocaleText { en = "street" };
+        Assert.That(text.GetValue(), Is.Empty);
+        text.SerializeLanguageIntoDictionary();
+        Assert.That(text.GetValue(), Is.EqualTo("street"));
+    }
+
+    // ---- the game data
+
+    static mGameData Data(string items = "[]", string more = "")
+        => mGameData.Parse(Dict($$"""{"missions":{},"items":{{items}}{{more}}}"""));
+    static string ItemOf(string id, string name, string more = "") => $$"""{"_id":"{{id}}","name":"{{name}}","addresses":{},"displayName":{},"description":{},"properties":{}{{more}}}""";
+
+    [Test]
+    public void LaterGameDataTakesOver()
+    {
+        DataCollection.Set(Data($"[{ItemOf("1", "bun")},{ItemOf("2", "bun")},{ItemOf("3", "")}]"));
+        Assert.That((DataCollection.GetItemBlueprint("bun")!._id, DataCollection.GetItemById("1")!._id, DataCollection.GetItemById("3")!._id, DataCollection.GetItemBlueprint("")), Is.EqualTo(("2", "1", "3", (mItemBlueprint?)null)));
+        DataCollection.Set(Data());
+        Assert.That((DataCollection.GetItemBlueprint("bun"), DataCollection.GetItemById("1")?.name), Is.EqualTo(((mItemBlueprint?)null, "bun")), "an old id may still lie in a bag");
+        Assert.Throws<ParseException>(() => DataCollection.Set(Data("[5]")));
+        DataCollection.Set(Data("[]", ""","fans":[{"name":"a"}],"content":[{"language":"en","contentName":"k","text":"old"},{"language":"en","contentName":"k","text":"new"}],"tips2":[{"name":"t","description":{}}]"""));
+        Assert.That((DataCollection.GetSuperFansById(""), DataCollection.GetSuperFansById(null), DataCollection.GetTipsByName("t")?.Count, DataCollection.GetTipsByName("u")), Is.EqualTo(((mSuperFans?)null, (mSuperFans?)null, (int?)1, (List<mTip>?)null)));
+        Assert.That(("k".ContentTr(), "nobody".ContentTr(), "nobody".ContentTr(true)), Is.EqualTo(("new", "nobody", "")));
+    }
+
+    [Test]
+    public void TreasuresInTheirOrder()
+    {
+        string Treasure(string name, int sequence) => ItemOf(name, name, $$""","type":"MapTreasure","mapTreasure":{"sequence":{{sequence}}}""");
+        DataCollection.Set(Data($"[{Treasure("a", 2)},{Treasure("b", 1)},{Treasure("c", 2)},{ItemOf("d", "d")}]"));
+        Assert.That(DataCollection.GetMapTreasureItems().Select(item => item.name), Is.EqualTo(new[] { "b", "a", "c" }));
+    }
+
+    [Test]
+    public void EveryMonsterHasItsOwnBlueprint()
+    {
+        DataCollection.Set(Data("[]", ""","monsters":[{"_id":"1","name":"slime","displayName":{"en":"Slime","fr":"Gelée"},"attribute":{"hp":5,"camInfo":{"camLocalPos":{"x":0.1}}},"ai":{"mindSet":{"enemyGroup":["Boss"],"status":[{"actionToTake":"Escape","changes":[{"toStatus":["a",null]}]}]}}}]"""));
+        var (one, other) = (DataCollection.GetMonsterBlueprint("slime")!, DataCollection.GetMonsterBlueprint("slime")!);
+        Assert.That(Json.Write(one), Is.EqualTo(Json.Write(DataCollection.GetMonsterById("1"))));
+        Assert.That(one.displayName.data!["fr"], Is.EqualTo("Gelée"));
+        one.attribute.hp = 0;
+        one.ai.mindSet.status.Clear();
+        Assert.That((other.attribute.hp, DataCollection.GetMonsterById("1")!.ai.mindSet.status.Count), Is.EqualTo((5, 1)));
+    }
+
+    /// <summary>Limits of free draws: the window gives uses back one by one, a day all at once.</summary>
+    [TestCase("daily", 3, 5, "", -2, false)]
+    [TestCase("", 3, 3, "61", 1, true)]
+    [TestCase("", 3, 3, "30", 0, false)]
+    [TestCase("", 2, 2, "", 0, true)]
+    [TestCase("", 0, 0, "99", 1, false)]
+    [TestCase("", 2, 5, "99,98", 2, true)]
+    public void FreeDraws(string kind, int most, int used, string minutesAgo, int left, bool isFree)
+    {
+        var dates = minutesAgo.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(ago => (object?)Common.GetCurrentTime().AddMinutes(-int.Parse(ago)).ToString("s"));
+        var dict = new JsonObject { ["limitTime"] = 60, ["limitCount"] = most, ["total"] = used, ["limitType"] = kind };
+        dict["firstDates"] = Json.Read(Json.Write(dates.ToArray()));
+        var limit = mActionLimit.Parse(dict);
+        Assert.That((limit.GetFreeDrawCount(), limit.IsFree()), Is.EqualTo((left, isFree)));
+    }
+}
+
+/// <summary>The sample world of the server, as the game takes it over.</summary>
+public class GameDataRules : GameTest
+{
+    static readonly string Text = new Streetlore.Server.WorldData(Path.Combine(AppContext.BaseDirectory, "world"), "1.0.0").GameData.ToJsonString();
+
+    [Test]
+    public void EveryListIsFilled()
+    {
+        var data = mGameData.Parse(Json.ReadObject(Text));
+        var lists = typeof(mGameData).GetFields().Where(field => typeof(System.Collections.ICollection).IsAssignableFrom(field.FieldType)).ToDictionary(field => field.Name, field => ((System.Collections.ICollection?)field.GetValue(data))?.Count ?? 0);
+        Assert.That(lists.Where(list => list.Value == 0).Select(list => list.Key), Is.Empty);
+        Assert.That(data.missions.campaignMissions.SelectMany(campaign => campaign.missions), Is.Not.Empty);
+    }
+
+    /// <summary>The next start reads what this one has stored.</summary>
+    [Test]
+    public void StoringChangesNothing()
+    {
+        var first = Json.ReadObject(Text);
+        Assert.That(Json.Read(Json.Write(first)), Is.EqualTo(first));
+    }
+}
