@@ -59,7 +59,8 @@ public sealed class GiftBoxListItem : ListItem
     {
         this.data = data;
         Show();
-        itemSlot.Show(data.reward);
+        itemSlot.owner.SetActive(data.reward is not null);
+        if (data.reward is { } reward) itemSlot.Show(reward);
         nameText.text = data.description.GetValue() ?? "";
         untilText.SetActive(data.endDate.NotEmpty());
         if (data.endDate.NotEmpty()) timeText.text = Dates.Parse(data.endDate!).ToDateString();
