@@ -7,6 +7,8 @@ public static class Dates
 {
     public static DateTime Parse(string? text) => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : throw new ParseException($"\"{text}\" is no date.");
 
+    internal static DateTime Read(string? text) => ReadOptional(text) ?? default;
+
     /// <summary>Something without a date has no end; one that cannot be read is over.</summary>
     internal static DateTime? ReadOptional(string? text) => text is null or "" ? null : DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : default(DateTime);
 }

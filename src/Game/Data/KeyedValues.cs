@@ -14,7 +14,7 @@ static class KeyedValues
         var type = typeof(T);
         if (type == typeof(string)) return Is(value => value as string ?? value.As<string?>());
         if (type == typeof(float?)) return Is<float?>(value => value.As<float>());
-        if (type == typeof(DateTime)) return Is(value => Dates.ReadOptional(value as string) ?? default);
+        if (type == typeof(DateTime)) return Is(value => Dates.Read(value as string));
         if (type == typeof(DateTime?)) return Is(value => Dates.ReadOptional(value as string));
         if (type == typeof(SKColor)) return Is(Color);
         if (type == typeof(mLocaleText)) return Is(value => mLocaleText.From(value as JsonObject ?? JsonObject.None));
