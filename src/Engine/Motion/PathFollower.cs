@@ -8,8 +8,9 @@ public class PathFollower : Behaviour
     /// <summary>What <see cref="destination"/> is while there is nowhere to go.</summary>
     public static readonly Vector3 Nowhere = new(float.PositiveInfinity);
 
-    /// <summary>Holds all of them still.</summary>
-    public static bool isPaused;
+    /// <summary>Holds all of them still, as long as their game runs.</summary>
+    public static bool isPaused { get => _paused is not null && _paused == Host.Current; set => _paused = value ? Host.Current : null; }
+    static Host? _paused;
 
     /// <summary>Someone or something to walk to, wherever it goes.</summary>
     public SceneObject? target;
