@@ -51,7 +51,7 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         owner.Take<UiObject>().Delay("start", 0.1f, next);              // the screen below has its places by then
     }
 
-    void Remember() { if (data.toTutorialData.Count > 0) ViewModel.Instance.UpdateTutorialData(data.toTutorialData); }
+    void Remember() { if (data.toTutorialData is { Count: > 0 } progress) ViewModel.Instance.UpdateTutorialData(progress); }
 
     /// <summary>Hangs a part to one of nine places, so far away from it.</summary>
     static void Place(CanvasRect part, string? alignment, Vector2 position)
@@ -70,7 +70,7 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
             return;
         }
         var step = Step;
-        ShowDialog(step.dialog!);
+        ShowDialog(step.dialog);
         var focus = step.focusArea ?? new() { size = Everywhere };
         var from = focusAreaRT.rect.localPosition;
         Place(focusAreaRT.rect, focus.alignment, focus.position);
