@@ -41,6 +41,7 @@ public abstract class PlayedRoad
         AppConfig.Setup(await ApiService.GetAppConfigs());
         model.HandleAuthData(await ApiService.Register(null, null, null), true, true);
         model.HandleAuthData(await ApiService.CreatePlayer("Sunny", true, null), false, true);
+        model.tutorials.Clear();                            // lessons would lie over what a road taps
         DataCollection.Set(await ApiService.GetGameData(""));
     }
 
