@@ -91,6 +91,7 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
         getRewardGroup.SetActive(isResult);
         closeButton.SetActive(!isResult);
         rewardGroup.SetActive(!isResult);
+        popupBgImage.owner.SetActive(!isResult);
     }
 
     public void ChangeToNormalLayout()

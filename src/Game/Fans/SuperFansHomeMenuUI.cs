@@ -106,6 +106,7 @@ public sealed class SuperFansPreviewUI : BaseUI<SuperFansPreviewUI>, IDraggable
         else superFansNoFigureObject.Show(avatar);
         FansSceneCore.Instance.ChangeAvatar(avatar, data.GetImageUrl(), false);
         avatarNameText.text = avatar.DisplayName;
+        avatarNameText.owner.SetActive(avatar.DisplayName != data.DisplayName);
         if (avatar.media.Count == 0) playSoundButton.owner.SetActive(false);
         else playSoundButton.Show(avatar);
     }

@@ -16,6 +16,7 @@ public sealed class NewPopupUI : BasePopupUI<NewPopupUI>
         this.mainButtonCallback = mainButtonCallback;
         Show(0.3f);
         titleText.Say(title);
+        titleText.owner.parent!.SetActive(title.NotEmpty());        // no empty sign
         contentText.Say(content);
         image.owner.SetActive(imageUrl.NotEmpty());
         if (imageUrl.NotEmpty()) image.SetUrl(imageUrl);

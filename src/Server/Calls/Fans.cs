@@ -173,6 +173,7 @@ partial class Calls
         var player = ask.player;
         var (id, needs) = ($"post-{fan.Text("name")}-{number}", WorldData.Amounts(post["needs"]).FirstOrDefault());
         var content = Content(id, post.Text("type"), fan, "", post["text"].Text(ask.Language), Now.Date.AddDays(number - fan.List("posts").Count()));
+        (content["title"], content["content"]) = (post["text"].Text(ask.Language), "");
         content["liked"] = player.done.Contains("like:" + id);
         content["media"] = post.Text("picture", post.Text("sound")) is { Length: > 0 } media ? new JsonArray((post["sound"] is null ? "model:" : "sound:") + media) : new JsonArray();
         if (post.Text("type") == "video") content["media"]!.AsArray().Add($"videos/{fan.Text("name")}");

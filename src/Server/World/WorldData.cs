@@ -222,7 +222,7 @@ public sealed partial class WorldData
         {
             ["notForSale"] = false, ["hide"] = false, ["ownedImage"] = own, ["notOwnedImage"] = shadow, ["getAvatarAnimationAddress"] = "",
             ["noFigureButtonAction"] = new JsonObject { ["type"] = "drawShop", ["data"] = "" },
-            ["figureData"] = new JsonObject { ["figureAddress"] = own, ["shadowAddress"] = shadow, ["homeCameraData"] = From(1.35, 5.6, 7), ["detailCameraData"] = From(0.55, 7.4, 3), ["fullFigureCameraData"] = From(1.3, 4.7, 3) },
+            ["figureData"] = new JsonObject { ["figureAddress"] = own, ["shadowAddress"] = shadow, ["homeCameraData"] = From(1.35, 5.6, 7), ["detailCameraData"] = From(1.6, 7.2, 17), ["fullFigureCameraData"] = From(1.3, 4.7, 3) },
         };
     }
 
