@@ -8,7 +8,8 @@ public sealed partial class NewSuperFansHomeUI : BaseUI<NewSuperFansHomeUI>
     const float IconSize = 62, IconSpacing = 8, MostIcons = 3.2f;
     const int SwitchPause = 500;
 
-    public SceneObject gachaButton = null!, catalogButton = null!, iapButton = null!;
+    public SceneObject gachaButton = null!, gachaButtonTitle = null!, catalogButton = null!, iapButton = null!;
+    public GachaItemTag gachaItemTag = null!;
     public UiObject leftGroup = null!, rightGroup = null!;
     public QimListView iconListView = null!;
     public SuperFansPreviewButton previewButton = null!;
@@ -111,7 +112,9 @@ public sealed partial class NewSuperFansHomeUI : BaseUI<NewSuperFansHomeUI>
         foreach (var icon in iconListView.GetActiveChildren<SuperFansIcon>()) icon.SetSelected(icon.data.name == data.name);
         if (FansSceneCore.HasInstance) FansSceneCore.Instance.ChangeAvatar(selected.avatar, data.GetImageUrl(), false);
 
-        Fill(drawShops, data, Model.GetShopsByFanCategories("draw", data.categories).Count > 0, gachaButton);
+        var draws = Model.GetShopsByFanCategories("draw", data.categories);
+        Fill(drawShops, data, draws.Count > 0, gachaButton);
+        gachaItemTag.Show(draws.ConvertAll(shop => shop.name ?? ""), isTagged => gachaButtonTitle.SetActive(!isTagged));
         Fill(catalogs, data, Model.GetCatalogBooksByFanCategories(data.categories).Count > 0, catalogButton);
         UpdateLayoutAfterIAP();
         UpdatePointText(true, false);
@@ -195,11 +198,12 @@ public sealed partial class NewSuperFansHomeUI : BaseUI<NewSuperFansHomeUI>
 
     // ---- where the buttons lead
 
-    public void OnPressGacha() => Common.HandleRedirect("drawShop", null, string.Join(",", drawShops));
+    public void OnPressGacha() => Common.HandleRedirect("drawShop", gachaItemTag.closestToFreeBrandName, string.Join(",", drawShops));
     public void OnPressCatalog() => Common.HandleRedirect("catalog", string.Join(",", catalogs));
     public void OnPressIap() => Common.HandleRedirect("shop", "iap", string.Join(",", iapShops));
     public void OnPressChatroom() { if (Selected is { } fans) SuperFansChatroomUI.Instance.Show(fans); }
     public void OnPressAddIcon() => NewSuperFansBrowseUI.Instance.Show(false);
+    public void OnPressTutorial() { if (Model.newTutorials.GetValueOrDefault(nameof(NewSuperFansHomeUI)) is { } card) NewTutorialUI.Instance.Show(card); }
     public void OnPressMenu() => SuperFansHomeMenuUI.Instance.Show(0.3f);
 
     void OnPressPreview()

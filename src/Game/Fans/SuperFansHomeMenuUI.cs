@@ -7,6 +7,7 @@ public sealed class SuperFansHomeMenuUI : BaseUI<SuperFansHomeMenuUI>
     public RedDot giftBoxRedDot = null!, newsRedDot = null!;
     public QimCarousel newsCarousel = null!, bannerCarousel = null!;
     public List<NewSuperFansBrowseTypeListItem> typeListItems = [];
+    public QimListView gachaListView = null!;
 
     List<mNews> news = [];
 
@@ -22,6 +23,8 @@ public sealed class SuperFansHomeMenuUI : BaseUI<SuperFansHomeMenuUI>
         var categories = DataCollection.GetFeaturedFansCategories();
         bannerCarousel.Show(categories.Count, "IconListBannerListItem", 343, 184, (index, item) => item.Get<IconListBannerListItem>()!.Show(false, categories[index]));
         WidgetList.Show(typeListItems, Model.iconTypeDatas ?? [], (item, type) => item.Show(false, type));
+        var gachas = Model.GetActiveShops("draw");
+        gachaListView.Show(gachas.Count, "GachaListListItem", 225, 377, (index, item) => item.Get<GachaListListItem>()!.Show(gachas[index]));
     }
 
     /// <summary>Who has looked here has seen what is new.</summary>
@@ -48,11 +51,11 @@ public sealed class SuperFansHomeMenuUI : BaseUI<SuperFansHomeMenuUI>
         else newsRedDot.Hide();
     }
 
-    public void OnPressSetting() => Common.HandleRedirect("setting");
+    public void OnPressSetting() => SettingUI.Instance.Show(0.3f);
     public void OnPressScan() => Common.HandleRedirect("qr");
     public void OnPressGiftBox() => Common.HandleRedirect("giftBox");
     public void OnPressProfile() => Common.HandleRedirect("profile");
-    public void OnPressNews() => Common.HandleRedirect("news");
+    public void OnPressNews() => NewsUI.Instance.Show(0.3f);
     public void OnPressBookmark() => SuperFansMyListUI.Instance.Show(0.3f);
     public void OnPressSearch() => SearchIconUI.Instance.Show(DataCollection.GetSuperFans(), false);
     public void OnPressOther() => NewMenuUI.Instance.Show(0.3f);

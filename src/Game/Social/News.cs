@@ -1,5 +1,39 @@
 namespace Streetlore;
 
+/// <summary>The news of the town. Whoever has opened them has seen them.</summary>
+public sealed class NewsUI : BaseUI<NewsUI>
+{
+    const float Width = 375, Height = 118.52f, HeightWithPicture = 290.52f;
+
+    public QimListView listView = null!;
+    List<mNews> news = [];
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        ViewModel.Instance.GetNews(UpdateNews, true);
+        AnalyticsService.News();
+    }
+
+    void UpdateNews()
+    {
+        if (!this.IsAlive() || ViewModel.Instance.publicNews is not { } all) return;
+        news = all;
+        if (news.Count > 0)
+        {
+            StorageService.SetString("lastNewsId", news[0].createdAt);
+            Common.UpdateAllRedDots();
+        }
+        listView.UpdateListView(news.Count, InitContainer, false);
+        RefreshContentFitters();
+    }
+
+    void InitContainer(int index) => listView.listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, nameof(NewsListItem), Width,
+        news[index].coverImage.IsEmpty() ? Height : HeightWithPicture, InitItem, false));
+
+    void InitItem(int index, SceneObject item) { if (index < news.Count) item.Get<NewsListItem>()!.Show(news[index], ""); }
+}
+
 /// <summary>A headline, with its picture if it has one.</summary>
 public sealed class NewsListItem : ListItem
 {

@@ -135,7 +135,7 @@ public sealed partial class WorldData
         })).ToArray(),
         ["fansCategories"] = this["fans"].List("categories").Select((category, i) => (JsonNode)new JsonObject
         {
-            ["_id"] = "category-" + category.Text("name"), ["name"] = category.Text("name"), ["icon"] = "", ["images"] = new JsonArray("wallpapers/" + category.Text("wallpaper")), ["featured"] = true, ["sequence"] = i, ["data"] = new JsonObject { ["displayName"] = category.Both() },
+            ["_id"] = "category-" + category.Text("name"), ["name"] = category.Text("name"), ["icon"] = "", ["images"] = new JsonArray("wallpapers/" + category.Text("name")), ["featured"] = true, ["sequence"] = i, ["data"] = new JsonObject { ["displayName"] = category.Both() },
         }).ToArray(),
         ["fansPointsRewards"] = this["fans"].List("fans").SelectMany(fan => fan.List("pointsRewards").Select((reward, i) => (JsonNode)new JsonObject
         {

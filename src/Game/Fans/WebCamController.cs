@@ -1,0 +1,34 @@
+using SkiaSharp;
+
+namespace Streetlore;
+
+/// <summary>A thing of the scene that shows what the camera on the back of the device sees.</summary>
+public sealed class WebCamController : Behaviour
+{
+    CameraSource? backCam;
+    SKImage? _shown;
+
+    public bool camAvailable { get; private set; }
+
+    protected override void FirstFrame()
+    {
+        var cameras = Device.Current.cameras;
+        backCam = cameras.LastOrDefault(camera => !camera.isFrontFacing);
+        if (backCam is null)
+        {
+            Log.Warn(cameras.Count == 0 ? "No camera detected" : "Unable to find back camera");
+            return;
+        }
+        backCam.Start();
+        camAvailable = true;
+    }
+
+    protected override void Frame()
+    {
+        if (backCam?.frame is not { } frame || frame == _shown) return;
+        _shown = frame;
+        Material.Of(owner).picture = Picture.Of(frame.Subset(SKRectI.Create(frame.Width, frame.Height)));      // the camera takes its own away
+    }
+
+    protected override void Destroyed() => backCam?.Stop();
+}

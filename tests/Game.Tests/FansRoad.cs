@@ -1,0 +1,134 @@
+namespace Streetlore.Tests;
+
+/// <summary>The way of somebody new into the fan club: choosing a star, cheering, and looking around, with the game's own server.</summary>
+public class FansRoad : WithServer
+{
+    static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
+
+    static NewSuperFansHomeUI Page => NewSuperFansHomeUI.Instance;
+
+    void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
+
+    void EnterClub()
+    {
+        game.Run(async () => DataCollection.Set(await ApiService.GetGameData("")));
+        Scenes.Load("SuperFansScene");
+    }
+
+    void OpenWith(params string[] fans)
+    {
+        Wait(done => Model.StartSuperFans([.. fans], true, _ => done()));
+        Wait(done => Model.BookmarkSuperFans([.. fans], true, _ => done()));
+        EnterClub();
+        game.Until(() => NewSuperFansHomeUI.HasInstance && SuperFanFigureController.HasInstance && SuperFanFigureController.Instance.shown is not null, "the figure");
+        game.Step(1);
+    }
+
+    [Test]
+    public void SomebodyNewPicksAStarAndCheers()
+    {
+        EnterClub();
+        for (var banner = 0; banner < 2; banner++)
+        {
+            game.Until(() => BannerUI.HasInstance && BannerUI.Instance.isActive, "a banner");
+            BannerUI.Instance.OnPressButton();
+            game.Step(0.1f);
+        }
+        game.Until(() => NewSuperFansBrowseUI.HasInstance && NewSuperFansBrowseUI.Instance.isActive, "the stars");
+        game.Step(0.5f);
+        var icons = NewSuperFansBrowseUI.Instance.superFansIcons;
+        game.Tap(icons[1].owner);
+        game.Tap(icons[0].owner);
+        game.Tap(icons[1].owner);                           // changed their mind
+        game.Step(0.5f);
+        Look("fans-pick");
+        Assert.That(SelectIconPanelUI.Instance.selected.Select(fans => fans.name), Is.EqualTo(new[] { "dodo" }));
+        game.Tap("okButton");
+        game.Until(() => NewPopupUI.HasInstance && NewPopupUI.Instance.isActive, "the welcome");
+        game.Tap("mainButton");
+        game.Until(() => NewSuperFansHomeUI.HasInstance && SuperFanFigureController.Instance.shown is not null, "the figure");
+        game.Step(1);
+
+        for (var i = 0; i < 3; i++) game.Tap(Page.likeButton);
+        Assert.That(Page.pointText.text, Is.EqualTo("0"), "until the hearts arrive");
+        game.Step(3.2f);
+        Look("fans-home");
+        Assert.That(Page.pointText.text, Is.EqualTo("3"));
+        Wait(Model.GetSuperFans);
+        Assert.That((Model.superFans![0].points, Model.likeIconActionLimit!.total), Is.EqualTo((3, 3)));
+    }
+
+    [Test]
+    public void TheLastFigureThatWasAskedForStands()
+    {
+        OpenWith("fan-dodo", "fan-wokky");
+        var table = SuperFanFigureController.Instance;
+        var (dodo, wokky) = (DataCollection.GetSuperFansDefaultAvatar("fan-dodo"), DataCollection.GetSuperFansDefaultAvatar("fan-wokky"));
+        FansSceneCore.Instance.ChangeAvatar(wokky, null, false);
+        FansSceneCore.Instance.ChangeAvatar(dodo, null, false);
+        FansSceneCore.Instance.ChangeAvatar(wokky, null, false);
+        game.Step(1);
+        Assert.That((table.shown!.avatarName, table.owner.children.Count(child => child.IsAlive())), Is.EqualTo(("wokky_default", 1)));
+
+        table.RotateFigure(-900 / 360f * Device.Current.size.X);
+        game.Step(2);
+        Assert.That(table.angle, Is.InRange(SuperFanFigureController.LoAngle, SuperFanFigureController.UpAngle));
+        Assert.That(table.angle % 360, Is.EqualTo(180).Within(1.5f));
+    }
+
+    [Test]
+    public void EveryPageOfTheFanClubOpens()
+    {
+        OpenWith("fan-dodo", "fan-clemmie");
+        game.Tap("openButton");
+        game.Step(1);
+        foreach (var index in (int[])[0, 1, 2, 3, 4])
+        {
+            Page.iconDetailPanel.OnPressTabBar(index);
+            game.Until(() => !LoadingUI.Instance.isActive, "the tab");
+            game.Step(0.8f);
+            Look($"fans-tab{index}");
+        }
+        Assert.That(Page.iconDetailPanel.rankingPanel.listView.listItemContainers, Has.Count.GreaterThan(10));
+        Page.OnPressDetail();
+        game.Step(0.5f);
+
+        void Visit<T>(Action show) where T : BaseUI<T>
+        {
+            show();
+            game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive && !LoadingUI.Instance.isActive, typeof(T).Name);
+            game.Step(0.8f);
+            Look("fans-" + typeof(T).Name);
+            BaseUI<T>.Instance.OnPressBack();
+            game.Step(0.5f);
+        }
+        var fans = DataCollection.GetSuperFansByName("dodo")!;
+        Visit<SuperFansHomeMenuUI>(Page.OnPressMenu);
+        Visit<NewsUI>(() => NewsUI.Instance.Show(0.3f));
+        Visit<NewsDetailUI>(() => NewsDetailUI.Instance.Show(Model.news![0], ""));
+        Visit<SuperFansChatroomUI>(Page.OnPressChatroom);
+        Visit<NewSuperFansBrowseUI>(Page.OnPressAddIcon);
+        Visit<IconListUI>(() => IconListUI.Instance.Show(false, "All", DataCollection.GetSuperFans()));
+        Visit<SuperFansMyListUI>(() => SuperFansMyListUI.Instance.Show(0.3f));
+        Visit<SuperFansEditMyListUI>(() => SuperFansEditMyListUI.Instance.Show(0.3f));
+        Visit<NewSuperFansEditAvatarUI>(() => NewSuperFansEditAvatarUI.Instance.Show(fans));
+        Visit<QAndAUI>(Page.questionButton.OnPress);
+        Assert.That(Page.isActive, "everything has gone back to where it was");
+    }
+
+    [Test]
+    public void OnlyWhatHasChangedInTheWardrobeIsSaved()
+    {
+        OpenWith("fan-dodo");
+        var fans = DataCollection.GetSuperFansByName("dodo")!;
+        var wardrobe = NewSuperFansEditAvatarUI.Instance;
+        wardrobe.Show(fans);
+        game.Step(1);
+        wardrobe.figureListItems[1].OnPress();
+        wardrobe.profileListItems[1].OnPress();             // not won yet: nothing happens
+        Assert.That((wardrobe.figureListItems[1].borderObject.active, wardrobe.profileListItems[1].borderObject.active), Is.EqualTo((true, false)));
+        wardrobe.OnPressSave();
+        game.Until(() => !NewSuperFansEditAvatarUI.HasInstance, "the wardrobe to close");
+        Assert.That(Model.GetPlayerSuperFansByID("fan-dodo")!.avatarID, Is.EqualTo("avatar-dodo_sailor"));
+    }
+}
