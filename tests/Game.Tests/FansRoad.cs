@@ -21,7 +21,15 @@ public class FansRoad : WithServer
         Wait(done => Model.BookmarkSuperFans([.. fans], true, _ => done()));
         EnterClub();
         game.Until(() => NewSuperFansHomeUI.HasInstance && SuperFanFigureController.HasInstance && SuperFanFigureController.Instance.shown is not null, "the figure");
+        ReadCard();
+    }
+
+    /// <summary>The card that introduces the page lies over it the first time.</summary>
+    void ReadCard()
+    {
         game.Step(1);
+        if (NewTutorialUI.HasInstance) NewTutorialUI.Instance.Hide(0);
+        game.Step(0.1f);
     }
 
     [Test]
@@ -47,7 +55,7 @@ public class FansRoad : WithServer
         game.Until(() => NewPopupUI.HasInstance && NewPopupUI.Instance.isActive, "the welcome");
         game.Tap("mainButton");
         game.Until(() => NewSuperFansHomeUI.HasInstance && SuperFanFigureController.Instance.shown is not null, "the figure");
-        game.Step(1);
+        ReadCard();
 
         for (var i = 0; i < 3; i++) game.Tap(Page.likeButton);
         Assert.That(Page.pointText.text, Is.EqualTo("0"), "until the hearts arrive");

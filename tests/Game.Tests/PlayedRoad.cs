@@ -38,6 +38,7 @@ public abstract class PlayedRoad
     {
         var model = ViewModel.Instance;
         model.HandleGameConfigs(await ApiService.GetGameConfigs());
+        (model.tutorials, model.newTutorials) = ([], []);   // nobody shows this one around
         AppConfig.Setup(await ApiService.GetAppConfigs());
         model.HandleAuthData(await ApiService.Register(null, null, null), true, true);
         model.HandleAuthData(await ApiService.CreatePlayer("Sunny", true, null), false, true);
