@@ -33,6 +33,15 @@ public class DrawingRules : HiddenScreen
         return string.Concat(columns.Select(x => Hue(pixels.GetPixel(x, picture.Height / 2))));
     }
 
+    /// <summary>What is in the middle of the window itself, not of a picture drawn for the test.</summary>
+    static char InWindow()
+    {
+        var image = Raylib_cs.Raylib.LoadImageFromScreen();
+        var color = Raylib_cs.Raylib.GetImageColor(image, image.Width / 2, image.Height / 2);
+        Raylib_cs.Raylib.UnloadImage(image);
+        return Hue(new(color.R, color.G, color.B));
+    }
+
     [Test]
     public void CamerasShowTheirLayersAndDrawIntoPictures()
     {
@@ -48,6 +57,10 @@ public class DrawingRules : HiddenScreen
         (side.layers, side.target, side.background) = (1 << 20, small, SKColors.Lime);
         window.Run(2);
         using (var seen = small.Read()) Assert.That(Hues(seen!, 2, 32), Is.EqualTo("gb"));
+        main.backdrop = Backdrop.Sky;
+        window.Run(2);
+        Assert.That(InWindow(), Is.EqualTo('r'), "the sky lies behind everything, also after another camera has drawn");
+        main.backdrop = Backdrop.Color;
         Assert.That(Camera.Main, Is.SameAs(main), "who draws a picture is not what the player looks through");
 
         var over = Eye("over", new(0.7f, 0, -3), under: main);

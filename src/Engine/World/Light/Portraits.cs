@@ -59,6 +59,9 @@ sealed class Sitter(Func<SceneObject?> find)
         this.taken?.Invoke();
     }
 
+    /// <summary>Nobody waits for it any more.</summary>
+    public void Cancel() => (_isAsked, shrinking) = (false, null);
+
     public void Forget()
     {
         _pixels?.Dispose();
@@ -70,10 +73,13 @@ sealed class Sitter(Func<SceneObject?> find)
 public static class Portraits
 {
     static readonly Dictionary<string, Picture> _known = [];
+    static Content? _content;
 
     /// <summary>A model in named styles and in colours that it leaves open: <c>Portraits.Of("models/people/figure", "miner", ("hat", SKColors.Red))</c>.</summary>
     public static Picture Of(string model, string styles = "", params ReadOnlySpan<(string Name, SKColor Color)> colors)
     {
+        if (_content != Content.Current) Clear();
+        _content = Content.Current;
         var key = $"{model} {styles}";
         foreach (var (name, color) in colors) key += $" {name}{color}";
         if (_known.TryGetValue(key, out var known)) return known;
