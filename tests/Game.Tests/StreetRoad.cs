@@ -19,6 +19,8 @@ public class StreetRoad : PlayedRoad
             game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
             game.Until(() => VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
             game.Step(2);
+            if (TutorialUI.HasInstance) TutorialUI.Instance.OnPressSkip();
+            game.Step(0.5f);
             game.Tap(HomeUI.Instance.exploreButton);
             game.Step(0.6f);
             game.Tap("button");
