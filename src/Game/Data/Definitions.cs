@@ -22,8 +22,6 @@ public static class PlayerStatus
     public enum hungry { full, hungry, starving, danger, fasting, count }
 }
 
-public static class AdventureScene_Objective { public enum Type { KillAllMonster, KillTargetMonster, TargetItemGet, No, SceneEventTrigger } }
-
 /// <summary>What the attributes of an item may be called.</summary>
 public enum ItemAttributeKey { heal, citizen_task }
 
