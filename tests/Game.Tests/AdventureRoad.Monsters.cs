@@ -22,17 +22,7 @@ partial class AdventureRoad
 
     static cUnit? Nearest() => Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).Select(monster => monster.unit).MinBy(unit => unit.position.LengthSquared());
 
-    /// <summary>Throws what the hand holds at somebody, as high as the dotted line would show.</summary>
-    void ThrowAt(cUnit target, Vector3? spot = null)
-    {
-        const float Speed = 12.5f, Lift = 0.3f;
-        var eye = AdventurePlayerCameraController.Instance.eye.worldPosition;
-        var way = (spot ?? target.position + Vector3.UnitY * 0.4f) - eye;
-        var (far, time) = (new Vector2(way.X, way.Z).Length(), new Vector2(way.X, way.Z).Length() / Speed);
-        Aim(eye + way with { Y = way.Y + 4.9f * time * time - Lift * far });
-        game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
-        game.Step(0.9f);
-    }
+    void ThrowAt(cUnit target, Vector3? spot = null) => ThrowAt(spot ?? target.position + Vector3.UnitY * 0.4f);
 
     [Test]
     public void SlimesAreCalmed()

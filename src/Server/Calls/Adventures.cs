@@ -139,7 +139,8 @@ partial class Calls
     }
 
     HashSet<string>? _found;
-    bool IsFound(string item) => (_found ??= [.. world["creatures"].List("creatures").Select(creature => creature["drops"].Text("item")), .. world["stages"].List("stages").SelectMany(stage => WorldData.Amounts(stage["finds"]).Keys), "apple", "glimmer", "firewood"]).Contains(item);
+    bool IsFound(string item) => (_found ??= [.. world["creatures"].List("creatures").Select(creature => creature["drops"].Text("item")), .. world["stages"].List("stages").SelectMany(stage => WorldData.Amounts(stage["finds"]).Keys),
+        .. world["props"].List("props").SelectMany(prop => prop["gives"] as JsonObject ?? []).SelectMany(entry => WorldData.Amounts(entry.Value).Keys), "apple", "glimmer", "firewood"]).Contains(item);
 
     JsonNode UseItem(Ask ask)
     {

@@ -35,49 +35,6 @@ partial class WorldData
     /// <summary>As files of the client are called.</summary>
     static string Named(string name) => string.Concat(name.Split('_').Select(word => char.ToUpperInvariant(word[0]) + word[1..]));
 
-    // ---- props
-
-    /// <summary>What a thing does when something reaches it: it breaks, or one of its parts goes on to another status.</summary>
-    sealed record Way(string template, int hp = 0, string? drops = null, (string Attribute, int Least, string Signal)? wakes = null);
-
-    static readonly Dictionary<string, Way> Ways = new()
-    {
-        ["lantern_post"] = new("LanternPost", wakes: ("atk", 1, "LanternLit")), ["wooden_crate"] = new("SupplyCrate", 16, "apple"), ["boulder"] = new("Boulder", 32, "glimmer"), ["old_tree"] = new("OldTree", 24, "firewood"),
-    };
-
-    IEnumerable<JsonNode> Props() => this["stages"].List("stages").Concat(this["stages"].List("playgrounds")).SelectMany(place => place.Texts("props")).Distinct().Select(Prop);
-
-    static JsonNode Prop(string name)
-    {
-        var way = Ways.GetValueOrDefault(name, new Way(""));
-        JsonObject Key(string result, string attribute, int least) => new()
-        {
-            ["result"] = result, ["actionPriority"] = 0, ["responseOnItem"] = "Keep", ["attribute"] = new JsonArray(new JsonObject { ["field"] = attribute, ["value"] = least, ["check"] = "gte" }),
-        };
-        var parts = new JsonArray();
-        if (way.wakes is var (attribute, least, signal))
-            parts.Add(new JsonObject
-            {
-                ["key"] = "main", ["defaultStatus"] = "asleep", ["status"] = new JsonArray(
-                    new JsonObject
-                    {
-                        ["key"] = "asleep", ["actions"] = new JsonArray(Key("knock", attribute, least)),
-                        ["changes"] = new JsonArray(new JsonObject { ["requirement"] = "ReactToKey", ["keyToTrigger"] = "knock", ["toStatus"] = "awake" }),
-                    },
-                    new JsonObject { ["key"] = "awake", ["toSceneSignal"] = signal, ["animationTriggerOnEnterStatus"] = "wake", ["fromPartReactionMessage"] = new JsonArray("wake"), ["gainScore"] = 50 }),
-            });
-        return new JsonObject
-        {
-            ["_id"] = "prop-" + name, ["name"] = name, ["displayName"] = Wire.Both(name, name), ["type"] = "prop", ["display"] = true,
-            ["propData"] = new JsonObject { ["propViewAddress"] = way.template == "" ? "models/props/" + name : "props/" + way.template, ["hp"] = way.hp, ["def"] = 0, ["parts"] = parts, ["customData"] = new JsonObject(), ["infoData"] = new JsonArray() },
-            ["actionData"] = way.hp == 0 ? null : new JsonObject
-            {
-                ["_id"] = "action-" + name, ["name"] = name, ["type"] = "prop", ["data"] = new JsonArray(Key("hit", "atk", 1)),
-                ["resultData"] = new JsonArray(new JsonObject { ["resultName"] = "hit", ["hpDamage"] = true }),
-            },
-        };
-    }
-
     // ---- a scene: the text that clients play and hand back
 
     const int PropPoints = 8, MonsterPoints = 6;
@@ -88,10 +45,6 @@ partial class WorldData
         var waves = stage.List("waves").ToList();
         var monsters = (waves.Count > 0 ? waves.SelectMany((wave, i) => Amounts(wave["monsters"]).SelectMany(entry => Enumerable.Repeat((entry.Key, i + 1), entry.Value)))
             : Amounts(goal["monsters"]).SelectMany(entry => Enumerable.Repeat((entry.Key, 0), entry.Value))).ToList();
-        var events = goal.List("events").ToList();
-        var wakers = events.Sum(entry => entry.Int("count", 1));
-        var props = events.Count > 0 && stage.Texts("props").Contains("lantern_post") ? Enumerable.Repeat("lantern_post", Math.Min(wakers, 5)).ToList() : [];
-        props.AddRange(stage.Texts("props").Where(prop => !props.Contains(prop)));
         return new JsonObject
         {
             ["_id"] = "scene-" + stage.Text("name"), ["name"] = stage.Text("name"), ["displayName"] = stage.Both(), ["description"] = stage["about"].Both(), ["type"] = stage.Text("type"), ["adventureTypeID"] = stage.Int("order"),
@@ -103,11 +56,7 @@ partial class WorldData
                 ["tutorialLevel"] = stage.Int("tutorial"), ["tutorialData"] = new JsonObject(), ["imagePaths"] = new JsonArray(), ["hideBattleUI"] = false, ["standAloneSystem"] = false,
             },
             ["objectives"] = Objective(stage),
-            ["propSpawnPoints"] = props.Take(PropPoints).Select((prop, i) => (JsonNode)new JsonObject
-            {
-                ["key"] = $"p{i + 1}", ["propSpawn"] = $"p{i + 1}", ["pPointID"] = i + 1, ["type"] = "prop",
-                ["prop"] = new JsonObject { ["propID"] = "prop-" + prop, ["propName"] = prop, ["disable"] = false, ["drops"] = Drops(prop) },
-            }).ToArray(),
+            ["propSpawnPoints"] = Standing(stage),
             ["monsterSpawnPoints"] = monsters.Select((monster, i) => (JsonNode)new JsonObject
             {
                 ["monsterSpawn"] = $"wave{monster.Item2}", ["mPointID"] = monster.Item2 * 10 + i % MonsterPoints + 1,
@@ -146,7 +95,4 @@ partial class WorldData
         if (drop is null || Random.Shared.Next(100) >= drop.Int("chance")) return [];
         return new(new JsonObject { ["dropID"] = 1, ["itemID"] = Id(drop.Text("item")), ["itemName"] = drop.Text("item"), ["dropKey"] = "", ["count"] = drop.Int("count") + Random.Shared.Next(drop.Int("more") + 1), ["disabled"] = false });
     }
-
-    static JsonArray Drops(string prop) => Ways.GetValueOrDefault(prop)?.drops is { } item
-        ? new(new JsonObject { ["dropID"] = 1, ["itemID"] = Id(item), ["itemName"] = item, ["dropKey"] = "", ["count"] = 1, ["disabled"] = false }) : [];
 }

@@ -37,7 +37,7 @@ public sealed partial class WorldData
     }
 
     /// <summary>Counts up when the same files give other game data.</summary>
-    const string Revision = "2";
+    const string Revision = "3";
 
     [System.Runtime.CompilerServices.IndexerName("Files")]
     public JsonObject this[string file] => _files[file];
@@ -227,11 +227,29 @@ public sealed partial class WorldData
     }
 
     /// <summary>The toys that stand in the street, by the kind of game; each pays up to two points a piece.</summary>
-    static readonly Dictionary<string, string> Toys = new() { ["cup"] = "GiantCup", ["ring"] = "LightRing", ["planes"] = "FlyingParcel", ["television"] = "DozingTelevision" };
+    static readonly Dictionary<string, string> Toys = new() { ["cup"] = "GiantCup", ["ring"] = "LightRing", ["planes"] = "FlyingParcel", ["television"] = "DozingTelevision", ["props"] = "TidyCrate" };
     static readonly int[] Directions = [0, -32, 32, -64, 64, -16, 16, -48, 48];
 
+    /// <summary>Games that are one thing in the middle, and not many around the player.</summary>
+    static readonly Dictionary<string, string> Stands = new() { ["quiz"] = "QuizCorner", ["score"] = "StarCatch" };
+
     /// <summary>Whether a game can be set up in the street.</summary>
-    public bool IsReady(string playground) => Find("stages", "playgrounds", playground).Text("kind") is var kind && (kind == "slime" || Toys.ContainsKey(kind));
+    public bool IsReady(string playground) => Find("stages", "playgrounds", playground).Text("kind") is var kind && (kind == "slime" || Toys.ContainsKey(kind) || Stands.ContainsKey(kind));
+
+    /// <summary>What a quiz asks: names of texts, which clients show in their language.</summary>
+    static JsonObject Quiz(JsonNode playground) => new()
+    {
+        ["playgroundQuizData"] = new JsonObject
+        {
+            ["title"] = "", ["description"] = "", ["qnas"] = playground.List("quiz").Select((entry, i) => (JsonNode)new JsonObject
+            {
+                ["question"] = $"quiz_{i}", ["correctAnswer"] = $"quiz_{i}_right", ["otherAnswers"] = entry.List("wrong").Select((_, n) => (JsonNode)$"quiz_{i}_wrong{n}").ToArray(),
+            }).ToArray(),
+        },
+    };
+
+    static IEnumerable<(string Name, JsonNode Text)> QuizTexts(JsonNode playground) => playground.List("quiz").SelectMany((entry, i)
+        => entry.List("wrong").Select((wrong, n) => ($"quiz_{i}_wrong{n}", wrong)).Append(($"quiz_{i}", entry["ask"]!)).Append(($"quiz_{i}_right", entry["right"]!)));
 
     JsonNode Playground(JsonNode playground) => new JsonObject
     {
@@ -239,8 +257,8 @@ public sealed partial class WorldData
         ["data"] = new JsonObject
         {
             ["objectiveType"] = "TargetPointReached", ["targetPoint"] = playground.Int("points"), ["timeLimit"] = playground.Int("seconds"), ["objectiveDisplayName"] = playground["about"].Both(), ["displayWithImage"] = false, ["displayImageAddress"] = "",
-            ["isUseSpecificItem"] = true, ["specificItems"] = AroundTheMiddle(["bean_bag"]), ["hideEmptySlot"] = true, ["controlRowCount"] = 1, ["customData"] = new JsonObject(),
-            ["entertainmentElements"] = Directions.Take(Math.Min(Directions.Length, playground.Int("points") + 1)).Select(direction => (JsonNode)new JsonObject
+            ["isUseSpecificItem"] = true, ["specificItems"] = AroundTheMiddle(["bean_bag"]), ["hideEmptySlot"] = true, ["controlRowCount"] = 1, ["customData"] = playground["quiz"] is null ? new JsonObject() : Quiz(playground),
+            ["entertainmentElements"] = Stands.TryGetValue(playground.Text("kind"), out var stand) ? new JsonArray(new JsonObject { ["entertainmentElementName"] = stand, ["ideaPoint"] = playground.Int("points"), ["angle"] = 0 }) : Directions.Take(Math.Min(Directions.Length, playground.Int("points") + 1)).Select(direction => (JsonNode)new JsonObject
             {
                 ["entertainmentElementName"] = Toys.GetValueOrDefault(playground.Text("kind"), ""), ["ideaPoint"] = 1, ["angle"] = direction,
             }).ToArray(),
@@ -252,6 +270,7 @@ public sealed partial class WorldData
         IEnumerable<JsonNode> Rows(string name, JsonNode text)
             => from language in (string[])["zh", "en"] select (JsonNode)new JsonObject { ["_id"] = $"{name}-{language}", ["contentName"] = name, ["language"] = language, ["text"] = text.Text(language) };
         return this["fans"].List("fans").SelectMany(fan => Rows("fan_" + fan.Text("name"), fan).Concat(About(fan)).Concat(fan.List("avatars").SelectMany(avatar => Rows("avatar_" + avatar.Text("name"), avatar))))
+            .Concat(this["stages"].List("playgrounds").SelectMany(QuizTexts).SelectMany(entry => Rows(entry.Name, entry.Text)))
             .Concat(this["fans"].List("categories").SelectMany(category => Rows("fan_category_" + category.Text("name"), category)));
     }
 

@@ -18,6 +18,7 @@ public static class Adventure
         group.AddSystem<sSetupPlayerCollect>();
         group.AddSystem<sRemovePropsPoint>();
         group.AddSystem<sSetupPropsPoint>();
+        group.AddSystem<sSetupWayPoint>();
         group.AddSystem<sSetupObjectiveDisplay>();
         group.AddSystem<sSetupMonster>();
         group.AddSystem<sSetupLockOn>();
@@ -31,6 +32,7 @@ public static class Adventure
     {
         group.AddSystem<sUpdateAStarPath>();
         group.AddSystem<sLinkUpTimeLineToSceneObject>();
+        group.AddSystem<sPostSetupWayPoint>();
         group.AddSystem<sHandlePlayerStageStep>();
         group.AddSystem<sHandleSceneImagePath>();
     }

@@ -72,3 +72,17 @@ public sealed class BroadCastMessageReaction_EngineEvent : BroadCastMessageReact
     public Calls Reactions = new();
     public override void Reaction() => Reactions.Run();
 }
+
+/// <summary>A way that was shut may be walked from now on.</summary>
+public sealed class BroadCastMessageReaction_UnlockWayPointConnect : BroadCastMessageReactor
+{
+    public WayPointsConnect? connect;
+
+    public override void Setup()
+    {
+        base.Setup();
+        connect ??= owner.Get<WayPointsConnect>();
+    }
+
+    public override void Reaction() => connect?.Unlock();
+}

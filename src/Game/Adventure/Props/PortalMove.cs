@@ -15,6 +15,9 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
     {
         public string animationKeyToTrigger = "";
         public Vector3 transformPosition, localRotation;
+        /// <summary>Marks the spot of a prop that may stand anywhere.</summary>
+        public SceneObject? place;
+        internal Vector3 Spot => place.IsAlive() ? place!.worldPosition : transformPosition;
     }
 
     public Template? disappearEffect, performEffect, transitionPresentReference;
@@ -88,7 +91,7 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
 
     public void TransitToRandomPos(TransitionInfo spot)
     {
-        owner.worldPosition = spot.transformPosition;
+        owner.worldPosition = spot.Spot;
         owner.worldRotation = SceneObject.Turn(spot.localRotation);
         if (spot.animationKeyToTrigger != "") actor.SetTrigger(spot.animationKeyToTrigger);
     }
@@ -109,9 +112,9 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
         var there = PlanNextRandomTransit()!;
         DisableCatch();
         Show(disappearEffect, traceLightPointPos.worldPosition, here);
-        Show(performEffect, there.transformPosition, there);
+        Show(performEffect, there.Spot, there);
         actor.speed = 0;
-        Vector3 from = traceLightPointPos.worldPosition + lightPointOffset, to = there.transformPosition + lightPointOffset;
+        Vector3 from = traceLightPointPos.worldPosition + lightPointOffset, to = there.Spot + lightPointOffset;
         if (transitionPresent is { } rising)
         {
             rising.worldPosition = from;
@@ -124,7 +127,7 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
         }, Ease.Linear);
         actor.owner.SetActive(false);
 
-        var seconds = transitionSpeed > 0 ? Vector3.Distance(traceLightPointPos.worldPosition, there.transformPosition) / transitionSpeed : 0;
+        var seconds = transitionSpeed > 0 ? Vector3.Distance(traceLightPointPos.worldPosition, there.Spot) / transitionSpeed : 0;
         if (seconds > 0 && transitionPresent is { } flying) yield return Tween.Run(owner, seconds, part => flying.worldPosition = Vector3.Lerp(from, to, part), Ease.InOutCubic);
 
         actor.owner.SetActive(true);

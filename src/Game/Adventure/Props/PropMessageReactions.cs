@@ -68,6 +68,28 @@ public sealed class PropMessageChangeObjectwivAnim : PropMessageReactor
     }
 }
 
+/// <summary>Worth something in the games of the street.</summary>
+public sealed class PropMessageGainAHScore : PropMessageReactor
+{
+    public int GainPoint = 1;
+    public SceneObject? IdealPointSpawnPosition;
+    public override void OnReaction() => SimpleAdventureSystem.Pay((IdealPointSpawnPosition ?? owner).worldPosition, GainPoint);
+}
+
+/// <summary>Opens a page of information that the prop's record brings along.</summary>
+public sealed class PropMessagePopupInfo : PropMessageReactor
+{
+    public string key = "";
+    mInfoData? cachedInfoData;
+
+    public override void Setup(cProp prop, cPropPart part)
+    {
+        if (prop.propBp.propData.infoDataDict.TryGetValue(key, out cachedInfoData)) base.Setup(prop, part);
+    }
+
+    public override void OnReaction() { if (cachedInfoData is not null) InfoUI.Instance.Show(cachedInfoData); }
+}
+
 /// <summary>Tells its part when a word has come so many times, and every time after that.</summary>
 public sealed class PropMessageCounterObject : PropMessageReactor
 {

@@ -12,6 +12,14 @@ public sealed class cAdventureHerePlayground : ECS_SingleComponent<cAdventureHer
     public float targetTime;
     public SceneObject entertainmentGroup = null!;
 
+    /// <summary>The next tick looks whether it was enough.</summary>
+    public static void Gain(int points)
+    {
+        Instance.currentIdeaPoint += points;
+        Pool.AddEntity("Get Idea Point signal").AddComponent<flagCheckPlaygroundComplete>();
+        ShowScore();
+    }
+
     /// <summary>Shows on top of the street how the points stand.</summary>
     public static void ShowScore() { if (BattleUI.HasInstance) BattleUI.Instance.ahObjectiveGroup.UpdateScore(); }
 }
@@ -129,13 +137,7 @@ public class EntertainmentElement : Behaviour
 
     public virtual int GetPossibleMaxPoint() => _ideaPoint * perfectMultiply;
 
-    public void PlaygroundGetPoint(int getPoint)
-    {
-        if (Playground is not { } own) return;
-        own.currentIdeaPoint += getPoint;
-        Pool.AddEntity("Get Idea Point signal").AddComponent<flagCheckPlaygroundComplete>();
-        cAdventureHerePlayground.ShowScore();
-    }
+    public void PlaygroundGetPoint(int getPoint) { if (Playground is not null) cAdventureHerePlayground.Gain(getPoint); }
 
     public virtual void GetNormalPointAndEnd(Vector3 burstPos) => Pay(Type.normal, _ideaPoint, "GoodFX", burstPos);
     public virtual void GetExcellentPointAndEnd(Vector3 burstPos) => Pay(Type.excellent, _ideaPoint * excellentMultiply, "ExcellentFX", burstPos);

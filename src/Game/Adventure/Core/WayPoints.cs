@@ -1,0 +1,176 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>A place in an adventure where the player may stand, with the ways that lead on from it.</summary>
+public sealed class WayPoint : Behaviour
+{
+    static int _count;
+    public static readonly Dictionary<int, cWayPoint> allWayPointComponent = [];
+
+    /// <summary>The player starts here.</summary>
+    public bool startPoint;
+    public List<WayPointsConnect> connects = [];
+    public int ID { get; private set; }
+    public cWayPoint Component { get; private set; } = null!;
+
+    protected override void Created() => ID = _count++;
+
+    protected override void FirstFrame()
+    {
+        var entity = Pool.AddEntity("WayPoint");
+        Component = allWayPointComponent[ID] = entity.AddComponent<cWayPoint>();
+        Component.myWayPoint = this;
+        owner.Add<EntityLinker>().Link(entity);
+    }
+
+    protected override void Destroyed() => allWayPointComponent.Remove(ID);
+
+    public void Setup()
+    {
+        foreach (var way in connects) way.Setup();
+        TurnOff();
+    }
+
+    public void TurnOn() => Turn(true);
+    public void TurnOff() => Turn(false);
+
+    void Turn(bool on)
+    {
+        owner.SetActive(on);
+        TurnConnects(on);
+    }
+
+    internal void TurnConnects(bool on)
+    {
+        foreach (var way in connects)
+            if (on) way.TryTurnOnConnectionTrigger();
+            else way.TurnOffConnectionTrigger();
+    }
+
+    public void DisplayPredictLine() { foreach (var way in connects) way.DisplayPredictLine(); }
+}
+
+/// <summary>A way from one standing point to another. Its mark can be tapped while the player stands at its start.</summary>
+public sealed class WayPointsConnect : Behaviour
+{
+    public WayPoint targetWayPoints = null!;
+    public Collider triggerObject = null!;
+    public List<SplineFollower> splineList = [];
+    public bool _locked, IsUsingWaypointLine = true;
+    public List<string> broadCastOnMoveStart = [], broadCastOnMoveComplete = [];
+    bool _wayPointOn;
+
+    public void Setup() => triggerObject.owner.Take<TapReactor>().React += RequestTriggerWaypointMovement;
+    public void RequestTriggerWaypointMovement(Vector3 tapPos) => OnTriggerMovement();
+    public void OnTriggerMovement() { if (!cWayPointMover.Instance.Moving) PlayerInAdventure.Instance.StartRoutine(MoveFollowPaths()); }
+
+    public void UpdateTriggerOnOff() => triggerObject.owner.SetActive(_wayPointOn && !_locked);
+    public void TryTurnOnConnectionTrigger() => Turn(true);
+    public void TurnOffConnectionTrigger() => Turn(false);
+
+    void Turn(bool on)
+    {
+        _wayPointOn = on;
+        UpdateTriggerOnOff();
+    }
+
+    public void Unlock()
+    {
+        _locked = false;
+        UpdateTriggerOnOff();
+    }
+
+    public void DisplayPredictLine()
+    {
+        if (!IsUsingWaypointLine) return;
+        foreach (var piece in splineList)
+            if (piece.owner.parent?.FirstWithin<WayPointLine>() is { } line) line.DrawLines();
+            else Scenes.Instantiate("WayPointLine", piece.owner.parent).Completed += load => load.made?.Get<WayPointLine>()?.DrawLines();
+    }
+
+    static void Say(List<string> words) { foreach (var word in words) flagBroadCastMessage.Send("BroadCastFromWayPoint", word); }
+
+    IEnumerator MoveFollowPaths()
+    {
+        var (mover, body) = (cWayPointMover.Instance, PlayerInAdventure.Instance.owner);
+        mover.Moving = true;
+        var from = mover.CurrentWayPoint!.myWayPoint;
+        from.TurnConnects(false);
+        Say(broadCastOnMoveStart);
+        foreach (var piece in splineList)
+        {
+            piece.Restart(0);
+            while (piece.percent < 1)
+            {
+                body.worldPosition = piece.owner.worldPosition;
+                yield return null;
+            }
+        }
+        mover.Moving = false;
+        from.TurnOff();
+        mover.CurrentWayPoint = targetWayPoints.Component;
+        body.worldPosition = targetWayPoints.owner.worldPosition;
+        targetWayPoints.TurnOn();
+        Say(broadCastOnMoveComplete);
+    }
+}
+
+/// <summary>Dots along a way, on the ground.</summary>
+public sealed class WayPointLine : Behaviour
+{
+    public Spline? splineComputer;
+    public int sampleRate = 10;
+    public float lineWidth = 0.15f, lineOffsetY = 0.01f;
+    public Ribbon lineRenderer = null!;
+    public SceneObject? marker;
+
+    public Vector3[] GetPositionsFromSpline(double from, double to)
+    {
+        splineComputer ??= TouchManager.Above<Spline>(owner);
+        if (splineComputer is not { } way) return [];
+        if (sampleRate < 1) sampleRate = way.sampleRate;
+        var count = Math.Max(0, sampleRate * (way.points.Count - 1) - way.points.Count + 2);
+        return [.. Enumerable.Range(0, count).Select(i => way.PointAtPercent((float)(from + (to - from) * (count > 1 ? i / (count - 1.0) : 0))))];
+    }
+
+    public void DrawLines()
+    {
+        var points = Array.ConvertAll(GetPositionsFromSpline(0, 1), point => point + Vector3.UnitY * lineOffsetY);
+        marker?.SetActive(points.Length > 0);
+        if (points.Length > 0 && marker is not null) marker.worldPosition = points[^1];
+        (lineRenderer.inWorld, lineRenderer.widths) = (true, [lineWidth]);
+        lineRenderer.Set(points);
+    }
+}
+
+public sealed class cWayPoint : ECS_Component { public WayPoint myWayPoint = null!; }
+
+public sealed class cWayPointMover : ECS_SingleComponent<cWayPointMover>
+{
+    public cWayPoint? CurrentFocusWayPoint, CurrentWayPoint;
+    public bool Moving;
+}
+
+public sealed class sSetupWayPoint : ECS_Systems
+{
+    public override void Excute()
+    {
+        var mover = cPlayer.Instance.AddComponent<cWayPointMover>();
+        (mover.CurrentFocusWayPoint, mover.CurrentWayPoint, mover.Moving) = (null, null, false);
+        foreach (var one in Pool.GetAccessComponentList<cWayPoint>().ToArray())
+        {
+            var point = one.myWayPoint;
+            point.Setup();
+            if (!point.startPoint) continue;
+            mover.CurrentWayPoint?.myWayPoint.TurnOff();
+            mover.CurrentWayPoint = one;
+            PlayerInAdventure.Instance.owner.worldPosition = point.owner.worldPosition;
+            if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.SetLockingDirection(new(0, SceneObject.Angles(point.owner.worldRotation).Y, 0));
+            point.TurnOn();
+        }
+    }
+}
+
+public sealed class sPostSetupWayPoint : ECS_Systems { public override void Excute() { foreach (var one in Pool.GetAccessComponentList<cWayPoint>()) one.myWayPoint.DisplayPredictLine(); } }

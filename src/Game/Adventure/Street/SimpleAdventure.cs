@@ -1,0 +1,142 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>Plays the simple props of a playground.</summary>
+public class SimpleAdventureSystem : EntertainmentElement
+{
+    static SimpleAdventureSystem? _instance;
+
+    public int MaxPoints = 1;
+    /// <summary>The clock waits until a prop lets it run.</summary>
+    public bool IsTimePauseWhenStart;
+    public List<SimpleProp> Props = [];
+
+    public override void Setup(int ideaPoint, int angle)
+    {
+        (_instance, _ideaPoint) = (this, ideaPoint);
+        if (cAdventureHerePlayground.HasInstance) cAdventureHerePlayground.Instance.timeCountPause = IsTimePauseWhenStart;
+        foreach (var prop in Props) prop.Setup();
+        RegisterElement();
+        StartAdventure();
+    }
+
+    public override int GetPossibleMaxPoint() => MaxPoints;
+    public virtual void StartAdventure() { foreach (var prop in Props) prop.StartAdventure(); }
+
+    /// <summary>It stays to show how it went.</summary>
+    public override void OnPlaygroundFailed()
+    {
+        var won = cAdventureHerePlayground.HasInstance && cAdventureHerePlayground.Instance.completed;
+        foreach (var prop in Props)
+            if (won) prop.EndAdventure();
+            else prop.FailAdventure();
+    }
+
+    protected override void Frame() { foreach (var prop in Props) prop.OnUpdate(Host.Current.delta); }
+    public virtual void OnGetPoint(Vector3 spawnPosition, int points) { }
+
+    public static void GetPoint(Vector3 spawnPosition, int points)
+    {
+        if (!Pay(spawnPosition, points)) return;
+        AddressAssetFactory.Order("ExcellentFX", spawnPosition);
+        if (_instance.IsAlive()) _instance!.OnGetPoint(spawnPosition, points);
+    }
+
+    /// <summary>Points for the running playground, if there is one.</summary>
+    internal static bool Pay(Vector3 place, int points)
+    {
+        if (!cAdventureHerePlayground.HasInstance || cAdventureHerePlayground.Instance.ended) return false;
+        IdeaPoint.BurstPoint(place, points);
+        cAdventureHerePlayground.Instance.possibleGetPoint -= points;
+        cAdventureHerePlayground.Gain(points);
+        return true;
+    }
+
+    public static void UnpauseTime() { if (cAdventureHerePlayground.HasInstance) cAdventureHerePlayground.Instance.timeCountPause = false; }
+}
+
+/// <summary>More and more things come, and each that is caught in time counts.</summary>
+public sealed class ScoreGame : SimpleAdventureSystem
+{
+    public List<Template> _simplePropTemplates = [];
+    public Collider _spawnArea = null!;
+    /// <summary>Kept back for what comes after the game.</summary>
+    public int _endGamePoints = 20;
+    public int _initSpawnNumber = 20;
+    public Vector2 _spawnTimeRange = new(2, 5);
+    public Text? _scoreText;
+    public Image? _scoreProgress;
+    public float _progressSpeed = 4;
+
+    readonly List<SimpleProp> _simplePropPool = [];
+    float _nextSpawnTime, _currentProgress;
+    int _currentPoint, _targetPoint;
+    bool _isGameStart, _isPlaygroundFinished, _isGameEnd;
+
+    public override int GetPossibleMaxPoint() => _ideaPoint;
+
+    public override void Setup(int ideaPoint, int angle)
+    {
+        base.Setup(ideaPoint, angle);
+        (_isGameStart, _isPlaygroundFinished, _isGameEnd, _currentPoint, _currentProgress) = (false, false, false, 0, 0);
+        _targetPoint = Math.Max(1, (cAdventureHerePlayground.HasInstance ? cAdventureHerePlayground.Instance.targetIdeaPoint : ideaPoint) - _endGamePoints);
+        Show();
+        for (var i = 0; i < _initSpawnNumber; i++) CreateSimpleProp();
+    }
+
+    void Show() { if (_scoreText is not null) _scoreText.text = $"{_currentPoint}"; }
+
+    SimpleProp CreateSimpleProp()
+    {
+        var prop = Chance.Of(_simplePropTemplates).Make<SimpleProp>(owner);
+        prop.Setup();
+        Props.Add(prop);
+        _simplePropPool.Add(prop);
+        prop.owner.SetActive(false);
+        return prop;
+    }
+
+    protected override void Frame()
+    {
+        base.Frame();
+        _currentProgress += (_currentPoint / (float)_targetPoint - _currentProgress) * Math.Clamp(_progressSpeed * Host.Current.delta, 0, 1);
+        if (_scoreProgress is not null) _scoreProgress.fill = _currentProgress;
+        if (_isPlaygroundFinished) return;
+        _isGameStart |= cAdventureHerePlayground.HasInstance && !cAdventureHerePlayground.Instance.timeCountPause;
+        if (_isGameStart && !_isGameEnd) Spawner(Host.Current.delta);
+    }
+
+    void Spawner(float seconds)
+    {
+        _nextSpawnTime -= seconds;
+        if (_nextSpawnTime > 0) return;
+        _nextSpawnTime = Chance.Range(_spawnTimeRange.X, _spawnTimeRange.Y);
+        GetSimpleProp();
+    }
+
+    void GetSimpleProp()
+    {
+        if (_simplePropTemplates.Count == 0) return;
+        var place = _spawnArea.GetRandomPointInsideCollider();
+        var prop = _simplePropPool.Find(one => !one.owner.isActive) ?? CreateSimpleProp();
+        (prop.owner.worldPosition, prop.owner.worldRotation) = (place, _spawnArea.owner.worldRotation);
+        prop.owner.SetActive(true);
+        prop.ChangeToStatus(prop.DefaultStatus, true);
+    }
+
+    public override void OnGetPoint(Vector3 spawnPosition, int points)
+    {
+        _currentPoint = Math.Clamp(cAdventureHerePlayground.Instance.currentIdeaPoint, 0, _targetPoint);
+        Show();
+        if (_isGameEnd || _currentPoint < _targetPoint) return;
+        _isGameEnd = true;
+        flagBroadCastMessage.Send("BroadcastMessageFromScoreGame", "msgGameEnd");
+    }
+
+    public override void OnPlaygroundFailed()
+    {
+        base.OnPlaygroundFailed();
+        _isPlaygroundFinished = true;
+    }
+}

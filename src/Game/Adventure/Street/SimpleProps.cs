@@ -1,0 +1,264 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>
+/// A thing of a playground. What it does stands in its template: statuses with what happens on entering them, and the rules
+/// that lead from one to the next.
+/// </summary>
+public sealed class SimpleProp : Behaviour
+{
+    public SimplePropStatusUI? StatusUI;
+    public Animator? Anim;
+    public List<SimplePropComponent> SimplePropComponents = [];
+    public string DefaultStatus = "", AdventureEndStatus = "", AdventureFailStatus = "";
+    public List<SimplePropStatus> Status = [];
+
+    readonly Dictionary<string, SimplePropStatus> _statusDict = [];
+    readonly List<string> _receivedPropMessages = [];
+    float _timeSinceNewStatus;
+
+    public string? CurrentStatusKey { get; private set; }
+    SimplePropStatus? Current => CurrentStatusKey is null ? null : _statusDict[CurrentStatusKey];
+
+    public void Setup()
+    {
+        CurrentStatusKey = null;
+        _receivedPropMessages.Clear();
+        _statusDict.Clear();
+        foreach (var status in Status)
+        {
+            if (!_statusDict.TryAdd(status.StatusKey, status))
+            {
+                Log.Note($"{owner.name} - {status.StatusKey} is duplicated.");
+                continue;
+            }
+            status.Setup(this);
+            foreach (var change in status.Changes)
+                if (change.Requirement == SimplePropStatusChange.ChangeRequirement.BroadcastMessage) change.ReactToBroadcastReactor?.AssignReaction(status.StatusKey, OnBroadcastReaction);
+        }
+        foreach (var tap in Within<TapReactor>(owner)) tap.React += OnTapReaction;
+        foreach (var thrown in Within<SimpleThrowReactor>(owner)) thrown.Setup(OnAttributesReaction);
+        foreach (var shot in Within<SimpleShootReactor>(owner)) shot.Setup(OnAttributesReaction);
+        StatusUI?.Setup();
+        foreach (var component in SimplePropComponents) component.Setup(this);
+    }
+
+    static IEnumerable<T> Within<T>(SceneObject thing) where T : Behaviour => thing.behaviours.OfType<T>().Concat(thing.children.Where(child => child.active).SelectMany(Within<T>));
+
+    public void StartAdventure() => ChangeToStatus(DefaultStatus, true);
+    public void EndAdventure() => ChangeToStatus(AdventureEndStatus, true);
+    public void FailAdventure() => ChangeToStatus(AdventureFailStatus, true);
+    public void OnReceivePropMessage(string msg) => _receivedPropMessages.Add(msg);
+
+    public void ChangeToStatus(string statusKey, bool forceChange)
+    {
+        if (!_statusDict.TryGetValue(statusKey, out var next) || statusKey == CurrentStatusKey || !forceChange && Current?.IsReady != true) return;
+        Current?.Exit();
+        CurrentStatusKey = statusKey;
+        next.Enter();
+        StatusUI?.ChangeStatus(next);
+        _timeSinceNewStatus = 0;
+        _receivedPropMessages.Clear();
+    }
+
+    public void OnUpdate(float deltaTime)
+    {
+        if (Current is not { IsReady: true } status) return;
+        _timeSinceNewStatus += deltaTime;
+        if (status.Changes.Find(change => change.Requirement == SimplePropStatusChange.ChangeRequirement.Time && _timeSinceNewStatus >= change.RequireTime + change.CurrentRandomTime) is { } due) ChangeToStatus(due.ToStatus, false);
+        if (Current!.IsReady && _receivedPropMessages.Count > 0)
+        {
+            var heard = Current.Changes.Find(change => change.Requirement == SimplePropStatusChange.ChangeRequirement.PropMessage && _receivedPropMessages.Contains(change.ReactToPropMessage));
+            if (heard is not null) ChangeToStatus(heard.ToStatus, false);
+            _receivedPropMessages.Clear();
+        }
+        StatusUI?.OnUpdate(deltaTime);
+        foreach (var component in SimplePropComponents) component.OnUpdate(deltaTime);
+    }
+
+    /// <summary>Tries each of them, also when an earlier one has already led on.</summary>
+    void Try(SimplePropStatusChange.ChangeRequirement requirement)
+    {
+        if (Current is { } status) foreach (var change in status.Changes) if (change.Requirement == requirement) ChangeToStatus(change.ToStatus, false);
+    }
+
+    public void OnTapReaction(Vector3 hitPos) => Try(SimplePropStatusChange.ChangeRequirement.ClickOnIt);
+    public void OnBroadcastReaction(string reactorStatusKey) { if (reactorStatusKey == CurrentStatusKey) Try(SimplePropStatusChange.ChangeRequirement.BroadcastMessage); }
+
+    public void OnAttributesReaction(SimpleAttributeReaction hit)
+    {
+        if (Current is not { } status) return;
+        if (status.Changes.Find(change => change.Requirement == SimplePropStatusChange.ChangeRequirement.ReactToAttributes && ItemAttributesChecker.CheckReact(hit.ItemAttributes, change.ReactToAttributes)) is not { } change)
+        {
+            hit.reactOnObject.Get<TapReactor>()?.React?.Invoke(hit.hitPos);
+            return;
+        }
+        if (hit.Item is { Released: false } item && change.TakeTheItem)
+        {
+            Pool.ReleaseEntity(item.Entity);
+            PlayerActionRecord.RecordShootItemLost(hit.ItemName);
+        }
+        ChangeToStatus(change.ToStatus, false);
+    }
+}
+
+[Record]
+public sealed class SimplePropStatus
+{
+    public enum DisplayUIType { None, SuggestItem, Time, TalkBubble }
+
+    [Record]
+    public sealed class IdeaPoint
+    {
+        public SceneObject? SpawnPoint;
+        public int Value = 1;
+    }
+
+    public string StatusKey = "";
+    public List<SimplePropStatusChange> Changes = [];
+    /// <summary>From here on the playground's time runs.</summary>
+    public bool IsUnpauseTime;
+    public string AnimationTriggerKey = "", BroadcastMessageEnter = "";
+    public bool IsSpawnIdeaPoint, IsShowDialogue;
+    public IdeaPoint IdeaPointInfo = new();
+    public List<mLocaleText> DialogueText = [];
+    public List<string> SendToComponentMsgs = [];
+    public DisplayUIType DisplayType;
+    public string DisplayItemName = "";
+    public float TimeValue;
+
+    SimpleProp _simpleProp = null!;
+    /// <summary>Nobody talks: its time runs, and it may change.</summary>
+    public bool IsReady { get; private set; }
+
+    public void Setup(SimpleProp simpleProp) => (_simpleProp, IsReady) = (simpleProp, false);
+    public void Exit() => IsReady = false;
+    public void OnEndDialogue() => IsReady = true;
+
+    public void Enter()
+    {
+        if (AnimationTriggerKey != "") _simpleProp.Anim?.SetTrigger(AnimationTriggerKey);
+        if (BroadcastMessageEnter != "") flagBroadCastMessage.Send("BroadcastMessageFromPropPart", BroadcastMessageEnter);
+        if (IsSpawnIdeaPoint) SimpleAdventureSystem.GetPoint((IdeaPointInfo.SpawnPoint ?? _simpleProp.owner).worldPosition, IdeaPointInfo.Value);
+        foreach (var change in Changes) change.CurrentRandomTime = Chance.Range(0f, 1) * change.AdditionRandomTime;
+        if (IsUnpauseTime) SimpleAdventureSystem.UnpauseTime();
+        if (IsShowDialogue)
+        {
+            foreach (var text in DialogueText) text.SerializeLanguageIntoDictionary();
+            NpcDialogUI.Instance.Show("", "", DialogueText, OnEndDialogue, true);
+        }
+        foreach (var word in SendToComponentMsgs) foreach (var component in _simpleProp.SimplePropComponents) component.OnRecevieMsg(word);
+        IsReady = !IsShowDialogue;
+    }
+}
+
+[Record]
+public sealed class SimplePropStatusChange
+{
+    public enum ChangeRequirement { Time, ReactToAttributes, ClickOnIt, BroadcastMessage, PropMessage }
+
+    public string ToStatus = "";
+    public ChangeRequirement Requirement;
+    public float RequireTime, AdditionRandomTime;
+    public List<PropActionAttribute> ReactToAttributes = [];
+    public bool TakeTheItem = true;
+    public BroadCastMessageReaction_SimpleAdventure? ReactToBroadcastReactor;
+    public string ReactToPropMessage = "";
+    internal float CurrentRandomTime;
+}
+
+/// <summary>What reached a simple prop, thrown or shot.</summary>
+public sealed record SimpleAttributeReaction(string ItemName, Dictionary<string, int> ItemAttributes, cPickingItem? Item, SceneObject reactOnObject, Vector3 hitPos);
+
+public sealed class SimpleShootReactor : ShootReactor
+{
+    Action<SimpleAttributeReaction>? _simpleReact;
+
+    public void Setup(Action<SimpleAttributeReaction> simpleReaction)
+    {
+        React += ShootReact;
+        _simpleReact += simpleReaction;
+    }
+
+    void ShootReact(NervousBullet bullet, Vector3 hitPoint)
+    {
+        var data = bullet.bulletData.PickingItemData;
+        _simpleReact?.Invoke(new(data.pickingItemName, data.itemAttributes, null, owner, hitPoint));
+    }
+}
+
+public sealed class SimpleThrowReactor : ThrowReactor
+{
+    Action<SimpleAttributeReaction>? _simpleReact;
+
+    public void Setup(Action<SimpleAttributeReaction> simpleReaction)
+    {
+        React += ThrowReact;
+        _simpleReact += simpleReaction;
+    }
+
+    void ThrowReact(cPickingItem item, Vector3 hitPoint, Vector3 hitNormal) => _simpleReact?.Invoke(new(item.itemData.pickingItemName, item.itemData.itemAttributes, item, owner, hitPoint));
+}
+
+/// <summary>What a simple prop wants, or how long it still takes.</summary>
+public sealed class SimplePropStatusUI : Behaviour
+{
+    public SceneObject? RequireItemUISet, TimerUISet, TalkBubble;
+    public CustomRawImage? SuggestItemImage;
+    public Image? TimerBar;
+    float _currentTime, _timeLimit;
+    bool _isCountDown;
+
+    public void Setup() => _isCountDown = false;
+
+    public void OnUpdate(float deltaTime)
+    {
+        if (MainCamera.HasInstance) owner.LookAlong(owner.worldPosition - MainCamera.Instance.owner.worldPosition);
+        if (!_isCountDown || TimerBar is null) return;
+        _currentTime += deltaTime;
+        TimerBar.fill = _timeLimit > 0 ? Math.Clamp(_currentTime / _timeLimit, 0, 1) : 1;
+    }
+
+    public void ChangeStatus(SimplePropStatus status)
+    {
+        var type = status.DisplayType;
+        if (type == SimplePropStatus.DisplayUIType.SuggestItem && status.DisplayItemName == "") type = SimplePropStatus.DisplayUIType.None;
+        (_isCountDown, _currentTime, _timeLimit) = (type == SimplePropStatus.DisplayUIType.Time, 0, status.TimeValue);
+        RequireItemUISet?.SetActive(type == SimplePropStatus.DisplayUIType.SuggestItem);
+        TimerUISet?.SetActive(_isCountDown);
+        TalkBubble?.SetActive(type == SimplePropStatus.DisplayUIType.TalkBubble);
+        if (type == SimplePropStatus.DisplayUIType.SuggestItem) SuggestItemImage?.SetItemImage(DataCollection.GetItemBlueprint(status.DisplayItemName));
+        if (_isCountDown && TimerBar is not null) TimerBar.fill = 1;
+        owner.SetActive(type != SimplePropStatus.DisplayUIType.None);
+    }
+}
+
+/// <summary>Carries something along a path of the scene.</summary>
+public sealed class SimplePathFollower : Behaviour
+{
+    public SceneObject? target, _lookAtTarget;
+    public Spline? pathObject;
+    public PathEnd endOfPathInstruction = PathEnd.Loop;
+    /// <summary>Seconds that it is ahead.</summary>
+    public float offSetTime, speed = 5;
+    public Vector3 offSetPos;
+    public bool _isFollowRotation, _isLookAtTransform;
+    float distanceTravelled;
+
+    SceneObject Moved => target ?? owner;
+
+    protected override void Created() { if (pathObject is not null) pathObject.Changed += OnPathChanged; }
+    protected override void Destroyed() { if (pathObject is not null) pathObject.Changed -= OnPathChanged; }
+    void OnPathChanged() => distanceTravelled = pathObject!.ClosestDistance(Moved.worldPosition);
+
+    protected override void Frame()
+    {
+        if (!pathObject.IsAlive()) return;
+        distanceTravelled += speed * Host.Current.delta;
+        var far = distanceTravelled + offSetTime * speed;
+        Moved.worldPosition = pathObject!.PointAt(far, endOfPathInstruction) + offSetPos;
+        if (_isFollowRotation) Moved.worldRotation = pathObject.RotationAt(far, endOfPathInstruction);
+        if (_isLookAtTransform && _lookAtTarget.IsAlive()) Moved.LookAt(_lookAtTarget!.worldPosition);
+    }
+}

@@ -1,0 +1,107 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+partial class AdventureRoad
+{
+    static Vector3 PlaceOf(cPropPart part) => part.Present.partCollider!.bounds.middle;
+
+    /// <summary>Throws what the hand holds, as high as the dotted line would show.</summary>
+    void ThrowAt(Vector3 target)
+    {
+        const float Speed = 12.5f, Lift = 0.3f;
+        var eye = AdventurePlayerCameraController.Instance.eye.worldPosition;
+        var way = target - eye;
+        var (far, time) = (new Vector2(way.X, way.Z).Length(), new Vector2(way.X, way.Z).Length() / Speed);
+        Aim(eye + way with { Y = way.Y + 4.9f * time * time - Lift * far });
+        game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
+        game.Step(0.9f);
+    }
+
+    [Test]
+    public void BunsHideInThingsThatBreak()
+    {
+        using (game = new Headless())
+        {
+            Begin("runaway_bun");
+            for (var i = 0; i < 60 && !cAdventureObjective.Instance.objectiveCompleted; i++)
+            {
+                var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0 }).MinBy(prop => prop.root!.worldPosition.Length());
+                if (near is null) game.Step(1);             // the last finds are still on their way
+                else ThrowAt(near.present!.colliderObject.bounds.middle);
+                if (i % 6 == 0) Look($"bun-{i:00}");
+            }
+            Look("bun-end");
+            Assert.That(cAdventureObjective.Instance.objectiveCompleted, () => string.Join(" | ", Log.Errors.Concat(Pool.GetAccessComponentList<cProp>().Select(prop => $"{prop.propName} {prop.hp}"))));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void GoldfishAreCaught()
+    {
+        using (game = new Headless())
+        {
+            Begin("gone_fishing");
+            game.Step(1);
+            for (var i = 0; i < 80 && !cAdventureObjective.Instance.objectiveCompleted; i++)
+            {
+                var fish = Pool.GetAccessComponentList<cPropPart>().FirstOrDefault(part => part.PartKey.StartsWith("fish") && part.CurrentPartStatus.key == "swims" && !part.progressingMonoLogic);
+                if (fish is not null) ThrowAt(PlaceOf(fish));
+                else game.Step(1);
+                if (i % 5 == 0) Look($"fish-{i:00}");
+            }
+            Look("fish-end");
+            Assert.That(cAdventureObjective.Instance.objectiveCompleted, () => string.Join(" | ", Log.Errors.Concat(Pool.GetAccessComponentList<cPropPart>().Select(part => $"{part.PartKey} {part.CurrentPartStatus.key} {part.onlyCatches} {part.monoMessageToPart}"))));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void APotStillGrowsOnTheNextVisit()
+    {
+        using (game = new Headless())
+        {
+            Begin("koala_builders");
+            cPropPart Pot() => Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "planter_pot");
+            PropComponent_Progressive Grown() => Pot().monoComponents.OfType<PropComponent_Progressive>().Single();
+            for (var i = 0; i < 6 && Grown()._currentStatus != PropComponent_Progressive.Status.Constructing; i++) ThrowAt(PlaceOf(Pot()));
+            Look("pot-0");
+            Assert.That(Grown()._currentStatus, Is.EqualTo(PropComponent_Progressive.Status.Constructing), () => $"{Pot().CurrentPartStatus.key} {Grown().CurrentProgress}");
+            game.Step(1);
+            Pot().TapReactor!.TapToReact(default);
+            game.Step(2);
+            Assert.That(NpcDialogUI.HasInstance, "it says when to come back");
+            Look("pot-1");
+            Hud.Root!.EndGame();
+            VogECS_Core.ForceResumeFromPauseGame();
+            game.Until(() => NewBattleResultUI.HasInstance, "the results");
+            game.Run(() => Enter("koala_builders"));
+            game.Until(() => AdventureSceneCore.IsReady() && Pool.GetAccessComponentList<cPropPart>().Count > 0, "the next visit");
+            game.Step(1);
+            Assert.That(Grown()._currentStatus, Is.EqualTo(PropComponent_Progressive.Status.Constructing));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void OneWalksToAnotherStandingPoint()
+    {
+        using (game = new Headless())
+        {
+            Begin("koala_builders");
+            var start = PlayerInAdventure.Instance.owner.worldPosition;
+            var way = cWayPointMover.Instance.CurrentWayPoint!.myWayPoint.connects[0];
+            Aim(way.triggerObject.bounds.middle);
+            Look("way-0");
+            game.Press(Device.Current.size / 2);
+            game.Step(0.05f);
+            game.Lift();
+            game.Step(3);
+            Look("way-1");
+            Assert.That(Vector3.Distance(start, PlayerInAdventure.Instance.owner.worldPosition), Is.EqualTo(3.35f).Within(0.1));
+            Assert.That((way.triggerObject.owner.isActive, way.targetWayPoints.connects[0].triggerObject.owner.isActive), Is.EqualTo((false, true)), "now the mark shows the way back");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}
