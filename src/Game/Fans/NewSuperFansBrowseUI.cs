@@ -30,6 +30,9 @@ public sealed class NewSuperFansBrowseUI : SuperFansListUI<NewSuperFansBrowseUI>
         WidgetList.Show(typeListItems, ViewModel.Instance.iconTypeDatas ?? [], (item, type) => item.Show(isFromRegister, type));
     }
 
+    /// <summary>Nothing here tells who is followed.</summary>
+    public override void UpdateLayoutAfterBookmark() { }
+
     void OnPressSuperFansIcon(SuperFansIcon icon) { if (isFromRegister) PickOrDrop(icon); }
     public void OnPressSearch() => SearchIconUI.Instance.Show(DataCollection.GetSuperFans(), isFromRegister);
     public void OnPressBookmark() => SuperFansMyListUI.Instance.Show(0.3f);
@@ -81,18 +84,6 @@ public sealed class IconListUI : SuperFansListUI<IconListUI>
 
     protected override IEnumerable<SuperFansIcon> Icons => listView.GetActiveChildren<IconListListItem>().Select(row => row.superFansIcon);
 
-    protected override void Created()
-    {
-        base.Created();
-        ViewModel.Instance.FansChanged += UpdateLayoutAfterBookmark;
-    }
-
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        if (ViewModel.HasInstance) ViewModel.Instance.FansChanged -= UpdateLayoutAfterBookmark;
-    }
-
     public void Show(bool isFromRegister, string title, List<mSuperFans> superFans)
     {
         this.superFans = superFans;
@@ -103,7 +94,7 @@ public sealed class IconListUI : SuperFansListUI<IconListUI>
     }
 
     void UpdateListView() => listView.Show(superFans.Count, "IconListListItem", 375, 84, (index, item) => InitRow(item, superFans[index]), false);
-    public void UpdateLayoutAfterBookmark() => UpdateListView();
+    public override void UpdateLayoutAfterBookmark() => UpdateListView();
     public void OnPressSearch() => SearchIconUI.Instance.Show(superFans, isFromRegister);
 }
 
@@ -117,18 +108,6 @@ public sealed class SearchIconUI : SuperFansListUI<SearchIconUI>
     List<mSuperFans> superFans = [], searchedSuperFans = [];
 
     protected override IEnumerable<SuperFansIcon> Icons => listView.GetActiveChildren<SuperFansIconRow>().Select(row => row.superFansIcon);
-
-    protected override void Created()
-    {
-        base.Created();
-        ViewModel.Instance.FansChanged += UpdateLayoutAfterBookmark;
-    }
-
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        if (ViewModel.HasInstance) ViewModel.Instance.FansChanged -= UpdateLayoutAfterBookmark;
-    }
 
     public void Show(List<mSuperFans> superFans, bool isFromRegister)
     {
@@ -154,6 +133,6 @@ public sealed class SearchIconUI : SuperFansListUI<SearchIconUI>
     }
 
     void UpdateListView() => listView.Show(searchedSuperFans.Count, "SuperFansIconRow", 343, 84, (index, item) => InitRow(item, searchedSuperFans[index]));
-    public void UpdateLayoutAfterBookmark() => UpdateListView();
+    public override void UpdateLayoutAfterBookmark() => UpdateListView();
     public void OnPressClear() => searchInputField.text = "";
 }

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Streetlore;
 
 /// <summary>The page of the stars whom the player follows: one stands on the stage, and everything around is about them.</summary>
-public sealed partial class NewSuperFansHomeUI : BaseUI<NewSuperFansHomeUI>
+public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
 {
     const float IconSize = 62, IconSpacing = 8, MostIcons = 3.2f;
     const int SwitchPause = 500;
@@ -30,7 +30,6 @@ public sealed partial class NewSuperFansHomeUI : BaseUI<NewSuperFansHomeUI>
     {
         base.Created();
         foreach (var area in iconDetailPanel.bottomPanelSlideAreaList) area.OnDrag += OnDragMenu;
-        Model.FansChanged += UpdateLayoutAfterBookmark;
         PurchasesListener.Bought += UpdateLayoutAfterIAP;
     }
 
@@ -38,7 +37,6 @@ public sealed partial class NewSuperFansHomeUI : BaseUI<NewSuperFansHomeUI>
     {
         base.Destroyed();
         PurchasesListener.Bought -= UpdateLayoutAfterIAP;
-        if (ViewModel.HasInstance) Model.FansChanged -= UpdateLayoutAfterBookmark;
     }
 
     public override void Show(float sec)
@@ -142,7 +140,7 @@ public sealed partial class NewSuperFansHomeUI : BaseUI<NewSuperFansHomeUI>
     }
 
     /// <summary>Other stars are followed now, or in another order: the one on the stage stays, if it can.</summary>
-    public void UpdateLayoutAfterBookmark()
+    public override void UpdateLayoutAfterBookmark()
     {
         if (selectedPlayerSuperFans is null) return;
         var name = Selected?.name;

@@ -145,6 +145,17 @@ public class SuperFanFigure : Behaviour
         part.worldRotation = Quaternion.Identity;
     }
 
+    /// <summary>A figure that stands breathes.</summary>
+    protected override void Frame()
+    {
+        if (displayBase is null) return;
+        _rest ??= displayBase.scale;
+        var breath = 0.007f * MathF.Sin(Host.Current.time * 2.4f);
+        displayBase.scale = _rest.Value * new Vector3(1 - breath / 2, 1 + breath, 1 - breath / 2);
+    }
+
+    Vector3? _rest;
+
     public void Greet() => animator?.SetTrigger(Greeting);
 }
 

@@ -158,5 +158,5 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         });
     }
 
-    public void OnPressInfo() => Common.HandleRedirect("newTutorial", nameof(SuperFansChatroomUI));
+    public void OnPressInfo() { if (Model.newTutorials.GetValueOrDefault(nameof(SuperFansChatroomUI)) is { } card) NewTutorialUI.Instance.Show(card); }
 }

@@ -62,7 +62,7 @@ public sealed class SuperFansIconRow : SuperFansRow;
 /// A screen that lists stars. While the player chooses the first ones, what is pressed goes into the tray below, and
 /// every list that is open shows it as picked.
 /// </summary>
-public abstract class SuperFansListUI<T> : BaseUI<T> where T : SuperFansListUI<T>
+public abstract class SuperFansListUI<T> : FollowingUI<T> where T : SuperFansListUI<T>
 {
     public SceneObject selectIconPanelUISpacing = null!;
     protected bool isFromRegister;

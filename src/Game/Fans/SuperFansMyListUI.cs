@@ -3,30 +3,18 @@ using System.Numerics;
 namespace Streetlore;
 
 /// <summary>The stars whom the player follows, in the player's own order.</summary>
-public sealed class SuperFansMyListUI : BaseUI<SuperFansMyListUI>
+public sealed class SuperFansMyListUI : FollowingUI<SuperFansMyListUI>
 {
     public QimListView listView = null!;
     List<mPlayerSuperFans> superFans = [];
 
-    protected override void Created()
-    {
-        base.Created();
-        ViewModel.Instance.FansChanged += UpdateListView;
-    }
-
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        if (ViewModel.HasInstance) ViewModel.Instance.FansChanged -= UpdateListView;
-    }
-
     public override void Show(float sec)
     {
         base.Show(sec);
-        UpdateListView();
+        UpdateLayoutAfterBookmark();
     }
 
-    public void UpdateListView()
+    public override void UpdateLayoutAfterBookmark()
     {
         superFans = ViewModel.Instance.GetBookmarkedPlayerSuperFans();
         listView.Show(superFans.Count, "SuperFansMyListListItem", Common.GetScreenSize().X, 85, (index, item) => item.Get<SuperFansMyListListItem>()!.Show(index, superFans[index]), false);
@@ -55,30 +43,18 @@ public sealed class SuperFansMyListListItem : ListItem
 }
 
 /// <summary>The same list, to be put in order: rows make way for the one that the finger holds.</summary>
-public sealed class SuperFansEditMyListUI : BaseUI<SuperFansEditMyListUI>
+public sealed class SuperFansEditMyListUI : FollowingUI<SuperFansEditMyListUI>
 {
     public QimListView listView = null!;
     List<mPlayerSuperFans> superFans = [];
 
-    protected override void Created()
-    {
-        base.Created();
-        ViewModel.Instance.FansChanged += UpdateLayout;
-    }
-
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        if (ViewModel.HasInstance) ViewModel.Instance.FansChanged -= UpdateLayout;
-    }
-
     public override void Show(float sec)
     {
         base.Show(sec);
-        UpdateLayout();
+        UpdateLayoutAfterBookmark();
     }
 
-    public void UpdateLayout()
+    public override void UpdateLayoutAfterBookmark()
     {
         superFans = [.. ViewModel.Instance.GetBookmarkedPlayerSuperFans()];
         listView.Show(superFans.Count, "SuperFansEditMyListListItem", Common.GetScreenSize().X, 73, (index, item) => item.Get<SuperFansEditMyListListItem>()!.Show(index, superFans[index], OnDrag, OnEndDrag), false);
