@@ -121,6 +121,9 @@ public class FansRoad : WithServer
         Visit<SuperFansEditMyListUI>(() => SuperFansEditMyListUI.Instance.Show(0.3f));
         Visit<NewSuperFansEditAvatarUI>(() => NewSuperFansEditAvatarUI.Instance.Show(fans));
         Visit<QAndAUI>(Page.questionButton.OnPress);
+        Visit<VideoUI>(() => VideoUI.Instance.Show("model:egg_tart", "Rehearsal", "The drummer is late.", "videos/dodo"));
+        Visit<SuperFansPreviewUI>(() => SuperFansPreviewUI.Instance.Show(fans, null));
+        Visit<SuperFansAvatarUI>(() => SuperFansAvatarUI.Instance.Show(fans, null));
         Assert.That(Page.isActive, "everything has gone back to where it was");
     }
 
