@@ -11,6 +11,17 @@ static class Filling
 
     public static Action<object, JsonObject> Of(Type type) => Known.GetOrAdd(type, Make);
 
+    /// <summary>Makes the code for a record and for all that lies in it before somebody waits for the first one.</summary>
+    public static void Prepare(Type type)
+    {
+        if (type.IsGenericType) foreach (var inner in type.GetGenericArguments()) Prepare(inner);
+        if (!IsRecord(type) || Known.ContainsKey(type)) return;
+        Of(type);
+        foreach (var field in FieldsOf(type)) Prepare(field.FieldType);
+    }
+
+    static bool IsRecord(Type type) => typeof(IRecord).IsAssignableFrom(type) || typeof(IStrictRecord).IsAssignableFrom(type);
+
     /// <summary>Public fields in the order of the source, those of the base first.</summary>
     public static IEnumerable<FieldInfo> FieldsOf(Type type)
         => (type.BaseType is { } up && up != typeof(object) ? FieldsOf(up) : []).Concat(type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly));
@@ -41,7 +52,7 @@ static class Filling
     {
         bool Has<A>() => field.IsDefined(typeof(A));
         var read = KeyedValues.Of<T>();
-        var holdsObject = typeof(IRecord).IsAssignableFrom(typeof(T)) || typeof(IStrictRecord).IsAssignableFrom(typeof(T)) || typeof(System.Collections.IDictionary).IsAssignableFrom(typeof(T));
+        var holdsObject = IsRecord(typeof(T)) || typeof(System.Collections.IDictionary).IsAssignableFrom(typeof(T));
         if (Has<ObjectOnlyAttribute>() || Has<RequiredAttribute>() && holdsObject)
         {
             var usual = read;

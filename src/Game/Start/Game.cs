@@ -5,6 +5,7 @@ public static class Game
 {
     public static void Open(string firstScene)
     {
+        Task.Run(() => Filling.Prepare(typeof(mGameData)));
         var services = new SceneObject("Services");
         services.Add<ViewModel>();
         services.Add<TimeService>();
