@@ -41,6 +41,20 @@ public class ReadingRules : GameTest
         Assert.That(string.Join(",", dict.Keys), Is.EqualTo("list,dict,none"), "in their order");
     }
 
+    /// <summary>Rows share their keys; who changes one changes it alone.</summary>
+    [Test]
+    public void RowsAreTheirOwn()
+    {
+        var rows = (JsonList)Json.Read("""[{"a":1,"b":2},{"a":3,"b":4},{"a":5,"a":6,"b":7}]""")!;
+        var (first, second, third) = ((JsonObject)rows[0]!, (JsonObject)rows[1]!, (JsonObject)rows[2]!);
+        foreach (var (key, value) in first) first[key] = (int)value! * 10;
+        first["c"] = null;
+        first.Remove("a");
+        Assert.That((Json.Write(first), Json.Write(second), Json.Write(third)), Is.EqualTo(("""{"b":20,"c":null}""", """{"a":3,"b":4}""", """{"a":6,"b":7}""")));
+        var wide = string.Join(",", Enumerable.Range(0, 500).Select(i => $"\"id{i}\":{i}"));
+        Assert.That(Json.ReadObject($"{{{wide}}}")["id499"], Is.EqualTo(499));
+    }
+
     [TestCase("\"Food\"", Item.Type.Food)]
     [TestCase("\"food\"", Item.Type.Magic)]
     [TestCase("\"Food,Magic\"", Item.Type.Magic)]

@@ -72,9 +72,12 @@ public sealed class JsonObject : IDictionary<string, object?>, IReadOnlyDictiona
     public IEnumerator<KeyValuePair<string, object?>> GetEnumerator()
     {
         if (_own is not null)
+        {
             foreach (var entry in _own) yield return entry;
-        else
-            for (var i = 0; i < _values.Length; i++) yield return new(_heading.names[i], _values[i]);
+            yield break;
+        }
+        var (names, values) = (_heading.names, _values);            // also for who changes entries on the way
+        for (var i = 0; i < values.Length; i++) yield return new(names[i], values[i]);
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
