@@ -104,4 +104,56 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void ALessonEndsWhenOneHasLookedAround()
+    {
+        using (game = new Headless())
+        {
+            Begin("first_lantern");
+            game.Step(1);
+            Look("lesson-0");
+            TutorStagePageUI Page(string key) => VogOverlayUI.Instance.owner.GetComponentsInChildrenRecursively<TutorStagePageUI>([]).Single(page => page.key == key);
+            Assert.That((Page("look").owner.active, Page("done").owner.active), Is.EqualTo((true, false)));
+            for (var i = 0; i < 3; i++) game.Drag(new(330, 330), new(40, 330));
+            game.Step(1);
+            Look("lesson-1");
+            Assert.That((Page("look").owner.active, Page("done").owner.active), Is.EqualTo((false, true)));
+            game.Tap(Page("done").closeButton!.owner);
+            Assert.That(Page("done").owner.active, Is.False);
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void SomebodyAtTheStallHasTimeAndAnEggTart()
+    {
+        using (game = new Headless())
+        {
+            Begin("first_lantern");
+            var stall = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall");
+            var tarts = ViewModel.Instance.GetPlayerItemCount("item-egg_tart");
+            ThrowAt(PlaceOf(stall));
+            Assert.That(NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive, Is.False, "who is hit by chance does not start to chat");
+            game.Step(1);
+            Aim(PlaceOf(stall));
+            Look("stall-0");
+            game.Press(Device.Current.size / 2);
+            game.Step(0.05f);
+            game.Lift();
+            game.Step(2);
+            Look("stall-1");
+            Assert.That(NpcDialogUI.Instance.isActive);
+            for (var i = 0; i < 3; i++)
+            {
+                NpcDialogUI.Instance.OnPress();
+                game.Step(0.6f);
+            }
+            game.Step(3);
+            Look("stall-2");
+            Assert.That((VogECS_Core.Instance.isPause, stall.CurrentPartStatus.key), Is.EqualTo((false, "chat")));
+            Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "egg_tart"));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }
