@@ -90,10 +90,25 @@ public class RecordRules : GameTest
         (d => new mMapDataActionLimit().Parse(d) is { } l ? (l.total, l.limitType, l.name ?? "none", l.nextDayChange.Year) : "", """{"total":2.0,"name":null}""", "(0, , none, 1)"),
         (d => new mFansCategory().Parse(d)!.featured, """{"featured":"true"}""", "True"),
         (d => new mFansCategory().Parse(d)!.featured, """{"featured":"True"}""", "False"),
+        (d => mRetailPoint.Parse(d).CanRedeemRewardCount, """{"rewards":[{"worldLimit":-1,"personalLimit":1,"personalTotal":1},{"worldLimit":-1,"personalLimit":1},{"worldLimit":-2,"personalLimit":-1}]}""", "1"),
+        (d => mPlayerCoupon.Parse(d).GetUseTimeText(), """{"useCountLimit":5,"useCount":2}""", "3/5 left"),
+        (d => mPlayerCoupon.Parse(d).GetUseTimeText(), """{"useCountLimit":1}""", ""),
+        (d => Photos(d), """{"status":"approved","personalLimit":3,"personalCount":2}""", "approved"),
+        (d => Photos(d), """{"status":"approved","personalLimit":3,"personalCount":3}""", "finished"),
+        (d => Photos(d), """{"status":"approved","personalLimit":3,"personalCount":4}""", "normal"),
+        (d => Photos(d), """{"status":"approved","personalLimit":-1,"personalCount":9}""", "approved"),
+        (d => Photos(d), "{}", "normal"),
         (d => new mFansQuiz().Parse(d)!.answers.Count, """{"answers":{"1":"a","2":"b"}}""", "2"),
     ];
 
     static string Reward(JsonObject dict) => new mReward().Parse(dict) is { } r ? $"{r.rewardType} {r.rewardID} {r.rewardName} {r.count}" : "none";
+
+    static string Photos(JsonObject dict)
+    {
+        (dict["displayName"], dict["description"]) = (null, null);
+        var mission = mSnapCampaignDetail.Parse(dict);
+        return string.Join(" ", new[] { (mission.IsApproved, "approved"), (mission.isFinished, "finished"), (mission.IsNormal, "normal") }.Where(state => state.Item1).Select(state => state.Item2));
+    }
 
     [Test]
     public void Read() => Assert.That(Looks.Select(look => string.Create(CultureInfo.InvariantCulture, $"{look.read(Dict(look.json))}")), Is.EqualTo(Looks.Select(look => look.expected)));
@@ -122,6 +137,30 @@ public class RecordRules : GameTest
         var text = Json.Write(story);
         var again = mChatJson.Parse(Json.ReadObject(text));
         Assert.That((Json.Write(again), again.speech![0].nextIndex, again.speech[0].address![0].pos), Is.EqualTo((text, (List<mChatNextIndex>?)null, (mVector3?)null)));
+    }
+
+    /// <summary>As many open zones as the player may still play, and what lies between them.</summary>
+    [TestCase(2, "abc")]
+    [TestCase(0, "")]
+    [TestCase(9, "abcd")]
+    public void ZonesAreCut(int remaining, string expected)
+    {
+        new SceneObject("Services").Add<ViewModel>().playedZoneKeys = ["b"];
+        var zones = new JsonList();
+        foreach (var key in "abcd") zones.Add($$"""{"key":"{{key}}"}""");
+        var here = mAdventureHere.Parse(new() { ["remaining"] = remaining, ["zones"] = zones });
+        Assert.That(string.Concat(here.zones.Select(zone => zone.key)), Is.EqualTo(expected));
+        Assert.That(here.zones.Select(zone => zone.stringData), Is.EqualTo(zones.Take(expected.Length)), "the report sends them back as they came");
+    }
+
+    [TestCase(150, 3)]
+    [TestCase(120, -1)]
+    [TestCase(999, 4)]
+    public void PointsOpenStages(int points, int highest)
+    {
+        DataCollection.Set(Data("[]", ""","fansPointsRewards":[{"fanID":"f","stage":1,"points":50},{"fanID":"f","stage":2,"points":100},{"fanID":"f","stage":3,"points":150},{"fanID":"f","stage":4,"points":200},{"fanID":"g","stage":9,"points":1}]"""));
+        var own = new mPlayerSuperFans { fanID = "f", lastPointsRewardStage = 2, points = points };
+        Assert.That((own.GetMaxCanRedeemRewardStage(), own.GetNextRewardStage()?.stage, own.GetCurrentRewardStage()?.stage), Is.EqualTo((highest, (int?)3, (int?)2)));
     }
 
     // ---- localized texts
