@@ -105,6 +105,7 @@ public class FansRoad : WithServer
         {
             show();
             game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive && !LoadingUI.Instance.isActive, typeof(T).Name);
+            if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
             game.Step(0.8f);
             Look("fans-" + typeof(T).Name);
             BaseUI<T>.Instance.OnPressBack();
@@ -121,6 +122,10 @@ public class FansRoad : WithServer
         Visit<SuperFansEditMyListUI>(() => SuperFansEditMyListUI.Instance.Show(0.3f));
         Visit<NewSuperFansEditAvatarUI>(() => NewSuperFansEditAvatarUI.Instance.Show(fans));
         Visit<QAndAUI>(Page.questionButton.OnPress);
+        Visit<CampaignUI>(() => Common.HandleRedirect("mission"));
+        Visit<CampaignDetailUI>(() => Common.HandleRedirect("campaignDetails", "welcome_week"));
+        Visit<NewCatalogUI>(() => Common.HandleRedirect("catalog"));
+        Visit<NewCatalogDetailUI>(() => Common.HandleRedirect("catalogDetails", "street_food"));
         Visit<VideoUI>(() => VideoUI.Instance.Show("model:egg_tart", "Rehearsal", "The drummer is late.", "videos/dodo"));
         Visit<SuperFansPreviewUI>(() => SuperFansPreviewUI.Instance.Show(fans, null));
         Visit<SuperFansAvatarUI>(() => SuperFansAvatarUI.Instance.Show(fans, null));

@@ -43,6 +43,10 @@ partial class Common
                 break;
             case "mapScene": QimSceneTransitHandler.Instance.LoadIntoScene("MapScene"); break;
             case "boxHomeScene": QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene"); break;
+            case "mission": CampaignUI.Instance.Show(0.3f); break;
+            case "campaignDetails": OpenCampaign(ViewModel.Instance.GetCampaignByName(data ?? "")); break;
+            case "catalog": NewCatalogUI.Instance.Show(data.IsEmpty() ? null : [.. data!.Split(',')]); break;
+            case "catalogDetails": OpenBook(data); break;
             case "coupon": RewardUI.Instance.Show(0.3f); break;
             case "bag": InventoryUI.Instance.Show(false); break;
             case "banner": if (ViewModel.Instance.GetBannerData(data ?? "") is { } banner) BannerUI.Instance.Show(banner, null, null); break;
@@ -72,6 +76,31 @@ partial class Common
                 return false;
         }
         return true;
+    }
+
+    static void OpenCampaign(mCampaignMission? campaign)
+    {
+        if (campaign is null) return;
+        if (!ViewModel.Instance.missionStatusIsNull) CampaignDetailUI.Instance.Show(campaign, null);
+        else
+        {
+            LoadingUI.Instance.Show(0.3f);
+            ViewModel.Instance.GetMissionStatus(null, () =>
+            {
+                LoadingUI.Instance.Hide(0.3f);
+                CampaignDetailUI.Instance.Show(campaign, null);
+            });
+        }
+    }
+
+    static void OpenBook(string? name)
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.GetUserCatalogs(() =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (DataCollection.GetCatalogBookByName(name) is { } book) NewCatalogDetailUI.Instance.Show(book);
+        });
     }
 
     static void ClickNews(string? name, string? fan, Action? callback)

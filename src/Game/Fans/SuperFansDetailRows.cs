@@ -73,14 +73,15 @@ public sealed class SuperFansDetailMissionListItem : ListItem
     public CustomRawImage image = null!;
     public Text nameText = null!;
     mGenericMission data = null!;
+    mSuperFans superFans = null!;
 
     public void Show(mGenericMission data, mSuperFans superFans)
     {
-        this.data = data;
+        (this.data, this.superFans) = (data, superFans);
         Show();
         image.SetUrl(data.campaignMission?.image ?? data.snapMission?.image);
         nameText.text = (data.campaignMission?.displayName ?? data.snapMission?.displayName)?.GetValue() ?? "";
     }
 
-    public void OnPress() => Common.HandleRedirect("campaignDetails", data.campaignMission?.name ?? data.snapMission?.name);
+    public void OnPress() { if (data.campaignMission is { } campaign) CampaignDetailUI.Instance.Show(campaign, superFans.categories); }
 }

@@ -12,6 +12,7 @@ public sealed class NewsUI : BaseUI<NewsUI>
     {
         base.Show(sec);
         ViewModel.Instance.GetNews(UpdateNews, true);
+        Common.CheckAndShowTips("notification");
         AnalyticsService.News();
     }
 

@@ -95,7 +95,7 @@ public sealed partial class WorldData
         ["playgrounds"] = this["stages"].List("playgrounds").Select(Playground).ToArray(),
         ["catalogBooks"] = this["catalog"].List("books").Select((book, i) => (JsonNode)new JsonObject
         {
-            ["_id"] = "book-" + book.Text("name"), ["fanCategory"] = book.Text("fans"), ["name"] = book.Text("name"), ["displayName"] = book.Both(), ["description"] = book["about"].Both(), ["default"] = book.Flag("default"), ["sequence"] = i, ["image"] = Picture(book),
+            ["_id"] = "book-" + book.Text("name"), ["fanCategory"] = book.Text("fans"), ["categoryName"] = book["fans"] is null ? "qim" : "", ["data"] = new JsonObject { ["relatedMissionCampaignNames"] = book.Texts("campaigns").ToArray() }, ["name"] = book.Text("name"), ["displayName"] = book.Both(), ["description"] = book["about"].Both(), ["default"] = book.Flag("default"), ["sequence"] = i, ["image"] = Picture(book),
         }).ToArray(),
         ["catalog"] = this["catalog"].List("books").SelectMany(book => book.Texts("entries").Select((entry, i) => (JsonNode)new JsonObject { ["name"] = entry, ["catalogBook"] = book.Text("name"), ["sequence"] = i })).ToArray(),
         ["coupons"] = this["coupons"].List("coupons").Select(Coupon).ToArray(),
@@ -194,7 +194,7 @@ public sealed partial class WorldData
         ["_id"] = "campaign-" + campaign.Text("name"), ["fanCategory"] = campaign.Text("fans"), ["name"] = campaign.Text("name"), ["displayName"] = campaign.Both(), ["sequence"] = order, ["image"] = Picture(campaign),
         ["missions"] = campaign.List("missions").Select((mission, i) => (JsonNode)new JsonObject
         {
-            ["_id"] = "mission-" + mission.Text("name"), ["name"] = mission.Text("name"), ["displayName"] = mission.Both(), ["campaignName"] = campaign.Text("name"), ["sequence"] = i, ["personalLimit"] = mission.Int("limit", -1), ["worldLimit"] = -1,
+            ["_id"] = "mission-" + mission.Text("name"), ["name"] = mission.Text("name"), ["displayName"] = mission.Both(), ["campaignName"] = campaign.Text("name"), ["sequence"] = i, ["personalLimit"] = mission.Int("limit", -1), ["worldLimit"] = mission.Int("worldLimit", -1), ["description"] = mission["about"].Both(),
             ["rewards"] = Rewards(Amounts(mission["rewards"])), ["expiryDate"] = "2099-12-31T00:00:00Z",
             ["requirements"] = Amounts(mission["needs"]).Select(entry => (JsonNode)new JsonObject { ["itemName"] = entry.Key, ["itemID"] = Id(entry.Key), ["itemCount"] = entry.Value }).ToArray(),
         }).ToArray(),
