@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Streetlore.Tests;
 
@@ -77,5 +78,17 @@ public class EffectRules
         Assert.That((trail.points[0].X, trail.points[^1].X), Is.EqualTo((6f, 3f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.25f));
         _game.Step(1);
         Assert.That(trail.points, Has.Count.LessThanOrEqualTo(2), "at rest there is nothing to see");
+    }
+
+    [Test]
+    public void PicturesShowThemToo()
+    {
+        var file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "shot.png");
+        new SceneObject("eye") { position = new(0, 0, -5) }.Add<Camera>();
+        new SceneObject("path").Add(new Ribbon { points = [new(-1, 0, 0), new(1, 0, 0)], widths = [1], colors = [SKColors.Red] });
+        new SceneObject("mark") { position = new(0, 1.5f, 0) }.Add(new Sprite { picture = Textures.Dot, color = SKColors.Blue });
+        _game.Screenshot(file);
+        using var shot = SKBitmap.Decode(file);
+        Assert.That((shot.GetPixel(187, 333), shot.GetPixel(187, 160)), Is.EqualTo((SKColors.Red, SKColors.Blue)));
     }
 }

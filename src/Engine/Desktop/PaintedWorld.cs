@@ -13,6 +13,7 @@ sealed class PaintedWorld
     const float Nearest = 0.1f;
 
     readonly Sight _sight = new();
+    readonly Brush _brush = new();
     readonly List<(float Depth, SKPoint A, SKPoint B, SKPoint C, SKColor ColorA, SKColor ColorB, SKColor ColorC)> _faces = [];
 
     public void Draw(SKCanvas target, List<SceneObject> roots, int width, int height)
@@ -22,7 +23,7 @@ sealed class PaintedWorld
         var (eye, light) = (_sight.eye, _sight.daylight ?? Daylight.Noon);
         using (var sky = SKShader.CreateLinearGradient(new(0, 0), new(0, height), [light.skyTop, light.skyBottom], SKShaderTileMode.Clamp))
         using (var paint = new SKPaint { Shader = sky }) target.DrawPaint(paint);
-        if (_sight.models.Count + _sight.boards.Count == 0) return;
+        if (_sight.models.Count + _sight.boards.Count + _sight.looses.Count == 0) return;
 
         var onPaper = Draw(target, eye, light, width, height);
         foreach (var (board, place) in _sight.boards)
@@ -45,7 +46,7 @@ sealed class PaintedWorld
 
     Matrix4x4 Draw(SKCanvas target, Eye eye, Daylight light, int width, int height)
     {
-        _sight.LookFrom(eye, width / (float)height);
+        _sight.LookFrom(eye, width / (float)height, _sight.camera?.layers ?? ~0);
         Matrix4x4.Invert(eye.Place, out var view);
         var onScreen = Pass.OnScreen(view, Raymath.MatrixPerspective(eye.Fov * MathF.PI / 180, width / (double)height, eye.Near, eye.Far));
         var onPaper = onScreen * Matrix4x4.CreateScale(width / 2f, -height / 2f, 1) * Matrix4x4.CreateTranslation(width / 2f, height / 2f, 0);
@@ -53,8 +54,44 @@ sealed class PaintedWorld
         foreach (var model in _sight.models)
             if (model.IsInView) Add(model, onPaper, light);
         Paint(target);
+        _brush.Start(eye.Place);
+        foreach (var (loose, place, _, _) in _sight.looses) Draw(target, loose, place, onPaper);
         return onPaper;
     }
+
+    /// <summary>Over everything else: strips as they are, and each spark or sprite as its picture.</summary>
+    void Draw(SKCanvas target, Loose loose, Matrix4x4 place, Matrix4x4 onPaper)
+    {
+        var first = _brush.count;
+        loose.Paint(_brush, place);
+        _faces.Clear();
+        for (var k = first; k < _brush.count; k += loose.shown is null ? 3 : 6)
+        {
+            Vector4 a = At(k), b = At(k + 1), c = At(k + 2);
+            if (MathF.Min(a.W, MathF.Min(b.W, c.W)) < Nearest) continue;
+            if (loose.shown is { } picture) Draw(target, picture, Point(a), Point(b), Point(c), ColorOf(k));
+            else _faces.Add((a.W, Point(a), Point(b), Point(c), ColorOf(k), ColorOf(k + 1), ColorOf(k + 2)));
+        }
+        Paint(target);
+
+        Vector4 At(int corner) => Vector4.Transform(new Vector4(_brush.corners[corner].Place, 1), onPaper);
+        SKColor ColorOf(int corner) => Unpack(_brush.corners[corner].Color);
+    }
+
+    /// <param name="a">Its lower left corner, then the lower and the upper right ones.</param>
+    static void Draw(SKCanvas target, Picture picture, SKPoint a, SKPoint b, SKPoint c, SKColor color)
+    {
+        using var paint = new SKPaint { Color = color, IsAntialias = true };
+        float width = SKPoint.Distance(a, b), height = SKPoint.Distance(b, c);
+        target.Save();
+        target.Translate((a.X + c.X) / 2, (a.Y + c.Y) / 2);
+        target.RotateRadians(MathF.Atan2(b.Y - a.Y, b.X - a.X));
+        if (picture.outline is { } outline) Stamps.Draw(target, outline, -width / 2, -width / 2, width, paint);
+        else if (picture.pixels is { } pixels) target.DrawImage(pixels, SKRect.Create(-width / 2, -height / 2, width, height), new SKSamplingOptions(SKFilterMode.Linear), paint);
+        target.Restore();
+    }
+
+    static SKColor Unpack(uint color) => new((byte)color, (byte)(color >> 8), (byte)(color >> 16), (byte)(color >> 24));
 
     void Add(Sight.Seen model, Matrix4x4 onPaper, Daylight light)
     {
@@ -93,7 +130,7 @@ sealed class PaintedWorld
 
     static SKColor Lit(Corner corner, Sight.Seen model, Vector3 toSun, Daylight light)
     {
-        var paint = new SKColor((byte)corner.Color, (byte)(corner.Color >> 8), (byte)(corner.Color >> 16), (byte)(corner.Color >> 24));
+        var paint = Unpack(corner.Color);
         var tint = model.Finish.Tint;
         var normal = Vector3.Normalize(Vector3.TransformNormal(corner.Normal, model.Place));
         var open = 1 - corner.Shade;
