@@ -33,11 +33,11 @@ public class DrawingRules : HiddenScreen
         return string.Concat(columns.Select(x => Hue(pixels.GetPixel(x, picture.Height / 2))));
     }
 
-    /// <summary>What is in the middle of the window itself, not of a picture drawn for the test.</summary>
-    static char InWindow()
+    /// <summary>What is in the window itself, not in a picture drawn for the test.</summary>
+    static char InWindow(int x = Size / 2, int y = Size / 2)
     {
         var image = Raylib_cs.Raylib.LoadImageFromScreen();
-        var color = Raylib_cs.Raylib.GetImageColor(image, image.Width / 2, image.Height / 2);
+        var color = Raylib_cs.Raylib.GetImageColor(image, x, y);
         Raylib_cs.Raylib.UnloadImage(image);
         return Hue(new(color.R, color.G, color.B));
     }
@@ -72,6 +72,23 @@ public class DrawingRules : HiddenScreen
         window.Run(1);
         small.Dispose();
         using (var last = small.Read()) Assert.That(Hues(last!, 32), Is.EqualTo("b"), "a screen may still fade out with it");
+    }
+
+    [Test]
+    public void FewerPixelsShowTheSame()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        Eye("eye", new(0, 0, -3));
+        Box("left", new(-0.6f, 0.6f, 0), SKColors.Red);
+        Box("right", new(0.6f, -0.6f, 0), SKColors.Blue);
+        RenderQuality.Current = RenderQuality.Low;
+        try
+        {
+            window.Run(2);
+            Assert.That(string.Concat(InWindow(60, 60), InWindow(140, 140), InWindow(60, 140)), Is.EqualTo("rb-"), "upright, and as large as the window");
+        }
+        finally { RenderQuality.Current = RenderQuality.Middle; }
     }
 
     [Test]

@@ -1,0 +1,66 @@
+using System.Numerics;
+using Streetlore.Server;
+
+namespace Streetlore.Tests;
+
+/// <summary>The town that grows wherever somebody walks.</summary>
+public class CityRules
+{
+    [TestCase(49.703498679, 11.770681595, 0x47a1cbd595522b39ul)]
+    [TestCase(45.486546517, -93.449700022, 0x52b30b71698e729dul)]
+    [TestCase(34.364439040, 108.330699969, 0x3663f18a24cbe857ul)]
+    [TestCase(-30.694551352, -30.048758753, 0x010a06c0a948cf5dul)]
+    [TestCase(-25.285264027, 133.823116966, 0x2b2bfd076787c5dful)]
+    [TestCase(-75.000000031, 0.000000133, 0xb09dff882a7809e1ul)]
+    public void CellsAreNumberedAsEverywhere(double latitude, double longitude, ulong id)
+    {
+        var cell = S2Cell.At(latitude, longitude, 15);
+        Assert.That(cell, Is.EqualTo(new S2Cell(id).Parent(15)));
+        var (north, east) = cell.center;
+        Assert.That((S2Cell.At(north, east, 15), S2Cell.At(north, east).Parent(15)), Is.EqualTo((cell, cell)));
+    }
+
+    static CityTiles Tiles() => new(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world", "buildings.json")));
+
+    [Test]
+    public void TilesComeAsOneWalksAndGoBehindOne()
+    {
+        Log.Errors.Clear();
+        var (tiles, asked) = (Tiles(), 0);
+        using var game = new Headless();
+        var map = new SceneObject("map").Add<MapTiles>();
+        var known = new Dictionary<string, Vector2>();
+        var places = 0;
+        map.Arrived += (tile, meshes) =>
+        {
+            places += meshes.places.Count;
+            foreach (var building in meshes.buildings) known[building.Id] = new Vector2(tile.position.X, tile.position.Z) + building.middle;
+        };
+        map.Begin(22.28795, 114.16285, (zoom, x, y) =>
+        {
+            if (Interlocked.Increment(ref asked) == 2) throw new IOException("lost on the way");
+            return Task.FromResult<Stream>(new MemoryStream(tiles.Make(zoom, x, y)));
+        });
+        map.reach = 500;
+        game.Until(() => map.owner.children.Count >= 4, "four tiles");
+        Assert.That((known.Count > 300, places > 0), Is.EqualTo((true, true)));
+        Assert.That(Log.Errors, Has.Count.EqualTo(1), "a lost tile is told, and asked for again");
+        Log.Errors.Clear();
+
+        var (north, east) = map.ToDegrees(new(120, -40));
+        Assert.That(Vector2.Distance(map.ToWorld(north, east), new(120, -40)), Is.LessThan(0.1f));
+
+        var before = map.owner.children.ToList();
+        map.center = new(5000, 0);
+        game.Until(() => before.TrueForAll(tile => !tile.IsAlive()), "the way back");
+        Assert.That(Log.Errors, Is.Empty);
+    }
+
+    [Test]
+    public void AHouseLooksTheSameEveryDay()
+    {
+        Assert.That(Tiles().Make(16, 53551, 28590), Is.EqualTo(Tiles().Make(16, 53551, 28590)));
+        var places = Tiles().PlacesNear(22.28795, 114.16285, 400);
+        Assert.That(places.Select(place => place.Building), Is.Unique.And.Not.Empty);
+    }
+}
