@@ -50,7 +50,7 @@ partial class Physics
     void FindMeetings()
     {
         for (var i = 0; i < _colliders.Count; i++)
-            if (_colliders[i].movedAt == _step || _groundMovedAt == _step && _colliders[i] is { isTrigger: true, body: not null }) FindTriggers(_colliders[i]);
+            if (_colliders[i].movedAt >= _step || _groundMovedAt == _step && _colliders[i] is { isTrigger: true, body: not null }) FindTriggers(_colliders[i]);
         foreach (var body in world.RigidBodies.Active)
             if (body.Tag is Body { kinematic: false })
                 foreach (var arbiter in body.Contacts) Touch(arbiter);
@@ -67,7 +67,7 @@ partial class Physics
     /// <summary>Steps in which something may lose touch without having left.</summary>
     const int Settling = 3;
 
-    bool HasMoved(Collider collider) => collider.movedAt == _step;
+    bool HasMoved(Collider collider) => collider.movedAt >= _step;
     static bool IsAwake(Collider collider) => collider.body is { isResting: false };
 
     void FindTriggers(Collider mover)

@@ -1,0 +1,145 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>A song of notes that slide along their lines. The nearer to the mark one is hit, the better it sounds.</summary>
+public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
+{
+    [Record]
+    public struct MusicRhythm
+    {
+        public float time;
+        public int trackIndex;
+        public float blockSpeed;
+    }
+
+    [Record]
+    public sealed class TrackInformation
+    {
+        public Vector3 startPosition;
+        public Vector3 direction = Vector3.UnitX;
+        /// <summary>Marks the start of a prop that may stand anywhere.</summary>
+        public SceneObject? place;
+    }
+
+    public SceneObject musicBoardReference = null!;
+    public List<TrackInformation> trackInformations = [];
+    public List<MusicRhythm> mySong = [];
+    public float blockSpeed = 2, perfectHitAtDistance = 3, goodRange = 0.25f, okayRange = 0.6f, badRange = 1.2f, songTime = 30, startSeparateTime;
+
+    readonly List<MusicBlock> musicBlocks = [], _deadBlockList = [];
+    readonly Stack<SceneObject> _storeBlockList = [];
+    readonly Queue<MusicRhythm> playSong = [];
+    float _songTime;
+    bool _songEnd;
+
+    public override void Setup(cPropPart partComponent)
+    {
+        foreach (var note in mySong.OrderBy(note => note.time)) playSong.Enqueue(note);
+        (_songTime, _songEnd) = (0, false);
+    }
+
+    public override void OnUpdate(float deltaTime)
+    {
+        _songTime += deltaTime;
+        while (playSong.TryPeek(out var note) && _songTime >= note.time)
+        {
+            playSong.Dequeue();
+            ReleaseABlock(note.trackIndex, note.blockSpeed > 0 ? note.blockSpeed : blockSpeed);
+        }
+        foreach (var block in musicBlocks) block.CallUpdate(deltaTime);
+        if (!_songEnd && _songTime > songTime)
+        {
+            _songEnd = true;
+            flagSceneEvenet.Raise("ToSceneSignalFrom_MusicGameControle", "MusicEnd");
+        }
+        foreach (var block in _deadBlockList)
+        {
+            block.owner.SetActive(false);
+            musicBlocks.Remove(block);
+            _storeBlockList.Push(block.owner);
+        }
+        _deadBlockList.Clear();
+    }
+
+    public void ReleaseABlock() => ReleaseABlock(Chance.Next(trackInformations.Count), blockSpeed);
+
+    public void ReleaseABlock(int trackIndex, float speed)
+    {
+        var thing = RequestABlock();
+        thing.SetActive(true);
+        if (thing.Get<MusicBlock>() is not { } block) return;
+        var track = trackInformations[trackIndex];
+        thing.worldPosition = track.place.IsAlive() ? track.place!.worldPosition : track.startPosition;
+        block.Setup(this, track.direction, speed);
+        musicBlocks.Add(block);
+    }
+
+    public SceneObject RequestABlock() => _storeBlockList.TryPop(out var free) ? free : musicBoardReference.Clone(musicBoardReference.parent);
+    public void PoolBlock(MusicBlock block) => _deadBlockList.Add(block);
+    public void ReportBlockNativeDeadAndPoolMe(MusicBlock block) => PoolBlock(block);
+
+    public int CheckInRange(MusicBlock block)
+    {
+        var error = MathF.Abs(block.GetMovedDistance() - perfectHitAtDistance);
+        return error < goodRange ? 0 : error < okayRange ? 1 : error < badRange ? 2 : 5;
+    }
+
+    /// <summary>Every kind of hit counts in places of its own.</summary>
+    public static int CalBasicScore(int hitLevel) => hitLevel switch { 0 => 10000, 1 => 100, 2 => 1, _ => 0 };
+
+    public void ReportBlockHit(MusicBlock block)
+    {
+        var level = CheckInRange(block);
+        AddressAssetFactory.Order(level switch { 0 => "PerfectFX", 1 => "ExcellentFX", 2 => "GoodFX", _ => "WrongFX" }, block.owner.worldPosition);
+        SoundManager.Play2DSound(level < 5 ? "Audio/Combo" : "Audio/Miss");
+        cAdventureScene.Gain(CalBasicScore(level));
+        PoolBlock(block);
+    }
+}
+
+public sealed class MusicBlock : Behaviour
+{
+    const float LongestLife = 10;
+    public Collider? reactorCollider;
+    ShootReactor? shootReactor;
+    Orv_TrainLine_MusicGameController _mother = null!;
+    Vector3 moveDirection;
+    float _speed, _lifeTime;
+    bool _alive;
+
+    public float GetMovedDistance() => _lifeTime * _speed;
+
+    public void Setup(Orv_TrainLine_MusicGameController mother, Vector3 direction, float speed)
+    {
+        (_mother, moveDirection, _speed, _lifeTime, _alive) = (mother, direction, speed, 0, true);
+        shootReactor ??= owner.Get<ShootReactor>() ?? (reactorCollider?.owner ?? owner).Take<ShootReactor>();
+        shootReactor.React = OnShoot;                       // used again, it still answers once
+    }
+
+    public void CallUpdate(float dt)
+    {
+        if (!_alive) return;
+        _lifeTime += dt;
+        owner.worldPosition += moveDirection * (dt * _speed);
+        CheckDie();
+    }
+
+    public void CheckDie()
+    {
+        if (_lifeTime <= LongestLife) return;
+        OnDie();
+        _mother.ReportBlockNativeDeadAndPoolMe(this);
+    }
+
+    public void OnShoot(NervousBullet bullet, Vector3 shootAt) => Hit();
+
+    internal void Hit()
+    {
+        if (!_alive) return;
+        _mother.ReportBlockHit(this);
+        OnDie();
+    }
+
+    public void OnDie() => _alive = false;
+}

@@ -1,0 +1,65 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+partial class AdventureRoad
+{
+    void Shoot(Vector3 at)
+    {
+        Aim(at);
+        var eye = AdventurePlayerCameraController.Instance.eye;
+        eye.angles += new Vector3(4.1f, 0, 0);              // shots leave a little above the middle of the view
+        game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
+    }
+
+    /// <summary>Aims at where something will be.</summary>
+    void ShootMoving(SceneObject thing, Vector3 offset)
+    {
+        var before = thing.worldPosition;
+        game.Step(0.1f);
+        var way = (thing.worldPosition - before) * 10;
+        Shoot(thing.worldPosition + offset + way * (0.15f + thing.worldPosition.Length() / 20));
+    }
+
+    void Play(string stage, Action turn, int seconds, Func<string> state)
+    {
+        using (game = new Headless())
+        {
+            Begin(stage);
+            for (var i = 0; i < seconds * 2 && !cAdventureObjective.Instance.objectiveCompleted; i++)
+            {
+                turn();
+                if (i % 8 == 4) Look($"{stage}-{i:00}");
+                game.Step(0.4f);
+                if (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive) NpcDialogUI.Instance.OnPress();
+            }
+            Look($"{stage}-end");
+            Assert.That((cAdventureObjective.Instance.objectiveCompleted, cAdventureScene.Instance.score > 0), Is.EqualTo((true, true)), state);
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    T Script<T>() where T : PropPartMonoComponent => Pool.GetAccessComponentList<cPropPart>().SelectMany(part => part.monoComponents).OfType<T>().First();
+
+    [Test]
+    public void LampsAreAnsweredInTheirColour() => Play("blue_and_orange", () =>
+    {
+        if (Script<Brontel_Controller>().towerList.Find(tower => tower._currentActiveColor > 0) is { } lit) lit.Shine(new() { [lit._currentActiveColor == Brontel_Reaction.Blue ? "Brontel_Blue" : "Brontel_Orange"] = 1 }, lit.owner.worldPosition);
+    }, 60, () => $"{Script<Brontel_Controller>().combo}");
+
+    [Test]
+    public void ASongIsRungToItsEnd() => Play("tram_symphony", () =>
+    {
+        var blocks = game.All("block(Clone)").Where(block => block.isActive).ToList();
+        if (blocks.MinBy(block => MathF.Abs(block.worldPosition.X)) is { } near) ShootMoving(near, default);
+    }, 50, () => $"{cAdventureScene.Instance.score}");
+
+    [Test]
+    public void BasketsWinMedals() => Play("neighbours_games", () => ThrowAt(game.All("basket").First().worldPosition + new Vector3(0, 0.35f, 0)), 60, () => $"{cAdventureScene.Instance.score}");
+
+    [Test]
+    public void GoldIsShotOffItsCarts() => Play("little_gold_carts", () =>
+    {
+        if (game.All("Gold").Where(gold => gold.isActive && gold.scale.X > 0.5f).MinBy(gold => MathF.Abs(gold.worldPosition.X)) is { } gold) ShootMoving(gold, Vector3.UnitY * 0.65f);
+    }, 120, () => $"{GoldRushKySystemStatus.Instance.currentGoldCount} {GoldRushKySystemStatus.Instance.currentShootCount}");
+}
