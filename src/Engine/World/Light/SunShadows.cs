@@ -43,10 +43,11 @@ sealed class SunShadows
 
     /// <summary>Draws what throws shadows within reach of a point. Ends on the window.</summary>
     /// <param name="ground">Whatever moves along with it counts as still.</param>
-    public void Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground)
+    /// <param name="size">How many points the texture has in each direction; 0 for no shadows.</param>
+    public void Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size)
     {
         const float Step = 0.1f;                            // of the reach: so far one can go before all is drawn anew
-        Resize(RenderQuality.Current.shadows);
+        Resize(size);
         if (_size == 0) return;
         var step = reach * Step;
         center = new Vector3(MathF.Round((center.X - ground.X) / step), MathF.Round((center.Y - ground.Y) / step), MathF.Round((center.Z - ground.Z) / step)) * step;
