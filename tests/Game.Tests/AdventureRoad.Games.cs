@@ -62,4 +62,33 @@ partial class AdventureRoad
     {
         if (game.All("Gold").Where(gold => gold.isActive && gold.scale.X > 0.5f).MinBy(gold => MathF.Abs(gold.worldPosition.X)) is { } gold) ShootMoving(gold, Vector3.UnitY * 0.65f);
     }, 120, () => $"{GoldRushKySystemStatus.Instance.currentGoldCount} {GoldRushKySystemStatus.Instance.currentShootCount}");
+
+    [Test]
+    public void TwoThingsMakeAStory()
+    {
+        using (game = new Headless())
+        {
+            Begin("runaway_bun");
+            var machine = Pool.GetAccessComponentList<cPropPart>().Single(part => part.Prop.propName == "mixing_machine");
+            void Put(params string[] items)
+            {
+                foreach (var item in items) Script<Marvosel_Generator>().GetItem(item);
+                game.Step(0.7f);
+            }
+            Put("apple", "tea_tin");
+            Assert.That(machine.CurrentPartStatus.key, Is.EqualTo("burp"));
+            game.Step(2);
+            Put("firewood", "tea_tin");
+            Assert.That(machine.CurrentPartStatus.key, Is.EqualTo("tea"), "their order does not matter");
+            game.Step(1);
+            Look("story-machine");
+            for (var i = 0; i < 3; i++)
+            {
+                NpcDialogUI.Instance.OnPress();
+                game.Step(0.6f);
+            }
+            Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "lotus_bun"));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

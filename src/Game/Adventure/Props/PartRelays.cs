@@ -31,6 +31,7 @@ public static class PartRelay
         var door = part.Scripts<PropPartMonoComponent>(part.components).Select(script => script.owner.Get<PropPartReactToTimeline>()).FirstOrDefault(found => found is not null);
         if (type == "key") door?.KeyToTriggerFromTimeLine(msg);
         else if (type == "partReaction") door?.PartReactionFromTimeLine(msg);
+        else if (type == "broadCastMsg") door?.BroadCastFromTimeLine(msg);
     }
 
     /// <summary>To a thing that the scene's timelines know by this name.</summary>

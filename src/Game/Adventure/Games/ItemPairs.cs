@@ -1,0 +1,65 @@
+using System.Collections;
+
+namespace Streetlore;
+
+/// <summary>Takes two things, and tells the scene what they make together, or that they make nothing.</summary>
+public sealed class Marvosel_Generator : PropPartMonoComponent
+{
+    /// <summary>Frames between two words, so that scenes can answer each.</summary>
+    const int Rest = 16;
+
+    /// <summary>As timelines know the thing that speaks.</summary>
+    public string GeneratorName = "", failMsg = "";
+    /// <summary>What an item must have, and then the kinds of which it must be one.</summary>
+    public List<string> genKey = [];
+    /// <summary>"tea_tin,firewood", and what it says for each.</summary>
+    public List<string> pair = [], genMsg = [];
+
+    List<string> itemIndex = [];
+    cPropPart _propPart = null!;
+    int broadCastBool = 30;
+
+    public override void Setup(cPropPart partComponent)
+    {
+        _propPart = partComponent;
+        owner.Take<ThrowReactor>().React += (item, _, _) => OnGetItem(item);
+    }
+
+    public override void OnUpdate(float deltaTime) => broadCastBool++;
+
+    public void OnGetItem(cPickingItem item)
+    {
+        var attributes = item.itemData.itemAttributes;
+        if (item.Released || genKey.Count == 0 || attributes.GetValueOrDefault(genKey[0]) != 1 || !genKey.Skip(1).Any(attributes.ContainsKey)) return;
+        var name = item.itemData.pickingItemName;
+        Pool.ReleaseEntity(item.Entity);
+        GetItem(name);
+    }
+
+    public void GetItem(string itemName)
+    {
+        itemIndex.Add(itemName);
+        if (itemIndex.Count == 2) Match();
+    }
+
+    public void Match()
+    {
+        var words = new List<string>();
+        foreach (var (i, names) in pair.Index())
+            if (names.Split(',') is [var a, var b]) words.AddRange(Enumerable.Repeat(genMsg[i], itemIndex.Count(name => name == a) * itemIndex.Count(name => name == b)));
+        if (words.Count == 0) words = [.. itemIndex.Select(name => failMsg + name)];
+        StartRoutine(BroadCastMsgs(GeneratorName, words));
+    }
+
+    IEnumerator BroadCastMsgs(string name, List<string> messages)
+    {
+        foreach (var message in messages)
+        {
+            while (broadCastBool < Rest) yield return Wait.PhysicsStep;
+            broadCastBool = 0;
+            StartRoutine(PartRelay.ToNamed(name, "broadCastMsg", message));
+        }
+        foreach (var item in itemIndex) PlayerActionRecord.ReportItemReactOnPropPart(_propPart.Prop.pointId, _propPart.PartKey, item, true, "");
+        itemIndex = [];
+    }
+}
