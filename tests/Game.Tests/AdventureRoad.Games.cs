@@ -8,7 +8,8 @@ partial class AdventureRoad
     {
         Aim(at);
         var eye = AdventurePlayerCameraController.Instance.eye;
-        eye.angles += new Vector3(4.1f, 0, 0);              // shots leave a little above the middle of the view
+        var above = MathF.Asin(AdventureAction.AimThrough(new(0.5f, 0.56f)).direction.Y) - MathF.Asin(eye.forward.Y);       // shots leave a little above the middle of the view
+        eye.angles += new Vector3(above * 180 / MathF.PI, 0, 0);
         game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
     }
 
@@ -88,6 +89,28 @@ partial class AdventureRoad
                 game.Step(0.6f);
             }
             Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "lotus_bun"));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void ARockBreaksFasterWhereItSparkles()
+    {
+        using (game = new Headless())
+        {
+            Begin("little_gold_carts");
+            var rock = Script<PropComponent_ShootDamageSystem>();
+            var (body, weak) = (rock.DamagePoints[0].owner, rock.DamagePoints[1].owner);
+            var shots = 0;
+            for (; shots < 20 && rock.CurrentHp > 0; shots++)
+            {
+                Shoot(weak.isActive ? weak.worldPosition : body.worldPosition + Vector3.UnitY * 0.8f);
+                game.Step(1);
+                if (shots == 0) Look("rock");
+            }
+            Assert.That((rock.CurrentHp, shots), Is.LessThanOrEqualTo((0f, 9)), "12 shots without the weak point");
+            game.Step(1);
+            Assert.That((rock.owner.active, rock.PropPart.CurrentPartStatus.key), Is.EqualTo((false, "rest")));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -38,6 +38,7 @@ partial class WorldData
     JsonNode Part(JsonNode part) => new JsonObject
     {
         ["key"] = part.Text("key"), ["defaultStatus"] = part.List("status").First().Text("key"), ["catchableLevel"] = part.Int("catch"), ["status"] = part.List("status").Select(Status).ToArray(),
+        ["shareKeyData"] = (part["numbers"] as JsonObject ?? []).Select(entry => (JsonNode)new JsonObject { ["key"] = entry.Key, ["data"] = entry.Value!.DeepClone() }).ToArray(),
     };
 
     JsonNode Status(JsonNode status)
