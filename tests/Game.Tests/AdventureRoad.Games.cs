@@ -26,6 +26,7 @@ partial class AdventureRoad
     {
         using (game = new Headless())
         {
+            Chance.source = new(4);
             Begin(stage);
             for (var i = 0; i < seconds * 2 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {
@@ -62,7 +63,7 @@ partial class AdventureRoad
     public void GoldIsShotOffItsCarts() => Play("little_gold_carts", () =>
     {
         if (game.All("Gold").Where(gold => gold.isActive && gold.scale.X > 0.5f).MinBy(gold => MathF.Abs(gold.worldPosition.X)) is { } gold) ShootMoving(gold, Vector3.UnitY * 0.65f);
-    }, 120, () => $"{GoldRushKySystemStatus.Instance.currentGoldCount} {GoldRushKySystemStatus.Instance.currentShootCount}");
+    }, 120, () => $"{GoldRushKySystemStatus.Instance.currentGoldCount} of {GoldRushKySystemStatus.Instance.totalGoldCount}, {GoldRushKySystemStatus.Instance.gameTimer} s left, {BattleFailUI.HasInstance}");
 
     [Test]
     public void TwoThingsMakeAStory()
