@@ -16,6 +16,9 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
     public Text nameText = null!, expiryTimeText = null!, descriptionText = null!, tncText = null!, instructionText = null!, redeemedText = null!, deeplinkButtonText = null!, timerText = null!, useTimeText = null!, stringCode = null!;
     public Image qrImage = null!;
     public InputField enterPasswordTextField = null!;
+    /// <summary>At its very end the coupon counts as used.</summary>
+    public Slider slider = null!;
+    public ScrollView scrollRect = null!;
 
     mCoupon data = null!;
     mPlayerCoupon? playerData;
@@ -34,6 +37,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         (data, playerData, fromRetailGetCoupon, retailPointName, onGetCoupon, redeemed) = (coupon, own, fromRetail, retailPoint, onGet, false);
         Show(0.3f);
         enterPasswordTextField.text = "";
+        slider.value = 0;
         bannerImage.SetUrl(coupon.Image);
         sponsorObject.SetActive(coupon.icon.NotEmpty());
         sponsorImage?.SetUrl(coupon.icon);
@@ -44,6 +48,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         instructionText.text = coupon.instruction.GetValue() ?? "";
         tncObject.SetActive(false);
         UpdateLayout();
+        AnalyticsService.CouponDetail(coupon.name);
     }
 
     public void OnPressTnc() => tncObject.SetActive(!tncObject.active);
@@ -96,6 +101,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         }
         if (!data.data.noSlider) playerData.redeemed = true;
         _timer?.Stop();
+        scrollRect.ScrollTo(1, 0.3f);
         timerGroup.SetActive(playerData.useCountLimit >= 0);
         if (playerData.useCountLimit < 0) return;
         time = CodeSeconds;
@@ -123,7 +129,14 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 
     // ---- using it
 
-    public void OnPressRedeem() => ShowRedeemConfirmPopup("");
+    public void EndDrag(float value)
+    {
+        if (value == 1) ShowRedeemConfirmPopup("");
+        else SlideBack();
+    }
+
+    void SlideBack() => slider.SlideTo(0, 0.3f);
+
     public void OnEnterPassword() { if (playerData?.useCode == true && enterPasswordTextField.text != "") ShowRedeemConfirmPopup(enterPasswordTextField.text); }
 
     public void ShowRedeemConfirmPopup(string code)
@@ -134,7 +147,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
             return;
         }
         var text = data.link.NotEmpty() || playerData?.code.NotEmpty() != true ? "confirm_redeem_link_text" : "confirm_redeem_code_text";
-        UIController.Instance.ShowPopup2("confirm_redeem".Tr(), text.Tr(), new("ok".Tr(), () => Redeem(code)), true);
+        UIController.Instance.ShowPopup2("confirm_redeem".Tr(), text.Tr(), new("ok".Tr(), () => Redeem(code)), true, SlideBack);
     }
 
     public void Redeem(string code)
@@ -145,18 +158,20 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
             ViewModel.Instance.GetRedeemCouponToken(data._id ?? "", own._id ?? "", ViewModel.Instance.player?.displayID ?? "", data.merchantID ?? "", code, token =>
             {
                 Common.OpenUrl(data.link!.Replace("{token}", token));
+                AnalyticsService.RedeemCoupon(data.name);
                 redeemed = true;
-                UpdateLayout();
+                if (this.IsAlive()) UpdateLayout();
             });
             return;
         }
         LoadingUI.Instance.Show(0.3f);
         ViewModel.Instance.RedeemCoupon(() =>
         {
+            AnalyticsService.RedeemCoupon(data.name);
             Common.UpdateAllRedDots();
             LoadingUI.Instance.Hide(0.3f);
-            redeemed = true;
-            if (own.code.IsEmpty()) UpdateLayout();
+            redeemed = own.code.IsEmpty();                  // with a code, it is the code that counts
+            if (redeemed) UpdateLayout();
             else ShowQrAndTimer();
             if (RewardUI.HasInstance) RewardUI.Instance.UpdateLayout();
         }, data._id ?? "", own._id ?? "", code);
@@ -174,8 +189,17 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         {
             LoadingUI.Instance.Hide(0.3f);
             onGetCoupon?.Invoke(reply.personalTotal, reply.worldTotal);
-            Show(data, ViewModel.Instance.GetPlayerCouponByName(data.name ?? ""), false, retailPointName, onGetCoupon);
+            if (this.IsAlive()) Hide(0.3f);
+            Common.HandleGetRewards([new() { rewardID = data._id, rewardType = "coupon", rewardName = data.name, count = Math.Max(1, data.count) }], null, null, false);
         });
+    }
+
+    /// <summary>A code that counts as used is not put away by accident.</summary>
+    public override void Hide(float sec)
+    {
+        var isCodeSeen = Array.Exists((SceneObject[])[qrGroup, stringGroup, imageGroup, deeplinkGroup], group => group.active);
+        if (isHiding || data.data.noSlider || !isCodeSeen) base.Hide(sec);
+        else UIController.Instance.ShowPopup2("confirm_redeemed".Tr(), playerData!.useCountLimit >= 0 ? "confirm_redeemed_text".Tr() : null, new("ok".Tr(), () => base.Hide(sec)), true);
     }
 }
 
@@ -195,12 +219,13 @@ public sealed class RewardUI : BaseUI<RewardUI>
         base.Show(sec);
         tabBar.Show(["RewardUI__valid".Tr(), "RewardUI__invalid".Tr()], ShowContent);
         ShowContent(0);
-        LoadingUI.Instance.Show(0.3f);
         ViewModel.Instance.GetPlayer(() =>
         {
-            LoadingUI.Instance.Hide(0.3f);
+            Common.UpdateAllRedDots();
             if (this.IsAlive()) UpdateLayout();
-        }, false);
+        }, true);
+        Common.CheckAndShowTips("reward");
+        AnalyticsService.Coupon();
     }
 
     public void ShowContent(int index)
@@ -224,7 +249,7 @@ public sealed class RewardListItem : ListItem
 {
     public CustomRawImage itemImage = null!;
     public Text nameText = null!, expiryDateText = null!, expiredText = null!;
-    public SceneObject expiredBgImage = null!;
+    public Image expiredBgImage = null!;
     mPlayerCoupon? data;
 
     public void Show(mPlayerCoupon data)
@@ -234,9 +259,14 @@ public sealed class RewardListItem : ListItem
         itemImage.SetUrl(data.data?.icon);
         nameText.text = data.data?.displayName.GetValue() ?? "";
         expiryDateText.text = data.expiryTime.ToDateString();
-        expiredBgImage.SetActive(data.redeemed || data.expired);
-        expiredText.text = (data.redeemed ? "coupon_redeemed" : "coupon_expired").Tr();
+        var (colour, words) = Badge(data);
+        expiredBgImage.owner.SetActive(words != "");
+        (expiredBgImage.color, expiredText.text) = (colour, words);
     }
+
+    /// <summary>Over, used, or how often it can still be used.</summary>
+    static (SKColor Colour, string Words) Badge(mPlayerCoupon coupon)
+        => !coupon.IsActive() ? (new(248, 0, 0, 190), "coupon_expired".Tr()) : coupon.redeemed ? (new(170, 170, 170), "coupon_redeemed".Tr()) : coupon.useCountLimit >= 2 ? (new(84, 195, 231), coupon.GetUseTimeText()) : (default, "");
 
     public void OnPress() { if (data is not null) RewardDetailUI.Instance.Show(data); }
 }

@@ -48,7 +48,7 @@ partial class Calls
 
     JsonObject Limit(Player player, string name) => new()
     {
-        ["limitTime"] = 1440, ["limitCount"] = DailyLimits.GetValueOrDefault(name, 1), ["limitType"] = "daily", ["total"] = Daily(player, name).total, ["firstDates"] = new JsonArray(), ["nextDayChange"] = Now.AddHours(8).Date.AddDays(1).Mark(),
+        ["limitTime"] = 1440, ["limitCount"] = DailyLimits.GetValueOrDefault(name, 1), ["limitType"] = "daily", ["total"] = Daily(player, name).total, ["firstDates"] = Daily(player, name).total == 0 ? new JsonArray() : new JsonArray(Now.AddHours(8).Date.AddHours(-8).Mark()), ["nextDayChange"] = Now.AddHours(8).Date.AddDays(1).Mark(),
     };
 
     // ---- a stage

@@ -1,0 +1,75 @@
+namespace Streetlore.Tests;
+
+/// <summary>What can be done with a coupon, and what then happens to it.</summary>
+public class CouponRoad : WithServer
+{
+    static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
+
+    void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
+
+    static mCoupon Coupon(bool noSlider) => new()
+    {
+        _id = "coupon", name = "coupon", displayName = mLocaleText.From("券", "Coupon"), description = mLocaleText.From("", ""), instruction = mLocaleText.From("", ""), images = mLocaleText.From("", ""), data = new() { noSlider = noSlider },
+    };
+
+    static string Seen(RewardDetailUI screen) => string.Join(" ", new (string, SceneObject)[]
+    {
+        ("slider", screen.sliderGroup), ("password", screen.passwordGroup), ("get", screen.getCouponObject), ("word", screen.redeemedObject), ("qr", screen.qrGroup), ("text", screen.stringGroup), ("link", screen.deeplinkGroup), ("timer", screen.timerGroup), ("uses", screen.useTimeGroup),
+    }.Where(part => part.Item2.active).Select(part => part.Item1));
+
+    [TestCase("", false, 1, "slider")]
+    [TestCase("", false, 3, "slider uses")]
+    [TestCase("redeemed", false, 1, "word")]
+    [TestCase("expired", true, 1, "word")]
+    [TestCase("useCode", true, 1, "password")]
+    [TestCase("", true, 1, "qr timer")]
+    [TestCase("string", true, 0, "text timer")]
+    [TestCase("dl", true, -1, "link")]                      // as often as one likes: nothing runs out
+    public void EachCouponOffersWhatItAllows(string about, bool noSlider, int limit, string seen)
+    {
+        var own = new mPlayerCoupon { code = "TEA", codeType = about, redeemed = about == "redeemed", expired = about == "expired", useCode = about == "useCode", useCountLimit = limit };
+        RewardDetailUI.Instance.Show(Coupon(noSlider), own, false, null, null);
+        Assert.That(Seen(RewardDetailUI.Instance), Is.EqualTo(seen));
+    }
+
+    [Test]
+    public void APartnersCouponIsFetchedAndSlidToItsEnd()
+    {
+        var point = Get<mRetailPoint>(next => Model.GetRetailPoint("golden_dragon_steps", next));
+        var offer = point.coupons.First(coupon => coupon.canRedeem);
+        var totals = (0, 0);
+        RewardDetailUI.Instance.Show(DataCollection.GetCouponByName(offer.name)!, true, point.retailPoint.name, (own, all) => totals = (own, all));
+        game.Step(0.5f);
+        Assert.That(Seen(RewardDetailUI.Instance), Is.EqualTo("get"));
+        RewardDetailUI.Instance.OnPressGetCoupon();
+        game.Until(() => GetRewardUI.HasInstance, "the coupon");
+        game.Step(0.5f);
+        Assert.That((totals, RewardDetailUI.HasInstance), Is.EqualTo(((1, 1), false)));
+
+        RewardDetailUI.Instance.Show(Model.GetPlayerCouponByName(offer.name!)!);
+        game.Step(0.5f);
+        Look("coupon-slider");
+        var screen = RewardDetailUI.Instance;
+        screen.slider.value = 0.99f;
+        screen.EndDrag(0.99f);
+        game.Step(0.5f);
+        Assert.That((screen.slider.value, Seen(screen)), Is.EqualTo((0, "slider")));
+        screen.slider.value = 1;
+        screen.EndDrag(1);
+        game.Step(0.5f);
+        if (PopupUI.HasInstance && PopupUI.Instance.isActive) PopupUI.Instance.buttons[1].OnPress();
+        game.Until(() => screen.qrGroup.active, "a code");
+        game.Step(0.6f);
+        Look("coupon-code");
+        Assert.That(screen.timerText.text, Does.Contain("04:59").Or.Contain("05:00"));
+        screen.OnPressBack();                               // asks first
+        game.Step(0.5f);
+        Assert.That((RewardDetailUI.HasInstance, PopupUI.Instance.isActive), Is.EqualTo((true, true)));
+        PopupUI.Instance.buttons[1].OnPress();
+        game.Step(0.8f);
+        RewardUI.Instance.Show(0);
+        game.Step(0.8f);
+        Look("coupon-wallet");
+        Assert.That(RewardDetailUI.HasInstance, Is.False);
+    }
+}
