@@ -1,69 +1,82 @@
-using System.Text.Json.Nodes;
+using System.Security.Cryptography;
 
 namespace Streetlore.Server;
 
-/// <summary>What is not JSON in the envelope: map tiles and the pictures that players send.</summary>
+/// <summary>What is not JSON in the envelope: map tiles, pictures that players send, and more content than a client comes with.</summary>
 static class Files
 {
-    const int MostPictures = 500;
-    static readonly Dictionary<string, byte[]> Pictures = [];
+    const int FinestTile = 20, CoarsestTile = 14;
 
     public static async Task<bool> TryAnswer(Calls calls, HttpContext context)
     {
         var (request, response) = (context.Request, context.Response);
-        var parts = (request.Path.Value ?? "").Split('/', StringSplitOptions.RemoveEmptyEntries);
-        switch (request.Method, parts)
+        switch (request.Method, (request.Path.Value ?? "").Split('/', StringSplitOptions.RemoveEmptyEntries))
         {
             case ("GET", ["tiles", var zoom, var x, var y]):
-                if (!int.TryParse(zoom, out var level) || !int.TryParse(x, out var column) || !int.TryParse(y.Split('.')[0], out var row) || level is < 0 or > 20 || column < 0 || row < 0 || column >> level != 0 || row >> level != 0) response.StatusCode = 404;
-                else await Send(response, "application/vnd.mapbox-vector-tile", level < 14 ? [] : calls.City.Make(level, column, row));
+                if (!int.TryParse(zoom, out var level) || !int.TryParse(x, out var column) || !int.TryParse(y.Split('.')[0], out var row) || level is < 0 or > FinestTile || column < 0 || row < 0 || column >> level != 0 || row >> level != 0) response.StatusCode = 404;
+                else await Send(response, "application/vnd.mapbox-vector-tile", level < CoarsestTile ? [] : calls.City.Make(level, column, row));
                 return true;
             case ("POST", ["upload"]):
                 await Upload(calls, context);
                 return true;
             case ("GET", ["pictures", var name]):
-                byte[]? picture;
-                lock (Pictures) Pictures.TryGetValue(name, out picture);
-                if (picture is null) response.StatusCode = 404;
-                else await Send(response, "image/png", picture);
+                if (calls.Picture(name) is { } picture) await Send(response, TypeOf(picture)!, picture);
+                else response.StatusCode = 404;
+                return true;
+            case ("GET", ["catalog", .. var path]):
+                await Catalog(response, string.Join('/', path));
                 return true;
         }
         return false;
     }
 
-    static async Task Send(HttpResponse response, string type, byte[] bytes)
+    static Task Send(HttpResponse response, string type, byte[] bytes)
     {
         response.ContentType = type;
-        await response.Body.WriteAsync(bytes);
+        response.Headers.XContentTypeOptions = "nosniff";
+        return response.Body.WriteAsync(bytes).AsTask();
     }
 
-    /// <summary>Only those who play may send, and only what is a picture.</summary>
+    // ---- pictures
+
+    static string? TypeOf(byte[] bytes) => bytes switch { [0x89, (byte)'P', (byte)'N', (byte)'G', ..] => "image/png", [0xff, 0xd8, 0xff, ..] => "image/jpeg", _ => null };
+
+    /// <summary>Only those who play may send, and only what is a picture. The answer is a bare list.</summary>
     static async Task Upload(Calls calls, HttpContext context)
     {
-        if (!calls.Knows(context.Request.Headers["token"].FirstOrDefault() ?? context.Request.Headers.Authorization.FirstOrDefault()?.Split(' ')[^1]))
-        {
-            context.Response.StatusCode = 401;
-            return;
-        }
-        byte[] bytes;
-        using (var memory = new MemoryStream())
-        {
-            if (context.Request.HasFormContentType && (await context.Request.ReadFormAsync()).Files.FirstOrDefault() is { } file) await file.CopyToAsync(memory);
-            else await context.Request.Body.CopyToAsync(memory);
-            bytes = memory.ToArray();
-        }
-        if (bytes is not ([0x89, (byte)'P', (byte)'N', (byte)'G', ..] or [0xff, 0xd8, ..]))
+        var token = context.Request.Headers.Authorization.ToString() is var bearer && bearer.StartsWith("Bearer ", StringComparison.OrdinalIgnoreCase) ? bearer[7..].Trim() : context.Request.Headers["token"].ToString();
+        using var memory = new MemoryStream();
+        if (context.Request.HasFormContentType && (await context.Request.ReadFormAsync()).Files.FirstOrDefault() is { } file) await file.CopyToAsync(memory);
+        var bytes = memory.ToArray();
+        if (TypeOf(bytes) is null)
         {
             context.Response.StatusCode = 415;
             return;
         }
-        var name = Guid.NewGuid().ToString("N") + ".png";
-        lock (Pictures)
+        var name = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
+        if (!await calls.KeepPicture(token, name, bytes))
         {
-            if (Pictures.Count >= MostPictures) Pictures.Remove(Pictures.Keys.First());
-            Pictures[name] = bytes;
+            context.Response.StatusCode = 401;
+            return;
         }
-        context.Response.ContentType = "application/json";
-        await context.Response.WriteAsync(new JsonArray(new JsonObject { ["url"] = $"{calls.address}/pictures/{name}" }).ToJsonString());
+        await Send(context.Response, "application/json", Wire.Bytes(new[] { new { url = $"{calls.address}/pictures/{name}" } }));
+    }
+
+    // ---- content: whatever lies in a folder, listed with its hashes
+
+    static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "world", "content");
+
+    static async Task Catalog(HttpResponse response, string name)
+    {
+        var names = Directory.Exists(Folder) ? Directory.GetFiles(Folder, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(Folder, file).Replace('\\', '/')).Order().ToList() : [];
+        if (name == "catalog.json") await Send(response, "application/json", Wire.Bytes(new { files = names.Select(Entry) }));
+        else if (names.Contains(name)) await response.SendFileAsync(Path.Combine(Folder, name));         // only what is listed, so no path leads anywhere else
+        else response.StatusCode = 404;
+    }
+
+    static object Entry(string name)
+    {
+        var bytes = File.ReadAllBytes(Path.Combine(Folder, name));
+        return new { path = name, hash = Convert.ToHexStringLower(SHA256.HashData(bytes)), size = bytes.Length };
     }
 }

@@ -62,7 +62,8 @@ public class FansRoad : WithServer
         game.Step(3.2f);
         Look("fans-home");
         Assert.That(Page.pointText.text, Is.EqualTo("3"));
-        Wait(Model.GetSuperFans);
+        do Wait(Model.GetSuperFans);
+        while (Model.superFans![0].points is > 0 and < 3);      // hearts travel together, and the last may still be on their way
         Assert.That((Model.superFans![0].points, Model.likeIconActionLimit!.total), Is.EqualTo((3, 3)));
     }
 

@@ -46,7 +46,11 @@ public abstract class PlayedRoad
         DataCollection.Set(await ApiService.GetGameData(""));
     }
 
-    protected static async Task Enter(string stage) => Common.GoToAdventureScene(await ApiService.StartQrStage("stage-" + stage, "scene-" + stage));
+    protected async Task Enter(string stage)
+    {
+        await _server.Equip(ViewModel.Instance.player!.playerID!, stage);
+        Common.GoToAdventureScene(await ApiService.StartQrStage("stage-" + stage, "scene-" + stage));
+    }
 
     protected void Aim(Vector3 at)
     {

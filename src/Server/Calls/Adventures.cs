@@ -5,172 +5,182 @@ namespace Streetlore.Server;
 // Stages: their keys, their reports, and what they pay.
 partial class Calls
 {
-    const int KeyHours = 12, MostKeys = 20, MostGathered = 60;
+    const int KeyHours = 12, MostKeys = 20, MostRecord = 200_000, BestScore = 1_000_000;
 
     void Adventures()
     {
-        On("POST /points/stageScene", ask => Begin(ask.player, world.Stage(Named(ask.Text("pointStageID"), "stage-")), "point"));
-        On("POST /points/codeStage", ask => Begin(ask.player, world.Stage(Named(ask.Text("stageID"), "stage-")), "code"));
-        On("POST /points/gatewayStage", ask => Begin(ask.player, world.Stage(Named(ask.Text("stageID"), "stage-")), "gateway"));
-        On("POST /game/enterGateway", ask => new JsonObject { ["stage"] = Detail(ask.player, world.Stage(Named(ask.Text("gatewayStageID"), "stage-"))), ["sessionID"] = NewId() });
-        On("POST /game/enterStage", ask => new JsonObject { ["stage"] = Detail(ask.player, world.Stage(Named(ask.Text("stageID"), "stage-"))), ["sessionID"] = NewId() });
+        On("POST /points/stageScene", ask => Begin(ask.player, ask.Text("pointStageID"), "point"));
+        On("POST /points/codeStage", ask => Begin(ask.player, ask.Text("stageID"), "code"));
+        On("POST /points/gatewayStage", ask => Begin(ask.player, ask.Text("stageID"), "gateway"));
+        On("POST /game/enterGateway", ask => new { stage = Menu(ask.player, StageById(ask.Text("gatewayStageID"))), sessionID = NewId() });
+        On("POST /game/enterStage", ask => new { stage = Menu(ask.player, StageById(ask.Text("stageID"))), sessionID = NewId() });
         On("POST /qimapi/redeem", Redeem);
-        On("POST /qimapi/endGame", EndGame);
-        On("POST /stage-comments/get", _ => new JsonObject { ["comments"] = new JsonArray() });
-        On("POST /game/completeRoadmapStep", _ => new JsonObject { ["rewards"] = new JsonArray() });
-        On("PUT /players/updateHotbar", ask =>
+        On("POST /qimapi/endGame", Report);
+        On("POST /stage-comments/get", _ => new { comments = Array.Empty<object>() });
+        On("POST /game/completeRoadmapStep", _ => new { rewards = Array.Empty<object>() });
+        On("GET /points/info", ask => new
         {
-            foreach (var change in ask.body.List("changes"))
+            scores = Best(Named(Named(ask.Query("pointID"), "point-"), "stage-")).Take(20).Select(player => new
             {
-                var slot = $"{change.Int("row")},{change.Int("column")}";
-                if (world.ItemById(change.Text("itemID")) is { } item && ask.player.Has(item) > 0) ask.player.hotbar[slot] = item;
-                else ask.player.hotbar.Remove(slot);
-            }
-            return null;
+                score = player.stages[Named(Named(ask.Query("pointID"), "point-"), "stage-")].best, player.playerID, player.name, player.gender, profileImage = player.picture, level = 1, reputation = 0,
+            }),
+            records = Array.Empty<object>(),
         });
-        On("POST /players/useItems", UseItem);
-        On("GET /items/statistics", ask =>
-        {
-            var item = world.ItemById(ask.Query("itemID")) ?? throw new Refused("no_such_item", "沒有這樣東西。", "There is no such thing.");
-            var first = Everyone.firsts.GetValueOrDefault(item);
-            return new JsonObject
-            {
-                ["_id"] = ask.Query("itemID"), ["lastReceived"] = ask.player.items.TryGetValue(item, out var own) ? own.last.Mark() : null, ["worldCount"] = Everyone.counts.GetValueOrDefault(item),
-                ["firstPlayerID"] = first, ["firstPlayer"] = first is not null && _store.Find<Player>(first) is { } finder ? new JsonObject { ["_id"] = finder.id, ["name"] = finder.name, ["profileImage"] = finder.picture } : null,
-            };
-        });
-        On("GET /players/actionLimit", ask => new JsonObject { ["actionLimit"] = Limit(ask.player, ask.Query("actionName")) });
     }
 
-    static string Named(string id, string prefix) => id.StartsWith(prefix) ? id[prefix.Length..] : id;
+    JsonNode StageById(string id) => world.Stage(Named(id, "stage-"));
 
-    static readonly Dictionary<string, int> DailyLimits = new() { ["dailyFansPoints"] = 30, ["freeDraw"] = 1, ["explore"] = 5, ["mapEvent"] = 10 };
+    // ---- before
 
-    JsonObject Limit(Player player, string name) => new()
+    object Begin(Player player, string id, string kind)
     {
-        ["limitTime"] = 1440, ["limitCount"] = DailyLimits.GetValueOrDefault(name, 1), ["limitType"] = "daily", ["total"] = Daily(player, name).total, ["firstDates"] = Daily(player, name).total == 0 ? new JsonArray() : new JsonArray(Now.AddHours(8).Date.AddHours(-8).Mark()), ["nextDayChange"] = Now.AddHours(8).Date.AddDays(1).Mark(),
-    };
+        var stage = StageById(id);
+        foreach (var (item, count) in WorldData.Amounts(stage["requires"]))
+            if (player.Has(item) < count) throw new Refused("not_enough", $"要先有{world.Item(item).Text("zh")}。", $"You need this first: {world.Item(item).Text("en")}.");
+        var (scene, memory) = (world.Scene(stage), player.stages.GetValueOrDefault(stage.Text("name")));
+        return new
+        {
+            scene, key = Issue(player, stage.Text("name"), kind, scene), stageType = kind, sCk = memory?.record,
+            playerStageStep = new { completed = memory?.restsUntil > Now, step = memory?.step ?? 0, nextStep = memory?.step ?? 0, time = memory?.restsUntil },
+        };
+    }
 
-    // ---- a stage
-
-    JsonNode Begin(Player player, JsonNode stage, string kind)
+    internal Task Equip(string playerID, string stage) => _store.Do(() =>
     {
-        foreach (var old in player.issued.Where(entry => (Now - entry.Value.at).TotalHours > KeyHours).ToList()) player.issued.Remove(old.Key);
+        var player = _store.Find<Player>(_store.All<Player>().First(player => player.playerID == playerID).id)!;
+        return Give(player, WorldData.Amounts(world.Stage(stage)["requires"]));
+    });
+
+    /// <summary>The key under which an adventure may be reported, once. Only so many can lie about.</summary>
+    string Issue(Player player, string stage, string kind, string scene, string? key = null)
+    {
+        foreach (var (old, _) in player.issued.Where(entry => (Now - entry.Value.at).TotalHours > KeyHours).ToList()) player.issued.Remove(old);
         while (player.issued.Count >= MostKeys) player.issued.Remove(player.issued.MinBy(entry => entry.Value.at).Key);
-        var (key, scene, memory) = (NewId(), world.Scene(stage), player.stages.GetValueOrDefault(stage.Text("name")));
-        player.issued[key] = new() { stage = stage.Text("name"), kind = kind, scene = scene, at = Now };
-        return new JsonObject { ["scene"] = scene, ["key"] = key, ["stageType"] = kind, ["sCk"] = memory?.cookies ?? "", ["playerStageStep"] = new JsonObject { ["completed"] = memory?.wins > 0, ["step"] = memory?.step ?? 0 } };
+        player.issued[key ??= NewId()] = new() { stage = stage, kind = kind, scene = Passwords.OfToken(scene), at = Now };
+        return key;
     }
+
+    List<Player> Best(string stage) => [.. _store.All<Player>().Where(player => !player.off && player.stages.GetValueOrDefault(stage)?.best > 0).OrderByDescending(player => player.stages[stage].best).ThenBy(player => player.playerID)];
 
     /// <summary>What the stage menu shows.</summary>
-    internal JsonObject Detail(Player player, JsonNode stage)
+    object Menu(Player player, JsonNode stage)
     {
-        var memory = player.stages.GetValueOrDefault(stage.Text("name"));
-        var first = memory is null ? WorldData.Amounts(stage["first"]) : [];
-        var star = stage.List("waves").LastOrDefault()?["monsters"]?.AsObject().FirstOrDefault().Key;
-        var picture = star is null ? "model:" + stage.Texts("props").First() : WorldData.Picture(world.Find("creatures", "creatures", star)!);
-        var best = _store.All<Player>().Where(other => other.stages.GetValueOrDefault(stage.Text("name"))?.best > 0).OrderByDescending(other => other.stages[stage.Text("name")].best).ToList();
-        JsonNode Rank(Player other) => new JsonObject { ["rank"] = best.IndexOf(other) + 1, ["score"] = other.stages[stage.Text("name")].best, ["playerID"] = other.playerID, ["name"] = other.name, ["profileImage"] = other.picture, ["gender"] = other.gender };
-        var detail = new JsonObject
+        var (name, view) = (stage.Text("name"), world.View(stage));
+        var best = Best(name);
+        object Rank(Player other) => new { rank = best.IndexOf(other) + 1, other.stages[name].best, score = other.stages[name].best, _id = other.id, other.name, profileImage = other.picture };
+        var needs = WorldData.Amounts(stage["requires"]).FirstOrDefault();
+        var rankings = new Dictionary<string, object> { ["topRankings"] = best.Take(10).Select(Rank) };
+        if (best.Contains(player)) rankings["playerRanking"] = Rank(player);
+        var host = world.Person("gm");
+        return new
         {
-            ["_id"] = "stage-" + stage.Text("name"), ["sceneID"] = "scene-" + stage.Text("name"), ["name"] = stage.Text("name"), ["typeName"] = stage.Text("type"), ["sceneName"] = stage.Text("name"), ["displayName"] = stage.Both(), ["description"] = stage["about"].Both(),
-            ["images"] = new JsonArray(picture), ["startDate"] = "", ["endDate"] = "", ["bonusScoreReq"] = stage["bonus"].Int("score"), ["objectives"] = new JsonArray(world.Objective(stage)), ["requiredItemID"] = "", ["requiredItemCount"] = 0,
-            ["stageGuide"] = new JsonArray(new JsonObject { ["media"] = picture, ["caption"] = stage["guide"].Both() }), ["firstClearRewards"] = world.Rewards(first), ["bonusScoreRewards"] = world.Rewards(WorldData.Amounts(stage["bonus"]?["rewards"])), ["stageRewards"] = world.Rewards(WorldData.Amounts(stage["each"])),
-            ["rankings"] = new JsonObject { ["topRankings"] = best.Take(10).Select(Rank).ToArray() }, ["recentPlayers"] = best.Take(5).Select(other => (JsonNode)new JsonObject { ["_id"] = other.id, ["name"] = other.name, ["profileImage"] = other.picture }).ToArray(),
-            ["npc"] = new JsonObject { ["_id"] = "npc-gm", ["name"] = "gm", ["displayName"] = world.Find("people", "people", "gm").Both(), ["title"] = world.Find("people", "people", "gm")!["title"].Both(), ["addresses"] = new JsonObject { ["address"] = "grandpa_mo" }, ["dialogue"] = new JsonObject { ["action"] = "", ["text"] = stage["story"]!["start"].Both() } },
+            _id = "stage-" + name, name, sceneID = "scene-" + name, sceneName = name, typeName = stage.Text("type"), typeID = stage.Text("type"), displayName = stage.Both(), description = stage["about"].Both(), images = new[] { view },
+            startDate = "", endDate = "", bonusScoreReq = stage["bonus"].Int("score"), objectives = new[] { world.Objective(stage) }, requiredItemID = needs.Key is null ? "" : WorldData.Id(needs.Key), requiredItemCount = needs.Value,
+            stageGuide = new[] { new { media = view, caption = stage["guide"].Both() } }, rankings, recentPlayers = best.Take(5).Select(Face),
+            firstClearRewardName = "", rewardName = "", firstClearRewards = player.stages.GetValueOrDefault(name)?.wins > 0 ? [] : WorldData.Rewards(stage["first"]), bonusScoreRewards = WorldData.Rewards(stage["bonus"]?["rewards"]), stageRewards = WorldData.Rewards(stage["each"]),
+            npc = new { _id = "npc-gm", name = "gm", displayName = host.Both(), title = host["title"].Both(), addresses = new { address = host.Text("model") }, dialogue = new { action = "", text = stage["story"]!["start"].Both() } },
         };
-        if (best.Contains(player)) detail["rankings"]!["playerRanking"] = Rank(player);
-        return detail;
     }
 
-    /// <summary>One report for each key: it must be the scene that was handed out, and can only bring what such a scene holds.</summary>
-    JsonNode EndGame(Ask ask)
-    {
-        var player = ask.player;
-        if (!player.issued.TryGetValue(ask.Text("key"), out var issued)) throw new Refused("adventure_over", "這次冒險已經報告過了。", "This adventure has been reported already.");
-        if (ask.Text("sceneData") != issued.scene) throw new Refused("wrong_scene", "這份報告不屬於這次冒險。", "This report belongs to another adventure.");
-        player.issued.Remove(ask.Text("key"));
-        if (issued.kind == "zone") return EndZone(ask, issued);
-        var stage = world.Stage(issued.stage);
-        var log = ask.body.List("actions").ToList();
-        var won = log.Exists(entry => entry.Text("type").StartsWith("Complete"));
-        ApplyActions(player, log, out var gathered);
-        if (!player.stages.TryGetValue(issued.stage, out var memory)) memory = new();
-        if (ask.body["sCk"] is JsonObject cookies && cookies.Flag("t")) memory.cookies = cookies.Text("d");
-        var (first, each) = (new JsonArray(), new JsonArray());
-        if (won)
-        {
-            var score = Math.Clamp(ask.Int("score"), 0, 1_000_000);
-            if (memory.wins++ == 0) first = Give(player, WorldData.Amounts(stage["first"]));
-            each = Give(player, WorldData.Amounts(stage["each"]));
-            if (stage["bonus"] is JsonNode bonus && score >= bonus.Int("score") && memory.best < bonus.Int("score")) foreach (var reward in Give(player, WorldData.Amounts(bonus["rewards"]))) each.Add(reward!.DeepClone());
-            memory.best = Math.Max(memory.best, score);
-            player.tutorialLevel = Math.Max(player.tutorialLevel, stage.Int("tutorial"));
-        }
-        player.stages[issued.stage] = memory;
-        Settle(player);
-        var result = Result(each, first, gathered);
-        if (won && AdOf(player, issued.stage) is { } ad) result["retailStageAd"] = StageAd(player, ad);
-        return result;
-    }
+    // ---- after
 
-    static JsonObject Result(JsonArray each, JsonArray first, JsonArray gathered) => new()
+    static readonly Dictionary<string, string> Completing = new()
     {
-        ["rewards"] = new JsonObject { ["stageRewards"] = each, ["firstClearRewards"] = first }, ["skills"] = new JsonArray(), ["related"] = new JsonObject { ["type"] = "", ["campaignNames"] = new JsonArray() },
-        ["missionStatus"] = new JsonArray(), ["stepData"] = new JsonObject(), ["relatedCatalogBooks"] = new JsonArray(), ["inGameItems"] = gathered,
+        ["KillAllMonster"] = "CompleteKillAllMonster", ["KillTargetMonster"] = "CompleteKillTargetMonster", ["TargetItemGet"] = "CompleteGetTargetItem", ["SceneEventTrigger"] = "CompleteSceneEvent", ["No"] = "CompleteSceneEvent",
     };
 
-    /// <summary>What was lost, eaten and picked up. Nobody can lose what they never had, or carry home a shop.</summary>
-    void ApplyActions(Player player, List<JsonNode> log, out JsonArray gathered)
+    /// <summary>One report for each key: it must be of the scene that was handed out, and can only bring what lay in it.</summary>
+    object Report(Ask ask)
     {
-        var found = new Dictionary<string, int>();
+        var player = ask.player;
+        if (!player.issued.Remove(ask.Text("key"), out var issued)) throw new Refused("adventure_over", "這次冒險已經報告過了。", "This adventure has been reported already.");
+        if (Passwords.OfToken(ask.Text("sceneData")) != issued.scene) throw new Refused("wrong_scene", "這份報告不屬於這次冒險。", "This report belongs to another adventure.");
+        var log = ask.body.List("actions").ToList();
+        var found = Apply(player, log, JsonNode.Parse(ask.Text("sceneData"))!);
+        if (issued.kind == "zone") return Result(player, log.Exists(entry => entry.Text("type") == "CompletePlayground" || entry.Text("type") == "MonsterDie" && entry.Int("mPointID") == 0) ? Give(player, PlaygroundRewards(issued)) : [], [], found, null);
+
+        var stage = world.Stage(issued.stage);
+        if (!player.stages.TryGetValue(issued.stage, out var memory)) player.stages[issued.stage] = memory = new();
+        if (ask.body["sCk"] is JsonObject record && record.Flag("t") && record.Text("d").Length < MostRecord) memory.record = record.Text("d");
+        if (!log.Exists(entry => entry.Text("type") == Completing[stage["goal"].Text("kind")])) return Result(player, [], [], found, stage);
+
+        var (first, score) = (memory.wins++ == 0, Math.Clamp(ask.Int("score"), 0, BestScore));
+        var (firstRewards, each) = (first ? Give(player, WorldData.Amounts(stage["first"])) : [], Give(player, WorldData.Amounts(stage["each"])));
+        if (stage["bonus"] is JsonNode bonus && score >= bonus.Int("score") && memory.best < bonus.Int("score")) each.AddRange(Give(player, WorldData.Amounts(bonus["rewards"])));
+        memory.best = Math.Max(memory.best, score);
+        if (ask.body["stepData"] is JsonObject step) (memory.step, memory.restsUntil) = (step.Int("nextStep"), After(step));
+        if (stage["tutorial"] is not null) player.tutorialLevel = Math.Max(player.tutorialLevel, stage.Int("tutorial"));
+        if (ask.body["tutorialLevel"] is not null) Learn(player, ask.body["tutorialData"] as JsonObject);
+        var isStronger = first && stage.Text("type") == "Boss";             // whoever has comforted a big worry can bear more
+        if (isStronger) player.stats["hp"].points++;
+        return Result(player, each, firstRewards, found, stage, isStronger);
+    }
+
+    /// <summary>A scene in steps rests for a while after each: some minutes, hours, or days and then an hour of the day.</summary>
+    DateTime After(JsonObject step)
+    {
+        var time = Math.Clamp(step.Int("time"), 0, 10_000);
+        var kind = step.Text("timeType").ToLowerInvariant();
+        return kind.StartsWith("day") ? CityTime.Date.AddDays(time).AddHours(Math.Clamp(step.Int("dayHour"), 0, 23) - 8) : kind.StartsWith("hour") ? Now.AddHours(time) : Now.AddMinutes(time);
+    }
+
+    /// <summary>What was used up, picked up and suffered, as the player has seen it. Nobody carries home more than there was.</summary>
+    List<Reward> Apply(Player player, List<JsonNode> log, JsonNode scene)
+    {
+        var (found, most) = (new Dictionary<string, int>(), world.MostFinds(scene));
         foreach (var entry in log)
             switch (entry.Text("type"))
             {
-                case "PropEndDrop" or "PropActionResultDrop" or "MonsterDieDrop" when entry.Text("pickUpItemName") is var name && world.IsItem(name) && IsFound(name) && (found.Count < MostGathered || found.ContainsKey(name)):
-                    found[name] = Math.Min(20, found.GetValueOrDefault(name) + Math.Max(0, entry.Int("pickUpItemAmount")));
+                case "PropEndDrop" or "PropActionResultDrop" or "MonsterDieDrop":
+                    var item = entry.Text("pickUpItemName");
+                    found[item] = Math.Min(most.GetValueOrDefault(item), found.GetValueOrDefault(item) + Math.Max(0, entry.Int("pickUpItemAmount")));
                     break;
-                case "EndGamePlayerStatus" when player.stats.TryGetValue("hp", out var health): health.value = Math.Clamp(entry.Int("playerRemainHp"), 1, MostHealth(player)); break;
+                case "EndGamePlayerStatus" when player.stats.TryGetValue("hp", out var health):
+                    health.value = Math.Clamp(entry.Int("playerRemainHp"), MostHealth(player) / 3, MostHealth(player));      // whoever was beaten sits down for a moment
+                    break;
                 default:
-                    if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.IsEndless(lost) && player.Has(lost) > 0) Take(player, lost, 1);
+                    if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).Flag("endless") && player.Has(lost) > 0) Take(player, lost, 1);
                     break;
             }
-        gathered = Give(player, found);
+        return Give(player, found);
     }
 
-    HashSet<string>? _found;
-    bool IsFound(string item) => (_found ??= [.. world["creatures"].List("creatures").Select(creature => creature["drops"].Text("item")), .. world["stages"].List("stages").SelectMany(stage => WorldData.Amounts(stage["finds"]).Keys),
-        .. world["props"].List("props").SelectMany(prop => prop["gives"] as JsonObject ?? []).SelectMany(entry => WorldData.Amounts(entry.Value).Keys), "apple", "glimmer", "firewood"]).Contains(item);
-
-    JsonNode UseItem(Ask ask)
+    object Result(Player player, List<Reward> each, List<Reward> first, List<Reward> found, JsonNode? stage, bool isStronger = false)
     {
-        var player = ask.player;
-        var (name, holding) = player.items.FirstOrDefault(entry => entry.Value.entry == ask.Text("inventoryID"));
-        if (holding is null || ask.Int("count") < 1) throw new Refused("no_such_item", "你沒有這樣東西。", "You don't have that.");
-        var item = world.Item(name);
-        if (item.Text("action") != "eatIn" && item.Text("second") != "eatIn") throw new Refused("not_edible", "這個不能吃。", "That is not for eating.");
-        Take(player, name, ask.Int("count"));
-        var health = player.stats["hp"];
-        health.value = Math.Min(MostHealth(player), health.value + item["attributes"].Int("heal") * ask.Int("count"));
-        return new JsonObject { ["effects"] = new JsonArray(new JsonObject { ["name"] = "hp", ["value"] = health.value }), ["skills"] = new JsonArray() };
+        var gained = each.Concat(first).Concat(found).ToList();
+        var names = gained.Select(reward => reward.rewardName).ToHashSet();
+        var helped = world.Missions.Where(entry => WorldData.Amounts(entry.Mission["needs"]).Keys.Any(names.Contains)).ToList();
+        return new
+        {
+            rewards = new { stageRewards = each, firstClearRewards = first }, inGameItems = found, skills = isStronger ? [new { skillName = "hp", skillUp = 1 }] : Array.Empty<object>(), stepData = new { },
+            related = new { type = helped.Count > 0 ? "mission" : "", campaignNames = helped.Select(entry => entry.Campaign.Text("name")).Distinct() }, missionStatus = helped.Select(entry => Status(player, entry.Mission)),
+            relatedCatalogBooks = world["catalog"].List("books").Where(book => gained.Exists(reward => reward.isNew && book.Texts("entries").Contains(reward.rewardName))).Select(book => book.Text("name")),
+            retailStageAd = stage is null ? null : AdOf(player, stage),
+        };
     }
 
-    // ---- codes
+    // ---- codes from stickers and posters
 
-    /// <summary>The first half of what stands on a building that holds a stage; the other half is its name.</summary>
-    const string StageCode = "DOOR";
+    /// <summary>The first half of the code on a building with a stage; the other half names the stage.</summary>
+    const string Door = "DOOR";
 
-    JsonNode Redeem(Ask ask)
+    object Redeem(Ask ask)
     {
-        var code = ask.Text("code").Trim();
-        if (code == StageCode) return new JsonObject { ["type"] = "stage", ["stage"] = new JsonObject { ["stage"] = Detail(ask.player, world.Stage(ask.Text("codeSecond"))) }, ["rewards"] = new JsonArray() };
-        if (world["coupons"].List("codes").FirstOrDefault(entry => string.Equals(entry.Text("code"), code, StringComparison.OrdinalIgnoreCase)) is not { } known) throw new Refused("wrong_code", "沒有這個代碼。", "There is no such code.");
-        var kind = known.Text("gives");
-        if (kind == "stage") return new JsonObject { ["type"] = "stage", ["stage"] = new JsonObject { ["stage"] = Detail(ask.player, world.Stage(known.Text("data"))) }, ["rewards"] = new JsonArray() };
-        if (kind is "shop") return new JsonObject { ["type"] = "shop", ["shopID"] = "shop-" + known.Text("data"), ["rewards"] = new JsonArray() };
-        if (kind is "snapCheckin") return new JsonObject { ["type"] = "snapCheckin", ["snapCheckin"] = new JsonObject { ["_id"] = "checkin-" + known.Text("data"), ["name"] = known.Text("data"), ["data"] = new JsonObject() }, ["rewards"] = new JsonArray() };
-        if (known["rewards"] is not JsonObject) return new JsonObject { ["type"] = kind, ["rewards"] = new JsonArray() };
-        if (!ask.player.done.Add("code:" + known.Text("code"))) throw new Refused("code_used", "這個代碼你已經用過了。", "You have used this code already.");
-        return new JsonObject { ["type"] = "gift", ["rewards"] = Give(ask.player, WorldData.Amounts(known["rewards"])) };
+        var (code, player) = (ask.Text("code").Trim(), ask.player);
+        if (code == Door) return new { type = "stage", stage = new { stage = Menu(player, world.Stage(ask.Text("codeSecond"))), sessionID = NewId() }, rewards = Array.Empty<object>() };
+        if (code == WorldData.VoteCode) return ThankForVote(player);
+        var known = world["coupons"].List("codes").FirstOrDefault(entry => string.Equals(entry.Text("code"), code, StringComparison.OrdinalIgnoreCase)) ?? throw new Refused("wrong_code", "沒有這個代碼。", "There is no such code.");
+        var data = known.Text("data");
+        switch (known.Text("gives"))
+        {
+            case "stage": return new { type = "stage", stage = new { stage = Menu(player, world.Stage(data)), sessionID = NewId() }, rewards = Array.Empty<object>() };
+            case "shop": return new { type = "shop", shopID = "shop-" + data, rewards = Array.Empty<object>() };
+            case "redirect": return new { type = "redirect," + data, rewards = Array.Empty<object>() };
+            case "snapCheckin":
+                var place = world.Find("campaigns", "checkIns", data)!;
+                return new { type = "snapCheckin", rewards = Array.Empty<object>(), snapCheckin = new { _id = "checkin-" + data, name = data, campaign = "", rewards = WorldData.Rewards(place["rewards"]).First(), data = new { name = data, sticker = place.Text("sticker") } } };
+        }
+        if (!player.done.Add("code:" + known.Text("code"))) throw new Refused("code_used", "這個代碼你已經用過了。", "You have used this code already.");
+        return new { type = known.Text("gives"), rewards = known.Text("gives") == "gift" ? Give(player, WorldData.Amounts(known["data"])) : Twist(player, DrawNamed(data), known.Int("times", 1)) };
     }
 }

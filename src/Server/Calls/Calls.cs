@@ -1,28 +1,34 @@
+using System.Globalization;
 using System.Text.Json.Nodes;
 
 namespace Streetlore.Server;
 
 /// <summary>One call with all that belongs to it.</summary>
-sealed record Ask(JsonObject body, Func<string, string?> query, Player player, string? token, IHeaderDictionary headers)
+sealed record Ask(JsonObject body, HttpRequest request, string token)
 {
+    /// <summary>Who asks. In calls that are open to everybody it may be nobody.</summary>
+    public Player player { get; init; } = new();
+    /// <summary>The password in the body, made unreadable for keeping; and the kept one that it fits. Both take their time, so they are made before the call has its turn.</summary>
+    public string hash { get; init; } = "";
+    public string fits { get; init; } = "";
+
     public string Text(string key) => body.Text(key);
     public int Int(string key) => body.Int(key);
-    /// <summary>Who asks for none gets the city's own.</summary>
-    public string Language => headers.AcceptLanguage.FirstOrDefault()?.StartsWith("en") == true ? "en" : "zh";
-    public string Query(string key) => query(key) ?? "";
-    /// <summary>Where the player says to be.</summary>
-    public (double lat, double lng) place => (Coordinate("lat"), Coordinate("lng"));
-    double Coordinate(string name) => double.TryParse(headers[name].FirstOrDefault(), System.Globalization.CultureInfo.InvariantCulture, out var value) ? value : 0;
+    public double Number(string key) => body.Number(key);
+    public string Query(string key) => request.Query[key].FirstOrDefault() ?? "";
+    public double Degrees(string key) => double.TryParse(Query(key), CultureInfo.InvariantCulture, out var value) ? value : double.NaN;
 }
 
 /// <summary>All calls, by verb and path. Each runs alone, as a whole or not at all.</summary>
 public sealed partial class Calls
 {
-    readonly Dictionary<string, (Func<Ask, JsonNode?> Run, bool IsOpen)> _routes = [];
+    sealed record Route(Func<Ask, object?> Run, bool IsOpen, Func<Ask, Task<Ask>>? Before);
+
+    readonly Dictionary<string, Route> _routes = [];
     readonly Store _store;
+    readonly Random _chance;
     internal readonly WorldData world;
     internal readonly ServerOptions options;
-    readonly Random _chance;
 
     /// <summary>How clients reach this server.</summary>
     public string address { get; internal set; } = "";
@@ -31,94 +37,88 @@ public sealed partial class Calls
     {
         (this.world, _store, this.options) = (world, store, options);
         _chance = options.seed is { } seed ? new(seed) : new();
-        Account();
+        Accounts();
         Adventures();
+        Items();
         Map();
-        Town();
+        Treasures();
+        Missions();
+        News();
+        Photos();
+        Partners();
+        Votes();
         Shops();
-        Home();
+        Coupons();
+        Directory();
+        Rooms();
+        Errands();
+        Wallets();
         Fans();
+        Chats();
+        Quizzes();
     }
 
-    internal bool Knows(string? token) => _store.Do(() => PlayerOf(token) is not null);
-
-    DateTime Now => options.now();
-    Everyone Everyone => _store.Take<Everyone>("all");
-
-    void On(string route, Func<Ask, JsonNode?> run) => _routes.Add(route, (run, false));
+    /// <param name="before">What takes long and needs no turn of its own.</param>
+    void On(string route, Func<Ask, object?> run, Func<Ask, Task<Ask>>? before = null) => _routes.Add(route, new(run, false, before));
     /// <summary>For those who have no session yet.</summary>
-    void OnOpen(string route, Func<Ask, JsonNode?> run) => _routes.Add(route, (run, true));
+    void OnOpen(string route, Func<Ask, object?> run, Func<Ask, Task<Ask>>? before = null) => _routes.Add(route, new(run, true, before));
 
-    internal JsonNode? Run(string verb, string path, JsonObject body, Func<string, string?> query, string? token, IHeaderDictionary headers)
+    internal IEnumerable<string> names => _routes.Keys;
+
+    internal async Task<byte[]> Run(HttpRequest request, JsonObject body)
     {
-        if (!_routes.TryGetValue($"{verb} {path}", out var route) && !(_routes.TryGetValue($"{verb} {path[..(path.LastIndexOf('/') + 1)]}", out route) && path.LastIndexOf('/') > 0))
-            throw new Refused("unknown_call", "伺服器不懂這個要求。", "The server does not know this call.");
-        if (path.LastIndexOf('/') is var slash && !_routes.ContainsKey($"{verb} {path}")) body["id"] = path[(slash + 1)..];
-        return _store.Do(() =>
+        var path = (request.Path.Value ?? "").TrimEnd(' ');
+        if (!_routes.TryGetValue($"{request.Method} {path}", out var route))
         {
-            var player = PlayerOf(token);
-            if (player is null && !route.IsOpen) throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
-            return route.Run(new(body, query, player ?? new(), token, headers));
+            var last = path.LastIndexOf('/') + 1;               // the last piece may be an id
+            if (!_routes.TryGetValue($"{request.Method} {path[..last]}", out route)) throw new Refused("unknown_call", "伺服器不懂這個要求。", "The server does not know this call.");
+            body["id"] = path[last..];
+        }
+        var ask = new Ask(body, request, request.Headers["token"].FirstOrDefault() ?? "");
+        if (route.Before is { } before) ask = await before(ask);
+        return await _store.Do(() =>
+        {
+            if (PlayerOf(ask.token) is { } player) ask = ask with { player = player };
+            else if (!route.IsOpen) throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
+            return Wire.Bytes(new { success = true, result = route.Run(ask) ?? new { }, version = Version });
         });
     }
 
-    // ---- giving and taking: every change of what a player holds goes through here
+    object Version => new { gameDataVersion = world.version, appVersionIOS = "0.0.0", appVersionAOS = "0.0.0" };
+    internal byte[] Refusal(Refused refused) => Wire.Bytes(new { success = false, message_name = refused.name, message = new Both(refused.zh, refused.en), version = Version });
 
-    /// <summary>Puts rewards into the right place, and tells what was new.</summary>
-    JsonArray Give(Player player, Dictionary<string, int> rewards)
-    {
-        var list = new JsonArray();
-        foreach (var (name, count) in rewards)
-        {
-            if (count <= 0) continue;
-            list.Add(world.Reward(name, count, isNew: !player.everHeld.ContainsKey(name)));
-            if (name.Split(':') is [var kind, var id]) GiveOther(player, kind, id, count);
-            else
-            {
-                if (!player.items.TryGetValue(name, out var holding)) player.items[name] = holding = new() { entry = $"{player.id}-{name}" };
-                holding.count += count;
-                holding.last = Now;
-            }
-            player.everHeld[name] = player.everHeld.GetValueOrDefault(name) + count;
-            Everyone.counts[name] = Everyone.counts.GetValueOrDefault(name) + count;
-            Everyone.firsts.TryAdd(name, player.id);
-        }
-        return list;
-    }
+    // ---- time
 
-    void GiveOther(Player player, string kind, string id, int count)
-    {
-        switch (kind)
-        {
-            case "fans": Club(player, id).points += count; break;
-            case "setting": Club(player, world["fans"].List("fans").First(fan => fan.List("settings").Any(setting => setting.Text("name") == id)).Text("name")).settings.Add(id); break;
-            case "coupon": for (; count > 0; count--) GiveCoupon(player, id); break;
-        }
-    }
-
-    void Take(Player player, string item, int count)
-    {
-        if (count < 0 || player.Has(item) < count) throw new Refused("not_enough", $"{world.Item(item).Text("zh")}不夠。", $"Not enough: {world.Item(item).Text("en")}.");
-        if (count == 0) return;
-        player.items[item].count -= count;
-        if (player.items[item].count == 0) player.items.Remove(item);
-        Everyone.counts[item] = Everyone.counts.GetValueOrDefault(item) - count;
-    }
-
-    void Take(Player player, Dictionary<string, int> amounts)
-    {
-        foreach (var (item, count) in amounts)
-            if (player.Has(item) < count) Take(player, item, count);       // says what is missing before anything is gone
-        foreach (var (item, count) in amounts) Take(player, item, count);
-    }
-
-    string NewId() => Guid.CreateVersion7().ToString("N");
+    DateTime Now => options.now();
+    /// <summary>The city's day. Clients take the eight hours off again where they are told the city's clock.</summary>
+    DateTime CityTime => DateTime.SpecifyKind(Now.AddHours(8), DateTimeKind.Utc);
+    DateTime Tomorrow => CityTime.Date.AddDays(1);
 
     /// <summary>Something that may be done so many times a day.</summary>
-    Player.Uses Daily(Player player, string name)
+    Player.Uses Today(Player player, string name)
     {
         if (!player.uses.TryGetValue(name, out var uses)) player.uses[name] = uses = new();
-        if (uses.day != Now.AddHours(8).Date) (uses.day, uses.total) = (Now.AddHours(8).Date, 0);
+        if (uses.day != CityTime.Date) (uses.day, uses.total) = (CityTime.Date, 0);
         return uses;
+    }
+
+    void Use(Player player, string name, int most, string zh, string en)
+    {
+        var uses = Today(player, name);
+        if (uses.total >= most) throw new Refused("limit_reached", zh, en);
+        uses.total++;
+    }
+
+    static string NewId() => Guid.CreateVersion7().ToString("N");
+    static string Named(string id, string prefix) => id.StartsWith(prefix, StringComparison.Ordinal) ? id[prefix.Length..] : id;
+
+    /// <summary>What players write down here has its limits.</summary>
+    static string Short(string text, int most = 100) => text.Length <= most ? text : throw new Refused("too_long", "太長了。", "That is too long.");
+
+    static void Count(Dictionary<string, int> counts, string name, int by = 1)
+    {
+        var count = counts.GetValueOrDefault(name) + by;
+        if (count == 0) counts.Remove(name);
+        else counts[name] = count;
     }
 }

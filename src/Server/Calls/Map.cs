@@ -12,96 +12,56 @@ partial class Calls
 
     void Map()
     {
-        On("POST /points/map", ask => MapData(ask, ask.body.Number("lat"), ask.body.Number("lng")));
-        On("POST /points/adventures", Zones);
+        On("POST /points/map", ask => MapData(ask.player, ask.Number("lat"), ask.Number("lng"), ask.request.Headers.AcceptLanguage.ToString()));
+        On("POST /points/adventures", Scan);
         On("POST /points/startZone", ask =>
         {
-            ask.player.done.Add("zone:" + ask.Text("key"));
+            if (ask.player.issued.GetValueOrDefault(ask.Text("key"))?.kind != "zone") throw new Refused("zone_gone", "光圈已經散了，再探索一次吧。", "The circle has faded. Explore again.");
             return null;
         });
-        On("GET /points/info", ask => new JsonObject
+        On("GET /points/events", ask => new
         {
-            ["scores"] = _store.All<Player>().Where(player => player.stages.GetValueOrDefault(Named(ask.Query("pointID"), "point-"))?.best > 0).OrderByDescending(player => player.stages[Named(ask.Query("pointID"), "point-")].best).Take(20)
-                .Select(player => (JsonNode)new JsonObject { ["score"] = player.stages[Named(ask.Query("pointID"), "point-")].best, ["playerID"] = player.playerID, ["name"] = player.name, ["gender"] = player.gender, ["profileImage"] = player.picture, ["level"] = 1 }).ToArray(),
-            ["records"] = new JsonArray(),
+            events = world["campaigns"].List("mapEvents").Select(happening => new
+            {
+                _id = "event-" + happening.Text("name"), name = happening.Text("name"), type = happening.Text("kind"), address = happening.Text("model"), probVal = happening.Int("weight"), random = 0, media = Array.Empty<string>(), tags = "common",
+                data = new { code = happening["stage"] is null ? "" : $"{Door},{happening.Text("stage")}" },
+            }),
+            limitTime = 30, limitCount = world.PerDay("mapEvent"), Used(ask.player, "mapEvent").total, firstDate = DayOf(Used(ask.player, "mapEvent")).Cast<DateTime?>().FirstOrDefault(), config = world.Rules["mapEvents"],
         });
-        On("GET /points/events", ask => Events(ask.player, double.Parse(ask.Query("latitude"), System.Globalization.CultureInfo.InvariantCulture), double.Parse(ask.Query("longitude"), System.Globalization.CultureInfo.InvariantCulture)));
         On("POST /points/doEvent", ask =>
         {
-            var uses = Daily(ask.player, "mapEvent");
-            if (uses.total >= DailyLimits["mapEvent"]) throw new Refused("limit_reached", "今天的驚喜用完了，明天再來。", "That's all the surprises for today. Come back tomorrow.");
             var happening = world.Find("campaigns", "mapEvents", Named(ask.Text("eventID"), "event-")) ?? throw new Refused("no_such_event", "它已經飄走了。", "It has drifted away.");
-            uses.total++;
-            return new JsonObject { ["rewards"] = Give(ask.player, WorldData.Amounts(happening["rewards"])) };
-        });
-        On("POST /map-treasures/add", AddTreasure);
-        On("POST /map-treasures/claim-owner-rewards", ask =>
-        {
-            var rewards = new Dictionary<string, int>();
-            foreach (var treasure in ask.player.treasures.Where(treasure => !treasure.settled && (ask.Text("pointID") == "" || treasure.id == ask.Text("pointID")) && IsOver(treasure)))
-            {
-                treasure.settled = true;
-                foreach (var (name, count) in WorldData.Amounts(world.Item(treasure.item)["treasure"]!["owner"])) rewards[name] = rewards.GetValueOrDefault(name) + count;
-            }
-            return new JsonObject { ["rewards"] = Give(ask.player, rewards) };
-        });
-        On("POST /map-treasures/claim-treasure", ask =>
-        {
-            var found = _store.All<Player>().SelectMany(player => player.treasures.Select(treasure => (player, treasure))).FirstOrDefault(entry => entry.treasure.id == ask.Text("pointID"));
-            if (found.treasure is null || found.player.id == ask.player.id || IsOver(found.treasure) || found.treasure.claimedBy.Contains(ask.player.id)) throw new Refused("treasure_gone", "寶箱已經空了。", "The chest is empty.");
-            found.treasure.claimedBy.Add(ask.player.id);
-            var finds = WorldData.Amounts(world.Item(found.treasure.item)["treasure"]!["finds"]).ToList();
-            var (name, count) = finds[_chance.Next(finds.Count)];
-            return new JsonObject { ["treasure"] = Give(ask.player, new() { [name] = count })[0]!.DeepClone() };
+            Use(ask.player, "mapEvent", world.PerDay("mapEvent"), "今天的驚喜用完了，明天再來。", "That's all the surprises for today. Come back tomorrow.");
+            return new { rewards = Give(ask.player, WorldData.Amounts(happening["rewards"])) };
         });
     }
-
-    bool IsOver(Player.Treasure treasure) => treasure.until < Now || treasure.claimedBy.Count >= world.Item(treasure.item)["treasure"].Int("finders");
 
     // ---- places
 
-    JsonObject MapData(Ask ask, double lat, double lng)
+    object MapData(Player player, double lat, double lng, string language)
     {
-        var player = ask.player;
-        var all = new JsonObject
+        var changes = Math.Abs(lat) <= 85 && Math.Abs(lng) <= 180 ? [.. Places(player, lat, lng, language), Decoration(lat, lng)] : new List<(string Kind, object Change)>();
+        IEnumerable<object> Of(string kind) => changes.Where(entry => entry.Kind == kind).Select(entry => entry.Change);
+        return new
         {
-            ["change"] = new JsonArray(), ["stage"] = new JsonArray(), ["campaign"] = new JsonArray(), ["retail"] = new JsonArray(), ["game"] = new JsonArray(), ["mapTreasures"] = new JsonArray(),
-            ["actionLimits"] = new JsonArray(new JsonObject { ["name"] = "explore", ["limitCount"] = DailyLimits["explore"], ["total"] = Daily(player, "explore").total, ["limitType"] = "daily", ["limitTime"] = 1440, ["nextDayChange"] = Now.AddHours(8).Date.AddDays(1).Mark() }),
+            change = Of("change"), stage = Of("stage"), campaign = Of("campaign"), retail = Of("retail"), game = Of("game"), mapTreasures = TreasuresNear(player, lat, lng), actionLimits = new[] { new { name = "explore", limitTime = 1440, limitCount = world.PerDay("explore"), limitType = "daily", Used(player, "explore").total, nextDayChange = Tomorrow } },
         };
-        if (Math.Abs(lat) > 85 || Math.Abs(lng) > 180) return all;
-        var near = Named(lat, lng).ToList();
-        var stages = StagesAt(player, near);
-        foreach (var (place, known) in near)
-        {
-            var stage = stages.GetValueOrDefault(place.Building);
-            var shop = world["shops"].List("shops").FirstOrDefault(shop => shop.Text("building") == known.Text("name"));
-            var point = Directory.List("points").FirstOrDefault(point => point.Text("partner") == known.Text("name"));
-            if (stage is null && point is null && shop is null) continue;
-            var change = Change("point-" + place.Building, stage is not null ? "stage" : point is not null ? "retail" : "campaign", place.Latitude, place.Longitude);
-            change["vectorMapID"] = place.Building;
-            change["tags"] = known.Text("kind");
-            change["building"] = new JsonObject
-            {
-                ["_id"] = place.Building, ["owned"] = false, ["sequence"] = 0, ["images"] = new JsonArray(WorldData.Picture(known)), ["ownerImages"] = new JsonArray(), ["name"] = known.Text("name"), ["displayName"] = known.Text(ask.Language), ["address"] = "", ["type"] = known.Text("kind"),
-                ["icon"] = WorldData.Picture(known), ["latitude"] = place.Latitude, ["longitude"] = place.Longitude,
-            };
-            var data = change["pointData"]!;
-            if (stage is not null) (data["code"], data["codeSecond"]) = (StageCode, stage.Text("name"));
-            else if (point is not null) (data["retail"], data["retailPoint"]) = (point.Text("partner"), point.Text("name"));
-            else data["campaignName"] = world["campaigns"].List("pages").First().Text("name");
-            all[change.Text("type")]!.AsArray().Add(change);
-        }
-        foreach (var other in _store.All<Player>())
-            foreach (var treasure in other.treasures.Where(treasure => !IsOver(treasure) || other.id == player.id && !treasure.settled))
-                if (Distance(lat, lng, treasure.lat, treasure.lng) < Reach) all["mapTreasures"]!.AsArray().Add(TreasureRecord(other, treasure, player));
-        return all;
     }
 
-    static JsonObject Change(string id, string type, double lat, double lng) => new()
+    /// <summary>The houses of our stories, as the city has them here.</summary>
+    List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
     {
-        ["_id"] = id, ["latitude"] = lat, ["longitude"] = lng, ["placeID"] = id, ["cellID"] = "", ["type"] = type, ["vectorMapID"] = "", ["tags"] = "",
-        ["pointData"] = new JsonObject { ["changeName"] = "", ["turnOnDeco"] = new JsonArray(), ["addOnDeco"] = new JsonArray(), ["height"] = 0, ["videoPath"] = new JsonArray(), ["imagePath"] = new JsonArray() },
-    };
+        var near = (from place in City.PlacesNear(lat, lng, Reach) let known = world["buildings"].List("buildings").FirstOrDefault(building => building.Text("en") == place.En) where known is not null select (Place: place, Known: known)).DistinctBy(entry => entry.Place.Building).ToList();
+        var (stages, changes) = (StagesAt(player, near), new List<(string Kind, object Change)>());
+        foreach (var (i, (place, known)) in near.Index())
+        {
+            var partner = Shopfronts.List("points").FirstOrDefault(point => point.Text("partner") == known.Text("name"));
+            if (stages.TryGetValue(place.Building, out var stage)) changes.Add(("stage", Change(place, known, "stage", language, code: Door, codeSecond: stage.Text("name"))));
+            else if (partner is not null) changes.Add((partner["game"] is null ? "retail" : "game", Change(place, known, partner["game"] is null ? "retail" : "game", language, retail: partner.Text("partner"), point: partner.Text("name"), game: partner.Text("game"))));
+            else if (i % 4 == 0) changes.Add(("campaign", Change(place, known, "campaign", language, campaign: PageAt("campaign-" + place.Building).Text("name"))));
+        }
+        return changes;
+    }
 
     /// <summary>Every open stage is told somewhere near: in its own house if there is one, else in the nearest that is free.</summary>
     Dictionary<string, JsonNode> StagesAt(Player player, List<(CityPlace Place, JsonNode Known)> near)
@@ -117,16 +77,43 @@ partial class Calls
         return told;
     }
 
-    IEnumerable<(CityPlace Place, JsonNode Known)> Named(double lat, double lng)
-    {
-        var seen = new HashSet<string>();
-        foreach (var place in City.PlacesNear(lat, lng, Reach))
-            if (world["buildings"].List("buildings").FirstOrDefault(building => building.Text("en") == place.En) is { } known && seen.Add(place.Building)) yield return (place, known);
-    }
-
-    /// <summary>One after the other: a stage opens when the one before it is won.</summary>
+    /// <summary>A stage opens when the one before it is won.</summary>
     bool IsOpen(Player player, JsonNode stage)
-        => stage.Int("order") == 1 || player.stages.ContainsKey(stage.Text("name")) || world["stages"].List("stages").Any(before => before.Int("order") == stage.Int("order") - 1 && player.stages.GetValueOrDefault(before.Text("name"))?.wins > 0);
+        => stage.Int("order") == 1 || player.stages.GetValueOrDefault(stage.Text("name"))?.wins > 0 || world["stages"].List("stages").Any(before => before.Int("order") == stage.Int("order") - 1 && player.stages.GetValueOrDefault(before.Text("name"))?.wins > 0);
+
+    static object Change(CityPlace place, JsonNode known, string type, string language, string code = "", string codeSecond = "", string campaign = "", string retail = "", string point = "", string game = "") => new
+    {
+        _id = $"{type}-{place.Building}", latitude = place.Latitude, longitude = place.Longitude, placeID = "point-" + known.Text("name"), cellID = "", type, vectorMapID = place.Building, tags = type,
+        pointData = new
+        {
+            changeName = "", code, codeSecond, campaignName = campaign, retail, retailPoint = point, turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 0, videoPath = Array.Empty<string>(), imagePath = Array.Empty<string>(),
+            mapMusicData = new { musicPath = "", musicAddress = "", minDistance = 0, maxDistance = 0 },
+        },
+        building = new
+        {
+            _id = place.Building, owned = false, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = Array.Empty<string>(), ownerDesc = "", ownerSince = "", ownerName = "", playerID = "", link = "",
+            name = known.Text("name"), displayName = language.StartsWith("en") ? place.En : place.Zh, address = "", type = known.Text("kind"), icon = WorldData.Picture(known), buttonTxt = new Both("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
+        },
+        gamePointID = game == "" ? null : "game-" + game, gamePoint = game == "" ? null : GamePoint(known, game),
+    };
+
+    /// <summary>A shop that has a stage of its own behind the counter.</summary>
+    static object GamePoint(JsonNode known, string stage) => new
+    {
+        _id = "game-" + stage, name = stage, title = known.Both(), description = known["about"].Both(), banner = WorldData.PictureInBoth(known), limitType = "daily", limit = 3, limitRefreshTime = 1440, remainingLife = 3, refreshAt = "", status = true,
+        codeID = "", code = Door, codeSecond = stage, pointID = "game-" + stage,
+    };
+
+    /// <summary>Something to look at in every corner of the map, without a building of its own.</summary>
+    static (string Kind, object Change) Decoration(double lat, double lng)
+    {
+        var (row, column) = (Math.Floor(lat * 200), Math.Floor(lng * 200));
+        return ("change", new
+        {
+            _id = $"lamp-{row}-{column}", latitude = (row + 0.5) / 200, longitude = (column + 0.5) / 200, placeID = "", cellID = "", type = "change", vectorMapID = "", tags = "change",
+            pointData = new { changeName = "sky_lantern", turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 30, videoPath = Array.Empty<string>(), imagePath = Array.Empty<string>() },
+        });
+    }
 
     static double Distance(double lat, double lng, double toLat, double toLng)
     {
@@ -136,75 +123,24 @@ partial class Calls
 
     // ---- street adventures
 
-    JsonNode Zones(Ask ask)
+    /// <summary>A scan offers a zone of each kind at the free spots. The first ones of the day cost nothing.</summary>
+    object Scan(Ask ask)
     {
-        var uses = Daily(ask.player, "explore");
-        if (uses.total >= DailyLimits["explore"]) Take(ask.player, WorldData.ExploreItem, 1);
-        else uses.total++;
-        var games = (from corner in world["stages"].List("streetZones") from game in corner.Texts("playgrounds") where world.IsReady(game) select (corner, game)).ToList();
-        var zones = new JsonArray();
-        foreach (var point in ask.body.List("points").Take(3))
+        var spots = ask.body.List("points").Take(world.Rules["explore"].Int("zones")).ToList();
+        if (spots.Count == 0) return new { zones = Array.Empty<string>(), nearby = new { }, remaining = 0, rewards = Array.Empty<object>() };
+        var free = Today(ask.player, "explore");
+        if (free.total < world.PerDay("explore")) Use(ask.player, "explore", world.PerDay("explore"), "", "");
+        else Take(ask.player, world.Rules["explore"].Text("after"), 1);
+        var games = (from corner in world["stages"].List("streetZones") from game in corner.Texts("playgrounds") where world.IsReady(game) select (Corner: corner, Game: game)).OrderBy(_ => _chance.Next()).ToList();
+        var zones = spots.Select((spot, i) =>
         {
-            var (corner, game) = games[_chance.Next(games.Count)];
-            var key = NewId();
-            var playground = world.Find("stages", "playgrounds", game)!;
-            var monsters = WorldData.Amounts(playground["monsters"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).Select(name => new JsonObject { ["monsterID"] = "monster-" + name, ["monsterName"] = name, ["level"] = 1, ["drops"] = new JsonArray() }).ToList();
-            var scene = new JsonObject
-            {
-                ["key"] = key, ["type"] = monsters.Count > 0 ? "monster" : "bonus", ["name"] = corner.Text(ask.Language), ["tags"] = "", ["playgroundName"] = game, ["dimensionData"] = point.Number("x"), ["address"] = monsters.Count > 0 ? "street/MonsterZone" : "street/BonusZone",
-                ["propSpawnPoints"] = new JsonArray(), ["monsterSpawnPoints"] = monsters.Select((monster, i) => (JsonNode)new JsonObject { ["monsterSpawn"] = $"m{i}", ["mPointID"] = i, ["monster"] = monster.DeepClone() }).ToArray(),
-                ["target"] = monsters.Take(1).Select(monster => monster.DeepClone()).ToArray(), ["playgroundRewards"] = world.Rewards(WorldData.Amounts(playground["rewards"])),
-                ["latitude"] = point.Number("latitude"), ["longitude"] = point.Number("longitude"), ["adventureTypeID"] = 100,
-            }.ToJsonString(Wire.Options);
-            ask.player.issued[key] = new() { stage = game, kind = "zone", scene = scene, at = Now };
-            zones.Add(scene);
-        }
-        return new JsonObject { ["zones"] = zones, ["nearby"] = new JsonObject(), ["remaining"] = zones.Count, ["rewards"] = new JsonArray() };
+            var ((corner, game), key) = (games[i % games.Count], NewId());
+            var text = world.Zone(corner, world.Find("stages", "playgrounds", game)!, key, spot);
+            Issue(ask.player, game, "zone", text, key);
+            return text;
+        }).ToList();
+        return new { zones, nearby = new { monstersAll = Array.Empty<object>(), propsAll = Array.Empty<object>() }, remaining = zones.Count, rewards = Array.Empty<object>() };
     }
 
-    JsonNode EndZone(Ask ask, Player.Issued issued)
-    {
-        var log = ask.body.List("actions").ToList();
-        ApplyActions(ask.player, log, out var gathered);
-        var isWon = log.Exists(entry => entry.Text("type") == "CompletePlayground" || entry.Text("type") == "MonsterDie" && entry.Int("mPointID") == 0);
-        return Result(isWon ? Give(ask.player, WorldData.Amounts(world.Find("stages", "playgrounds", issued.stage)!["rewards"])) : [], [], gathered);
-    }
-
-    JsonObject Events(Player player, double lat, double lng)
-    {
-        var all = world["campaigns"].List("mapEvents").ToList();
-        return new()
-        {
-            ["events"] = all.Select((happening, i) => (JsonNode)new JsonObject
-            {
-                ["_id"] = "event-" + happening.Text("name"), ["name"] = happening.Text("name"), ["displayName"] = happening.Both(), ["description"] = happening["about"].Both(), ["type"] = happening.Text("kind"), ["address"] = happening.Text("model"), ["probVal"] = happening.Int("weight"), ["tags"] = "common",
-                ["data"] = new JsonObject { ["code"] = happening.Text("stage") is { Length: > 0 } stage ? $"{StageCode},{stage}" : "" },
-            }).ToArray(),
-            ["limitTime"] = 1440, ["limitCount"] = DailyLimits["mapEvent"], ["total"] = Daily(player, "mapEvent").total, ["firstDate"] = Now.Mark(),
-            ["config"] = new JsonObject { ["max"] = 2, ["pipeline"] = 2, ["minTime"] = 4, ["maxTime"] = 20, ["performTime"] = 90, ["maxEvent"] = 5 },
-        };
-    }
-
-    // ---- treasures that players hide
-
-    JsonNode? AddTreasure(Ask ask)
-    {
-        if (world.ItemById(ask.Text("itemID")) is not { } item || world.Item(item)["treasure"] is not JsonNode kind) throw new Refused("no_treasure", "這個不能埋起來。", "That cannot be hidden.");
-        if (ask.player.treasures.Count(treasure => !treasure.settled) >= 3) throw new Refused("too_many_treasures", "你已經埋了三個寶箱。", "You have hidden three chests already.");
-        Take(ask.player, item, 1);
-        ask.player.treasures.Add(new() { id = NewId(), item = item, lat = ask.body.Number("lat"), lng = ask.body.Number("lng"), angle = ask.body["mapTreasurePointData"].Number("eulerAngleY"), until = Now.AddHours(kind.Int("hours")) });
-        return null;
-    }
-
-    static JsonObject TreasureRecord(Player owner, Player.Treasure treasure, Player viewer)
-    {
-        var change = Change(treasure.id, "map_treasure", treasure.lat, treasure.lng);
-        (change["itemID"], change["endDate"], change["treasureClaimed"]) = (WorldData.Id(treasure.item), treasure.until.Mark(), treasure.claimedBy.Count);
-        (change["isOwner"], change["playerCollected"]) = (owner.id == viewer.id, treasure.claimedBy.Contains(viewer.id));
-        change["data"] = new JsonObject { ["eulerAngleY"] = treasure.angle };
-        change["owner"] = new JsonObject { ["_id"] = owner.id, ["name"] = owner.name, ["profileImage"] = owner.picture };
-        return change;
-    }
-
-    JsonArray Treasures(Player player) => player.treasures.Where(treasure => !treasure.settled).Select(treasure => (JsonNode)TreasureRecord(player, treasure, player)).ToArray();
+    Dictionary<string, int> PlaygroundRewards(Player.Issued issued) => WorldData.Amounts(world.Find("stages", "playgrounds", issued.stage)?["rewards"] ?? world.Rules["streetReward"]);
 }

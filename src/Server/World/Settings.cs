@@ -5,126 +5,140 @@ namespace Streetlore.Server;
 // What tunes the client from here.
 partial class WorldData
 {
-    /// <summary>Lights the way to adventures in the street, when the free looks of a day are used up.</summary>
-    public const string ExploreItem = "red_lantern";
-    static readonly string[] PlayerNames = ["暖暖", "圓圓", "小小", "Sunny", "Merry", "Breezy"];
+    public JsonObject Rules => this["rules"];
+    public int PerDay(string action) => Rules["daily"].Int(action, 1);
 
-    public JsonArray AppConfigs()
+    public IEnumerable<object> AppConfigs()
     {
         var values = new Dictionary<string, string>
         {
             ["AppResolution"] = "1", ["APP_SOFT_VERSION_IOS"] = "0.0.0", ["APP_SOFT_VERSION_AOS"] = "0.0.0", ["HOT_BAR_COUNT"] = "2", ["DEFAULT_FPS"] = "60", ["GAME_DATA_VERSION"] = version,
-            ["ADVENTURE_HERE_POINT_SETTING"] = """{"areaSize":60,"areaCount":3,"areaSpace":20,"zoneMinSize":9,"zoneMaxSize":16}""",
-            ["ONBOARDING_SETTING"] = this["tips"].List("onboarding").Select(page => (JsonNode)new JsonObject
-            {
-                ["imageAddress"] = Wire.Both("model:" + page.Text("model"), "model:" + page.Text("model")), ["text"] = page.Both(), ["startButtonText"] = page["button"].Both(),
-            }).ToArray().ToJsonString(Wire.Options),
+            ["ADVENTURE_HERE_POINT_SETTING"] = Wire.Write(Rules["street"]),
+            ["ONBOARDING_SETTING"] = Wire.Write(this["tips"].List("onboarding").Select(page => new { imageAddress = PictureInBoth(page), text = page.Both(), startButtonText = page["button"].Both() })),
             ["DATA_ENCRYPTION_KEY"] = Environment.GetEnvironmentVariable("STREETLORE_CODE_KEY") ?? "firefly-bay-codes",
             ["TNC_URL"] = "https://streetlore.example/terms", ["PRAVICY_URL"] = "https://streetlore.example/privacy",
             ["INVENTORY_ALL_CATEGORY_INCLUDE_TYPES"] = "Magic,Food,Material,Recipe,Token,Event,MapTreasure,Avatar", ["INVENTORY_IGNORE_CATEGORY_TYPES"] = "rhqej4201",
-            ["ENABLE_LOCAL_NOTIFICATION_IOS"] = "1", ["ENABLE_LOCAL_NOTIFICATION_AOS"] = "1", ["METAMASK_ENABLED"] = "1", ["GET_TOUCH_POINTS"] = "0", ["DEV_PASSWORD"] = "",
+            ["ENABLE_LOCAL_NOTIFICATION_IOS"] = "1", ["ENABLE_LOCAL_NOTIFICATION_AOS"] = "1", ["METAMASK_ENABLED"] = "1", ["GET_TOUCH_POINTS"] = "0", ["DEV_PASSWORD"] = Environment.GetEnvironmentVariable("STREETLORE_DEV_PASSWORD") ?? "",
         };
-        return values.Select(entry => (JsonNode)new JsonObject { ["configName"] = entry.Key, ["config"] = entry.Value }).ToArray();
+        return values.Select(entry => new { configName = entry.Key, config = entry.Value });
     }
 
-    /// <summary>Where things that a lesson points at lie on the client's screens: the edge they hang on, their place and size.</summary>
-    static readonly Dictionary<string, (string At, float X, float Y, float Width, float Height)> Sights = new()
+    public IEnumerable<object> GameConfigs(string address, DateTime now)
     {
-        ["explore"] = ("LowerCenter", 0, 78, 112, 118), ["home"] = ("LowerLeft", 12, 8, 117, 68), ["slot"] = ("LowerCenter", 0, 10, 360, 88), ["draw"] = ("UpperLeft", 14, -206, 230, 384),
-    };
-
-    /// <summary>Somebody talks, and perhaps points at something.</summary>
-    static JsonObject Lesson(JsonNode lesson)
-    {
-        static JsonObject Point(float x, float y) => new() { ["x"] = x, ["y"] = y };
-        return new()
-        {
-            ["toLevel"] = lesson.Int("level") + 1, ["toTutorialData"] = new JsonObject { [lesson.Text("screen")] = lesson.Int("level") + 1 }, ["updateTutorialDataAtBegin"] = false,
-            ["steps"] = lesson.List("steps").Select(step =>
+        var (campaigns, version) = (this["campaigns"], new { ios = new { env = "dev", catalog = "catalog.json" }, android = new { env = "dev", catalog = "catalog.json" } });
+        (string Name, object Data)[] configs =
+        [
+            ("GAME_SETTING", GameSetting(now)),
+            ("appVersionData", new Dictionary<string, object>
             {
-                var isHigh = Sights.TryGetValue(step.Text("points"), out var sight) && sight.At.StartsWith("Upper");
-                var made = new JsonObject { ["dialog"] = new JsonObject { ["npcName"] = step.Text("who"), ["text"] = step.Both(), ["alignment"] = isHigh ? "LowerCenter" : "MiddleCenter", ["position"] = Point(0, isHigh ? 12 : 40) } };
-                if (sight.At is null) return (JsonNode)made;
-                made["focusArea"] = new JsonObject { ["alignment"] = sight.At, ["position"] = Point(sight.X, sight.Y), ["size"] = Point(sight.Width, sight.Height), ["pressToContinue"] = false };
-                if (!isHigh) made["cursor"] = new JsonObject { ["type"] = "arrow", ["alignment"] = sight.At, ["position"] = Point(sight.At == "LowerLeft" ? sight.X + sight.Width / 2 - 28 : sight.X, sight.Y + sight.Height + 6), ["rotation"] = 0 };
-                return made;
-            }).ToArray(),
-        };
+                [appVersion] = version,
+                ["globle"] = new { apiUrls = new { dev = address, uat = address, preProd = address, prod = address }, catalogUrls = new { ios = address + "/catalog/", android = address + "/catalog/" } },
+            }),
+            ("IconTypeData", new { data = this["fans"].List("types").Select(type => new { name = type.Text("name"), displayName = type.Both(), buttonImageUrl = Picture(type) }) }),
+            ("GachaAnimations", new { drawOnce = Presentations, drawTen = Presentations }),
+            ("BannerData", new { data = campaigns.List("banners").Select(Banner) }),
+            ("InfoData", new { data = campaigns.List("infos").Select(Info) }),
+            ("ImagesUIData", new
+            {
+                data = campaigns.List("notices").Where(notice => notice.List("images").All(image => image["picture"] is not null)).Select(notice => new       // a poster has its words in the picture
+                {
+                    page = notice.Text("page"), once = notice.Flag("once"), data = notice.List("images").Select(image => new { imageUrl = new Both(image.Text("picture"), image.Text("picture")), actionData = Action(image) }),
+                }),
+            }),
+            ("FANS_CONTENTS", Rewards(this["fans"]["chatCost"]).Select(cost => new { reqItemID = cost.rewardID, reqCount = cost.count }).First()),
+            ("map_action_limits", new { limits = new[] { "explore" } }), ("map_treasures", new { maxPerPlayer = Rules.Int("treasures") }),
+            ("ACTION_LIMIT", new { adventureHere = new { disappearTime = Rules["explore"].Int("shownSeconds"), buttonCdTime = Rules["explore"].Int("restSeconds") } }),
+            ("ADVENTURE_QUOTA", new { itemID = Id(Rules["explore"].Text("after")) }),
+            ("adventureHereSettings", new { autoScan = Rules["explore"].Flag("scansItself"), autoScanInterval = 120, scanWhenCellIdChanged = false, scanWhenCellIdChangedInterval = 60 }),
+            ("HOME_TYPES", new { types = this["home"].Texts("kinds") }), ("citizenTaskItemTypes", new { type = this["tasks"].Texts("itemTypes") }),
+            ("defaultPlayerNames", new { zh = Names(name => name.Text("zh")), en = Names(name => name.Text("en")) }),
+            ("BUILDINGS_OUTLOOK", new { general = new { roof = new { }, side = new { }, material = new { } }, specify = new { } }),
+            ("AutoShowNewsUI", new { periodInHours = 24 }), ("tivVotingData", Vote(campaigns["vote"]!)),
+            ("newTutorials", this["tips"].List("pages").ToDictionary(page => page.Text("name"), page => new
+            {
+                v = page.Int("version"), name = page.Text("name"), title = page.Both(), image = PictureInBoth(page), video = new Both("", ""), description = page["about"].Both(), buttonText = page["button"].Both(), playFrameTimeMs = 0,
+            })),
+            ("tutorials", this["tips"].List("lessons").ToDictionary(lesson => $"{lesson.Text("screen")}_{lesson.Int("level")}", Lesson)),
+        ];
+        return configs.Select(config => new { configName = config.Name, data = config.Data });
     }
 
     /// <summary>The rarer the prize, the brighter the capsule.</summary>
-    static JsonObject Presentations() => new((((string, string[])[])[("Plain", ["F", "E", "D"]), ("Silver", ["C", "B", "A"]), ("Gold", ["S", "SS"]), ("Rainbow", ["SSS"])])
-        .SelectMany(entry => entry.Item2.Select(rarity => KeyValuePair.Create(rarity, (JsonNode?)("gacha/" + entry.Item1 + "Capsule")))));
+    static readonly Dictionary<string, string> Presentations = new (string Capsule, string[] Rarities)[] { ("Plain", ["F", "E", "D"]), ("Silver", ["C", "B", "A"]), ("Gold", ["S", "SS"]), ("Rainbow", ["SSS"]) }
+        .SelectMany(entry => entry.Rarities.Select(rarity => (rarity, $"gacha/{entry.Capsule}Capsule"))).ToDictionary();
 
-    public JsonObject GameConfigs(string address)
+    string[][] Names(Func<JsonNode, string> text) => [[.. this["people"].List("playerNames").Select(text)]];
+
+    object GameSetting(DateTime now) => new
     {
-        static JsonObject Platforms(string value) => new() { ["ios"] = value, ["android"] = value };
-        static JsonObject For(string env) => new() { ["env"] = env, ["catalog"] = "catalog.json" };
-        var campaigns = this["campaigns"];
-        var configs = new Dictionary<string, JsonObject>
+        buildingOutlooks = new { }, defaultLanguage = "zh", supportLanguages = new[] { new { key = "zh", name = "中文" }, new { key = "en", name = "English" } }, askScanQrCodeAfterLoginOrRegiser = false,
+        newSuperFansBrowseUIShowIconCount = 6, newsBannerCount = 4, showLinkQarnButton = false, socialMedias = Array.Empty<object>(),
+        citizenDescriptions = new[] { new { name = this["home"]["citizenFamily"].Text("name"), description = this["home"]["citizenFamily"]!["about"].Both() } },
+        merchants = this["coupons"].List("memberLinks").Select(link => new { name = link.Text("partner"), logoAddress = Picture(Partner(link.Text("partner"))), color = "#" + Partner(link.Text("partner")).Text("color"), textColor = "#FFFFFF", missionDescription = link["missions"].Both() }),
+        linkMerchantButtons = this["coupons"].List("clubs").Select(club => new
         {
-            ["GAME_SETTING"] = new()
-            {
-                ["buildingOutlooks"] = new JsonObject(), ["defaultLanguage"] = "zh", ["newSuperFansBrowseUIShowIconCount"] = 6, ["newsBannerCount"] = 4,
-                ["supportLanguages"] = new JsonArray(new JsonObject { ["key"] = "zh", ["name"] = "中文" }, new JsonObject { ["key"] = "en", ["name"] = "English" }),
-                ["linkMerchantButtons"] = this["coupons"].List("clubs").Select(club => (JsonNode)new JsonObject
-                {
-                    ["merchantName"] = club.Text("partner"), ["active"] = true, ["popupTitle"] = club["form"].Both(), ["buttonText"] = club.Both(), ["linkSuccessfulText"] = club["thanks"].Both(), ["color"] = "FFFFFF", ["textColor"] = "267DA1",
-                }).ToArray(),
-                ["referralButtons"] = this["coupons"].List("referrals").Select(referral => (JsonNode)new JsonObject
-                {
-                    ["merchantName"] = referral.Text("partner"), ["valueFieldName"] = "referralCode", ["textFieldValueLenght"] = 8, ["buttonColor"] = "FFFFFF", ["textColor"] = "267DA1",
-                    ["buttonText"] = referral.Both(), ["buttonText2"] = referral["open"].Both(), ["buttonReferredText"] = referral["done"].Both(), ["popupTitle"] = referral["form"].Both(), ["popupDescription"] = referral["about"].Both(),
-                    ["popupTextFieldHintText1"] = referral["first"].Both(), ["popupTextFieldHintText2"] = referral["again"].Both(), ["popupTextFieldLengthError"] = referral["length"].Both(),
-                    ["popupTextFieldsValueDifferentError"] = referral["differ"].Both(), ["successfulText"] = referral["thanks"].Both(),
-                }).ToArray(),
-                ["citizenDescriptions"] = new JsonArray(new JsonObject { ["name"] = this["home"]["citizenFamily"].Text("name"), ["description"] = this["home"]["citizenFamily"]!["about"].Both() }),
-            },
-            ["appVersionData"] = new()
-            {
-                [appVersion] = new JsonObject { ["ios"] = For("dev"), ["android"] = For("dev") },
-                ["globle"] = new JsonObject
-                {
-                    ["apiUrls"] = new JsonObject { ["dev"] = address, ["uat"] = address, ["preProd"] = address, ["prod"] = address }, ["catalogUrls"] = Platforms(address + "/catalog/"),
-                },
-            },
-            ["tutorials"] = new(this["tips"].List("lessons").Select(lesson => KeyValuePair.Create($"{lesson.Text("screen")}_{lesson.Int("level")}", (JsonNode?)Lesson(lesson)))),
-            ["newTutorials"] = new(this["tips"].List("pages").Select(card => KeyValuePair.Create(card.Text("name"), (JsonNode?)new JsonObject
-            {
-                ["v"] = card.Int("version"), ["name"] = card.Text("name"), ["title"] = card.Both(), ["image"] = Wire.Both(Picture(card), Picture(card)), ["description"] = card["about"].Both(), ["buttonText"] = card["button"].Both(),
-            }))),
-            ["GachaAnimations"] = new() { ["drawOnce"] = Presentations(), ["drawTen"] = Presentations() },
-            ["IconTypeData"] = new()
-            {
-                ["data"] = this["fans"].List("types").Select(type => (JsonNode)new JsonObject { ["name"] = type.Text("name"), ["displayName"] = type.Both(), ["buttonImageUrl"] = Picture(type) }).ToArray(),
-            },
-            ["FANS_CONTENTS"] = Amounts(this["fans"]["chatCost"]).Select(cost => new JsonObject { ["reqItemID"] = Id(cost.Key), ["reqCount"] = cost.Value }).First(),
-            ["BannerData"] = new()
-            {
-                ["data"] = campaigns.List("banners").Select(banner => (JsonNode)new JsonObject
-                {
-                    ["name"] = banner.Text("name"), ["image"] = new JsonObject { ["url"] = Wire.Both(Picture(banner), Picture(banner)), ["closeAfterPress"] = false },
-                    ["button"] = new JsonObject
-                    {
-                        ["text"] = banner["button"].Both(), ["closeAfterPress"] = true, ["action"] = banner["open"] is null ? null : new JsonObject { ["type"] = banner.Text("open"), ["data"] = banner.Text("data") },
-                    },
-                }).ToArray(),
-            },
-            ["InfoData"] = new()
-            {
-                ["data"] = campaigns.List("infos").Select(info => (JsonNode)new JsonObject { ["key"] = info.Text("name"), ["autoPop"] = false, ["autoPopOnce"] = false, ["title"] = info.Both(), ["content"] = new JsonArray(new JsonObject { ["type"] = "text", ["text"] = info["about"].Both() }) }).ToArray(),
-            },
-            ["ImagesUIData"] = new() { ["data"] = new JsonArray() },
-            ["map_action_limits"] = new() { ["limits"] = new JsonArray("explore") },
-            ["ADVENTURE_QUOTA"] = new() { ["itemID"] = Id(ExploreItem) },
-            ["ACTION_LIMIT"] = new() { ["adventureHere"] = new JsonObject { ["disappearTime"] = 600, ["buttonCdTime"] = 20 } },
-            ["map_treasures"] = new() { ["maxPerPlayer"] = 3 },
-            ["HOME_TYPES"] = new() { ["types"] = this["home"].Texts("kinds").ToArray() },
-            ["citizenTaskItemTypes"] = new() { ["type"] = this["tasks"].Texts("itemTypes").ToArray() },
-            ["defaultPlayerNames"] = new() { ["zh"] = new JsonArray(PlayerNames[..3].ToArray(), new JsonArray("拾話人", "街坊", "燈籠")), ["en"] = new JsonArray(PlayerNames[3..].ToArray(), new JsonArray("Keeper", "Neighbour", "Lantern")) },
-            ["adventureHereSettings"] = new() { ["autoScan"] = false },
-            ["BUILDINGS_OUTLOOK"] = new() { ["general"] = new JsonObject { ["roof"] = new JsonObject(), ["side"] = new JsonObject(), ["material"] = new JsonObject() }, ["specify"] = new JsonObject() },
-        };
-        return new() { ["gameConfigs"] = configs.Select(entry => (JsonNode)new JsonObject { ["configName"] = entry.Key, ["data"] = entry.Value }).ToArray() };
+            merchantName = club.Text("partner"), active = true, popupTitle = club["form"].Both(), buttonText = club.Both(), linkSuccessfulText = club["thanks"].Both(), missionLinkButtonText = club.Both(), missionLinkedButtonText = club["thanks"].Both(),
+            color = "FFFFFF", textColor = "267DA1",
+        }),
+        referralButtons = this["coupons"].List("referrals").Select(referral => new
+        {
+            merchantName = referral.Text("partner"), valueFieldName = "referralCode", textFieldValueLenght = 8, buttonColor = "FFFFFF", textColor = "267DA1", buttonText = referral.Both(), buttonText2 = referral["open"].Both(),
+            buttonReferredText = referral["done"].Both(), popupTitle = referral["form"].Both(), popupDescription = referral["about"].Both(), popupTextFieldHintText1 = referral["first"].Both(), popupTextFieldHintText2 = referral["again"].Both(),
+            popupTextFieldLengthError = referral["length"].Both(), popupTextFieldsValueDifferentError = referral["differ"].Both(), successfulText = referral["thanks"].Both(),
+        }),
+        varlo = SongVote(this["campaigns"]["songVote"]!, now),
+    };
+
+    /// <summary>Where a button leads.</summary>
+    static object? Action(JsonNode node) => node["open"] is null ? null : new { type = node.Text("open"), data = Target(node.Text("open"), node.Text("data")), buttonText = node["button"].Both(), data2 = "", data3 = new Both("", ""), data4 = new Both("", "") };
+    /// <summary>Writers name a shop; clients want its id.</summary>
+    internal static string Target(string open, string data) => open is "shopDetail" or "shop" or "drawShop" && data != "" ? "shop-" + data : data;
+
+    static object Banner(JsonNode banner) => new
+    {
+        name = banner.Text("name"), image = new { url = PictureInBoth(banner), action = Action(banner), closeAfterPress = banner["open"] is not null },
+        button = new { text = banner["button"].Both(), action = Action(banner), closeAfterPress = true },
+    };
+
+    static object Info(JsonNode info) => new
+    {
+        key = info.Text("name"), autoPop = info.Flag("opensOnce"), autoPopOnce = info.Flag("opensOnce"), title = info.Both(), content = new[] { new { type = "text", text = info["about"].Both(), textStyle = new { color = "#2B3A55", fontSize = 15, bold = false }, padding = 0 } },
+    };
+
+    object Vote(JsonNode vote) => new
+    {
+        limit = PerDay("vote"), merchantName = vote.Text("partner"), recordName = vote.Text("name"),
+        titlePage = new { bannerImage = Picture(Partner(vote.Text("partner"))), descriptionText = vote["about"].Both(), buttonText = vote["start"].Both() },
+        votePage = new
+        {
+            titleText = vote["choose"].Both(), buttonText = vote["send"].Both(),
+            characters = vote.List("candidates").Select(one => new { image = Picture(one), name = one.Text("name"), displayName = one.Both(), color1 = "#" + one.Texts("colors").First(), color2 = "#" + one.Texts("colors").Last() }),
+        },
+        confirmPopup = new { titleText = vote["confirm"]!["title"].Both(), descriptionText = vote["confirm"]!["text"].Both(), cancelButtonText = vote["confirm"]!["no"].Both(), confirmButtonText = vote["confirm"]!["yes"].Both() },
+        votedPopup = new { errorMessage = vote["voted"].Both() }, successfulPage = new { titleText = vote["done"].Both(), nextButtonText = vote["next"].Both() },
+        rewardPage = new { bannerImage = Picture(Partner(vote.Text("partner"))), titleText = vote["gifts"]!["title"].Both(), tivRewardTitle = vote["gifts"]!["fromPartner"].Both(), qimRewardTitle = vote["gifts"]!["fromGame"].Both() },
+        redeemPage = new { redeemTextButton = vote["gifts"]!["redeem"].Both() }, tivRewards = Rewards(vote["partnerRewards"]), qimRewards = Rewards(vote["rewards"]), rewardCodes = new[] { VoteCode },
+    };
+
+    /// <summary>Given out for a vote, and good for nothing without one.</summary>
+    public const string VoteCode = "THANKS-FOR-VOTING";
+
+    object SongVote(JsonNode vote, DateTime now) => new
+    {
+        tips = new { name = vote.Text("name"), displayName = vote.Both(), data = new[] { new { type = "text", index = 0, text = vote["about"].Both(), lang = "" } }, data2 = Array.Empty<object>() },
+        successPopup = new { name = vote.Text("name"), displayName = vote.Both(), data = new[] { new { type = "text", index = 0, text = vote["confirm"].Both(), lang = "" } }, data2 = Array.Empty<object>() },
+        settings = new
+        {
+            songIcon = "model:song_record", voteMax = vote.Int("max"), voteMin = vote.Int("min"), expiryDate = OpenUntil(now, vote.Int("endDays")), bannerImage = "model:harbour_radio", bannerImage2 = "model:song_record", inventoryTitle = vote["shelf"].Both(),
+            votingTitle = vote["title"].Both(), stageName = "", tncUrl = "https://streetlore.example/terms", policyUrl = "https://streetlore.example/privacy", infoTitle = vote["info"].Both(), confirmPopupTitle = vote["confirmTitle"].Both(),
+            confirmPopupText = vote["confirm"].Both(), endText = vote["closed"].Both(), key = vote.Text("name"), websiteUrl = "",
+        },
+    };
+
+    /// <summary>What is open for some days opens again and again, so that nobody misses it for good.</summary>
+    public static DateTime OpenUntil(DateTime now, int days)
+    {
+        var start = new DateTime(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        return start.AddDays((Math.Floor((now - start).TotalDays / days) + 1) * days);
     }
 }

@@ -1,0 +1,189 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// Who is who: signing in, and what a player tells about themselves.
+partial class Calls
+{
+    const int MostWrong = 10, WrongMinutes = 15, SessionDays = 180;
+
+    void Accounts()
+    {
+        OnOpen("POST /qimapi/register", Register, HashPassword);
+        OnOpen("POST /qimapi/login", Login, CheckPassword);
+        On("POST /qimapi/createPlayer", ask =>
+        {
+            (ask.player.name, ask.player.gender) = (CleanName(ask.Text("name")), ask.Text("gender") == "female" ? "female" : "male");
+            if (ask.Text("profileImage") is { Length: > 0 } picture) ask.player.picture = OwnPicture(picture);
+            return Whole(ask.player);
+        });
+        On("GET /players/profile", ask => ask.Query("fields") == "mapTreasure" ? new { mapTreasure = OwnTreasures(ask.player) } : Whole(ask.player));
+        On("PUT /players/editProfile", ask =>
+        {
+            if (ask.Text("name") is { Length: > 0 } name) ask.player.name = CleanName(name);
+            if (ask.Text("profileImage") is { Length: > 0 } picture) ask.player.picture = OwnPicture(picture);
+            if (ask.body.Flag("removeProfileImg")) ask.player.picture = "";
+            return null;
+        });
+        On("POST /qimapi/updatePlayerTutorialLevel", ask =>
+        {
+            Learn(ask.player, ask.body["tutorialData"] as JsonObject);
+            return null;
+        });
+        On("POST /qimapi/updatePushToken", _ => null);              // nothing is pushed from here
+        On("POST /qimapi/disableAccount", ask =>
+        {
+            foreach (var handle in Handles(ask.player)) _store.Remove<Account>(handle);
+            (ask.player.off, ask.player.email, ask.player.google, ask.player.apple, ask.player.phone, ask.player.hkid, ask.player.picture) = (true, "", "", "", "", "", "");
+            return null;
+        });
+        On("POST /qimapi/link", Link, HashPassword);
+        Codes();
+
+        // what the game asks for when it starts
+        OnOpen("GET /utility/now", _ => new { now = CityTime });
+        OnOpen("GET /qimapi/gameData", _ => world.gameData);
+        OnOpen("GET /qimapi/appConfig", _ => world.AppConfigs());
+        OnOpen("GET /game/gameConfig", _ => new { gameConfigs = world.GameConfigs(address, Now) });
+    }
+
+    static string CleanName(string name)
+    {
+        name = string.Concat(name.Where(letter => !char.IsControl(letter))).Trim();
+        return name.Length is > 0 and <= 24 ? name : throw new Refused("wrong_name", "名字要有 1 至 24 個字。", "A name has 1 to 24 letters.");
+    }
+
+    /// <summary>Others see it too, so it must be one that was sent here.</summary>
+    string OwnPicture(string url) => url.StartsWith(address + "/pictures/", StringComparison.Ordinal) ? url : throw new Refused("wrong_picture", "這張照片用不了。", "This picture cannot be used.");
+
+    static void Learn(Player player, JsonObject? levels)
+    {
+        foreach (var (screen, _) in levels ?? [])
+            if (screen.Length <= 60 && (player.tutorials.Count < 200 || player.tutorials.ContainsKey(screen))) player.tutorials[screen] = levels.Int(screen);
+    }
+
+    // ---- in
+
+    static async Task<Ask> HashPassword(Ask ask) => ask.Text("type") != "email" ? ask : ask with { hash = await Task.Run(() => Passwords.Hash(GoodPassword(ask))) };
+    static string GoodPassword(Ask ask) => ask.Text("password") is { Length: >= 6 and <= 200 } password ? password : throw new Refused("weak_password", "密碼最少要有 6 個字。", "A password has at least 6 letters.");
+
+    async Task<Ask> CheckPassword(Ask ask)
+    {
+        if (ask.Text("type") != "email") return ask;
+        var key = Handle(ask);
+        var hash = await _store.Do(() =>
+        {
+            var account = _store.Find<Account>(key);
+            if (account?.wrong >= MostWrong && (Now - account.wrongAt).TotalMinutes < WrongMinutes) throw new Refused("too_many_tries", "試得太多了，請過一會兒再來。", "Too many tries. Please come back in a while.");
+            return account?.hash;
+        });
+        return await Task.Run(() => Passwords.Fits(ask.Text("password"), hash)) ? ask with { fits = hash! } : ask;
+    }
+
+    object Register(Ask ask)
+    {
+        var isGuest = ask.Text("type") == "";
+        if (!isGuest && _store.Find<Account>(Handle(ask)) is not null) throw new Refused("account_exists", "這個帳戶已經註冊了。", "There is an account for this already.");
+        var player = NewPlayer();
+        if (!isGuest) LinkTo(player, ask);
+        return SignIn(player);
+    }
+
+    object Login(Ask ask)
+    {
+        if (ask.Text("type") == "")                         // with the token alone
+            return ask.player.id != "" ? Whole(ask.player, ask.token) : throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
+        var (key, isEmail) = (Handle(ask), ask.Text("type") == "email");
+        var account = _store.Find<Account>(key);
+        if (isEmail && (account is null || ask.fits != account.hash))
+        {
+            if (account is not null) (account.wrong, account.wrongAt) = ((Now - account.wrongAt).TotalMinutes < WrongMinutes ? account.wrong + 1 : 1, Now);
+            throw new Refused("wrong_login", "電郵或密碼不對。", "Wrong address or password.") { leavesItsMark = true };
+        }
+        if (account is not null)
+        {
+            account.wrong = 0;
+            return SignIn(_store.Find<Player>(account.player)!);
+        }
+        var player = NewPlayer();                           // a provider sends somebody new
+        LinkTo(player, ask);
+        return SignIn(player);
+    }
+
+    object? Link(Ask ask)
+    {
+        var known = _store.Find<Account>(Handle(ask));
+        if (known is not null && known.player != ask.player.id) throw new Refused("already_linked", "這個帳戶已經有人用了。", "Somebody uses this account already.");
+        if (known is null) LinkTo(ask.player, ask);
+        return null;
+    }
+
+    /// <summary>How somebody signs in: an address of their own, or whom a provider's page has let in.</summary>
+    static string Handle(Ask ask)
+    {
+        var (kind, handle) = (ask.Text("type"), ask.Text("handle").Trim());
+        if (kind == "email") return IsAddress(handle) ? $"email:{handle.ToLowerInvariant()}" : throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
+        if (kind is "google" or "apple" && Passwords.Unseal(kind, handle) is { } person) return $"{kind}:{person}";
+        throw new Refused("wrong_login", "登入沒有成功。", "Signing in did not work.");
+    }
+
+    static bool IsAddress(string text) => text.Length <= 200 && text.Split('@') is [{ Length: > 0 }, { Length: > 2 } host] && host.Contains('.') && !text.Any(letter => char.IsWhiteSpace(letter) || char.IsControl(letter));
+
+    static IEnumerable<string> Handles(Player player) => new[] { ("email", player.email), ("google", player.google), ("apple", player.apple) }.Where(entry => entry.Item2 != "").Select(entry => $"{entry.Item1}:{entry.Item2}");
+
+    void LinkTo(Player player, Ask ask)
+    {
+        var key = Handle(ask);
+        if (player.off || Handles(player).Any(own => own.Split(':')[0] == key.Split(':')[0])) throw new Refused("already_linked", "你已經連結了一個這樣的帳戶。", "You have linked an account of this kind already.");
+        _store.Add(key, new Account { player = player.id, hash = key.StartsWith("email:") ? ask.hash : "" });
+        var person = key[(key.IndexOf(':') + 1)..];
+        if (key.StartsWith("email:")) player.email = person;
+        else if (key.StartsWith("google:")) player.google = person;
+        else player.apple = person;
+    }
+
+    Player NewPlayer()
+    {
+        var (id, number) = (NewId(), ++Everyone.players);
+        var player = _store.Add(id, new Player { id = id, playerID = $"P{number:000000}", displayID = $"{100_000 + number * 7919L % 900_000}" });
+        var start = world["items"]["start"]!;
+        Give(player, WorldData.Amounts(start["items"]));
+        foreach (var (column, item) in start.Texts("hotbar").Index()) player.hotbar[$"0,{column}"] = item;
+        player.stats["hp"] = new() { value = start["hp"].Int("base") };
+        foreach (var gift in start.List("gifts"))
+            player.gifts.Add(new() { id = NewId(), name = gift.Text("name"), zh = gift.Text("zh"), en = gift.Text("en"), rewards = WorldData.Amounts(gift["rewards"]), until = Now.AddDays(gift.Int("days")) });
+        MoveIn(player);
+        return player;
+    }
+
+    object SignIn(Player player)
+    {
+        var token = Passwords.NewToken();
+        _store.Add(Passwords.OfToken(token), new Session { player = player.id, last = Now });
+        return Whole(player, token);
+    }
+
+    /// <summary>Whose session it is. It ends when nobody has used it for long.</summary>
+    Player? PlayerOf(string token)
+    {
+        if (token == "" || _store.Find<Session>(Passwords.OfToken(token)) is not { } session || (Now - session.last).TotalDays > SessionDays) return null;
+        if ((Now - session.last).TotalDays > 1) session.last = Now;
+        return _store.Find<Player>(session.player) is { off: false } player ? player : null;
+    }
+
+    // ---- pictures that players send
+
+    internal byte[]? Picture(string name) => _store.File(name);
+
+    internal async Task<bool> KeepPicture(string token, string name, byte[] bytes)
+    {
+        var isKnown = await _store.Do(() =>
+        {
+            if (PlayerOf(token) is not { } player) return false;
+            Use(player, "upload", world.PerDay("upload"), "今天的照片夠多了，明天再來。", "That's enough pictures for today.");
+            return true;
+        });
+        if (isKnown) await _store.KeepFile(name, bytes);
+        return isKnown;
+    }
+}

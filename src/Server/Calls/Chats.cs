@@ -1,0 +1,79 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// A star's room: what the star posts, and what fans say.
+partial class Calls
+{
+    const int MostLines = 200, LongestLine = 300, PageOfContents = 8;
+
+    void Chats()
+    {
+        On("GET /fans/playerContents", ask =>
+        {
+            var star = StarById(ask.Query("fanID"));
+            var all = Contents(ask.player, star);
+            var after = new[] { ask.Query("lastChatID"), ask.Query("lastContentID") }.Max(last => all.FindIndex(entry => entry.Id == last));     // two marks in one stream: whichever is further back
+            return new { contents = all.Skip(after + 1).Take(PageOfContents).Select(entry => entry.Content) };
+        });
+        On("POST /fans/sendContent", ask =>
+        {
+            var (star, text) = (StarById(ask.Text("fanID")).Text("name"), ask.Text("content").Trim());
+            if (text.Length is 0 or > LongestLine) throw new Refused("wrong_text", "訊息要有 1 至 300 個字。", "A message has 1 to 300 letters.");
+            Take(ask.player, WorldData.Amounts(world["fans"]["chatCost"]));
+            var chat = _store.Take<Chat>(star);
+            chat.lines.Add(new() { id = NewId(), player = ask.player.playerID, text = text, at = Now });
+            if (chat.lines.Count > MostLines) chat.lines.RemoveAt(0);
+            return null;
+        });
+        On("POST /fans/unlockContent", ask =>
+        {
+            var (star, number) = PostById(ask.Text("fansContentID"));
+            var post = star.List("posts").ElementAt(number);
+            if (!ask.player.done.Add(ask.Text("fansContentID"))) return null;
+            Take(ask.player, WorldData.Amounts(post["needs"]));
+            AddPoints(ask.player, star.Text("name"), post.Int("gives"));
+            return null;
+        });
+        On("POST /fans/likeContent", ask =>
+        {
+            var (star, id) = (StarById(ask.Text("fanID")), ask.Text("fansContentID"));
+            if (!Contents(ask.player, star).Exists(entry => entry.Id == id)) throw NoPost;
+            var isNew = ask.player.done.Add("like:" + id);
+            if (!isNew) ask.player.done.Remove("like:" + id);
+            Count(_store.Take<Chat>(star.Text("name")).likes, id, isNew ? 1 : -1);
+            return null;
+        });
+    }
+
+    static Refused NoPost => new("no_such_post", "這篇貼文不見了。", "This post is gone.");
+
+    (JsonNode Star, int Number) PostById(string id)
+        => id.Split('-') is ["post", var star, var text] && int.TryParse(text, out var number) && number >= 0 && number < StarById(star).List("posts").Count() ? (StarById(star), number) : throw NoPost;
+
+    /// <summary>Newest first. A star posts every day, the last one this morning.</summary>
+    List<(string Id, DateTime At, object Content)> Contents(Player player, JsonNode star)
+    {
+        var (name, posts, chat) = (star.Text("name"), star.List("posts").ToList(), _store.Take<Chat>(star.Text("name")));
+        var all = posts.Select((post, i) => Entry($"post-{name}-{i}", Now.Date.AddDays(i + 1 - posts.Count), post.Text("type"), "", $"{post["text"].Text("zh")}\n{post["text"].Text("en")}", post)).Concat(chat.lines.Select(line => Entry(line.id, line.at, "chat", line.player, line.text, null)));
+        return [.. all.OrderByDescending(entry => entry.At)];
+
+        (string Id, DateTime At, object Content) Entry(string id, DateTime at, string type, string writer, string text, JsonNode? post)
+        {
+            var needs = WorldData.Rewards(post?["needs"]).FirstOrDefault();
+            var isLocked = needs is not null && !player.done.Contains(id);
+            return (id, at, new
+            {
+                _id = id, type, fanID = "fan-" + name, createdAt = at, playerID = writer, content = post is null ? text : "", valid = true, allCheck = false, title = post is null ? "" : text, locked = isLocked, unlockPoints = post.Int("gives"), likes = chat.likes.GetValueOrDefault(id),
+                media = Media(name, post), reqCount = needs?.count ?? 0, reqItemID = needs?.rewardID ?? "", liked = player.done.Contains("like:" + id),
+            });
+        }
+    }
+
+    static IEnumerable<string> Media(string star, JsonNode? post)
+    {
+        if (post.Text("picture") is { Length: > 0 } picture) yield return "model:" + picture;
+        if (post.Text("sound") is { Length: > 0 } sound) yield return "sound:" + sound;
+        if (post.Text("type") == "video") yield return "videos/" + star;
+    }
+}

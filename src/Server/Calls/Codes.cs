@@ -1,0 +1,70 @@
+using System.Security.Cryptography;
+
+namespace Streetlore.Server;
+
+// Codes that prove who reads a mailbox or holds a telephone.
+partial class Calls
+{
+    const int CodeMinutes = 10, MostGuesses = 5, CooldownSeconds = 30, CodesADay = 10;
+
+    void Codes()
+    {
+        On("POST /qimapi/verify", ask =>
+        {
+            var phone = string.Concat(ask.Text("phone").Where(letter => char.IsAsciiDigit(letter) || letter == '+'));
+            if (phone.Length is < 8 or > 16) throw new Refused("wrong_phone", "電話號碼不對。", "That phone number does not look right.");
+            Use(ask.player, "sms", CodesADay, "今天的驗證碼用完了，請明天再試。", "No more codes today. Please try again tomorrow.");
+            SendCode("sms:" + ask.player.id, phone, ask.Text("hkid") is { Length: <= 8 } hkid ? hkid : "");
+            return null;
+        });
+        On("POST /qimapi/otp", ask =>
+        {
+            var sent = UseCode("sms:" + ask.player.id, ask.Text("code"));
+            _store.Remove<Code>("sms:" + ask.player.id);
+            (ask.player.phone, ask.player.hkid, ask.player.verified) = (sent.about, sent.more, true);
+            return null;
+        });
+        OnOpen("POST /reset-password/request", ask =>
+        {
+            var email = ask.Text("email").Trim().ToLowerInvariant();
+            if (!IsAddress(email)) throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
+            var isCooling = _store.Find<Code>("mail:" + email) is { } last && (Now - last.at).TotalSeconds < CooldownSeconds;
+            if (!isCooling && _store.Find<Account>("email:" + email) is not null) SendCode("mail:" + email, email, "");
+            return new { success = !isCooling, cooldown = isCooling };          // the same whether anybody has this address
+        });
+        OnOpen("POST /reset-password/verify", ask => Recover(ask, _ => { }));
+        OnOpen("POST /reset-password/update", ask => Recover(ask, email =>
+        {
+            var account = _store.Find<Account>("email:" + email)!;
+            (account.hash, account.wrong) = (ask.hash, 0);
+            _store.Remove<Code>("mail:" + email);
+            foreach (var session in _store.Keys<Session>(session => session.player == account.player)) _store.Remove<Session>(session);      // whoever knew the old one is out
+        }), async ask => ask with { hash = await Task.Run(() => Passwords.Hash(GoodPassword(ask))) });
+    }
+
+    object Recover(Ask ask, Action<string> then)
+    {
+        var email = ask.Text("email").Trim().ToLowerInvariant();
+        if (_store.Find<Code>("mail:" + email) is { } sent && (Now - sent.at).TotalMinutes > CodeMinutes) return new { success = false, expired = true };
+        UseCode("mail:" + email, ask.Text("code"));
+        then(email);
+        return new { success = true, expired = false };
+    }
+
+    /// <summary>There is no mail and no telephone here: the log is the postman.</summary>
+    void SendCode(string id, string to, string more)
+    {
+        var code = RandomNumberGenerator.GetInt32(1_000_000).ToString("000000");
+        _store.Remove<Code>(id);
+        _store.Add(id, new Code { code = code, at = Now, about = to, more = more });
+        options.log($"To {to}: your Streetlore code is {code}");
+    }
+
+    Code UseCode(string id, string given)
+    {
+        var sent = _store.Find<Code>(id);
+        if (sent is not null && sent.tries < MostGuesses && (Now - sent.at).TotalMinutes <= CodeMinutes && Passwords.Same(sent.code, given)) return sent;
+        if (sent is not null) sent.tries++;
+        throw new Refused("wrong_code", "驗證碼不對。", "That code is not right.") { leavesItsMark = true };
+    }
+}

@@ -1,0 +1,96 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// Neighbours who run errands, and come back with stories.
+partial class Calls
+{
+    const int MostInTeam = 5, MostSnacks = 2;
+
+    void Errands()
+    {
+        On("GET /citizens/tasks", ask => new { tasks = world["tasks"].List("tasks").Select(task => Errand(ask.player, task)) });
+        On("POST /citizens/assignTask", ask =>
+        {
+            var (player, task) = (ask.player, world.Find("tasks", "tasks", Named(ask.Text("citizenTaskID"), "task-")) ?? throw NoErrand);
+            if (player.journeys.Exists(journey => journey.task == task.Text("name"))) throw new Refused("task_running", "已經有人去了。", "Somebody is on the way already.");
+            var team = ask.body.List("team").Select(member => Traveller(player, member)).ToList();
+            if (team.Count is 0 or > MostInTeam || team.DistinctBy(member => member.citizen).Count() < team.Count) throw new Refused("no_team", "派一至五位街坊去吧。", "Send one to five neighbours.");
+            foreach (var member in team) Take(player, member.snacks);
+            player.journeys.Add(new() { id = NewId(), task = task.Text("name"), end = Now.AddMinutes(task.Int("minutes")), team = team });
+            return null;
+        });
+        On("POST /citizens/completeTask", ask =>
+        {
+            var journey = ask.player.journeys.Find(journey => journey.id == ask.Text("playerCitizenTaskID")) ?? throw NoErrand;
+            if (journey.end > Now) throw new Refused("task_running", "他們還沒回來。", "They are not back yet.");
+            ask.player.journeys.Remove(journey);
+            var events = world.Find("tasks", "tasks", journey.task).List("events").ToList();
+            return new { events = journey.team.Select(member => Tell(ask.player, journey, member, events)).ToList() };
+        });
+    }
+
+    static Refused NoErrand => new("no_such_task", "沒有這件差事。", "There is no such errand.");
+
+    Player.Traveller Traveller(Player player, JsonNode member)
+    {
+        var citizen = Named(member.Text("playerCitizenID"), "own-");
+        if (world.Find("home", "citizens", citizen) is null || !player.items.ContainsKey(citizen) || player.journeys.Exists(journey => journey.team.Exists(other => other.citizen == citizen))) throw new Refused("citizen_busy", "這位街坊沒有空。", "This neighbour is busy.");
+        var snacks = new Dictionary<string, int>();
+        foreach (var item in member.List("items"))
+        {
+            var name = world.ItemById(item.Text("itemID"));
+            if (name is null || !world["tasks"].Texts("itemTypes").Contains(world.Item(name).Text("type"))) throw new Refused("no_snack", "這個不能當點心。", "That is no snack.");
+            Count(snacks, name, item.Int("count", 1));
+        }
+        if (snacks.Values.Any(count => count < 1) || snacks.Values.Sum() > MostSnacks) throw new Refused("no_snack", "最多帶兩份點心。", "Two snacks at most.");
+        return new() { citizen = citizen, snacks = snacks };
+    }
+
+    /// <summary>Something happens to everyone. Who had a good snack takes another look at what to bring.</summary>
+    object Tell(Player player, Player.Journey journey, Player.Traveller member, List<JsonNode> events)
+    {
+        var energy = member.snacks.Sum(snack => world.Item(snack.Key)["attributes"].Int("citizen_task") * snack.Value);
+        var happened = events[_chance.Next(events.Count)];
+        var rewards = Give(player, Times(WorldData.Amounts(happened["rewards"]), _chance.Next(100) < energy * 10 ? 2 : 1));
+        return new
+        {
+            citizenID = member.citizen, rewards,
+            branch = new
+            {
+                _id = $"{journey.task}-{events.IndexOf(happened)}", valid = true, nextDepth = 0, images = Array.Empty<string>(), rewards, name = happened.Text("en"), displayName = happened.Both(), text = happened["text"].Both(), citizenTaskEventID = journey.task, imageAddress = "",
+            },
+        };
+    }
+
+    object Errand(Player player, JsonNode task)
+    {
+        var journey = player.journeys.Find(journey => journey.task == task.Text("name"));
+        return new
+        {
+            _id = "task-" + task.Text("name"), valid = true, images = new[] { WorldData.Picture(task) }, instructions = task["how"].Both(), name = task.Text("name"), displayName = task.Both(), durationMins = task.Int("minutes"), description = task["about"].Both(),
+            rewardHiglights = task.Texts("highlights").Select(item => new { itemID = WorldData.Id(item), itemName = item, count = 1 }),
+            playerTask = journey is null ? null : new
+            {
+                _id = journey.id, player.playerID, citizenTaskID = "task-" + journey.task, endTime = journey.end, completed = false,
+                teams = journey.team.Select(member => new { citizenID = member.citizen, playerCitizenID = "own-" + member.citizen, citizen = CitizenRecord(member.citizen), items = member.snacks.Select(snack => new { itemID = WorldData.Id(snack.Key), count = snack.Value }) }),
+            },
+        };
+    }
+
+    object CitizenRecord(string name)
+    {
+        var (citizen, family) = (world.Find("home", "citizens", name)!, world["home"]["citizenFamily"]);
+        return new
+        {
+            _id = name, valid = true, sold = true, withdrawn = false, locked = false, images = new[] { WorldData.Picture(citizen) }, name = citizen.Text("en"), type = "citizen", collectionName = family.Text("name"), imageURL = WorldData.Picture(citizen),
+            partData = citizen.List("traits").ToDictionary(trait => trait["name"].Text("en"), trait => trait["value"].Text("en")), data = WorldData.Amounts(citizen["values"]), nftID = $"{citizen.Text("zh")} {citizen.Text("en")}", mintAddress = "", chainName = "", sequence = 0, reserved = false,
+            description = citizen["about"].Both(),
+        };
+    }
+
+    IEnumerable<object> Citizens(Player player) => world["home"].List("citizens").Select(citizen => citizen.Text("name")).Where(player.items.ContainsKey).Select(name => new
+    {
+        _id = "own-" + name, status = player.journeys.Exists(journey => journey.team.Exists(member => member.citizen == name)) ? "task" : "", player.playerID, citizen = CitizenRecord(name),
+    });
+}

@@ -1,0 +1,61 @@
+namespace Streetlore.Server;
+
+// Every change of what a player holds goes through here.
+partial class Calls
+{
+    const int MostOfOne = 999_999;
+
+    Everyone Everyone => _store.Take<Everyone>("all");
+
+    /// <summary>Puts rewards where they belong, and tells what they were.</summary>
+    List<Reward> Give(Player player, Dictionary<string, int> rewards)
+    {
+        var given = new List<Reward>();
+        foreach (var (name, count) in rewards)
+        {
+            if (count <= 0) continue;
+            given.Add(WorldData.Reward(name, count) with { isNew = !player.everHeld.ContainsKey(name) });
+            switch (name.Split(':'))
+            {
+                case ["fans", var fan]: AddPoints(player, fan, count); break;
+                case ["setting", var setting]: Club(player, world.FanOfSetting(setting)).settings.Add(setting); break;
+                case ["coupon", var coupon]: for (var i = 0; i < count; i++) GiveCoupon(player, coupon); break;
+                default: GiveItem(player, name, count); break;
+            }
+            Count(player.everHeld, name, count);
+        }
+        return given;
+    }
+
+    void GiveItem(Player player, string name, int count)
+    {
+        if (!player.items.TryGetValue(name, out var holding)) player.items[name] = holding = new() { entry = NewId() };
+        count = Math.Min(count, MostOfOne - holding.count);
+        (holding.count, holding.last) = (holding.count + count, Now);
+        Count(Everyone.counts, name, count);
+        Everyone.firsts.TryAdd(name, player.id);
+    }
+
+    void Take(Player player, string item, int count)
+    {
+        if (count < 0 || player.Has(item) < count) throw new Refused("not_enough", $"{world.Item(item).Text("zh")}不夠。", $"Not enough: {world.Item(item).Text("en")}.");
+        if (count == 0) return;
+        player.items[item].count -= count;
+        if (player.items[item].count == 0) player.items.Remove(item);
+        Count(Everyone.counts, item, -count);
+    }
+
+    void Take(Player player, Dictionary<string, int> amounts)
+    {
+        foreach (var (item, count) in amounts) Take(player, item, count);
+    }
+
+    static Dictionary<string, int> Times(Dictionary<string, int> amounts, int count) => amounts.ToDictionary(entry => entry.Key, entry => entry.Value * count);
+
+    /// <summary>Each by its weight.</summary>
+    T Draw<T>(IReadOnlyList<T> all, Func<T, int> weight)
+    {
+        var at = _chance.Next(all.Sum(weight));
+        return all.First(one => (at -= weight(one)) < 0);
+    }
+}

@@ -1,0 +1,92 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// The paper, the board in the street, and gifts that came by post.
+partial class Calls
+{
+    void News()
+    {
+        On("GET /qimapi/latestNews", _ => new { latestNews = world["news"].List("news").OrderBy(news => news.Int("daysAgo")).Select(Article) });
+        On("POST /qimapi/clickNews", ask =>
+        {
+            var name = ask.Text("newsRewardName");
+            var reward = world["news"].List("news").Select(news => news["reward"]).FirstOrDefault(reward => reward.Text("name") == name);
+            return new { rewards = reward is null || !ask.player.done.Add("news:" + name) ? [] : Give(ask.player, WorldData.Amounts(reward["rewards"])) };
+        });
+        On("GET /game/campaignIcons", _ => new { campaigns = world["campaigns"].List("pages").Select(Page) });
+        On("POST /points/doCampaignPoint", ask =>
+        {
+            var visits = Today(ask.player, "visits");
+            var isNew = visits.total < world.PerDay("visits") && ask.player.done.Add("visit:" + Short(ask.Text("pointID")));
+            if (isNew) visits.total++;
+            return new { campaign = Page(PageAt(ask.Text("pointID"))), reward = isNew ? Give(ask.player, WorldData.Amounts(world.Rules["streetReward"]))[0] : null };
+        });
+        On("GET /points/buildings", _ => new
+        {
+            buildings = world["buildings"].List("buildings").Where(building => building["model"] is not null).Select((building, i) => new
+            {
+                _id = "building-" + building.Text("name"), owned = false, sequence = i, images = new[] { WorldData.Picture(building) }, ownerImages = Array.Empty<string>(), ownerDesc = "", ownerSince = "", ownerName = "", playerID = "", link = "", name = building.Text("name"),
+                displayName = $"{building.Text("zh")} {building.Text("en")}", address = "", type = building.Text("kind"), icon = WorldData.Picture(building), buttonTxt = new Both("看看", "Have a look"), latitude = 0, longitude = 0,
+            }),
+        });
+        On("GET /players/gifts", ask => new
+        {
+            gifts = ask.player.gifts.Where(gift => gift.until > Now).SelectMany(gift => gift.rewards.Select(reward => new
+            {
+                _id = $"{gift.id}/{reward.Key}", claimed = false, ask.player.playerID, giftID = gift.name, endDate = gift.until, description = new Both(gift.zh, gift.en), reward = WorldData.Reward(reward.Key, reward.Value),
+            })),
+        });
+        On("POST /players/claimGifts", ask =>
+        {
+            var rewards = new Dictionary<string, int>();
+            foreach (var id in ask.body.Texts("playerGiftIDs"))
+                if (id.Split('/', 2) is [var gift, var name] && ask.player.gifts.Find(own => own.id == gift && own.until > Now) is { } known && known.rewards.Remove(name, out var count)) Count(rewards, name, count);
+            ask.player.gifts.RemoveAll(gift => gift.rewards.Count == 0 || gift.until <= Now);
+            return new { gifts = Give(ask.player, rewards) };
+        });
+        On("GET /players/catalog", ask => new
+        {
+            catalog = ask.player.everHeld.Where(entry => world.IsItem(entry.Key)).Select(entry => new { _id = $"{ask.player.id}-{entry.Key}", itemID = WorldData.Id(entry.Key), ask.player.playerID, count = entry.Value }),
+        });
+    }
+
+    /// <summary>Every building with a board has its own page on it.</summary>
+    JsonNode PageAt(string point)
+    {
+        var pages = world["campaigns"].List("pages").ToList();
+        return pages[point.Sum(letter => letter) % pages.Count];
+    }
+
+    object Article(JsonNode news) => new
+    {
+        createdAt = Now.Date.AddDays(-news.Int("daysAgo")), subject = news.Both(), link = "", coverImage = WorldData.Picture(news), fanCategory = news.Text("fans"), publicCheck = true,
+        content = news.List("blocks").Select((block, i) => new { type = block["model"] is null ? "text" : "image", index = i, image = WorldData.Picture(block), zh = block.Text("zh", WorldData.Picture(block)), en = block.Text("en", WorldData.Picture(block)), fontSize = 15, color = "", bold = false }),
+        buttonData = news["button"] is JsonNode button ? [Button(button)] : Array.Empty<object>(),
+    };
+
+    static object Button(JsonNode button) => new
+    {
+        redirect = button.Text("open"), data = WorldData.Target(button.Text("open"), button.Text("data")), buttonText = button.Both(), data2 = "", data3 = new Both("", ""), data4 = new Both("", ""),
+    };
+
+    /// <summary>A campaign's own pages, in the older form and in the newer one with blocks.</summary>
+    object Page(JsonNode page) => new
+    {
+        _id = "page-" + page.Text("name"), name = page.Text("name"), displayName = page.Both(), icon = WorldData.Picture(page), createdAt = Now.Date, address = "", link = "", type = "", minTutorialLevel = 0, maxTutorialLevel = 999_999,
+        data = page.List("pages").Concat(page.List("blocks")).Where(block => block.Text("type") is "text" or "image").Select((block, i) => new
+        {
+            type = block.Text("type"), index = i, image = WorldData.Picture(block), text = block.Both(), redirect = "", data = "", address = "", flex = 1, lang = "", blockUI = false, close = false,
+            row = block.List("buttons").Select((button, n) => new
+            {
+                type = "text", index = n, image = "", text = button.Both(), redirect = button.Text("open"), data = WorldData.Target(button.Text("open"), button.Text("data")), address = "", flex = button.Int("width", 1), lang = "", blockUI = false, close = false,
+            }),
+        }),
+        data2 = page.List("blocks").Select(block => new
+        {
+            type = block.Text("type"), image = WorldData.Picture(block), text = block.Both(), textStyle = new { color = "", fontSize = 15, bold = block.Flag("bold") }, padding = block.Int("height"), catalogName = block.Text("book"), code = block.Text("code"),
+            fromDate = block.List("from").Select(text => text.Both()), toDate = block.List("to").Select(text => text.Both()),
+            images = block.List("images").Select(image => new { imageUrl = WorldData.Picture(image), width = image.Int("width"), height = image.Int("height"), code = image.Text("code") }),
+        }),
+    };
+}

@@ -1,0 +1,53 @@
+namespace Streetlore.Server;
+
+// Memberships, and what partners write down about a player.
+partial class Calls
+{
+    const int MostNotes = 200;
+
+    void Partners()
+    {
+        On("POST /merchants/loginMembership", ask =>
+        {
+            if (ask.Text("loginName").Trim() == "" || ask.Text("password") == "") throw new Refused("wrong_login", "會員號碼或密碼不對。", "Wrong member number or password.");
+            return Join(ask.player, ask.Text("merchantName"));
+        });
+        On("POST /merchants/merchantReferral", ask => Join(ask.player, ask.Text("merchantName")));
+        On("POST /merchants/savePlayerRecord", ask =>
+        {
+            var vote = world["campaigns"]["vote"]!;
+            if (ask.Text("recordName") == vote.Text("name")) Use(ask.player, "vote", world.PerDay("vote"), vote["voted"].Text("zh"), vote["voted"].Text("en"));
+            Note(ask.player, ask.Text("merchantID"), ask.Text("recordName"), ask.Text("recordVal"));
+            return null;
+        });
+        On("GET /merchants/playerRecords", ask => new
+        {
+            records = Notes(ask.player, ask.Query("merchantID"), ask.Query("recordName")).Select(note => new { _id = note.id, ask.player.playerID, note.name, merchantID = note.partner, recordVal = note.value, data = new { timeStamp = note.day } }),
+        });
+        On("POST /merchants/saveRecord", ask =>
+        {
+            ask.player.notes.RemoveAll(note => note.partner == ask.Text("merchantID") && note.name == "own:" + ask.Text("recordName"));
+            Note(ask.player, ask.Text("merchantID"), "own:" + ask.Text("recordName"), ask.Text("info"));
+            return null;
+        });
+        On("GET /merchants/record", ask =>
+        {
+            var note = Notes(ask.player, ask.Query("merchantID"), "own:" + ask.Query("recordName")).LastOrDefault();
+            return new { record = note is null ? null : new { valid = true, _id = note.id, name = ask.Query("recordName"), info = note.value, merchantID = note.partner, ask.player.playerID } };
+        });
+    }
+
+    object? Join(Player player, string partner)
+    {
+        player.partners.Add(world.Partner(partner).Text("name"));
+        return null;
+    }
+
+    void Note(Player player, string partner, string name, string value)
+    {
+        player.notes.Add(new() { id = NewId(), partner = Short(partner), name = Short(name), value = Short(value, 1000), day = CityTime.ToString("yyyy-MM-dd") });
+        if (player.notes.Count > MostNotes) player.notes.RemoveAt(0);
+    }
+
+    static List<Player.Note> Notes(Player player, string partner, string name) => player.notes.FindAll(note => note.partner == partner && note.name == name);
+}

@@ -1,0 +1,125 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// Where players live, and whom they visit.
+partial class Calls
+{
+    const int MostPieces = 400, MostFriends = 200;
+
+    void Rooms()
+    {
+        On("GET /game/rooms", ask => new { rooms = ask.player.rooms.Select(room => Room(ask.player, room)) });
+        On("GET /game/room", ask => RoomByCode(ask.Query("roomCode").Trim()));
+        On("POST /game/saveRoom", ask =>
+        {
+            var room = ask.player.rooms.Find(room => room.id == ask.Text("roomID") || room.roomID == ask.Text("roomID")) ?? throw new Refused("no_such_room", "這不是你的房間。", "That is not your room.");
+            if (ask.body["furnitureData"] is JsonArray furniture) room.furniture = Wire.Write(furniture.Select(piece => Placed(ask.player, piece)).ToList());
+            if (ask.body["citizenData"] is JsonArray citizens) room.citizens = Wire.Write(citizens.Select(citizen => Living(ask.player, citizen)).ToList());
+            room.changed = Now;
+            CountPlaced(ask.player);
+            return null;
+        });
+        On("GET /game/connections", ask => new
+        {
+            connections = from friend in ask.player.friends let found = RoomById(friend.room) where found is not null
+                          select new { _id = friend.id, ask.player.playerID, friendID = friend.player, type = "room", data = new { playerRoomID = friend.room }, updatedAt = friend.since, profile = found.Value.Profile, room = found.Value.Room },
+        });
+        On("POST /game/addConnection", ask =>
+        {
+            var (player, room) = (ask.player, ask.Text("data"));
+            if (player.rooms.Exists(own => own.id == room)) throw new Refused("own_room", "這是你自己的家。", "That is your own home.");
+            if (RoomById(room) is null) throw NobodyThere;
+            if (player.friends.Count >= MostFriends) throw new Refused("book_full", "地址簿寫滿了。", "The address book is full.");
+            if (!player.friends.Exists(friend => friend.room == room)) player.friends.Add(new() { id = NewId(), player = Short(ask.Text("friendID")), room = room, since = Now });
+            return null;
+        });
+        On("POST /game/removeConnection", ask =>
+        {
+            ask.player.friends.RemoveAll(friend => friend.id == ask.Text("connectionID"));
+            return null;
+        });
+    }
+
+    static Refused NobodyThere => new("no_such_room", "沒有人住在這裡。", "Nobody lives here.");
+
+    /// <summary>Rooms, furniture and the first neighbours, for somebody who has just arrived.</summary>
+    void MoveIn(Player player)
+    {
+        foreach (var room in world["home"].List("rooms"))
+            player.rooms.Add(new()
+            {
+                id = NewId(), roomID = room.Text("id"), code = NewId()[^8..].ToUpperInvariant(), changed = Now,
+                furniture = Wire.Write(room.List("start").Select(Piece)), citizens = Wire.Write(room.Texts("startCitizens").Select(Citizen)),
+            });
+        var starters = world["home"].List("citizens").Where(citizen => citizen.Flag("starter")).Select(citizen => citizen.Text("name"));
+        var placed = world["home"].List("rooms").SelectMany(room => room.List("start").Select(piece => piece.Text("item")).Concat(room.Texts("startCitizens")));
+        Give(player, starters.Concat(placed).CountBy(name => name).ToDictionary());
+        CountPlaced(player);
+    }
+
+    static object Piece(JsonNode piece) => new
+    {
+        itemID = WorldData.Id(piece.Text("item")), data = new { itemID = WorldData.Id(piece.Text("item")), rota = piece.Int("turn"), posX = piece.Number("x"), posY = piece.Number("y"), posZ = piece.Number("z"), interact = Array.Empty<string>() },
+    };
+    static object Citizen(string name) => new { itemID = WorldData.Id(name), data = new { itemID = WorldData.Id(name) } };
+
+    // ---- saving: only what a room can hold, and only what is the player's own
+
+    object Placed(Player player, JsonNode? piece)
+    {
+        var (id, data) = (Owned(player, piece), (piece as JsonObject)?["data"]);
+        return new { itemID = id, data = new { itemID = id, rota = data.Int("rota"), posX = data.Number("posX"), posY = data.Number("posY"), posZ = data.Number("posZ"), interact = data.Texts("interact").Take(20).Select(text => Short(text)) } };
+    }
+
+    object Living(Player player, JsonNode? citizen)
+    {
+        var id = Owned(player, citizen);
+        return new { itemID = id, data = new { itemID = id } };
+    }
+
+    string Owned(Player player, JsonNode? piece)
+        => world.ItemById(piece.Text("itemID")) is { } item && player.items.ContainsKey(item) ? piece.Text("itemID") : throw new Refused("not_yours", "你沒有這件東西。", "You don't have that.");
+
+    /// <summary>What stands in a room cannot be in the bag as well.</summary>
+    void CountPlaced(Player player)
+    {
+        var placed = player.rooms.SelectMany(room => new[] { room.furniture, room.citizens }).SelectMany(text => JsonNode.Parse(text)!.AsArray()).Select(piece => world.ItemById(piece.Text("itemID"))).OfType<string>().CountBy(item => item).ToDictionary();
+        if (placed.Values.Sum() > MostPieces) throw new Refused("room_full", "房間放不下了。", "The room is full.");
+        foreach (var (item, count) in placed)
+            if (player.items.GetValueOrDefault(item)?.count is not { } own || own < count) throw new Refused("not_enough", $"{world.Item(item).Text("zh")}不夠。", $"Not enough: {world.Item(item).Text("en")}.");
+        foreach (var (item, holding) in player.items) holding.away = placed.GetValueOrDefault(item);
+    }
+
+    // ---- visiting
+
+    object Room(Player owner, Player.Room room) => new
+    {
+        _id = room.id, owner.playerID, room.roomID, name = world["home"].List("rooms").FirstOrDefault(known => known.Text("id") == room.roomID).Text("name"), room.code, updatedAt = room.changed, like = 0,
+        citizenData = JsonNode.Parse(room.citizens), furnitureData = JsonNode.Parse(room.furniture),
+    };
+
+    (object Room, object Profile) NeighboursRoom(JsonNode neighbour)
+    {
+        var (room, owner) = (world.Find("home", "rooms", neighbour.Text("room"))!, world.Person(neighbour.Text("owner")));
+        return (new
+        {
+            _id = "room-" + neighbour.Text("code"), playerID = owner.Text("name"), roomID = room.Text("id"), name = neighbour.Text("zh"), code = neighbour.Text("code"), updatedAt = Now.Date, like = neighbour.Int("likes"),
+            citizenData = neighbour.Texts("citizens").Select(Citizen), furnitureData = neighbour.List("furniture").Select(Piece),
+        }, new { _id = owner.Text("name"), playerID = owner.Text("name"), name = owner.Text("zh"), gender = "male", profileImage = WorldData.Picture(owner), level = 1, reputation = 0 });
+    }
+
+    (object Room, object Profile)? RoomOf(Func<JsonNode, bool> isNeighbours, Func<Player.Room, bool> isPlayers)
+    {
+        if (world["home"].List("neighbours").FirstOrDefault(isNeighbours) is { } known) return NeighboursRoom(known);
+        return _store.All<Player>().FirstOrDefault(player => !player.off && player.rooms.Exists(room => isPlayers(room))) is { } owner ? (Room(owner, owner.rooms.Find(room => isPlayers(room))!), Face(owner)) : null;
+    }
+
+    (object Room, object Profile)? RoomById(string id) => RoomOf(neighbour => "room-" + neighbour.Text("code") == id, room => room.id == id);
+
+    object RoomByCode(string code)
+    {
+        var found = RoomOf(neighbour => string.Equals(neighbour.Text("code"), code, StringComparison.OrdinalIgnoreCase), room => string.Equals(room.code, code, StringComparison.OrdinalIgnoreCase)) ?? throw NobodyThere;
+        return new { room = found.Room, profile = found.Profile };
+    }
+}

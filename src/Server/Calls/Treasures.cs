@@ -1,0 +1,55 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// Chests that players hide in the street for each other.
+partial class Calls
+{
+    void Treasures()
+    {
+        On("POST /map-treasures/add", ask =>
+        {
+            var (player, lat, lng) = (ask.player, ask.Number("lat"), ask.Number("lng"));
+            if (world.ItemById(ask.Text("itemID")) is not { } item || world.Item(item)["treasure"] is not JsonNode kind) throw new Refused("no_treasure", "這個不能埋起來。", "That cannot be hidden.");
+            if (Math.Abs(lat) > 85 || Math.Abs(lng) > 180 || lat == 0 && lng == 0) throw new Refused("wrong_place", "這裡埋不了。", "It cannot be hidden here.");
+            if (player.treasures.Count >= world.Rules.Int("treasures")) throw new Refused("too_many_treasures", "你埋的寶箱已經夠多了。", "You have hidden enough chests for now.");
+            Take(player, item, 1);
+            player.treasures.Add(new() { id = NewId(), item = item, lat = lat, lng = lng, angle = ask.body["mapTreasurePointData"].Number("eulerAngleY"), until = Now.AddHours(kind.Int("hours")) });
+            return null;
+        });
+        On("POST /map-treasures/claim-owner-rewards", ask =>
+        {
+            var ended = ask.player.treasures.FindAll(treasure => IsOver(treasure) && (ask.Text("pointID") == "" || treasure.id == ask.Text("pointID")));
+            ask.player.treasures.RemoveAll(ended.Contains);
+            return new { rewards = ended.SelectMany(treasure => Give(ask.player, WorldData.Amounts(KindOf(treasure)["owner"]))).ToList() };
+        });
+        On("POST /map-treasures/claim-treasure", ask =>
+        {
+            var owner = _store.All<Player>().FirstOrDefault(player => player.id != ask.player.id && player.treasures.Exists(treasure => treasure.id == ask.Text("pointID")));
+            var treasure = owner is null ? null : _store.Find<Player>(owner.id)!.treasures.Find(treasure => treasure.id == ask.Text("pointID"));
+            if (treasure is null || IsOver(treasure) || !treasure.finders.Add(ask.player.id)) throw new Refused("treasure_gone", "寶箱已經空了。", "The chest is empty.");
+            if (treasure.finders.Count >= KindOf(treasure).Int("finders")) treasure.until = Now;
+            var finds = WorldData.Amounts(KindOf(treasure)["finds"]).ToList();
+            var (item, count) = finds[_chance.Next(finds.Count)];
+            return new { treasure = Give(ask.player, new() { [item] = count })[0] };
+        });
+    }
+
+    JsonNode KindOf(Player.Treasure treasure) => world.Item(treasure.item)["treasure"]!;
+    bool IsOver(Player.Treasure treasure) => treasure.until <= Now;
+
+    IEnumerable<object> OwnTreasures(Player player) => player.treasures.Select(treasure => TreasureRecord(player, treasure, player));
+
+    IEnumerable<object> TreasuresNear(Player viewer, double lat, double lng)
+        => from owner in _store.All<Player>() from treasure in owner.treasures
+           where (owner.id == viewer.id || !IsOver(treasure) && !owner.off) && Distance(lat, lng, treasure.lat, treasure.lng) < Reach
+           select TreasureRecord(owner, treasure, viewer);
+
+    object TreasureRecord(Player owner, Player.Treasure treasure, Player viewer) => new
+    {
+        _id = treasure.id, latitude = treasure.lat, longitude = treasure.lng, placeID = treasure.id, cellID = "", type = "map_treasure", vectorMapID = "", tags = "map_treasure",
+        pointData = new { changeName = "", turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 0, videoPath = Array.Empty<string>(), imagePath = Array.Empty<string>() },
+        itemID = WorldData.Id(treasure.item), endDate = treasure.until, treasureClaimed = treasure.finders.Count, isOwner = owner.id == viewer.id, playerCollected = treasure.finders.Contains(viewer.id),
+        data = new { eulerAngleY = treasure.angle }, owner = new { _id = owner.id, owner.name, profileImage = owner.picture },
+    };
+}

@@ -1,0 +1,33 @@
+namespace Streetlore.Server;
+
+// The whole player, as clients keep it.
+partial class Calls
+{
+    /// <param name="token">Only who has just signed in is told.</param>
+    object Whole(Player player, string? token = null) => new
+    {
+        token, userToken = token, player = Person(player), inventory = Inventory(player), hotbar = Hotbar(player), stats = Stats(player), coupons = OwnCoupons(player), memberships = Memberships(player),
+        citizens = Citizens(player), wallets = OwnWallets(player), mapTreasure = OwnTreasures(player),
+    };
+
+    object Person(Player player) => new
+    {
+        _id = player.id, player.playerID, player.displayID, player.name, player.gender, profileImage = player.picture, level = 1, reputation = 0, status = 1, lastLogin = Now,
+        player.email, player.phone, player.hkid, player.verified, player.tutorialLevel, tutorialData = player.tutorials,
+        linkages = new { guest = player.isGuest ? 1 : 0, player.email, player.google, player.apple, fb = "" },
+    };
+
+    /// <summary>What others may know of a player.</summary>
+    static object Face(Player player) => new { _id = player.id, player.playerID, player.name, player.gender, profileImage = player.picture, level = 1, reputation = 0 };
+
+    IEnumerable<object> Inventory(Player player) => player.items.Select(entry => new
+    {
+        _id = entry.Value.entry, itemID = WorldData.Id(entry.Key), player.playerID, entry.Value.count, unavailableCount = entry.Value.away, equipped = false, shortcutPos = 0,
+    });
+
+    static IEnumerable<object> Hotbar(Player player) => from slot in player.hotbar let at = slot.Key.Split(',') select new { row = int.Parse(at[0]), column = int.Parse(at[1]), itemID = WorldData.Id(slot.Value) };
+
+    static IEnumerable<object> Stats(Player player) => player.stats.Select(stat => new { _id = $"{player.id}-{stat.Key}", player.playerID, statName = stat.Key, currentVal = stat.Value.value, stat.Value.points });
+
+    static IEnumerable<object> Memberships(Player player) => player.partners.Select(partner => new { _id = $"{player.id}-{partner}", merchantID = "merchant-" + partner, player.playerID, referral = 0 });
+}

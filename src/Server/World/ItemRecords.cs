@@ -1,0 +1,56 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// Things to carry, to throw, to eat and to put into a room.
+partial class WorldData
+{
+    object ItemRecord(JsonNode item, int order)
+    {
+        var names = this["items"].List("attributes").ToDictionary(entry => entry.Text("name"), entry => entry.Both());
+        var picture = Picture(item);
+        return new
+        {
+            _id = Id(item.Text("name")), name = item.Text("name"), displayName = item.Both(), description = item["about"].Both(), type = item.Text("type", "Event"), cardRarity = item.Text("rarity", "F"),
+            sequence = order, cardNumber = $"{order + 1:000}", display = true, sceneOnly = false, image = picture, link = "", artistCredit = "", brandID = "", skills = Array.Empty<object>(),
+            mainAction = item.Text("action", "no"), subAction = item.Text("second", "no"), mainActionPrepareTime = 0.8, subActionPrepareTime = 0.8,
+            addresses = new { itemImageAddress = picture, emptyItemImageAddress = "", itemAssetAddress = item.Text("model"), itemAssetPath = item.Text("tint"), itemVoicePath = "" },
+            attribute = Amounts(item["attributes"]).Select(entry => new { field = entry.Key, value = entry.Value, displayName = names.GetValueOrDefault(entry.Key, new(entry.Key, entry.Key)), display = names.ContainsKey(entry.Key) }),
+            properties = new
+            {
+                isinfinity = item.Flag("endless"), slotMaxAmount = item.Int("max", 99), abstractToPlayerTime = 1.6, recipeID = "",
+                throwProperty = new { weight = 30, throwSpeed = 13, throwSpeedInc = 6, flyTime = 0, flyTimeInc = 0 },
+                shootProperties = new { shootProjectTileAddress = item["shot"] is null ? "" : "adventure/shots/" + item.Text("shot"), bulletSpeed = 20, bulletSpeedInc = 2, bulletTime = 2, bulletTimeInc = 0.2 },
+                powerProperties = new { maxPowerLevel = 3, powerLevelEffect = 0.25, powerStorageSpeed = 1500, powerStorageLevelAcceleration = 0 },
+                linkMinion = item["summons"] is not null, minionName = item.Text("summons"), summonBallAddress = item["summons"] is null ? "" : item.Text("model"), avatarID = item["avatar"] is null ? "" : "avatar-" + item.Text("avatar"),
+                furnitureData = Furniture(item), citizenData = item["traits"] is null ? null : new { itemAddress = item.Text("model") },
+            },
+            mapTreasure = item["treasure"] is JsonNode treasure ? Treasure(item, treasure) : null,
+        };
+    }
+
+    static object? Furniture(JsonNode item)
+    {
+        if (item["size"] is not JsonArray) return null;
+        var size = item["size"]!.AsArray().Select(cells => cells!.GetValue<int>()).ToArray();
+        var isOnline = item.Text("music").StartsWith('/');
+        return new
+        {
+            canSetFurniture = true, itemAddress = item.Text("model"), type = item.Text("kind", "Others"),
+            useSpace = from x in Enumerable.Range(0, size[0]) from z in Enumerable.Range(0, size[1]) select new { x, z, h = size.ElementAtOrDefault(2) },
+            musicData = item["music"] is null ? null : new
+            {
+                artist = item.Text("en"), album = "", songTracks = new[] { new { trackName = item.Text("zh"), trackLength = 60, trackPath = isOnline ? item.Text("music") : "", addressName = isOnline ? "" : item.Text("music") } },
+            },
+        };
+    }
+
+    static IEnumerable<object> Plain(JsonNode? amounts) => Rewards(amounts).Select(reward => new { reward.rewardType, reward.rewardID, reward.rewardName, reward.count });
+
+    /// <summary>A chest that can be hidden in the street: what it costs is itself, what it brings depends on who opens it.</summary>
+    static object Treasure(JsonNode item, JsonNode treasure) => new
+    {
+        collectQty = treasure.Int("finders"), duration = treasure.Int("hours") * 60, sequence = treasure.Int("order"), treasures = Plain(treasure["finds"]), rewards = Plain(treasure["owner"]),
+        data = new { targetItem = new { displayName = item.Both(), assetAddress = "map/TreasureChest", displayImage = Picture(item), pinHeight = 9 } },
+    };
+}

@@ -1,0 +1,58 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// Short adventures in the street: circles on the map, and the games in them.
+partial class WorldData
+{
+    /// <summary>Street adventures have numbers of their own.</summary>
+    const int StreetAdventures = 100;
+
+    /// <summary>The toys that stand in the street, by the kind of game; each pays up to two points a piece.</summary>
+    static readonly Dictionary<string, string> Toys = new() { ["cup"] = "GiantCup", ["ring"] = "LightRing", ["planes"] = "FlyingParcel", ["television"] = "DozingTelevision", ["props"] = "TidyCrate" };
+    static readonly int[] Directions = [0, -32, 32, -64, 64, -16, 16, -48, 48];
+
+    /// <summary>Games that are one thing in the middle, and not many around the player.</summary>
+    static readonly Dictionary<string, string> Stands = new() { ["quiz"] = "QuizCorner", ["score"] = "StarCatch" };
+
+    /// <summary>Whether a game can be set up in the street.</summary>
+    public bool IsReady(string playground) => Find("stages", "playgrounds", playground).Text("kind") is var kind && (kind == "slime" || Toys.ContainsKey(kind) || Stands.ContainsKey(kind));
+
+    /// <summary>A zone as a text, at a spot that the client has found free.</summary>
+    public string Zone(JsonNode corner, JsonNode playground, string key, JsonNode spot)
+    {
+        var creatures = Amounts(playground["monsters"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList();
+        return Wire.Write(new
+        {
+            _id = "zone-" + corner.Text("name"), key, name = InOne(corner), type = creatures.Count > 0 ? "monster" : "bonus", address = creatures.Count > 0 ? "street/MonsterZone" : "street/BonusZone", adventureTypeID = StreetAdventures, tags = "",
+            latitude = spot.Number("latitude"), longitude = spot.Number("longitude"), dimensionData = spot.Number("x"), sideDecoStyleAddress = "", brandID = "",
+            playgroundName = playground.Text("name"), playgroundRewards = Rewards(playground["rewards"]).Select(reward => new { reward.rewardID, reward.rewardName, reward.rewardType, reward.count, highlight = true }),
+            propSpawnPoints = Array.Empty<object>(), monsterSpawnPoints = creatures.Select((name, i) => CreatureAt(i, name, $"m{i}")),
+            target = creatures.Take(1).Select(name => new { monsterID = "monster-" + name, monsterName = name, drops = Array.Empty<object>() }), monsterCount = creatures.Count,
+        });
+    }
+
+    object PlaygroundRecord(JsonNode playground) => new
+    {
+        _id = "playground-" + playground.Text("name"), name = playground.Text("name"), type = playground.Text("kind"),
+        data = new
+        {
+            targetPoint = playground.Int("points"), objectiveType = "TargetPointReached", objectiveDisplayName = playground["about"].Both(), timeLimit = playground.Int("seconds"), displayWithImage = false, displayImageAddress = "",
+            entertainmentElements = Stands.TryGetValue(playground.Text("kind"), out var stand) ? [new { entertainmentElementName = stand, ideaPoint = playground.Int("points"), angle = 0 }]
+                : Directions.Take(playground.Int("points") + 1).Select(direction => new { entertainmentElementName = Toys.GetValueOrDefault(playground.Text("kind"), ""), ideaPoint = 1, angle = direction }),
+            organizationCutSceneAddress = "", organizationMapPresentAddress = "", isUseSpecificItem = true, specificItems = AroundTheMiddle(["bean_bag"]), hideEmptySlot = true, controlRowCount = 1,
+            customData = playground["quiz"] is not null ? (object)new { playgroundQuizData = Quiz(playground) } : new { },
+        },
+    };
+
+    /// <summary>What a quiz asks: names of texts, which clients show in their language.</summary>
+    static object Quiz(JsonNode playground) => new
+    {
+        title = "", description = "", qnas = playground.List("quiz").Select((entry, i) => new { question = $"quiz_{i}", correctAnswer = $"quiz_{i}_right", otherAnswers = entry.List("wrong").Select((_, n) => $"quiz_{i}_wrong{n}") }),
+    };
+
+    static IEnumerable<(string Name, Both Text)> QuizTexts(JsonNode playground) => playground.List("quiz").SelectMany((entry, i)
+        => entry.List("wrong").Select((wrong, n) => ($"quiz_{i}_wrong{n}", wrong.Both())).Append(($"quiz_{i}", entry["ask"].Both())).Append(($"quiz_{i}_right", entry["right"].Both())));
+
+    static string InOne(JsonNode? text) => $"{text.Text("zh")}\n{text.Text("en")}";
+}

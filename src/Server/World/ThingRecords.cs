@@ -1,0 +1,76 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// Things that stand around in adventures: what they do when something reaches them, and what they hide.
+partial class WorldData
+{
+    JsonNode Thing(string name) => Find("props", "props", name) ?? new JsonObject { ["name"] = name };
+    static bool Breaks(JsonNode thing) => thing.Int("hp") > 0;
+    static IEnumerable<(string Result, string Item)> Gives(JsonNode thing)
+        => (thing["gives"] as JsonObject ?? []).SelectMany(entry => Amounts(entry.Value).SelectMany(item => Enumerable.Repeat((entry.Key, item.Key), item.Value)));
+
+    object PropRecord(JsonNode thing) => new
+    {
+        _id = "prop-" + thing.Text("name"), name = thing.Text("name"), displayName = thing.Both(), description = thing["about"].Both(), type = "prop", display = true, image = "model:" + thing.Text("name"), actionName = "", dropName = "",
+        propData = new
+        {
+            propViewAddress = thing["template"] is null ? "models/props/" + thing.Text("name") : "props/" + thing.Text("template"), hp = thing.Int("hp"), def = 0, isPickup = false, parts = thing.List("parts").Select(PartRecord),
+            customData = thing["grows"] is JsonNode grows ? new { propProgressiveData = grows } : (object)new { }, infoData = Array.Empty<object>(),
+        },
+        actionData = !Breaks(thing) && thing["gives"] is null ? null : new
+        {
+            _id = "action-" + thing.Text("name"), name = thing.Text("name"), type = "prop", data = Breaks(thing) ? [Answer("hit", "atk", 1)] : Array.Empty<object>(),
+            resultData = Gives(thing).Select(entry => entry.Result).Distinct().Concat(Breaks(thing) ? ["hit"] : []).Select(result => new { resultName = result, hpDamage = result == "hit" }),
+        },
+    };
+
+    /// <summary>What a thing answers to. Who names no attribute answers to everything.</summary>
+    static object Answer(string result, string attribute, int least, bool keeps = false) => new
+    {
+        result, actionPriority = 0, responseOnItem = keeps ? "TakeTheThrowItem" : "Keep", attribute = attribute == "" ? [] : new[] { new { field = attribute, value = least, check = "gte" } },
+    };
+
+    object PartRecord(JsonNode part) => new { key = part.Text("key"), defaultStatus = part.List("status").First().Text("key"), catchableLevel = part.Int("catch"), status = part.List("status").Select(StatusRecord), shareKeyData = (part["numbers"] as JsonObject ?? []).Select(entry => new { key = entry.Key, data = entry.Value }) };
+
+    object StatusRecord(JsonNode status)
+    {
+        var speaker = Find("people", "people", status.Text("who"));
+        return new
+        {
+            key = status.Text("key"), toSceneSignal = status.Text("signal"), animationTriggerOnEnterStatus = status.Text("shows"), fromPartReactionMessage = status.Texts("words"), gainScore = status.Int("score"), resultTriggerOnProp = status.Text("gives"),
+            turnOnCatchable = status["catchable"] is not null, displayUI = status["bubble"] is null ? null : new { type = "TalkBubble" },
+            actions = status.List("takes").Select(way => Answer(way.Text("result"), way.Text("attribute"), way.Int("least"), way["keeps"] is not null)),
+            changes = status.List("on").Select(change => new { requirement = change.Text("when"), keyToTrigger = change.Text("key"), toStatus = change.Text("to"), time = change.Number("after") }),
+            requestSpeech = status["says"] is not null, localSpeakerName = speaker?.Both(), speakerImageAddress = Picture(speaker), speech = status.List("says").Select(pages => new { localContent = pages.AsArray().Select(page => page.Both()) }),
+        };
+    }
+
+    // ---- in a scene
+
+    /// <summary>What stands where, and what lies in it. All that a stage hides is dealt out to the things that break.</summary>
+    IEnumerable<object> Standing(JsonNode stage)
+    {
+        var needed = stage["goal"].List("events").ToDictionary(entry => entry.Text("key"), entry => entry.Int("count", 1));
+        var things = stage.Texts("props").Select(Thing).SelectMany(thing => Enumerable.Repeat(thing, Wakes(thing) is { } signal ? needed.GetValueOrDefault(signal, 1) : 1)).Take(ThingPlaces).ToList();
+        var (hidden, hiding, turn) = (Amounts(stage["finds"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList(), things.Count(Breaks), 0);
+        foreach (var (i, thing) in things.Index())
+        {
+            List<string> finds = Breaks(thing) ? [.. hidden.Where((_, n) => n % hiding == turn)] : [];
+            if (Breaks(thing)) turn++;
+            if (finds.Count == 0 && thing["drops"] is not null) finds.Add(thing.Text("drops"));
+            yield return new
+            {
+                key = $"p{i + 1}", propSpawn = $"p{i + 1}", pPointID = i + 1, type = "prop",
+                prop = new
+                {
+                    propID = "prop-" + thing.Text("name"), propName = thing.Text("name"), disable = false,
+                    drops = finds.Select(find => (Result: "", Item: find)).Concat(Gives(thing)).Select((drop, n) => new { dropID = n + 1, itemID = Id(drop.Item), itemName = drop.Item, dropKey = drop.Result, count = 1, disabled = false }),
+                },
+            };
+        }
+    }
+
+    /// <summary>What a thing tells the scene once and for all; a stage needs as many of these as its goal asks for.</summary>
+    static string? Wakes(JsonNode thing) => thing.List("parts").SelectMany(part => part.List("status")).FirstOrDefault(status => status["signal"] is not null && status["on"] is null)?.Text("signal");
+}

@@ -1,0 +1,51 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// Campaigns, coupons and what the hen has to say.
+partial class WorldData
+{
+    /// <summary>Times without a date are counted from the server's first of the month: an offer ends and opens again.</summary>
+    static readonly DateTime Forever = new(2099, 12, 31, 0, 0, 0, DateTimeKind.Utc);
+
+    public IEnumerable<(JsonNode Campaign, JsonNode Mission)> Missions => from campaign in this["campaigns"].List("missions") from mission in campaign.List("missions") select (campaign, mission);
+
+    object CampaignRecord(JsonNode campaign) => new
+    {
+        name = campaign.Text("name"), displayName = campaign.Both(), sequence = campaign.Int("order"), image = Picture(campaign), detailImage = Picture(campaign), fanCategory = campaign.Text("fans"), expiryDate = Forever,
+        missions = campaign.List("missions").Select((mission, i) => new
+        {
+            _id = "mission-" + mission.Text("name"), name = mission.Text("name"), displayName = mission.Both(), description = mission["about"].Both(), type = "item", category = "", campaignName = campaign.Text("name"), sequence = i,
+            requirements = Amounts(mission["needs"]).Select(entry => new { itemName = entry.Key, itemID = Id(entry.Key), itemCount = entry.Value }), rewards = Rewards(mission["rewards"]),
+            personalLimit = mission.Int("limit", -1), worldLimit = mission.Int("worldLimit", -1), limitType = mission.Text("period"), unlock = mission.Texts("unlocks"), locked = mission.Flag("locked"),
+            startDate = "", expiryDate = Forever, membershipReq = mission.Texts("members").Select(partner => "merchant-" + partner), fanCategory = campaign.Text("fans"),
+        }),
+    };
+
+    internal object CouponRecord(JsonNode coupon) => new
+    {
+        _id = "coupon-" + coupon.Text("name"), name = coupon.Text("name"), displayName = coupon.Both(), description = coupon["about"].Both(), instruction = coupon["how"].Both(), images = CouponPicture(coupon), icon = CouponPicture(coupon).zh,
+        terms = "", codeType = coupon.Text("codeKind"), merchantID = "merchant-" + coupon.Text("partner"), link = coupon.Text("link"), count = coupon.Int("uses", 1), expiryTime = Forever, data = CouponData(coupon),
+    };
+
+    internal Both CouponPicture(JsonNode coupon) => PictureInBoth(coupon["model"] is null ? Partner(coupon.Text("partner")) : coupon);
+    internal static object CouponData(JsonNode coupon) => new { alertBeforeRedeem = true, noSlider = !coupon.Flag("slider"), deeplinkButtonText = coupon["button"].Both() };
+
+    /// <summary>A broadcast: who stands where, and what happens with each sentence.</summary>
+    static object ShowRecord(JsonNode show) => new
+    {
+        newsName = show.Text("name"), images = show.Texts("cast").Select(actor => "model:" + actor),
+        newsData = new
+        {
+            _id = "show-" + show.Text("name"), endLoopIndex = show.List("steps").Count() - 1, timeLineName = show.Text("timeline"), auto = true, loop = false,
+            newsAddressObject = show.Texts("cast").Select((actor, i) => new
+            {
+                name = actor, newsAddressName = actor, pos = new { x = (i - (show.Texts("cast").Count() - 1) / 2.0) * 1.6, y = 0, z = 0 }, rota = new { x = 0, y = 180, z = 0 }, scale = new { x = 1, y = 1, z = 1 },
+            }),
+            index = show.List("steps").Select(step => new
+            {
+                title = $"{step["title"].Text("zh")} {step["title"].Text("en")}", content = $"{step["text"].Text("zh")}\n{step["text"].Text("en")}", auto = true, disableAllTimeLine = false, timeLine = Array.Empty<object>(), animation = new[] { new { name = step.Text("who"), trigger = step.Text("move") } },
+            }),
+        },
+    };
+}

@@ -1,0 +1,110 @@
+using System.Net;
+
+namespace Streetlore.Tests;
+
+/// <summary>Who comes in, and who does not.</summary>
+public class DoorRules : ServerTest
+{
+    [TestCase("Origin", "https://elsewhere.example", 403)]
+    [TestCase("Origin", "null", 403)]                                   // a page from a file, or one that hides
+    [TestCase("Host", "streetlore.elsewhere.example", 403)]             // another name that leads here
+    [TestCase("Host", "localhost", 200)]
+    public async Task PagesOfOthersStayOut(string header, string value, int status)
+    {
+        using var http = new HttpClient();
+        using var request = new HttpRequestMessage(HttpMethod.Get, server.address + "/utility/now");
+        request.Headers.TryAddWithoutValidation(header, value);
+        Assert.That((int)(await http.SendAsync(request)).StatusCode, Is.EqualTo(status));
+    }
+
+    static readonly object Sunny = new { type = "email", handle = "Sunny@firefly.example", password = "lantern-4" };
+
+    [Test]
+    public async Task APasswordOpensItsAccountAndGuessingEnds()
+    {
+        await new Visitor(server.address).Arrive(Sunny);
+        var visitor = new Visitor(server.address);
+        Assert.That(await visitor.Ask("POST /qimapi/login", Sunny), Is.Not.Null);
+        for (var i = 0; i < 10; i++) await visitor.Ask("POST /qimapi/login", new { type = "email", handle = "sunny@firefly.example", password = "guess-" + i });
+        Assert.That(visitor.refusal, Is.EqualTo("wrong_login"));
+        await visitor.Ask("POST /qimapi/login", Sunny);
+        Assert.That(visitor.refusal, Is.EqualTo("too_many_tries"), "also with the right one");
+        now = now.AddMinutes(16);
+        Assert.That(await visitor.Ask("POST /qimapi/login", Sunny), Is.Not.Null);
+        Assert.That(string.Join('\n', said), Does.Not.Contain("lantern-4"));
+    }
+
+    [Test]
+    public async Task AForgottenPasswordIsReplacedByACodeFromTheMail()
+    {
+        var old = await new Visitor(server.address).Arrive(Sunny);
+        var visitor = new Visitor(server.address);
+        const string email = "sunny@firefly.example";
+        await visitor.Ask("POST /reset-password/request", new { email });
+        Assert.That((bool)(await visitor.Ask("POST /reset-password/request", new { email }))!["cooldown"]!, "not twice in a moment");
+        var code = said.Single(line => line.Contains(email))[^6..];
+        await visitor.Ask("POST /reset-password/verify", new { email, code = code == "000000" ? "000001" : "000000" });
+        Assert.That(visitor.refusal, Is.EqualTo("wrong_code"));
+        Assert.That(await visitor.Ask("POST /reset-password/update", new { email, code, password = "new-lantern" }), Is.Not.Null);
+        Assert.That(await visitor.Ask("POST /qimapi/login", new { type = "email", handle = email, password = "new-lantern" }), Is.Not.Null);
+        await old.Ask("GET /players/profile");
+        Assert.That(old.refusal, Is.EqualTo("invalid_token"), "whoever was in with the old password is out");
+        await visitor.Ask("POST /reset-password/update", new { email, code, password = "once-more" });
+        Assert.That(visitor.refusal, Is.EqualTo("wrong_code"), "a code serves once");
+    }
+
+    [Test]
+    public async Task ACodeDiesAfterFiveWrongGuesses()
+    {
+        var visitor = await Guest();
+        await visitor.Ask("POST /qimapi/verify", new { phone = "+85291234567" });
+        var code = said.Single(line => line.Contains("+852"))[^6..];
+        for (var i = 0; i < 5; i++) await visitor.Ask("POST /qimapi/otp", new { code = "x" });
+        await visitor.Ask("POST /qimapi/otp", new { code });
+        Assert.That(visitor.refusal, Is.EqualTo("wrong_code"));
+    }
+
+    [Test]
+    public async Task AProvidersPageLetsInWhomItNames()
+    {
+        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false });
+        async Task<string> Press(string page, string answer, params (string, string)[] fields)
+            => (await http.PostAsync(server.address + page, new FormUrlEncodedContent([.. fields.Select(field => KeyValuePair.Create(field.Item1, field.Item2)), new("answer", answer), new("back", "http://127.0.0.1:9/door/")]))).Headers.Location!.ToString();
+
+        Assert.That(await Press("/signin/google", "cancelled"), Does.EndWith("error=cancelled"));
+        var handle = (await Press("/signin/google", "yes", ("who", "Millie"))).Split("token=")[1];
+        var millie = await new Visitor(server.address).Arrive(new { type = "google", handle }, "POST /qimapi/login");
+        Assert.That(millie.token, Is.Not.Empty);
+        var other = new Visitor(server.address);
+        await other.Ask("POST /qimapi/login", new { type = "google", handle = handle[..^1] + (handle[^1] == '0' ? '1' : '0') });
+        Assert.That(other.refusal, Is.EqualTo("wrong_login"), "a made-up confirmation");
+
+        // what is paid at the counter is handed over once, however often the page is sent
+        var player = (string)(await millie.Ask("GET /players/profile"))!["player"]!["playerID"]!;
+        foreach (var _ in new[] { 1, 2 }) await Press("/pay", "yes", ("user", player), ("product", "streetlore.pocket"), ("receipt", "r1"));
+        Assert.That((await millie.Ask("POST /app-products/verifyIAP", new { os = "ios" }))!["rewards"]!.AsArray(), Has.Count.EqualTo(1));
+        Assert.That((await millie.Ask("POST /app-products/verifyIAP", new { os = "ios" }))!["rewards"]!.AsArray(), Is.Empty);
+
+        var ticket = ((string)(await millie.Ask("POST /player-wallets/check", new { }))!["url"]!).Split("ticket=")[1];
+        await Press("/wallet", "yes", ("who", "0x42"), ("ticket", ticket));
+        Assert.That((string?)(await millie.Ask("GET /players/profile"))!["wallets"]![0]!["address"], Is.EqualTo("0x42"));
+    }
+
+    [Test]
+    public async Task OnlyPicturesOfPlayersAreKept()
+    {
+        var visitor = await Guest();
+        using var http = new HttpClient();
+        async Task<HttpResponseMessage> Send(byte[] bytes, string bearer)
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Post, server.address + "/upload") { Content = new MultipartFormDataContent { { new ByteArrayContent(bytes), "files", "photo.png" } } };
+            request.Headers.Authorization = new("Bearer", bearer);
+            return await http.SendAsync(request);
+        }
+        byte[] picture = [0x89, (byte)'P', (byte)'N', (byte)'G', 1, 2, 3];
+        Assert.That((await Send(picture, "nobody")).StatusCode, Is.EqualTo(HttpStatusCode.Unauthorized));
+        Assert.That((await Send("<script>"u8.ToArray(), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType));
+        var url = (string)System.Text.Json.Nodes.JsonNode.Parse(await (await Send(picture, visitor.token)).Content.ReadAsStringAsync())![0]!["url"]!;
+        Assert.That(await http.GetByteArrayAsync(url), Is.EqualTo(picture));
+    }
+}

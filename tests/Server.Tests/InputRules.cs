@@ -1,0 +1,34 @@
+namespace Streetlore.Tests;
+
+/// <summary>Whatever arrives, the answer is one that a player can read.</summary>
+public class InputRules : ServerTest
+{
+    const string Odd = """{"missionID":7,"points":[[]],"lat":"north","lng":1e300,"count":-1,"itemListID":"draw-","fanID":"fan-","fanIDs":[1,"x"],"quizID":"dodo/99999999999","changes":[{"row":1e9}],"team":[{"items":[{"count":1e9}]}],"furnitureData":[{}],"citizenData":[7],"retailRewardID":"/","fansContentID":"post-dodo-99","sCk":[],"actions":[{"type":"EatItem","itemLost":true}],"data":[{"itemID":"item-"}],"imageURLs":["file:///etc/passwd"],"type":"email","handle":"@"}""";
+
+    [TestCase("{}")]
+    [TestCase(Odd)]
+    [TestCase("[]")]
+    [TestCase("{")]
+    [TestCase("""{"a":1,"a":2}""")]
+    [TestCase("\u0000")]
+    public async Task NoCallStumblesOverIt(string body)
+    {
+        foreach (var call in server.calls.Where(call => !call.EndsWith("disableAccount")))
+        {
+            var visitor = await Guest();
+            await visitor.Ask(call.EndsWith('/') ? call + "x" : call, call.StartsWith("GET") ? null : body);
+            Assert.That(visitor.refusal, Is.Not.EqualTo("server_error"), $"{call} {string.Join('\n', said)}");
+        }
+        Assert.That(said.Where(line => !line.Contains("code is")), Is.Empty);
+    }
+
+    [Test]
+    public async Task OthersHaveNoUseForATokenOfNobody()
+    {
+        var visitor = new Visitor(server.address) { token = "0123456789abcdef" };
+        await visitor.Ask("GET /players/profile");
+        Assert.That(visitor.refusal, Is.EqualTo("invalid_token"));
+        await visitor.Ask("GET /no/such/call");
+        Assert.That(visitor.refusal, Is.EqualTo("unknown_call"));
+    }
+}

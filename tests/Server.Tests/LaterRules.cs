@@ -1,0 +1,88 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Tests;
+
+/// <summary>What the clock moves on.</summary>
+public class LaterRules : ServerTest
+{
+    [Test]
+    public async Task ADayBringsNewTwistsAndAnAnswer()
+    {
+        var visitor = await Guest();
+        async Task<int> Tickets() => Visitor.Inventory((await visitor.Ask("GET /players/profile"))!).GetValueOrDefault("item-lucky_ticket");
+        async Task Twist() => Assert.That(await visitor.Ask("POST /game/buyItem", new { itemListID = "draw-street_capsules", count = 1 }), Is.Not.Null);
+        await Twist();
+        Assert.That(await Tickets(), Is.EqualTo(1), "the first one is free");
+        await Twist();
+        await visitor.Ask("POST /game/buyItem", new { itemListID = "draw-street_capsules", count = 1 });
+        Assert.That(visitor.refusal, Is.EqualTo("not_enough"));
+
+        var quiz = (await visitor.Ask("GET /fans/playerQuizzes?fanID=fan-dodo"))!["currentQuiz"]!;
+        var id = (string)quiz["_id"]!;
+        await visitor.Ask("POST /fans/answerQuiz", new { fanID = "fan-dodo", quizID = id, answerID = 2 });
+        await visitor.Ask("POST /fans/redeemQuiz", new { fanID = "fan-dodo", quizID = id });
+        Assert.That((visitor.refusal, quiz["answers"]!["correctID"]), Is.EqualTo(("quiz_open", (JsonNode?)null)), "nobody learns the answer today");
+
+        now = now.AddHours(12.5);                           // half past midnight in the city
+        await Twist();
+        var open = (await visitor.Ask("GET /fans/playerQuizzes?fanID=fan-dodo"))!;
+        Assert.That(((string)open["unredeemedQuiz"]!["_id"]!, (string)open["currentQuiz"]!["_id"]! == id), Is.EqualTo((id, false)));
+        var rewards = (await visitor.Ask("POST /fans/redeemQuiz", new { fanID = "fan-dodo", quizID = id }))!["rewards"]!.AsArray();
+        Assert.That(rewards.Count > 0, Is.EqualTo((int)open["unredeemedQuiz"]!["answers"]!["correctID"]! == 2));
+        await visitor.Ask("POST /fans/redeemQuiz", new { fanID = "fan-dodo", quizID = id });
+        Assert.That(visitor.refusal, Is.EqualTo("no_such_quiz"));
+    }
+
+    [Test]
+    public async Task ANeighbourComesBackFromAnErrand()
+    {
+        var visitor = await Guest();
+        var citizen = (string)(await visitor.Ask("GET /players/profile"))!["citizens"]![0]!["_id"]!;
+        object Errand(string task) => new { citizenTaskID = task, team = new[] { new { citizenID = "x", playerCitizenID = citizen, items = new[] { new { itemID = "item-lotus_bun", count = 1 } } } } };
+        Assert.That(await visitor.Ask("POST /citizens/assignTask", Errand("task-buy_soy_sauce")), Is.Not.Null);
+        await visitor.Ask("POST /citizens/assignTask", Errand("task-walk_the_gull"));
+        Assert.That(visitor.refusal, Is.EqualTo("citizen_busy"));
+        var run = (await visitor.Ask("GET /citizens/tasks"))!["tasks"]!.AsArray().Select(task => task!["playerTask"]).First(task => task is not null)!;
+        await visitor.Ask("POST /citizens/completeTask", new { playerCitizenTaskID = (string)run["_id"]! });
+        Assert.That(visitor.refusal, Is.EqualTo("task_running"));
+        now = now.AddMinutes(1);
+        Assert.That((await visitor.Ask("POST /citizens/completeTask", new { playerCitizenTaskID = (string)run["_id"]! }))!["events"]![0]!["rewards"]!.AsArray(), Is.Not.Empty);
+        await visitor.Ask("POST /citizens/completeTask", new { playerCitizenTaskID = (string)run["_id"]! });
+        Assert.That(visitor.refusal, Is.EqualTo("no_such_task"), "paid once");
+    }
+
+    [Test]
+    public async Task AChestMakesBothSidesHappy()
+    {
+        var (owner, finder) = (await Guest(), await Guest());
+        Assert.That(await owner.Ask("POST /map-treasures/add", new { itemID = "item-picnic_chest", lat = 22.3, lng = 114.2, mapTreasurePointData = new { eulerAngleY = 90 } }), Is.Not.Null);
+        var chest = (await finder.Ask("POST /points/map", new { lat = 22.3, lng = 114.2 }))!["mapTreasures"]![0]!;
+        var pointID = (string)chest["_id"]!;
+        Assert.That((await finder.Ask("POST /map-treasures/claim-treasure ", new { pointID }))!["treasure"]!["count"], Is.Not.Null);
+        await finder.Ask("POST /map-treasures/claim-treasure", new { pointID });
+        Assert.That(finder.refusal, Is.EqualTo("treasure_gone"), "one for each");
+        await owner.Ask("POST /map-treasures/claim-treasure", new { pointID });
+        Assert.That(owner.refusal, Is.EqualTo("treasure_gone"), "none for the owner");
+        Assert.That((await owner.Ask("POST /map-treasures/claim-owner-rewards", new { }))!["rewards"]!.AsArray(), Is.Empty, "not before its time is over");
+        now = now.AddDays(3);
+        Assert.That((await owner.Ask("POST /map-treasures/claim-owner-rewards", new { }))!["rewards"]!.AsArray(), Is.Not.Empty);
+        Assert.That((await owner.Ask("GET /players/profile?fields=mapTreasure"))!["mapTreasure"]!.AsArray(), Is.Empty);
+    }
+
+    [Test]
+    public async Task AStageInStepsRestsBetweenThem()
+    {
+        var visitor = await Guest();
+        async Task<JsonNode> Begin() => (await visitor.Ask("POST /points/codeStage", new { stageID = "stage-koala_builders", sceneID = "scene-koala_builders" }))!;
+        var stage = await Begin();
+        await visitor.Ask("POST /qimapi/endGame", new
+        {
+            actions = new[] { new { type = "CompleteSceneEvent" } }, sCk = new { t = true, d = "secret leaves" }, key = (string)stage["key"]!, sceneData = (string)stage["scene"]!, adventureTypeID = 9, score = 10,
+            stepData = new { nextStep = 1, time = 5, timeType = "minute", dayHour = 0 },
+        });
+        var next = await Begin();
+        Assert.That(((string?)next["sCk"], (bool)next["playerStageStep"]!["completed"]!, (int)next["playerStageStep"]!["step"]!), Is.EqualTo(("secret leaves", true, 1)));
+        now = now.AddMinutes(6);
+        Assert.That((bool)(await Begin())["playerStageStep"]!["completed"]!, Is.False);
+    }
+}

@@ -1,0 +1,55 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Tests;
+
+/// <summary>What a report of an adventure can bring, and what it cannot.</summary>
+public class ReportRules : ServerTest
+{
+    Visitor visitor = null!;
+
+    [SetUp] public async Task Arrive() => visitor = await Guest();
+
+    async Task<JsonNode> Begin(string stage) => (await visitor.Ask("POST /points/codeStage", new { stageID = "stage-" + stage, sceneID = "scene-" + stage }))!;
+    Task<JsonNode?> End(JsonNode stage, string? scene = null, int score = 0, params object[] actions)
+        => visitor.Ask("POST /qimapi/endGame", new { actions, sCk = new { t = false }, key = (string)stage["key"]!, sceneData = scene ?? (string)stage["scene"]!, adventureTypeID = 1, score });
+
+    static string[] Names(JsonNode? rewards) => [.. rewards!.AsArray().Select(reward => $"{reward!["rewardName"]} {reward["count"]}")];
+
+    [Test]
+    public async Task TheFirstTimePaysMoreAndOnlyOnce()
+    {
+        var won = new { type = "CompleteSceneEvent" };
+        var stage = await Begin("first_lantern");
+        var first = (await End(stage, null, 300, won))!["rewards"]!;
+        Assert.That(Names(first["firstClearRewards"]), Is.EqualTo(new[] { "glimmer 30", "lucky_ticket 1", "memory_first_lantern 1" }));
+        Assert.That(Names(first["stageRewards"]), Is.EqualTo(new[] { "glimmer 4", "apple 2" }), "with the bonus for the score");
+        await End(stage, null, 300, won);
+        Assert.That(visitor.refusal, Is.EqualTo("adventure_over"));
+        var again = (await End(await Begin("first_lantern"), null, 900, won))!["rewards"]!;
+        Assert.That((Names(again["firstClearRewards"]), Names(again["stageRewards"])), Is.EqualTo((Array.Empty<string>(), new[] { "glimmer 4" })));
+    }
+
+    [TestCase("""[{"type":"CompleteKillAllMonster"}]""", "")]                                                                       // not what had to be done
+    [TestCase("""[{"type":"MonsterDieDrop","pickUpItemName":"wishing_star","pickUpItemAmount":99}]""", "")]                         // was not there
+    [TestCase("""[{"type":"PropEndDrop","pickUpItemName":"apple","pickUpItemAmount":50}]""", "apple 1")]                            // there was one
+    [TestCase("""[{"type":"PropEndDrop","pickUpItemName":"apple","pickUpItemAmount":-5}]""", "")]
+    public async Task NobodyCarriesHomeMoreThanThereWas(string log, string found)
+    {
+        var stage = await Begin("first_lantern");
+        var result = (await visitor.Ask("POST /qimapi/endGame", $$"""{"actions":{{log}},"sCk":{"t":false},"key":"{{stage["key"]}}","sceneData":{{stage["scene"]!.ToJsonString()}},"score":999}"""))!;
+        Assert.That((string.Join(',', Names(result["inGameItems"])), Names(result["rewards"]!["stageRewards"]).Length), Is.EqualTo((found, 0)));
+    }
+
+    [Test]
+    public async Task WhatWasUsedUpIsGoneAndAForgedSceneIsRefused()
+    {
+        var lost = new { type = "ItemLost", itemName = "paper_plane", itemLost = true };
+        await End(await Begin("lantern_alley"), null, 0, lost, lost, new { type = "ItemLost", itemName = "bean_bag", itemLost = true }, new { type = "EndGamePlayerStatus", playerRemainHp = 60 });
+        var all = (await visitor.Ask("GET /players/profile"))!;
+        var bag = Visitor.Inventory(all);
+        Assert.That((bag["item-paper_plane"], bag["item-bean_bag"], (int)all["stats"]![0]!["currentVal"]!), Is.EqualTo((1, 1, 60)), "a bean bag always comes back");
+        var stage = await Begin("lantern_alley");
+        await End(stage, ((string)stage["scene"]!).Replace("\"count\":1", "\"count\":90"));
+        Assert.That(visitor.refusal, Is.EqualTo("wrong_scene"));
+    }
+}

@@ -1,0 +1,55 @@
+using System.Net.Http.Json;
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Tests;
+
+/// <summary>Somebody who plays by hand, and counts for themselves what the answers say.</summary>
+sealed class Visitor(string address)
+{
+    static readonly HttpClient Http = new() { Timeout = TimeSpan.FromSeconds(30) };
+
+    public readonly string address = address;
+    public string token = "";
+    /// <summary>Why the last call was refused; nothing when it was not.</summary>
+    public string refusal = "";
+    public readonly Dictionary<string, int> bag = [];
+
+    /// <param name="call">"POST /qimapi/login", say.</param>
+    /// <returns>The result, or nothing when the server refuses.</returns>
+    public async Task<JsonNode?> Ask(string call, object? body = null)
+    {
+        using var request = new HttpRequestMessage(new(call.Split(' ')[0]), address + call.Split(' ', 2)[1]);
+        if (body is not null) request.Content = body is string text ? new StringContent(text) : JsonContent.Create(body);
+        if (token != "") request.Headers.Add("token", token);
+        using var response = await Http.SendAsync(request);
+        var reply = JsonNode.Parse(await response.Content.ReadAsStringAsync())!;
+        refusal = (string?)reply["message_name"] ?? "";
+        if (refusal != "") Assert.That((string?)reply["message"]!["zh"] != "" && (string?)reply["message"]!["en"] != "", $"{call}: a refusal without its words");
+        return refusal == "" ? reply["result"]! : null;
+    }
+
+    /// <summary>Comes in as a guest, or in another way.</summary>
+    public async Task<Visitor> Arrive(object? account = null, string call = "POST /qimapi/register")
+    {
+        var all = await Ask(call, account ?? new { });
+        if (all is null) return this;
+        token = (string)all["token"]!;
+        foreach (var (item, count) in Inventory(all)) bag[item] = count;
+        return this;
+    }
+
+    public static Dictionary<string, int> Inventory(JsonNode all) => all["inventory"]!.AsArray().ToDictionary(entry => (string)entry!["itemID"]!, entry => (int)entry!["count"]!);
+
+    public void Count(string item, int count)
+    {
+        bag[item] = bag.GetValueOrDefault(item) + count;
+        if (bag[item] == 0) bag.Remove(item);
+    }
+
+    /// <summary>Puts into the bag what an answer hands over.</summary>
+    public void Take(JsonNode? rewards)
+    {
+        foreach (var reward in rewards as JsonArray ?? [])
+            if ((string?)reward!["rewardType"] == "item") Count((string)reward["rewardID"]!, (int)reward["count"]!);
+    }
+}
