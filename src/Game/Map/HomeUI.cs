@@ -161,17 +161,24 @@ public sealed class NewMenuUI : BaseSlideUpUI<NewMenuUI>
     public void OnPressMap() => Go(MapSceneController.HasInstance, "MapScene");
     public void OnPressSuperFans() => Go(Scenes.active == "SuperFansScene", "SuperFansScene");
     public void OnPressBoxHome() => Go(Scenes.active == "BoxHomeScene", "BoxHomeScene");
-    public void OnPressGacha() => Common.HandleRedirect("drawShop");
-    public void OnPressShop() => Common.HandleRedirect("shop");
-    public void OnPressCatalog() => Common.HandleRedirect("catalog");
-    public void OnPressCampaigns() => Common.HandleRedirect("mission");
-    public void OnPressGifts() => Common.HandleRedirect("giftBox");
-    public void OnPressProfile() => Common.HandleRedirect("profile");
-    public void OnPressInventory() => Common.HandleRedirect("bag");
-    public void OnPressSetting() => SettingUI.Instance.Show(0.3f);
-    public void OnPressErrands() => NftAdventureListUI.Instance.Show(0.3f);
-    public void OnPressPartners() => RetailShopListUI.Instance.Show();
-    public void OnPressRewards() => RewardUI.Instance.Show(0.3f);
+    /// <summary>The menu lies above the pages that it leads to.</summary>
+    void Open(Action page)
+    {
+        Hide(0.3f);
+        page();
+    }
+
+    public void OnPressGacha() => Open(() => Common.HandleRedirect("drawShop"));
+    public void OnPressShop() => Open(() => Common.HandleRedirect("shop"));
+    public void OnPressCatalog() => Open(() => Common.HandleRedirect("catalog"));
+    public void OnPressCampaigns() => Open(() => Common.HandleRedirect("mission"));
+    public void OnPressGifts() => Open(() => Common.HandleRedirect("giftBox"));
+    public void OnPressProfile() => Open(() => Common.HandleRedirect("profile"));
+    public void OnPressInventory() => Open(() => Common.HandleRedirect("bag"));
+    public void OnPressSetting() => Open(() => SettingUI.Instance.Show(0.3f));
+    public void OnPressErrands() => Open(() => NftAdventureListUI.Instance.Show(0.3f));
+    public void OnPressPartners() => Open(() => RetailShopListUI.Instance.Show());
+    public void OnPressRewards() => Open(() => RewardUI.Instance.Show(0.3f));
 }
 
 /// <summary>The tabs between the three places of the game.</summary>

@@ -7,14 +7,14 @@ public sealed class ShopProductUI : BaseUI<ShopProductUI>
 {
     const int MostWithoutLimit = 100;
     const float Height = 262, HeightWithLimit = 293;
-    static readonly SKColor AmountColor = new(84, 195, 231), BuyColor = new(244, 185, 29);
+    static readonly SKColor AmountColor = new(84, 195, 231);
 
     public ItemSlot targetItemSlot = null!;
     public CustomRawImage targetItemSlot2 = null!;
     public CardItem cardItem = null!;
     public Text targetItemAmount = null!, exchangeAmountText = null!, reqItemAmountText = null!, reqItemNameText = null!, worldLimitText = null!, personalLimitText = null!, totalCountText = null!;
     public Image buyButtonImage = null!, reduceButtonImage = null!, increaseButtonImage = null!, worldLimitBar = null!;
-    public SceneObject worldLimitGroup = null!, personalLimitGroup = null!;
+    public SceneObject worldLimitGroup = null!, personalLimitGroup = null!, ownedGroup = null!;
     public CanvasRect panelRT = null!;
 
     mShopItem item = null!;
@@ -28,7 +28,7 @@ public sealed class ShopProductUI : BaseUI<ShopProductUI>
         item = good;
         Show(0.3f);
         targetItemSlot.ShowShopItem(good.reqData, -1, null);
-        targetItemSlot.owner.parent!.SetActive(!good.IsFree);
+        ownedGroup.SetActive(!good.IsFree);
         targetItemAmount.text = $"x{ViewModel.Instance.GetPlayerItemCount(good.reqItemID)}";
         if (good.data is { } sold) cardItem.Show(sold, hdTexture: true);
         targetItemSlot2.owner.SetActive(!good.IsFree);
@@ -68,10 +68,10 @@ public sealed class ShopProductUI : BaseUI<ShopProductUI>
 
     public void UpdateBuyButton()
     {
-        static SKColor White(bool on) => SKColors.White.WithAlpha((byte)(on ? 255 : 51));
-        buyButtonImage.color = BuyColor.WithAlpha((byte)(CanBuy ? 255 : 120));
-        reduceButtonImage.color = White(currentExchangeAmount > 1);
-        increaseButtonImage.color = White(Left is not { } left || currentExchangeAmount < left);
+        static void Show(Image button, bool on, float pale) => button.owner.Take<CanvasGroup>().alpha = on ? 1 : pale;     // its shadow and words as well
+        Show(buyButtonImage, CanBuy, 0.47f);
+        Show(reduceButtonImage, currentExchangeAmount > 1, 0.3f);
+        Show(increaseButtonImage, Left is not { } left || currentExchangeAmount < left, 0.3f);
     }
 
     public bool HaveEnoughReqItem() => ViewModel.Instance.GetPlayerItemCount(item.reqItemID) >= item.reqItemCount * currentExchangeAmount;
