@@ -56,7 +56,7 @@ public class LaterRules : ServerTest
     {
         var (owner, finder) = (await Guest(), await Guest());
         Assert.That(await owner.Ask("POST /map-treasures/add", new { itemID = "item-picnic_chest", lat = 22.3, lng = 114.2, mapTreasurePointData = new { eulerAngleY = 90 } }), Is.Not.Null);
-        var chest = (await finder.Ask("POST /points/map", new { lat = 22.3, lng = 114.2 }))!["mapTreasures"]![0]!;
+        var chest = (await finder.Ask("POST /points/map", new { lat = 22.3, lng = 114.2 }))!["mapTreasures"]!.AsArray().Single(entry => !((string)entry!["_id"]!).StartsWith("lok"))!;
         var pointID = (string)chest["_id"]!;
         Assert.That((await finder.Ask("POST /map-treasures/claim-treasure ", new { pointID }))!["treasure"]!["count"], Is.Not.Null);
         await finder.Ask("POST /map-treasures/claim-treasure", new { pointID });

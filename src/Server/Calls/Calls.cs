@@ -98,7 +98,7 @@ public sealed partial class Calls
     Player.Uses Today(Player player, string name)
     {
         if (!player.uses.TryGetValue(name, out var uses)) player.uses[name] = uses = new();
-        if (uses.day != CityTime.Date) (uses.day, uses.total) = (CityTime.Date, 0);
+        if (uses.day != CityTime.Date) (uses.day, uses.total, uses.marks) = (CityTime.Date, 0, []);
         return uses;
     }
 

@@ -6,13 +6,18 @@ namespace Streetlore.Server;
 partial class Calls
 {
     const double Reach = 700, Stroll = 150, MetresPerDegree = 111_300;
+    const int Boards = 3;
 
     CityTiles? _city;
     internal CityTiles City => _city ??= new(world["buildings"].ToJsonString());
 
     void Map()
     {
-        On("POST /points/map", ask => MapData(ask.player, ask.Number("lat"), ask.Number("lng"), ask.request.Headers.AcceptLanguage.ToString()));
+        On("POST /points/map", ask => MapData(ask.player, ask.Number("lat"), ask.Number("lng"), ask.request.Headers.AcceptLanguage.ToString()), async ask =>
+        {
+            if (IsOnEarth(ask.Number("lat"), ask.Number("lng"))) await Task.Run(() => City.PlacesNear(ask.Number("lat"), ask.Number("lng"), Reach));        // built once, while others have their turn
+            return ask;
+        });
         On("POST /points/adventures", Scan);
         On("POST /points/startZone", ask =>
         {
@@ -38,9 +43,11 @@ partial class Calls
 
     // ---- places
 
+    static bool IsOnEarth(double lat, double lng) => Math.Abs(lat) <= 85 && Math.Abs(lng) <= 180;
+
     object MapData(Player player, double lat, double lng, string language)
     {
-        var changes = Math.Abs(lat) <= 85 && Math.Abs(lng) <= 180 ? [.. Places(player, lat, lng, language), Decoration(lat, lng)] : new List<(string Kind, object Change)>();
+        var changes = IsOnEarth(lat, lng) ? [.. Places(player, lat, lng, language), Decoration(lat, lng)] : new List<(string Kind, object Change)>();
         IEnumerable<object> Of(string kind) => changes.Where(entry => entry.Kind == kind).Select(entry => entry.Change);
         return new
         {
@@ -48,33 +55,35 @@ partial class Calls
         };
     }
 
-    /// <summary>The houses of our stories, as the city has them here.</summary>
-    List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
+    /// <summary>The houses of our stories, as the city has them here, nearest first.</summary>
+    List<(CityPlace Place, JsonNode Known)> Houses(double lat, double lng)
     {
-        var near = (from place in City.PlacesNear(lat, lng, Reach) let known = world["buildings"].List("buildings").FirstOrDefault(building => building.Text("en") == place.En) where known is not null select (Place: place, Known: known)).DistinctBy(entry => entry.Place.Building).ToList();
-        var (stages, changes) = (StagesAt(player, near), new List<(string Kind, object Change)>());
-        foreach (var (i, (place, known)) in near.Index())
-        {
-            var partner = Shopfronts.List("points").FirstOrDefault(point => point.Text("partner") == known.Text("name"));
-            if (stages.TryGetValue(place.Building, out var stage)) changes.Add(("stage", Change(place, known, "stage", language, code: Door, codeSecond: stage.Text("name"))));
-            else if (partner is not null) changes.Add((partner["game"] is null ? "retail" : "game", Change(place, known, partner["game"] is null ? "retail" : "game", language, retail: partner.Text("partner"), point: partner.Text("name"), game: partner.Text("game"))));
-            else if (i % 4 == 0) changes.Add(("campaign", Change(place, known, "campaign", language, campaign: PageAt("campaign-" + place.Building).Text("name"))));
-        }
-        return changes;
+        var known = world["buildings"].List("buildings").ToDictionary(building => building.Text("en"));
+        return [.. City.PlacesNear(lat, lng, Reach).Where(place => known.ContainsKey(place.En)).DistinctBy(place => place.Building).Select(place => (place, known[place.En]))];
     }
 
-    /// <summary>Every open stage is told somewhere near: in its own house if there is one, else in the nearest that is free.</summary>
-    Dictionary<string, JsonNode> StagesAt(Player player, List<(CityPlace Place, JsonNode Known)> near)
+    /// <summary>Stages first, then the partners' shops, and boards for the news that is left. Each has a house to itself.</summary>
+    List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
     {
-        var told = new Dictionary<string, JsonNode>();
-        foreach (var stage in world["stages"].List("stages").Where(stage => IsOpen(player, stage)).OrderByDescending(stage => stage.Int("order")))
+        var (free, changes) = (Houses(lat, lng), new List<(string Kind, object Change)>());
+        void Move(string kind, string own, double within, Func<CityPlace, JsonNode, object> change)
         {
-            var free = near.FindAll(entry => !told.ContainsKey(entry.Place.Building));
-            if (free.Count == 0) break;
-            var own = free.FindIndex(entry => entry.Known.Text("name") == stage.Text("place") && Distance(free[0].Place.Latitude, free[0].Place.Longitude, entry.Place.Latitude, entry.Place.Longitude) < Stroll);
-            told[free[Math.Max(own, 0)].Place.Building] = stage;
+            if (free.Count == 0) return;
+            var nearest = free[0].Place;
+            var at = free.FindIndex(house => house.Known.Text("name") == own && Distance(nearest.Latitude, nearest.Longitude, house.Place.Latitude, house.Place.Longitude) < within);
+            var (place, known) = free[Math.Max(at, 0)];                  // its own house if there is one, else the nearest that is free
+            free.RemoveAt(Math.Max(at, 0));
+            changes.Add((kind, change(place, known)));
         }
-        return told;
+        foreach (var stage in world["stages"].List("stages").Where(stage => IsOpen(player, stage)).OrderByDescending(stage => stage.Int("order")))
+            Move("stage", stage.Text("place"), Stroll, (place, known) => Change(place, known, "stage", language, code: Door, codeSecond: stage.Text("name")));
+        foreach (var point in Shopfronts.List("points"))
+        {
+            var (partner, kind) = (world.Partner(point.Text("partner")), point["game"] is null ? "retail" : "game");
+            Move(kind, partner.Text("model"), Reach, (place, _) => Change(place, partner, kind, language, retail: point.Text("partner"), point: point.Text("name"), game: point.Text("game")));
+        }
+        for (var i = 0; i < Boards; i++) Move("campaign", "", 0, (place, known) => Change(place, known, "campaign", language, campaign: PageAt("campaign-" + place.Building).Text("name")));
+        return changes;
     }
 
     /// <summary>A stage opens when the one before it is won.</summary>

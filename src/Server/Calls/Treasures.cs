@@ -25,13 +25,12 @@ partial class Calls
         });
         On("POST /map-treasures/claim-treasure", ask =>
         {
+            if (ask.Text("pointID").StartsWith(Lok)) return new { treasure = OpenLoksChest(ask.player, ask.Text("pointID")) };
             var owner = _store.All<Player>().FirstOrDefault(player => player.id != ask.player.id && player.treasures.Exists(treasure => treasure.id == ask.Text("pointID")));
             var treasure = owner is null ? null : _store.Find<Player>(owner.id)!.treasures.Find(treasure => treasure.id == ask.Text("pointID"));
-            if (treasure is null || IsOver(treasure) || !treasure.finders.Add(ask.player.id)) throw new Refused("treasure_gone", "寶箱已經空了。", "The chest is empty.");
+            if (treasure is null || IsOver(treasure) || !treasure.finders.Add(ask.player.id)) throw EmptyChest;
             if (treasure.finders.Count >= KindOf(treasure).Int("finders")) treasure.until = Now;
-            var finds = WorldData.Amounts(KindOf(treasure)["finds"]).ToList();
-            var (item, count) = finds[_chance.Next(finds.Count)];
-            return new { treasure = Give(ask.player, new() { [item] = count })[0] };
+            return new { treasure = Find(ask.player, KindOf(treasure)) };
         });
     }
 
@@ -41,9 +40,40 @@ partial class Calls
     IEnumerable<object> OwnTreasures(Player player) => player.treasures.Select(treasure => TreasureRecord(player, treasure, player));
 
     IEnumerable<object> TreasuresNear(Player viewer, double lat, double lng)
-        => from owner in _store.All<Player>() from treasure in owner.treasures
+        => (from owner in _store.All<Player>() from treasure in owner.treasures
            where (owner.id == viewer.id || !IsOver(treasure) && !owner.off) && Distance(lat, lng, treasure.lat, treasure.lng) < Reach
-           select TreasureRecord(owner, treasure, viewer);
+            select TreasureRecord(owner, treasure, viewer)).Append(LoksChest(viewer, lat, lng));
+
+    // ---- Lok hides a chest in every quarter, each day anew, so that whoever plays alone finds something, too
+
+    const string Lok = "lok/", LoksItem = "neighbour_chest";
+    const double Quarter = 0.006;
+    const int MostOfLoks = 3;
+    static Refused EmptyChest => new("treasure_gone", "寶箱已經空了。", "The chest is empty.");
+
+    object LoksChest(Player viewer, double lat, double lng)
+    {
+        var (row, column) = (Math.Floor(lat / Quarter), Math.Floor(lng / Quarter));
+        var (id, host, spot) = ($"{Lok}{row}/{column}/{Day}", world.Person("lok"), new Random((int)(row * 31 + column * 7 + Day)));
+        var chest = new Player.Treasure { id = id, item = LoksItem, lat = (row + 0.2 + 0.6 * spot.NextDouble()) * Quarter, lng = (column + 0.2 + 0.6 * spot.NextDouble()) * Quarter, until = Tomorrow.AddHours(-8) };
+        if (Used(viewer, Lok).marks.Contains(id)) chest.finders.Add(viewer.id);
+        return TreasureRecord(new Player { id = "lok", name = host.Text("zh"), picture = WorldData.Picture(host) }, chest, viewer);
+    }
+
+    Reward OpenLoksChest(Player player, string id)
+    {
+        var uses = Today(player, Lok);
+        if (id.Split('/') is not [_, var row, var column, var day] || !int.TryParse(row, out _) || !int.TryParse(column, out _) || day != $"{Day}" || uses.marks.Count >= MostOfLoks || !uses.marks.Add(id)) throw EmptyChest;
+        return Find(player, world.Item(LoksItem)["treasure"]!);
+    }
+
+    /// <summary>One of the things in a chest.</summary>
+    Reward Find(Player player, JsonNode chest)
+    {
+        var finds = WorldData.Amounts(chest["finds"]).ToList();
+        var (item, count) = finds[_chance.Next(finds.Count)];
+        return Give(player, new() { [item] = count })[0];
+    }
 
     object TreasureRecord(Player owner, Player.Treasure treasure, Player viewer) => new
     {

@@ -25,6 +25,17 @@ public sealed class CityTiles(string world, ulong seed = 20)
         return bytes.ToArray();
     }
 
+    const int MostKept = 2000;
+    readonly System.Collections.Concurrent.ConcurrentDictionary<ulong, CityPlace[]> _places = new();
+
+    /// <summary>The named places in a tile. They never change, and players walk the same streets.</summary>
+    CityPlace[] PlacesIn(Tile tile)
+    {
+        if (_places.Count > MostKept) _places.Clear();
+        return _places.GetOrAdd(tile.Id, _ => [.. Draw(tile).Layers.Where(layer => layer.Name == "poi").SelectMany(layer => layer.Features).Select(feature => new CityPlace(
+            (string)feature.Attributes["building"], (string)feature.Attributes["name:zh"], (string)feature.Attributes["name:en"], (string)feature.Attributes["class"], feature.Geometry.Coordinate.Y, feature.Geometry.Coordinate.X))]);
+    }
+
     /// <summary>The named places around a position, nearest first, for map data that refers to buildings.</summary>
     public List<CityPlace> PlacesNear(double latitude, double longitude, double metres)
     {
@@ -32,10 +43,7 @@ public sealed class CityTiles(string world, ulong seed = 20)
         Tile first = At(latitude + up, longitude - aside), last = At(latitude - up, longitude + aside);
         var places = new List<CityPlace>();
         for (var y = first.Y; y <= last.Y; y++)
-            for (var x = first.X; x <= last.X; x++)
-                foreach (var feature in Draw(new Tile(x, y, first.Zoom)).Layers.Where(layer => layer.Name == "poi").SelectMany(layer => layer.Features))
-                    places.Add(new((string)feature.Attributes["building"], (string)feature.Attributes["name:zh"], (string)feature.Attributes["name:en"],
-                        (string)feature.Attributes["class"], feature.Geometry.Coordinate.Y, feature.Geometry.Coordinate.X));
+            for (var x = first.X; x <= last.X; x++) places.AddRange(PlacesIn(new Tile(x, y, first.Zoom)));
         return [.. places.Where(place => Distance(place) <= 1).OrderBy(Distance)];
 
         static Tile At(double latitude, double longitude) => Tile.CreateAroundLocation(latitude, longitude, zoom: 16)!;

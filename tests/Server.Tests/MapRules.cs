@@ -1,0 +1,38 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Tests;
+
+/// <summary>There is something to do wherever somebody stands.</summary>
+public class MapRules : ServerTest
+{
+    [TestCase(22.28795, 114.16285)]
+    [TestCase(48.8566, 2.3522)]
+    [TestCase(-33.9, 18.4)]
+    [TestCase(64.1, -21.9)]
+    public async Task EveryKindOfPlaceIsNear(double lat, double lng)
+    {
+        var visitor = await Guest();
+        var map = (await visitor.Ask("POST /points/map", new { lat, lng, buildings = (object?)null }))!.AsObject();
+        Assert.That(map.Where(entry => entry.Value!.AsArray().Count == 0).Select(entry => entry.Key), Is.Empty);
+        var houses = map.Where(entry => entry.Key is "stage" or "campaign" or "retail" or "game").SelectMany(entry => entry.Value!.AsArray()).Select(change => (string)change!["vectorMapID"]!).ToList();
+        Assert.That(houses, Is.Unique, "one sign for each house");
+
+        var chest = map["mapTreasures"]![0]!;
+        Assert.That(await visitor.Ask("POST /map-treasures/claim-treasure", new { pointID = (string)chest["_id"]! }), Is.Not.Null);
+        await visitor.Ask("POST /map-treasures/claim-treasure", new { pointID = (string)chest["_id"]! });
+        Assert.That(visitor.refusal, Is.EqualTo("treasure_gone"));
+    }
+
+    [Test]
+    public async Task LooksAroundAreFreeAndThenCostALantern()
+    {
+        var visitor = await Guest();
+        var points = new[] { new { x = 10, y = 10, latitude = 22.3, longitude = 114.2 }, new { x = 10, y = 10, latitude = 22.301, longitude = 114.2 } };
+        for (var i = 0; i < 5; i++) Assert.That((int)(await visitor.Ask("POST /points/adventures", new { latitude = 22.3, longitude = 114.2, points }))!["remaining"]!, Is.EqualTo(2));
+        await visitor.Ask("POST /points/adventures", new { latitude = 22.3, longitude = 114.2, points });
+        Assert.That(visitor.refusal, Is.EqualTo("not_enough"));
+        Assert.That((await visitor.Ask("POST /points/adventures", new { latitude = 22.3, longitude = 114.2, points = Array.Empty<object>() }))!["zones"]!.AsArray(), Is.Empty, "no room in the street costs nothing");
+        await visitor.Ask("POST /points/startZone", new { cellID = "", key = "made-up" });
+        Assert.That(visitor.refusal, Is.EqualTo("zone_gone"));
+    }
+}
