@@ -49,12 +49,13 @@ public class BuildingPin : Behaviour
     public CanvasGroup content = null!;
 
     protected mMapChange data = null!;
-    SceneObject? target;
     float height;
     Tween? _fade;
     float _faded;
 
     public bool isActive => owner.active;
+    /// <summary>What it stands over.</summary>
+    public SceneObject? target { get; private set; }
 
     public virtual void Init(mMapChange change, SceneObject building)
     {
@@ -88,7 +89,7 @@ public class BuildingPin : Behaviour
         var place = target!.worldPosition with { Y = height };
         var distance = Vector3.Distance(place, eye.owner.worldPosition);
         var isSeen = distance < Furthest && Vector3.Dot(place - eye.owner.worldPosition, eye.owner.forward) > 1;
-        content.alpha = isSeen ? _faded : 0;
+        (content.alpha, content.blocksTouches) = (isSeen ? _faded : 0, isSeen);
         if (!isSeen) return;
         var point = eye.OnScreen(place);
         rect.screenPosition = new(point.X, point.Y);

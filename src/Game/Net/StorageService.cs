@@ -33,7 +33,7 @@ public static class StorageService
 
     // ---- the player's choices
 
-    public static bool GetMotionControlSetting() => GetBool(motionControlKey, true);
+    public static bool GetMotionControlSetting() => GetBool(motionControlKey, Phone.Current.isHeldInHand);
     public static void SetMotionControlSetting(bool on) => SetBool(motionControlKey, on);
     public static int GetFpsSetting() => GetInt(fpsKey, int.TryParse(AppConfig.Get<string?>(AppConfig.Key.DEFAULT_FPS), CultureInfo.InvariantCulture, out var fps) ? fps : 60);
     public static void SetFpsSetting(int fps) => SetInt(fpsKey, fps);

@@ -1,0 +1,280 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>
+/// The floor of a room as cells, each as high as what stands on it. It says where a piece may go, where it comes to rest,
+/// and what has changed since the room was saved.
+/// </summary>
+public sealed class BoxHomeSetupManager : Behaviour
+{
+    static readonly SkiaSharp.SKColor Green = new(157, 231, 84, 155), Red = new(236, 86, 86, 155);
+
+    public SceneObject furnitureContent = null!;
+    /// <summary>Follows the finger freely, while the piece goes from cell to cell.</summary>
+    public SceneObject realTransform = null!;
+    /// <summary>Shows the cells below a piece that is being moved.</summary>
+    public SceneObject currentEditTransform = null!;
+    public string tile = "home/Tile";
+
+    public int MAX_X_SPACE, MAX_Z_SPACE, MAX_H_SPACE;
+    public float UNIT = 0.25f;
+
+    public List<List<int>> homeSpace = [];
+    public List<BoxHomeObjData> homeObjDatas = [], _homeObjDatas = [];
+    public SceneObject? currentObj;
+    readonly List<List<SceneObject>> _tiles = [];
+    Vector3 startDragPos;
+
+    static BoxHomeManager Home => BoxHomeManager.Instance;
+    public int SCALE_BY_UNIT => (int)MathF.Round(1 / UNIT);
+    static int Even(float value) => (int)MathF.Round(value);
+    int Down(float value) => (int)MathF.Floor(value * SCALE_BY_UNIT + 0.0001f);
+
+    // ---- the room
+
+    public void Init() => SetupHome();
+
+    public void SetupHome(List<BoxHomeObjData>? list = null)
+    {
+        if (Home.spaceShip is { setup: { } room }) (MAX_X_SPACE, MAX_Z_SPACE, MAX_H_SPACE, UNIT) = (room.MAX_X_SPACE, room.MAX_Z_SPACE, room.MAX_H_SPACE, room.UNIT);
+        BoxHomeFurnitureSpawn.DestoryFurnitureContentObj(this);
+        currentObj = null;
+        homeObjDatas = [];
+        ResetUseSpace();
+        BoxHomeFurnitureSpawn.SpawnHomeObjs(this, list ?? Home.GetRoomData(Home.self ? Home.selfData : Home.visitData)?.furnitureData.ConvertAll(piece => new BoxHomeObjData
+        {
+            _id = piece.data.itemID, rota = piece.data.rota, posX = piece.data.posX, posH = piece.data.posY, posZ = piece.data.posZ,
+        }) ?? []);
+    }
+
+    public void ResetUseSpace() => homeSpace = Enumerable.Range(0, MAX_X_SPACE).Select(_ => Enumerable.Repeat(0, MAX_Z_SPACE).ToList()).ToList();
+
+    // ---- the rule
+
+    /// <summary>A piece that is pushed over the edge stays at it.</summary>
+    (int X, int Z) Origin(float x, float z, List<List<int>> space)
+    {
+        static float Held(float at, int size, int room) => size + at > room ? room - size : MathF.Max(at, 0);
+        return (Even(Held(x, space.Count, MAX_X_SPACE)), Even(Held(z, space.Select(row => row.Count).DefaultIfEmpty().Max(), MAX_Z_SPACE)));
+    }
+
+    /// <summary>Whether each cell of a piece may be there: all that it fills stands at the height of its first one.</summary>
+    IEnumerable<(int Row, int Column, bool IsFree)> Judge(float x, float z, List<List<int>> space)
+    {
+        var (x0, z0) = Origin(x, z, space);
+        int? height = null;
+        for (var i = 0; i < space.Count; i++)
+            for (var j = 0; j < space[i].Count; j++)
+            {
+                var isFree = false;
+                if (x0 + i >= 0 && x0 + i < MAX_X_SPACE && z0 + j >= 0 && z0 + j < MAX_Z_SPACE && homeSpace[x0 + i][z0 + j] is >= 0 and var below && below + Math.Abs(space[i][j]) <= MAX_H_SPACE)
+                {
+                    isFree = height is null || height == below || space[i][j] == 0;
+                    height ??= below;
+                }
+                yield return (i, j, isFree);
+            }
+    }
+
+    public bool CheckHomeSpace(float x, float z, List<List<int>> space) => Judge(x, z, space).All(cell => cell.IsFree);
+
+    public Vector3 PlaceHomeSpace(List<List<int>> space, float x, float z)
+    {
+        var (x0, z0) = Origin(x, z, space);
+        var height = x0 >= 0 && x0 < MAX_X_SPACE && z0 >= 0 && z0 < MAX_Z_SPACE ? Math.Abs(homeSpace[x0][z0]) : 0;
+        return new Vector3(x0, height, z0) * UNIT;
+    }
+
+    /// <summary>Puts a piece onto the cells, or takes it off. What is capped is kept below 0.</summary>
+    public void SetSpace(List<List<int>> space, float worldX, float worldZ, bool add)
+    {
+        int x0 = Even(worldX * SCALE_BY_UNIT), z0 = Even(worldZ * SCALE_BY_UNIT);
+        for (var i = 0; i < space.Count; i++)
+            for (var j = 0; j < space[i].Count; j++)
+            {
+                int x = Math.Clamp(x0 + i, 0, MAX_X_SPACE - 1), z = Math.Clamp(z0 + j, 0, MAX_Z_SPACE - 1);
+                var (g, f) = (homeSpace[x][z], space[i][j]);
+                homeSpace[x][z] = (g >= 0, f >= 0, add) switch
+                {
+                    (true, true, true) => g + f,
+                    (true, true, false) or (false, true, _) => g - f,
+                    (true, false, true) => f - g,
+                    (false, false, false) => f - g,
+                    _ => g,
+                };
+            }
+    }
+
+    public void AddHomeSpace(BoxHomeObject piece)
+    {
+        homeObjDatas.Add(piece.homeObjData);
+        SetHomeSpace(piece.owner);
+    }
+
+    public void SetHomeSpace(SceneObject piece)
+    {
+        var data = piece.Get<BoxHomeObject>()!.homeObjData;
+        SetSpace(data.space, piece.worldPosition.X, piece.worldPosition.Z, true);
+        SetHomeCurrentObjData(piece, data);
+    }
+
+    public void RemoveHomeSpace(BoxHomeObjData data, bool removeDataBool)
+    {
+        SetSpace(data.space, data.posX, data.posZ, false);
+        if (removeDataBool) homeObjDatas.Remove(data);
+    }
+
+    public static void SetHomeCurrentObjData(SceneObject piece, BoxHomeObjData data)
+        => (data.posX, data.posH, data.posZ, data.rota) = (piece.worldPosition.X, piece.worldPosition.Y, piece.worldPosition.Z, (Even(piece.angles.Y) % 360 + 360) % 360);
+
+    // ---- who is where
+
+    /// <summary>Only what carries nothing can be picked up.</summary>
+    public bool CanSelectHomeObj(BoxHomeObjData data)
+    {
+        int x0 = Even(data.posX * SCALE_BY_UNIT), z0 = Even(data.posZ * SCALE_BY_UNIT), h0 = Even(data.posH * SCALE_BY_UNIT);
+        for (var i = 0; i < data.space.Count; i++)
+            for (var j = 0; j < data.space[i].Count; j++)
+            {
+                var f = data.space[i][j];
+                if (f == 0 || Math.Abs(homeSpace[Math.Clamp(x0 + i, 0, MAX_X_SPACE - 1)][Math.Clamp(z0 + j, 0, MAX_Z_SPACE - 1)]) <= h0 + Math.Abs(f)) continue;
+                BoxHomeFurnitureObject(x0, z0, h0 + Math.Abs(f))?.Get<FurnitureObj>()?.ani?.SetTrigger("rota");
+                return false;
+            }
+        return true;
+    }
+
+    public SceneObject? BoxHomeFurnitureObject(int x, int z, int height)
+    {
+        foreach (var data in homeObjDatas)
+        {
+            int i = x - Down(data.posX), j = z - Down(data.posZ), low = Down(data.posH);
+            if (i < 0 || i >= data.space.Count || j < 0 || j >= data.space[i].Count || height <= low || height > low + Math.Abs(data.space[i][j])) continue;
+            if (furnitureContent.children.FirstOrDefault(piece => piece.Get<BoxHomeObject>()?.homeObjData == data) is { } found) return found;
+        }
+        return null;
+    }
+
+    /// <summary>Seats and beds on which nothing stands.</summary>
+    public void ReloadFurniturePoint()
+    {
+        var points = Home.charactor.furniturePoint;
+        points.Clear();
+        foreach (var piece in furnitureContent.children)
+            if (piece.Get<BoxHomeObject>()?.homeObjData is { } data && piece.Get<FurnitureObj>()?.seats is { Count: > 0 } seats && IsBare(data)) points.AddRange(seats);
+    }
+
+    bool IsBare(BoxHomeObjData data)
+    {
+        int x0 = Down(data.posX), z0 = Down(data.posZ), h0 = Down(data.posH);
+        for (var i = 0; i < data.space.Count; i++)
+            for (var j = 0; j < data.space[i].Count; j++)
+                if (x0 + i >= MAX_X_SPACE || z0 + j >= MAX_Z_SPACE || h0 + Math.Abs(data.space[i][j]) != Math.Abs(homeSpace[x0 + i][z0 + j])) return false;
+        return true;
+    }
+
+    // ---- what has changed
+
+    public void SaveSelfData() => _homeObjDatas = homeObjDatas.ConvertAll(piece => piece.Copy());
+    public bool CheckSelfData() => homeObjDatas.Count == _homeObjDatas.Count && homeObjDatas.Zip(_homeObjDatas).All(pair => pair.First.StandsLike(pair.Second));
+    public void LoadSelfData() => SetupHome(_homeObjDatas.ConvertAll(piece => piece.Copy()));
+    public int GetTempItemCountById(string? id) => homeObjDatas.Count(piece => piece._id == id) - _homeObjDatas.Count(piece => piece._id == id);
+
+    public void ClickToSpawnObj(mItemBlueprint item)
+    {
+        var space = BoxHomeTools.GetFurnitureSpace(item._id);
+        for (var x = 0; x < MAX_X_SPACE; x++)
+            for (var z = 0; z < MAX_Z_SPACE; z++)
+                if (CheckHomeSpace(x, z, space))
+                {
+                    BoxHomeFurnitureSpawn.SpawnByPos(this, item, PlaceHomeSpace(space, x, z));
+                    return;
+                }
+        Home.UI.confirmPanel.Ask("BoxHome__setup_full_title".Tr(), "BoxHome__setup_full_content".Tr(), "", "ok".Tr(), null);
+    }
+
+    // ---- a piece under the finger
+
+    /// <summary>Edit mode: whatever can be picked up is. Else it says what it has to say.</summary>
+    public void OnCurrentObjEnter(Vector2 finger)
+    {
+        var hit = BoxHomeTools.RayHit(finger, 100);
+        var piece = hit is { } at ? TouchManager.Above<FurnitureObj>(at.owner) : null;
+        if (Home.stage != BoxHomeManager.stageType.edit)
+        {
+            if (hit is not { } touched) return;
+            TouchManager.Above<TapReactor>(touched.owner)?.React?.Invoke(touched.point);
+            if (piece?.musicData?.songTracks is { Count: > 0 }) Home.ToggleMusic(piece);
+            return;
+        }
+        currentObj = piece is not null && CanSelectHomeObj(piece.owner.Get<BoxHomeObject>()!.homeObjData) ? piece.owner : null;
+        if (currentObj is not null)
+        {
+            realTransform.worldPosition = currentObj.worldPosition;
+            piece!.ani?.SetTrigger("rota");
+        }
+        ShowButtons("idle");
+    }
+
+    public void ShowButtons(string look) => Home.UI.itemEditPanel.SetMoveGpUI(currentObj is null ? "close" : look, currentObj);
+
+    public void OnBeginDrag()
+    {
+        if (currentObj is null) return;
+        startDragPos = currentObj.worldPosition;
+        realTransform.worldPosition = startDragPos;
+        RemoveHomeSpace(currentObj.Get<BoxHomeObject>()!.homeObjData, false);
+        currentObj.Get<FurnitureObj>()!.ani?.SetTrigger("up");
+        ShowTiles();
+    }
+
+    /// <summary>The piece follows over the floor, faster the higher the eye is.</summary>
+    public void OnCurrentObjDrag(Vector2 delta)
+    {
+        if (currentObj is null || Camera.Main is not { } eye) return;
+        static Vector3 Flat(Vector3 way) => way with { Y = 0 };
+        var speed = Home.control.MOVE_SPEED * eye.owner.worldPosition.Y / 100000;
+        realTransform.worldPosition += (Flat(eye.owner.right) * delta.X + Flat(eye.owner.up) * delta.Y) * speed;
+        var (space, x, z) = (currentObj.Get<BoxHomeObject>()!.homeObjData.space, realTransform.worldPosition.X * SCALE_BY_UNIT, realTransform.worldPosition.Z * SCALE_BY_UNIT);
+        var isFree = true;
+        foreach (var cell in Judge(x, z, space))
+        {
+            isFree &= cell.IsFree;
+            Material.Of(_tiles[cell.Row][cell.Column]).tint = cell.IsFree ? Green : Red;
+        }
+        currentObj.worldPosition = PlaceHomeSpace(space, x, z);
+        currentEditTransform.worldPosition = currentObj.worldPosition;
+        ShowButtons(isFree ? "move" : "cantMove");
+    }
+
+    public void OnEndDrag()
+    {
+        if (currentObj is null) return;
+        var (space, x, z) = (currentObj.Get<BoxHomeObject>()!.homeObjData.space, realTransform.worldPosition.X * SCALE_BY_UNIT, realTransform.worldPosition.Z * SCALE_BY_UNIT);
+        currentObj.worldPosition = CheckHomeSpace(x, z, space) ? PlaceHomeSpace(space, x, z) : startDragPos;
+        SetHomeSpace(currentObj);
+        currentObj.Get<FurnitureObj>()!.ani?.SetTrigger("shake");
+        currentEditTransform.SetActive(false);
+        ShowButtons("idle");
+    }
+
+    void ShowTiles()
+    {
+        var space = currentObj!.Get<BoxHomeObject>()!.homeObjData.space;
+        while (_tiles.Count < space.Count) _tiles.Add([]);
+        for (var i = 0; i < _tiles.Count; i++)
+        {
+            while (i < space.Count && _tiles[i].Count < space[i].Count)
+            {
+                var made = Content.Current[tile].Make(currentEditTransform);
+                made.position = new Vector3(i, 0.1f, _tiles[i].Count) * UNIT;
+                made.scale = new(UNIT, 1, UNIT);
+                _tiles[i].Add(made);
+            }
+            for (var j = 0; j < _tiles[i].Count; j++) _tiles[i][j].SetActive(i < space.Count && j < space[i].Count && space[i][j] != 0);
+        }
+        currentEditTransform.worldPosition = currentObj.worldPosition;
+        currentEditTransform.SetActive(true);
+    }
+}

@@ -1,0 +1,60 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>Where a piece of furniture stands, how it is turned, and which cells it takes.</summary>
+public sealed class BoxHomeObjData
+{
+    public string? _id;
+    public float posX, posH, posZ;
+    public int rota;
+    /// <summary>How high each cell reaches; 0 is free, and on what lies below 0 nothing may stand.</summary>
+    public List<List<int>> space = [];
+
+    public BoxHomeObjData Copy() => new() { _id = _id, posX = posX, posH = posH, posZ = posZ, rota = rota, space = space.ConvertAll(row => row.ToList()) };
+    public bool StandsLike(BoxHomeObjData other) => (_id, posX, posH, posZ, rota) == (other._id, other.posX, other.posH, other.posZ, other.rota);
+}
+
+public static class BoxHomeTools
+{
+    /// <summary>The box around an item's cells.</summary>
+    public static List<List<int>> GetFurnitureSpace(List<SpaceIndex> cells)
+    {
+        int rows = 1 + cells.Select(cell => cell.x).DefaultIfEmpty().Max(), columns = 1 + cells.Select(cell => cell.z).DefaultIfEmpty().Max();
+        var space = Enumerable.Range(0, rows).Select(_ => Enumerable.Repeat(0, columns).ToList()).ToList();
+        foreach (var cell in cells)
+            if (cell.x >= 0 && cell.z >= 0) space[cell.x][cell.z] = cell.h;
+        return space;
+    }
+
+    public static List<List<int>> GetFurnitureSpace(string? id) => GetFurnitureSpace(DataCollection.GetItemById(id)?.properties?.furnitureData?.useSpace ?? []);
+    public static BoxHomeObjData GetBoxHomeObjData(string? id) => new() { _id = id, space = GetFurnitureSpace(id) };
+
+    public static List<mBoxHomeFurnitureData> GetmBoxHomeFurnitureData(List<BoxHomeObjData> list) => list.ConvertAll(piece => new mBoxHomeFurnitureData
+    {
+        itemID = piece._id, data = new() { itemID = piece._id, rota = piece.rota, posX = piece.posX, posY = piece.posH, posZ = piece.posZ },
+    });
+
+    /// <summary>The numbers below n in any order.</summary>
+    public static List<int> RandomInt(int n)
+    {
+        var order = Enumerable.Range(0, Math.Max(n, 0)).ToArray();
+        Random.Shared.Shuffle(order);
+        return [.. order];
+    }
+
+    public static mBoxHomeFdsData ToMBoxHomeFdData(mBoxOneHomeFdsData book) => new()
+    {
+        connections = book.connections.ConvertAll(one => new mBoxHomeFdData { _id = one._id, playerID = one.playerID, friendID = one.friendID, type = one.type, data = one.data, updatedAt = one.updatedAt, profile = one.profile, room = [one.room] }),
+    };
+
+    /// <summary>What stands highest under the finger.</summary>
+    public static Hit? RayHit(Vector2 point, float length)
+    {
+        Hit? found = null;
+        if (Camera.Main is not { } eye) return found;
+        foreach (var hit in Physics.RaycastAll(eye.RayThrough(point), length))
+            if (hit.owner.tag != "DontRaycastHit" && (found is null || hit.owner.worldPosition.Y > found.Value.owner.worldPosition.Y)) found = hit;
+        return found;
+    }
+}

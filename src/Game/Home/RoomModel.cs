@@ -1,0 +1,96 @@
+namespace Streetlore;
+
+/// <summary>A room as its template brings it: walls, floor plan, cameras, and where citizens stand.</summary>
+public sealed class BoxHomeSpaceShip : Behaviour
+{
+    public BoxHomeSpaceShipWall wall = null!;
+    public BoxHomeSpaceShipControl control = null!;
+    public BoxHomeSpaceShipSetup setup = null!;
+    public List<SceneObject> citizenDefaultPoint = [];
+    public List<HomeClickInteraction> clickInteractions = [];
+}
+
+public sealed class BoxHomeSpaceShipSetup : Behaviour
+{
+    public int MAX_X_SPACE = 24, MAX_Z_SPACE = 24, MAX_H_SPACE = 12;
+    public float UNIT = 0.25f;
+}
+
+/// <summary>The eyes of a room: some to look around, the last pair of limits for the one that furnishes.</summary>
+public sealed class BoxHomeSpaceShipControl : Behaviour
+{
+    public SceneObject profileCam = null!, camTransform = null!;
+    public List<SceneObject> viewCam = [], viewPos = [], viewPosMin = [], viewPosMax = [];
+    public List<int> viewCamIndexList = [];
+    public float MOVE_SPEED = 200;
+}
+
+/// <summary>Walls between the eye and the room fade away.</summary>
+public sealed class BoxHomeSpaceShipWall : Behaviour
+{
+    public List<SceneObject> wallLeft = [], wallRight = [], wallFront = [], wallTop = [], wallBack = [];
+    public float aphlaOffset, shipAngle;
+
+    List<SceneObject>[] Groups => [wallLeft, wallRight, wallFront, wallTop, wallBack];
+
+    /// <summary>One that cannot be seen is not drawn either.</summary>
+    public void SetWallA(params ReadOnlySpan<float> opacities)
+    {
+        var groups = Groups;
+        for (var i = 0; i < groups.Length && i < opacities.Length; i++)
+            foreach (var wall in groups[i])
+            {
+                var alpha = (byte)(Math.Clamp(opacities[i], 0, 1) * 255);
+                Material.Of(wall).tint = Material.Of(wall).tint.WithAlpha(alpha);
+                wall.SetActive(alpha > 4);
+            }
+    }
+
+    public void SetWall(params ReadOnlySpan<bool> shown)
+    {
+        var groups = Groups;
+        for (var i = 0; i < groups.Length && i < shown.Length; i++)
+            foreach (var wall in groups[i]) wall.SetActive(shown[i]);
+    }
+
+    /// <summary>How solid each wall is for an eye that looks this way: one that it looks out of not at all.</summary>
+    public static float[] Opacities(float yaw, float offset) =>
+    [
+        MathF.Max(MathF.Abs(yaw - 90) / 90 - offset, 0), MathF.Max(MathF.Abs(yaw - 270) / 90 - offset, 0), MathF.Max(MathF.Abs(yaw - 180) / 90 - offset, 0), 0,
+        MathF.Max(MathF.Min(MathF.Abs(yaw - 360) / 90 - offset, MathF.Abs(yaw) / 90 - offset), 0),
+    ];
+}
+
+/// <summary>Something in a room that answers a tap, though not without a rest.</summary>
+public class HomeClickInteraction : Behaviour
+{
+    public Collider? collider;
+    public Animator? clickPresent;
+    public string clickPresentTriggerKey = "";
+    public float cd = 1;
+    float _cd;
+
+    public virtual void Setup() { if (collider is not null) collider.owner.Take<TapReactor>().React += OnClick; }
+    protected override void Frame() => _cd = MathF.Max(0, _cd - Host.Current.delta);
+
+    public void OnClick(System.Numerics.Vector3 tapPosition)
+    {
+        if (_cd > 0) return;
+        _cd = cd;
+        ClickAction(tapPosition);
+    }
+
+    public virtual void ClickAction(System.Numerics.Vector3 tapPosition) { if (clickPresentTriggerKey != "") clickPresent?.SetTrigger(clickPresentTriggerKey); }
+}
+
+public sealed class HomeClickInteractAnimation : HomeClickInteraction
+{
+    public Animator? animator;
+    public string triggerKey = "";
+
+    public override void ClickAction(System.Numerics.Vector3 tapPosition)
+    {
+        base.ClickAction(tapPosition);
+        if (triggerKey != "") animator?.SetTrigger(triggerKey);
+    }
+}

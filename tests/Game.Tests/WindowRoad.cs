@@ -1,0 +1,230 @@
+using System.Numerics;
+using Streetlore.Server;
+
+namespace Streetlore.Tests;
+
+/// <summary>
+/// The whole road with a real mouse in a real window: sign in, walk, win a stage, find what it brought, and see that all of
+/// it is still there after a new start.
+/// </summary>
+public class WindowRoad : HiddenScreen
+{
+    const string Title = "Streetlore on a road";
+    static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
+
+    readonly List<string> _failures = [];
+    string _folder = null!, _id = "";
+    Window _window = null!;
+
+    [Test]
+    public async Task FromTheIconToTheRewardsAndBackAgain()
+    {
+        _folder = Directory.CreateTempSubdirectory("streetlore-window-").FullName;
+        await using (var server = await GameServer.Start(new() { seed = 5, log = _failures.Add, data = Path.Combine(_folder, "server") }))
+        {
+            Play(server, Win);
+            Play(server, ComeBack);
+        }
+        ApiService.overrideApuUrl = "";
+        ApiService.SetAccessToken(null, null);
+        Directory.Delete(_folder, recursive: true);
+        Assert.That(_failures, Is.Empty);
+    }
+
+    void Play(GameServer server, Action game)
+    {
+        TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
+        using var host = new Host(new WindowDevice("Streetlore") { dataFolder = _folder });
+        using (_window = new Window(Canvas.Make(450, 800), 450, 800, Title))
+        {
+            Config.defaultApiUrl = server.address;
+            Game.Open("SplashScreen");
+            _window.Run(3);
+            _id = Run("xdotool", "search", "--name", Title);
+            Run("xdotool", "windowfocus", _id);
+            game();
+        }
+    }
+
+    // ---- what a player does
+
+    void Win()
+    {
+        SignIn();
+        Wait(1.5f);
+        Look("1-home");
+        GoToTheMap();
+        Look("2-map");
+        var start = VectorMapController.Instance.mapLatLng;
+        Run("xdotool", "keydown", "Up");
+        Wait(2);
+        Run("xdotool", "keyup", "Up");
+        Until(() => VectorMapController.Instance.mapLatLng != start, "a step");
+
+        Until(() => Stage() is not null, "a stage around the corner");
+        TurnTo(Stage()!);
+        Click(Pin(Stage()!));
+        Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "the menu of the stage");
+        Wait(0.5f);
+        Look("3-stage");
+        Click("start_adventure");
+        Until(AdventureSceneCore.IsReady, "the adventure", 60);
+        Until(() => TipsUI.HasInstance, "a tip", 60);
+        Wait(0.5f);
+        Click(TipsUI.Instance.owner.Find("next")!);
+
+        foreach (var lantern in Pool.GetAccessComponentList<cPropPart>().Where(part => part.Prop.propName == "lantern_post").ToList())
+            for (var tries = 0; lantern.CurrentPartStatus.key == "asleep"; tries++)
+            {
+                Assert.That(tries, Is.LessThan(8), "a thrown bean bag wakes a lantern");
+                Aim(() => lantern.Present.partCollider!.owner.worldPosition + Vector3.UnitY * (0.25f * tries));
+                Until(() => cItemPicker.Instance.coolDown <= 0, "the next bean bag");
+                Click(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
+                Wait(0.3f);
+                if (tries == 0) Look("4-throw");
+                Wait(0.9f);
+            }
+        Click(BattleUI.Instance.completeButton);
+        Until(() => GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive, "the results and what is new", 60);
+        Wait(0.7f);
+        Look("5-new");
+        while (GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive)
+        {
+            Wait(0.5f);
+            Click("GetRewardUI__next");
+            Wait(0.5f);
+        }
+        Look("6-results");
+        Click(NewBattleResultUI.Instance.owner.Find("next")!);
+        Until(() => MapSceneController.HasInstance && !QimSceneTransitHandler.Instance.loading, "the map again", 60);
+        Assert.That(ViewModel.Instance.GetPlayerItemCount("item-memory_first_lantern"), Is.EqualTo(1));
+    }
+
+    void ComeBack()
+    {
+        Until(() => ViewModel.HasInstance && ViewModel.Instance.player is not null && Scenes.active == "SuperFansScene" && !QimSceneTransitHandler.Instance.loading, "the sign-in of last time", 60);
+        Assert.That(ViewModel.Instance.GetPlayerItemCount("item-memory_first_lantern"), Is.EqualTo(1), "the memory is still there");
+        GoToTheMap();
+        Click("menu");
+        Wait(0.7f);
+        Click("NewMenuUI__inventory");
+        Until(() => InventoryUI.HasInstance && InventoryUI.Instance.isActive, "the backpack");
+        Wait(0.7f);
+        Look("7-backpack");
+    }
+
+    void SignIn()
+    {
+        Until(() => StartAppUI.HasInstance && Any("StartAppUI__start"), "the first screen", 60);
+        Wait(0.7f);
+        Click("StartAppUI__start");
+        Until(() => Any("RegisterUI__guest"), "the ways to sign in");
+        Wait(0.7f);
+        Click("RegisterUI__guest");
+        Until(() => Any("TncPopupUI__agree"), "the rules");
+        Wait(0.5f);
+        Click("TncPopupUI__agree");
+        Until(() => Scenes.active == "SuperFansScene" && !QimSceneTransitHandler.Instance.loading, "the stage of the stars", 60);
+    }
+
+    void GoToTheMap()
+    {
+        QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+        Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading && VectorMapController.Instance.map.isComplete, "the city", 60);
+        Wait(1);
+    }
+
+    // ---- aiming
+
+    static StageBuilding? Stage() => VectorMapController.Instance.features.Values.Select(feature => feature.owner.Get<StageBuilding>()).FirstOrDefault(stage => stage is not null);
+    SceneObject Pin(StageBuilding stage) => All<BuildingPin>().First(pin => pin.target == stage.owner).owner;
+    static IEnumerable<T> All<T>() where T : Behaviour => Host.Current.roots.ToArray().SelectMany(Under<T>);
+    static IEnumerable<T> Under<T>(SceneObject thing) where T : Behaviour => !thing.isActive ? [] : (thing.Get<T>() is { } own ? [own] : Array.Empty<T>()).Concat(thing.children.ToArray().SelectMany(Under<T>));
+
+    void TurnTo(StageBuilding stage)
+    {
+        for (var i = 0; i < 18; i++)
+        {
+            var at = Camera.Main!.OnScreen(stage.owner.worldPosition);
+            if (at.Z > 0 && at.X is > 90 and < 360 && at.Y > 200) return;
+            Drag(new(225, 420), new(at.Z > 0 && at.X < 225 ? 125 : 325, 420));
+            Wait(0.5f);
+        }
+        Assert.Fail($"The stage cannot be turned into view: {GoogleMapEye.Instance.angle}, {GoogleMapEye.Instance.isLocked}, {Canvas.Main!.HitAt(new(225, 380))?.path}");
+    }
+
+    void Aim(Func<Vector3> target)
+    {
+        for (var i = 0; i < 30; i++)
+        {
+            var at = Camera.Main!.OnScreen(target());
+            var off = at.Z > 0 ? new Vector2(at.X - 225, at.Y - 400) : new(200, 0);
+            if (off.Length() < 14) return;
+            off = Vector2.Clamp(off, new(-150), new(150));
+            Drag(new(225, 420), new Vector2(225, 420) + off * new Vector2(0.6f, -0.6f));
+            Wait(0.4f);
+        }
+        Assert.Fail("The lantern cannot be aimed at.");
+    }
+
+    // ---- the mouse and the clock
+
+    void Look(string name) { if (Pictures is not null) _window.Screenshot(Path.Combine(Pictures, name + ".png")); }
+    void Wait(float seconds) { for (var end = Host.Current.time + seconds; Host.Current.time < end;) _window.Run(1); }
+
+    void Until(Func<bool> isSo, string what, float seconds = 20)
+    {
+        for (var end = Environment.TickCount64 + seconds * 1000; !isSo(); _window.Run(1))
+            if (Environment.TickCount64 > end)
+            {
+                Look("stuck");
+                throw new TimeoutException($"Waited {seconds} s for {what}. {string.Join(" | ", Log.Errors)}");
+            }
+    }
+
+    /// <summary>By its words, or by its name where it has only a picture.</summary>
+    static SceneObject? Find(string key) => All<Text>().FirstOrDefault(text => text.text == key.Tr())?.owner ?? All<Image>().FirstOrDefault(image => image.owner.name == key)?.owner;
+    static bool Any(string name) => Find(name) is not null;
+    void Click(string name) => Click(Find(name) ?? throw new ArgumentException($"Nothing called {name} can be seen."));
+
+    void Click(SceneObject thing)
+    {
+        Until(() => IsReachable(thing), thing.path + " to be reachable");
+        var at = thing.rect!.OnScreen(0.5f, 0.5f);
+        Move(at.X, 800 - at.Y);
+        Run("xdotool", "mousedown", "1");
+        _window.Run(3);
+        Run("xdotool", "mouseup", "1");
+        _window.Run(3);
+    }
+
+    static bool IsReachable(SceneObject thing)
+    {
+        CanvasRect.ArrangeAllDue();
+        var hit = Canvas.Main!.HitAt(thing.rect!.OnScreen(0.5f, 0.5f));
+        return hit is not null && (IsIn(thing, hit) || IsIn(hit, thing));
+
+        static bool IsIn(SceneObject? inner, SceneObject outer)
+        {
+            for (; inner is not null; inner = inner.parent) if (inner == outer) return true;
+            return false;
+        }
+    }
+
+    void Drag(Vector2 from, Vector2 to)
+    {
+        Move(from.X, from.Y);
+        Run("xdotool", "mousedown", "1");
+        _window.Run(2);
+        for (var i = 1; i <= 6; i++)
+        {
+            var at = Vector2.Lerp(from, to, i / 6f);
+            Move(at.X, at.Y);
+            _window.Run(1);
+        }
+        Run("xdotool", "mouseup", "1");
+        _window.Run(2);
+    }
+
+    void Move(float x, float y) => Run("xdotool", "mousemove", "--window", _id, $"{(int)x}", $"{(int)y}");
+}
