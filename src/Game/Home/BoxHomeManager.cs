@@ -59,7 +59,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     public void SwitchSpaceShip(string? id, mBoxHomeFdData data)
     {
         var room = data.room.Find(room => room.roomID == id) ?? data.room.FirstOrDefault();
-        if (room is null || DataCollection.rooms.Find(known => known._id == room.roomID)?.roomAddress is not { } address || Content.Current.Find(address) is not { } template)
+        if (room is null || DataCollection.GetRooms().Find(known => known._id == room.roomID)?.roomAddress is not { } address || Content.Current.Find(address) is not { } template)
         {
             Common.HandleError(new ParseException($"There is no room \"{id}\"."));
             return;
@@ -123,7 +123,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
         homeMusicPlayer.Play();
         if (_playing.IsAlive() && _playing != piece) _playing!.isPlaying = false;
         _playing = piece;
-        StartRoutine(ResumeAfter(clip.length, piece));
+        StartRoutine(ResumeAfter(clip.seconds, piece));
     }
 
     static IEnumerator ResumeAfter(float seconds, FurnitureObj piece)

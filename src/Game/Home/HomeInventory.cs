@@ -63,7 +63,7 @@ public sealed class BoxHomeItemEditPanel : Behaviour
 /// <summary>The furniture that still lies in the bag.</summary>
 public sealed class BoxHomeInventoryUI : BaseUI<BoxHomeInventoryUI>
 {
-    const float Handle = 132, Swipe = 30;
+    const float Handle = 132, Height = 430, Swipe = 30;
 
     public List<InventoryItemTypeButton> typeButtons = [];
     public List<ItemSlot> itemSlots = [];
@@ -74,7 +74,7 @@ public sealed class BoxHomeInventoryUI : BaseUI<BoxHomeInventoryUI>
 
     public bool isShowingInventory { get; private set; }
     static BoxHomeSetupManager Room => BoxHomeManager.Instance.setup;
-    float Lowered => Handle - panelUiObject.rect.height;
+    static float Lowered => Handle - Height;
 
     protected override void Created()
     {
@@ -105,6 +105,13 @@ public sealed class BoxHomeInventoryUI : BaseUI<BoxHomeInventoryUI>
         if (!isShowingInventory) return;
         isShowingInventory = false;
         panelUiObject.DoMove(new(0, Lowered), sec, null, Ease.InOutCubic);
+    }
+
+    /// <summary>Nobody furnishes any more.</summary>
+    public void Close()
+    {
+        isShowingInventory = false;
+        base.Hide(0);
     }
 
     public void OnPressInventoryButton()

@@ -39,6 +39,7 @@ public sealed class BoxHomeUI : Behaviour
             if (isEdit) room.wall.SetWall(false, true, true, false, false);
             else home.control.SetSpaceShipWallByViewCamIndex();
         }
+        if (!isEdit && BoxHomeInventoryUI.HasInstance) BoxHomeInventoryUI.Instance.Close();
         if (isEdit)
         {
             itemEditPanel.HideInventory();

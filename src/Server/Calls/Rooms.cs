@@ -60,7 +60,7 @@ partial class Calls
 
     static object Piece(JsonNode piece) => new
     {
-        itemID = WorldData.Id(piece.Text("item")), data = new { itemID = WorldData.Id(piece.Text("item")), rota = piece.Int("turn"), posX = piece.Number("x"), posY = piece.Number("y"), posZ = piece.Number("z"), interact = Array.Empty<string>() },
+        itemID = WorldData.Id(piece.Text("item")), data = new { itemID = WorldData.Id(piece.Text("item")), rota = piece.Int("turn"), posX = piece.Number("x") * WorldData.HomeCell, posY = piece.Number("y") * WorldData.HomeCell, posZ = piece.Number("z") * WorldData.HomeCell, interact = Array.Empty<string>() },
     };
     static object Citizen(string name) => new { itemID = WorldData.Id(name), data = new { itemID = WorldData.Id(name) } };
 

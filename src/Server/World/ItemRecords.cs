@@ -23,11 +23,14 @@ partial class WorldData
                 shootProperties = new { shootProjectTileAddress = item["shot"] is null ? "" : "adventure/shots/" + item.Text("shot"), bulletSpeed = 20, bulletSpeedInc = 2, bulletTime = 2, bulletTimeInc = 0.2 },
                 powerProperties = new { maxPowerLevel = 3, powerLevelEffect = 0.25, powerStorageSpeed = 1500, powerStorageLevelAcceleration = 0 },
                 linkMinion = item["summons"] is not null, minionName = item.Text("summons"), summonBallAddress = item["summons"] is null ? "" : item.Text("model"), avatarID = item["avatar"] is null ? "" : "avatar-" + item.Text("avatar"),
-                furnitureData = Furniture(item), citizenData = item["traits"] is null ? null : new { itemAddress = item.Text("model") },
+                furnitureData = Furniture(item), citizenData = item["traits"] is null ? null : new { itemAddress = item.Text("model"), tuningRotation = new { x = 0, y = 200, z = 0 }, tuningScale = new { x = item.Number("tall", 0.9), y = item.Number("tall", 0.9), z = item.Number("tall", 0.9) } },
             },
             mapTreasure = item["treasure"] is JsonNode treasure ? Treasure(item, treasure) : null,
         };
     }
+
+    /// <summary>How wide a cell of a room is, in metres.</summary>
+    internal const double HomeCell = 0.25;
 
     static object? Furniture(JsonNode item)
     {
@@ -36,11 +39,11 @@ partial class WorldData
         var isOnline = item.Text("music").StartsWith('/');
         return new
         {
-            canSetFurniture = true, itemAddress = item.Text("model"), type = item.Text("kind", "Others"),
+            canSetFurniture = true, itemAddress = (item["seats"] is null ? "" : "home/seat_") + item.Text("model"), tuningPosition = new { x = (size[0] - 1) * HomeCell / 2, y = 0, z = (size[1] - 1) * HomeCell / 2 }, tuningRotation = new { x = 0, y = 180, z = 0 }, type = item.Text("kind", "Others"),
             useSpace = from x in Enumerable.Range(0, size[0]) from z in Enumerable.Range(0, size[1]) select new { x, z, h = size.ElementAtOrDefault(2) },
             musicData = item["music"] is null ? null : new
             {
-                artist = item.Text("en"), album = "", songTracks = new[] { new { trackName = item.Text("zh"), trackLength = 60, trackPath = isOnline ? item.Text("music") : "", addressName = isOnline ? "" : item.Text("music") } },
+                artist = item.Text("en"), album = "", songTracks = new[] { new { trackName = item.Text("zh"), trackLength = 60, trackPath = isOnline ? item.Text("music") : "", addressName = isOnline ? "" : "BackgroundMusic/" + item.Text("music") } },
             },
         };
     }

@@ -86,7 +86,7 @@ public sealed partial class WorldData
         catalogBooks = this["catalog"].List("books").Select(BookRecord), catalog = this["catalog"].List("books").SelectMany(book => book.Texts("entries").Select(entry => new { _id = $"{book.Text("name")}-{entry}", name = entry, catalogBook = book.Text("name") })),
         skills = new[] { new { _id = "stat-hp", name = "hp", displayName = this["items"]["start"]!["hp"].Both(), description = this["items"]["start"]!["hp"]!["about"].Both(), icon = "", type = "", maxData = new { @base = this["items"]["start"]!["hp"].Int("base"), multiplier = this["items"]["start"]!["hp"].Int("multiplier") } } },
         tips2 = this["tips"].List("tips").Select((tip, i) => new { name = tip.Text("name"), description = tip.Both(), images = new[] { Picture(tip) }, sequence = i, permCheck = false, data = new { webviewUrl = "" } }),
-        npcs = this["people"].List("people").Select(PersonRecord), rooms = this["home"].List("rooms").Select(room => new { _id = room.Text("id"), valid = true, name = room.Text("name"), roomAddress = room.Text("model") }),
+        npcs = this["people"].List("people").Select(PersonRecord), rooms = this["home"].List("rooms").Select(room => new { _id = room.Text("id"), valid = true, name = room.Text("name"), roomAddress = "home/" + room.Text("name") }),
         brands = this["shops"].List("brands").Concat(this["coupons"].List("partners")).Select(partner => new { _id = "brand-" + partner.Text("name"), name = partner.Text("name"), displayName = partner.Both(), image = Picture(partner) }),
         merchants = this["coupons"].List("partners").Select(partner => new { _id = "merchant-" + partner.Text("name"), valid = true, name = partner.Text("name"), displayName = partner.Both(), images = new[] { Picture(partner) } }),
         coupons = this["coupons"].List("coupons").Select(CouponRecord), missions = new { campaignMissions = this["campaigns"].List("missions").Select(CampaignRecord) }, news = this["news"].List("shows").Select(ShowRecord),
@@ -101,6 +101,7 @@ public sealed partial class WorldData
     {
         var texts = this["fans"].List("categories").Select(category => (Name: "fan_category_" + category.Text("name"), Text: category.Both())).ToList();
         texts.AddRange(this["stages"].List("playgrounds").SelectMany(QuizTexts));
+        texts.AddRange(this["home"].List("kindNames").Select(kind => ("home_type_" + kind.Text("name"), kind.Both())));
         foreach (var star in Stars)
         {
             texts.Add(("fan_" + star.Text("name"), star.Both()));

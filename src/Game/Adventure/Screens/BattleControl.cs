@@ -369,7 +369,7 @@ public sealed class BattleControlSlot : Behaviour
     {
         if (!cItemPicker.HasInstance) return;
         var picker = cItemPicker.Instance;
-        if (picker.coolDown > 0)
+        if (picker.coolDown > 0 && itemImage.owner.active)
         {
             cdAnim?.Kill();
             cdAnim = null;
