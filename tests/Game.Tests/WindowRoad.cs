@@ -161,10 +161,11 @@ public class WindowRoad : HiddenScreen
             var off = at.Z > 0 ? new Vector2(at.X - 225, at.Y - 400) : new(200, 0);
             if (off.Length() < 14) return;
             off = Vector2.Clamp(off, new(-150), new(150));
-            Drag(new(225, 420), new Vector2(225, 420) + off * new Vector2(0.6f, -0.6f));
+            Drag(new(225, 500), new Vector2(225, 500) + off * new Vector2(0.6f, -0.6f));
             Wait(0.4f);
         }
-        Assert.Fail("The lantern cannot be aimed at.");
+        Look("stuck");
+        Assert.Fail($"The lantern cannot be aimed at: {Camera.Main!.OnScreen(target())}, the eye looks {AdventurePlayerCameraController.Instance.targetRotation}.");
     }
 
     // ---- the mouse and the clock
