@@ -62,8 +62,11 @@ public class FansRoad : WithServer
         game.Step(3.2f);
         Look("fans-home");
         Assert.That(Page.pointText.text, Is.EqualTo("3"));
-        do Wait(Model.GetSuperFans);
-        while (Model.superFans![0].points is > 0 and < 3);      // hearts travel together, and the last may still be on their way
+        for (var tries = 0; tries < 30 && Model.superFans![0].points < 3; tries++)      // hearts travel together, and the last may still be on their way
+        {
+            game.Step(0.1f);
+            Wait(Model.GetSuperFans);
+        }
         Assert.That((Model.superFans![0].points, Model.likeIconActionLimit!.total), Is.EqualTo((3, 3)));
     }
 
