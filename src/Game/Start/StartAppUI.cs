@@ -70,6 +70,7 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         ApiService.SetAccessToken(StorageService.GetString(StorageService.accessTokenKey, null), StorageService.GetString(StorageService.userTokenKey, null));
         ViewModel.Instance.GetStartData(() =>
         {
+            if (!this.IsAlive() || !owner.isActive) return;
             UpdateProgress();
             StartRoutine(AfterGetBuildingOutlook());
             if (Common.CheckVersion(AppConfig.Get<string?>(Common.IsAndroid ? AppConfig.Key.APP_SOFT_VERSION_AOS : AppConfig.Key.APP_SOFT_VERSION_IOS))) AfterInit();

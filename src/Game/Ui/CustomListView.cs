@@ -67,7 +67,7 @@ public sealed class CustomListView : Behaviour
         (scrollRect, sampleItem, this.data) = (scroll, sample, data);
         sample.owner.SetActive(false);
         scroll.progress = 0;
-        StartRoutine(Build());
+        if (owner.isActive) StartRoutine(Build());          // else an answer has come after its page was closed
     }
 
     public void RefreshData<T>(List<T> data) => Init(scrollRect!, data, sampleItem);

@@ -1,0 +1,54 @@
+using System.Reflection;
+
+namespace Streetlore.Tests;
+
+/// <summary>Each screen that has a template opens in both languages, and takes everything with it when it leaves.</summary>
+public class EveryScreen : PlayedRoad
+{
+    static readonly MethodInfo Add = typeof(UIController).GetMethod(nameof(UIController.Add))!;
+
+    /// <summary>Those that show nothing of their own: they need their scene, or the thing that they are about.</summary>
+    static readonly HashSet<string> Dependent = [nameof(BoxHomeInventoryUI), nameof(MapTreasureSelectPlaceUI), nameof(ImagesUI), nameof(RewardDetailUI)];
+
+    static IEnumerable<Type> Screens => typeof(UIController).Assembly.GetTypes()
+        .Where(type => typeof(IScreen).IsAssignableFrom(type) && type is { IsAbstract: false, IsGenericType: false } && !Dependent.Contains(type.Name) && Content.Current.Find(type.Name) is not null).OrderBy(type => type.Name);
+
+    static int Things(SceneObject thing) => 1 + thing.children.Sum(Things);
+
+    [Test]
+    public void OpensAndLeavesNothingBehind()
+    {
+        Log.Errors.Clear();
+        TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
+        using (game = new Headless())
+        {
+            Game.Open("EmptyScene");
+            game.Run(Arrive);
+            Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+            var faults = new List<string>();
+            foreach (var language in (LocalizationService.LanguageType[])[LocalizationService.LanguageType.zh, LocalizationService.LanguageType.en])
+            {
+                LocalizationService.SetLanguage(language);
+                foreach (var type in Screens)
+                {
+                    game.Step(0.1f);
+                    var (things, errors) = (Things(UIController.Instance.owner), Log.Errors.Count);
+                    try
+                    {
+                        var screen = (IScreen)Add.MakeGenericMethod(type).Invoke(UIController.Instance, [type.Name])!;
+                        screen.Show(0);
+                        game.Step(0.2f);
+                        Look($"{type.Name}-{language}");
+                        screen.Hide(0);
+                        foreach (var own in UIController.Instance.uiList.ToList()) own.owner.Destroy();      // those that it has opened too
+                        game.Step(0.1f);
+                    }
+                    catch (Exception e) { faults.Add($"{type.Name}: {(e.InnerException ?? e).Message}"); }
+                    faults.AddRange(Log.Errors.Skip(errors).Select(error => $"{type.Name}: {error}"));
+                    if (Things(UIController.Instance.owner) is var left && left > things) faults.Add($"{type.Name} leaves {left - things} things behind, of {string.Join(", ", UIController.Instance.owner.children.SelectMany(layer => layer.children).Select(thing => thing.name))}");
+                }
+            }
+            Assert.That(faults.Distinct(), Is.Empty, string.Join("\n", faults.Distinct()));
+        }
+    }
+}
