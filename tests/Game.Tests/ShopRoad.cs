@@ -45,6 +45,17 @@ public class ShopRoad : WithServer
     }
 
     [Test]
+    public void AFigureComesInABox()
+    {
+        Common.HandleGetRewards([new() { rewardID = "item-figure_dodo_sailor", rewardType = "item", count = 1 }]);
+        Until(() => GachaPresent.currentPresent.IsAlive(), "a box");
+        Until(() => !GachaPresent.HasInstance, "an open box");
+        game.Step(1.5f);
+        Look("figure");
+        Assert.That((PlayAnimationUI.HasInstance, GetRewardUI.Instance.bottomPanel.canvasGroup.alpha), Is.EqualTo((false, 1)));
+    }
+
+    [Test]
     public void CapsuleTurnsAndOpens()
     {
         Common.HandleRedirect("drawShop");

@@ -44,7 +44,7 @@ public sealed class OnboardingUI : BaseUI<OnboardingUI>
     public void OnPressEnd()
     {
         Hide(0.3f);
-        SceneController.Instance.StartGoToHome();
+        Common.GoHome();
     }
 }
 

@@ -113,6 +113,7 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
         {
             LoadingUI.Instance.Hide(0.3f);
             if (this.IsAlive()) UpdatePicture();
+            if (SuperFansHomeMenuUI.HasInstance) SuperFansHomeMenuUI.Instance.UpdateProfile();
         });
     }
 

@@ -10,8 +10,14 @@ partial class Common
     {
         LoadingUI.Instance.Show(0.3f);
         ViewModel.Instance.CreatePlayer($"PLAYER-{ViewModel.Instance.player?.displayID}", true, null, () =>
-            SceneController.Instance.StartGoToHome(() => { if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.Hide(0.3f); }));
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (UIController.HasInstance && ViewModel.Instance.GetOnboarding().Count > 0) OnboardingUI.Instance.Show();        // its last page leads on
+            else GoHome();
+        });
     }
+
+    public static void GoHome() => SceneController.Instance.StartGoToHome(() => { if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.Hide(0.3f); });
 
     public static void CreateGuestAndPlayer()
     {

@@ -45,7 +45,7 @@ static class SignIn
     public static void GoHome()
     {
         if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.HidePanel();
-        SceneController.Instance.StartGoToHome(() => { if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.Hide(0.3f); });
+        Common.GoHome();
     }
 }
 
