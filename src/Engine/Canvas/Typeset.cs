@@ -198,11 +198,13 @@ sealed class Typeset
         var end = text.IndexOf('\n', start);
         if (end < 0) end = text.Length;
         var dots = start < text.Length && IsChinese(text[start]) ? "…" : "...";         // the typeface lifts "…" to the middle, as Chinese wants it
-        var room = _x[start] + width - Fonts.Get(_letters.Size, _letters.Bold).MeasureText(dots) - _letters.Gap * dots.Length;
+        var room = _x[start] + width - WidthOf(dots);
         while (end > start && _x[end] > room) end--;
         while (end > start && (text[end - 1] == ' ' || end < text.Length && char.IsLowSurrogate(text[end]))) end--;
         return (start..end, dots);
     }
+
+    public float WidthOf(string dots) => Fonts.Get(_letters.Size, _letters.Bold).MeasureText(dots) + _letters.Gap * dots.Length;
 
     // ---- writing
 

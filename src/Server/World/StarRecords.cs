@@ -31,7 +31,7 @@ partial class WorldData
             _id = "avatar-" + avatar.Text("name"), name = avatar.Text("name"), fanID = "fan-" + star.Text("name"), category = star.Text("category"), isDefault = avatar.Flag("default"), media = new[] { "sound:" + star.Text("voice") },
             data = new
             {
-                notForSale = false, hide = false, ownedImage = own, notOwnedImage = shadow, getAvatarAnimationAddress = "", noFigureButtonAction = new { type = "drawShop", data = "" },
+                notForSale = false, hide = false, ownedImage = own, notOwnedImage = shadow, getAvatarAnimationAddress = "gacha/FigureBox", noFigureButtonAction = new { type = "drawShop", data = "" },
                 figureData = new { figureAddress = own, shadowAddress = shadow, homeCameraData = From(1.35, 5.6, 7), detailCameraData = From(1.6, 7.2, 17), fullFigureCameraData = From(1.3, 4.7, 3) },
             },
         };
