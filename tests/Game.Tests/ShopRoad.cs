@@ -45,6 +45,48 @@ public class ShopRoad : WithServer
     }
 
     [Test]
+    public void TheListFollowsTheTime()
+    {
+        NewShopUI.Instance.Show("item", null);
+        Until(() => NewShopUI.Instance.showingShops.Count > 1, "shops");
+        game.Step(0.2f);
+        var (list, shops, first) = (NewShopUI.Instance, Model.shops, NewShopUI.Instance.showingShops[0]);
+        first.endDate = DateTime.Now.AddSeconds(-1);
+        game.Step(1.2f);
+        Assert.That(list.showingShops, Does.Not.Contain(first), "a shop that has closed");
+
+        list.showingShops[0].nextRefresh = TimeService.Now.AddSeconds(-1);
+        Until(() => Model.shops != shops, "new goods");
+        game.Step(0.2f);
+        shops = Model.shops;
+        game.Step(2.5f);
+        Assert.That((Model.shops == shops, list.showingShops.Any(shop => shop.id == first.id)), Is.EqualTo((true, true)), "asked once, and the server says that the first is open");
+    }
+
+    [TestCase(1, 3, 33.33f)]
+    [TestCase(1, 8, 12.5f)]
+    [TestCase(2, 3, 66.67f)]
+    [TestCase(1, 0, 0)]                                     // a table without weights
+    public void ChancesAreToldInHundredths(int weight, int total, float percent)
+    {
+        var prize = new mDrawItem { itemID = "item-apple", probVal = weight };
+        Assert.That((GachaDetailUI.Sort(new() { drawItems = [prize], totalProb = total }).Count, prize.displayProbVal), Is.EqualTo((2, percent)));
+    }
+
+    [TestCase(3, 3, 0, 10, 8, 0.2f)]                        // used up; little left for everybody
+    [TestCase(5, 2, 1, 10, 7, 0.3f)]
+    [TestCase(-1, 9, 1, 10, 0, 1)]
+    public void LimitsAreKept(int personalLimit, int personalCount, int amount, int worldLimit, int worldCount, float stock)
+    {
+        var good = new mShopItem { id = "good", itemID = "item-lotus_bun", itemCount = 2, reqItemID = "item-glimmer", reqItemCount = 1, personalLimit = personalLimit, personalCount = personalCount, worldLimit = worldLimit, worldCount = worldCount };
+        var screen = ShopProductUI.Instance;
+        screen.Show(good);
+        Assert.That((screen.currentExchangeAmount, MathF.Round(screen.worldLimitBar.fill, 3), screen.worldLimitText.text), Is.EqualTo((amount, stock, $"{worldLimit - worldCount}/{worldLimit}")));
+        screen.OnPressMax();
+        Assert.That(screen.currentExchangeAmount, Is.EqualTo(personalLimit == -1 ? 100 : personalLimit - personalCount));
+    }
+
+    [Test]
     public void AFigureComesInABox()
     {
         Common.HandleGetRewards([new() { rewardID = "item-figure_dodo_sailor", rewardType = "item", count = 1 }]);

@@ -233,6 +233,7 @@ public sealed class SuperFansAvatarObject : RewardObject
     {
         base.Show(reward);
         itemImage?.SetUrl(reward.avatarData?.data?.ownedImage is { Length: > 0 } image ? image : reward.itemData?.image);
+        if (reward.itemData is { } item) rarityGroup?.Wear(item.cardRarity.ToString());
     }
 }
 

@@ -171,6 +171,7 @@ public sealed class LandingScreenUI : BaseUI<LandingScreenUI>
     {
         if (isActive) return;
         Show(0.3f);
+        SoundManager.PlayBgm(SoundManager.BgmType.Landing);
         Common.PreloadOnboarding();
         Common.ShowLanguageSwitch(languageObjects, languageTexts, languageSwitchButton);
     }

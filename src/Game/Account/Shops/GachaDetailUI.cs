@@ -13,6 +13,8 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
     public SceneObject guaranteeGroup = null!, drawListGroup = null!;
     public ItemSlot guaranteeItemSlot = null!;
     public QimListView listView = null!;
+    /// <summary>Where the prizes are collected.</summary>
+    public NewCatalogListItem relatedCatalogBook = null!;
 
     readonly List<object> drawList = [];                    // rarities, each followed by its prizes
     mShop? shop;
@@ -31,6 +33,7 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
         guaranteeGroup.SetActive(guaranteeItem is not null);
         if (guaranteeItem is not null) guaranteeItemSlot.ShowIconOnly(guaranteeItem);
         UpdateGuranteeItemCountText();
+        UpdateBook();
         UpdateLayout();
         drawListGroup.SetActive(false);
         LoadingUI.Instance.Show(0.3f);
@@ -77,6 +80,13 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
         if (guaranteeItem is not null) guaranteeText.text = "GachaDetailUI__guaranteed_item_owned_count".Tr().Replace("{{count}}", $"{ViewModel.Instance.GetPlayerItemCount(guaranteeItem._id)}");
     }
 
+    void UpdateBook()
+    {
+        var book = shop!.data.catalogBookName.NotEmpty() ? DataCollection.GetCatalogBookByName(shop.data.catalogBookName) : null;
+        relatedCatalogBook.owner.parent!.SetActive(book is not null);
+        if (book is not null) relatedCatalogBook.Show(book);
+    }
+
     public void OnPressGuarantee() { if (shop?.data.missionCampaignName is { Length: > 0 } campaign) Common.HandleRedirect("campaignDetails", campaign); }
 
     // ---- the knobs
@@ -92,7 +102,12 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
 
     public void OnPressDraw(int drawTime)
     {
-        if (drawShop is not null) Common.DrawShopItem(shop!, drawShop, drawTime, () => { if (this.IsAlive()) UpdateGuranteeItemCountText(); });
+        if (drawShop is not null) Common.DrawShopItem(shop!, drawShop, drawTime, () =>
+        {
+            if (!this.IsAlive()) return;
+            UpdateGuranteeItemCountText();
+            UpdateBook();
+        });
     }
 
     public void UpdateEvery100ms()
