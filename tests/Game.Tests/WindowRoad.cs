@@ -124,6 +124,9 @@ public class WindowRoad : HiddenScreen
         Until(() => Any("TncPopupUI__agree"), "the rules");
         Wait(0.5f);
         Click("TncPopupUI__agree");
+        Until(() => OnboardingUI.HasInstance && OnboardingUI.Instance.isActive, "the first pages");
+        Wait(0.5f);
+        Click("Generic__skip");
         Until(() => Scenes.active == "SuperFansScene" && !QimSceneTransitHandler.Instance.loading, "the stage of the stars", 60);
     }
 

@@ -140,7 +140,8 @@ public sealed class LoginSceneController : SceneController
     public void AfterSplashScreen()
     {
         if (!ApiService.IsLoggedIn) return;
-        if (ViewModel.Instance.player?.name.IsEmpty() != false) Common.CreatePlayer();
+        if (ViewModel.Instance.player is not { } player) StartGoToHome();          // who that is, the server knows
+        else if (player.name.IsEmpty()) Common.CreatePlayer();
         else GoToHome();
     }
 
