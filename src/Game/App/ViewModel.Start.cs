@@ -70,7 +70,11 @@ partial class ViewModel
             case "appVersionData": appVersionData = mAppVersionData.Parse(data); break;
             case "GAME_SETTING":
                 gameConfigs = mGameConfigs.Parse(data);
-                if (StorageService.GetLanguage() == "" && Enum.TryParse<LocalizationService.LanguageType>(gameConfigs.defaultLanguage, out var language)) LocalizationService.SetLanguage(language);
+                if (StorageService.GetLanguage() == "" && Enum.TryParse<LocalizationService.LanguageType>(gameConfigs.defaultLanguage, out var language) && language != LocalizationService.lang)
+                {
+                    LocalizationService.SetLanguage(language);
+                    LocalizationText.RefreshAll();          // the first screen stands already
+                }
                 break;
             case "TeleportSettings": teleportSettings = mTeleportSetting.Parse(data); break;
             case "BUILDINGS_OUTLOOK": buildingOutlook = mBuildingOutlook.Parse(data); break;
