@@ -20,6 +20,7 @@ public class WindowRoad : HiddenScreen
     public async Task FromTheIconToTheRewardsAndBackAgain()
     {
         _folder = Directory.CreateTempSubdirectory("streetlore-window-").FullName;
+        LocalizationService.SetLanguage(LocalizationService.LanguageType.zh);
         await using (var server = await GameServer.Start(new() { seed = 5, log = _failures.Add, data = Path.Combine(_folder, "server") }))
         {
             Play(server, Win);
@@ -189,7 +190,12 @@ public class WindowRoad : HiddenScreen
     /// <summary>By its words, or by its name where it has only a picture.</summary>
     static SceneObject? Find(string key) => All<Text>().FirstOrDefault(text => text.text == key.Tr())?.owner ?? All<Image>().FirstOrDefault(image => image.owner.name == key)?.owner;
     static bool Any(string name) => Find(name) is not null;
-    void Click(string name) => Click(Find(name) ?? throw new ArgumentException($"Nothing called {name} can be seen."));
+
+    void Click(string name)
+    {
+        Until(() => Any(name), $"something called {name}");
+        Click(Find(name)!);
+    }
 
     void Click(SceneObject thing)
     {

@@ -148,6 +148,17 @@ partial class Common
 
     // ---- adventures
 
+    /// <summary>To be opened as soon as the player is back on the map.</summary>
+    public static mCampaignMission? showCampaignMission;
+    public static mCatalogBook? showCatalogBook;
+
+    public static void ShowWhatWaits()
+    {
+        if (showCampaignMission is { } campaign) CampaignDetailUI.Instance.Show(campaign, null);
+        if (showCatalogBook is { } book) NewCatalogDetailUI.Instance.Show(book);
+        (showCampaignMission, showCatalogBook) = (null, null);
+    }
+
     public static void GoToAdventureScene(mAdventure adventure, string? pointID = null)
     {
         ViewModel.Instance.adventure = adventure;

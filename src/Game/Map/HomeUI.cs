@@ -25,6 +25,7 @@ public sealed class HomeUI : BaseUI<HomeUI>
     {
         base.Show(sec);
         exploreCdGroup.alpha = 0;
+        Common.ShowWhatWaits();
         UpdateRedDot();
     }
 

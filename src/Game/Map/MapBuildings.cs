@@ -190,7 +190,7 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
 {
     public SceneObject? lookFrom;
     public Collider? col;
-    public string buttonRedirect = "", buttonRedirectData = "";
+    public string buttonRedirect = "", buttonRedirectData = "", buttonText = "";
     public bool focusing { get; private set; }
 
     protected override void FirstFrame()
