@@ -59,7 +59,7 @@ public sealed class BoxHomeCharactorManager : Behaviour
             var item = DataCollection.GetItemById(data.itemID)?.properties?.citizenData;
             if (item is null || Content.Current.Find(item.itemAddress ?? "") is not { } template || RandomPoint(template) is not { } place) continue;
             var citizen = template.Make(place.Point);
-            (citizen.position, citizen.angles, citizen.scale) = (item.tuningPosition, item.tuningRotation, item.tuningScale == default ? Vector3.One : item.tuningScale);
+            (citizen.position, citizen.angles, citizen.scale) = (item.tuningPosition, place.Point.Get<BoxHomeFurnitureObjMeshPoint>() is null ? item.tuningRotation : default, item.tuningScale == default ? Vector3.One : item.tuningScale);
             citizen.layer = Layer;
             var own = citizen.Get<BoxHomeCharactorObj>() ?? citizen.Add<BoxHomeCharactorObj>();
             own._id = data.itemID;

@@ -33,6 +33,7 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
     public void Show(PlayerActionReport actionReport, SceneTutorialInformation tutorInfo)
     {
         base.Show(0.3f);
+        if (VogOverlayUI.HasInstance) VogOverlayUI.Instance.Hide(0);      // lessons are over
         SoundManager.StopBgm(true);
         SoundManager.Play2DSound(successAudioClip);
         ViewModel.Instance.PoiEndGame(actionReport, reply =>
