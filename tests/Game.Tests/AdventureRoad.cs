@@ -8,13 +8,8 @@ public partial class AdventureRoad : PlayedRoad
     [Test]
     public void TheFirstLanternIsWoken()
     {
-        Log.Errors.Clear();
-        LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
-        TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
-        using (game = new Headless())
+        using (Begin(LocalizationService.LanguageType.en))
         {
-            Game.Open("EmptyScene");
-            game.Run(Arrive);
             var glimmers = ViewModel.Instance.GetPlayerItemCount("item-glimmer");
             game.Run(() => Enter("first_lantern"));
             game.Until(AdventureSceneCore.IsReady, "the adventure");

@@ -6,13 +6,8 @@ public class HomeRoad : PlayedRoad
     [Test]
     public void FurnitureIsMovedTurnedAndKept()
     {
-        Log.Errors.Clear();
-        LocalizationService.SetLanguage(LocalizationService.LanguageType.zh);
-        TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
-        using (game = new Headless())
+        using (Begin(LocalizationService.LanguageType.zh))
         {
-            Game.Open("EmptyScene");
-            game.Run(Arrive);
             QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene");
             game.Until(() => BoxHomeManager.HasInstance && BoxHomeManager.Instance.spaceShip is not null && !QimSceneTransitHandler.Instance.loading, "the home");
             game.Step(1);

@@ -6,13 +6,8 @@ public class MapRoad : PlayedRoad
     [Test]
     public void AStageIsEnteredFromTheMap()
     {
-        Log.Errors.Clear();
-        LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
-        TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
-        using (game = new Headless())
+        using (Begin(LocalizationService.LanguageType.en))
         {
-            Game.Open("EmptyScene");
-            game.Run(Arrive);
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
             game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
             game.Until(() => VectorMapController.Instance.map.isComplete, "the city");

@@ -33,6 +33,18 @@ public abstract class PlayedRoad
 
     protected void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
 
+    /// <summary>A game in an empty scene, with somebody in it who has just arrived.</summary>
+    protected Headless Begin(LocalizationService.LanguageType language)
+    {
+        Log.Errors.Clear();
+        LocalizationService.SetLanguage(language);
+        TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
+        game = new Headless();
+        Game.Open("EmptyScene");
+        game.Run(Arrive);
+        return game;
+    }
+
     /// <summary>Signed in as somebody new, with the world's data at hand.</summary>
     protected static async Task Arrive()
     {

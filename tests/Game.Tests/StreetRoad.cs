@@ -8,13 +8,8 @@ public class StreetRoad : PlayedRoad
     [Test]
     public void AGameInTheStreetIsWon()
     {
-        Log.Errors.Clear();
-        LocalizationService.SetLanguage(LocalizationService.LanguageType.zh);
-        TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
-        using (game = new Headless())
+        using (Begin(LocalizationService.LanguageType.zh))
         {
-            Game.Open("EmptyScene");
-            game.Run(Arrive);
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
             game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
             game.Until(() => VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
