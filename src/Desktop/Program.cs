@@ -19,7 +19,7 @@ try
     if (Environment.GetEnvironmentVariable("STREETLORE_API") is { Length: > 0 } address) Config.defaultApiUrl = address;
     else
     {
-        var starting = GameServer.Start(new() { data = Path.Combine(device.dataFolder, "server"), appVersion = Phone.Current.appVersion, log = Console.WriteLine });
+        var starting = GameServer.Start(new() { data = Path.Combine(device.dataFolder, "server"), port = ServerOptions.UsualPort, orAnyPort = true, appVersion = Phone.Current.appVersion, log = Console.WriteLine });
         while (!starting.IsCompleted) window.Run(1);
         server = starting.Result;
         Config.defaultApiUrl = server.address;

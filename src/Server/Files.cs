@@ -23,6 +23,9 @@ static class Files
                 if (calls.Picture(name) is { } picture) await Send(response, TypeOf(picture)!, picture);
                 else response.StatusCode = 404;
                 return true;
+            case ("GET", ["music", "harbour.wav"]):
+                await Send(response, "audio/wav", Music.Harbour);
+                return true;
             case ("GET", ["catalog", .. var path]):
                 await Catalog(response, string.Join('/', path));
                 return true;

@@ -6,10 +6,15 @@ namespace Streetlore.Server;
 
 public sealed record ServerOptions
 {
+    /// <summary>What clients keep may name our address, so it had better stay the same.</summary>
+    public const int UsualPort = 5210;
+
     /// <summary>Where players are kept; none keeps them in memory.</summary>
     public string? data { get; init; }
     /// <summary>0 takes a free port.</summary>
     public int port { get; init; }
+    /// <summary>Takes another port when that one is taken.</summary>
+    public bool orAnyPort { get; init; }
     /// <summary>Only this machine, unless told otherwise.</summary>
     public string host { get; init; } = "127.0.0.1";
     public string appVersion { get; init; } = "1.0.0";
@@ -44,10 +49,18 @@ public sealed class GameServer : IAsyncDisposable
         {
             server.AddServerHeader = false;
             server.Limits.MaxRequestBodySize = MostBytes;
-            server.Listen(host, options.port);
+            server.Listen(host, options.orAnyPort && !IsFree(host, options.port) ? 0 : options.port);
         });
         _app = builder.Build();
         _app.Run(Answer);
+    }
+
+    static bool IsFree(IPAddress host, int port)
+    {
+        using var door = new System.Net.Sockets.TcpListener(host, port);
+        try { door.Start(); }
+        catch (System.Net.Sockets.SocketException) { return false; }
+        return true;
     }
 
     public static async Task<GameServer> Start(ServerOptions options)
@@ -59,7 +72,7 @@ public sealed class GameServer : IAsyncDisposable
             server._store.Dispose();
             throw;
         }
-        server._calls.address = server.address = server._app.Urls.First();
+        server._calls.address = server._calls.world.address = server.address = server._app.Urls.First();
         return server;
     }
 

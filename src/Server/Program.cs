@@ -3,7 +3,7 @@ using Streetlore.Server;
 // dotnet run --project src/Server -- [port] [data folder]
 await using var server = await GameServer.Start(new()
 {
-    port = args.Length > 0 ? int.Parse(args[0]) : 5210,
+    port = args.Length > 0 ? int.Parse(args[0]) : ServerOptions.UsualPort,
     data = args.Length > 1 ? args[1] : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "streetlore", "server"),
 });
 Console.WriteLine($"Streetlore's server listens at {server.address}");

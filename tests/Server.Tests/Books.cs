@@ -63,6 +63,31 @@ public class Books
         Assert.That(store.All<Player>().Max(player => player.everHeld.GetValueOrDefault("memory_first_lantern")), Is.EqualTo(1), "first rewards are paid once");
     }
 
+    [Test]
+    public async Task WhatWasAnsweredIsKept()
+    {
+        var address = await Open();
+        var visitors = await Task.WhenAll(Enumerable.Range(0, 50).Select(_ => new Visitor(address).Arrive()));
+        var answered = new int[visitors.Length];
+        async Task Write(int i)
+        {
+            try
+            {
+                for (; answered[i] < 190; answered[i]++) await visitors[i].Ask("POST /merchants/savePlayerRecord", new { merchantID = "m", recordName = "r", recordVal = $"{answered[i]}", recordData = new { } });
+            }
+            catch (HttpRequestException) { }                // the power has gone
+        }
+        var writing = Task.WhenAll(Enumerable.Range(0, visitors.Length).Select(Write));
+        await Task.Delay(300);
+        PullThePlug();
+        await writing;
+
+        using var store = new Store(Path.Combine(_folder, "players.db"));
+        var kept = store.All<Player>().Select(player => player.notes.Count).Order().ToList();
+        Assert.That(kept.Sum() - answered.Sum(), Is.InRange(0, visitors.Length), "and at most the one call of each that was on its way");
+        Assert.That(kept.Zip(answered.Order()), Is.All.Matches<(int Kept, int Answered)>(entry => entry.Kept >= entry.Answered));
+    }
+
     static async Task Play(Visitor visitor, Random chance)
     {
         var (freeTwists, stage) = (1, (JsonNode?)null);

@@ -106,5 +106,9 @@ public class DoorRules : ServerTest
         Assert.That((await Send("<script>"u8.ToArray(), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType));
         var url = (string)System.Text.Json.Nodes.JsonNode.Parse(await (await Send(picture, visitor.token)).Content.ReadAsStringAsync())![0]!["url"]!;
         Assert.That(await http.GetByteArrayAsync(url), Is.EqualTo(picture));
+        await visitor.Ask("PUT /players/editProfile", new { profileImage = url.Replace(server.address, "http://127.0.0.1:1") });
+        Assert.That((string?)(await visitor.Ask("GET /players/profile"))!["player"]!["profileImage"], Is.EqualTo(url), "although it was another port yesterday");
+        await visitor.Ask("PUT /players/editProfile", new { profileImage = "https://elsewhere.example/spy.png" });
+        Assert.That(visitor.refusal, Is.EqualTo("wrong_picture"));
     }
 }

@@ -35,4 +35,8 @@ public class MapRules : ServerTest
         await visitor.Ask("POST /points/startZone", new { cellID = "", key = "made-up" });
         Assert.That(visitor.refusal, Is.EqualTo("zone_gone"));
     }
+
+    [Test]
+    public async Task ToolsLearnTheCellOfAPlace()
+        => Assert.That((string?)(await new Visitor(server.address).Ask("GET /points/s2?latitude=22.28795&longitude=114.16285&level=20"))!["s2_id"], Is.EqualTo($"{Engine.S2Cell.At(22.28795, 114.16285, 20)}"));
 }

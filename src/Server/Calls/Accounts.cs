@@ -53,8 +53,10 @@ partial class Calls
         return name.Length is > 0 and <= 24 ? name : throw new Refused("wrong_name", "名字要有 1 至 24 個字。", "A name has 1 to 24 letters.");
     }
 
-    /// <summary>Others see it too, so it must be one that was sent here.</summary>
-    string OwnPicture(string url) => url.StartsWith(address + "/pictures/", StringComparison.Ordinal) ? url : throw new Refused("wrong_picture", "這張照片用不了。", "This picture cannot be used.");
+    /// <summary>Others see it too, so it must be one that was sent here. It is kept without our address, which may be another one tomorrow.</summary>
+    static string OwnPicture(string url)
+        => Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.AbsolutePath.StartsWith("/pictures/", StringComparison.Ordinal) ? uri.AbsolutePath : throw new Refused("wrong_picture", "這張照片用不了。", "This picture cannot be used.");
+    string Url(string picture) => picture.StartsWith('/') ? address + picture : picture;
 
     static void Learn(Player player, JsonObject? levels)
     {

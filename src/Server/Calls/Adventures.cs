@@ -22,7 +22,7 @@ partial class Calls
         {
             scores = Best(Named(Named(ask.Query("pointID"), "point-"), "stage-")).Take(20).Select(player => new
             {
-                score = player.stages[Named(Named(ask.Query("pointID"), "point-"), "stage-")].best, player.playerID, player.name, player.gender, profileImage = player.picture, level = 1, reputation = 0,
+                score = player.stages[Named(Named(ask.Query("pointID"), "point-"), "stage-")].best, player.playerID, player.name, player.gender, profileImage = Url(player.picture), level = 1, reputation = 0,
             }),
             records = Array.Empty<object>(),
         });
@@ -67,7 +67,7 @@ partial class Calls
     {
         var (name, view) = (stage.Text("name"), world.View(stage));
         var best = Best(name);
-        object Rank(Player other) => new { rank = best.IndexOf(other) + 1, other.stages[name].best, score = other.stages[name].best, _id = other.id, other.name, profileImage = other.picture };
+        object Rank(Player other) => new { rank = best.IndexOf(other) + 1, other.stages[name].best, score = other.stages[name].best, _id = other.id, other.name, profileImage = Url(other.picture) };
         var needs = WorldData.Amounts(stage["requires"]).FirstOrDefault();
         var rankings = new Dictionary<string, object> { ["topRankings"] = best.Take(10).Select(Rank) };
         if (best.Contains(player)) rankings["playerRanking"] = Rank(player);

@@ -106,7 +106,7 @@ partial class Calls
     {
         var neighbours = world["fans"].List("rankings").Select((entry, i) => (Id: $"neighbour-{i}", Name: entry.Text("zh"), Points: isWeek ? entry.Int("points") / 50 : entry.Int("points"), Picture: "model:" + FondOf[entry.Int("points") % FondOf.Length]));
         var players = from player in _store.All<Player>() where !player.off && player.fans.ContainsKey(star) let club = player.fans[star]
-                      let points = !isWeek ? club.points : club.weekOf == ThisWeek ? club.week : 0 where points > 0 select (Id: player.playerID, Name: player.name, Points: points, Picture: player.picture == "" ? "icons/user" : player.picture);
+                      let points = !isWeek ? club.points : club.weekOf == ThisWeek ? club.week : 0 where points > 0 select (Id: player.playerID, Name: player.name, Points: points, Picture: player.picture == "" ? "icons/user" : Url(player.picture));
         return [.. neighbours.Concat(players).OrderByDescending(entry => entry.Points).ThenBy(entry => entry.Id, StringComparer.Ordinal)];
     }
 

@@ -24,6 +24,12 @@ partial class Calls
             if (ask.player.issued.GetValueOrDefault(ask.Text("key"))?.kind != "zone") throw new Refused("zone_gone", "光圈已經散了，再探索一次吧。", "The circle has faded. Explore again.");
             return null;
         });
+        OnOpen("GET /points/s2", ask =>                     // for tools that mark buildings
+        {
+            var (lat, lng) = (ask.Degrees("latitude"), ask.Degrees("longitude"));
+            if (!IsOnEarth(lat, lng) || !int.TryParse(ask.Query("level"), out var level) || level is < 0 or > Engine.S2Cell.Leaf) throw new Refused("wrong_place", "沒有這個地方。", "There is no such place.");
+            return new { s2_id = $"{Engine.S2Cell.At(lat, lng, level)}" };
+        });
         On("GET /points/events", ask => new
         {
             events = world["campaigns"].List("mapEvents").Select(happening => new

@@ -24,8 +24,8 @@ partial class Calls
         {
             var mission = PhotoMissionById(ask.Text("snapMissionID"));
             var snap = Look(ask.player, mission);
-            var pictures = ask.body.Texts("imageURLs").ToList();
-            if (pictures.Count is 0 or > 10 || pictures.Exists(url => !url.StartsWith(address + "/pictures/"))) throw new Refused("no_picture", "還沒有照片。", "There is no picture yet.");
+            var pictures = ask.body.Texts("imageURLs").Select(OwnPicture).ToList();
+            if (pictures.Count is 0 or > 10) throw new Refused("no_picture", "還沒有照片。", "There is no picture yet.");
             if (snap.status == "pending") throw new Refused("still_looking", "評審還在看上一張。", "The judge is still looking at the last one.");
             if (snap.count >= mission.Int("limit", 1)) throw new Refused("limit_reached", "這個任務已經完成了。", "This mission is done.");
             (snap.status, snap.at, snap.pictures, snap.note) = ("pending", Now, pictures, "");
@@ -64,7 +64,7 @@ partial class Calls
         return new
         {
             _id = "photo-" + mission.Text("name"), name = mission.Text("name"), displayName = mission.Both(), description = mission["about"].Both(), rewardCount = reward.count, reward.rewardType, reward.rewardID,
-            personalLimit = mission.Int("limit", 1), personalCount = snap.count, galleryEnabled = true, cameraEnabled = true, multipleEnabled = true, merchantID = "", snap.status, snap.note, imageURLs = snap.pictures,
+            personalLimit = mission.Int("limit", 1), personalCount = snap.count, galleryEnabled = true, cameraEnabled = true, multipleEnabled = true, merchantID = "", snap.status, snap.note, imageURLs = snap.pictures.Select(Url),
             structure = (mission["form"] is null ? campaign : mission).List("form").Select(field => new
             {
                 type = field.Text("type"), name = field.Text("name"), title = field["title"].Both(), description = new Both("", ""), externalCheck = false, optional = field.Flag("optional"), multiple = field.Int("many", 1),

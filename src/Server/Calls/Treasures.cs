@@ -80,6 +80,6 @@ partial class Calls
         _id = treasure.id, latitude = treasure.lat, longitude = treasure.lng, placeID = treasure.id, cellID = "", type = "map_treasure", vectorMapID = "", tags = "map_treasure",
         pointData = new { changeName = "", turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 0, videoPath = Array.Empty<string>(), imagePath = Array.Empty<string>() },
         itemID = WorldData.Id(treasure.item), endDate = treasure.until, treasureClaimed = treasure.finders.Count, isOwner = owner.id == viewer.id, playerCollected = treasure.finders.Contains(viewer.id),
-        data = new { eulerAngleY = treasure.angle }, owner = new { _id = owner.id, owner.name, profileImage = owner.picture },
+        data = new { eulerAngleY = treasure.angle }, owner = new { _id = owner.id, owner.name, profileImage = Url(owner.picture) },
     };
 }

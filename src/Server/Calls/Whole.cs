@@ -12,13 +12,13 @@ partial class Calls
 
     object Person(Player player) => new
     {
-        _id = player.id, player.playerID, player.displayID, player.name, player.gender, profileImage = player.picture, level = 1, reputation = 0, status = 1, lastLogin = Now,
+        _id = player.id, player.playerID, player.displayID, player.name, player.gender, profileImage = Url(player.picture), level = 1, reputation = 0, status = 1, lastLogin = Now,
         player.email, player.phone, player.hkid, player.verified, player.tutorialLevel, tutorialData = player.tutorials,
         linkages = new { guest = player.isGuest ? 1 : 0, player.email, player.google, player.apple, fb = "" },
     };
 
     /// <summary>What others may know of a player.</summary>
-    static object Face(Player player) => new { _id = player.id, player.playerID, player.name, player.gender, profileImage = player.picture, level = 1, reputation = 0 };
+    object Face(Player player) => new { _id = player.id, player.playerID, player.name, player.gender, profileImage = Url(player.picture), level = 1, reputation = 0 };
 
     IEnumerable<object> Inventory(Player player) => player.items.Select(entry => new
     {

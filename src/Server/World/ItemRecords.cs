@@ -32,7 +32,7 @@ partial class WorldData
     /// <summary>How wide a cell of a room is, in metres.</summary>
     internal const double HomeCell = 0.25;
 
-    static object? Furniture(JsonNode item)
+    object? Furniture(JsonNode item)
     {
         if (item["size"] is not JsonArray) return null;
         var size = item["size"]!.AsArray().Select(cells => cells!.GetValue<int>()).ToArray();
@@ -43,7 +43,7 @@ partial class WorldData
             useSpace = from x in Enumerable.Range(0, size[0]) from z in Enumerable.Range(0, size[1]) select new { x, z, h = size.ElementAtOrDefault(2) },
             musicData = item["music"] is null ? null : new
             {
-                artist = item.Text("en"), album = "", songTracks = new[] { new { trackName = item.Text("zh"), trackLength = 60, trackPath = isOnline ? item.Text("music") : "", addressName = isOnline ? "" : "BackgroundMusic/" + item.Text("music") } },
+                artist = item.Text("en"), album = "", songTracks = new[] { new { trackName = item.Text("zh"), trackLength = isOnline ? Music.Seconds : 60, trackPath = isOnline ? address + item.Text("music") : "", addressName = isOnline ? "" : "BackgroundMusic/" + item.Text("music") } },
             },
         };
     }

@@ -23,7 +23,10 @@ public sealed partial class WorldData
     public readonly string version;
     public readonly string appVersion;
     /// <summary>What clients keep and only fetch again when the version has changed.</summary>
-    internal readonly Ready gameData;
+    internal Ready gameData => _gameData.Value;
+    readonly Lazy<Ready> _gameData;
+    /// <summary>Where clients find the server, for what they fetch later by itself.</summary>
+    public string address = "";
 
     public WorldData(string folder, string appVersion)
     {
@@ -39,7 +42,7 @@ public sealed partial class WorldData
         }
         version = Convert.ToHexStringLower(hash.GetHashAndReset())[..12];
         foreach (var item in this["items"].List("items").Concat(this["home"].List("furniture")).Concat(this["home"].List("citizens"))) _items[item.Text("name")] = item.AsObject();
-        gameData = new(Wire.Bytes(MakeGameData()));
+        _gameData = new(() => new(Wire.Bytes(MakeGameData())));
     }
 
     [System.Runtime.CompilerServices.IndexerName("Files")]
