@@ -128,6 +128,11 @@ public class FansRoad : WithServer
         Visit<QAndAUI>(Page.questionButton.OnPress);
         Visit<CampaignUI>(() => Common.HandleRedirect("mission"));
         Visit<CampaignDetailUI>(() => Common.HandleRedirect("campaignDetails", "welcome_week"));
+        Visit<SnapCampaignDetailUI>(() => SnapCampaignDetailUI.Instance.Show(Model.GetActiveSnapCampaigns()[0]));
+        Visit<SnapCampaignUploadPreviewUI>(() => SnapCampaignUploadPreviewUI.Instance.Show(Get<List<mSnapCampaignDetail>>(done => Model.GetSnapMissions(Model.GetActiveSnapCampaigns()[0].id!, done))[0]));
+        Visit<EventDetailUI>(() => Common.HandleRedirect("eventDetails", "tram_birthday"));
+        Visit<ScanUI>(() => ScanUI.Instance.Show(0.3f));
+        Visit<ScanQrUI>(() => Common.HandleRedirect("qr"));
         Visit<NewCatalogUI>(() => Common.HandleRedirect("catalog"));
         Visit<NewCatalogDetailUI>(() => Common.HandleRedirect("catalogDetails", "street_food"));
         Visit<VideoUI>(() => VideoUI.Instance.Show("model:egg_tart", "Rehearsal", "The drummer is late.", "videos/dodo"));

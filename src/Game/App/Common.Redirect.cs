@@ -44,6 +44,8 @@ partial class Common
             case "mapScene": QimSceneTransitHandler.Instance.LoadIntoScene("MapScene"); break;
             case "boxHomeScene": QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene"); break;
             case "mission": CampaignUI.Instance.Show(0.3f); break;
+            case "qr": ScanQrUI.Instance.Show(0.3f); break;
+            case "eventDetails": OpenEvent(data ?? ""); break;
             case "campaignDetails": OpenCampaign(ViewModel.Instance.GetCampaignByName(data ?? "")); break;
             case "catalog": NewCatalogUI.Instance.Show(data.IsEmpty() ? null : [.. data!.Split(',')]); break;
             case "catalogDetails": OpenBook(data); break;
@@ -91,6 +93,13 @@ partial class Common
                 CampaignDetailUI.Instance.Show(campaign, null);
             });
         }
+    }
+
+    static void OpenEvent(string name)
+    {
+        void Open() { if (ViewModel.Instance.GetCampaignIconByName(name) is { } page) EventDetailUI.Instance.Show(page, false); }
+        if (ViewModel.Instance.campaignIcons is null) ViewModel.Instance.GetCampaignIcons(Open);
+        else Open();
     }
 
     static void OpenBook(string? name)

@@ -16,17 +16,16 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
         Common.CheckAndShowTips("mission");
         AnalyticsService.Mission();
         nothingHere.SetActive(false);
-        if (!Model.missionStatusIsNull)
+        if (!Model.missionStatusIsNull && !Model.snapCampaignsIsNull) UpdateLayout();
+        else
         {
-            UpdateLayout();
-            return;
+            LoadingUI.Instance.Show(0.3f);
+            Model.GetMissionStatus(null, () => Model.GetSnapCampaigns(() =>
+            {
+                LoadingUI.Instance.Hide(0.3f);
+                if (this.IsAlive()) UpdateLayout();
+            }));
         }
-        LoadingUI.Instance.Show(0.3f);
-        Model.GetMissionStatus(null, () =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            if (this.IsAlive()) UpdateLayout();
-        });
     }
 
     public override void Hide(float sec)
@@ -36,7 +35,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
         else SoundManager.PlayMapBgm();
     }
 
-    static List<mGenericMission> Running => DataCollection.GetGenericMissions().FindAll(mission => mission.campaignMission is not null);
+    static List<mGenericMission> Running => DataCollection.GetGenericMissions();
 
     public void UpdateLayout()
     {
@@ -68,7 +67,12 @@ public sealed class SnapCampaignListItem : ListItem
     }
 
     void UpdateTimeText() { if (data.GetEndDate() is not null) remainTimeText.text = data.GetEndDateString(); }
-    public void OnPress() { if (data.campaignMission is { } campaign) CampaignDetailUI.Instance.Show(campaign, null); }
+
+    public void OnPress()
+    {
+        if (data.campaignMission is { } campaign) CampaignDetailUI.Instance.Show(campaign, null);
+        else if (data.snapMission is { } photos) SnapCampaignDetailUI.Instance.Show(photos);
+    }
 }
 
 /// <summary>Some campaigns to choose from.</summary>

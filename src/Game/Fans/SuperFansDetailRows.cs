@@ -83,5 +83,9 @@ public sealed class SuperFansDetailMissionListItem : ListItem
         nameText.text = (data.campaignMission?.displayName ?? data.snapMission?.displayName)?.GetValue() ?? "";
     }
 
-    public void OnPress() { if (data.campaignMission is { } campaign) CampaignDetailUI.Instance.Show(campaign, superFans.categories); }
+    public void OnPress()
+    {
+        if (data.campaignMission is { } campaign) CampaignDetailUI.Instance.Show(campaign, superFans.categories);
+        else if (data.snapMission is { } photos) SnapCampaignDetailUI.Instance.Show(photos);
+    }
 }

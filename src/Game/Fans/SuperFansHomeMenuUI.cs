@@ -52,7 +52,7 @@ public sealed class SuperFansHomeMenuUI : BaseUI<SuperFansHomeMenuUI>
     }
 
     public void OnPressSetting() => SettingUI.Instance.Show(0.3f);
-    public void OnPressScan() => Common.HandleRedirect("qr");
+    public void OnPressScan() => ScanUI.Instance.Show(0.3f);
     public void OnPressGiftBox() => Common.HandleRedirect("giftBox");
     public void OnPressProfile() => Common.HandleRedirect("profile");
     public void OnPressNews() => NewsUI.Instance.Show(0.3f);
