@@ -12,6 +12,7 @@ public class MapRoad : PlayedRoad
             game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
             game.Until(() => VectorMapController.Instance.map.isComplete, "the city");
             game.Step(2);
+            ReadTip();
             var angle = GoogleMapEye.Instance.angle;
             game.Drag(new(187, 300), new(237, 300));
             Assert.That(GoogleMapEye.Instance.angle, Is.GreaterThan(angle + 5), () => "a finger turns the map, unless it meets " + Canvas.Main!.HitAt(new(187, 300))?.path);

@@ -31,6 +31,14 @@ public abstract class PlayedRoad
         Directory.Delete(_folder, recursive: true);
     }
 
+    /// <summary>The word of advice that a page greets with.</summary>
+    protected void ReadTip()
+    {
+        game.Step(0.5f);
+        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        game.Step(0.5f);
+    }
+
     protected void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
 
     /// <summary>A game in an empty scene, with somebody in it who has just arrived.</summary>

@@ -14,6 +14,7 @@ public class StreetRoad : PlayedRoad
             game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
             game.Until(() => VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
             game.Step(2);
+            ReadTip();
             if (TutorialUI.HasInstance) TutorialUI.Instance.OnPressSkip();
             game.Step(0.5f);
             game.Tap(HomeUI.Instance.exploreButton);

@@ -136,6 +136,9 @@ public class WindowRoad : HiddenScreen
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
         Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading && VectorMapController.Instance.map.isComplete, "the city", 60);
         Wait(1);
+        if (!TipsUI.HasInstance) return;
+        Click(TipsUI.Instance.owner.Find("next")!);
+        Wait(0.7f);
     }
 
     // ---- aiming

@@ -24,9 +24,10 @@ public sealed class HomeUI : BaseUI<HomeUI>
     public override void Show(float sec)
     {
         base.Show(sec);
-        exploreCdGroup.alpha = 0;
         Common.ShowWhatWaits();
+        if (_cooling is not { isDone: false }) exploreCdGroup.alpha = 0;
         UpdateRedDot();
+        Common.CheckAndShowTips("home");
     }
 
     public void UpdateRedDot() => menuRedDot.SetActive(NewMenuUI.NeedShowRedDot());
@@ -42,7 +43,7 @@ public sealed class HomeUI : BaseUI<HomeUI>
 
     public void OnPressExplore(Action? done)
     {
-        if (exploreButton.isActive && _cooling is not { isDone: false }) ExplorePopupUI.Instance.Show(() => Explore(done), () => { });
+        if (exploreButton.isActive) ExplorePopupUI.Instance.Show(() => Explore(done), () => { });
     }
 
     void Explore(Action? done)

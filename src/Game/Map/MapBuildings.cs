@@ -94,7 +94,20 @@ public sealed class ChangedBuilding : MapBuilding
     {
         thing.tag = MapTags.Custom;
         AddKind(change, thing);
+        if (change.pointData?.mapMusicData is { } music && (music.musicPath.NotEmpty() || music.musicAddress.NotEmpty())) PlayMusic(owner, music);
         AddBuildingPin();
+    }
+
+    static void PlayMusic(SceneObject thing, mMapMusic music)
+    {
+        if (thing.Get<MapBuildingSoundManager>() is { } place)
+        {
+            (place.soundPath, place.soundAddress) = (music.musicPath ?? place.soundPath, music.musicAddress ?? place.soundAddress);
+            if (music.minDistance > 0) place.SetMinDistance(music.minDistance);
+            if (music.maxDistance > 0) place.SetMaxDistance(music.maxDistance);
+            place.Init();
+        }
+        foreach (var child in thing.children) PlayMusic(child, music);
     }
 
     public static void AddKind(mMapChange change, SceneObject thing)

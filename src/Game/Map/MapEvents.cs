@@ -170,6 +170,11 @@ public class MapEventObject : Behaviour
             return;
         }
         if (made.Get<Collider>() is null) made.Add<Collider>();
+        if (data.media?.FirstOrDefault() is { Length: > 0 } media)
+        {
+            made.Get<UrlImageController>()?.Setup(media);
+            made.Get<EventPlayVideo>()?.Setup(media);
+        }
         made.layer = 10;
         made.tag = MapTags.Custom;
         (made.Get<ClickReactObject>() ?? made.Add<ClickReactObject>()).OnClick += OnClickMe;

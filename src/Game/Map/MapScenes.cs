@@ -30,6 +30,7 @@ public sealed class MapSceneController : SceneController
         GoogleMapEye.Instance.SetLocked(false);
         HomeUI.Instance.Show(0.3f);
         MainSceneCore.Handle!.OnCompleteLogin();
+        AdventureHereController.Instance.StartExplore();
         StartRoutine(ShowMap());
     }
 

@@ -330,6 +330,7 @@ public sealed class MapPreviewUI : BaseUI<MapPreviewUI>
         (this.data, mapTreasureListUIHided) = (data, listWasOpen);
         Show(0.3f);
         nameText.text = Common.GetItemById(data.itemID)?.displayName.GetValue() ?? "";
+        PlayerOnMap.Instance.owner.SetActive(false);        // who looks there has stayed where they were
         VectorMapController.Instance.StartMapPreviewMode(data.latitude, data.longitude);
     }
 
@@ -344,6 +345,7 @@ public sealed class MapPreviewUI : BaseUI<MapPreviewUI>
         MapSceneController.Instance.ResumeMapEvent();
         MainSceneCore.Handle!.EndMapPlacing();
         VectorMapController.Instance.StopMapPreviewMode();
+        PlayerOnMap.Instance.owner.SetActive(true);
     }
 }
 
@@ -406,6 +408,8 @@ public sealed class MapTreasureSelectPlaceUI : BaseUI<MapTreasureSelectPlaceUI>
 public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectOnMapController>
 {
     const int PreviewLayer = 28;
+    /// <summary>Large enough for a finger, however small the thing is.</summary>
+    static readonly Vector3 Grip = new(10, 8, 10);
 
     public SceneObject _placingAreaDisplay = null!;
     public float _placeLimitedDistance = 100;
@@ -430,8 +434,7 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
         _placing = new SceneObject("PlaceOnMapObject_" + address);
         _placing.worldPosition = new(0, 0, 14);
         if (Content.Current.Find(address) is { } template) template.Make(_placing);
-        var solid = _placing.Add<Collider>();
-        solid.isTrigger = true;
+        _placing.Add(new Collider { size = Grip, center = new(0, Grip.Y / 2, 0), isTrigger = true });
         _placing.layer = PreviewLayer;
     }
 

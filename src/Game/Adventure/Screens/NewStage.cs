@@ -1,0 +1,227 @@
+namespace Streetlore;
+
+/// <summary>Everything about a stage before one goes in: what it costs, how it is played, what it gives, and who was there.</summary>
+public sealed class NewStageUI : BaseUI<NewStageUI>
+{
+    public Button detailsButton = null!, howToPlayButton = null!, dropsButton = null!, citizensButton = null!, rankingButton = null!;
+    public SceneObject startButton = null!, requirementGroup = null!, ownedGroup = null!;
+    public Text stageNameText = null!, requiredItemAmountText = null!, requiredItemOwnedAmountText = null!;
+    public CustomRawImage requiredImageImage = null!;
+    public NpcDialog npcDialog = null!;
+
+    mScanResultStage data = null!;
+    mMapChangePointData? pointData;
+
+    bool HasPrice => data.requiredItemCount > 0 && data.requiredItemID.NotEmpty();
+    int Owned => ViewModel.Instance.GetPlayerItemCount(data.requiredItemID);
+
+    public void Show(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData)
+    {
+        (this.data, this.pointData) = (data, pointData);
+        Show(0.3f);
+        stageNameText.text = data.displayName.GetValue() ?? "";
+        requirementGroup.SetActive(HasPrice);
+        ownedGroup.SetActive(HasPrice);
+        if (HasPrice)
+        {
+            requiredImageImage.SetItemImage(DataCollection.GetItemById(data.requiredItemID));
+            requiredItemAmountText.text = $"x{data.requiredItemCount}";
+            requiredItemOwnedAmountText.text = "NewStageUI__own_key".Tr().ReplaceAll("{{count}}", $"{Owned}");
+        }
+        (startButton.Get<CanvasGroup>() ?? startButton.Add<CanvasGroup>()).alpha = HasPrice && Owned < data.requiredItemCount ? 0.45f : 1;      // pale, but it tells why
+        npcDialog.owner.SetActive(data.npc is not null);
+        if (data.npc is { } npc) npcDialog.Show(npc.name ?? "gm", npc.dialogue.text?.GetValue() ?? "", true, null, false);
+        howToPlayButton.interactable = data.stageGuide?.Count > 0;
+        dropsButton.interactable = data.firstClearRewards.Count + data.bonusScoreRewards.Count + data.stageRewards.Count > 0;
+        rankingButton.interactable = data.rankings is not null;
+    }
+
+    public void OnPressDetails() => NewStageDetailUI.Instance.Show(data);
+    public void OnPressHowToPlay() => NewStageHowToPlayUI.Instance.Show(data.stageGuide ?? []);
+    public void OnPressDrops() => NewStageDropsUI.Instance.Show(data.firstClearRewards, data.bonusScoreRewards, data.stageRewards);
+    public void OnPressCitizens() => NewStageCitizensUI.Instance.Show(data);
+    public void OnPressRanking() { if (data.rankings is { } rankings) NewStageRankingUI.Instance.Show(rankings); }
+
+    public void OnPressStart()
+    {
+        if (!HasPrice)
+        {
+            StartStage();
+            return;
+        }
+        var isEnough = Owned >= data.requiredItemCount;
+        string Say(string part) => ("NewStageUI__start_popup" + (isEnough ? "" : "_not_enough_key") + part).Tr().ReplaceAll("{{count}}", $"{data.requiredItemCount}")
+            .ReplaceAll("{{item}}", DataCollection.GetItemById(data.requiredItemID)?.displayName.GetValue()).ReplaceAll("{{owned}}", $"{Owned}");
+        NewPopupUI.Instance.Show(Say("_title"), Say("_description"), (isEnough ? "Generic__confirm" : "Generic__back").Tr(), isEnough ? StartStage : () => NewPopupUI.Instance.Hide(0.3f), isEnough);
+    }
+
+    public void StartStage()
+    {
+        LoadingUI.Instance.Show(1);
+        ViewModel.Instance.StartQrStage(data._id ?? "", data.sceneID ?? "", adventure =>
+        {
+            adventure.scene!.pointData = pointData;
+            LoadingUI.Instance.Hide(1);
+            Common.GoToAdventureScene(adventure);
+        });
+    }
+}
+
+public sealed class NewStageDetailUI : BaseSlideUpUI<NewStageDetailUI>
+{
+    public CustomRawImage image = null!;
+    public Text nameText = null!, descriptionText = null!, dateText = null!;
+    public SceneObject dateGroup = null!;
+
+    public void Show(mScanResultStage data)
+    {
+        Show(0.3f);
+        image.owner.SetActive(data.images.Count > 0);
+        if (data.images.Count > 0) image.SetUrl(data.images[0]);
+        foreach (var (text, words) in ((Text, string?)[])[(nameText, data.displayName.GetValue()), (descriptionText, data.description.GetValue())])
+        {
+            text.owner.SetActive(words.NotEmpty());
+            text.text = words ?? "";
+        }
+        dateGroup.SetActive(data.IsTimeLimited);
+        if (data.IsTimeLimited) dateText.text = data.GetTimeText();
+    }
+}
+
+public sealed class NewStageHowToPlayUI : BaseSlideUpUI<NewStageHowToPlayUI>
+{
+    public List<NewStageHowToPlayListItem> items = [];
+
+    public void Show(List<mStageGuide> guides)
+    {
+        Show(0.3f);
+        var index = 0;
+        WidgetList.Show(items, guides, (item, guide) => item.Show(index++, guides.Count, guide));
+    }
+}
+
+public sealed class NewStageHowToPlayListItem : Behaviour
+{
+    public Text numberText = null!, captionText = null!;
+    public SceneObject numberGroup = null!, videoPlayButton = null!;
+    public CustomRawImage image = null!;
+    public VideoPlayer videoPlayer = null!;
+
+    public void Show(int index, int total, mStageGuide guide)
+    {
+        numberText.text = $"{index + 1}";
+        captionText.text = guide.caption.GetValue() ?? "";
+        numberGroup.SetActive(total != 1);
+        image.owner.SetActive(!guide.IsVideo);
+        videoPlayer.owner.SetActive(guide.IsVideo);
+        videoPlayButton.SetActive(guide.IsVideo);
+        if (!guide.IsVideo) image.SetUrl(guide.media);
+        else
+        {
+            (videoPlayer.url, videoPlayer.loop) = (guide.media!, true);
+            videoPlayer.Prepare();
+        }
+    }
+
+    public void OnPressVideo()
+    {
+        videoPlayButton.SetActive(videoPlayer.isPlaying);
+        if (videoPlayer.isPlaying) videoPlayer.Pause();
+        else videoPlayer.Play();
+    }
+}
+
+public sealed class NewStageDropsUI : BaseSlideUpUI<NewStageDropsUI>
+{
+    public List<NewStageDropsGroup> newStageDropsGroups = [];
+
+    public void Show(List<mReward>? firstClear, List<mReward>? bonusScore, List<mReward>? stage)
+    {
+        Show(0.3f);
+        var groups = ((string, List<mReward>?)[])[("first_clear", firstClear), ("bonus_score", bonusScore), ("stage", stage)];
+        WidgetList.Show(newStageDropsGroups, [.. groups.Where(group => group.Item2 is { Count: > 0 })], (row, group) => row.Show($"NewStageDropsUI__{group.Item1}_rewards_title".Tr(), group.Item2!));
+    }
+}
+
+public sealed class NewStageDropsGroup : Behaviour
+{
+    const int Across = 5;
+    public Text titleText = null!;
+    public List<NewItemSlotRow> itemSlotRows = [];
+
+    public void Show(string title, List<mReward> rewards)
+    {
+        titleText.text = title;
+        WidgetList.Show(itemSlotRows, rewards.Split(Across), (row, part) => row.Show(part));
+    }
+}
+
+/// <summary>A few of those who were here lately, other ones each time.</summary>
+public sealed class NewStageCitizensUI : BaseSlideUpUI<NewStageCitizensUI>
+{
+    const int Most = 10;
+    public SceneObject recentPlayerGroup = null!;
+    public List<NewStageCitizensPlayerItem> recentPlayerItems = [];
+
+    public void Show(mScanResultStage data)
+    {
+        Show(0.3f);
+        recentPlayerGroup.SetActive(data.recentPlayers.Count > 0);
+        data.recentPlayers.Shuffle();
+        WidgetList.Show(recentPlayerItems, [.. data.recentPlayers.Take(Most)], (item, player) => item.Show(player));
+        ViewModel.Instance.GetStageComments(data._id ?? "", () => { });
+    }
+}
+
+public sealed class NewStageCitizensPlayerItem : Behaviour
+{
+    public CustomRawImage profileImage = null!;
+    public Text nameText = null!;
+
+    public void Show(mStageRecentPlayer player)
+    {
+        profileImage.SetUrl(player.profileImage);
+        nameText.text = player.name ?? "";
+    }
+}
+
+/// <summary>Three on the podium, and everyone else below.</summary>
+public sealed class NewStageRankingUI : BaseSlideUpUI<NewStageRankingUI>
+{
+    public List<NewStageRankingListItem> listItems = [];
+    public NewStageRankingListItem listItem = null!;
+    public ScrollView scrollRect = null!;
+    public CustomListView customListView = null!;
+    public SceneObject myRankingButton = null!;
+
+    public void Show(mStageRankings rankings)
+    {
+        Show(0.3f);
+        foreach (var (i, row) in listItems.Index())
+        {
+            row.owner.SetActive(i < rankings.topRankings.Count);
+            if (row.owner.active) row.Show(rankings.topRankings[i]);
+        }
+        customListView.Init(scrollRect, rankings.topRankings.Skip(listItems.Count).ToList(), listItem);
+        myRankingButton.SetActive(rankings.playerRanking is not null);
+    }
+
+    public void OnPressMyRanking() { }
+}
+
+public sealed class NewStageRankingListItem : CustomListViewItem
+{
+    public Text numberText = null!, nameText = null!, scoreText = null!;
+    public CustomRawImage profileImage = null!;
+    public SceneObject isMeGroup = null!;
+
+    public override void UpdateLayout(object data) { if (data is mStageRanking ranking) Show(ranking); }
+
+    public void Show(mStageRanking data)
+    {
+        owner.SetActive(true);
+        (numberText.text, nameText.text, scoreText.text) = ($"{data.rank}", data.name ?? "", $"{data.score:N0}");
+        profileImage.SetUrl(data.profileImage);
+        isMeGroup.SetActive(data.isMe);
+    }
+}
