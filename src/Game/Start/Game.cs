@@ -17,6 +17,7 @@ public static class Game
         ScreenChecks.Tutorial = Common.CheckTutorial;
         Button.pressed = () => SoundManager.Play2DSound("Audio/Touch");
         services.survivesScenes = true;
+        Content.Current["TempSummonData"].Make();
         Content.Current["SceneTransit"].Make(Canvas.Main!.owner);
         Scenes.Load(firstScene);
     }
