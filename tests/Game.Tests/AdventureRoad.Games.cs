@@ -115,4 +115,35 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void GoalsWinMedalsToo() => Play("neighbours_games", () =>
+    {
+        var kicker = Script<Brennick_FootBallGoalSetController>();
+        Aim(kicker.owner.worldPosition + Vector3.UnitY);
+        if (!kicker.shoot) kicker.ClickToShoot(kicker.detectClickObject!.worldPosition + new Vector3(0, 0.5f, 0));
+    }, 40, () => $"{Script<Brennick_FootBallGoalSetController>().footBall.owner.worldPosition}");
+
+    [Test]
+    public void ReelsStopOnWhatTheyWereTold()
+    {
+        using (game = new Headless())
+        {
+            Begin("night_market");
+            var reels = game.All("board").Select(board => board.Get<SlotMachineController>()).First(found => found is not null)!;
+            Aim(reels.owner.worldPosition);
+            foreach (var (symbol, rank) in ((int, int)[])[(2, 2), (0, 1), (4, 0)])
+            {
+                reels.ResetSpeed();
+                reels.SetResult(symbol, rank);
+                game.Step(0.5f);
+                Look($"reels-{rank}-running");
+                game.Until(() => reels.slotingStatus == 0, "the last reel");
+                var line = ((SceneObject[])[reels.leftSlotParent, reels.midSlotParent, reels.rightSlotParent]).Select(reel => reel.children.Select(piece => piece.Get<SlotPiece>()).Single(piece => piece is not null && MathF.Abs(piece.Height) < 0.01f)!.Id).ToList();
+                Look($"reels-{rank}");
+                Assert.That(line.Select(id => id == symbol), Is.EqualTo(new[] { true, rank > 0, rank > 1 }));
+            }
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }
