@@ -39,10 +39,11 @@ public sealed class GameServer : IAsyncDisposable
     {
         var host = IPAddress.Parse(options.host);
         _isLocal = IPAddress.IsLoopback(host);
-        _store = new(options.data is null ? null : Path.Combine(options.data, "players.db"));
+        _store = options.data is null ? new(null) : Store.Open(Path.Combine(options.data, "players.db"), options.log);
         var world = new WorldData(Path.Combine(AppContext.BaseDirectory, "world"), options.appVersion);
         foreach (var mistake in world.Mistakes()) options.log(mistake);
         _calls = new(world, _store, options);
+        _calls.Sweep();
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
         builder.WebHost.ConfigureKestrel(server =>

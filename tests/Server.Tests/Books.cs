@@ -88,6 +88,15 @@ public class Books
         Assert.That(kept.Zip(answered.Order()), Is.All.Matches<(int Kept, int Answered)>(entry => entry.Kept >= entry.Answered));
     }
 
+    [Test]
+    public void AFileThatNobodyCanReadIsPutAside()
+    {
+        var (file, said) = (Path.Combine(_folder, "players.db"), new List<string>());
+        File.WriteAllText(file, "not a database, and longer than its first page would have to be to look like one");
+        using (var store = Store.Open(file, said.Add)) Assert.That(store.All<Player>(), Is.Empty);
+        Assert.That((said.Count, System.IO.Directory.GetFiles(_folder, "players.db.2*").Length), Is.EqualTo((1, 1)));
+    }
+
     static async Task Play(Visitor visitor, Random chance)
     {
         var (freeTwists, stage) = (1, (JsonNode?)null);

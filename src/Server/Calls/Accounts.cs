@@ -173,6 +173,14 @@ partial class Calls
         return _store.Find<Player>(session.player) is { off: false } player ? player : null;
     }
 
+    /// <summary>Sessions and codes that nobody can use any more.</summary>
+    internal void Sweep() => _store.Do(() =>
+    {
+        foreach (var session in _store.Keys<Session>(session => (Now - session.last).TotalDays > SessionDays)) _store.Remove<Session>(session);
+        foreach (var code in _store.Keys<Code>(code => (Now - code.at).TotalDays > 1)) _store.Remove<Code>(code);
+        return true;
+    }).Wait();
+
     // ---- pictures that players send
 
     internal byte[]? Picture(string name) => _store.File(name);

@@ -36,14 +36,42 @@ public sealed class Store : IDisposable
     {
         if (file is not null) Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
         _db = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false, DefaultTimeout = 10 }.ToString());
-        _db.Open();
-        Run("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL");       // a second server on the same players would undo our changes
-        Run("CREATE TABLE IF NOT EXISTS documents (kind TEXT, id TEXT, json TEXT NOT NULL, PRIMARY KEY (kind, id)) WITHOUT ROWID");
-        Run("CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
-        Read();
+        try
+        {
+            _db.Open();
+            Prepare();
+            Read();
+        }
+        catch
+        {
+            _db.Dispose();
+            throw;
+        }
         _writer = new(Write) { IsBackground = true, Name = "Store" };
         _writer.Start();
     }
+
+    void Prepare()
+    {
+        Run("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL");       // a second server on the same players would undo our changes
+        Run("CREATE TABLE IF NOT EXISTS documents (kind TEXT, id TEXT, json TEXT NOT NULL, PRIMARY KEY (kind, id)) WITHOUT ROWID");
+        Run("CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
+    }
+
+    /// <summary>Opens a file, or puts it aside when nobody can read it any more: better a new start than none.</summary>
+    public static Store Open(string file, Action<string> log)
+    {
+        try { return new(file); }
+        catch (Exception e) when (e is JsonException or SqliteException { SqliteErrorCode: Corrupt or NoDatabase })
+        {
+            var aside = $"{file}.{DateTime.UtcNow:yyyyMMddHHmmss}";
+            log($"Players of an unreadable file begin anew; the old one is kept as {aside}: {e.Message}");
+            foreach (var ending in new[] { "", "-wal", "-shm" }) if (System.IO.File.Exists(file + ending)) System.IO.File.Move(file + ending, aside + ending);
+            return new(file);
+        }
+    }
+
+    const int Corrupt = 11, NoDatabase = 26;
 
     // ---- documents, within a call
 
