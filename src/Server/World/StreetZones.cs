@@ -12,8 +12,11 @@ partial class WorldData
     static readonly Dictionary<string, string> Toys = new() { ["cup"] = "GiantCup", ["ring"] = "LightRing", ["planes"] = "FlyingParcel", ["television"] = "DozingTelevision", ["props"] = "TidyCrate" };
     static readonly int[] Directions = [0, -32, 32, -64, 64, -16, 16, -48, 48];
 
-    /// <summary>Games that are one thing in the middle, and not many around the player.</summary>
-    static readonly Dictionary<string, string> Stands = new() { ["quiz"] = "QuizCorner", ["score"] = "StarCatch" };
+    /// <summary>Games that are one thing in the middle, and not many around the player. Some pay all in one, others a point for each success.</summary>
+    static readonly Dictionary<string, (string Template, bool PaysAll)> Stands = new()
+    {
+        ["quiz"] = ("QuizCorner", true), ["score"] = ("StarCatch", true), ["keyMonster"] = ("KeyThief", true), ["slimes"] = ("BouncingSlime", false), ["shells"] = ("FiveSteamers", false), ["gauge"] = ("BoilerWatch", false),
+    };
 
     /// <summary>Whether a game can be set up in the street.</summary>
     public bool IsReady(string playground) => Find("stages", "playgrounds", playground).Text("kind") is var kind && (kind == "slime" || Toys.ContainsKey(kind) || Stands.ContainsKey(kind));
@@ -21,7 +24,7 @@ partial class WorldData
     /// <summary>A zone as a text, at a spot that the client has found free.</summary>
     public string Zone(JsonNode corner, JsonNode playground, string key, JsonNode spot)
     {
-        var creatures = Amounts(playground["monsters"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList();
+        var creatures = Amounts(Stands.ContainsKey(playground.Text("kind")) ? null : playground["monsters"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList();
         return Wire.Write(new
         {
             _id = "zone-" + corner.Text("name"), key, name = InOne(corner), type = creatures.Count > 0 ? "monster" : "bonus", address = creatures.Count > 0 ? "street/MonsterZone" : "street/BonusZone", adventureTypeID = StreetAdventures, tags = "",
@@ -38,7 +41,7 @@ partial class WorldData
         data = new
         {
             targetPoint = playground.Int("points"), objectiveType = "TargetPointReached", objectiveDisplayName = playground["about"].Both(), timeLimit = playground.Int("seconds"), displayWithImage = false, displayImageAddress = "",
-            entertainmentElements = Stands.TryGetValue(playground.Text("kind"), out var stand) ? [new { entertainmentElementName = stand, ideaPoint = playground.Int("points"), angle = 0 }]
+            entertainmentElements = Stands.TryGetValue(playground.Text("kind"), out var stand) ? [new { entertainmentElementName = stand.Template, ideaPoint = stand.PaysAll ? playground.Int("points") : 1, angle = 0 }]
                 : Directions.Take(playground.Int("points") + 1).Select(direction => new { entertainmentElementName = Toys.GetValueOrDefault(playground.Text("kind"), ""), ideaPoint = 1, angle = direction }),
             organizationCutSceneAddress = "", organizationMapPresentAddress = "", isUseSpecificItem = true, specificItems = AroundTheMiddle(["bean_bag"]), hideEmptySlot = true, controlRowCount = 1,
             customData = playground["quiz"] is not null ? (object)new { playgroundQuizData = Quiz(playground) } : new { },

@@ -124,7 +124,7 @@ public class EntertainmentElement : Behaviour
     public SceneObject? view;
     public Type myGetPointType { get; protected set; }
 
-    static cAdventureHerePlayground? Playground => cAdventureHerePlayground.HasInstance ? cAdventureHerePlayground.Instance : null;
+    protected static cAdventureHerePlayground? Playground => cAdventureHerePlayground.HasInstance ? cAdventureHerePlayground.Instance : null;
 
     public virtual void RegisterElement() => currentSceneElements.Add(this);
 
@@ -164,7 +164,12 @@ public class EntertainmentElement : Behaviour
     void Leave()
     {
         owner.SetActive(false);
-        if (Playground is { } own) own.possibleGetPoint -= GetPossibleMaxPoint();
+        TakeFromPossible(GetPossibleMaxPoint());
+    }
+
+    protected static void TakeFromPossible(int points)
+    {
+        if (Playground is { } own) own.possibleGetPoint = Math.Max(0, own.possibleGetPoint - points);
         cAdventureHerePlayground.ShowScore();
     }
 
@@ -182,6 +187,17 @@ public class EntertainmentElement : Behaviour
         foreach (var element in currentSceneElements.ToArray()) if (element.IsAlive()) element.OnPlaygroundFailed();
         currentSceneElements.Clear();
     }
+}
+
+/// <summary>A game that pays again and again, and stays until the playground ends.</summary>
+public abstract class LastingElement : EntertainmentElement
+{
+    public override void SuccessEnd() => TakeFromPossible(myGetPointType switch
+    {
+        Type.perfect => _ideaPoint * perfectMultiply,
+        Type.excellent => _ideaPoint * excellentMultiply,
+        _ => _ideaPoint,
+    });
 }
 
 /// <summary>Several things that belong together.</summary>

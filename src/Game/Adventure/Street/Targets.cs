@@ -19,6 +19,19 @@ static class TapHint
     public static void AddTo(SceneObject thing) => thing.Take<TapReactor>().React += _ => Hud.Root?.OnClickedWithShootingProps();
 }
 
+/// <summary>Something was hit, whatever with: where, and what the item can do.</summary>
+static class AnyHit
+{
+    public static void AddTo(SceneObject thing, Action<Vector3, Dictionary<string, int>> react, bool alsoTaps = false)
+    {
+        thing.Take<ShootReactor>().React += (bullet, place) => react(place, bullet.bulletData.PickingItemData.itemAttributes);
+        thing.Take<BurstReactor>().React += (bullet, place) => react(place, bullet.bulletData.PickingItemData.itemAttributes);
+        thing.Take<ThrowReactor>().React += (item, place, _) => react(place, item.itemData.itemAttributes);
+        if (alsoTaps) thing.Take<TapReactor>().React += place => react(place, []);
+        else TapHint.AddTo(thing);
+    }
+}
+
 /// <summary>A giant cup. Straight in is perfect, over the edge is still excellent.</summary>
 public sealed class CoffeeCup : EntertainmentElement
 {
@@ -67,10 +80,7 @@ public abstract class HitTarget : EntertainmentElement
     public override void Setup(int ideaPoint, int angle)
     {
         base.Setup(ideaPoint, angle);
-        hitDetect.Take<ShootReactor>().React += (_, place) => OnHit(place);
-        hitDetect.Take<BurstReactor>().React += (_, place) => OnHit(place);
-        hitDetect.Take<ThrowReactor>().React += (_, place, _) => OnHit(place);
-        TapHint.AddTo(hitDetect);
+        AnyHit.AddTo(hitDetect, (place, _) => OnHit(place));
     }
 
     protected abstract void OnHit(Vector3 place);
