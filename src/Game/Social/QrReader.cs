@@ -34,6 +34,7 @@ public sealed class QrReader : Behaviour
         camTexture?.Stop();
         (camTexture, _search, _seen) = (null, null, null);          // what an earlier search still finds is dropped
         rawImageVideo.picture = null;
+        rawImageVideo.owner.SetActive(false);               // without a frame there is only darkness
     }
 
     protected override void Disabled() => StopWebcam();
@@ -43,6 +44,7 @@ public sealed class QrReader : Behaviour
         if (camTexture?.frame is { } frame && frame != _seen)
         {
             _seen = frame;
+            rawImageVideo.owner.SetActive(true);
             rawImageVideo.picture = Picture.Of(frame.Subset(SKRectI.Create(frame.Width, frame.Height)));       // the camera takes its own away
         }
         if (!isReading) return;
