@@ -15,6 +15,17 @@ public class EveryScreen : PlayedRoad
 
     static int Things(SceneObject thing) => 1 + thing.children.Sum(Things);
 
+    /// <summary>Sends away what other screens have opened, also those of answers that are still on their way, and counts the rest.</summary>
+    int Clear()
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            foreach (var screen in UIController.Instance.uiList.ToList()) screen.owner.Destroy();
+            game.Step(0.05f);
+        }
+        return Things(UIController.Instance.owner) - UIController.Instance.uiList.Sum(screen => Things(screen.owner));
+    }
+
     [Test]
     public void OpensAndLeavesNothingBehind()
     {
@@ -31,8 +42,7 @@ public class EveryScreen : PlayedRoad
                 LocalizationService.SetLanguage(language);
                 foreach (var type in Screens)
                 {
-                    game.Step(0.1f);
-                    var (things, errors) = (Things(UIController.Instance.owner), Log.Errors.Count);
+                    var (things, errors) = (Clear(), Log.Errors.Count);
                     try
                     {
                         var screen = (IScreen)Add.MakeGenericMethod(type).Invoke(UIController.Instance, [type.Name])!;
@@ -40,12 +50,10 @@ public class EveryScreen : PlayedRoad
                         game.Step(0.2f);
                         Look($"{type.Name}-{language}");
                         screen.Hide(0);
-                        foreach (var own in UIController.Instance.uiList.ToList()) own.owner.Destroy();      // those that it has opened too
-                        game.Step(0.1f);
                     }
                     catch (Exception e) { faults.Add($"{type.Name}: {(e.InnerException ?? e).Message}"); }
                     faults.AddRange(Log.Errors.Skip(errors).Select(error => $"{type.Name}: {error}"));
-                    if (Things(UIController.Instance.owner) is var left && left > things) faults.Add($"{type.Name} leaves {left - things} things behind, of {string.Join(", ", UIController.Instance.owner.children.SelectMany(layer => layer.children).Select(thing => thing.name))}");
+                    if (Clear() is var left && left > things) faults.Add($"{type.Name} leaves {left - things} things behind, of {string.Join(", ", UIController.Instance.owner.children.SelectMany(layer => layer.children).Select(thing => thing.name))}");
                 }
             }
             Assert.That(faults.Distinct(), Is.Empty, string.Join("\n", faults.Distinct()));
