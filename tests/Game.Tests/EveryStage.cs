@@ -1,0 +1,24 @@
+namespace Streetlore.Tests;
+
+/// <summary>Each stage of the story opens, and one can leave it again.</summary>
+public class EveryStage : PlayedRoad
+{
+    static IEnumerable<string> Stages => Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "world"), "stages.json").SelectMany(file => System.Text.Json.Nodes.JsonNode.Parse(File.ReadAllText(file))!["stages"]!.AsArray().Select(stage => (string)stage!["name"]!));
+
+    [Test]
+    public void CanBeEnteredAndLeft()
+    {
+        Assert.That(Stages.Count(), Is.EqualTo(16));
+        using (Begin(LocalizationService.LanguageType.en))
+            foreach (var stage in Stages)
+            {
+                game.Run(() => Enter(stage));
+                game.Until(AdventureSceneCore.IsReady, stage);
+                game.Step(1);
+                Look("stage-" + stage);
+                QimSceneTransitHandler.Instance.LoadIntoMapScene();
+                game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way out of " + stage);
+                Assert.That(Log.Errors, Is.Empty, stage);
+            }
+    }
+}
