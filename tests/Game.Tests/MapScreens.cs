@@ -120,4 +120,25 @@ public class MapScreens : WithServer
         Look("sponsor-5");
         Assert.That(AdSponsorUI.Instance.actionButton.active, Is.False, "they have no page of their own");
     }
+
+    [Test]
+    public void AStageHasAPageOfItsOwn()
+    {
+        var stage = Get<mScanResult>(next => Model.Redeem("STAGE-ALLEY", null, next)).stage!;
+        NewStageUI.Instance.Show(stage, null, null);
+        Look("stage");
+        game.Tap("dropsButton");
+        Look("stage-drops");
+        Assert.That(NewStageDropsUI.Instance.newStageDropsGroups.Count(group => group.owner.active), Is.EqualTo(((List<mReward>[])[stage.firstClearRewards, stage.bonusScoreRewards, stage.stageRewards]).Count(list => list.Count > 0)));
+        NewStageDropsUI.Instance.Hide(0);
+        game.Tap("howToPlayButton");
+        Look("stage-guide");
+        NewStageHowToPlayUI.Instance.Hide(0);
+        game.Tap("detailsButton");
+        Look("stage-details");
+        NewStageDetailUI.Instance.Hide(0);
+        NewStageRankingUI.Instance.Show(new() { topRankings = [.. Enumerable.Range(1, 6).Select(rank => new mStageRanking { rank = rank, score = 9000 / rank, name = "Sunny " + rank, profileImage = "model:sunny", isMe = rank == 2 })] });
+        Look("stage-ranking");
+        Assert.That(NewStageRankingUI.Instance.listItems.ConvertAll(row => row.scoreText.text), Is.EqualTo(new[] { "9,000", "4,500", "3,000" }));
+    }
 }

@@ -139,7 +139,11 @@ public sealed class LoadingUI : BaseUI<LoadingUI>
 
     public override void Hide(float sec)
     {
-        if (!isActive) return;
+        if (!isActive)
+        {
+            ReleaseAndDestroy();                            // a late answer has made it, only to hide it
+            return;
+        }
         isActive = false;
         base.Hide(0);
     }
