@@ -3,27 +3,9 @@ using System.Numerics;
 namespace Streetlore.Tests;
 
 /// <summary>A canvas under the player's fingers: who is told what, and where things lie.</summary>
-public class CanvasRules
+public class CanvasRules : WithContent
 {
-    Headless _game = null!;
-    TestContent _content = null!;
-
-    [SetUp]
-    public void Start()
-    {
-        Log.Errors.Clear();
-        _content = new();
-        _game = new();
-        Reporter.Diary = "";
-    }
-
-    [TearDown]
-    public void End()
-    {
-        _game.Dispose();
-        _content.Dispose();
-        Assert.That(Log.Errors, Is.Empty);
-    }
+    [SetUp] public void Begin() => Reporter.Diary = "";
 
     SceneObject Show(string template)
     {

@@ -4,26 +4,8 @@ using SkiaSharp;
 namespace Streetlore.Tests;
 
 /// <summary>Models are built from shapes that a template writes.</summary>
-public class ShapeRules
+public class ShapeRules : WithContent
 {
-    Headless _game = null!;
-    TestContent _content = null!;
-
-    [SetUp]
-    public void Start()
-    {
-        Log.Errors.Clear();
-        (_content, _game) = (new(), new());
-    }
-
-    [TearDown]
-    public void End()
-    {
-        _game.Dispose();
-        _content.Dispose();
-        Assert.That(Log.Errors, Is.Empty);
-    }
-
     /// <summary>A shape with a wrong size, a hole or a face turned inwards has a wrong volume.</summary>
     [TestCase("<box size='1 2 3'/>", 6)]
     [TestCase("<box size='1 2 3' bevel='0.05'/>", 6)]

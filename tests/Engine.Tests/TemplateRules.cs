@@ -1,27 +1,9 @@
 namespace Streetlore.Tests;
 
 /// <summary>What a template makes, what a copy keeps, and what is said about mistakes.</summary>
-public class TemplateRules
+public class TemplateRules : WithContent
 {
-    Headless _game = null!;
-    TestContent _content = null!;
-
-    [SetUp]
-    public void Start()
-    {
-        Log.Errors.Clear();
-        _content = new();
-        _game = new();
-        (Diary.Text, Ticket.Pressed) = ("", "");
-    }
-
-    [TearDown]
-    public void End()
-    {
-        _game.Dispose();
-        _content.Dispose();
-        Assert.That(Log.Errors, Is.Empty);
-    }
+    [SetUp] public void Begin() => (Diary.Text, Ticket.Pressed) = ("", "");
 
     [Test]
     public void HooksComeInOrder()

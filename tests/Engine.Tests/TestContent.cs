@@ -6,7 +6,7 @@ namespace Streetlore.Tests.B { public sealed class Twin : Behaviour; }
 namespace Streetlore.Tests
 {
     /// <summary>Templates that a test writes as it goes.</summary>
-    sealed class TestContent : IDisposable
+    public sealed class TestContent : IDisposable
     {
         readonly string _folder = Directory.CreateTempSubdirectory().FullName;
 

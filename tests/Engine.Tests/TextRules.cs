@@ -3,26 +3,8 @@ using System.Numerics;
 namespace Streetlore.Tests;
 
 /// <summary>Words that fit, words with tags, and words that the player writes.</summary>
-public class TextRules
+public class TextRules : WithContent
 {
-    Headless _game = null!;
-    TestContent _content = null!;
-
-    [SetUp]
-    public void Start()
-    {
-        Log.Errors.Clear();
-        (_content, _game) = (new(), new());
-    }
-
-    [TearDown]
-    public void End()
-    {
-        _game.Dispose();
-        _content.Dispose();
-        Assert.That(Log.Errors, Is.Empty);
-    }
-
     SceneObject Show(string template)
     {
         var made = _content.Write(template).Make(_game.canvas.owner);

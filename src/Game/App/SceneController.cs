@@ -6,7 +6,7 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
     protected SceneController() => destroyIfExist = false;  // the next scene's may come before the last one's has gone
 
     /// <summary>Where one arrives after signing in.</summary>
-    public static string Home => Content.Current.Find("SuperFansScene") is null ? "MapScene" : "SuperFansScene";
+    public const string Home = "SuperFansScene";
 
     /// <summary>Who has no session belongs in front of the sign-in.</summary>
     protected bool GoToLoginWithoutToken()

@@ -12,23 +12,21 @@ public sealed class PoiMenuUI : BaseUI<PoiMenuUI>
     public Image stageLineBackground = null!, stageLineProgress = null!;
 
     mPoi data = null!;
-    mPoiInfo? poiInfo;
 
     public void Show(mPoi point)
     {
-        (data, poiInfo) = (point, null);
+        data = point;
         contentLayer.SetActive(false);
         Loading.SetActive(true);
         Show(0.3f);
-        ViewModel.Instance.GetPoiInfo(point._id ?? "", info => { if (this.IsAlive()) Setup(info); });
+        ViewModel.Instance.GetPoiInfo(point._id ?? "", _ => { if (this.IsAlive()) Setup(); });
     }
 
     /// <summary>The first that is still to be done; where all are, it begins anew.</summary>
     public static int Current(IReadOnlyList<mPoiStage> stages) => Math.Max(0, stages.ToList().FindIndex(stage => !stage.completed));
 
-    public void Setup(mPoiInfo info)
+    public void Setup()
     {
-        poiInfo = info;
         contentLayer.SetActive(true);
         Loading.SetActive(false);
         Write(nameText, data.GetName());

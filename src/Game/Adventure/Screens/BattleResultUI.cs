@@ -10,12 +10,11 @@ public sealed class BattleResultUI : BaseUI<BattleResultUI>
     public Text scoreText = null!;
     public Sound? successAudioClip;
 
-    List<mReward> recipeRewards = [];
     List<mCoupon> coupons = [];
 
     public void Show(mEndGameResult result, List<mReward> firstClearRewards, List<mReward> stageRewards, List<mReward> recipeRewards, List<mCoupon> coupons, int score)
     {
-        (this.recipeRewards, this.coupons) = (recipeRewards, coupons);
+        this.coupons = coupons;
         SoundManager.StopBgm(false);
         SoundManager.Play2DSound(successAudioClip);
         Show(0.3f);
