@@ -26,7 +26,7 @@ public static class Downloads
     public static Download Get(string url)
     {
         if (_running.TryGetValue(url, out var running) && !running.file.IsFaulted) return running;
-        var target = Path.Combine(Folder, Hash(Encoding.UTF8.GetBytes(url))[..32] + Path.GetExtension(new Uri(url).AbsolutePath));
+        var target = FileOf(url);
         var download = _running[url] = new();
         download.file = File.Exists(target) ? Task.FromResult(target) : Task.Run(async () =>
         {
@@ -34,6 +34,16 @@ public static class Downloads
             return target;
         });
         return download;
+    }
+
+    internal static string FileOf(string url) => Path.Combine(Folder, Hash(Encoding.UTF8.GetBytes(url))[..32] + Path.GetExtension(new Uri(url).AbsolutePath));
+
+    /// <summary>Forgets one file: whoever wants it again fetches it.</summary>
+    public static void Clear(string url)
+    {
+        if (!IsUrl(url) || _running.TryGetValue(url, out var running) && !running.file.IsCompleted) return;
+        _running.Remove(url);
+        File.Delete(FileOf(url));
     }
 
     /// <summary>Deletes what was kept.</summary>

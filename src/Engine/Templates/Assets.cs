@@ -80,9 +80,17 @@ public sealed class Picture : IAsset
         return Of(surface.Snapshot());
     }
 
-    /// <summary>Gives its memory back; who still shows it shows nothing.</summary>
+    /// <summary>Has edges of its own, which a model or an icon has not.</summary>
+    public bool isPhoto => sitter is null && outline is null;
+
+    /// <summary>Gives its memory back; who still shows it shows nothing. A model is taken again when somebody looks.</summary>
     public void Release()
     {
+        if (sitter is not null)
+        {
+            sitter.Forget();
+            return;
+        }
         pixels?.Dispose();
         pixels = null;
     }

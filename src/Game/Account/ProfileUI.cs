@@ -54,7 +54,7 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
     {
         noPicture.SetActive(!HasPicture);
         profileImage.owner.SetActive(HasPicture);
-        if (HasPicture) profileImage.SetUrl(Player.profileImage);
+        if (HasPicture) profileImage.SetImageUrl(Player.profileImage);
     }
 
     public void UpdateLinkageLayout()

@@ -81,7 +81,7 @@ public sealed class ImageListItem : ListItem
     {
         this.data = data;
         Show();
-        image.SetUrl(data.imageUrl?.GetValue());
+        image.SetImageUrl(data.imageUrl?.GetValue());
     }
 
     public void OnPress() => Common.HandleActionData(data.actionData);
@@ -99,7 +99,7 @@ public sealed class ImageUI : BaseUI<ImageUI>
         titleText.text = title ?? "";
         contentText.owner.parent!.SetActive(content.NotEmpty());
         contentText.text = content ?? "";
-        image.SetUrl(imageUrl);
+        image.SetImageUrl(imageUrl);
     }
 }
 
@@ -131,7 +131,7 @@ public sealed class InfoBlock : Behaviour
         if (block.type == "padding") paddingGroup.rect!.sizeDelta = new(0, block.padding);
         var picture = block.type switch { "images" => block.images?.FirstOrDefault()?.imageUrl, "catalog" => DataCollection.GetCatalogBookByName(block.catalogName)?.image, _ => block.image };
         imageGroup.SetActive(block.type is not ("text" or "date" or "padding") && picture.NotEmpty());
-        if (imageGroup.active) image.SetUrl(picture);
+        if (imageGroup.active) image.SetImageUrl(picture);
     }
 
     static string Period(mCampaignIconData2 block)
@@ -162,7 +162,7 @@ public sealed class BannerUI : BasePopupUI<BannerUI>
         (this.data, this.onPressImage, this.onPressButton) = (data, onPressImage, onPressButton);
         Show(0.3f);
         buttonText.text = data.button?.text?.GetValue() ?? "";
-        image.SetUrl(data.image?.url?.GetValue());
+        image.SetImageUrl(data.image?.url?.GetValue());
     }
 
     void Press(mActionData? action, bool closes, Action? then)

@@ -83,7 +83,7 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         if (step.image is not { } picture) return;
         Place(image.rect, picture.alignment, picture.position);
         image.rect.sizeDelta = picture.size;
-        image.SetUrl(picture.url.GetValue());
+        image.SetImageUrl(picture.url.GetValue());
     }
 
     void ShowDialog(mTutorialStepDialog words)
@@ -166,7 +166,7 @@ public sealed class NewTutorialUI : BasePopupUI<NewTutorialUI>
         var (video, picture) = (data.video?.GetValue(), data.image?.GetValue());
         videoPlayer.owner.SetActive(video.NotEmpty());
         image.owner.SetActive(video.IsEmpty() && picture.NotEmpty());
-        if (video.IsEmpty()) image.SetUrl(picture);
+        if (video.IsEmpty()) image.SetImageUrl(picture);
         else
         {
             videoPlayer.url = video!;

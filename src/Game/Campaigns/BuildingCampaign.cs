@@ -56,7 +56,7 @@ public sealed class EventDetailImage : Behaviour
     {
         this.data = data;
         owner.SetActive(true);
-        image.SetUrl(data.image);
+        image.SetImageUrl(data.image);
     }
 
     public void OnPress() { if (data.redirect.NotEmpty()) Common.HandleRedirect(data.redirect, data.data); }

@@ -24,7 +24,7 @@ public sealed class CampaignDetailUI : BaseUIWithIntervalUpdate<CampaignDetailUI
     {
         (this.data, this.fanCategories) = (data, fanCategories);
         Show(0.3f);
-        bannerImage.SetUrl(data.image);
+        bannerImage.SetImageUrl(data.image);
         titleText.text = data.displayName.GetValue() ?? "";
         expiryDateGroup.SetActive(data.expiryDate is not null);
         if (data.expiryDate is { } end) expiryDateText.text = Common.GetExpiryDateString(end);

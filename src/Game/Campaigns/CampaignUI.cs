@@ -59,7 +59,7 @@ public sealed class SnapCampaignListItem : ListItem
     {
         this.data = data;
         Show();
-        bannerImage.SetUrl(data.campaignMission?.image ?? data.snapMission?.image);
+        bannerImage.SetImageUrl(data.campaignMission?.image ?? data.snapMission?.image);
         titleText.text = (data.campaignMission?.displayName ?? data.snapMission?.displayName)?.GetValue() ?? "";
         descriptionText.Say(data.snapMission?.description.GetValue());
         remainTimeGroup.SetActive(data.GetEndDate() is not null);
@@ -97,7 +97,7 @@ public sealed class MissionListPopupListItem : ListItem
     {
         this.data = data;
         Show();
-        image.SetUrl(data.image);
+        image.SetImageUrl(data.image);
         if (nameText is not null) nameText.text = data.displayName.GetValue() ?? "";
     }
 

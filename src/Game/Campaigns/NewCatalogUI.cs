@@ -93,7 +93,7 @@ public sealed class NewCatalogListItem : ListItem
         collectedText.text = $"{"NewCatalogUI__collected".Tr()} {collected}/{all}";
         progressBar.fill = all == 0 ? 0 : (float)collected / all;
         completedObject.SetActive(all > 0 && collected >= all);
-        bannerImage.SetUrl(data.image);
+        bannerImage.SetImageUrl(data.image);
         subNameText.Say(data.GetMerchantName());
         nameText.Say(data.displayName.GetValue());
         relatedMissionIcon.SetActive(NewCatalogDetailUI.RelatedMissions(data).Count > 0);
@@ -121,7 +121,7 @@ public sealed class NewCatalogDetailUI : BaseUI<NewCatalogDetailUI>
     public void Show(mCatalogBook data)
     {
         Show(0.3f);
-        bannerImage.SetUrl(data.image);
+        bannerImage.SetImageUrl(data.image);
         subNameText.Say(data.GetMerchantName());
         nameText.Say(data.displayName.GetValue());
         var percent = data.GetProgress();

@@ -15,7 +15,7 @@ public sealed class SnapCampaignDetailUI : BaseUIWithIntervalUpdate<SnapCampaign
     {
         this.snapCampaign = snapCampaign;
         Show(0.3f);
-        bannerImage.SetUrl(snapCampaign.image);
+        bannerImage.SetImageUrl(snapCampaign.image);
         (titleText.text, descriptionText.text, footerText.text) = (snapCampaign.displayName.GetValue() ?? "", snapCampaign.description.GetValue() ?? "", snapCampaign.terms.GetValue() ?? "");
         remainTextGroup.SetActive(snapCampaign.endDate is not null);
         if (snapCampaign.endDate is not null) remainText.text = snapCampaign.GetEndDateString();
@@ -69,7 +69,7 @@ public sealed class SnapCampaignDetailListItem : Behaviour
         normalButton.SetActive(canJoin);
         normalButtonText.text = (data.IsApproved ? "join_again" : "join_now").Tr();
         pendingButton.SetActive(data.IsPending);
-        if (data.IsPending) pendingButtonImage.SetUrl(data.imageURLs.FirstOrDefault());
+        if (data.IsPending) pendingButtonImage.SetImageUrl(data.imageURLs.FirstOrDefault());
         finishedButton.SetActive(IsFinished);
         rejectedButton.SetActive(data.IsRejected);
     }

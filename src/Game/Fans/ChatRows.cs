@@ -103,10 +103,10 @@ public sealed class SuperFansChatroomImageListItem : SuperFansChatroomListItem
     {
         contentText.text = data.title ?? "";
         base.Show(data, onSetupDone);
-        contentImage.SetUrl(data.media.ElementAtOrDefault(!data.locked && data.media.Count > 1 ? 1 : 0));
+        contentImage.SetImageUrl(data.media.ElementAtOrDefault(!data.locked && data.media.Count > 1 ? 1 : 0));
     }
 
-    public override void OnUnlocked() { if (data.media.Count > 1) contentImage.SetUrl(data.media[1]); }
+    public override void OnUnlocked() { if (data.media.Count > 1) contentImage.SetImageUrl(data.media[1]); }
     public void OnPress() { if (!IsLocked) ImageUI.Instance.Show(Heading, data.title, data.media.ElementAtOrDefault(data.media.Count > 1 ? 1 : 0)); }
 }
 
@@ -119,7 +119,7 @@ public sealed class SuperFansChatroomVideoListItem : SuperFansChatroomListItem
     {
         contentText.text = data.title ?? "";
         base.Show(data, onSetupDone);
-        contentImage.SetUrl(data.media.FirstOrDefault());
+        contentImage.SetImageUrl(data.media.FirstOrDefault());
     }
 
     public void OnPress() { if (!IsLocked) VideoUI.Instance.Show(data.media.FirstOrDefault(), Heading, data.title, data.media.ElementAtOrDefault(1) ?? ""); }

@@ -50,7 +50,7 @@ public sealed class NewSuperFansBrowseTypeListItem : Behaviour
     {
         (this.isFromRegister, this.data) = (isFromRegister, data);
         owner.SetActive(true);
-        buttonImage.SetUrl(data.buttonImageUrl);
+        buttonImage.SetImageUrl(data.buttonImageUrl);
         nameText.text = data.displayName?.GetValue() ?? "";
     }
 
@@ -69,7 +69,7 @@ public sealed class IconListBannerListItem : ListItem
     {
         (this.isFromRegister, this.data) = (isFromRegister, data);
         Show();
-        image.SetUrl(data.images.FirstOrDefault());
+        image.SetImageUrl(data.images.FirstOrDefault());
         nameText.text = data.data?.displayName?.GetValue() ?? "";
     }
 

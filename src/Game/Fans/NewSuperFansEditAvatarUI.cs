@@ -161,7 +161,7 @@ public sealed class SuperFansAvatar : Behaviour
     {
         this.onPress = onPress;
         var isOwned = data.IsOwned;
-        image.SetUrl(isOwned ? data.data?.ownedImage : data.data?.notOwnedImage);
+        image.SetImageUrl(isOwned ? data.data?.ownedImage : data.data?.notOwnedImage);
         if (nameText is not null) nameText.text = data.DisplayName;
         if (amountText is not null) amountText.text = "x 1";
         ownedIcon?.SetActive(isOwned && showOwnedIcon);
@@ -201,7 +201,7 @@ public abstract class NewSuperFansEditAvatarSettingListItem : Behaviour
     public void Show(mFansSetting data, Action<NewSuperFansEditAvatarSettingListItem> onPress)
     {
         (this.data, this.onPress) = (data, onPress);
-        image.SetUrl(data.image);
+        image.SetImageUrl(data.image);
         SetSelected(false);
         lockObject.SetActive(!data.IsOwned);
     }

@@ -22,7 +22,7 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
     {
         this.data = data;
         Show(0.3f);
-        profileImage.SetUrl(data.GetImageUrl());
+        profileImage.SetImageUrl(data.GetImageUrl());
         nameText.text = data.DisplayName;
         groupText.owner.SetActive(data.GroupName != "" && data.GroupName != data.DisplayName);
         groupText.text = data.GroupName;

@@ -121,7 +121,7 @@ public sealed class SuperFansDetailPanelRankingListItem : ListItem
         rankingText.text = $"{data.rank}";
         rankingText.color = data.rank is >= 1 and <= 3 ? SKColors.White : RankColor;
         profileImage.owner.parent!.SetActive(data.profileImage.NotEmpty());
-        if (data.profileImage.NotEmpty()) profileImage.SetUrl(data.profileImage);
+        if (data.profileImage.NotEmpty()) profileImage.SetImageUrl(data.profileImage);
         nameText.text = data.name ?? "";
         scoreText.text = $"{data.points}";
     }

@@ -12,7 +12,7 @@ public sealed class SuperFansDetailPanelLinkButton : Behaviour
     {
         this.data = data;
         owner.SetActive(true);
-        image.SetUrl(data.buttonImage?.GetValue());
+        image.SetImageUrl(data.buttonImage?.GetValue());
     }
 
     public void OnPress() => Common.HandleActionData(data.actionData);
@@ -28,7 +28,7 @@ public sealed class SuperFansDetailStageListItem : ListItem
     {
         this.data = data;
         Show();
-        image.SetUrl(data.images.FirstOrDefault());
+        image.SetImageUrl(data.images.FirstOrDefault());
         nameText.text = data.displayName?.GetValue() ?? "";
     }
 
@@ -53,7 +53,7 @@ public sealed class NewSuperFansDetailIapShopListItem : ListItem
     {
         this.data = data;
         Show();
-        image.SetUrl(data.image);
+        image.SetImageUrl(data.image);
         titleText.text = data.displayName.GetValue() ?? "";
         pricingText.text = Price(data.data.currency, data.data.price);
     }
@@ -79,7 +79,7 @@ public sealed class SuperFansDetailMissionListItem : ListItem
     {
         (this.data, this.superFans) = (data, superFans);
         Show();
-        image.SetUrl(data.campaignMission?.image ?? data.snapMission?.image);
+        image.SetImageUrl(data.campaignMission?.image ?? data.snapMission?.image);
         nameText.text = (data.campaignMission?.displayName ?? data.snapMission?.displayName)?.GetValue() ?? "";
     }
 

@@ -40,7 +40,7 @@ public sealed class SuperFansHomeMenuUI : BaseUI<SuperFansHomeMenuUI>
     {
         var picture = Model.player?.profileImage;
         profilePicImage.owner.parent!.SetActive(picture.NotEmpty());
-        if (picture.NotEmpty()) profilePicImage.SetUrl(picture);
+        if (picture.NotEmpty()) profilePicImage.SetImageUrl(picture);
     }
 
     public void UpdateRedDot()
@@ -73,7 +73,7 @@ public sealed class SuperFansHomeMenuNewsListItem : ListItem
         this.data = data;
         Show();
         titleText.text = data.subject.GetValue() ?? "";
-        image.SetUrl(data.coverImage);
+        image.SetImageUrl(data.coverImage);
     }
 
     public void OnPress() => NewsDetailUI.Instance.Show(data, "");

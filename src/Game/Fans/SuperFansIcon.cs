@@ -17,8 +17,8 @@ public class SuperFansIcon : Behaviour
         (this.data, this.onPress) = (data, onPress);
         owner.SetActive(true);
         groupImage?.owner.SetActive(data.GroupImageUrl != "");
-        if (data.GroupImageUrl != "") groupImage?.SetUrl(data.GroupImageUrl);
-        image.SetUrl(data.GetImageUrl());
+        if (data.GroupImageUrl != "") groupImage?.SetImageUrl(data.GroupImageUrl);
+        image.SetImageUrl(data.GetImageUrl());
         if (nameText is not null) nameText.text = data.DisplayName.Tr();
         UpdateSelectedBorder();
     }

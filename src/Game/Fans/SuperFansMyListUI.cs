@@ -35,7 +35,7 @@ public sealed class SuperFansMyListListItem : ListItem
     {
         (this.index, this.data) = (index, data);
         Show();
-        image.SetUrl(data.data?.GetImageUrl());
+        image.SetImageUrl(data.data?.GetImageUrl());
         nameText.text = data.data?.DisplayName ?? "";
     }
 
@@ -113,7 +113,7 @@ public sealed class SuperFansEditMyListListItem : ListItem
     {
         (this.onDrag, this.onEndDrag) = (onDrag, onEndDrag);
         Show();
-        image.SetUrl(data.data?.GetImageUrl());
+        image.SetImageUrl(data.data?.GetImageUrl());
         nameText.text = data.data?.DisplayName ?? "";
         if (data.data is { } fans) bookmarkButton.Show(fans);
         UpdateIndex(index);

@@ -17,7 +17,7 @@ public sealed class VideoUI : BaseUI<VideoUI>
     {
         Show(0.3f);
         thumbnailImage.owner.SetActive(thumbnailImageUrl.NotEmpty());
-        if (thumbnailImageUrl.NotEmpty()) thumbnailImage.SetUrl(thumbnailImageUrl);
+        if (thumbnailImageUrl.NotEmpty()) thumbnailImage.SetImageUrl(thumbnailImageUrl);
         titleText.text = title;
         contentText.owner.parent!.SetActive(content.NotEmpty());
         contentText.text = content ?? "";

@@ -154,7 +154,7 @@ public sealed class BoxHomeProfilePanel : Behaviour
     {
         var room = Home.GetRoomData(Home.self ? Home.selfData : Home.visitData);
         if (room is null) return;
-        avatarIcon.SetUrl(Home.self ? ViewModel.Instance.player?.profileImage : Home.visitData?.profile?.profileImage);
+        avatarIcon.SetImageUrl(Home.self ? ViewModel.Instance.player?.profileImage : Home.visitData?.profile?.profileImage);
         nameText.text = (Home.self ? ViewModel.Instance.player?.name : room.name) ?? "";
         idText.text = room.code ?? "";
         likeText.text = unLikeText.text = $"{room.like}";
@@ -274,7 +274,7 @@ public sealed class BoxHomeAddressBookItem : Behaviour
     {
         this.data = data;
         owner.SetActive(true);
-        avatar.SetUrl(data.profile?.profileImage);
+        avatar.SetImageUrl(data.profile?.profileImage);
         (nameText.text, idText.text) = (data.room[0].name ?? "", data.room[0].code ?? "");
         deleteBtn.SetActive(data.friendID.NotEmpty());
     }

@@ -92,6 +92,6 @@ public sealed class CardDetailItem : CustomUIObject
     {
         owner.SetActive(true);
         (titleText.text, valueText.text) = (skill.data?.displayName.GetValue() ?? "", $"{skill.maxPoint}");
-        iconImage?.SetUrl(skill.data?.icon);
+        iconImage?.SetImageUrl(skill.data?.icon);
     }
 }

@@ -55,7 +55,7 @@ public class ItemSlot : Behaviour
     {
         item = null;
         owner.SetActive(true);
-        Picture.SetUrl(coupon.icon);
+        Picture.SetImageUrl(coupon.icon);
         amountGroup?.SetActive(false);
         Result($"x{count}");
     }

@@ -155,8 +155,8 @@ public sealed class AdventureHerePin : Behaviour
         nameText.text = zone.name ?? "";
         switch (zone.type)
         {
-            case "monster": rewardImage.SetMonsterImage(Common.GetMonsterByName(zone.target.FirstOrDefault()?.monsterName)); break;
-            case "prop": rewardImage.SetUrl("model:" + zone.target.FirstOrDefault()?.propName); break;
+            case "monster": rewardImage.SetMonsterImage(zone.target.FirstOrDefault()?.monsterName); break;
+            case "prop": rewardImage.SetPropImage(zone.target.FirstOrDefault()?.propName); break;
             default: rewardImage.SetItemImage(DataCollection.GetItemById(zone.playgroundRewards.FirstOrDefault()?.rewardID)); break;
         }
         Tween.Run(owner, 0, 1, 0.75f, alpha => content.alpha = alpha);

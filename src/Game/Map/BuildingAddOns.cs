@@ -36,7 +36,7 @@ public sealed class MapBuildingImageBoard : MapBuildingAddOn
 
     public void SetImage()
     {
-        if (mapChangePointData.imagePath.ElementAtOrDefault(_imagePathIndex) is { } address) _imageRenderer.SetUrl(address);
+        if (mapChangePointData.imagePath.ElementAtOrDefault(_imagePathIndex) is { } address) _imageRenderer.SetImageUrl(address);
         else owner.SetActive(false);
     }
 }
@@ -87,16 +87,6 @@ public sealed class MapBuildingGamePoint : MapBuildingAddOn
         _inActive = true;
         UpdatePresent();
     }
-}
-
-/// <summary>A picture from the web on a thing of the map, as its event or its template names it.</summary>
-public sealed class UrlImageController : Behaviour
-{
-    public CustomRawImage _imageRenderer = null!;
-    public string _url = "";
-
-    protected override void FirstFrame() { if (_url != "") Setup(_url); }
-    public void Setup(string address) => _imageRenderer.SetUrl(address);
 }
 
 /// <summary>Plays the film of an event for as long as it is there.</summary>

@@ -213,7 +213,7 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
         var (placed, target) = (Placed, treasure.data?.targetItem);
         var (isOwn, count) = (placed?.isOwner == true, dataList?.Count ?? items.Count);
         _ended = placed?.IsEnded == true;
-        placeItemImage.SetUrl(target?.displayImage);
+        placeItemImage.SetImageUrl(target?.displayImage);
         nameText.text = target?.displayName?.GetValue() ?? item.displayName.GetValue() ?? "";
         ownerNameText.text = placed?.owner?.name ?? "";
         leftButton.SetActive(count > 1);

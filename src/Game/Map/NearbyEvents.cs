@@ -27,7 +27,7 @@ public sealed class NearbyEventListItem : Behaviour
         this.data = data;
         highlightGroup.SetActive(data.featured);
         openedGroup.SetActive(!data.featured);
-        bannerImage.SetUrl(data.images.GetValue());
+        bannerImage.SetImageUrl(data.images.GetValue());
         (titleText.text, contentText.text) = (data.displayName.GetValue() ?? "", data.description.GetValue() ?? "");
     }
 

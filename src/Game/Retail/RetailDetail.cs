@@ -18,7 +18,7 @@ public sealed class RetailDetailPopupUI : BaseUI<RetailDetailPopupUI>
     {
         (this.data, this.fromShopList) = (data, fromShopList);
         Show(0.3f);
-        logoImage.SetUrl(data.retailPoint.logo);
+        logoImage.SetImageUrl(data.retailPoint.logo);
         shopNameText.text = data.retailPoint.displayName.GetValue() ?? "";
         data.coupons.RemoveAll(coupon => !coupon.canRedeem && ViewModel.Instance.GetPlayerCouponByName(coupon.name ?? "") is null);
         UpdateTabs(true);
@@ -72,7 +72,7 @@ public sealed class RetailDetailInfoPage : Behaviour
     public void Show(mRetailPointData data)
     {
         bannerGroup.SetActive(data.banner.GetValue().NotEmpty());
-        banner.SetUrl(data.banner.GetValue());
+        banner.SetImageUrl(data.banner.GetValue());
         addressGroup.SetActive(data.address.GetValue().NotEmpty());
         addressText.text = data.address.GetValue() ?? "";
         descriptionGroup.SetActive(data.description.GetValue().NotEmpty());
@@ -173,7 +173,7 @@ public sealed class RetailDetailGamePage : Behaviour
     {
         this.data = data;
         bannerGroup.SetActive(data.banner.GetValue().NotEmpty());
-        banner.SetUrl(data.banner.GetValue());
+        banner.SetImageUrl(data.banner.GetValue());
         (titleText.text, descriptionText.text) = (data.title.GetValue() ?? "", data.description.GetValue() ?? "");
     }
 

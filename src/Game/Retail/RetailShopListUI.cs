@@ -135,7 +135,7 @@ public sealed class RetailShopListItem : ListItem
     {
         this.data = data;
         Show();
-        image.SetUrl(data.logo);
+        image.SetImageUrl(data.logo);
         titleText.text = data.displayName.GetValue() ?? "";
     }
 

@@ -221,7 +221,7 @@ public sealed class CouponObject : RewardObject
     public override void Show(mReward reward)
     {
         base.Show(reward);
-        itemImage?.SetUrl(reward.couponData?.Image);
+        itemImage?.SetImageUrl(reward.couponData?.Image);
     }
 
     public override void OnPress() { if (data?.couponData is { } coupon) RewardDetailUI.Instance.Show(coupon); }
@@ -232,7 +232,7 @@ public sealed class SuperFansAvatarObject : RewardObject
     public override void Show(mReward reward)
     {
         base.Show(reward);
-        itemImage?.SetUrl(reward.avatarData?.data?.ownedImage is { Length: > 0 } image ? image : reward.itemData?.image);
+        itemImage?.SetImageUrl(reward.avatarData?.data?.ownedImage is { Length: > 0 } image ? image : reward.itemData?.image);
         if (reward.itemData is { } item) rarityGroup?.Wear(item.cardRarity.ToString());
     }
 }
@@ -243,7 +243,7 @@ public class SuperFansProfileObject : RewardObject
     {
         base.Show(reward);
         Count(0, "");
-        itemImage?.SetUrl(reward.fansSettingData?.image);
+        itemImage?.SetImageUrl(reward.fansSettingData?.image);
     }
 }
 
@@ -255,7 +255,7 @@ public sealed class SuperFansPointObject : RewardObject
     {
         base.Show(reward);
         Count(reward.count, "+ ");
-        itemImage?.SetUrl(DataCollection.GetSuperFansById(reward.rewardID)?.images.FirstOrDefault());
+        itemImage?.SetImageUrl(DataCollection.GetSuperFansById(reward.rewardID)?.images.FirstOrDefault());
     }
 }
 
@@ -314,7 +314,7 @@ public sealed class GetNewItemUI : BasePopupUI<GetNewItemUI>
         var book = reward.IsItem && checkCatalog ? DataCollection.GetCatalogBookByItemName(reward.itemData?.name) : null;
         catalogGroup.SetActive(book is not null);
         if (book is null) return;
-        catalogImage.SetUrl(book.image);
+        catalogImage.SetImageUrl(book.image);
         catalogNameText.text = book.displayName.GetValue();
     }
 

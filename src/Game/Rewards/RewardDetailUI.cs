@@ -38,9 +38,9 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         Show(0.3f);
         enterPasswordTextField.text = "";
         slider.value = 0;
-        bannerImage.SetUrl(coupon.Image);
+        bannerImage.SetImageUrl(coupon.Image);
         sponsorObject.SetActive(coupon.icon.NotEmpty());
-        sponsorImage?.SetUrl(coupon.icon);
+        sponsorImage?.SetImageUrl(coupon.icon);
         nameText.text = coupon.displayName.GetValue() ?? "";
         expiryTimeText.text = (own?.expiryTime ?? coupon.expiryTime).ToDateString();
         descriptionText.text = coupon.description.GetValue() ?? "";
@@ -92,7 +92,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
                 break;
             case "image":
                 imageGroup.SetActive(true);
-                barCodeImage.SetUrl(code);
+                barCodeImage.SetImageUrl(code);
                 break;
             default:
                 qrGroup.SetActive(true);
@@ -256,7 +256,7 @@ public sealed class RewardListItem : ListItem
     {
         this.data = data;
         Show();
-        itemImage.SetUrl(data.data?.icon);
+        itemImage.SetImageUrl(data.data?.icon);
         nameText.text = data.data?.displayName.GetValue() ?? "";
         expiryDateText.text = data.expiryTime.ToDateString();
         var (colour, words) = Badge(data);

@@ -32,7 +32,7 @@ public class NewItemSlot : Behaviour
     {
         owner.SetActive(true);
         (itemData, couponData) = (null, coupon);
-        Picture.SetUrl(coupon?.icon);
+        Picture.SetImageUrl(coupon?.icon);
         Count(amount);
         voiceIconObject?.SetActive(false);
         newGroup?.SetActive(false);
@@ -52,7 +52,7 @@ public class NewItemSlot : Behaviour
     {
         owner.SetActive(true);
         (itemData, couponData) = (null, null);
-        Picture.SetUrl(reward.IsSetting ? reward.fansSettingData?.image : DataCollection.GetSuperFansById(reward.rewardID)?.images.FirstOrDefault());
+        Picture.SetImageUrl(reward.IsSetting ? reward.fansSettingData?.image : DataCollection.GetSuperFansById(reward.rewardID)?.images.FirstOrDefault());
         Count(amount);
     }
 

@@ -49,7 +49,7 @@ public sealed class NewsListItem : ListItem
         (this.data, this.fanID) = (data, fanID);
         Show();
         bannerObject?.SetActive(data.coverImage.NotEmpty());
-        if (data.coverImage.NotEmpty()) bannerImage.SetUrl(data.coverImage);
+        if (data.coverImage.NotEmpty()) bannerImage.SetImageUrl(data.coverImage);
         dateText.text = data.createdAt.ToDateTimeString() ?? "";
         titleText.text = data.subject.GetValue() ?? "";
     }
@@ -79,7 +79,7 @@ public sealed class NewsDetailUI : BaseUI<NewsDetailUI>
     {
         bannerImage.owner.parent!.SetActive(data.coverImage.NotEmpty());
         noImageSafeAreaObject.SetActive(data.coverImage.IsEmpty());
-        if (data.coverImage.NotEmpty()) bannerImage.SetUrl(data.coverImage);
+        if (data.coverImage.NotEmpty()) bannerImage.SetImageUrl(data.coverImage);
         dateText.text = data.createdAt.ToDateTimeString() ?? "";
         titleText.text = data.subject.GetValue() ?? "";
         Lay(data.content);
@@ -102,7 +102,7 @@ public sealed class NewsDetailUI : BaseUI<NewsDetailUI>
         });
         WidgetList.Show(contentImages, blocks.FindAll(block => block.IsImage), (image, block) =>
         {
-            image.SetUrl(block.GetValue());
+            image.SetImageUrl(block.GetValue());
             Tell(image.owner, block);
         });
         var (texts, pictures) = (0, 0);

@@ -1,69 +1,169 @@
-using SkiaSharp;
+using System.Numerics;
 
 namespace Streetlore;
 
 /// <summary>
-/// An image that finds its picture by what the server says: an address on the web, one of our models ("model:apple"),
-/// or the view into a scene ("scene:adventures/evening"). What arrives late for another wish is dropped.
+/// An image whose picture is known only while the game runs: from the net, one of ours, or taken of a model. It stays clear
+/// until the picture is there, and what arrives for an earlier wish is dropped.
 /// </summary>
 public class CustomRawImage : Behaviour, IReleasable
 {
-    const int Kept = 150, LargestBytes = 16 << 20;
+    const float UsualSize = 60;
 
-    static readonly HttpClient Web = new() { Timeout = TimeSpan.FromSeconds(30) };
-    static readonly Dictionary<string, (Picture Picture, long Used)> Loaded = [];
-    static long _uses;
+    /// <summary>A photo covers the whole box; off, it lies inside with all that is on it.</summary>
+    public bool needResize = true;
+    /// <summary>Lets go of its picture when another one is wanted or nobody sees it any more.</summary>
+    public bool autoRelease = true;
 
-    public string url { get; private set; } = "";
+    string? currentItemName, currentMonsterName, currentPropName, currentAddress, currentUrl;
+    float originWidth, originHeight;
+    bool _covers;
+    Picture? _own;                                          // came from the net for this image alone
+    Loading? _awaited;
     Image? _image;
-    Image Target => _image ??= owner.Get<Image>() ?? owner.Add<Image>();
+
+    Image Target => _image ??= owner.Take<Image>();
+
+    /// <summary>None is clear, not a white field.</summary>
+    public Picture? texture
+    {
+        get => Target.picture;
+        set
+        {
+            _awaited = null;
+            (Target.picture, Target.enabled) = (value, value is not null);
+        }
+    }
+
+    // ---- where pictures come from
+
+    /// <summary>By an address of the net, or of our own content as <see cref="SetAddressImage"/> takes it.</summary>
+    /// <param name="callback">Once it shows; never for one that cannot be had.</param>
+    public void SetImageUrl(string? url, Action? callback = null)
+    {
+        if (!Downloads.IsUrl(url ?? "")) SetAddressImage(url, callback);
+        else if (!IsNew(ref currentUrl, url))
+        {
+            if (texture is not null) callback?.Invoke();
+        }
+        else
+        {
+            var load = Assets.Load<Picture>(url!);
+            _awaited = load;
+            load.Completed += _ => Arrive(load, callback);
+        }
+    }
+
+    void Arrive(Loading<Picture> load, Action? callback)
+    {
+        if (load.asset is not { } picture) return;
+        if (!this.IsAlive() || _awaited != load)
+        {
+            picture.Release();
+            return;
+        }
+        Show(_own = picture);
+        callback?.Invoke();
+    }
+
+    /// <summary>A picture of the content, a model ("model:apple") or the view into a scene ("scene:adventures/evening").</summary>
+    public void SetAddressImage(string? address, Action? callback = null)
+    {
+        if (address.IsEmpty()) ResetTexture();
+        else if (Downloads.IsUrl(address!)) SetImageUrl(address, callback);
+        else if (IsNew(ref currentAddress, address) && FindOwn(address) is { } picture)
+        {
+            Show(picture);
+            callback?.Invoke();
+        }
+    }
 
     public static Picture? FindOwn(string? address)
     {
-        if (address.IsEmpty()) return null;
+        if (address.IsEmpty() || Downloads.IsUrl(address!)) return null;
         var name = address!.Split(':', 2)[^1];
         if (address.StartsWith("scene:")) return Content.Current.Picture("scenes/" + name);
-        if (address.StartsWith("http")) return null;
         return Content.Current.Picture(name) ?? (Content.Current.Find(name) is { } template ? Content.Current.Picture(template.address) : null);
     }
 
-    public async void SetUrl(string? address)
+    // By the name of a thing that the game knows; its model is taken a picture of.
+    public void SetItemImage(string? itemName, Action? callback = null) { if (IsNew(ref currentItemName, itemName)) Common.SetCardTexture(itemName, this, callback); }
+    public void SetMonsterImage(string? monsterName, Action? callback = null) { if (IsNew(ref currentMonsterName, monsterName)) Common.SetMonsterTexture(Common.GetMonsterByName(monsterName), this, callback); }
+    public void SetPropImage(string? propName, Action? callback = null) { if (IsNew(ref currentPropName, propName)) Common.SetPropTexture(Common.GetPropByName(propName), this, callback); }
+
+    /// <summary>As an item wants to be shown: by a picture from the net, else one of ours, else its model.</summary>
+    /// <param name="mask">Cuts pictures, but no model.</param>
+    public void SetItemImage(mItemBlueprint? item, SceneObject? mask = null, bool fromHome = false)
     {
-        url = address ?? "";
-        Put(FindOwn(url));
-        if (Target.picture is not null || !url.StartsWith("http")) return;
-        if (!Loaded.TryGetValue(url, out var known))
-            try { known = (Keep(url, Decode(await Fetch(url))), 0); }
-            catch (Exception e) when (e is HttpRequestException or TaskCanceledException or InvalidDataException or IOException) { Log.Warn($"A picture did not come: {e.Message}"); }
-        if (known.Picture is null || !this.IsAlive() || url != address) return;
-        Loaded[url] = (known.Picture, ++_uses);
-        Put(known.Picture);
+        var picture = item is null ? null : item.addresses.itemAssetPath.NotEmpty() ? item.addresses.itemAssetPath : item.image;
+        if (mask?.Get<Mask>() is { } cut) cut.enabled = picture.NotEmpty();
+        if (item is null || picture.NotEmpty()) SetImageUrl(picture);
+        else SetItemImage(item.name, fromHome ? () => SetSize(UsualSize, UsualSize) : null);
     }
 
-    /// <summary>Until there is a picture there is nothing, not a white field.</summary>
-    void Put(Picture? picture) => (Target.picture, Target.enabled) = (picture, picture is not null);
-
-    static async Task<byte[]> Fetch(string address)
+    /// <summary>Another source than the one it has: the old picture goes, and nothing shows until the new one is there.</summary>
+    bool IsNew(ref string? current, string? wanted)
     {
-        using var reply = await Web.GetAsync(address, HttpCompletionOption.ResponseHeadersRead);
-        reply.EnsureSuccessStatusCode();
-        if (reply.Content.Headers.ContentLength > LargestBytes) throw new InvalidDataException("a picture larger than we take");
-        return await reply.Content.ReadAsByteArrayAsync();
+        if (current == wanted) return false;
+        if (autoRelease) ResetTexture();
+        else texture = null;
+        current = wanted;
+        return true;
     }
 
-    static SKImage Decode(byte[] bytes) => SKImage.FromEncodedData(bytes) ?? throw new InvalidDataException("no picture");
+    // ---- how large they are
 
-    static Picture Keep(string address, SKImage pixels)
+    /// <summary>A mask around it cuts what hangs over its box; elsewhere the image does so itself, and keeps its place.</summary>
+    bool IsCut => owner.parent?.Get<Mask>() is { isOn: true };
+
+    void Init()
     {
-        if (Loaded.Count >= Kept) Loaded.Remove(Loaded.MinBy(entry => entry.Value.Used).Key);
-        var picture = Picture.Of(pixels);
-        Loaded[address] = (picture, ++_uses);
-        return picture;
+        if (originWidth > 0) return;
+        (originWidth, originHeight, _covers) = (rect.width > 0 ? rect.width : UsualSize, rect.height > 0 ? rect.height : UsualSize, Target.cover);
+        if (needResize && IsCut) (rect.anchorMin, rect.anchorMax) = (new(0.5f), new(0.5f));
     }
 
-    public void SetItemImage(mItemBlueprint? item) => SetUrl(item is null ? null : item.image is { Length: > 0 } image ? image : item.addresses.itemImageAddress);
-    public void SetMonsterImage(mMonsterBlueprint? monster) => SetUrl(monster?.image is { Length: > 0 } image ? image : "model:" + monster?.monsterAddress);
-    public void SetAddressImage(string? address) => SetUrl(address);
+    public void Show(Picture texture)
+    {
+        Init();
+        this.texture = texture;
+        if (rect.aspect > 0 && texture.isPhoto) Resize();
+        Target.cover = _covers || needResize && texture.isPhoto;
+        if (!needResize || !IsCut) return;
+        if (texture.isPhoto) Resize(texture);
+        else ResetSize();
+    }
 
-    public void CheckRelease() { if (url.StartsWith("http") && _image is not null) _image.picture = null; }
+    /// <summary>Covers its box with the whole picture, of which two sides then hang over.</summary>
+    public void Resize(Picture texture)
+    {
+        Init();
+        var size = Common.GetCoverSizeWithRatio(originWidth, originHeight, texture.width, texture.height);
+        SetSize(size.X, size.Y);
+    }
+
+    /// <summary>Takes the shape of the picture, where its place leaves that open.</summary>
+    public void Resize() { if (rect.aspect > 0 && texture is { } picture) rect.aspect = picture.width / picture.height; }
+
+    public void SetSize(float width, float height) { if (needResize) rect.SetSize(new Vector2(width, height)); }
+
+    public void ResetSize()
+    {
+        Init();
+        SetSize(originWidth, originHeight);
+    }
+
+    // ---- its end
+
+    public void CheckRelease() { if (autoRelease) ResetTexture(); }
+
+    public void ResetTexture()
+    {
+        texture = null;
+        currentItemName = currentMonsterName = currentPropName = currentAddress = currentUrl = null;
+        _own?.Release();
+        _own = null;
+    }
+
+    protected override void Destroyed() { if (autoRelease) _own?.Release(); }
 }

@@ -19,7 +19,7 @@ public sealed class NewPopupUI : BasePopupUI<NewPopupUI>
         titleText.owner.parent!.SetActive(title.NotEmpty());        // no empty sign
         contentText.Say(content);
         image.owner.SetActive(imageUrl.NotEmpty());
-        if (imageUrl.NotEmpty()) image.SetUrl(imageUrl);
+        if (imageUrl.NotEmpty()) image.SetImageUrl(imageUrl);
         mainButtonText.owner.parent!.SetActive(mainButton.NotEmpty());
         mainButtonText.text = mainButton ?? "";
         closeButton.SetActive(withCloseButton);

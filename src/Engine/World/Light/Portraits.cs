@@ -13,7 +13,7 @@ sealed class Sitter(Func<SceneObject?> find)
 
     /// <summary>The pixels that will be there, in each direction.</summary>
     public int size = Usual;
-    /// <summary>From the camera into the space of the thing; none frames it by itself.</summary>
+    /// <summary>From the camera to the place of the thing; none frames it by itself.</summary>
     public (Matrix4x4 Way, float Fov)? camera;
     public Action? taken;
     internal Task<SKImage>? shrinking;
@@ -41,7 +41,8 @@ sealed class Sitter(Func<SceneObject?> find)
         Ask();
     }
 
-    void Ask()
+    /// <summary>Does not wait until somebody looks.</summary>
+    public void Ask()
     {
         if (_isAsked) return;
         _isAsked = true;
@@ -56,7 +57,9 @@ sealed class Sitter(Func<SceneObject?> find)
         if (taken is null) return;
         _pixels?.Dispose();
         _pixels = taken;
-        this.taken?.Invoke();
+        var call = this.taken;
+        this.taken = null;                                  // later it may be taken once more, only larger
+        call?.Invoke();
     }
 
     /// <summary>Nobody waits for it any more.</summary>
@@ -72,6 +75,8 @@ sealed class Sitter(Func<SceneObject?> find)
 /// <summary>Pictures of models and of things in the scene, for images on a canvas. They come some frames after they are first shown.</summary>
 public static class Portraits
 {
+    const float UsualFov = 60;
+
     static readonly Dictionary<string, Picture> _known = [];
     static Content? _content;
 
@@ -98,9 +103,22 @@ public static class Portraits
         return copy;
     }
 
-    /// <summary>A thing of the scene as it is when the picture is taken, seen from a camera at a place in its own space.</summary>
+    /// <summary>A part of a template as it is at rest: it never enters the scene, and nothing in it runs.</summary>
+    /// <param name="choose">Finds the part in a copy that is there for the picture alone.</param>
+    /// <param name="camera">Where it stands, measured from the part, and its angles; none frames it by itself.</param>
     /// <param name="taken">Called when the picture is there.</param>
-    public static Picture Of(SceneObject thing, Vector3 position, Vector3 angles, int size = 256, float fov = 60, Action? taken = null)
+    public static Picture Of(Template template, Func<SceneObject, SceneObject> choose, (Vector3 Position, Vector3 Angles)? camera = null, int size = 256, Action? taken = null)
+    {
+        var part = new Lazy<SceneObject>(() => choose(Copier.Copy(template.ready, null)));
+        var sitter = new Sitter(() => part.Value) { size = size, taken = taken };
+        if (camera is var (position, angles)) sitter.camera = (SceneObject.Way(position, angles, Vector3.One), UsualFov);
+        sitter.Ask();
+        return new() { sitter = sitter };
+    }
+
+    /// <summary>A thing of the scene as it is when the picture is taken, seen from a camera at a place beside it.</summary>
+    /// <param name="taken">Called when the picture is there.</param>
+    public static Picture Of(SceneObject thing, Vector3 position, Vector3 angles, int size = 256, float fov = UsualFov, Action? taken = null)
         => new() { sitter = new(() => thing) { size = size, camera = (SceneObject.Way(position, angles, Vector3.One), fov), taken = taken } };
 
     /// <summary>Forgets all that were made in styles and colours.</summary>

@@ -38,7 +38,7 @@ public sealed class NftAdventureListItem : CustomListViewItem
     public override void UpdateLayout(object data)
     {
         var task = this.data = (mNftTask)data;
-        bannerImage.SetUrl(task.images.FirstOrDefault());
+        bannerImage.SetImageUrl(task.images.FirstOrDefault());
         infoButton.SetActive(task.instructions.GetValue().NotEmpty());
         nameText.text = task.displayName.GetValue() ?? "";
         durationText.text = Common.ConvertSecondsToTimeText(task.durationMins * 60);

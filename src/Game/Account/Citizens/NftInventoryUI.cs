@@ -63,7 +63,7 @@ public sealed class NftItem : Behaviour
     public void Show(mCitizen data, bool fromInventory)
     {
         (this.data, this.fromInventory, isSelected, isBusy) = (data, fromInventory, false, !fromInventory && data.status == "task");
-        picture.owner.Take<CustomRawImage>().SetUrl(data.citizen.imageURL);
+        picture.owner.Take<CustomRawImage>().SetImageUrl(data.citizen.imageURL);
         nameText.text = data.citizen.nftID ?? "";
         UpdateStatus();
     }
@@ -103,7 +103,7 @@ public sealed class NftDetailsUI : BaseUI<NftDetailsUI>
     {
         Show(0.3f);
         var citizen = data.citizen;
-        image.SetUrl(citizen.imageURL);
+        image.SetImageUrl(citizen.imageURL);
         nameText.text = citizen.nftID ?? "";
         descriptionText.text = ViewModel.Instance.GetCitizenDescription(citizen.collectionName);
         partsSection.SetActive(citizen.partData.Count > 0);

@@ -85,7 +85,7 @@ public sealed class SelectNftSlot : Behaviour
         numberText1.text = $"{number}";
         selectedObject.SetActive(value);
         image.owner.SetActive(citizen is not null);
-        if (citizen is not null) image.SetUrl(citizen.citizen.imageURL);
+        if (citizen is not null) image.SetImageUrl(citizen.citizen.imageURL);
         foreach (var (i, slot) in itemSlots.Index())
         {
             slot.owner.SetActive(i < items?.Count);
@@ -119,7 +119,7 @@ public sealed class NftEquipItemPopup : BaseUI<NftEquipItemPopup>
     {
         (this.isEdit, this.citizen, this.callback) = (isEdit, citizen, callback);
         Show(0.3f);
-        image.SetUrl(citizen.citizen.imageURL);
+        image.SetImageUrl(citizen.citizen.imageURL);
         nameText.text = citizen.citizen.nftID ?? "";
         foreach (var (i, slot) in slots.Index()) slot.Show(items.ElementAtOrDefault(i));
         okButton.SetActive(!isEdit);

@@ -69,7 +69,7 @@ public sealed class GachaItem : Behaviour
     public void Show(mShop shop, Action? onPress, bool showItemAmountText)
     {
         (data, this.onPress, this.showItemAmountText) = (shop, onPress, showItemAmountText);
-        image.SetUrl(shop.image);
+        image.SetImageUrl(shop.image);
         nameText.text = shop.displayName.GetValue() ?? "";
         var book = shop.data.catalogBookName.NotEmpty() ? DataCollection.GetCatalogBookByName(shop.data.catalogBookName) : null;
         collectedGroup.SetActive(book is not null);

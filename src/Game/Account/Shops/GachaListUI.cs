@@ -63,7 +63,7 @@ public sealed class GachaListUI : BaseUI<GachaListUI>
         if (brand is null) return;
         currentShops = ViewModel.Instance.GetActiveShops("draw", brand._id);
         gachaListView.Show(currentShops.Count, Row, 225, 377, InitGachaItem);
-        categoryImage.SetUrl(brand.image);
+        categoryImage.SetImageUrl(brand.image);
         categoryText.text = brand.displayName.GetValue() ?? "";
         gachaCountText.text = $"x {currentShops.Count}";
     }
@@ -100,7 +100,7 @@ public sealed class GachaListCategoryListItem : ListItem
     {
         (this.index, this.onPress) = (index, onPress);
         Show();
-        image.SetUrl(brand.image);
+        image.SetImageUrl(brand.image);
         UpdateLayout(currentIndex);
     }
 

@@ -19,7 +19,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
     {
         data = shop;
         Show(0.3f);
-        bannerImage.SetUrl(shop.image);
+        bannerImage.SetImageUrl(shop.image);
         nameText.text = shop.displayName.GetValue() ?? "";
         owner.Take<UpdateEveryMs>().Setup(300, UpdateTimeText);
         UpdateData(false, null);

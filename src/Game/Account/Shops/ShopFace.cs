@@ -19,7 +19,7 @@ public sealed class ShopFace : Behaviour
     {
         (data, _prefix) = (shop, refreshPrefix);
         refreshTimeGroup.SetActive(shop is { nextRefresh: not null, isDraw: false });
-        shopImage.SetUrl(shop.image);
+        shopImage.SetImageUrl(shop.image);
         shopNameText.text = shop.displayName.GetValue() ?? "";
         shopNameText.color = shop.isTimeLimited ? SKColors.White : PlainText;
         bottomBarImage.color = shop.isTimeLimited ? Limited : Plain;

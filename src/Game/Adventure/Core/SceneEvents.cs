@@ -116,7 +116,7 @@ public sealed class sHandleSceneImagePath : ECS_Systems
         foreach (var place in SceneImagePathHandler.Instance.sceneImages)
         {
             var record = records.Find(record => record.imageKey == place.specificImageKey) ?? records[Random.Shared.Next(records.Count)];
-            if (record.imagePaths.Count > 0) place.board.SetUrl(record.imagePaths[Random.Shared.Next(record.imagePaths.Count)]);
+            if (record.imagePaths.Count > 0) place.board.SetImageUrl(record.imagePaths[Random.Shared.Next(record.imagePaths.Count)]);
         }
     }
 }

@@ -68,7 +68,7 @@ public sealed class RelatedMission : Behaviour
     {
         owner.SetActive(true);
         campaignMission = DataCollection.GetCampaignMissionByName(mission.campaignName);
-        image.SetUrl(campaignMission?.image);
+        image.SetImageUrl(campaignMission?.image);
         text.text = mission.displayName.GetValue() ?? "";
         canRedeemObject.SetActive(mission.requirements.TrueForAll(need => ViewModel.Instance.GetPlayerItemCount(need.data?._id) >= need.count));
     }
@@ -90,7 +90,7 @@ public sealed class RelatedCatalog : Behaviour
         owner.SetActive(true);
         catalogBook = DataCollection.GetCatalogBookByName(name);
         image.owner.SetActive(catalogBook is not null);
-        if (catalogBook is not null) image.SetUrl(catalogBook.image);
+        if (catalogBook is not null) image.SetImageUrl(catalogBook.image);
     }
 
     public void OnPress()

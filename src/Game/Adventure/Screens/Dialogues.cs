@@ -182,7 +182,7 @@ public sealed class TipsUI : BaseUI<TipsUI>
         contentText.text = tips[index].description?.GetValue() ?? "";
         var picture = tips[index].images?.FirstOrDefault();
         image.owner.SetActive(picture.NotEmpty());
-        image.SetUrl(picture);
+        image.SetImageUrl(picture);
         buttonText.text = (index < tips.Count - 1 ? "next" : "understand").Tr();
     }
 

@@ -77,7 +77,7 @@ public sealed class NewStageDetailUI : BaseSlideUpUI<NewStageDetailUI>
     {
         Show(0.3f);
         image.owner.SetActive(data.images.Count > 0);
-        if (data.images.Count > 0) image.SetUrl(data.images[0]);
+        if (data.images.Count > 0) image.SetImageUrl(data.images[0]);
         foreach (var (text, words) in ((Text, string?)[])[(nameText, data.displayName.GetValue()), (descriptionText, data.description.GetValue())])
         {
             text.owner.SetActive(words.NotEmpty());
@@ -115,7 +115,7 @@ public sealed class NewStageHowToPlayListItem : Behaviour
         image.owner.SetActive(!guide.IsVideo);
         videoPlayer.owner.SetActive(guide.IsVideo);
         videoPlayButton.SetActive(guide.IsVideo);
-        if (!guide.IsVideo) image.SetUrl(guide.media);
+        if (!guide.IsVideo) image.SetImageUrl(guide.media);
         else
         {
             (videoPlayer.url, videoPlayer.loop) = (guide.media!, true);
@@ -180,7 +180,7 @@ public sealed class NewStageCitizensPlayerItem : Behaviour
 
     public void Show(mStageRecentPlayer player)
     {
-        profileImage.SetUrl(player.profileImage);
+        profileImage.SetImageUrl(player.profileImage);
         nameText.text = player.name ?? "";
     }
 }
@@ -221,7 +221,7 @@ public sealed class NewStageRankingListItem : CustomListViewItem
     {
         owner.SetActive(true);
         (numberText.text, nameText.text, scoreText.text) = ($"{data.rank}", data.name ?? "", $"{data.score:N0}");
-        profileImage.SetUrl(data.profileImage);
+        profileImage.SetImageUrl(data.profileImage);
         isMeGroup.SetActive(data.isMe);
     }
 }

@@ -56,7 +56,7 @@ public sealed class BattleObjectivePopup : CustomUIObject
     }
 
     public void ShowItem(string text, mObjectiveTargetItem item) => Show(text, item.data?.name, () => itemImage.SetItemImage(item.data));
-    public void ShowMonster(string text, mObjectiveTargetMonster monster) => Show(text, monster.data?.name, () => itemImage.SetMonsterImage(monster.data));
+    public void ShowMonster(string text, mObjectiveTargetMonster monster) => Show(text, monster.data?.name, () => itemImage.SetMonsterImage(monster.data?.name));
     public void ShowProp(string text, mObjectiveTargetEvent prop) => Show(text, null, () => { });
     public void OnPressClose() => Hide(0.3f);
 }
@@ -96,7 +96,7 @@ public sealed class BattleObjectiveUI : BaseUI<BattleObjectiveUI>
     {
         Open(string.Join('\n', monster.Select(target => target.GetDescription())), timeLimit);
         image.owner.SetActive(monster.Count > 0);
-        if (monster.Count > 0) image.SetMonsterImage(monster[0].data);
+        if (monster.Count > 0) image.SetMonsterImage(monster[0].data?.name);
     }
 
     public void CountTimeTurnOffObjectiveDisplay()

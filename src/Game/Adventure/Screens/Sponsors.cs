@@ -15,7 +15,7 @@ public abstract class SponsorUI<T> : BaseUI<T> where T : SponsorUI<T>
     {
         this.result = result;
         Show(0.3f);
-        sponsorImage?.SetUrl(Ad.retail?.logo);
+        sponsorImage?.SetImageUrl(Ad.retail?.logo);
         if (sponsorNameText is not null) sponsorNameText.text = Ad.retail?.displayName.GetValue() ?? "";
     }
 
@@ -78,7 +78,7 @@ public sealed class AdContentUI : SponsorUI<AdContentUI>
         adVideoPlayer.owner.SetActive(video.NotEmpty());
         if (video.IsEmpty())
         {
-            adImage.SetUrl(Ad.image.GetValue());
+            adImage.SetImageUrl(Ad.image.GetValue());
             CountDown();
             return;
         }
@@ -143,7 +143,7 @@ public sealed class AdCouponUI : SponsorUI<AdCouponUI>
         Switch(getPanelGroup, false);
         starPop.SetActive(false);
         pageButton.enabled = false;
-        couponImage.SetUrl(Ad.coupon!.images.GetValue() is { Length: > 0 } picture ? picture : Ad.coupon.icon);
+        couponImage.SetImageUrl(Ad.coupon!.images.GetValue() is { Length: > 0 } picture ? picture : Ad.coupon.icon);
         couponCountText.text = $"x{Ad.coupon.count}";
     }
 
@@ -191,7 +191,7 @@ public sealed class AdSponsorUI : BasePopupUI<AdSponsorUI>
         this.result = result;
         Show(0.3f);
         var retail = result.retailStageAd!.retail;
-        sponsorImage.SetUrl(retail?.logo);
+        sponsorImage.SetImageUrl(retail?.logo);
         sponsorNameText.text = retail?.displayName.GetValue() ?? "";
         actionButtonData = retail?.buttonData.Find(button => button.redirect == "web");
         actionButton.SetActive(actionButtonData is not null);

@@ -68,7 +68,7 @@ public sealed class QrStageMenuUI : StageMenuUI<QrStageMenuUI>
             return;
         }
         base.Show(data, eventData, pointData, pointID);
-        if (data.images.Count > 0) bannerImage.SetUrl(data.images[0]);
+        if (data.images.Count > 0) bannerImage.SetImageUrl(data.images[0]);
         Write(nameText, data.displayName.GetValue(), nameText.owner.parent!);
         Write(descriptionText, data.description.GetValue(), descriptionText.owner.parent!);
         bottomGroup.SetActive(true);
@@ -91,7 +91,7 @@ public sealed class SimpleStageMenuUI : StageMenuUI<SimpleStageMenuUI>
         base.Show(data, eventData, pointData, pointID);
         Write(nameText, data.displayName.GetValue(), nameText.owner);
         Write(descriptionText, data.description.GetValue(), descriptionText.owner);
-        backgroundImage.SetUrl(data.images.FirstOrDefault());
+        backgroundImage.SetImageUrl(data.images.FirstOrDefault());
         startButtonText.text = data.objectives.FirstOrDefault()?.objectiveName.GetValue() is { Length: > 0 } name ? name : "start_adventure".Tr();
     }
 }
