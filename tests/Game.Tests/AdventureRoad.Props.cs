@@ -77,7 +77,7 @@ partial class AdventureRoad
             VogECS_Core.ForceResumeFromPauseGame();
             game.Until(() => NewBattleResultUI.HasInstance, "the results");
             game.Run(() => Enter("koala_builders"));
-            game.Until(() => AdventureSceneCore.IsReady() && Pool.GetAccessComponentList<cPropPart>().Count > 0, "the next visit");
+            game.Until(() => !QimSceneTransitHandler.Instance.loading && AdventureSceneCore.IsReady() && Pool.GetAccessComponentList<cPropPart>().Count > 0, "the next visit");
             game.Step(1);
             Assert.That(Grown()._currentStatus, Is.EqualTo(PropComponent_Progressive.Status.Constructing));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);

@@ -72,14 +72,14 @@ public sealed class LinkMemberUI : BaseUI<LinkMemberUI>
     public Text titleText = null!;
     public InputField accountInputField = null!;
     string merchantID = "", recordName = "";
-    string? successText;
+    mLocaleText? successText;
     Action? callback;
 
-    public void Show(string? title, string? successText, string merchantID, string recordName, Action? callback)
+    public void Show(mLocaleText? title, mLocaleText? successText, string merchantID, string recordName, Action? callback)
     {
         (this.successText, this.merchantID, this.recordName, this.callback) = (successText, merchantID, recordName, callback);
         Show(0.3f);
-        titleText.text = title ?? "";
+        titleText.text = title?.GetValue() ?? "";
         accountInputField.text = "";
     }
 
@@ -90,7 +90,7 @@ public sealed class LinkMemberUI : BaseUI<LinkMemberUI>
         {
             LoadingUI.Instance.Hide(0.3f);
             if (HasInstance) Instance.Hide(0.3f);
-            Thanks.Say(successText, callback);
+            Thanks.Say(successText?.GetValue(), callback);
             if (reward is not null) Common.HandleGetRewards([reward], null, null, false);
         });
     }

@@ -31,7 +31,7 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
         referralButtonGroup.SetActive(referrals.Count > 0);
         WidgetList.Show(referralButtons, referrals, (button, data) => button.Show(data));
         UpdateLayout();
-        Common.CheckAndShowTips("profile");
+        Common.CheckAndShowTips(TipsType.profile);
         AnalyticsService.Profile();
     }
 

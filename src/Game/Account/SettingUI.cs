@@ -22,7 +22,7 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
         versionText.text = "version_text".Tr().Replace("{version}", Common.GetAppVersion()) + $".{AppConfig.Get<string?>(AppConfig.Key.GAME_DATA_VERSION)}.{ServerTag(ApiService.apiUrl)}";
         Common.ShowLanguageSwitch(languageObjects, languageTexts, languageSwitchButton);
         graphicSwitchButton.Show(StorageService.GetGraphicSetting(), OnGraphicValueChanged);
-        Common.CheckAndShowTips("setting");
+        Common.CheckAndShowTips(TipsType.setting);
         AnalyticsService.Setting();
     }
 

@@ -5,17 +5,17 @@ partial class Common
 {
     public static void HandleActionData(mActionData? action, Action? callback = null)
     {
-        if (action is not null) HandleRedirect(action.type, action.data, action.data2, action.data3?.GetValue(), action.data4?.GetValue(), callback);
+        if (action is not null) HandleRedirect(action.type, action.data, action.data2, action.data3, action.data4, callback);
     }
 
     /// <summary>
     /// Goes where one word says. A word with commas carries its own data; an unknown one leads nowhere, and the
     /// callback runs all the same.
     /// </summary>
-    public static void HandleRedirect(string? redirect, string? data = null, string? data2 = null, string? data3 = null, string? data4 = null, Action? callback = null)
+    public static void HandleRedirect(string? redirect, string? data = null, string? data2 = null, mLocaleText? data3 = null, mLocaleText? data4 = null, Action? callback = null)
     {
         var kind = redirect ?? "";
-        if (data is not null && ViewModel.Instance.player?.linkages?.email is { } email) data = data.Replace("{{linkageEmail}}", email);
+        if (ViewModel.Instance.player is { } player) data = data?.Replace("{{linkageEmail}}", player.linkages?.email);
         if (kind.Contains(','))
         {
             var pieces = kind.Split(',');
@@ -27,22 +27,25 @@ partial class Common
     }
 
     /// <summary>Whether the callback runs right away: the others wait for an answer.</summary>
-    static bool Open(string kind, string? data, string? data2, string? data3, string? data4, Action? callback)
+    static bool Open(string kind, string? data, string? data2, mLocaleText? data3, mLocaleText? data4, Action? callback)
     {
         switch (kind)
         {
             case "web": OpenUrl(data); break;
-            case "scene": QimSceneTransitHandler.Instance.LoadIntoScene(data ?? ""); break;
-            case "superFans": QimSceneTransitHandler.Instance.LoadIntoScene("SuperFansScene"); break;
+            case "webview": WebviewUI.Instance.Show(data ?? ""); break;
+
+            case "scene": ChangeScene(data ?? ""); break;
+            case "superFans": ChangeScene("SuperFansScene"); break;
+            case "mapScene": ChangeScene("MapScene"); break;
+            case "boxHomeScene": ChangeScene("BoxHomeScene"); break;
             case "fansDetail" when SuperFansSceneController.IsRunning:
                 if (DataCollection.GetSuperFansByName(data) is { } fans) NewSuperFansDetailUI.Instance.Show(fans);
                 break;
             case "fansDetail":
                 SuperFansSceneController.toFansDetailName = data ?? "";
-                QimSceneTransitHandler.Instance.LoadIntoScene("SuperFansScene");
+                ChangeScene("SuperFansScene");
                 break;
-            case "mapScene": QimSceneTransitHandler.Instance.LoadIntoScene("MapScene"); break;
-            case "boxHomeScene": QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene"); break;
+
             case "mission": CampaignUI.Instance.Show(0.3f); break;
             case "qr": ScanQrUI.Instance.Show(0.3f); break;
             case "eventDetails": OpenEvent(data ?? ""); break;
@@ -56,12 +59,14 @@ partial class Common
             case "profile": ProfileUI.Instance.Show(0.3f); break;
             case "linkMerchant": if (!ViewModel.Instance.isLinkedMerchant(data ?? "") && ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(data) is { } link) LinkAccountUI.Instance.Show(link); break;
             case "referral": if (ViewModel.Instance.gameConfigs?.GetReferralButton(data) is { } referral) ReferralUI.Instance.Show(referral); break;
+            case "varloVoting": OpenVarloVoting(); break;
+            case "varloWebsite": OpenVarloWebsite(); break;
             case "linkMember":
                 LinkMemberUI.Instance.Show(data3, data4, data ?? "", data2 ?? "", callback);
                 return false;
             case "shop" when data.IsEmpty() && data2.IsEmpty(): NewShopUI.Instance.Show(0.3f); break;
             case "shop": NewShopUI.Instance.Show(data, data2); break;
-            case "shopDetail": OpenShop(() => ViewModel.Instance.GetShopByName(data)); break;
+            case "shopDetail": OpenShopDetail(data); break;
             case "drawShop": GachaListUI.Instance.Show(data, data2?.Split(',').ToList()); break;
             case "giftBox": GiftBoxUI.Instance.Show(0.3f); break;
             case "clickNews":
@@ -100,6 +105,18 @@ partial class Common
         void Open() { if (ViewModel.Instance.GetCampaignIconByName(name) is { } page) EventDetailUI.Instance.Show(page, false); }
         if (ViewModel.Instance.campaignIcons is null) ViewModel.Instance.GetCampaignIcons(Open);
         else Open();
+    }
+
+    /// <summary>The shops that are known already open at once, and again with what is new in them.</summary>
+    static void OpenShopDetail(string? name)
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.GetShops(() =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (ViewModel.Instance.GetShopByName(name) is { isDraw: true } machine) GachaDetailUI.Instance.Show(machine);
+            else if (ViewModel.Instance.GetShopByName(name) is { type: "item" } shop) ShopDetailUI.Instance.Show(shop);
+        }, returnIfNotNull: true);
     }
 
     static void OpenBook(string? name)
@@ -153,60 +170,5 @@ partial class Common
         void Next() => HandleCodes(codes[1..], isLaunch, callback);
         SceneController.HandleQr(codes[0], Next, Next);
         if (isLaunch) DeepLinkService.handledDeeplink = true;
-    }
-
-    // ---- adventures
-
-    /// <summary>To be opened as soon as the player is back on the map.</summary>
-    public static mCampaignMission? showCampaignMission;
-    public static mCatalogBook? showCatalogBook;
-
-    public static void ShowWhatWaits()
-    {
-        if (showCampaignMission is { } campaign) CampaignDetailUI.Instance.Show(campaign, null);
-        if (showCatalogBook is { } book) NewCatalogDetailUI.Instance.Show(book);
-        (showCampaignMission, showCatalogBook) = (null, null);
-    }
-
-    public static void GoToAdventureScene(mAdventure adventure, string? pointID = null)
-    {
-        ViewModel.Instance.adventure = adventure;
-        var scene = adventure.scene!;
-        (scene.savedCookies, scene.playerStageStep, scene.pointID) = (adventure.sCk, adventure.playerStageStep, pointID);
-        QimSceneTransitHandler.Instance.LoadIntoAdventureScene(scene);
-    }
-
-    /// <summary>The map of another place, and back to the player's own.</summary>
-    public static void StartPreviewMode(float latitude, float longitude, bool withLiveLabel = false, bool canRotate = true, Action? onPressBack = null)
-    {
-        MapPreviewController.data = new(latitude, longitude, withLiveLabel, canRotate, onPressBack);
-        QimSceneTransitHandler.Instance.LoadIntoScene("MapPreviewScene");
-    }
-
-    // ---- shops
-
-    /// <summary>A capsule machine, a pack from the store, or shelves with goods.</summary>
-    public static void OpenShop(mShop shop)
-    {
-        if (shop.isDraw) GachaDetailUI.Instance.Show(shop);
-        else if (!shop.IsIAP) ShopDetailUI.Instance.Show(shop);
-        else
-        {
-            var listener = IapManager.Instance.purchasesListener;       // the store needs a moment to come up
-            Delay(0, () => listener.BeginPurchase(shop.data.productID));
-        }
-    }
-
-    /// <summary>Once the shops are known. Packs are only sold in their list.</summary>
-    public static void OpenShop(Func<mShop?> find)
-    {
-        var isDone = false;                                 // shops that are held already answer twice
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetShops(() =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            if (!isDone && find() is { IsIAP: false } shop) OpenShop(shop);
-            isDone = true;
-        }, returnIfNotNull: true);
     }
 }

@@ -43,10 +43,13 @@ partial class Common
     {
         var list = new List<mReward>();
         foreach (var reward in rewards)
-            if (list.Find(known => known.rewardName == reward.rewardName && known.rewardID == reward.rewardID && known.rewardType == reward.rewardType) is { } same) same.count += reward.count;
+            if (list.Find(known => known.rewardType == reward.rewardType && known.rewardName == reward.rewardName && (reward.rewardName.NotEmpty() || known.rewardID == reward.rewardID)) is { } same) same.count += reward.count;
             else list.Add(reward.Copy());
         return list;
     }
+
+    public static Picture? GetItemRaritySprite(Item.CardRarity rarity) => Assets.Find<Picture>($"ItemRarity/item_rarity_{rarity}");
+    public static Picture? GetItemRarityBackgroundSprite(Item.CardRarity rarity) => Assets.Find<Picture>($"ItemRarityBg/item_rarity_bg_{rarity}");
 
     /// <summary>Each in the same popup, until all have been seen.</summary>
     public static void ShowOneByOne(List<mReward> rewards, Action? done = null)
@@ -75,8 +78,8 @@ partial class Common
     /// <summary>What shows a mark for something new looks again.</summary>
     public static void UpdateAllRedDots()
     {
+        if (SuperFansHomeMenuUI.HasInstance) SuperFansHomeMenuUI.Instance.UpdateRedDot();
         if (HomeUI.HasInstance) HomeUI.Instance.UpdateRedDot();
         if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdateRedDot();
-        if (SuperFansHomeMenuUI.HasInstance) SuperFansHomeMenuUI.Instance.UpdateRedDot();
     }
 }

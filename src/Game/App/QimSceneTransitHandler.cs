@@ -6,16 +6,16 @@ namespace Streetlore;
 /// <summary>Moves between scenes, behind a cover with a little plane that flies across while the next one loads.</summary>
 public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimSceneTransitHandler>
 {
-    const float CoverSeconds = 0.5f, PlaneY = -20;
+    const float PlaneY = -20, Patience = 60;
 
-    public UiObject background = null!, plane = null!, qimLogo = null!;
-    public Image progressBar = null!;
+    public UiObject background = null!, plane = null!, progressBar = null!, qimLogo = null!;
 
     public string lastSceneName { get; private set; } = "";
     /// <summary>On the way: another wish is not heard.</summary>
     public bool loading { get; private set; }
 
-    Tween? _progress;
+    /// <summary>Where a way that leads nowhere ends.</summary>
+    string _origin = "";
 
     // ---- the roads
 
@@ -35,8 +35,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
 
     IEnumerator Adventure(mAdventureData data)
     {
-        yield return null;
-        yield return null;
+        yield return Wait.Frames(2);
         Pool.CleanAll();
         yield return Cover();
         RenderGraphicControl.SetRenderGraphicInStage();
@@ -46,17 +45,21 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
             UpdateProgress(0.5f * load.progress);
             yield return null;
         }
-        if (load.hasFailed) { Fail(load); yield break; }
+        if (load.hasFailed) { yield return GoBack(); yield break; }
         UpdateProgress(0.5f);
         yield return null;
         foreach (var address in data.data.standAloneSystem ? ["StandAloneCore"] : (string[])["AdventureCore", "AdventurePlayer", "AdventureScreens"])
         {
             var made = Scenes.Instantiate(address);
-            while (!made.isDone) yield return null;
-            if (made.hasFailed) { Fail(made); yield break; }
+            yield return made;
+            if (made.hasFailed) { yield return GoBack(); yield break; }
         }
         if (data.data.standAloneSystem) EndTransit();
-        else VogECS_Core.Instance.CoreStart();              // it tells the second half of the progress, and ends the way
+        else
+        {
+            VogECS_Core.Instance.CoreStart();               // it tells the second half of the progress, and ends the way
+            yield return UntilReady();
+        }
     }
 
     /// <summary>To the map, or to where the adventure began.</summary>
@@ -70,89 +73,154 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     {
         yield return Cover();
         mAdventureData.ClearCurrentAdventureData();
-        Pool.CleanAll();
+        mSnapCheckIn.currentSnapCheckIn = null;
+        RenderGraphicControl.SetRenderGraphicInMapMode();
+        UpdateProgress(0.2f);
         var target = ViewModel.startAdventureFromScene is { Length: > 0 } from ? from : "MapScene";
         ViewModel.startAdventureFromScene = "";
         yield return Into(target);
     }
 
+    /// <summary>Which place it shows has been said before.</summary>
+    public void LoadIntoMapPreviewScene()
+    {
+        if (loading) return;
+        Begin(MapPreview());
+    }
+
+    IEnumerator MapPreview()
+    {
+        yield return Wait.Frames(2);
+        Pool.CleanAll();
+        yield return Cover();
+        RenderGraphicControl.SetRenderGraphicInMapMode();
+        yield return Scenes.Load("EmptyScene");             // two maps at once would be too much for a small device
+        yield return Wait.Seconds(0.5f);
+        var load = Scenes.Load("MapPreviewScene");
+        yield return load;
+        if (load.hasFailed) { yield return GoBack(); yield break; }
+        UpdateProgress(1);
+        yield return UntilReady();
+    }
+
     public void LoadIntoBoxHomeScene() => LoadIntoScene("BoxHomeScene");
+
+    public void LoadIntoSnapCheckIn(mSnapCheckIn snapCheckIn)
+    {
+        if (loading) return;
+        mSnapCheckIn.currentSnapCheckIn = snapCheckIn;
+        Leave(Scene("SnapCheckIn"));
+    }
 
     public void LoadIntoScene(string sceneAddressableName)
     {
         if (loading) return;
         lastSceneName = Scenes.active;
+        Leave(Scene(sceneAddressableName));
+    }
+
+    public void LoadIntoLastScene() { if (lastSceneName != "") LoadIntoScene(lastSceneName); }
+
+    void Leave(IEnumerator road)
+    {
         VogECS_Core.CallToEndGame();
-        Begin(Scene(sceneAddressableName));
+        Begin(road);
     }
 
     IEnumerator Scene(string address)
     {
         yield return Cover();
+        var arrival = Into(address);
         Pool.CleanAll();
-        yield return Into(address);
+        yield return arrival;
     }
 
-    public void LoadIntoLastScene() { if (lastSceneName != "") LoadIntoScene(lastSceneName); }
-
-    /// <summary>Loads and uncovers. A scene whose core sets itself up ends the way when it is ready.</summary>
+    /// <summary>Loads and uncovers. A core that is not ready by then uncovers once more.</summary>
     Routine Into(string address) => StartRoutine(IntoSteps(address));
 
     IEnumerator IntoSteps(string address)
     {
-        UpdateProgress(0.2f);
-        if (address == "MapScene") RenderGraphicControl.SetRenderGraphicInMapMode();
         var load = Scenes.Load(address);
-        while (!load.isDone) yield return null;
-        if (load.hasFailed) { Fail(load); yield break; }
-        yield return null;
-        if (VogECS_Core.HasInstance) yield break;
+        yield return load;
+        if (load.hasFailed) { yield return GoBack(); yield break; }
         UpdateProgress(1);
         EndTransit();
     }
 
-    /// <summary>The old scene still stands: the player is told, and stays there.</summary>
-    void Fail(Loading load)
+    // ---- when it goes wrong
+
+    /// <summary>The player is told, and is where they were: that scene begins anew, for its game has ended.</summary>
+    IEnumerator GoBack()
     {
+        mAdventureData.ClearCurrentAdventureData();
+        (ViewModel.startAdventureFromScene, mSnapCheckIn.currentSnapCheckIn) = ("", null);
+        if (_origin != "") yield return Scenes.Load(_origin);
         EndTransit();
-        Common.HandleError(load.failure);
+        yield return null;                                  // its screens are there by now
+        Common.Popups?.ShowErrorPopup("place_unavailable".Tr(), null, true);
+    }
+
+    /// <summary>A core that never gets ready must not keep the player under the cover for good.</summary>
+    IEnumerator UntilReady()
+    {
+        for (var left = Patience; loading && left > 0; left -= Host.Current.delta) yield return null;
+        if (!loading) yield break;
+        Log.Warn($"{Scenes.active} does not get ready.");
+        yield return GoBack();
     }
 
     // ---- the cover
 
     void Begin(IEnumerator road)
     {
-        loading = true;
-        _progress?.Kill();
-        progressBar.fill = 0;
+        (loading, _origin) = (true, SceneController.HasInstance ? Scenes.active : "MapScene");      // an adventure that has been left is over
+        ClearPoolOnTransit();
+        progressBar.DoFillAmount(0, 0);
         background.owner.SetActive(true);
-        background.canvasGroup.blocksTouches = true;
         plane.DoMove(new(-17, PlaneY), 1, new Vector2(-251, PlaneY), Ease.OutCubic);
         qimLogo.owner.scale = Vector3.One;
         StartRoutine(road);
     }
 
-    Routine Cover() => StartRoutine(CoverSteps());
-
-    IEnumerator CoverSteps()
+    /// <summary>Nothing below it can be pressed any more, also while it is still pale.</summary>
+    object Cover()
     {
-        background.DoFade(1, CoverSeconds, 0);
-        yield return Wait.Seconds(CoverSeconds);
+        background.DoFade(1, 1, 0);
+        background.canvasGroup.blocksTouches = true;
+        return Wait.Seconds(1);
     }
 
-    public void UpdateProgress(float value)
-    {
-        _progress?.Kill();
-        _progress = Tween.Run(owner, progressBar.fill, value, 0.15f, fill => progressBar.fill = fill);
-    }
+    public void UpdateProgress(float value) => progressBar.DoFillAmount(value, 0.15f);
 
     public void EndTransit()
     {
         loading = false;
         if (VogECS_Core.HasInstance) VogECS_Core.Instance.ClearLoadHandler();
-        plane.DoMove(new(251, PlaneY), 0.7f, null, Ease.InCubic);
-        qimLogo.DoScale(new(1.1f, 1.1f, 1), 0.8f, Vector3.One, Ease.InOutCubic);
-        background.DoFade(0, 0.8f, null, () => { if (!loading) background.owner.SetActive(false); });
-        background.canvasGroup.blocksTouches = false;
+        plane.DoMove(new(251, PlaneY), 1, null, Ease.InCubic);
+        qimLogo.DoScale(new(1.1f, 1.1f, 1), 1.3f, null, Ease.InOutCubic);
+        background.DoFade(0, 1.3f, null, () => background.owner.SetActive(false));
+    }
+
+    /// <summary>What was kept to be used again belongs to the scene that goes.</summary>
+    public static void ClearPoolOnTransit()
+    {
+        DamageDisplay.PoolClear();
+        AddressAssetFactory.PoolClear();
+        IdeaPoint.ClearPool();
+        IdeaPointDisplay.PoolClear();
+        if (VogOverlayUI.HasInstance) VogOverlayUI.Instance.ClearAllOverlays();
+    }
+}
+
+/// <summary>Opens the map without any cover, once.</summary>
+public sealed class EnterMapSceneController : SingletonBehaviourNoDestroy<EnterMapSceneController>
+{
+    public void ProcessLoadToMapScene() => StartRoutine(LoadToMapScene());
+
+    IEnumerator LoadToMapScene()
+    {
+        yield return null;
+        yield return Scenes.Load("MapScene");
+        owner.Destroy();
     }
 }

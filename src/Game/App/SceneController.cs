@@ -8,6 +8,21 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
     /// <summary>Where one arrives after signing in.</summary>
     public const string Home = "SuperFansScene";
 
+    protected override void Created()
+    {
+        base.Created();
+        Device.Current.PauseChanged += OnPause;
+    }
+
+    protected override void Destroyed()
+    {
+        Device.Current.PauseChanged -= OnPause;
+        base.Destroyed();
+    }
+
+    void OnPause(bool isPaused) { if (!isPaused) OnForeground(); }
+    public void OnForeground() => Common.CheckShowNewsUI();
+
     /// <summary>Who has no session belongs in front of the sign-in.</summary>
     protected bool GoToLoginWithoutToken()
     {
@@ -49,7 +64,9 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
         var qrData = parts.Length == 2 ? Hidden(parts[1]) : null;
         if (parts[0] == "teleport" && qrData is { lat: not 0, lng: not 0 })
         {
-            Common.StartPreviewMode(qrData.lat, qrData.lng);
+            Common.StartPreviewMode(qrData.lat, qrData.lng, true, true, () => { });
+            if (ScanUI.HasInstance) ScanUI.Instance.Hide(0.3f);
+            if (DevModeUI.HasInstance) DevModeUI.Instance.Hide(0.3f);
             return;
         }
         if (parts.Length == 2) HandleQr(parts[0], parts[1], onSuccess, onFail, pointData, qrData);
@@ -89,9 +106,27 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
         }
         else if (data.isShop)
         {
-            Common.OpenShop(() => ViewModel.Instance.GetShopById(data.shopID ?? ""));
+            OpenShop(data.shopID ?? "");
             callback?.Invoke();
         }
+        else if (data.isSnapCheckin)
+        {
+            LoadingUI.Instance.Show(0.3f);
+            QimSceneTransitHandler.Instance.LoadIntoSnapCheckIn(data.snapCheckin);
+            callback?.Invoke();
+        }
+    }
+
+    static void OpenShop(string id)
+    {
+        LoadingUI.Instance.Show(0.3f);
+        ViewModel.Instance.GetShops(() =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (ViewModel.Instance.GetShopById(id) is not { } shop) return;
+            if (shop.isDraw) GachaDetailUI.Instance.Show(shop);
+            else ShopDetailUI.Instance.Show(shop);
+        }, returnIfNotNull: false);
     }
 
     // ---- home
@@ -118,7 +153,7 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
                     ViewModel.Instance.GetUserCatalogs(() =>
                     {
                         if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
-                        QimSceneTransitHandler.Instance.LoadIntoScene(Home);
+                        LoginSceneController.GoToHome();
                     });
                 }, true);
             });
@@ -145,7 +180,7 @@ public sealed class LoginSceneController : SceneController
         else GoToHome();
     }
 
-    public void GoToHome() => Scenes.Load(Home);
+    public static void GoToHome() => Scenes.Load(Home);
 }
 
 /// <summary>Whoever has no figure yet is asked whether the phone of a friend shows a code.</summary>

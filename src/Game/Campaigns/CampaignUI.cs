@@ -13,7 +13,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     {
         SoundManager.PlayBgm(SoundManager.BgmType.Mission);
         base.Show(sec);
-        Common.CheckAndShowTips("mission");
+        Common.CheckAndShowTips(TipsType.mission);
         AnalyticsService.Mission();
         nothingHere.SetActive(false);
         if (!Model.missionStatusIsNull && !Model.snapCampaignsIsNull) UpdateLayout();

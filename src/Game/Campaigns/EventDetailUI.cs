@@ -1,7 +1,12 @@
 namespace Streetlore;
 
-/// <summary>What is going on: a page for each event, turned by the finger or by the button.</summary>
-public sealed class EventDetailUI : BaseUI<EventDetailUI>
+/// <summary>What is going on.</summary>
+public sealed class EventDetailUI : EventPages<EventDetailUI>;
+/// <summary>The same beside it: one may lead to the other.</summary>
+public sealed class EventDetailUI2 : EventPages<EventDetailUI2>;
+
+/// <summary>A page for each event, turned by the finger or by the button.</summary>
+public abstract class EventPages<T> : BaseUI<T> where T : EventPages<T>
 {
     public List<EventDetail> items = [];
     public List<ListDot> dots = [];

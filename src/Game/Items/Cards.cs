@@ -38,6 +38,7 @@ public sealed class CardUI : BaseUI<CardUI>
         this.item = item;
         Show(0.3f);
         cardItem.Show(item, true, false, true);
+        AnalyticsService.CardPreview(item.name);
     }
 
     public void OnPressMore() { if (item is not null) CardDetailUI.Instance.Show(item); }
@@ -54,6 +55,7 @@ public sealed class CardDetailUI : BaseUI<CardDetailUI>
     public void Show(mItemBlueprint item)
     {
         Show(0.3f);
+        AnalyticsService.CardDetail(item.name);
         rarityGroup.Wear(item.cardRarity.ToString());
         itemImage.SetItemImage(item);
         cardNumberText.text = item.cardNumber is null or "-1" ? "" : "#" + item.cardNumber;

@@ -91,7 +91,7 @@ public sealed class InventoryUI : BaseUI<InventoryUI>
         UpdateShortCutDot(Math.Max(0, currentShortCutIndex));
         selectedSlot = null;
         SetAllShortCutsStatus(ItemSlot.Status.Normal);
-        Common.CheckAndShowTips("inventory");
+        Common.CheckAndShowTips(TipsType.inventory);
         AnalyticsService.Inventory(Place);
     }
 

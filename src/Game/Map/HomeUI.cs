@@ -24,10 +24,12 @@ public sealed class HomeUI : BaseUI<HomeUI>
     public override void Show(float sec)
     {
         base.Show(sec);
-        Common.ShowWhatWaits();
+        Common.ShowCoupon(Common.showCoupon);
+        Common.ShowCampaignMission(Common.showCampaignMission);
+        Common.ShowCatalogBook(Common.showCatalogBook);
         if (_cooling is not { isDone: false }) exploreCdGroup.alpha = 0;
         UpdateRedDot();
-        Common.CheckAndShowTips("home");
+        Common.CheckAndShowTips(TipsType.home);
     }
 
     public void UpdateRedDot() => menuRedDot.SetActive(NewMenuUI.NeedShowRedDot());

@@ -1,20 +1,47 @@
 namespace Streetlore;
 
-/// <summary>Messages that the server sends while the game is closed. A desktop has no such service, so there is never a token.</summary>
+/// <summary>Carries messages of the server to a device while the game is closed. A desktop has nobody who does that: it gets no token, and nothing arrives.</summary>
+public class PushMessenger
+{
+    public static PushMessenger Current { get; set; } = new();
+
+    public event Action<string>? TokenReceived, MessageReceived;
+
+    public virtual bool isAllowed => true;
+    public virtual void AskForPermission() { }
+    /// <summary>Under which the server reaches this device.</summary>
+    public virtual Task<string?> GetToken() => Task.FromResult<string?>(null);
+
+    protected void TellToken(string token) => TokenReceived?.Invoke(token);
+    protected void TellMessage(string message) => MessageReceived?.Invoke(message);
+}
+
+/// <summary>Knows how the server can reach this device. The server hears of it whenever the player signs in.</summary>
 public static class NotificationService
 {
     public static string? token;
 
     public static void Init()
     {
+        var messenger = PushMessenger.Current;
         RequestPermissionAsync();
+        messenger.TokenReceived -= OnTokenReceived;
+        messenger.TokenReceived += OnTokenReceived;
+        messenger.MessageReceived -= OnMessageReceived;
+        messenger.MessageReceived += OnMessageReceived;
         GetTokenAsync();
     }
 
-    public static void RequestPermissionAsync() { }
-    public static void GetTokenAsync() { }
-    /// <summary>The server hears of it the next time that the player signs in.</summary>
+    public static void RequestPermissionAsync() { if (!PushMessenger.Current.isAllowed) PushMessenger.Current.AskForPermission(); }
+
+    public static async void GetTokenAsync()
+    {
+        try { if (await PushMessenger.Current.GetToken() is { } found) token = found; }
+        catch (Exception e) { Log.Warn($"There is no push token: {e.Message}"); }
+    }
+
     public static void OnTokenReceived(string reported) => token = reported;
+    /// <summary>The system has shown it already.</summary>
     public static void OnMessageReceived(string message) { }
 }
 
@@ -32,12 +59,19 @@ public static class LocalNotificationService
     public static void ScheduleCalendarNotification(string title, string body, mActionData? actionData, DateTime fireTime)
     {
         if (!IsLocalNotiEnabled() || !StorageService.GetNotificationSetting()) return;
-        var intent = actionData is null ? "" : Json.Write(new JsonObject { ["type"] = actionData.type, ["data"] = actionData.data, ["data2"] = actionData.data2 });
+        var intent = actionData is null ? "" : Json.Write(new JsonObject { ["type"] = actionData.type ?? "", ["data"] = actionData.data ?? "", ["data2"] = actionData.data2 ?? "" });
         Keep([.. Scheduled, new JsonObject { ["title"] = title, ["text"] = body, ["intent"] = intent, ["at"] = fireTime.ToUniversalTime().ToString("O") }]);
         Wait();
     }
 
     public static void RemoveAllScheduledNotifications() { if (IsLocalNotiEnabled()) Keep([]); }
+
+    // ---- at once
+
+    public static void ShowLocalNoti(string message = "test local noti") { if (IsLocalNotiEnabled()) Device.Current.Notify("Streetlore", message); }
+    public static void ShowToast(string message) { if (UIController.HasInstance) ToastUI.Instance.Show(message, 2); }
+
+    // ---- what is planned
 
     static List<JsonObject> Scheduled => [.. (Json.Read(StorageService.GetString(ScheduledKey, "[]")!) as JsonList ?? []).OfType<JsonObject>()];
     static void Keep(List<JsonObject> list) => StorageService.SetString(ScheduledKey, Json.Write(list));

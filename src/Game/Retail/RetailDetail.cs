@@ -79,7 +79,7 @@ public sealed class RetailDetailInfoPage : Behaviour
         descriptionText.text = data.description.GetValue() ?? "";
         buttonGroup.SetActive(data.buttonData.Count > 0);
         if (data.buttonData.Count > 0) WidgetList.Show(buttons, data.buttonData, (button, entry) => button.Show(new PopupUI.ActonButtonData(entry.buttonText.GetValue() ?? "", () =>
-            Common.HandleRedirect(entry.redirect, entry.data, entry.data2, entry.data3?.GetValue(), entry.data4?.GetValue()))));
+            Common.HandleRedirect(entry.redirect, entry.data, entry.data2, entry.data3, entry.data4))));
     }
 }
 

@@ -20,7 +20,7 @@ public sealed class GiftBoxUI : BaseUI<GiftBoxUI>
             LoadingUI.Instance.Hide(0.3f);
             if (this.IsAlive()) UpdateLayout(gifts);
         }, returnIfNotNull: true);
-        Common.CheckAndShowTips("gift_box");
+        Common.CheckAndShowTips(TipsType.gift_box);
         AnalyticsService.GiftBox();
     }
 

@@ -224,7 +224,7 @@ public sealed class RewardUI : BaseUI<RewardUI>
             Common.UpdateAllRedDots();
             if (this.IsAlive()) UpdateLayout();
         }, true);
-        Common.CheckAndShowTips("reward");
+        Common.CheckAndShowTips(TipsType.reward);
         AnalyticsService.Coupon();
     }
 

@@ -12,7 +12,7 @@ public sealed class NewsUI : BaseUI<NewsUI>
     {
         base.Show(sec);
         ViewModel.Instance.GetNews(UpdateNews, true);
-        Common.CheckAndShowTips("notification");
+        Common.CheckAndShowTips(TipsType.notification);
         AnalyticsService.News();
     }
 
@@ -85,7 +85,7 @@ public sealed class NewsDetailUI : BaseUI<NewsDetailUI>
         Lay(data.content);
         buttonGroup.SetActive(data.buttonData.Count > 0);
         WidgetList.Show(buttons, data.buttonData, (button, entry) => button.Show(new PopupUI.ActonButtonData(entry.buttonText?.GetValue() ?? "",
-            () => Common.HandleRedirect(entry.redirect?.Replace("{{fanID}}", fromFanID), entry.data, entry.data2, entry.data3?.GetValue(), entry.data4?.GetValue()))));
+            () => Common.HandleRedirect(entry.redirect?.Replace("{{fanID}}", fromFanID), entry.data, entry.data2, entry.data3, entry.data4))));
         AnalyticsService.NewsDetail(data.subject.GetValue());
         Show(0.3f);
     }

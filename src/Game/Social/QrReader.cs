@@ -98,7 +98,7 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
     protected void Scan()
     {
         reader.StartWebcam(QrScanFinished);
-        Common.CheckAndShowTips("scan_qr");
+        Common.CheckAndShowTips(TipsType.scan_qr);
         AnalyticsService.ScanQr();
     }
 

@@ -13,6 +13,17 @@ public sealed partial class UIController : SingletonBehaviour<UIController>, IPo
     /// <summary>The canvas in its own units: 375 wide, and as high as the window is.</summary>
     public static Vector2 ScreenSize => HasInstance ? new(Instance.rect.width, Instance.rect.height) : new(375, 667);
 
+    public override void Initialise() => Device.Current.FocusChanged += OnFocus;
+
+    protected override void Destroyed()
+    {
+        Device.Current.FocusChanged -= OnFocus;
+        base.Destroyed();
+    }
+
+    /// <summary>The player may have come by pressing a reminder.</summary>
+    static void OnFocus(bool hasFocus) { if (hasFocus) LocalNotificationService.CheckLocalNotification(); }
+
     public T Add<T>(string className) where T : BaseUI<T>
     {
         var screen = Content.Current[className].Make<T>(owner);         // its hooks have run when this returns

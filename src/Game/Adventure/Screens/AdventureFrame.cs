@@ -27,7 +27,7 @@ public sealed class BattleStartUI : BaseUI<BattleStartUI>
         }
         else yield return Wait.Seconds(1);
         VogECS_Core.ResumeFromPauseGame();
-        Common.CheckAndShowTips("stage_name_" + adventure?.name, "stage_type_" + adventure?.stageType);
+        Common.CheckAndShowTips($"{TipsType.stage_name}_{adventure?.name}", $"{TipsType.stage_type}_{adventure?.stageType}");
     }
 }
 
@@ -67,7 +67,7 @@ public sealed class BattleMenuUI : SettingBaseUI<BattleMenuUI>
         base.Show(sec);
         motionSwitchButton.Show(StorageService.GetMotionControlSetting(), OnMotionValueChanged);
         graphicSwitchButton.Show(StorageService.GetGraphicSetting(), OnGraphicValueChanged);
-        Common.CheckAndShowTips("battle_menu");
+        Common.CheckAndShowTips(TipsType.battle_menu);
         motionGroup.SetActive(!ViewModel.Instance.isReviewAccount);
     }
 

@@ -201,13 +201,5 @@ public sealed class TipsUI : BaseUI<TipsUI>
 
 partial class Common
 {
-    /// <summary>Whether there was anything that the player has not been told yet.</summary>
-    public static bool CheckAndShowTips(params string[] names)
-    {
-        var fresh = names.Where(name => !StorageService.GetBool(name, false) && DataCollection.GetTipsByName(name) is { Count: > 0 }).ToList();
-        if (fresh.Count > 0) TipsUI.Instance.Show([.. fresh.SelectMany(name => DataCollection.GetTipsByName(name)!)], fresh);
-        return fresh.Count > 0;
-    }
-
     public static void OpenWebView(string? url) => OpenUrl(url);
 }

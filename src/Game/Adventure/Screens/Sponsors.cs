@@ -200,7 +200,7 @@ public sealed class AdSponsorUI : BasePopupUI<AdSponsorUI>
 
     public void OnPressButton()
     {
-        if (actionButtonData is { } button) Common.HandleRedirect(button.redirect, button.data, button.data2, button.data3?.GetValue(), button.data4?.GetValue());
+        if (actionButtonData is { } button) Common.HandleRedirect(button.redirect, button.data, button.data2, button.data3, button.data4);
     }
 
     public void OnPressNext() => BattleResultSuggestionUI.Instance.Show(result);

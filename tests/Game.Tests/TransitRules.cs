@@ -1,0 +1,114 @@
+namespace Streetlore.Tests;
+
+/// <summary>The ways between scenes, and what becomes of a way that leads nowhere.</summary>
+public class TransitRules : ServerTest
+{
+    sealed class Scene : SceneController;
+
+    QimSceneTransitHandler _way = null!;
+
+    [SetUp]
+    public void Depart()
+    {
+        Content.Current["SceneTransit"].Make(game.canvas.owner);
+        _way = QimSceneTransitHandler.Instance;
+        Go("Skittles");
+    }
+
+    [TearDown]
+    public void Forget() => ViewModel.startAdventureFromScene = "";
+
+    /// <summary>As in every scene with screens.</summary>
+    static void Furnish(string scene)
+    {
+        new SceneObject("controller").Add<Scene>();
+        Content.Current["UIController"].Make(Canvas.Main!.owner).rect!.Stretch();
+    }
+
+    void Go(string scene)
+    {
+        var load = Scenes.Load(scene);
+        game.Until(() => load.isDone);
+        Furnish(scene);
+    }
+
+    void Arrive()
+    {
+        game.Until(() => !_way.loading, "the end of the way");
+        game.Step(1.5f);
+        Assert.That(_way.background.owner.active, Is.False, "nothing covers the scene any more");
+    }
+
+    [Test]
+    public void OneWayAtATimeAndBackAgain()
+    {
+        _way.LoadIntoScene("GardenWalk");
+        _way.LoadIntoScene("ShortPlay");
+        game.Step(0.5f);
+        Assert.That((Scenes.active, _way.background.owner.active, _way.background.canvasGroup.blocksTouches), Is.EqualTo(("Skittles", true, true)), "first the old scene is covered");
+        Arrive();
+        Assert.That((Scenes.active, _way.lastSceneName), Is.EqualTo(("GardenWalk", "Skittles")));
+        foreach (var scene in (string[])["Skittles", "GardenWalk"])
+        {
+            _way.LoadIntoLastScene();
+            Arrive();
+            Assert.That(Scenes.active, Is.EqualTo(scene));
+        }
+    }
+
+    [Test]
+    public void TheWayToTheMapLeadsFirstToWhereTheAdventureBegan()
+    {
+        ViewModel.startAdventureFromScene = "GardenWalk";
+        _way.LoadIntoMapScene();
+        Arrive();
+        Assert.That(Scenes.active, Is.EqualTo("GardenWalk"));
+        var asked = new List<string>();
+        Assets.Gate = address =>
+        {
+            asked.Add(address);
+            return false;
+        };
+        _way.LoadIntoMapScene();
+        game.Step(1.5f);
+        Assert.That(asked, Does.Contain("MapScene"));
+    }
+
+    [TestCase("NoSuchScene")]
+    [TestCase("GardenWalk")]                                // it is there, but cannot be had now
+    public void WhoCannotGetThereStaysWhereTheyWere(string scene)
+    {
+        var before = game.All("Skittle").First();
+        Assets.Gate = address => address != "GardenWalk" ? true : throw new IOException("no connection");
+        _way.LoadIntoScene(scene);
+        game.Until(() => before.IsDestroyed(), "the old scene, new");
+        Furnish("Skittles");
+        Arrive();
+        Assert.That((Scenes.active, PopupUI.Instance.descriptionText.text), Is.EqualTo(("Skittles", "place_unavailable".Tr())));
+        _way.LoadIntoScene("ShortPlay");
+        Arrive();
+        Assert.That(Scenes.active, Is.EqualTo("ShortPlay"));
+    }
+
+    [Test]
+    public void AnAdventureWithoutAnAddressChangesNothing()
+    {
+        _way.LoadIntoAdventureScene(new());
+        Assert.That((_way.loading, ViewModel.startAdventureFromScene), Is.EqualTo((false, "")));
+    }
+
+    [Test]
+    public void TheMapOpensWithoutACover()
+    {
+        var asked = new List<string>();
+        Assets.Gate = address =>
+        {
+            asked.Add(address);
+            throw new IOException("not here");
+        };
+        var door = new SceneObject("door");
+        door.Add<EnterMapSceneController>().ProcessLoadToMapScene();
+        game.Until(door.IsDestroyed);
+        Assert.That((string.Join(" ", asked), _way.background.owner.active), Is.EqualTo(("MapScene", false)));
+    }
+}
