@@ -5,7 +5,7 @@ namespace Streetlore.Tests;
 partial class AdventureRoad
 {
     /// <summary>Signed in, in the stage, with the banner and its tip out of the way.</summary>
-    void Begin(string stage)
+    void Begin(string stage, Action? pack = null)
     {
         Log.Errors.Clear();
         LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
@@ -13,6 +13,7 @@ partial class AdventureRoad
         Game.Open("EmptyScene");
         StorageService.SetMotionControlSetting(false);      // the eye stays where the test turns it
         game.Run(Arrive);
+        pack?.Invoke();
         game.Run(() => Enter(stage));
         game.Until(AdventureSceneCore.IsReady, "the adventure");
         game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");

@@ -19,6 +19,13 @@ public static class Directions
         thing.worldRotation = RotateTowards(thing.worldRotation, SceneObject.Towards(way), degrees);
     }
 
+    /// <summary>The shortest turn that takes "up" to a direction, as the ground takes its grass.</summary>
+    public static Quaternion UpTo(Vector3 normal)
+    {
+        var turn = new Quaternion(Vector3.Cross(Vector3.UnitY, normal), 1 + normal.Y);
+        return turn.LengthSquared() < 1e-9f ? Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI) : Quaternion.Normalize(turn);
+    }
+
     public static Quaternion RotateTowards(Quaternion from, Quaternion to, float degrees)
     {
         var apart = 2 * MathF.Acos(Math.Clamp(MathF.Abs(Quaternion.Dot(from, to)), 0, 1)) * 180 / MathF.PI;
@@ -26,5 +33,5 @@ public static class Directions
     }
 
     /// <summary>Anywhere in the box that lies around a direction: the random way in which things burst out.</summary>
-    public static Vector3 Burst(float up) => new Vector3(Random.Shared.NextSingle() - 0.5f, up, Random.Shared.NextSingle() - 0.5f).Unit();
+    public static Vector3 Burst(float up) => new Vector3(Chance.Range(-0.5f, 0.5f), up, Chance.Range(-0.5f, 0.5f)).Unit();
 }

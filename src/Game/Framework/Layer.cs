@@ -10,6 +10,8 @@ public enum Layer
     /// <summary>What else an aim may rest on.</summary>
     Focus = 9,
     MapFlying = 10, Prop = 11, Drop = 12,
+    /// <summary>What the player shoots. No ray looks for it.</summary>
+    Shot = 13,
     Ground = 14, Citizen = 15,
     GoogleMapFloor = 16, GoogleMapStructure = 17,
     HighGround = 19,

@@ -50,8 +50,8 @@ public class OnHoldButton : CustomListItem
     }
 }
 
-/// <summary>Catches drags in a list and hands them to the list around it; itself it never moves.</summary>
-public class CustomScrollRect : ScrollView
+/// <summary>Catches drags in a list and hands them to the list around it, as far as its slot lets them pass.</summary>
+public class CustomScrollRect : Behaviour, IDraggable
 {
     ScrollView? _parentScroll;
     BaseScrollRect? _slot;
@@ -76,15 +76,10 @@ public class CustomScrollRect : ScrollView
         return null;
     }
 
-    public override void OnInitializePotentialDrag(Pointer pointer)
-    {
-        base.OnInitializePotentialDrag(pointer);
-        _parentScroll?.OnInitializePotentialDrag(pointer);
-    }
-
-    public override void OnBeginDrag(Pointer pointer) => _parentScroll?.OnBeginDrag(pointer);
-    public override void OnEndDrag(Pointer pointer) => _parentScroll?.OnEndDrag(pointer);
-    public override void OnDrag(Pointer pointer) { if (_slot is { passTouchToParent: true }) _parentScroll?.OnDrag(pointer); }
+    public void OnInitializePotentialDrag(Pointer pointer) => _parentScroll?.OnInitializePotentialDrag(pointer);
+    public void OnBeginDrag(Pointer pointer) => _parentScroll?.OnBeginDrag(pointer);
+    public void OnEndDrag(Pointer pointer) => _parentScroll?.OnEndDrag(pointer);
+    public void OnDrag(Pointer pointer) { if (_slot is { passTouchToParent: true }) _parentScroll?.OnDrag(pointer); }
 }
 
 /// <summary>A row that can be moved up and down once it has been held for a while; before that its list scrolls.</summary>

@@ -65,6 +65,9 @@ public sealed class Particles : Loose
 
     public bool isPlaying => _throws || _count > 0;
 
+    /// <summary>From its start until its last particle has gone, once around.</summary>
+    public float duration => seconds + MathF.Max(life.X, life.Y);
+
     /// <summary>Those in the air, to be read and changed; one without remaining life goes.</summary>
     public Span<Particle> alive => _all.AsSpan(0, _count);
 

@@ -44,10 +44,7 @@ public static class AdventureAction
     {
         switch (action)
         {
-            case Item.Action.shootWith:
-                var shot = Pool.AddEntity("ShootSignal").AddComponent<flagShootNervousBullet>();
-                (shot.ScreenPoint, shot.IsSubAction) = (new(0.5f, 0.56f), isSubAction);
-                break;
+            case Item.Action.shootWith: ShootingAction.Order(new(0.5f, 0.56f), isSubAction); break;
             case Item.Action.throwOut or Item.Action.summonOn:
                 var toss = Pool.AddEntity(action == Item.Action.throwOut ? "ThrowSignal" : "SummonSignal").AddComponent<flagThrowItem>();
                 (toss.ScreenPoint, toss.IsSubAction) = (new(0.5f, 0.5f), isSubAction);
@@ -65,7 +62,7 @@ public static class AdventureAction
     public static void StopCarryItem() => Holding?.AddComponent<flagPutDownItem>();
 
     /// <summary>From the eye through a point of the view, (0, 0) at the lower left and (1, 1) at the upper right.</summary>
-    public static Ray AimThrough(Vector2 viewport) => MainCamera.Instance.cam.RayThrough(viewport * Device.Current.size);
+    public static Ray AimThrough(Vector2 viewport, Camera? camera = null) => (camera ?? MainCamera.Instance.cam).RayThrough(viewport * Device.Current.size);
 }
 
 // ---- the one thing that is locked on

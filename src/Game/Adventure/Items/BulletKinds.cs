@@ -3,26 +3,27 @@ using System.Numerics;
 namespace Streetlore;
 
 /// <summary>Goes off by itself, or when it touches anything, and reaches all that is near.</summary>
-public class NervousExplode : NervousBullet
+public abstract class NervousCharge : NervousBullet
 {
     /// <summary>Layers 7, 11, 12, 14 and 15.</summary>
     const int Blast = 0xD880;
 
     public Template? explosionEffect;
-    public float targetExplosionTime = 1, explosionDistance = 2, explosionDistanceIncrease = 1;
-    public string ExplodeDistanceAttribute = "", ExplodeDistanceIncAttribute = "";
-    float explosionTimeCount, calculateDistance;
+    public float targetExplosionTime;
+    protected float explosionTimeCount, calculateDistance;
+
+    /// <summary>How far it reaches, and how much larger each level of power makes it look.</summary>
+    protected abstract (float Distance, float Increase) Reach { get; }
 
     public override void SetUp(float speed, BulletData data, float flyDistance)
     {
         base.SetUp(speed, data, flyDistance);
-        explosionDistance = ExplodeDistanceAttribute == "" ? explosionDistance : Value(ExplodeDistanceAttribute, (int)explosionDistance);
-        explosionDistanceIncrease = ExplodeDistanceIncAttribute == "" ? explosionDistanceIncrease : Value(ExplodeDistanceIncAttribute, (int)explosionDistanceIncrease);
-        (explosionTimeCount, calculateDistance) = (targetExplosionTime, explosionDistance + explosionDistanceIncrease * data.PowerLevel);
+        (explosionTimeCount, calculateDistance) = (targetExplosionTime, Reach.Distance + Reach.Increase * data.PowerLevel);
     }
 
     public override void OnFixedUpdate()
     {
+        if (GamePause || !_bulletShooted) return;
         explosionTimeCount -= Host.PhysicsSeconds;
         if (explosionTimeCount <= 0) Explode();
     }
@@ -33,37 +34,56 @@ public class NervousExplode : NervousBullet
     {
         if (_triggered) return;
         _triggered = true;
-        var here = owner.worldPosition;
-        if (explosionEffect is not null) Effect(explosionEffect, here).scale = new(explosionDistance > 0 ? calculateDistance / explosionDistance : 1);
-        foreach (var near in Physics.OverlapSphere(here, explosionDistance, Blast)) near.owner.Get<BurstReactor>()?.React?.Invoke(this, near.ClosestPoint(here));
+        var (here, reach) = (owner.worldPosition, Reach.Distance);
+        if (explosionEffect is not null) Effect(explosionEffect, here).scale = new(reach > 0 ? calculateDistance / reach : 1);
+        foreach (var near in Physics.OverlapSphere(here, reach, Blast))
+            if (near.owner.Get<BurstReactor>()?.React is { } react) react(this, Vector3.Clamp(here, near.bounds.Low, near.bounds.High));
         OnBulletDie();
     }
 }
 
-public sealed class NervousBomb : NervousExplode;
+public sealed class NervousBomb : NervousCharge
+{
+    public float explosionDistance = 2, explosionDistanceIncrease = 1;
+    protected override (float, float) Reach => (explosionDistance, explosionDistanceIncrease);
+}
+
+/// <summary>A bomb whose reach its item may tell.</summary>
+public sealed class NervousExplode : NervousCharge
+{
+    public float _explosionDistance, _explosionDistanceIncrease;
+    public string ExplodeDistanceAttribute = "", ExplodeDistanceIncAttribute = "";
+    protected override (float, float) Reach => (_explosionDistance, _explosionDistanceIncrease);
+
+    public override void SetUp(float speed, BulletData data, float flyDistance)
+    {
+        bulletData = data;
+        (_explosionDistance, _explosionDistanceIncrease) = (Value(ExplodeDistanceAttribute, _explosionDistance), Value(ExplodeDistanceIncAttribute, _explosionDistanceIncrease));
+        base.SetUp(speed, data, flyDistance);
+    }
+}
 
 /// <summary>Turns back to the hand that threw it.</summary>
 public sealed class NervousBoomerang : NervousBullet
 {
     public string turnBaseAttribute = "", turnIncAttribute = "";
     public float TurnSpeed = 180;
+    /// <summary>Read from the item, for those who want to know; the turn goes by its speed alone.</summary>
+    public int _baseTurn = 1, _incTurn;
     Vector3 _currentVelocity;
 
     public override void SetUp(float speed, BulletData data, float flyDistance)
     {
         base.SetUp(speed, data, flyDistance);
-        _currentVelocity = owner.forward * speed;
+        (_baseTurn, _incTurn) = (Value(turnBaseAttribute, _baseTurn), Value(turnIncAttribute, _incTurn));
+        _currentVelocity = _rb?.velocity ?? default;
     }
 
-    public override void OnUpdate()
+    protected override Vector3 Velocity(float seconds)
     {
-        if (GamePause || _triggered) return;
-        var seconds = Host.Current.delta;
         _currentVelocity += (PlayerInAdventure.Instance.shootFromPoint.worldPosition - owner.worldPosition).Unit() * (TurnSpeed * seconds);
-        owner.worldPosition += _currentVelocity * seconds;
         owner.LookAlong(_currentVelocity);
-        _bulletToFlightDistance -= seconds * _speed;
-        if (_bulletToFlightDistance <= 0) OnBulletDie();
+        return _currentVelocity;
     }
 }
 
@@ -73,7 +93,7 @@ public abstract class NervousCarrier : NervousBullet
     public override void SetUp(float speed, BulletData data, float flyDistance) => (_speed, bulletData, _bulletToFlightDistance) = (speed, data, flyDistance);
     public override void OnUpdate() { }
     public override void OnFixedUpdate() { }
-    public override void OnBulletHit(SceneObject target, Vector3 point, Vector3 normal) { }
+    public override void OnBulletHit(SceneObject target, Vector3 hitPoint, Quaternion rotation, Vector3 hitNormal) { }
 
     protected void Send(Template piece, Vector3 place, Vector3 way)
     {
@@ -88,7 +108,7 @@ public abstract class NervousCarrier : NervousBullet
     {
         for (var i = 0; i < count; i++)
         {
-            var aside = (owner.right * (Random.Shared.NextSingle() - 0.5f) + owner.up * (Random.Shared.NextSingle() - 0.5f)) * width;
+            var aside = (owner.right * Chance.Range(-0.5f, 0.5f) + owner.up * Chance.Range(-0.5f, 0.5f)) * width;
             Send(piece, owner.worldPosition + aside, owner.forward * focus + aside);
         }
         OnBulletDie();
@@ -112,11 +132,12 @@ public sealed class NervousBurst : NervousCarrier
 
     public override void OnUpdate()
     {
-        if (_bulletAmount <= 0) return;
         _burstTimer -= Host.Current.delta;
-        if (_burstTimer > 0) return;
-        Send(burstPiece, owner.worldPosition, owner.forward);
-        (_bulletAmount, _burstTimer) = (_bulletAmount - 1, burstInterval);
+        if (_bulletAmount > 0 && _burstTimer <= 0)
+        {
+            Send(burstPiece, owner.worldPosition, owner.forward);
+            (_bulletAmount, _burstTimer) = (_bulletAmount - 1, burstInterval);
+        }
         if (_bulletAmount <= 0) OnBulletDie();
     }
 }
@@ -142,17 +163,17 @@ public sealed class NervousPierce : NervousBullet
         _nextHitTimer -= Host.Current.delta;
     }
 
-    public override void OnBulletHit(SceneObject target, Vector3 point, Vector3 normal)
+    public override void OnBulletHit(SceneObject target, Vector3 hitPoint, Quaternion rotation, Vector3 hitNormal)
     {
         if (_triggered || _nextHitTimer > 0) return;
         _nextHitTimer = pierceInterval;
         if (++_currentHitCount >= _maxHitCount) Stop();
-        if (!Report(target, point))
+        if (!Report(target, hitPoint))
         {
             Stop();
-            HitWrongTargetReaction(point);
+            HitWrongTargetReaction(hitPoint);
         }
-        Impact(target, point, normal);
+        Impact(target, hitPoint, rotation, hitNormal);
         OnBulletDie();
     }
 
@@ -162,7 +183,7 @@ public sealed class NervousPierce : NervousBullet
 public sealed class NervousShortgun : NervousCarrier
 {
     public Template shortGunBullet = null!;
-    public int basebulletAmount = 5, bulletAmountIncrease = 1;
+    public int basebulletAmount, bulletAmountIncrease;
     public float focusPower = 3;
 
     public override void SetUp(float speed, BulletData data, float flyDistance)
@@ -188,5 +209,5 @@ public sealed class NervousSpread : NervousCarrier
 }
 
 /// <summary>One of many: its misses are not worth a word.</summary>
-public sealed class NervousBurstPiece : NervousBullet { public override void HitWrongTargetReaction(Vector3 point) { } }
-public sealed class NervousShortgunPiece : NervousBullet { public override void HitWrongTargetReaction(Vector3 point) { } }
+public sealed class NervousBurstPiece : NervousBullet { public override void HitWrongTargetReaction(Vector3 hitPoint) { } }
+public sealed class NervousShortgunPiece : NervousBullet { public override void HitWrongTargetReaction(Vector3 hitPoint) { } }

@@ -176,6 +176,7 @@ public sealed class sAttractObjectUpdate : ECS_Systems
                 AttractObject.Type.ThrowItem => (thing.AccessComponent<cPickingItem>()?.itemData.pickingItemName, 1),
                 _ => (null, 0),
             };
+            if (name is null && thing.Type == AttractObject.Type.ThrowItem) Log.Note("The picking Item has already been released");
             if (name is not null && thing.View.IsAlive())
             {
                 CardFactory.CreateCardWorld(name, thing.View!.worldPosition, amount);
@@ -203,19 +204,24 @@ public sealed class sTakeAttrackObject : ECS_Systems
         Pool.ReleaseAllEntityWithComponent<flagTakeAttractObject>();
     }
 
-    public static void AddItem(string name, int count)
+    public static void AddItem(string name, int count) => TakeAnItem(name, cItemInventory.Mine!, count);
+
+    public static void TakeAnItem(string name, cItemInventory inventory, int count)
     {
         if (DataCollection.GetItemBlueprint(name) is not { } blueprint) return;
-        var item = cItem.Of(name, blueprint, 0);
+        var (item, most) = (inventory.Take(name, blueprint), blueprint.properties.slotMaxAmount);
         if (blueprint.properties.isinfinity) item.amount = 1;
-        else
+        else if ((item.amount += count) > most)
         {
-            var most = blueprint.properties.slotMaxAmount;
-            item.amount = Math.Min(most, item.amount + count);
-            if (item.amount == most) Hand.Bar?.SlotFull(item);
+            item.amount = most;
+            Hand.Bar?.SlotFull(item);
+            return;
         }
         Hand.Bar?.OnGetItem(item);
     }
+
+    public static void TakeDropItem(ECS_Entity entity, cItemInventory inventory) { if (entity.AccessComponent<cDropItem>() is { } drop) TakeAnItem(drop.itemName, inventory, 1); }
+    public static void TakeThrowItem(ECS_Entity entity, cItemInventory inventory) { if (entity.AccessComponent<cPickingItem>() is { } item) TakeAnItem(item.itemData.pickingItemName, inventory, 1); }
 }
 
 /// <summary>A card on its way to the player, ever faster.</summary>
@@ -230,17 +236,16 @@ public sealed class AttractObject : Behaviour
 
     IEnumerator MoveToPlayer(string itemName, int amount)
     {
-        var speed = 0f;
-        while (MainCamera.HasInstance)
+        for (var (speed, left) = (0f, float.PositiveInfinity); left >= Arrived && MainCamera.HasInstance;)
         {
             var seconds = Host.Current.delta;
             speed = MathF.Min(speed + seconds * _accelerate, Fastest);
             var way = MainCamera.Instance.owner.worldPosition - Vector3.UnitY * BelowEye - owner.worldPosition;
-            owner.worldPosition += way.Unit() * MathF.Min(way.Length(), speed * seconds);
-            if (way.Length() - speed * seconds < Arrived) break;
+            var step = MathF.Min(way.Length(), speed * seconds);
+            owner.worldPosition += way.Unit() * step;
+            left = way.Length() - step;
             yield return null;
         }
-        yield return null;
         flagTakeAttractObject.Give(itemName, amount);
         owner.Destroy();
     }
@@ -249,13 +254,14 @@ public sealed class AttractObject : Behaviour
 /// <summary>A card that leaps out, and then comes to the player.</summary>
 public sealed class BurstOutCard : Behaviour
 {
-    const float BurstTime = 0.5f, Reach = 1.5f;
+    const float Reach = 1.5f;
+    public static float BurstTime = 0.5f, WaitTimeAfterBurst;
 
     public void Setup(string itemName, int amount)
     {
         var here = owner.worldPosition;
         var away = MainCamera.HasInstance ? (here - MainCamera.Instance.owner.worldPosition).Unit() : default;
-        var way = (away + new Vector3(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle(), Random.Shared.NextSingle() - 0.5f)).Unit() * Reach;
+        var way = (away + new Vector3(Chance.Range(-0.5f, 0.5f), Chance.Range(0, 1f), Chance.Range(-0.5f, 0.5f))).Unit() * Reach;
         owner.SetActive(true);
         StartRoutine(Bursting(here, way, itemName, amount));
     }
@@ -268,66 +274,18 @@ public sealed class BurstOutCard : Behaviour
             owner.worldPosition = from + way * MathF.Cos(MathF.Max(0, left) / BurstTime * MathF.PI / 2);
             yield return null;
         }
-        owner.Add<AttractObject>().Setup(itemName, amount);
+        yield return Wait.Seconds(WaitTimeAfterBurst);
+        GoAttractToPlayer(itemName, amount);
     }
+
+    public void GoAttractToPlayer(string itemName, int amount) => owner.Add<AttractObject>().Setup(itemName, amount);
 
     protected override void Frame() { if (MainCamera.HasInstance) owner.LookAlong(owner.worldPosition - MainCamera.Instance.owner.worldPosition); }
 }
 
-// ---- cards
-
-public sealed class cAttractCard : ECS_Component
-{
-    public SceneObject? Root;
-
-    public override void OnRelease(Pool p)
-    {
-        base.OnRelease(p);
-        if (Root.IsAlive()) Root!.Destroy();
-    }
-}
-
-public static class CardFactory
-{
-    public static void CreateCardWorld(string itemName, Vector3 position, int amount) => Scenes.Instantiate("Card_World").Completed += load =>
-    {
-        if (load.made is not { } card) return;
-        Pool.AddEntity("DropCard").AddComponent<cAttractCard>().Root = card;
-        card.worldPosition = position;
-        card.Get<BurstOutCard>()?.Setup(itemName, amount);
-        if (card.Get<WorldCardElements>() is { } face && DataCollection.GetItemBlueprint(itemName) is { } blueprint) face.rectCard.Setup(blueprint);
-    };
-
-    public static void CreateCardRect(string itemName, SceneObject parent, float height) => Scenes.Instantiate("Card_Rect", parent).Completed += load =>
-    {
-        if (load.made is not { } card) return;
-        card.scale = new(height);
-        if (DataCollection.GetItemBlueprint(itemName) is { } blueprint) card.Get<RectCardComponents>()?.Setup(blueprint);
-    };
-}
-
-public sealed class WorldCardElements : Behaviour { public RectCardComponents rectCard = null!; }
-
-/// <summary>The face of a card.</summary>
-public sealed class RectCardComponents : Behaviour
-{
-    public Image itemImage = null!, frame = null!;
-    public SceneObject? shadowImage;
-    public Text? itemNumber, itemName;
-
-    public void Setup(mItemBlueprint blueprint)
-    {
-        if (itemNumber is not null) itemNumber.text = blueprint.cardNumber == "-1" ? "" : blueprint.cardNumber ?? "";
-        if (itemName is not null) itemName.text = blueprint.displayName.zh ?? "";
-        shadowImage?.SetActive(blueprint.cardRarity >= Item.CardRarity.S);
-        frame.owner.Wear(blueprint.cardRarity.ToString());
-        (itemImage.owner.Get<CustomRawImage>() ?? itemImage.owner.Add<CustomRawImage>()).SetItemImage(blueprint);
-        owner.angles = new(0, 0, Random.Shared.NextSingle() * 60 - 30);
-    }
-}
-
+/// <summary>Things that lie about each in their own way.</summary>
 public sealed class RandomZOnStart : Behaviour
 {
     public float RandomRange = 45;
-    protected override void FirstFrame() => owner.angles = new(0, 0, Random.Shared.NextSingle() * 2 * RandomRange - 45);
+    protected override void FirstFrame() => owner.angles = new(0, 0, Chance.Range(0, 1f) * 2 * RandomRange - 45);
 }

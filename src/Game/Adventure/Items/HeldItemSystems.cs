@@ -81,9 +81,9 @@ public sealed class sEatItem : ECS_Systems
         var meals = Pool.GetAccessComponentList<flagEatItem>();
         if (meals.Count == 0) return;
         var picker = cItemPicker.Instance;
+        if (picker is { currentHolding: not null, coolDown: > 0 }) return;              // eaten when the hand has come back
         if (picker.currentHolding is { itemInInventory: { amount: > 0 } entry, itemData: var data })
         {
-            if (picker.coolDown > 0) return;                // eaten when the hand has come back
             picker.StartCoolDown(meals[0].IsSubAction);
             var restore = Pool.AddEntity("consumeSignal").AddComponent<flagRestorePlayer>();
             (restore.restoreHP, restore.restoreHungry, restore.restoreEnergy) = (data.hpRecover, data.hungryRecover, 0);
@@ -104,10 +104,10 @@ public sealed class sThrowItem : ECS_Systems
         var wishes = Pool.GetAccessComponentList<flagThrowItem>();
         if (wishes.Count == 0) return;
         var picker = cItemPicker.Instance;
+        if (picker is { currentHolding: not null, coolDown: > 0 }) return;
         if (picker.currentHolding is { itemInInventory: { amount: > 0 } entry, pickItemController: { } model } item)
         {
-            if (picker.coolDown > 0) return;
-            model.Throw(AdventureAction.AimThrough(wishes[0].ScreenPoint).At(Far), picker.currentStorage);
+            model.Throw(AdventureAction.AimThrough(wishes[0].ScreenPoint).At(Far), picker.currentStorage, GameDefine.powerLevelAmount);
             picker.StartCoolDown(wishes[0].IsSubAction);
             Hand.Remove(item.itemData.pickingItemName);
             picker.currentHolding = null;
@@ -179,6 +179,7 @@ public sealed class sStoreItemPower : ECS_Systems
 public sealed class PowerStorePresent : Behaviour
 {
     public Animator animator = null!;
+    AddressAsset? _addressAsset;
 
     public static string? AddressOf(PickingItemData item) => item.powerProperties.powerStorePresent is { Length: > 0 } own ? own : item.mainAction switch
     {
@@ -187,13 +188,26 @@ public sealed class PowerStorePresent : Behaviour
         _ => null,
     };
 
-    public void Init(string address) => animator.SetTrigger("Reset");
+    public void Init(string address)
+    {
+        animator.SetBool("MaxLevel", false);
+        animator.SetTrigger("Reset");
+        animator.ResetTrigger("LevelUp");
+        _addressAsset = owner.Get<AddressAsset>();
+    }
+
     public void LevelUp() => animator.SetTrigger("LevelUp");
-    public void MaxLevel() => animator.SetTrigger("MaxLevel");
+
+    public void MaxLevel()
+    {
+        LevelUp();
+        animator.SetBool("MaxLevel", true);
+    }
 
     public new void End()
     {
-        if (owner.Get<AddressAsset>() is { } pooled) pooled.InActive();
+        animator.SetBool("MaxLevel", false);
+        if (_addressAsset is not null) _addressAsset.InActive();
         else owner.Destroy();
     }
 }
@@ -217,7 +231,7 @@ public sealed class sFindTrajectoryPoints : ECS_Systems
             return;
         }
         var from = PlayerInAdventure.Instance.pickUpContainer.worldPosition;
-        var (velocity, flyTime) = PickingItem.Launch(from, AdventureAction.AimThrough(new(0.5f, 0.5f)).At(Far), picker.currentStorage, data.throwProperties);
+        var (velocity, flyTime) = PickingItem.Launch(from, AdventureAction.AimThrough(new(0.5f, 0.5f)).At(Far), picker.currentStorage, GameDefine.powerLevelAmount, data.throwProperties);
         AccelerationAtTime[] steps = [new(0, default), new(flyTime, Physics.Gravity)];
         for (var i = 0; i < Points; i++) _points[i] = from + GetDisplacementAtTime(velocity, i * GameDefine.logicTime, steps);
         LineDrawer.Instance.DrawPoints(_points);
@@ -237,34 +251,30 @@ public sealed class sFindTrajectoryPoints : ECS_Systems
     }
 }
 
-/// <summary>Draws a way as a row of dots, with a mark where it first meets something.</summary>
+/// <summary>Draws a way through the scene, with a mark where it first meets something.</summary>
 public sealed class LineDrawer : SingletonBehaviour<LineDrawer>
 {
     /// <summary>Layers 0, 7, 11, 14 to 17, 19, 21, 22 and 31.</summary>
     const int Surfaces = unchecked((int)0x806BC881);
+    const float AboveGround = 0.02f;
 
-    public SceneObject dot = null!, Marker = null!;
+    public Ribbon Line = null!;
+    public SceneObject Marker = null!;
     public bool IsShowingTrajectory = true;
-    readonly List<SceneObject> _dots = [];
 
     protected override void FirstFrame() => ClearPoints();
 
     public void ClearPoints()
     {
-        dot.SetActive(false);
+        Line.enabled = false;
         Marker.SetActive(false);
-        foreach (var one in _dots) one.SetActive(false);
     }
 
     public void DrawPoints(Vector3[] points)
     {
         if (!IsShowingTrajectory) return;
-        while (_dots.Count < points.Length) _dots.Add(dot.Clone());
-        for (var i = 0; i < points.Length; i++)
-        {
-            _dots[i].SetActive(i > 1);                      // the first ones would sit in the eye
-            _dots[i].worldPosition = points[i];
-        }
+        Line.enabled = true;
+        Line.Set(points);
         CheckCollision(points);
     }
 
@@ -275,7 +285,7 @@ public sealed class LineDrawer : SingletonBehaviour<LineDrawer>
             var step = points[i] - points[i - 1];
             if (!Physics.Raycast(new(points[i - 1], step.Unit()), out var hit, step.Length(), Surfaces)) continue;
             Marker.SetActive(true);
-            Marker.worldPosition = hit.point + hit.normal * 0.02f;
+            Marker.worldPosition = hit.point + hit.normal * AboveGround;
             Marker.LookAlong(hit.normal);
             return;
         }

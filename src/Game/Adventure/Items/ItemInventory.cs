@@ -10,16 +10,6 @@ public sealed class cItem : ECS_Component
     public mPlayerItem? playerItem;
 
     public void Init(mItemBlueprint itemBp, int amount, string itemName, mPlayerItem? playerItem) => (blueprint, this.amount, this.itemName, this.playerItem) = (itemBp, amount, itemName, playerItem);
-
-    /// <summary>The entry of a name, made when the player has none yet.</summary>
-    public static cItem Of(string name, mItemBlueprint blueprint, int amount, mPlayerItem? playerItem = null)
-    {
-        var items = cItemInventory.Mine!.itemDict;
-        if (items.TryGetValue(name, out var known)) return known;
-        var item = Pool.AddEntity("PlayerItem").AddComponent<cItem>();
-        item.Init(blueprint, amount, name, playerItem);
-        return items[name] = item;
-    }
 }
 
 public sealed class cItemInventory : ECS_Component
@@ -27,6 +17,15 @@ public sealed class cItemInventory : ECS_Component
     public Dictionary<string, cItem> itemDict = [];
     /// <summary>The player's, while an adventure runs.</summary>
     public static cItemInventory? Mine => cPlayer.HasInstance ? cPlayer.Instance.AccessComponent<cItemInventory>() : null;
+
+    /// <summary>The entry of a name, made when the player has none yet.</summary>
+    public cItem Take(string name, mItemBlueprint blueprint, int amount = 0, mPlayerItem? playerItem = null)
+    {
+        if (itemDict.TryGetValue(name, out var known)) return known;
+        var item = itemDict[name] = Pool.AddEntity("PlayerItem").AddComponent<cItem>();
+        item.Init(blueprint, amount, name, playerItem);
+        return item;
+    }
 }
 
 /// <summary>How the hotbar is laid out for this adventure.</summary>
@@ -50,7 +49,8 @@ public sealed class cItemInGameHotKeySlot : ECS_SingleComponent<cItemInGameHotKe
         return own;
     }
 
-    internal void Use(bool specific, bool hideEmpty, List<string?> items, int rows)
+    /// <summary>A stage that says nothing about its rows leaves them as they are.</summary>
+    internal void Use(bool specific, bool hideEmpty, IEnumerable<string?> items, int rows)
     {
         if (rows != 0) controlRowCount = rows;
         if (specific) (isUseSpecificItem, hideEmptySlot, specificItems) = (true, hideEmpty, [.. items]);
@@ -97,7 +97,7 @@ public sealed class sSetupItemInventory : ECS_Systems
         var bar = BattleUI.Instance.battleControl;
         bar.Setup();
         foreach (var own in ViewModel.Instance.inventory)
-            if (own.data?.name is { } name && DataCollection.GetItemBlueprint(name) is { } blueprint) cItem.Of(name, blueprint, 0, own).amount += own.count;
+            if (own.data?.name is { } name && DataCollection.GetItemBlueprint(name) is { } blueprint) cItemInventory.Mine!.Take(name, blueprint, playerItem: own).amount += own.count;
         bar.FinishSetupItem();
     }
 }
@@ -115,15 +115,6 @@ public sealed class sCoolDownItemUse : ECS_Systems
 {
     public override void Excute() { if (cItemPicker.HasInstance && cItemPicker.Instance.coolDown > 0) cItemPicker.Instance.coolDown -= GameDefine.logicTime; }
 }
-
-/// <summary>A ball that would gather things around it. Nothing makes one; its measures belong to the player all the same.</summary>
-public sealed class cItemCollecter : ECS_SingleComponent<cItemCollecter>
-{
-    public int maxAttractBall = 1;
-    public float attractForce = 150, attractRadius = 4, flyDistance = 37, flySpeed = 7.5f, stayTime = 1;
-}
-
-public sealed class sSetupPlayerCollect : ECS_Systems { public override void Excute() => cPlayer.Instance.AddComponent<cItemCollecter>(); }
 
 /// <summary>Taps on the scene count from now on.</summary>
 public sealed class sEnableAdventurePlayerComponentsFunction : ECS_Systems

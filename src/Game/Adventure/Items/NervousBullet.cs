@@ -22,7 +22,7 @@ public sealed class sShootNervousBullet : ECS_Systems
         if (wishes.Count == 0) return;
         var picker = cItemPicker.Instance;
         if (picker.coolDown <= 0 && picker.currentHolding is { itemInInventory.amount: > 0 } item
-            && ShootBullet(PlayerInAdventure.Instance.shootFromPoint.worldPosition - Vector3.UnitY * BelowEye, wishes[0].ScreenPoint))
+            && ShootBullet(MainCamera.Instance.cam, PlayerInAdventure.Instance.shootFromPoint.worldPosition - Vector3.UnitY * BelowEye, wishes[0].ScreenPoint))
         {
             picker.StartCoolDown(wishes[0].IsSubAction);
             Hand.Remove(item.itemData.pickingItemName);
@@ -33,13 +33,13 @@ public sealed class sShootNervousBullet : ECS_Systems
     }
 
     /// <summary>Whether a bullet has left: one that is still being loaded costs nothing.</summary>
-    public static bool ShootBullet(Vector3 start, Vector2 viewport)
+    public static bool ShootBullet(Camera camera, Vector3 start, Vector2 viewport)
     {
         if (cItemPicker.Instance.currentHolding is not { itemData: { mainAction: Item.Action.shootWith } data, powerLevel: var level }) return false;
         var how = data.shootProperties;
         if (how.shootProjectTileAddress is not { Length: > 0 } address || !NervousBullet.BulletDict.TryGetValue(address, out var load) || load.asset is not { } template) return false;
         var speed = how.bulletSpeed + how.bulletSpeedInc * level;
-        var aim = AdventureAction.AimThrough(viewport);
+        var aim = AdventureAction.AimThrough(viewport, camera);
         var target = Physics.Raycast(aim, out var hit, Far, Aimable) ? hit.point : aim.At(Sky);
         var bullet = template.Make();
         bullet.worldPosition = start;
@@ -60,69 +60,80 @@ public class NervousBullet : Behaviour, ICollision
     public static void Pause() => GamePause = true;
     public static void Resume() => GamePause = false;
 
+    static NervousBullet() => Physics.LetMeet((int)Layer.Shot, (int)Layer.Shot, false);       // many leave side by side
+
     public Template? bulletImpactEffect, bulletBurstEffect;
-    public bool bulletImpactAttachToTarget, useFirePointRotation;
+    /// <summary>The effect of the hit goes along with what was hit.</summary>
+    public bool bulletImpactAttachToTarget;
+    public bool useFirePointRotation;
+    /// <summary>Parts that outlive the bullet, such as its trail.</summary>
     public List<SceneObject> detached = [];
     public float raycastDistance = 0.2f;
     public bool fall;
     public float fallAccelerate, initFallSpeed = -3, fallSpeed;
 
+    protected Engine.Body? _rb;
     protected float _speed, _bulletToFlightDistance;
-    protected bool _bulletShooted, _triggered;
+    protected bool _bulletShooted, _triggered, _carryItem;
     public BulletData bulletData { get; protected set; } = null!;
 
     public virtual void SetUp(float speed, BulletData data, float flyDistance)
     {
-        (_speed, _bulletToFlightDistance, _triggered, bulletData, _bulletShooted, fallSpeed) = (speed, flyDistance, false, data, true, initFallSpeed);
+        (_rb, _speed, _bulletToFlightDistance, _triggered, bulletData, _bulletShooted, fallSpeed) = (owner.Get<Engine.Body>(), speed, flyDistance, false, data, true, initFallSpeed);
+        if (_rb is not null) _rb.velocity = owner.forward * speed;
     }
 
     protected override void FirstFrame() => OnStart();
     protected override void Frame() => OnUpdate();
     protected override void PhysicsStep() => OnFixedUpdate();
 
-    /// <summary>An effect that lives as long as its sparks.</summary>
-    protected static SceneObject Effect(Template effect, Vector3 place)
-    {
-        var made = effect.Make();
-        made.worldPosition = place;
-        made.Get<AddressAsset>()?.Active(effect.address);
-        made.DestroyIn(2);
-        return made;
-    }
-
     public virtual void OnStart() { if (bulletBurstEffect is not null) Effect(bulletBurstEffect, owner.worldPosition).LookAlong(owner.forward); }
-
-    protected Vector3 Way => owner.forward * _speed - (fall ? new Vector3(0, fallSpeed, 0) : default);
 
     public virtual void OnUpdate()
     {
-        if (!_bulletShooted || GamePause || _triggered) return;
-        var seconds = Host.Current.delta;
-        owner.worldPosition += Way * seconds;
-        if (fall) fallSpeed += seconds * fallAccelerate;
-        _bulletToFlightDistance -= seconds * _speed;
+        if (_rb is not null) _rb.velocity = GamePause ? default : Velocity(Host.Current.delta);
+        CountDown();
+    }
+
+    protected virtual Vector3 Velocity(float seconds)
+    {
+        var velocity = owner.forward * _speed;
+        if (!fall) return velocity;
+        velocity.Y -= fallSpeed;
+        fallSpeed += seconds * fallAccelerate;
+        return velocity;
+    }
+
+    void CountDown()
+    {
+        if (!_bulletShooted || GamePause) return;
+        _bulletToFlightDistance -= Host.Current.delta * _speed;
         if (_bulletToFlightDistance <= 0) OnBulletDie();
     }
 
     public virtual void OnFixedUpdate()
     {
         if (GamePause || _speed == 0) return;
-        if (Physics.Raycast(new(owner.worldPosition, owner.forward), out var hit, _speed * Host.PhysicsSeconds + raycastDistance, Ahead)) OnBulletHit(hit.owner, hit.point, hit.normal);
+        if (Physics.Raycast(new(owner.worldPosition, owner.forward), out var hit, _speed * Host.PhysicsSeconds + raycastDistance, Ahead)) OnBulletHit(hit.owner, hit.point, SceneObject.Towards(hit.normal), hit.normal);
     }
 
     void ICollision.CollisionEnter(Contact contact) => OnContact(contact);
-    protected virtual void OnContact(Contact contact) => OnBulletHit(contact.collider.owner, contact.point, contact.normal);
+    protected virtual void OnContact(Contact contact) => OnBulletHit(contact.collider.owner, contact.point, owner.worldRotation, contact.normal);
 
-    public virtual void OnBulletHit(SceneObject target, Vector3 point, Vector3 normal)
+    public virtual void OnBulletHit(SceneObject target, Vector3 hitPoint, Quaternion rotation, Vector3 hitNormal)
     {
         if (_triggered) return;
         Stop();
-        if (!Report(target, point)) HitWrongTargetReaction(point);
-        Impact(target, point, normal);
+        if (!Report(target, hitPoint)) HitWrongTargetReaction(hitPoint);
+        Impact(target, hitPoint, rotation, hitNormal);
         OnBulletDie();
     }
 
-    protected void Stop() => (_triggered, _speed) = (true, 0);
+    protected void Stop()
+    {
+        (_triggered, _speed) = (true, 0);
+        if (_rb is not null) _rb.frozen = Freeze.All;
+    }
 
     /// <summary>Whether anybody there answers shots, or taps.</summary>
     protected bool Report(SceneObject target, Vector3 point)
@@ -133,53 +144,39 @@ public class NervousBullet : Behaviour, ICollision
         return true;
     }
 
-    protected void Impact(SceneObject target, Vector3 point, Vector3 normal)
+    protected void Impact(SceneObject target, Vector3 point, Quaternion rotation, Vector3 normal)
     {
         if (bulletImpactEffect is null) return;
         var effect = Effect(bulletImpactEffect, point);
-        effect.LookAlong(useFirePointRotation ? -owner.forward : normal);
+        effect.worldRotation = rotation;
+        if (useFirePointRotation) effect.worldRotation = owner.worldRotation * Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI);
+        else effect.LookAlong(normal);
         if (bulletImpactAttachToTarget && target.IsAlive()) effect.SetParentInPlace(target);
     }
 
-    public virtual void HitWrongTargetReaction(Vector3 point) => AddressAssetFactory.Order("WrongFX", point);
+    public virtual void HitWrongTargetReaction(Vector3 hitPoint) => AddressAssetFactory.Order("WrongFX", hitPoint);
 
     public virtual void OnBulletDie()
     {
-        foreach (var trail in detached)
-            if (trail.IsAlive())
-            {
-                trail.SetParentInPlace(null);
-                trail.DestroyIn(2);
-            }
+        foreach (var part in detached)
+        {
+            if (!part.IsAlive()) continue;
+            part.SetParentInPlace(null);
+            if (part.Get<Trail>() is { } trail) part.DestroyIn(trail.seconds);          // nothing of it is left by then
+        }
         owner.Destroy();
     }
 
-    /// <summary>What an attribute of the item says, else what the template does.</summary>
-    protected int Value(string attribute, int otherwise) => attribute != "" && bulletData.PickingItemData.itemAttributes.TryGetValue(attribute, out var value) ? value : otherwise;
-}
-
-public sealed class ShootCounter : SingletonBehaviour<ShootCounter>
-{
-    public Action<int>? onShootCounterChanged;
-    public int CurrentCount { get; private set; }
-    public void Add() => onShootCounterChanged?.Invoke(++CurrentCount);
-}
-
-/// <summary>Hangs in the scene until it is shot down.</summary>
-public sealed class ShootDownObject : Behaviour
-{
-    public Engine.Body? rigibody;
-    public Collider? collider;
-
-    protected override void FirstFrame()
+    /// <summary>An effect that lives as long as its sparks.</summary>
+    protected static SceneObject Effect(Template effect, Vector3 place)
     {
-        if (rigibody is null) return;
-        rigibody.kinematic = true;
-        if (collider is null) return;
-        (owner.Get<ShootReactor>() ?? owner.Add<ShootReactor>()).React += (bullet, _) =>
-        {
-            if (bullet.bulletData.PickingItemData.itemAttributes.GetValueOrDefault("atk") > 0) (rigibody.gravity, rigibody.frozen, rigibody.kinematic) = (true, Freeze.None, false);
-            owner.DestroyIn(5);
-        };
+        var made = effect.Make();
+        made.worldPosition = place;
+        if ((made.Get<Particles>() ?? (made.children is [var first, ..] ? first.Get<Particles>() : null)) is { } sparks) made.DestroyIn(sparks.duration);
+        return made;
     }
+
+    /// <summary>What an attribute of the item says, else what the template does.</summary>
+    protected float Value(string attribute, float otherwise) => attribute != "" && bulletData.PickingItemData.itemAttributes.TryGetValue(attribute, out var value) ? value : otherwise;
+    protected int Value(string attribute, int otherwise) => (int)Value(attribute, (float)otherwise);
 }

@@ -62,6 +62,8 @@ public sealed class cPickingItem : ECS_Component
 
 public sealed class cItemPicker : ECS_SingleComponent<cItemPicker>
 {
+    public bool isGrabbing;
+    public cGrabItem? grabItem;
     public cPickingItem? currentHolding;
     public float coolDown, maxCoolDown;
     public PowerStorePresent? powerStorePresentControl;
@@ -84,32 +86,9 @@ public static class PickItemFactory
         item.itemData = new();
         item.itemData.SetItem(itemName, blueprint);
         item.itemData.ApplyPlayerSkillEffectItem(blueprint);
-        if (blueprint.mainAction is Item.Action.throwOut or Item.Action.eatIn or Item.Action.summonOn) LoadModel(item, blueprint);
+        if (blueprint.mainAction is Item.Action.throwOut or Item.Action.eatIn or Item.Action.summonOn) new PickItemResourceHandle(item, blueprint).LoadModalAssets();
         else if (blueprint.mainAction == Item.Action.shootWith) EquipBullet(item);
         return item;
-    }
-
-    static void LoadModel(cPickingItem item, mItemBlueprint blueprint)
-    {
-        var (entity, summons) = (item.Entity, blueprint.mainAction == Item.Action.summonOn && blueprint.properties.linkMinion);
-        var address = summons && blueprint.properties.summonBallAddress.NotEmpty() ? blueprint.properties.summonBallAddress : blueprint.addresses.itemAssetAddress;
-        ItemModel.Instantiate(address, thing =>
-        {
-            if (thing is null) return;
-            if (item.Released || item.Entity != entity || !PlayerInAdventure.HasInstance)          // let go of meanwhile
-            {
-                thing.Destroy();
-                return;
-            }
-            thing.Add<EntityLinker>().Link(entity);
-            thing.SetParent(PlayerInAdventure.Instance.pickUpContainer);
-            (thing.position, thing.angles, thing.scale) = (default, default, Vector3.One);
-            var back = item.AddComponent<cAttractObject>();
-            (back.Type, back.View, back.AbstractToPlayer, back.AttractAmount) = (AttractObject.Type.ThrowItem, thing, false, 1);
-            back.AbstractToPlayerCounter = blueprint.properties.abstractToPlayerTime is > 0 and var seconds ? seconds : ReturnSeconds;
-            item.pickItemController = thing.Add<PickingItem>().SetUp(ItemModel.View(thing), item);
-            if (summons) item.pickItemController.LinkSummonBall(thing.Add<SummonBall>().Setup(blueprint.properties.minionName ?? ""));
-        });
     }
 
     /// <summary>The bullets of a gun; one that could not be loaded is tried again with the next pick.</summary>
@@ -118,27 +97,71 @@ public static class PickItemFactory
         if (item.itemData.shootProperties.shootProjectTileAddress is not { Length: > 0 } address || NervousBullet.BulletDict.TryGetValue(address, out var known) && !known.hasFailed) return;
         NervousBullet.BulletDict[address] = Assets.Load<Template>(address);
     }
+
+    /// <summary>Brings the model of one held item into the hand.</summary>
+    public sealed class PickItemResourceHandle
+    {
+        readonly cPickingItem _pickingItemComponent;
+        readonly ECS_Entity _entity;
+        readonly string _address, _summonMinionName = "";
+        readonly float _abstractToPlayerTime;
+        readonly bool _summonMinion;
+
+        public PickItemResourceHandle(cPickingItem item, mItemBlueprint blueprint)
+        {
+            var properties = blueprint.properties;
+            (_pickingItemComponent, _entity, _abstractToPlayerTime) = (item, item.Entity, properties.abstractToPlayerTime);
+            _summonMinion = blueprint.mainAction == Item.Action.summonOn && properties.linkMinion;
+            _address = (_summonMinion ? properties.summonBallAddress : blueprint.addresses.itemAssetAddress) ?? "";
+            if (_summonMinion) _summonMinionName = properties.minionName ?? "";
+        }
+
+        public void LoadModalAssets() => ItemModel.Instantiate(_address, OnLoadModalComplete);
+
+        void OnLoadModalComplete(SceneObject? model)
+        {
+            if (model is null) return;
+            if (_pickingItemComponent.Released || _pickingItemComponent.Entity != _entity || !PlayerInAdventure.HasInstance)        // let go of meanwhile
+            {
+                model.Destroy();
+                return;
+            }
+            model.Add<EntityLinker>().Link(_entity);
+            model.SetParent(PlayerInAdventure.Instance.pickUpContainer);
+            (model.position, model.angles, model.scale) = (default, default, Vector3.One);
+            var back = _entity.AddComponent<cAttractObject>();
+            (back.Type, back.View, back.AbstractToPlayer, back.AttractAmount) = (AttractObject.Type.ThrowItem, model, false, 1);
+            back.AbstractToPlayerCounter = _abstractToPlayerTime == 0 ? ReturnSeconds : _abstractToPlayerTime;
+            var held = _pickingItemComponent.pickItemController = model.Add<PickingItem>().SetUp(ItemModel.View(model), _pickingItemComponent, model.Get<Engine.Body>()!);
+            if (_summonMinion) held.LinkSummonBall(model.Add<SummonBall>().Setup(_summonMinionName));
+        }
+    }
 }
 
 /// <summary>On the model of a held item: throws it, and tells what it hits.</summary>
-public sealed class PickingItem : Behaviour, ICollision, ITrigger
+public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
 {
     const int PlayerLayer = 8, SummonLayer = 14;
     const float Lift = 0.3f;
 
+    public Sound? throwAudioClip;
+
     cPickingItem _pickingItem = null!;
+    Engine.Body _rb = null!;
     SceneObject _view = null!;
     SummonBall? summonBall;
-    bool _reacted, _flying;
+    bool _reacted, _hitSomething, _flying;
     float _curentFlyTime;
 
-    public bool alreadyHitSomething { get; private set; }
+    /// <summary>It has touched something on its way: a ball through the hoop with a false here went in cleanly.</summary>
+    public bool alreadyHitSomething => _hitSomething;
 
     /// <summary>Unseen and inert while it is held.</summary>
-    public PickingItem SetUp(SceneObject view, cPickingItem item)
+    public PickingItem SetUp(SceneObject view, cPickingItem item, Engine.Body rb)
     {
-        (_pickingItem, _view, _reacted) = (item, view, false);
+        (_pickingItem, _view, _rb, _reacted, summonBall) = (item, view, rb, false, null);
         ItemModel.Hold(owner);
+        _rb.mass = item.itemData.throwProperties.weight / 100f;
         _view.SetActive(false);
         return this;
     }
@@ -147,30 +170,28 @@ public sealed class PickingItem : Behaviour, ICollision, ITrigger
     public void Eat() => owner.SetActive(false);
 
     /// <summary>The start of a throw: straight for a while, faster and longer the more it was charged.</summary>
-    public static (Vector3 Velocity, float FlyTime) Launch(Vector3 from, Vector3 to, float storage, mPickingItem.mThrowProperties how)
+    public static (Vector3 Velocity, float FlyTime) Launch(Vector3 from, Vector3 to, float storage, float storagePerLevel, mPickingItem.mThrowProperties how)
     {
-        var ratio = Math.Clamp(storage / GameDefine.powerLevelAmount, 0, 1);
+        var ratio = Math.Clamp(storage / storagePerLevel, 0, 1);
         var way = ((to - from).Unit() + Vector3.UnitY * Lift).Unit();
         return (way * (how.throwSpeed + ratio * how.throwSpeedInc), how.flyTime + ratio * how.flyTimeInc);
     }
 
-    public void Throw(Vector3 destination, float currentStorage)
+    public void Throw(Vector3 destination, float currentStorage, float storagePerLevel)
     {
         SoundManager.Play2DSound("Audio/ThrowItem");
-        alreadyHitSomething = false;
-        var (place, turn) = (owner.worldPosition, owner.worldRotation);
-        owner.SetParent(null);
-        (owner.worldPosition, owner.worldRotation) = (place, turn);
+        _hitSomething = false;
+        owner.SetParentInPlace(null);
         _view.SetActive(true);
-        var (velocity, flyTime) = Launch(place, destination, currentStorage, _pickingItem.itemData.throwProperties);
+        var (velocity, flyTime) = Launch(owner.worldPosition, destination, currentStorage, storagePerLevel, _pickingItem.itemData.throwProperties);
         owner.LookAlong(velocity);
-        var body = ItemModel.Free(owner, gravity: false);
-        body.mass = MathF.Max(0.05f, _pickingItem.itemData.throwProperties.weight / 100f);
-        body.velocity = velocity;
-        body.angularVelocity = new(260, 90, 0);
+        ItemModel.Free(owner, gravity: false);
+        (_rb.velocity, _rb.angularVelocity) = (velocity, Tumble);
         (_flying, _curentFlyTime) = (true, flyTime);
         StartRoutine(FlyCount());
     }
+
+    static readonly Vector3 Tumble = new(260, 90, 0);
 
     IEnumerator FlyCount()
     {
@@ -184,7 +205,7 @@ public sealed class PickingItem : Behaviour, ICollision, ITrigger
 
     public void EndFly()
     {
-        owner.Get<Engine.Body>()!.gravity = true;
+        _rb.gravity = true;
         if (_pickingItem.AccessComponent<cAttractObject>() is { } back) back.AbstractToPlayer = true;
     }
 
@@ -192,10 +213,9 @@ public sealed class PickingItem : Behaviour, ICollision, ITrigger
     {
         var other = contact.collider.owner;
         if (!_flying || other.layer == PlayerLayer) return;
-        AddressAssetFactory.Order("HitImpactFX", contact.point);
+        AddressAssetFactory.Order("HitImpactFX", contact.point, Directions.UpTo(contact.normal));
         if (_reacted) return;
-        alreadyHitSomething = true;
-        owner.Get<Engine.Body>()!.gravity = true;
+        (_hitSomething, _rb.gravity) = (true, true);
         if (summonBall is not null)
         {
             if (other.layer != SummonLayer) return;
@@ -203,60 +223,62 @@ public sealed class PickingItem : Behaviour, ICollision, ITrigger
             summonBall.TrySummon();
             return;
         }
-        if (other.Get<ThrowItemReactor>() is { } reactor)
-        {
-            _reacted = true;
-            reactor.OnThrowItemHit(_pickingItem, contact.point);
-        }
+        Report(other.Get<ThrowItemReactor>(), contact.point);
         React(other, contact.point, contact.normal);
-    }
-
-    void React(SceneObject other, Vector3 point, Vector3 normal)
-    {
-        if (other.Get<ThrowReactor>() is not { } reactor) return;
-        _reacted = true;
-        reactor.React?.Invoke(_pickingItem, point, normal);
     }
 
     void ITrigger.TriggerEnter(Collider other)
     {
         if (!_flying || _reacted) return;
         var (here, point) = (owner.worldPosition, other.ClosestPoint(owner.worldPosition));
-        if (((ThrowItemReactor?)other.owner.Get<PropInteractToThrowItem>() ?? other.owner.Get<PropPartInteractToThrowItem>()) is { } reactor)
-        {
-            _reacted = true;
-            reactor.OnThrowItemHit(_pickingItem, point);
-        }
+        Report((ThrowItemReactor?)other.owner.Get<PropInteractToThrowItem>() ?? other.owner.Get<PropPartInteractToThrowItem>(), point);
         React(other.owner, point, (point - here).Unit());
+    }
+
+    void Report(ThrowItemReactor? reactor, Vector3 point)
+    {
+        if (reactor is null) return;
+        _reacted = true;
+        reactor.OnThrowItemHit(_pickingItem, point);
+    }
+
+    void React(SceneObject other, Vector3 point, Vector3 direction)
+    {
+        if (other.Get<ThrowReactor>() is not { } reactor) return;
+        _reacted = true;
+        reactor.React?.Invoke(_pickingItem, point, direction);
     }
 }
 
 /// <summary>Turns with its flight.</summary>
 public sealed class RotateToVelocityForward : Behaviour
 {
+    const float Landed = 0.05f;
+
     public Engine.Body rig = null!;
     public SceneObject rotateTr = null!;
 
-    protected override void PhysicsStep() { if (rig.velocity.LengthSquared() > 0 && !Physics.Raycast(new(owner.worldPosition, -Vector3.UnitY), out _, 0.05f)) rotateTr.LookAlong(rig.velocity); }
+    protected override void PhysicsStep() { if (rig.velocity.LengthSquared() > 0 && !Physics.Raycast(new(owner.worldPosition, -Vector3.UnitY), out _, Landed)) rotateTr.LookAlong(rig.velocity); }
 }
 
 /// <summary>Opens where it lands, and somebody steps out.</summary>
 public sealed class SummonBall : Behaviour
 {
-    /// <summary>Makes the ally of a name at a place.</summary>
-    public static Action<string, Vector3>? CreateMinion;
     public string summonMinionName { get; private set; } = "";
+    public MinionBlueprint? minionBlueprint { get; private set; }
 
     public SummonBall Setup(string minionName)
     {
         summonMinionName = minionName;
+        if (TempSummonData.HasInstance) minionBlueprint = TempSummonData.Instance.minionBpDict.GetValueOrDefault(minionName);
+        if (minionBlueprint is null) Log.Note(TempSummonData.HasInstance ? $"no minion called {minionName}" : "no minion database");
         return this;
     }
 
     public void TrySummon()
     {
-        if (summonMinionName == "" || CreateMinion is null) return;
-        CreateMinion(summonMinionName, owner.worldPosition);
+        if (minionBlueprint is null) return;
+        MinionFactory.CreateMinion(minionBlueprint.name, owner.worldPosition);
         Pool.ReleaseEntity(owner.Get<EntityLinker>()!.e);
     }
 }

@@ -42,7 +42,11 @@ public sealed class TempSummonData : SingletonBehaviourNoDestroy<TempSummonData>
     public List<MinionBlueprint> minionBlueprints = [];
     public Dictionary<string, MinionBlueprint> minionBpDict { get; private set; } = [];
 
-    public override void Initialise() => minionBpDict = minionBlueprints.ToDictionary(bp => bp.name);
+    public override void Initialise()
+    {
+        minionBpDict = [];
+        foreach (var bp in minionBlueprints) minionBpDict[bp.name] = bp;
+    }
 
     public static MinionBlueprint? Find(string name) => HasInstance ? Instance.minionBpDict.GetValueOrDefault(name) : null;
 }

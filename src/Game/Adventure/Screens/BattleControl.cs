@@ -1,11 +1,12 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Streetlore;
 
 /// <summary>The items at hand: rows of five, of which the middle one is held.</summary>
 public sealed class BattleControl : Behaviour
 {
-    const float RowHeight = 106;
+    const float RowHeight = 106, SecondaryShare = 0.23f;
 
     public List<BattleControlRow> rows = [];
     public Image powerBar = null!;
@@ -13,135 +14,172 @@ public sealed class BattleControl : Behaviour
     public Text powerBarText = null!, indexText = null!;
     public SceneObject upButton = null!, downButton = null!, useItemButton = null!;
     public CanvasRect controlContent = null!;
+    public ScrollSnap scrollSnap = null!;
     public SceneObject? tutorialFinger;
+    /// <summary>The charge is also shown where the player looks.</summary>
+    public bool isShowingSecondaryPowerBar;
+    public Image powerBar_secondary = null!;
+    public SceneObject powerBarBg_secondary = null!, powerBarTextBg_secondary = null!;
+    public Text powerBarText_secondary = null!;
 
+    Vector2 scrollPosition;
     Tween? shakeTweener;
-    Vector2? _rest;
-    bool hideEmptySlot;
+    int? _goesTo;                                           // the row to which a button leads
     public int currentRowIndex { get; private set; }
-    public bool HidesEmpty => hideEmptySlot;
+    public bool hideEmptySlot { get; private set; }
 
     // ---- rows and slots
+
+    protected override void Created()
+    {
+        var view = scrollSnap.owner.Get<ScrollView>()!;
+        view.onValueChanged += OnScroll;
+        view.onDragStart += () => _goesTo = null;
+    }
 
     public void Setup()
     {
         var count = cItemInGameHotKeySlot.HasInstance ? cItemInGameHotKeySlot.Instance.controlRowCount : AppConfig.hotBarCount;
         BattleUI.Instance.controlIndexGroup.SetActive(count != 1);
         WidgetList.Grow(rows, count);
-        for (var i = 0; i < count; i++) rows[i].Setup(i, this);
-        for (var i = count; i < rows.Count; i++) rows[i].owner.SetActive(false);
-        _rowCount = count;
+        for (; rows.Count > count; rows.RemoveAt(rows.Count - 1)) rows[^1].owner.Destroy();
+        foreach (var (i, row) in rows.Index()) row.Setup(i, this);
+        if (scrollSnap.page != 0) scrollSnap.GoTo(0, 0);
+        _goesTo = null;
         UpdateIndex(0);
         ResetPowerLevelDisplay();
+        scrollPosition = scrollSnap.rect.anchoredPosition;
     }
 
-    int _rowCount = 1;
-
     public void FinishSetupItem() => UpdateSlots();
+    public BattleControlSlot GetCurrentSlot() => rows[currentRowIndex].CurrentSlot;
 
     public void UpdateIndex(int currentRowIndex)
     {
         this.currentRowIndex = currentRowIndex;
-        indexText.text = $"{currentRowIndex + 1}/{_rowCount}";
+        indexText.text = $"{currentRowIndex + 1}/{rows.Count}";
         upButton.SetActive(currentRowIndex > 0);
-        downButton.SetActive(currentRowIndex < _rowCount - 1);
-        foreach (var row in rows) (row.owner.Take<UiObject>()).DoFade(row.rowIndex == currentRowIndex ? 1 : 0, 0.2f);
+        downButton.SetActive(currentRowIndex < rows.Count - 1);
     }
+
+    /// <summary>The row nearest to the middle is the one in use; a button is not distracted by those on its way.</summary>
+    public void OnScroll(Vector2 position)
+    {
+        var at = (1 - position.Y) * (rows.Count - 1);
+        foreach (var row in rows) row.content.alpha = 1 - MathF.Min(1, MathF.Abs(at - row.rowIndex));
+        var nearest = Math.Clamp((int)MathF.Round(at, MidpointRounding.ToEven), 0, rows.Count - 1);
+        if (_goesTo is { } goal && goal != nearest || nearest == currentRowIndex && _goesTo is null) return;
+        _goesTo = null;
+        if (hideEmptySlot && rows[nearest].slots[(int)rows[nearest].currentIndex].IsEmpty) return;
+        UpdateIndex(nearest);
+        rows[nearest].OnSelected();
+    }
+
+    public void OnPressUp() { if (currentRowIndex > 0) GoToRow(currentRowIndex - 1); }
+    public void OnPressDown() { if (currentRowIndex < rows.Count - 1) GoToRow(currentRowIndex + 1); }
 
     void GoToRow(int row)
     {
-        if (row < 0 || row >= _rowCount || hideEmptySlot && rows[row].CurrentSlot.IsEmpty) return;
+        _goesTo = row;
         UpdateIndex(row);
-        var (from, to) = (controlContent.anchoredPosition.Y, RowHeight * row);
-        Tween.Run(owner, from, to, 0.3f, y => controlContent.anchoredPosition = new(controlContent.anchoredPosition.X, y));
-        rows[row].OnSelected();
+        UpdateControlContentY(RowHeight * row - controlContent.height / 2);
     }
 
-    public void OnPressUp() => GoToRow(currentRowIndex - 1);
-    public void OnPressDown() => GoToRow(currentRowIndex + 1);
-    public BattleControlSlot GetCurrentSlot() => rows[currentRowIndex].CurrentSlot;
+    /// <param name="toY">Where the middle of all rows comes to lie, from the upper edge of what is seen.</param>
+    public void UpdateControlContentY(float toY) => scrollSnap.GoTo((int)MathF.Round((toY + controlContent.height / 2) / RowHeight));
 
     // ---- what lies in them
 
-    static cItemInventory Items => cItemInventory.Mine!;
-
     public void UpdateSlots()
     {
-        for (var i = 0; i < _rowCount; i++) rows[i].ResetAllSlots();
+        foreach (var row in rows) row.ResetAllSlots();
         hideEmptySlot = false;
-        if (cItemInGameHotKeySlot.HasInstance && cItemInGameHotKeySlot.Instance is { isUseSpecificItem: true } settings)
+        if (Settings is { isUseSpecificItem: true } settings)
         {
             hideEmptySlot = settings.hideEmptySlot;
             SetSpecificItems(settings.specificItems);
         }
         else
             foreach (var place in ViewModel.Instance.hotbar ?? [])
-                if (place.row < _rowCount && place.column is >= 0 and < cItemInGameHotKeySlot.Columns && Common.GetItemById(place.itemID)?.name is { } name && Items.itemDict.TryGetValue(name, out var item)) rows[place.row].UpdateSlot(place.column, item);
+                if (place.row >= 0 && place.row < rows.Count && place.column is >= 0 and < cItemInGameHotKeySlot.Columns && Common.GetItemById(place.itemID)?.name is { } name && cItemInventory.Mine!.itemDict.TryGetValue(name, out var item)) rows[place.row].UpdateSlot(place.column, item);
         GetCurrentSlot().SetAsSelected();
     }
 
+    static cItemInGameHotKeySlot? Settings => cItemInGameHotKeySlot.HasInstance ? cItemInGameHotKeySlot.Instance : null;
+
     public void SetSpecificItems(List<string?> specificItems)
     {
-        for (var i = 0; i < Math.Min(specificItems.Count, _rowCount * cItemInGameHotKeySlot.Columns); i++)
+        for (var i = 0; i < Math.Min(specificItems.Count, rows.Count * cItemInGameHotKeySlot.Columns); i++)
         {
             if (specificItems[i].IsEmpty() || DataCollection.GetItemBlueprint(specificItems[i]) is not { name: { } name } blueprint) continue;
-            var item = cItem.Of(name, blueprint, ViewModel.Instance.GetPlayerItemCount(blueprint._id));
-            if (blueprint.properties.isinfinity) item.amount = Math.Max(1, item.amount);        // what is lent is there
+            var item = cItemInventory.Mine!.Take(name, blueprint, ViewModel.Instance.GetPlayerItemCount(blueprint._id));
+            if (blueprint.properties.isinfinity) item.amount = Math.Max(1, item.amount);        // what never runs out is lent to those who have none
             rows[i / cItemInGameHotKeySlot.Columns].UpdateSlot(i % cItemInGameHotKeySlot.Columns, item);
         }
     }
 
     public void UpdateSlot(cItem item, bool addToEmptySlot)
     {
-        foreach (var row in rows.Take(_rowCount)) foreach (var slot in row.slots) if (slot.item?.itemName == item.itemName) slot.AssignItem(item);
-        if (!addToEmptySlot || cItemInGameHotKeySlot.HasInstance && cItemInGameHotKeySlot.Instance.isUseSpecificItem) return;
+        foreach (var row in rows) foreach (var slot in row.slots) if (slot.item?.itemName == item.itemName) slot.AssignItem(item);
+        if (!addToEmptySlot) return;
         if (GetCurrentSlot() is { IsEmpty: true } current) current.AssignItem(item);
         var id = item.blueprint._id;
-        if (rows.Take(_rowCount).Any(row => row.ContainItem(id))) return;
-        if (rows.Take(_rowCount).FirstOrDefault(row => row.HaveEmptySlot) is { } free && free.AddItem(item) is >= 0 and var column) ViewModel.Instance.SetHotbar(column, free.rowIndex, id, false);
+        var isThere = false;
+        foreach (var row in rows) isThere |= row.ContainItem(id) && row.AddItem(item) >= 0;
+        if (isThere || rows.Find(row => row.HaveEmptySlot) is not { } free || free.AddItem(item) is not (>= 0 and var column)) return;
+        if (Settings is not { isUseSpecificItem: true }) ViewModel.Instance.SetHotbar(column, free.rowIndex, id, false);       // a stage's own set is not the player's order
     }
 
     public void OnGetItem(cItem item) { if (item.blueprint.type is not (Item.Type.Memory or Item.Type.Event or Item.Type.rhqej4201)) UpdateSlot(item, true); }
     public void OnUsedItem(cItem item) => UpdateSlot(item, false);
     public void SlotFull(cItem item) => UpdateSlot(item, false);
+
+    // The rest of what an adventure tells its controls: these have nothing to show for it.
     public void PickUpItem(cPickingItem pickingItem) { }
+    public void DisplayMoveToWayPoint(cWayPoint wp) { }
+    public void UnDisplayMoveToWayPoint() { }
+    public void AdventureStart() { }
+    public void ChangeToObjectiveComplete() { }
+    public void ShowTutorialFinger() { }
 
     // ---- charge
 
     public void ResetPowerLevelDisplay()
     {
-        powerBar.owner.SetActive(false);
-        powerBarTextBg.SetActive(false);
-        powerBarText.text = "0";
+        foreach (var part in (SceneObject[])[powerBarText.owner, powerBarTextBg, powerBar.owner, powerBarText_secondary.owner, powerBarTextBg_secondary, powerBar_secondary.owner]) part.SetActive(false);
+        if (!isShowingSecondaryPowerBar) powerBarBg_secondary.SetActive(false);
+        powerBarText.text = powerBarText_secondary.text = "0";
     }
 
     public void UpdatePowerLevelValue(float value)
     {
-        powerBar.owner.SetActive(true);
-        powerBarTextBg.SetActive(true);
-        value = Math.Clamp(value, 0, 1);
-        powerBar.fill = value < 0.5f ? (1 - MathF.Sqrt(1 - 4 * value * value)) / 2 : (MathF.Sqrt(1 - MathF.Pow(-2 * value + 2, 2)) + 1) / 2;
+        var part = Ease.InOutCirc.Shape(Math.Clamp(value, 0, 1));
+        foreach (var shown in (SceneObject[])[powerBar.owner, powerBarTextBg, powerBarText.owner]) shown.SetActive(true);
+        powerBar.fill = part;
+        if (!isShowingSecondaryPowerBar) return;
+        foreach (var shown in (SceneObject[])[powerBarBg_secondary, powerBar_secondary.owner, powerBarTextBg_secondary, powerBarText_secondary.owner]) shown.SetActive(true);
+        powerBar_secondary.fill = part * SecondaryShare;
     }
 
     public void UpdatePowerLevelDisplay(int level)
     {
         powerBarText.text = $"{level}";
-        powerBar.owner.PunchScale(new(0.3f, 0.3f, 0), 0.3f, 1, 0);
+        powerBar.owner.PunchScale(new(0.3f), 0.3f, 1, 0);
+        if (!isShowingSecondaryPowerBar) return;
+        powerBarText_secondary.text = $"{level}";
+        powerBarBg_secondary.PunchScale(new(0.1f), 0.3f, 1, 0);
     }
 
     // ---- the rest
 
     public void Shake()
     {
-        var frame = controlContent.owner.parent!;
-        _rest ??= frame.rect!.anchoredPosition;
         shakeTweener?.Kill();
-        frame.rect!.anchoredPosition = _rest.Value;
-        shakeTweener = frame.PunchPosition(new(0, 3.5f, 0), 0.4f);
+        scrollSnap.rect.anchoredPosition = scrollPosition;
+        shakeTweener = scrollSnap.owner.PunchPosition(new(0, 3.5f, 0), 0.4f, 10, 1);
     }
 
     public void ReleaseItemMainAction() => tutorialFinger?.SetActive(false);
-    public void ShowTutorialFinger() => tutorialFinger?.SetActive(true);
     public void OnPressUseItemButton() => AdventureAction.TakeItemSubAction();
 
     public void Hidden()
@@ -158,14 +196,16 @@ public sealed class BattleControl : Behaviour
 }
 
 /// <summary>Five items on an arc, of which the nearest to the middle is large.</summary>
-public sealed class BattleControlRow : Behaviour
+public sealed class BattleControlRow : UIComponent
 {
-    const float DragSpeed = 1.7f * 2;
+    const float DragSpeed = 1.7f * 2, Middle = 2;
 
     public List<BattleControlSlot> slots = [];
     public int rowIndex { get; private set; }
+    /// <summary>The place in the middle, between two while the row moves.</summary>
+    public float currentIndex { get; private set; } = Middle;
+    float lastIndex = Middle;
     BattleControl battleControl = null!;
-    float lastIndex = 2, currentIndex = 2;
     Tween? _move;
 
     static int Nearest(float index) => Math.Clamp((int)MathF.Round(index, MidpointRounding.ToEven), 0, cItemInGameHotKeySlot.Columns - 1);
@@ -175,18 +215,16 @@ public sealed class BattleControlRow : Behaviour
 
     public void Setup(int rowIndex, BattleControl battleControl)
     {
-        (this.rowIndex, this.battleControl) = (rowIndex, battleControl);
-        owner.SetActive(true);
+        (this.rowIndex, this.battleControl, lastIndex, currentIndex) = (rowIndex, battleControl, Middle, Middle);
+        content.alpha = rowIndex == 0 ? 1 : 0;
         WidgetList.Grow(slots, cItemInGameHotKeySlot.Columns);
-        foreach (var (i, slot) in slots.Index()) slot.Setup(i, battleControl, this);
-        Arrange(currentIndex);
+        foreach (var (i, slot) in slots.Index()) slot.Setup(rowIndex, i, currentIndex, ChangeSlot, OnDragRow, battleControl, this);
     }
 
     void Arrange(float index)
     {
         currentIndex = index;
         foreach (var slot in slots) slot.UpdateLayout(index);
-        CurrentSlot.owner.SetParent(CurrentSlot.owner.parent);          // the large one lies on top
     }
 
     public void ResetAllSlots() { foreach (var slot in slots) slot.RemoveItem(); }
@@ -200,7 +238,7 @@ public sealed class BattleControlRow : Behaviour
         return slot?.slotIndex ?? -1;
     }
 
-    public void ChangeSlot(int toSlotIndex) { if (!battleControl.HidesEmpty || !slots[toSlotIndex].IsEmpty) AnimateTo(toSlotIndex, 0.3f); }
+    public void ChangeSlot(int toSlotIndex) { if (!battleControl.hideEmptySlot || !slots[toSlotIndex].IsEmpty) AnimateTo(toSlotIndex, 0.3f); }
 
     public void OnDragRow(GenericTouch touch)
     {
@@ -211,45 +249,46 @@ public sealed class BattleControlRow : Behaviour
             Arrange(at);
             return;
         }
-        var nearest = Nearest(at);
-        if (battleControl.HidesEmpty && slots[nearest].IsEmpty) nearest = (int)lastIndex;
-        else lastIndex = nearest;
-        AnimateTo(nearest, 0.1f);
+        AnimateTo(battleControl.hideEmptySlot && slots[Nearest(at)].IsEmpty ? lastIndex : Nearest(at), 0.1f);
     }
 
     public void AnimateTo(float index, float animTime)
     {
         _move?.Kill();
         _move = Tween.Run(owner, currentIndex, index, animTime, Arrange);
-        foreach (var slot in slots) if (slot.slotIndex != Nearest(index)) slot.SetAsUnselected();
-        slots[Nearest(index)].SetAsSelected();
+        lastIndex = Nearest(index);
+        var next = slots[Nearest(index)];
+        foreach (var slot in slots) if (slot != next) slot.SetAsUnselected();
+        next.SetAsSelected();
     }
 }
 
-public sealed class BattleControlSlot : Behaviour
+public sealed class BattleControlSlot : BaseScrollRect
 {
     static readonly float[] scales = [0, 0.52f, 0.52f, 1, 0.52f, 0.52f, 0], xs = [-170, -130.6f, -82.4f, 0, 82.4f, 130.6f, 170], ys = [-45, -27.6f, -7.6f, 0, -7.6f, -27.6f, -45], alphas = [0, 0.8f, 0.8f, 1, 0.8f, 0.8f, 0];
 
     public Text amountText = null!;
-    public SceneObject amountTextBg = null!, slot = null!;
-    public Image itemImage = null!, cdImage = null!;
-    public CanvasGroup canvasGroup = null!;
+    public SceneObject amountTextBg = null!;
+    public Image itemImage = null!, itemBgImage = null!, cdImage = null!;
 
     BattleControl battleControl = null!;
     BattleControlRow battleControlRow = null!;
+    Action<int> changeSlot = null!;
+    Action<GenericTouch> onDragRow = null!;
     GenericTouch? genericTouch;
-    CustomRawImage? _picture;
 
+    public int rowIndex { get; private set; }
     public int slotIndex { get; private set; }
     public cItem? item { get; private set; }
     public bool isSelected { get; private set; }
     public bool IsEmpty => item is null;
     public bool Is(string? id) => item?.blueprint._id == id && id is not null;
 
-    public void Setup(int slotIndex, BattleControl battleControl, BattleControlRow battleControlRow)
+    public void Setup(int rowIndex, int slotIndex, float currentIndex, Action<int> changeSlot, Action<GenericTouch> onDragRow, BattleControl battleControl, BattleControlRow battleControlRow)
     {
-        (this.slotIndex, this.battleControl, this.battleControlRow, isSelected, genericTouch) = (slotIndex, battleControl, battleControlRow, false, null);
-        owner.Take<ClickReactUIObject>().OnTouching = OnTouching;
+        (this.rowIndex, this.slotIndex, this.changeSlot, this.onDragRow, this.battleControl, this.battleControlRow, genericTouch) = (rowIndex, slotIndex, changeSlot, onDragRow, battleControl, battleControlRow, null);
+        UpdateLayout(currentIndex);
+        SetAsUnselected();
         RemoveItem();
     }
 
@@ -258,19 +297,18 @@ public sealed class BattleControlSlot : Behaviour
         var place = slotIndex - currentIndex + 3;
         var low = Math.Clamp((int)MathF.Floor(place), 0, 6);
         var high = place < 0 ? 0 : Math.Min(6, low + 1);
-        var t = Math.Clamp(place - low, 0, 1);
-        float Mix(float[] table) => table[low] + t * (table[high] - table[low]);
+        float Mix(float[] table) => table[low] + (place - low) * (table[high] - table[low]);
         rect.anchoredPosition = new(Mix(xs), Mix(ys));
-        var size = Mix(scales);
-        owner.scale = new(MathF.Max(0.001f, size), MathF.Max(0.001f, size), 1);
+        owner.scale = new(Mix(scales), Mix(scales), 1);
         canvasGroup.alpha = Mix(alphas);
     }
 
+    /// <summary>What comes into the empty slot that is held goes into the hand.</summary>
     public void AssignItem(cItem item)
     {
         var wasEmpty = IsEmpty;
         this.item = item;
-        if (wasEmpty && isSelected && battleControl.GetCurrentSlot() == this) SetAsSelected();
+        if (wasEmpty && isSelected && battleControl.currentRowIndex == rowIndex && battleControlRow.currentIndex == slotIndex) SetAsSelected();
         UpdateImage();
         UpdateText();
     }
@@ -296,7 +334,7 @@ public sealed class BattleControlSlot : Behaviour
 
     public void SetAsUnselected()
     {
-        if (isSelected) BattleUI.Instance.OnPutDownItem();
+        BattleUI.Instance.OnPutDownItem();
         isSelected = false;
         UpdateText();
     }
@@ -304,55 +342,53 @@ public sealed class BattleControlSlot : Behaviour
     public void UpdateImage()
     {
         itemImage.owner.SetActive(item is not null);
-        slot.Wear(item?.blueprint.cardRarity.ToString() ?? "empty");
-        if (item is not null) (_picture ??= itemImage.owner.Take<CustomRawImage>()).SetItemImage(item.blueprint);
+        itemBgImage.owner.Wear(item?.blueprint.cardRarity.ToString() ?? "empty");
+        if (item is not null) itemImage.owner.Take<CustomRawImage>().SetItemImage(item.blueprint);
     }
 
     public void UpdateText()
     {
-        amountTextBg.SetActive(isSelected && item is { blueprint.properties.isinfinity: false });
+        amountTextBg.SetActive(isSelected && item is not null);
         amountText.text = $"{item?.amount}";
-        itemImage.color = itemImage.color.WithAlpha(item is { amount: <= 0 } ? (byte)100 : (byte)255);
+        itemImage.color = SKColors.White.WithAlpha(item is { amount: <= 0 } ? (byte)100 : (byte)255);
     }
 
     // ---- one finger: hold to charge, tap to use, drag to choose
 
-    public void OnTouching(GenericTouch touch)
+    public override void OnTouching(GenericTouch touch)
     {
         if (genericTouch is not null && genericTouch != touch) return;
         genericTouch = touch.isTouchEnded || touch.cancelled ? null : touch;
         var charges = touch.customData.ContainsKey("isStoringPower");
-        if (charges || isSelected && touch is { isLongPress: true, isDragged: false })
+        if (charges || isSelected && touch is { isLongPress: true, isDragged: false }) Charge(touch, begins: !charges);
+        else if (touch.isDragged) Drag(touch);
+        else if (touch is not { isTouchEnded: true, isLongPress: false }) return;
+        else if (!isSelected) changeSlot(slotIndex);
+        else if (item is { amount: > 0 }) Fire();
+    }
+
+    void Charge(GenericTouch touch, bool begins)
+    {
+        passTouchToParent = false;
+        if (begins)
         {
-            if (!charges)
-            {
-                touch.customData["isStoringPower"] = true;
-                AdventureAction.StartStorePowerToUseItemMainAction();
-            }
-            if (!touch.isTouchEnded) return;
-            touch.customData.Remove("isStoringPower");
-            Fire();
-            return;
+            touch.customData["isStoringPower"] = true;
+            AdventureAction.StartStorePowerToUseItemMainAction();
         }
-        if (touch.isDragged)
+        if (!touch.isTouchEnded) return;
+        touch.customData.Remove("isStoringPower");
+        Fire();
+    }
+
+    void Drag(GenericTouch touch)
+    {
+        if (!touch.customData.TryGetValue("isHorzionDrag", out var judged))
         {
-            if (!touch.customData.TryGetValue("isHorzionDrag", out var judged))
-            {
-                var way = touch.position - touch.startPosition;
-                touch.customData["isHorzionDrag"] = judged = MathF.Abs(way.X) > MathF.Abs(way.Y);
-            }
-            if ((bool)judged) battleControlRow.OnDragRow(touch);
-            else if (touch.isTouchEnded)
-            {
-                if (touch.position.Y > touch.startPosition.Y) battleControl.OnPressDown();
-                else battleControl.OnPressUp();
-            }
+            var way = touch.position - touch.startPosition;
+            touch.customData["isHorzionDrag"] = judged = MathF.Abs(way.X) > MathF.Abs(way.Y);
+            passTouchToParent = !(bool)judged;
         }
-        else if (touch is { isTouchEnded: true, isLongPress: false })
-        {
-            if (!isSelected) battleControlRow.ChangeSlot(slotIndex);
-            else if (item is { amount: > 0 }) Fire();
-        }
+        if ((bool)judged) onDragRow(touch);
     }
 
     void Fire()
@@ -369,7 +405,7 @@ public sealed class BattleControlSlot : Behaviour
     {
         if (!cItemPicker.HasInstance) return;
         var picker = cItemPicker.Instance;
-        if (picker.coolDown > 0 && itemImage.owner.active)
+        if (picker.coolDown > 0)
         {
             cdAnim?.Kill();
             cdAnim = null;
@@ -378,7 +414,7 @@ public sealed class BattleControlSlot : Behaviour
         else if (cdImage.fill != 0 && cdAnim is null)
         {
             cdImage.fill = 1;
-            cdAnim = cdImage.FadeTo(0, 0.4f, Ease.OutQuad, () => (cdAnim, cdImage.fill) = (null, 0));
+            cdAnim = cdImage.FadeTo(0, 1, Ease.OutQuad, () => (cdAnim, cdImage.fill, cdImage.color) = (null, 0, cdImage.color.WithAlpha(128)));
         }
     }
 }

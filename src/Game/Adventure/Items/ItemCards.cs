@@ -1,0 +1,60 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+public sealed class cAttractCard : ECS_Component
+{
+    public SceneObject? Root;
+
+    public override void OnRelease(Pool p)
+    {
+        base.OnRelease(p);
+        if (Root.IsAlive()) Root!.Destroy();
+    }
+}
+
+/// <summary>Makes cards of items: such that fly to the player, and such that lie on a screen.</summary>
+public static class CardFactory
+{
+    public static void CreateCardWorld(string itemName, Vector3 position, int amount) => Scenes.Instantiate("Card_World").Completed += load =>
+    {
+        if (load.made is not { } card) return;
+        Pool.AddEntity("DropCard").AddComponent<cAttractCard>().Root = card;
+        card.worldPosition = position;
+        card.Get<BurstOutCard>()?.Setup(itemName, amount);
+        if (card.Get<WorldCardElements>() is { } face && DataCollection.GetItemBlueprint(itemName) is { } blueprint) face.rectCard.Setup(blueprint);
+    };
+
+    /// <param name="height">How many times as large as its template.</param>
+    public static void CreateCardRect(string itemName, SceneObject parent, float height) => Scenes.Instantiate("Card_Rect", parent).Completed += load =>
+    {
+        if (load.made is not { } card) return;
+        (card.position, card.scale) = (default, new(height));
+        if (DataCollection.GetItemBlueprint(itemName) is { } blueprint) card.Get<RectCardComponents>()?.Setup(blueprint);
+    };
+}
+
+public sealed class WorldCardElements : Behaviour { public RectCardComponents rectCard = null!; }
+
+/// <summary>The face of a card.</summary>
+public sealed class RectCardComponents : Behaviour
+{
+    const float MostTilt = 30;
+
+    public Image itemImage = null!, memoryImage = null!, shadowImage = null!, backgroundImage = null!, rarityImage = null!;
+    public Text itemNumber = null!, itemName = null!;
+
+    public void Setup(mItemBlueprint blueprint)
+    {
+        var isMemory = blueprint.type == Item.Type.Memory;
+        itemNumber.text = blueprint.cardNumber == "-1" ? "" : blueprint.cardNumber ?? "";
+        itemName.text = blueprint.displayName.zh ?? "";
+        shadowImage.owner.SetActive(blueprint.cardRarity >= Item.CardRarity.S);
+        backgroundImage.picture = blueprint.cardRarity.GetCardBackgroundImage();
+        rarityImage.picture = blueprint.cardRarity.GetCardRarityIcon();
+        itemImage.owner.SetActive(!isMemory);
+        memoryImage.owner.SetActive(isMemory);
+        (isMemory ? memoryImage : itemImage).owner.Take<CustomRawImage>().SetItemImage(blueprint);
+        if (owner.rect is not null) owner.angles = new(0, 0, Chance.Range(-MostTilt, MostTilt));
+    }
+}
