@@ -39,5 +39,71 @@ public class PictureRules : WithServer
         Look();
         CustomRawImage[] all = [item, monster, prop];
         Assert.That((done, all.Count(image => image.texture?.pixels is not null)), Is.EqualTo((3, 3)));
+        Assert.That(Put().texture, Is.Null);
+    }
+
+    [Test]
+    public void LargePicturesStayAsLongAsTheyAreAmongTheLastTen()
+    {
+        string[] items = ["apple", "bean_bag", "bouncy_ball", "egg_tart", "fish_balls", "fishing_rod", "glimmer", "goldfish", "lotus_bun", "milk_tea", "paint_bomb"];
+        var image = Put();
+        Picture? Large(int i)
+        {
+            ObjectImageRenderer.SetHDCardTexture(items[i], image);
+            return image.texture;
+        }
+        var first = Enumerable.Range(0, 10).Select(Large).ToList();
+        Assert.That(Large(0), Is.SameAs(first[0]), "wanted again, so no longer the oldest");
+        Large(10);
+        Assert.That((Large(0) == first[0], Large(2) == first[2], Large(1) == first[1]), Is.EqualTo((true, true, false)));
+    }
+
+    [Test]
+    public void APictureThatComesLateIsDropped()
+    {
+        var (slow, quick, shown) = (OnTheNet("slow", 20, 10), OnTheNet("quick", 10, 20), new List<string>());
+        Assets.Gate = address => address != slow;
+        var image = Put();
+        image.SetImageUrl(slow, () => shown.Add("slow"));
+        image.SetImageUrl(quick, () => shown.Add("quick"));
+        game.Until(() => shown.Count > 0);
+        Assets.Gate = null;
+        game.Step(0.5f);
+        image.SetImageUrl(quick, () => shown.Add("again"));
+        Assert.That((string.Join(' ', shown), image.texture!.width), Is.EqualTo(("quick again", 10f)));
+
+        var own = image.texture;
+        image.SetAddressImage("model:apple");
+        Assert.That((own.pixels, image.texture?.isPhoto), Is.EqualTo(((SKImage?)null, false)), "what was fetched for one image alone goes with it");
+        image.CheckRelease();
+        Assert.That(image.texture, Is.Null);
+        image.SetAddressImage("model:apple");
+        Assert.That(image.texture, Is.Not.Null, "a row that serves again asks again");
+    }
+
+    [TestCase(200, 100, 200, 100)]
+    [TestCase(100, 200, 100, 200)]
+    [TestCase(40, 40, 100, 100)]
+    public void APhotoCoversItsBox(int width, int height, float across, float up)
+    {
+        var image = Put();
+        var frame = new SceneObject("frame", game.canvas.owner);
+        frame.Add<Mask>();
+        image.owner.SetParent(frame);
+        image.SetImageUrl(OnTheNet($"{width}x{height}", width, height));
+        game.Until(() => image.texture is not null);
+        Assert.That(image.rect.sizeDelta, Is.EqualTo(new System.Numerics.Vector2(across, up)));
+    }
+
+    [Test]
+    public void ANewAddressUnderTheSameKeyFreesTheOldDownload()
+    {
+        string Kept() => string.Concat(new[] { "one", "two" }.Where(name => File.Exists(Downloads.FileOf($"https://pictures.test/{name}.png"))));
+        var (one, two) = (OnTheNet("one", 1, 1), OnTheNet("two", 1, 1));
+        ImageCachingManager.CheckClearCache("banner", one);
+        ImageCachingManager.CheckClearCache("banner", one);
+        Assert.That(Kept(), Is.EqualTo("onetwo"));
+        ImageCachingManager.CheckClearCache("banner", two);
+        Assert.That((Kept(), StorageService.GetString("banner")), Is.EqualTo(("two", two)));
     }
 }

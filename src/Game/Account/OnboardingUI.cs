@@ -50,11 +50,11 @@ public sealed class OnboardingUI : BaseUI<OnboardingUI>
 
 public sealed class OnboardingItem : CustomUIObject
 {
-    public CustomRawImage addressableImage = null!;
+    public AddressableImage addressableImage = null!;
 
     public void Show(string? imageAddress)
     {
         Show(0);
-        addressableImage.SetAddressImage(imageAddress);
+        addressableImage.Show(imageAddress);
     }
 }
