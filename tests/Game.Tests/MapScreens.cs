@@ -25,6 +25,10 @@ public class MapScreens : WithServer
     {
         var chest = DataCollection.GetMapTreasureItems()[0];
         MapTreasureListUI.Instance.Show(0.3f);
+        Look("treasure-rules");
+        InfoUI.Instance.Hide(0);                            // explained once, and then only when asked for
+        MapTreasureListUI.Instance.Hide(0);
+        MapTreasureListUI.Instance.Show(0.3f);
         Look("treasure-none");
         Assert.That((MapTreasureListUI.Instance.emptyGroup.active, MapTreasureListUI.Instance.addButton.active), Is.EqualTo((true, true)));
         game.Tap("addButton");

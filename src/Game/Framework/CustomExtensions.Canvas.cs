@@ -28,6 +28,12 @@ partial class CustomExtensions
     public static void SetTop(this CanvasRect rect, float value) => rect.offsetMax = rect.offsetMax.SetY(-value);
     public static void SetBottom(this CanvasRect rect, float value) => rect.offsetMin = rect.offsetMin.SetY(value);
 
+    /// <summary>Takes the size of its content where that is wanted; otherwise it stays as it was placed.</summary>
+    public static void FitContent(this CanvasRect rect, bool horizontal, bool vertical)
+    {
+        if (horizontal || vertical) rect.fit = horizontal && vertical ? Fit.Both : horizontal ? Fit.Width : Fit.Height;
+    }
+
     /// <summary>Gives everything in it its final place, now or when the frame's work is done.</summary>
     public static void RefreshContentFitter(this CanvasRect? rect, bool waitEndOfFrame = false)
     {

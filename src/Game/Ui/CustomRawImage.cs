@@ -35,6 +35,8 @@ public class CustomRawImage : Behaviour, IReleasable
         }
     }
 
+    protected override void Created() { if (texture is null) Target.enabled = false; }
+
     // ---- where pictures come from
 
     /// <summary>By an address of the net, or of our own content as <see cref="SetAddressImage"/> takes it.</summary>

@@ -52,14 +52,18 @@ public class QimText : Behaviour
         text.fontSize = fontSize;
         text.color = hexColor == "" ? color.GetColor(colorOpacity) : hexColor.HexToColor(colorOpacity);
         if (localized && owner.Get<LocalizationText>() is null) owner.Add<LocalizationText>();
-        rect.fit = (horizontalFit, verticalFit) switch { (true, true) => Fit.Both, (true, _) => Fit.Width, (_, true) => Fit.Height, _ => rect.fit };
+        rect.FitContent(horizontalFit, verticalFit);
     }
 
-    public void UpdateFont(Text text) => text.bold = IsBold(fontStyle.ToString());
+    public void UpdateFont(Text text) => text.bold = new FontFace($"Fonts/{Families.ElementAtOrDefault((int)font)}{fontStyle}").isBold;
 
-    /// <summary>By a name such as "SemiBold", or a weight such as "600".</summary>
-    internal static bool IsBold(string weight)
-        => int.TryParse(weight, CultureInfo.InvariantCulture, out var number) ? number >= 600 : weight.Contains("Bold", StringComparison.OrdinalIgnoreCase) || weight.Contains("Black") || weight == "Heavy";
+    static readonly string[] Families = ["HelveticaNeue-", "Inter-", "NotoSansHK-", "Barlow-"];
+}
+
+/// <summary>A cut of a typeface by its address, such as "Fonts/Inter-SemiBold". All families lead to the one that has both languages.</summary>
+public sealed record FontFace(string address)
+{
+    public bool isBold => address.Split('-')[^1] is var style && (style.Contains("Bold") || style.Contains("Black") || style == "Heavy");
 }
 
 public enum QimShadowType { V2ShadowPanel, V2ShadowButton, V2ShadowDialogCharacter, Text, ShadowNormal, CardShadow }
@@ -130,7 +134,7 @@ public class TextHelper : Behaviour
         foreach (var line in figmaCssStyle.Split('\n', StringSplitOptions.TrimEntries))
             if (line.Replace(": ", ":").Split(':') is [var name, var value]) Read(name, value.EndsWith(';') ? value[..^1] : value);
         if (int.TryParse(fontSize, CultureInfo.InvariantCulture, out var size)) label.fontSize = size;
-        if (fontFamily != "" && fontWeight != "") label.bold = QimText.IsBold(fontWeight);
+        if (fontFamily != "" && fontWeight != "") label.bold = Common.GetFont(fontFamily.Replace("'", "").Replace("\"", ""), fontWeight).isBold;
         if (color is { } ink) label.color = ink;
     }
 

@@ -10,12 +10,25 @@ public class QimPanel : Behaviour
     public List<ClickReactUIObject> slideDownAreas = [];
 }
 
+public enum QimButtonAnimationType { Scale }
+
 /// <summary>A button whose picture and words tell whether it is chosen.</summary>
 public class QimButton : Behaviour
 {
+    /// <summary>Every button gives way under the finger; there is no other way yet.</summary>
+    public QimButtonAnimationType buttonAnimationType;
+    public bool horizontalFit, verticalFit;
     public Text? text;
     public Picture? normalSprite, selectedSprite;
     public string normalTextColor = "", selectedTextColor = "";
+
+    protected override void Created() => UpdateLayout();
+
+    public void UpdateLayout()
+    {
+        owner.Take<Button>();
+        rect.FitContent(horizontalFit, verticalFit);
+    }
 
     public virtual void SetEnabled(bool on)
     {
