@@ -206,8 +206,12 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     {
         DamageDisplay.PoolClear();
         AddressAssetFactory.PoolClear();
+        ObjectImageRenderer.ClearPool();
         IdeaPoint.ClearPool();
         IdeaPointDisplay.PoolClear();
+        if (WayPointMoveController.HasInstance) WayPointMoveController.Instance.UnlinkAll();
+        UrlImageController.ClearCachedImage();
+        UrlImageLoader.ClearCachedImage();
         if (VogOverlayUI.HasInstance) VogOverlayUI.Instance.ClearAllOverlays();
     }
 }

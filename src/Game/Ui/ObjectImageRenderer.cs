@@ -68,10 +68,10 @@ public sealed class ObjectImageRenderer
         return null;
     }
 
-    /// <summary>The scene is over: everybody asks anew.</summary>
+    /// <summary>The scene is over: everybody asks anew. What still shows while it fades out goes when nobody draws it any more.</summary>
     public static void ClearPool()
     {
-        foreach (var renderer in _images.Values.Concat(_hDImages.Select(entry => entry.Renderer))) renderer.Release();
+        foreach (var (_, renderer) in _hDImages) renderer.Release();
         _images.Clear();
         _hDImages.Clear();
     }
