@@ -35,7 +35,7 @@ public class MapScreens : WithServer
         Look("treasure-select");
         MapTreasureUI.Instance.Show(chest);
         Look("treasure-detail");
-        Assert.That(MapTreasureUI.Instance.ownerRewardsRow.itemSlots.Count(slot => slot.owner.active), Is.EqualTo(chest.mapTreasure!.rewards!.Count));
+        Assert.That(MapTreasureUI.Instance.ownerRewardsRows[0].itemSlots.Count(slot => slot.owner.active), Is.EqualTo(chest.mapTreasure!.rewards!.Count));
         MapTreasureUI.Instance.Hide(0);
 
         game.Run(() => ApiService.AddMapTreasure(chest._id!, 22.288f, 114.163f, []));
@@ -44,10 +44,10 @@ public class MapScreens : WithServer
         MapTreasureListUI.Instance.UpdateLayout();
         Look("treasure-list");
         var row = MapTreasureListUI.Instance.listItems[0];
-        Assert.That((row.processingObject.active, row.claimableObject.active, row.timeText.text[..3]), Is.EqualTo((true, false, "23:")));
+        Assert.That((row.processingObject.active, row.claimableObject.active, row.hourText.text), Is.EqualTo((true, false, "23")));
         game.Tap(row.owner);
         Look("treasure-own");
-        Assert.That((MapTreasureUI.Instance.viewButton.active, MapTreasureUI.Instance.startButton.active), Is.EqualTo((true, false)));
+        Assert.That((MapTreasureUI.Instance.ownerProcessingButtonGroup.active, MapTreasureUI.Instance.normalButtonGroup.active), Is.EqualTo((true, false)));
     }
 
     [Test]

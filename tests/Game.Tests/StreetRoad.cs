@@ -5,6 +5,13 @@ namespace Streetlore.Tests;
 /// <summary>A look around, down into the street, a game there, and back onto the map.</summary>
 public class StreetRoad : PlayedRoad
 {
+    /// <summary>Clear of the buttons at the edges.</summary>
+    static bool IsInView(AdventureHerePin pin)
+    {
+        var (at, whole) = (Camera.Main!.OnScreen(pin.owner.worldPosition), Canvas.Main!.pixels);
+        return pin.owner.isActive && pin.isActive && at.Z > 0 && MathF.Abs(at.X / whole.X - 0.5f) < 0.4f && at.Y / whole.Y is > 0.3f and < 0.9f;
+    }
+
     [Test]
     public void AGameInTheStreetIsWon()
     {
@@ -20,11 +27,12 @@ public class StreetRoad : PlayedRoad
             game.Tap(HomeUI.Instance.exploreButton);
             game.Step(0.6f);
             game.Tap("button");
-            game.Until(() => AdventureHereUI.HasInstance && AdventureHereUI.Instance.GetAllPins().Exists(pin => pin.owner.isActive), "adventures near here");
-            game.Step(1.5f);
+            game.Until(() => AdventureHereUI.HasInstance && AdventureHereUI.Instance.GetAllPins().Exists(IsInView), "an adventure in sight");
+            ReadTip();
+            game.Step(1);
             Look("street-1-pins");
 
-            game.Tap(AdventureHereUI.Instance.GetAllPins().First(pin => pin.owner.isActive).owner);
+            game.Tap(AdventureHereUI.Instance.GetAllPins().First(IsInView).buttonLayer.children[0]);
             game.Step(1.6f);
             Look("street-2-flight");
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");

@@ -48,19 +48,16 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
     }
 
     /// <summary>One point for each area of a square grid without its corners, where there is room.</summary>
-    public List<JsonObject> GetPoints()
+    public List<AdventureHerePoint> GetPoints()
     {
-        var (points, count) = (new List<JsonObject>(), Area.areaCount);
+        var (points, count) = (new List<AdventureHerePoint>(), Area.areaCount);
         for (var i = 0; i < count; i++)
             for (var j = 0; j < count; j++)
             {
                 if ((i == 0 || i == count - 1) && (j == 0 || j == count - 1)) continue;
                 float x = (i - (count - 1) * 0.5f) * (Area.areaSpace + Area.areaSize), z = (j - (count - 1) * 0.5f) * (Area.areaSpace + Area.areaSize);
                 var large = GetPoint(maxRadius, x, z);
-                if ((large ?? GetPoint(minRadius, x, z)) is not { } found) continue;
-                var size = large is null ? Area.zoneMinSize : Area.zoneMaxSize;
-                var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(found);
-                points.Add(new() { ["x"] = size, ["y"] = size, ["latitude"] = (float)lat, ["longitude"] = (float)lng });
+                if ((large ?? GetPoint(minRadius, x, z)) is { } found) points.Add(new(new(large is null ? Area.zoneMinSize : Area.zoneMaxSize), found));
             }
         return points;
     }
@@ -78,118 +75,54 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
     }
 }
 
-/// <summary>A ring that runs over the city.</summary>
+/// <summary>A free spot on the map, and the size of a zone that fits there.</summary>
+public sealed class AdventureHerePoint
+{
+    public readonly float x, y, latitude, longitude;
+
+    public AdventureHerePoint(Vector2 size, Vector3 position)
+    {
+        var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(position);
+        (x, y, latitude, longitude) = (size.X, size.Y, (float)lat, (float)lng);
+    }
+
+    public JsonObject ToJson() => new() { ["x"] = x, ["y"] = y, ["latitude"] = latitude, ["longitude"] = longitude };
+}
+
+/// <summary>A ring that runs over the city, faster and faster.</summary>
 public sealed class ScanEffect : SingletonBehaviour<ScanEffect>
 {
-    const float Seconds = 2.4f, Reach = 400;
+    /// <summary>It never gets to its full size: the ring is long out of sight by then.</summary>
+    const float FullSize = 80000, Start = 1, Duration = 17, ShownPart = 0.2f;
 
     public SceneObject firstLayer = null!;
+    public Sound? soundClip;
+    Routine? _running;
 
-    protected override void FirstFrame() => firstLayer.SetActive(false);
+    protected override void FirstFrame()
+    {
+        owner.worldPosition = default;
+        firstLayer.SetActive(false);
+    }
 
     public void ScanEffectGo()
     {
         firstLayer.SetActive(true);
-        SoundManager.Play2DSound("Audio/ScanRipple");
-        Tween.Run(owner, 0.01f, Reach, Seconds, size => firstLayer.scale = new(size, 1, size), Ease.InQuad, () => firstLayer.SetActive(false));
-    }
-}
-
-/// <summary>The adventures that the last look around has found.</summary>
-public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
-{
-    public AdventureHerePin pinTemplate = null!;
-    readonly List<AdventureHerePin> pins = [];
-    mAdventureHere? adventureHere;
-
-    protected override void Created()
-    {
-        base.Created();
-        pinTemplate.owner.SetActive(false);
-        pins.Add(pinTemplate);
+        firstLayer.scale = default;
+        SoundManager.Play2DSound(soundClip);
+        _running?.Stop();
+        _running = StartRoutine(Grow());
     }
 
-    public void Show(mAdventureHere answer)
+    IEnumerator Grow()
     {
-        Show(0.3f);
-        var isSame = adventureHere is { } last && last.zones.Select(zone => zone.stringData).SequenceEqual(answer.zones.Select(zone => zone.stringData));
-        WidgetList.Grow(pins, answer.zones.Count);
-        if (!isSame) WidgetList.HideAll(pins);
-        adventureHere = answer;
-        var until = TimeService.Now.AddSeconds(ViewModel.Instance.adventureHereDisappearTime);
-        foreach (var (i, zone) in answer.zones.Index()) pins[i].Init(zone, until);
-    }
-
-    protected override void Frame()
-    {
-        foreach (var pin in pins) if (pin.pinsDisappearTime < TimeService.Now) pin.Leave();
-    }
-
-    public void OnBackMapModeFromAdventureHere() => Show(0.3f);
-    public List<AdventureHerePin> GetAllPins() => pins;
-}
-
-/// <summary>One of them. Pressed, it leads down into the street.</summary>
-public sealed class AdventureHerePin : Behaviour
-{
-    const float Height = 24;
-
-    public CustomRawImage rewardImage = null!;
-    public Text nameText = null!;
-    public CanvasGroup content = null!;
-    mAdventureHereZone? zone;
-    Vector3 _place;
-
-    public DateTime? pinsDisappearTime { get; private set; }
-
-    public void Init(mAdventureHereZone zone, DateTime until)
-    {
-        if (!zone.isActive())
+        for (var elapsed = Start; elapsed < Duration * ShownPart;)
         {
-            owner.SetActive(false);
-            return;
+            var t = elapsed / Duration;
+            elapsed += Host.Current.delta;
+            firstLayer.scale = new(float.Lerp(firstLayer.scale.X, FullSize, 1 - MathF.Sqrt(1 - t * t)));
+            yield return null;
         }
-        if (this.zone?.stringData == zone.stringData && owner.active) return;
-        (this.zone, pinsDisappearTime) = (zone, until);
-        owner.SetActive(true);
-        nameText.text = zone.name ?? "";
-        switch (zone.type)
-        {
-            case "monster": rewardImage.SetMonsterImage(zone.target.FirstOrDefault()?.monsterName); break;
-            case "prop": rewardImage.SetPropImage(zone.target.FirstOrDefault()?.propName); break;
-            default: rewardImage.SetItemImage(DataCollection.GetItemById(zone.playgroundRewards.FirstOrDefault()?.rewardID)); break;
-        }
-        Tween.Run(owner, 0, 1, 0.75f, alpha => content.alpha = alpha);
-    }
-
-    protected override void Frame()
-    {
-        if (zone is null || Camera.Main is not { } eye || !VectorMapController.HasInstance) return;
-        _place = VectorMapController.Instance.GetVector3ByLatLng(zone.latitude, zone.longitude) with { Y = Height };
-        rect.screenPosition = InSight(eye.OnScreen(_place));
-    }
-
-    /// <summary>What lies outside the view waits at its edge, clear of the buttons.</summary>
-    static Vector2 InSight(Vector3 point)
-    {
-        var canvas = Canvas.Main!;
-        var (size, unit) = (canvas.pixels, canvas.pixelsPerUnit);
-        if (point.Z <= 0) point = new(size.X - point.X, 0, 0);
-        return new(Math.Clamp(point.X, 44 * unit, size.X - 44 * unit), Math.Clamp(point.Y, 205 * unit, size.Y - 150 * unit));
-    }
-
-    public void Leave()
-    {
-        pinsDisappearTime = null;
-        Tween.Run(owner, content.alpha, 0, 0.3f, alpha => content.alpha = alpha, done: () => owner.SetActive(false));
-    }
-
-    public void OnPress()
-    {
-        if (zone is null || MainSceneCore.IsBusy) return;
-        Leave();
-        AnalyticsService.EnterAdventureHere();
-        ViewModel.Instance.StartZone(zone.key ?? "");
-        MainSceneCore.Handle!.RequestSwitchToStreetMode(zone);
+        firstLayer.SetActive(false);
     }
 }

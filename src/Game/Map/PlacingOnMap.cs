@@ -1,0 +1,335 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>On what a player may place: it feels what is in its way, and turns red there.</summary>
+public sealed class PlaceableMapObject : Behaviour, ITrigger
+{
+    static readonly SkiaSharp.SKColor Red = new(255, 0, 0), White = new(255, 255, 255);
+
+    /// <summary>What changes its colour.</summary>
+    public List<SceneObject> presentPlaceSuccess = [], presentPlaceSuccess_Skins = [];
+    /// <summary>How much room it needs among the plain houses, which no trigger feels.</summary>
+    public float radius = 2;
+
+    bool checkCollider, _colliding, _placeable = true;
+
+    public void Setup(bool checkCollider)
+    {
+        this.checkCollider = checkCollider;
+        if (owner.Get<Body>() is null) owner.Add(new Body { kinematic = true });
+        owner.Take<ClickReactObject>();
+        (_colliding, _placeable) = (false, true);
+    }
+
+    public void SetToPlaceInteraction() => SetGameLayerRecursive(owner, (int)Layer.Preview);
+
+    public static void SetGameLayerRecursive(SceneObject thing, int layer)
+    {
+        thing.layer = layer;
+        foreach (var child in thing.children) SetGameLayerRecursive(child, layer);
+    }
+
+    public bool CheckPlaceable() => _placeable;
+
+    void ITrigger.TriggerEnter(Collider other) => _colliding |= checkCollider;
+    void ITrigger.TriggerStay(Collider other) => _colliding |= checkCollider;
+
+    protected override void PhysicsStep()
+    {
+        _colliding |= checkCollider && VectorMapController.HasInstance && VectorMapController.Instance.IsBuilt(owner.worldPosition, radius);
+        if (_colliding == _placeable)
+        {
+            _placeable = !_colliding;
+            if (_placeable) PresentPlaceable();
+            else PresentNotPlaceable();
+        }
+        _colliding = false;
+    }
+
+    public void PresentPlaceable() => Tint(White);
+    public void PresentNotPlaceable() => Tint(Red);
+
+    void Tint(SkiaSharp.SKColor color)
+    {
+        foreach (var thing in presentPlaceSuccess.Concat(presentPlaceSuccess_Skins)) Material.Of(thing).tint = color;
+    }
+}
+
+/// <summary>Holds a thing over the map until somebody says where it stays: fingers drag it, not too far from the player.</summary>
+public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectOnMapController>
+{
+    static Action? onPicking, onFinishPicking;
+
+    public SceneObject? _placingAreaDisplay;
+    public float _placeLimitedDistance = 100;
+
+    bool _placing, _graping;
+    SceneObject? _placingTransform;
+    PlaceableMapObject? _placingObject;
+    float _rotateAngle;
+
+    // ---- for everyone
+
+    public static bool OrderPlaceObjectOnMap(string address)
+    {
+        if (!HasInstance) return false;
+        Instance.StartPlaceObjectOnMap(address);
+        return true;
+    }
+
+    public static bool ConfirmPlacingOnMap(Action callback) => HasInstance && Instance.ProcessConfirm(callback);
+    public static void CancelPlacingOnMap() { if (HasInstance) Instance.ProcessCancel(); }
+    public static void RotatePlacingObjectClockwise() { if (HasInstance) Instance.RotatePlacingObject(10); }
+    public static void RotatePlacingObjectAntiClockwise() { if (HasInstance) Instance.RotatePlacingObject(-10); }
+    public static void SetCallback(Action? onPicking, Action? onFinishPicking) => (PlaceObjectOnMapController.onPicking, PlaceObjectOnMapController.onFinishPicking) = (onPicking, onFinishPicking);
+
+    // ---- from the first look to the last
+
+    public void Setup()
+    {
+        _placing = false;
+        _placingAreaDisplay?.SetActive(false);
+    }
+
+    public void StartPlaceObjectOnMap(string address)
+    {
+        if (_placing) EndPlacing();
+        _placing = true;
+        MapSceneController.Instance.StopMapEvent();
+        TouchManager.Instance.OnTouchBegan += OnTouchBegan;
+        TouchManager.Instance.OnTouchMoved += OnTouchMoved;
+        TouchManager.Instance.OnTouchEnded += OnTouchEnded;
+        MainSceneCore.Handle!.StartMapPlacing();
+        if (_placingAreaDisplay is { } area)
+        {
+            area.SetActive(true);
+            area.scale = new(_placeLimitedDistance);
+        }
+        _rotateAngle = 0;
+        StartRoutine(SpawnPreview(_placingTransform = new("PlaceOnMapObject_" + address), address));
+    }
+
+    IEnumerator SpawnPreview(SceneObject holder, string address)
+    {
+        var load = Scenes.Instantiate(address, holder);
+        yield return load;
+        if (_placingTransform != holder) yield break;
+        if (load.made is not { } made)
+        {
+            RemoveCurrentPlacingPredict();
+            yield break;
+        }
+        if (made.Get<PlaceableMapObject>() is not { } placeable) yield break;
+        _placingObject = placeable;
+        yield return Wait.PhysicsStep;
+        if (_placingObject != placeable) yield break;
+        placeable.Setup(true);
+        placeable.SetToPlaceInteraction();
+    }
+
+    public bool ProcessConfirm(Action callback)
+    {
+        if (!CheckPlaceable()) return false;
+        OnPlaceApiCallBack(callback);
+        return true;
+    }
+
+    public void OnPlaceApiCallBack(Action callback)
+    {
+        callback();
+        EndPlacing();
+    }
+
+    public void ProcessCancel() { if (_placing) EndPlacing(); }
+
+    public void EndPlacing()
+    {
+        MapSceneController.Instance.ResumeMapEvent();
+        TouchManager.Instance.OnTouchBegan -= OnTouchBegan;
+        TouchManager.Instance.OnTouchMoved -= OnTouchMoved;
+        TouchManager.Instance.OnTouchEnded -= OnTouchEnded;
+        Release();
+        RemoveCurrentPlacingPredict();
+        MainSceneCore.Handle!.EndMapPlacing();
+        Setup();
+    }
+
+    public void RemoveCurrentPlacingPredict()
+    {
+        _placingTransform?.Destroy();
+        (_placingTransform, _placingObject) = (null, null);
+    }
+
+    // ---- what is held
+
+    public bool CheckPlaceable() => _placingObject?.CheckPlaceable() == true;
+    public Vector3? GetPlacingObjectPosition() => _placingObject is null ? null : _placingTransform?.worldPosition;
+    public float GetEulerAngleY() => _placingTransform is null ? 0 : _rotateAngle;
+
+    public void RotatePlacingObject(float angle)
+    {
+        if (!_placing || _placingTransform is null) return;
+        angle = angle % 360 + _rotateAngle;
+        _rotateAngle = angle < 0 ? angle + 360 : angle > 360 ? angle - 360 : angle;
+        _placingTransform.angles = new(0, _rotateAngle, 0);
+    }
+
+    static bool IsOver(GenericTouch touch, Layer layer, out Hit hit) => Physics.Raycast(Camera.Main!.RayThrough(touch.position), out hit, float.PositiveInfinity, 1 << (int)layer);
+
+    void OnTouchBegan(GenericTouch touch)
+    {
+        if (_placingObject is null || !IsOver(touch, Layer.Preview, out var hit) || hit.owner.Get<PlaceableMapObject>() != _placingObject) return;
+        _graping = GoogleMapEye.Instance.isLocked = true;
+        onPicking?.Invoke();
+    }
+
+    void OnTouchMoved(GenericTouch touch)
+    {
+        if (!_graping || _placingTransform is null || !IsOver(touch, Layer.GoogleMapFloor, out var hit)) return;
+        if (new Vector2(hit.point.X, hit.point.Z).Length() < _placeLimitedDistance) _placingTransform.worldPosition = hit.point with { Y = 0 };
+    }
+
+    void OnTouchEnded(GenericTouch touch) => Release();
+
+    void Release()
+    {
+        if (!_graping) return;
+        _graping = GoogleMapEye.Instance.isLocked = false;
+        onFinishPicking?.Invoke();
+    }
+}
+
+/// <summary>Choosing the spot of a chest: drag it, turn it, and bury it.</summary>
+public sealed class MapTreasureSelectPlaceUI : BaseUI<MapTreasureSelectPlaceUI>
+{
+    public Template pinTemplate = null!;
+    int index_;
+    mItemBlueprint data = null!;
+
+    public MapTreasureSelectPlacePin pin { get; private set; } = null!;
+    public int index => index_;
+
+    protected override void Created()
+    {
+        base.Created();
+        pin = pinTemplate.Make().Get<MapTreasureSelectPlacePin>()!;
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (pin.IsAlive()) pin.owner.Destroy();
+    }
+
+    public void Show(int index, mItemBlueprint data)
+    {
+        (index_, this.data) = (index, data);
+        Show(0.3f);
+        PlaceObjectOnMapController.OrderPlaceObjectOnMap(data.mapTreasure?.data?.targetItem?.assetAddress ?? "");
+        pin.Init(data);
+    }
+
+    public override void Hide(float sec)
+    {
+        base.Hide(sec);
+        pin.Hide(0.3f, true);
+        PlaceObjectOnMapController.CancelPlacingOnMap();
+        MapTreasureUI.BackToMap();
+    }
+
+    public override void OnPressBack()
+    {
+        base.OnPressBack();
+        MapTreasureListUI.Instance.Show(0.3f);
+        MapTreasureSelectItemUI.Instance.Show(0.3f);
+        MapTreasureUI.Instance.Show(index_);
+    }
+}
+
+/// <summary>Stands over the chest that is being placed, with the buttons for it.</summary>
+public sealed class MapTreasureSelectPlacePin : MapPin
+{
+    public enum Status { Normal, Picking, NotAvailable }
+
+    const float Lifted = 10;
+
+    public SceneObject normalGroup = null!, pickingGroup = null!;
+    public Image lineImage = null!, pickingBg = null!;
+
+    bool addedToMapLayer;
+    mItemBlueprint data = null!;
+    Status currentStatus;
+
+    public bool isPlaceable { get; private set; }
+
+    mItemMapTreasureDataTargetItem? Target => data.mapTreasure?.data?.targetItem;
+    static SkiaSharp.SKColor ColorOf(Status status) => (status switch { Status.Normal => "E7A800", Status.Picking => "3BEC38", Status.NotAvailable => "CD3131", _ => "FFFFFF" }).HexToColor();
+
+    public override SceneObject GetParent() => MapObjectLayer.Instance.MapTreasureLayer;
+
+    public void Init(mItemBlueprint data)
+    {
+        this.data = data;
+        (height, fixedHeight, currentStatus) = (Target?.pinHeight ?? 0, true, Status.Normal);
+        content.SetActive(false);
+        SizeLine(1, height);
+        PlaceObjectOnMapController.SetCallback(OnPicking, OnFinishPicking);
+        owner.scale = Vector3.One;
+    }
+
+    void OnPicking() => currentStatus = Status.Picking;
+    void OnFinishPicking() => currentStatus = Status.Normal;
+
+    protected override void Frame()
+    {
+        if (data is null || MapTreasureSelectPlaceUI.Instance.isHiding || PlaceObjectOnMapController.Instance.GetPlacingObjectPosition() is not { } place) return;
+        if (!addedToMapLayer)
+        {
+            addedToMapLayer = true;
+            AddToMapLayer(place, 1);
+            SizeLine(1, height);
+            Show(0.75f);
+        }
+        else
+        {
+            isPlaceable = PlaceObjectOnMapController.Instance.CheckPlaceable();
+            UpdatePosition(place with { Y = height + (currentStatus == Status.Picking ? Lifted : 0) });
+            UpdateLayout();
+        }
+        owner.scale = Vector3.One;
+    }
+
+    void UpdateLayout()
+    {
+        var status = isPlaceable ? currentStatus : Status.NotAvailable;
+        normalGroup.SetActive(status == Status.Normal);
+        pickingGroup.SetActive(status != Status.Normal);
+        lineImage.color = pickingBg.color = ColorOf(status);
+    }
+
+    public void OnPressClockwise() => PlaceObjectOnMapController.RotatePlacingObjectClockwise();
+    public void OnPressAntiClockwise() => PlaceObjectOnMapController.RotatePlacingObjectAntiClockwise();
+
+    public void OnPressPlace()
+    {
+        if (!isPlaceable) return;
+        var words = "MapTreasureSelectPlaceUI__confirm_popup_description".Tr().ReplaceAll("{{requestItem}}", data.displayName.GetValue()).ReplaceAll("{{targetItem}}", Target?.displayName?.GetValue());
+        NewPopupUI.Instance.Show("MapTreasureSelectPlaceUI__confirm_popup_title".Tr(), words, "Generic__confirm".Tr(), Place, true);
+    }
+
+    void Place()
+    {
+        NewPopupUI.Instance.Hide(0.3f);
+        var tool = PlaceObjectOnMapController.Instance;
+        if (tool.GetPlacingObjectPosition() is not { } place) return;
+        LoadingUI.Instance.Show(0.3f);
+        var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(place);
+        ViewModel.Instance.AddMapTreasure(data._id ?? "", (float)lat, (float)lng, new() { ["eulerAngleY"] = tool.GetEulerAngleY() }, () =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (MapTreasureSelectPlaceUI.HasInstance) MapTreasureSelectPlaceUI.Instance.Hide(0.3f);
+        });
+    }
+}
