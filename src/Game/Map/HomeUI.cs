@@ -102,6 +102,8 @@ public sealed class HomeUI : BaseUI<HomeUI>
         ObjectImageRenderer.ClearPool();
         IdeaPoint.ClearPool();
         IdeaPointDisplay.PoolClear();
+        UrlImageController.ClearCachedImage();
+        UrlImageLoader.ClearCachedImage();
     }
 }
 
