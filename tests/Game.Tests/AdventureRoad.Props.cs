@@ -156,4 +156,23 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void AWishedItemFliesByItself()
+    {
+        using (game = new Headless())
+        {
+            Begin("first_lantern");
+            var lantern = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "lantern_post");
+            foreach (var item in (string[])["bean_bag", "wishing_star"])
+            {
+                var wish = Pool.AddEntity("wish").AddComponent<flagRequestAutoThrowItem>();
+                (wish.itemName, wish.requestFromPart, wish.targetPosition) = (item, lantern, PlaceOf(lantern));
+                new sAutoThrowItem().Excute();
+            }
+            game.Until(() => lantern.CurrentPartStatus.key == "awake", "the bag that nobody threw");
+            Assert.That(Pool.GetAccessComponentList<cPickingItem>().Count(item => item.threw), Is.EqualTo(1), "there is no star to throw");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

@@ -25,17 +25,6 @@ public static class PlayerStatus
 /// <summary>What the attributes of an item may be called.</summary>
 public enum ItemAttributeKey { heal, citizen_task }
 
-public static class PropAction { public enum ResponseOnItem { Keep, TakeTheThrowItem } }
-
-public static class PropStatusChange
-{
-    /// <summary>What must happen before a part of a prop goes on to another status.</summary>
-    public enum ChangeRequirement { Time, ReactToKey, ClickOnIt, ReactionToOtherPartSuccess, KeyFromOtherPart, DamageFromKeyAndHpReachedZero, MessageFromObject, BroadCastMessage }
-}
-
-public static class PropStatusDisplay { public enum Type { No, Time, SuggestItem, TalkBubble } }
-public static class PropResult { public static class ResultTrigger { public enum Behaviour { no, drop, completeCondition } } }
-
 public static class MonsterDecisionStatus
 {
     /// <summary>What a monster begins to do as it enters a status.</summary>

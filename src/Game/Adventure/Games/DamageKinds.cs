@@ -55,7 +55,7 @@ public sealed class DamagePointBehaviour_GoldRush : DamagePointBehaviour_Rock
     public sealed class SpecialOnDamageAction
     {
         public string onHitMsg = "OnDamagePointHit", onWeakPointHitMsg = "OnWeakPointHit", onDieMsg = "OnDie";
-        public List<PropActionAttribute> reactToAttributes = [];
+        public List<PropAction.PropActionAttribute> reactToAttributes = [];
     }
 
     [Record]

@@ -7,7 +7,7 @@ public sealed class PropComponent_ShootDamageSystem : PropPartMonoComponent
 {
     public DamageSystemUI? DamageSysUI;
     public string HpKeyName = "HP", BasicDamageAttributeName = "", OnHitMsg = "OnDamagePointHit", OnWeakPointHitMsg = "OnWeakPointHit", OnDieMsg = "OnDie";
-    public List<PropActionAttribute> ReactToAttributes = [];
+    public List<PropAction.PropActionAttribute> ReactToAttributes = [];
     public List<ShootReactor_ResourceDamagePoint> DamagePoints = [];
     public DamagePointBehaviour? DPBehaviour;
     public TapReactor? tapReactor;

@@ -325,7 +325,7 @@ public sealed class GoldRusher : Behaviour
 /// <summary>What of a cart can be hit: its body, or a load.</summary>
 public sealed class GoldRusherPart : Behaviour
 {
-    public List<PropActionAttribute> reactToAttributes = [];
+    public List<PropAction.PropActionAttribute> reactToAttributes = [];
     public List<Animator> animators = [];
     public GoldRushKySystemStatus.CarryType carryType;
     Action<GoldRusherPart, bool>? _onShoot;

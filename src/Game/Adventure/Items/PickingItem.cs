@@ -134,6 +134,7 @@ public static class PickItemFactory
             back.AbstractToPlayerCounter = _abstractToPlayerTime == 0 ? ReturnSeconds : _abstractToPlayerTime;
             var held = _pickingItemComponent.pickItemController = model.Add<PickingItem>().SetUp(ItemModel.View(model), _pickingItemComponent, model.Get<Engine.Body>()!);
             if (_summonMinion) held.LinkSummonBall(model.Add<SummonBall>().Setup(_summonMinionName));
+            if (_pickingItemComponent.threw) held.ThrowTo(_pickingItemComponent.throwDest);
         }
     }
 }
@@ -192,6 +193,14 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
     }
 
     static readonly Vector3 Tumble = new(260, 90, 0);
+
+    /// <summary>Throws it so that it comes down there.</summary>
+    public void ThrowTo(Vector3 place)
+    {
+        var (how, far) = (_pickingItem.itemData.throwProperties, Vector3.Distance(owner.worldPosition, place));
+        var falling = MathF.Max(0, far / how.throwSpeed - how.flyTime);
+        Throw(place + Vector3.UnitY * (falling * falling * -Physics.Gravity.Y / 2 - Lift * far), 0, GameDefine.powerLevelAmount);
+    }
 
     IEnumerator FlyCount()
     {

@@ -21,15 +21,6 @@ public static class Reactors
     public static T Take<T>(this SceneObject thing) where T : Behaviour, new() => thing.Get<T>() ?? thing.Add<T>();
 }
 
-/// <summary>What a designer asks of an item: an attribute, and how it compares.</summary>
-[Record]
-public sealed class PropActionAttribute
-{
-    public string field = "";
-    public int value = 1;
-    public GameDefine.Check check = GameDefine.Check.gte;
-}
-
 /// <summary>The one test of what an item can do to a thing. Who asks for nothing takes everything.</summary>
 public static class ItemAttributesChecker
 {
@@ -43,15 +34,14 @@ public static class ItemAttributesChecker
         _ => false,
     };
 
-    static bool Has(Dictionary<string, int> item, string? field, int value, GameDefine.Check check) => field is not null && item.TryGetValue(field, out var own) && ValidateValue(own, value, check);
+    internal static bool Has(Dictionary<string, int> item, string? field, int value, GameDefine.Check check) => field is not null && item.TryGetValue(field, out var own) && ValidateValue(own, value, check);
 
-    public static bool CheckReact(Dictionary<string, int> itemAttributes, List<PropActionAttribute> wanted) => wanted.TrueForAll(one => Has(itemAttributes, one.field, one.value, one.check));
-    public static bool CheckReact(Dictionary<string, int> itemAttributes, mPropAction action) => action.attribute.TrueForAll(one => Has(itemAttributes, one.field, one.value, one.check));
+    public static bool CheckReact(Dictionary<string, int> itemAttributes, List<PropAction.PropActionAttribute> wanted) => wanted.TrueForAll(one => Has(itemAttributes, one.field, one.value, one.check));
 }
 
 public sealed class AttributeShootReactor : ShootReactor
 {
-    public List<PropActionAttribute> ReactToAttributes = [];
+    public List<PropAction.PropActionAttribute> ReactToAttributes = [];
     public Action? OnSuccess, OnFail;
 
     public void Setup(Action? onSuccessCallback, Action? onFailCallback)
@@ -63,7 +53,7 @@ public sealed class AttributeShootReactor : ShootReactor
 
 public sealed class AttributeThrowReactor : ThrowReactor
 {
-    public List<PropActionAttribute> ReactToAttributes = [];
+    public List<PropAction.PropActionAttribute> ReactToAttributes = [];
     public Action? OnSuccess, OnFail;
 
     /// <summary>What fits is used up; what does not falls down.</summary>

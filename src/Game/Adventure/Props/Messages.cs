@@ -50,7 +50,8 @@ public sealed class sReactionSignalFromPropPart : ECS_Systems
         if (signals.Count == 0) return;
         foreach (var one in signals.ToArray())              // an answer may say the next word, which waits for the next frame
         {
-            if (one.prop.partSignalReactor.TryGetValue(one.signal, out var tables)) foreach (var table in tables.ToArray()) if (table.IsAlive()) table.TryReact(one.signal);
+            if (!one.prop.partSignalReactor.TryGetValue(one.signal, out var tables)) Log.Note($"Nothing on {one.prop.propName} reacts to the message: {one.signal}");
+            else foreach (var table in tables.ToArray()) if (table.IsAlive()) table.TryReact(one.signal);
             if (!one.Released) Pool.ReleaseEntity(one.Entity);
         }
     }
@@ -65,22 +66,25 @@ public class BroadCastMessageReactor : Behaviour
 
     public string _toReactBroadCastMessage = "";
     cBroadCastMessageReactor? _component;
+    string _registered = "";
 
     protected override void FirstFrame() => Setup();
 
+    /// <summary>Counts for whoever has not started yet.</summary>
     public void SetToReactBroadCastMessage(string msg) => _toReactBroadCastMessage = msg;
 
     public virtual void Setup()
     {
         _component = Pool.AddEntity("BroadCastReaction_" + owner.name).AddComponent<cBroadCastMessageReactor>();
         _component.reactor = this;
-        if (!allReactors.TryGetValue(_toReactBroadCastMessage, out var list)) allReactors[_toReactBroadCastMessage] = list = [];
+        _registered = _toReactBroadCastMessage;
+        if (!allReactors.TryGetValue(_registered, out var list)) allReactors[_registered] = list = [];
         list.Add(_component);
     }
 
     public virtual void Release(cBroadCastMessageReactor component)
     {
-        if (component == _component && allReactors.TryGetValue(_toReactBroadCastMessage, out var list)) list.Remove(component);
+        if (component == _component && allReactors.TryGetValue(_registered, out var list)) list.Remove(component);
     }
 
     public virtual void Reaction() { }

@@ -75,7 +75,7 @@ public sealed class TriggerCollisionToMsg : Behaviour, ITrigger
 [Record]
 public sealed class ThrowItemCreatePropMessage
 {
-    public List<PropActionAttribute> conditions = [];
+    public List<PropAction.PropActionAttribute> conditions = [];
     public PropAction.ResponseOnItem itemResult;
     public string propMessage = "";
 }

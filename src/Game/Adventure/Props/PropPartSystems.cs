@@ -14,18 +14,18 @@ public sealed class sPropPartEnterNextStatus : ECS_Systems
     static void Enter(cPropPart part, mPropPartStatus status)
     {
         part.CurrentPartStatus = status;
-        (part.CurrentStatusTime, part.lastAccidentTime, part.targetAccidentTime, part.countChangeStatusTime) = (0, 0, 0, Random.Shared.NextSingle());
+        (part.CurrentStatusTime, part.lastAccidentTime, part.targetAccidentTime, part.countChangeStatusTime) = (0, 0, 0, Chance.Range(0f, 1));
         if (part.accidentHappended && part.StatusUI.IsAlive()) part.StatusUI!.ResumeFromAccident();
         (part.accidentHappended, part.autoRequestItemName, part.currentStatusHp) = (false, null, status.statusHp);
         part.CatchHandler?.TurnOffCatchable();
         if (status.gainScore > 0) cAdventureScene.Gain(status.gainScore);
-        if (status.accident is { performAccident: true } accident) part.targetAccidentTime = accident.coolDown + Random.Shared.NextSingle() * accident.maxRandTime;
+        if (status.accident is { performAccident: true } accident) part.targetAccidentTime = accident.coolDown + Chance.Range(0f, 1) * accident.maxRandTime;
         if (status.animationTriggerOnEnterStatus.NotEmpty() && part.Present.anim is { } anim && anim.IsAlive()) anim.SetTrigger(status.animationTriggerOnEnterStatus!);
         if (status.toSceneSignal.NotEmpty()) flagSceneEvenet.Raise("ToSceneSignalFrom_" + part.PartKey, status.toSceneSignal!);
         foreach (var message in status.fromPartReactionMessage) if (message is not null) flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{part.Prop.propName}_{part.PartKey}", part.Prop, message);
         if (status.broadCastMessage.NotEmpty()) flagBroadCastMessage.Send("BroadcastMessageFromPropPart", status.broadCastMessage!);
         if (status.turnOnCatchable) part.CatchHandler?.TurnOnCatchable();
-        if (status.resultTriggerOnProp.NotEmpty()) part.Prop.triggerKey.Add(new(status.resultTriggerOnProp!, 0, "", false, cProp.TriggerReason.PartStatusChange));
+        if (status.resultTriggerOnProp.NotEmpty()) part.Prop.triggerKey.Add(new(status.resultTriggerOnProp!, 0, "", false, PropResult.TriggerInfo.TriggerReason.PartStatusChange));
         if (part.StatusUI.IsAlive()) part.StatusUI!.ChangeStatus(status);
         part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;
         if (status.requestSpeech) Speak(status);
@@ -36,7 +36,7 @@ public sealed class sPropPartEnterNextStatus : ECS_Systems
     static void Speak(mPropPartStatus status)
     {
         if (status.speech.Count == 0) return;
-        var speech = status.speech[Random.Shared.Next(status.speech.Count)];
+        var speech = Chance.Of(status.speech);
         NpcDialogUI.Instance.Show(status.localSpeakerName?.GetValue(), status.speakerImageAddress, speech.localContent, () =>
         {
             foreach (var message in status.broadCastOnSpeechEnd) if (message is not null) flagBroadCastMessage.Send("speechEndBroadCastMessage", message);
@@ -63,7 +63,7 @@ public sealed class sPropPartReactToTime : ECS_Systems
         part.lastAccidentTime = 0;
         var draw = accidents.accident.SelectMany(one => Enumerable.Repeat(one, Math.Max(0, one.probVal))).ToList();
         if (draw.Count == 0) return;
-        var chosen = draw[Random.Shared.Next(draw.Count)];
+        var chosen = Chance.Of(draw);
         (part.accidentHappended, part.accidentRequiredItemAttribute, part.accidentHintsDisplayItemName, part.autoRequestItemName) = (true, chosen.requestItemAttribute, chosen.requestItem, chosen.requestItem);
         if (part.StatusUI.IsAlive()) part.StatusUI!.AccidentHappen(chosen.requestItem);
     }
@@ -79,7 +79,11 @@ public sealed class sPropPartBoardCastKey : ECS_Systems
             if (set.PartBoardCastKey.Count == 0) continue;
             foreach (var (sender, key) in set.PartBoardCastKey)
             {
-                if (!IsTaken(set, key)) continue;
+                if (!IsTaken(set, key))
+                {
+                    Log.Note("Trigger Other Failed: " + key);
+                    continue;
+                }
                 var from = set.PartsDict[sender];
                 from.Ask(from.CurrentPartStatus.changes.Find(change => change.requirement == PropStatusChange.ChangeRequirement.ReactionToOtherPartSuccess && change.reactionKeyToOtherPart == key)?.toStatus);
             }
@@ -186,7 +190,7 @@ public sealed class sPropPartReactToItem : ECS_Systems
         {
             if (!part.accidentHappended || part.accidentRequiredItemAttribute is not { } wanted || !data.itemAttributes.ContainsKey(wanted)) return false;
             var status = part.CurrentPartStatus;
-            (part.accidentHappended, part.lastAccidentTime, part.targetAccidentTime) = (false, 0, status.accident.coolDown + Random.Shared.NextSingle() * status.accident.maxRandTime);
+            (part.accidentHappended, part.lastAccidentTime, part.targetAccidentTime) = (false, 0, status.accident.coolDown + Chance.Range(0f, 1) * status.accident.maxRandTime);
             part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;
             if (part.StatusUI.IsAlive()) part.StatusUI!.ResumeFromAccident();
             Log(true, "fixed accident");
@@ -195,7 +199,7 @@ public sealed class sPropPartReactToItem : ECS_Systems
             return true;
         }
 
-        mPropAction? Accepting(string? key) => part.CurrentPartStatus.actions.Find(action => action.result == key && ItemAttributesChecker.CheckReact(data!.itemAttributes, action));
+        mPropAction? Accepting(string? key) => part.CurrentPartStatus.actions.Find(action => action.result == key && PropAction.CheckReact(data!.itemAttributes, action));
 
         /// <summary>Whether no further change is looked at.</summary>
         bool Try(mPropStatusChange change)

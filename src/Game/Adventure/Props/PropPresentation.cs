@@ -10,11 +10,12 @@ public class PropPresentController : Behaviour
     public Collider colliderObject = null!;
     public SceneObject? dropPostiion, statusDisplayPosition;
     public PropsHpPresent? HpPresent;
+    protected const string Effect = "Effect", Die = "Die";
     EntityLinker _entityLinker = null!;
 
     public virtual void SetUp(EntityLinker linker) => _entityLinker = linker;
-    public virtual void OnPropEffect() => Play("Effect");
-    public virtual void TriggeredReaction(string animationKey) => Play(animationKey == "" ? "Effect" : animationKey);
+    public virtual void OnPropEffect() => Play(Effect);
+    public virtual void TriggeredReaction(string animationKey) => Play(animationKey == "" ? Effect : animationKey);
     public virtual void OnPropUpdateHp(float hpNormalize) => HpPresent?.UpdateHp(hpNormalize);
 
     /// <summary>Models without a clip of their own give way, and at the end sink together.</summary>
@@ -30,14 +31,14 @@ public class PropPresentController : Behaviour
         if (prop is null or { isDying: true }) return;
         prop.isDying = true;
         entity.AddComponent<flagStartPropEnd>();
-        StartRoutine(End(entity, prop));
+        StartRoutine(CheckDieEnd(entity, prop));
     }
 
-    IEnumerator End(ECS_Entity entity, cProp prop)
+    IEnumerator CheckDieEnd(ECS_Entity entity, cProp prop)
     {
         if (anim is not null)
         {
-            anim.SetTrigger("Die");
+            anim.SetTrigger(Die);
             yield return null;
             while (!anim.IsIn("End")) yield return null;
         }
@@ -66,7 +67,7 @@ public sealed class PropTreePresentController : PropPresentController
     public void RandomAnTreeLook()
     {
         if (trees.Count == 0) return;
-        var chosen = Random.Shared.Next(trees.Count);
+        var chosen = Chance.Next(trees.Count);
         foreach (var (i, tree) in trees.Index()) tree.SetActive(i == chosen);
     }
 }
@@ -90,8 +91,14 @@ public sealed class PropInteractToFocus : Behaviour
     public PropInteractToFocus Setup(cProp prop)
     {
         (_prop, _reactor) = (prop, owner.Take<FocusReactObject>());
+        _reactor.renderer ??= prop.root;
+        _reactor.OnStartFocus += StartLookAtMe;
+        _reactor.OnEndFocus += StopLookAtMe;
         return this;
     }
+
+    public void StartLookAtMe(FocusReactObject reacter) { }
+    public void StopLookAtMe(FocusReactObject reacter) { }
 
     public void UpdateHp() { if (PropsFoucsUIControl.HasInstance) PropsFoucsUIControl.Instance.UpdateHp(_prop.maxHp > 0 ? _prop.hp / (float)_prop.maxHp : 0); }
 
@@ -171,11 +178,13 @@ public sealed class PropInteratToShortTap : Behaviour
     public PropInteratToShortTap SetUp(cProp prop)
     {
         _prop = prop;
-        owner.Take<TapReactor>().React += prop.def < 1 ? TapToDamage : TapToRequestUsetItem;
+        var taps = owner.Take<TapReactor>();
+        taps.React += prop.def < 1 ? TapToDamage : TapToRequestUsetItem;
+        if (prop.containUserInterface) taps.React += TapToLockOn;
         return this;
     }
 
-    public void TapToDamage(Vector3 point) { if (!_prop.Released) _prop.triggerKey.Add(new("", 1, "", false, cProp.TriggerReason.SimpleClick)); }
+    public void TapToDamage(Vector3 point) { if (!_prop.Released) _prop.triggerKey.Add(new("", 1, "", false, PropResult.TriggerInfo.TriggerReason.SimpleClick)); }
     public void TapToRequestUsetItem(Vector3 point) => Hud.Root?.OnClickedWithShootingProps();
     public void TapToLockOn(Vector3 point) { }
     public void Endup() { }
@@ -208,7 +217,7 @@ public sealed class PropReactionDropPoint : Behaviour
     public void Fill(cProp prop)
     {
         if (!prop.dropItemInReactionData.TryGetValue(Key, out var waiting) || waiting.Count == 0) return;
-        var index = Random.Shared.Next(waiting.Count);
+        var index = Chance.Next(waiting.Count);
         prop.dropItemInReaction[Key].Add(Make(waiting[index].itemName, waiting[index].amount));
         waiting.RemoveAt(index);
     }
@@ -236,71 +245,5 @@ public sealed class BurstPiece : Behaviour
             piece.AddImpulse((piece.owner.worldPosition - owner.worldPosition).Unit() * implus);
             piece.owner.DestroyIn(4);
         }
-    }
-}
-
-// ---- looking at things
-
-/// <summary>Looks straight ahead, and tells things that they are being looked at.</summary>
-public sealed class FocusDetect : Behaviour
-{
-    const int Seen = 1 << 9 | 1 << 11;
-    FocusReactObject? _lastFocus;
-
-    protected override void Frame()
-    {
-        var found = Physics.Raycast(new(owner.worldPosition + owner.up * 0.3f, owner.forward), out var hit, 100, Seen) ? hit.owner.Get<FocusReactObject>() : null;
-        if (found == _lastFocus) return;
-        if (_lastFocus.IsAlive()) _lastFocus!.OnEndFocus?.Invoke(_lastFocus);
-        _lastFocus = found;
-        found?.OnStartFocus?.Invoke(found);
-    }
-}
-
-/// <summary>Gets a bright rim while it is looked at.</summary>
-public class FocusReactObject : Behaviour
-{
-    const float FadeSeconds = 0.5f;
-    public Action<FocusReactObject>? OnStartFocus, OnEndFocus;
-    Tween? _fade;
-    float _rim;
-
-    protected override void FirstFrame() => SelfSetup();
-
-    public virtual void SelfSetup()
-    {
-        OnStartFocus += _ => Glow(1);
-        OnEndFocus += _ => Glow(0);
-    }
-
-    void Glow(float to)
-    {
-        _fade?.Kill();
-        var looks = owner.Take<Material>();
-        _fade = Tween.Run(owner, _rim, to, FadeSeconds * MathF.Abs(to - _rim), rim => (_rim, looks.shine) = (rim, rim * 0.35f), Ease.Linear);
-    }
-}
-
-public sealed class FocusReactDisplayText : FocusReactObject
-{
-    const int LabelLayer = 11;
-    public string displayText = "";
-    public SceneObject? displayPos;
-    SceneObject? textObject;
-
-    public override void SelfSetup()
-    {
-        base.SelfSetup();
-        OnStartFocus += _ => textObject?.SetActive(true);
-        OnEndFocus += _ => textObject?.SetActive(false);
-        owner.layer = LabelLayer;
-        if (displayPos is null) return;
-        Scenes.Instantiate("Props_Text", displayPos).Completed += load =>
-        {
-            if (load.made is not { } made) return;
-            textObject = made;
-            if (made.Get<PropTextController>() is { } label) label.text.text = displayText;
-            made.SetActive(false);
-        };
     }
 }

@@ -6,7 +6,7 @@ namespace Streetlore;
 public sealed class PropSpawnPoint : Behaviour
 {
     public static readonly Dictionary<int, PropSpawnPoint> RegPropsPoint = [];
-    static readonly Dictionary<PropSpawnType, List<PropSpawnPoint>> _lists = [];
+    public static readonly List<PropSpawnPoint> adventureHerePickupsList = [], adventurePlaygroundPropsList = [], adventureHereFixesPropsList = [], adventureHereTargetPropsList = [];
 
     public int pPointID = -1;
     public PropSpawnType type;
@@ -15,7 +15,12 @@ public sealed class PropSpawnPoint : Behaviour
     bool _isAdventureHere;
 
     protected override void FirstFrame() => RegPoint();
-    protected override void Destroyed() { if (RegPropsPoint.GetValueOrDefault(pPointID) == this) RegPropsPoint.Remove(pPointID); }
+
+    protected override void Destroyed()
+    {
+        if (type != PropSpawnType.prop) ListOf(type).Remove(this);
+        else if (RegPropsPoint.GetValueOrDefault(pPointID) == this) RegPropsPoint.Remove(pPointID);
+    }
 
     public void SetPoint(int setPointID)
     {
@@ -29,12 +34,19 @@ public sealed class PropSpawnPoint : Behaviour
         else if (pPointID != -1) RegPropsPoint.TryAdd(pPointID, this);
     }
 
-    static List<PropSpawnPoint> ListOf(PropSpawnType type) => _lists.TryGetValue(type, out var list) ? list : _lists[type] = [];
+    static List<PropSpawnPoint> ListOf(PropSpawnType type) => type switch
+    {
+        PropSpawnType.pickup => adventureHerePickupsList,
+        PropSpawnType.playgroundProps => adventurePlaygroundPropsList,
+        PropSpawnType.fixedProp => adventureHereFixesPropsList,
+        PropSpawnType.target => adventureHereTargetPropsList,
+        _ => [],
+    };
 
     public static void ResetRegPropsPoint()
     {
         RegPropsPoint.Clear();
-        _lists.Clear();
+        foreach (var list in (List<PropSpawnPoint>[])[adventureHerePickupsList, adventurePlaygroundPropsList, adventureHereFixesPropsList, adventureHereTargetPropsList]) list.Clear();
     }
 
     public static bool CheckPropPool(PropSpawnType type, int pointId) => type == PropSpawnType.prop ? RegPropsPoint.ContainsKey(pointId) : ListOf(type).Count > 0;
@@ -45,7 +57,7 @@ public sealed class PropSpawnPoint : Behaviour
         if (type == PropSpawnType.prop) return RegPropsPoint.Remove(pointId, out var known) ? known : null;
         var free = ListOf(type);
         if (free.Count == 0) return null;
-        var index = Random.Shared.Next(free.Count);
+        var index = Chance.Next(free.Count);
         var point = free[index];
         free.RemoveAt(index);
         point.pPointID = pointId;
@@ -130,6 +142,7 @@ public sealed class PropSpawnPoint : Behaviour
         display.owner.worldPosition = anchor.worldPosition;
         var target = prop.lockableObjectComponent = prop.AddComponent<cLockableObject>();
         (target.Locking, target.ObjectType, target.StatusDisplayWorld, target.MyMark) = (false, GameDefine.ObjectType.Prop, display, null);
+        if (GameUI.HasInstance) LockOnMark.OrderALock(anchor, target);
     }
 
     void MakeParts(SceneObject thing)
@@ -145,7 +158,7 @@ public sealed class PropSpawnPoint : Behaviour
     void MakePart(cPropSet set, PropPart present, mPropSetPartData record)
     {
         var part = set.PartsDict[present.key] = Pool.AddEntity("PropPart").AddComponent<cPropPart>();
-        (part.PartKey, part.SetMother, part.Present, part.StatusUI, part.aim, part.catchableLevel) = (present.key, set, present, present.statusUI, present.aim, record.catchableLevel);
+        (part.PartKey, part.SetMother, part.Present, part.StatusUI, part.aim, part.propMove, part.catchableLevel) = (present.key, set, present, present.statusUI, present.aim, present.propMover, record.catchableLevel);
         present.status = record.status;
         part.shareKeyData = record.shareKeyData.ToDictionary(entry => entry.key ?? "", entry => entry.data);
         if (present.partCollider is { } collider)
@@ -168,6 +181,7 @@ public sealed class PropSpawnPoint : Behaviour
         }
         else part.CurrentPartStatus = record.status.FirstOrDefault() ?? new();
         if (present is { partCollider: not null, statusUI: { } display }) display.AssignComponent(part);
+        if (present is { propMover: { } mover, anim: { } anim }) mover.SetMovementPresent(anim);
         part.monoComponents = [.. present.Scripts<PropPartMonoComponent>(present.components)];
         foreach (var script in part.monoComponents) script.Setup(part);
         foreach (var reactor in present.Scripts<PropMessageReactor>(present.msgReactors)) reactor.Setup(_prop, part);

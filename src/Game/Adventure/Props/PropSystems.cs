@@ -14,14 +14,14 @@ public sealed class sPropReactToItem : ECS_Systems
         {
             if (hit.TheProp.Released) continue;
             var data = hit.ThePickingItemData;
-            if (hit.TheProp.actionsByItem.Find(action => ItemAttributesChecker.CheckReact(data.itemAttributes, action)) is not { } rule)
+            if (hit.TheProp.actionsByItem.Find(action => PropAction.CheckReact(data.itemAttributes, action)) is not { } rule)
             {
                 AddressAssetFactory.Order("WrongFX", hit.HappenPosition);
                 continue;
             }
             var lost = rule.responseOnItem == PropAction.ResponseOnItem.TakeTheThrowItem && hit.ThePickingItemComponent is { Released: false };
             if (lost) Pool.ReleaseEntity(hit.ThePickingItemComponent!.Entity);
-            hit.TheProp.triggerKey.Add(new(rule.result ?? "", data.atk, data.pickingItemName, lost, cProp.TriggerReason.ItemReactToProp));
+            hit.TheProp.triggerKey.Add(new(rule.result ?? "", data.atk, data.pickingItemName, lost, PropResult.TriggerInfo.TriggerReason.ItemReactToProp));
         }
         Pool.ReleaseAllEntityWithComponent<flagPropReactToItem>();
     }
@@ -52,14 +52,14 @@ public sealed class sPropTriggerActionResult : ECS_Systems
         if (prop.isPickUp && prop.hp < 1) prop.AddComponent<flagPropEnd>();
     }
 
-    static void React(cProp prop, cProp.TriggerInfo trigger, mPropResult result)
+    static void React(cProp prop, PropResult.TriggerInfo trigger, mPropResult result)
     {
         prop.present?.TriggeredReaction("");
         if (!prop.dropItemInReaction.TryGetValue(trigger.Key, out var drops)) return;
         var damage = result.hpDamage ? DamageToProp(prop, trigger.Atk) : 0;
-        if (trigger.Reason == cProp.TriggerReason.ItemReactToProp) PlayerActionRecord.ItemReactOnProp(trigger.ItemName, trigger.ItemLost, prop.pointId, trigger.Key, damage);
+        if (trigger.Reason == PropResult.TriggerInfo.TriggerReason.ItemReactToProp) PlayerActionRecord.ItemReactOnProp(trigger.ItemName, trigger.ItemLost, prop.pointId, trigger.Key, damage);
         if (drops.Count == 0) return;
-        var drop = drops[Random.Shared.Next(drops.Count)];
+        var drop = Chance.Of(drops);
         var (name, amount) = (drop.itemName, drop.carryItemAmount);
         PlayerActionRecord.ReportPropActionDrop(prop.pointId, name, Math.Abs(amount), trigger.Key);
         cAdventureObjective.CollectOne(name, prop.pointId, 0);
@@ -130,26 +130,73 @@ public sealed class sPropEnd : ECS_Systems
         PlayerActionRecord.ReportPropEnd(prop.pointId, prop.isPickUp);
         if (prop.dropItemList is not { } drops) return;
         var source = prop.present is { } present && present.IsAlive() ? present.dropPostiion ?? present.owner : prop.pickUpObject;
-        var place = source.IsAlive() ? source!.worldPosition + Vector3.UnitY * 0.3f : default;
-        foreach (var drop in drops) PlayerActionRecord.ReportPropEndDrop(prop.pointId, drop.itemName, drop.amount, prop.isPickUp);
+        var place = source.IsAlive() ? source!.worldPosition + Vector3.UnitY * 0.3f : default;         // out of the ground
+        var dropper = new SceneObject("ItemDropper").Add<PropItemDropper>();
+        foreach (var drop in drops)
+        {
+            dropper.DropAdd(prop.propName, prop.pointId, drop.itemName, place, drop.amount);
+            PlayerActionRecord.ReportPropEndDrop(prop.pointId, drop.itemName, drop.amount, prop.isPickUp);
+        }
         foreach (var waiting in prop.dropItemInReaction.Values.SelectMany(list => list)) if (!waiting.Released) Pool.ReleaseEntity(waiting.Entity);
-        new SceneObject("ItemDropper").Add<PropItemDropper>().Burst(prop.pointId, drops, place);
+        if (prop.isPickUp && prop.pickUpObject?.Get<Collider>() is { } collider) collider.enabled = false;
+        dropper.Burst();
     }
 
     /// <summary>Hands out what a prop held, one after the other.</summary>
     public sealed class PropItemDropper : Behaviour
     {
-        public void Burst(int pointId, List<DropInfo> drops, Vector3 place) => StartRoutine(Steps(pointId, drops, place));
+        readonly record struct Drop(int pointId, string itemName, Vector3 place, int amount);
+        readonly List<Drop> _drops = [];
+        string _myPropName = "";
 
-        IEnumerator Steps(int pointId, List<DropInfo> drops, Vector3 place)
+        public void DropAdd(string propName, int poinId, string itemName, Vector3 pos, int dropAmount)
         {
-            foreach (var drop in drops)
+            _myPropName = propName;
+            _drops.Add(new(poinId, itemName, pos, dropAmount));
+        }
+
+        public void Burst() => StartRoutine(Steps());
+
+        IEnumerator Steps()
+        {
+            foreach (var drop in _drops)
             {
-                DropItemFactory.BurstDropItem(drop.itemName, place, drop.amount);
-                for (var i = 0; i < drop.amount; i++) cAdventureObjective.CollectOne(drop.itemName, pointId, 0);
+                DropItemFactory.BurstDropItem(drop.itemName, drop.place, drop.amount);
+                Log.Note($"{_myPropName} leaves {drop.itemName}");
+                for (var i = 0; i < drop.amount; i++) cAdventureObjective.CollectOne(drop.itemName, drop.pointId, 0);
                 yield return Wait.Seconds(0.2f);
             }
             owner.Destroy();
         }
+    }
+}
+
+/// <summary>Throws what a part wishes for, when the hand is free and the item is there; the part shakes its head when it is not.</summary>
+public sealed class sAutoThrowItem : ECS_Systems
+{
+    const float Spread = 0.2f;
+
+    public override void Excute()
+    {
+        var wishes = Pool.GetAccessComponentList<flagRequestAutoThrowItem>();
+        if (wishes.Count == 0) return;
+        foreach (var wish in wishes)
+        {
+            if (cItemPicker.Instance.coolDown > 0) break;
+            if (cItemInventory.Mine?.itemDict.GetValueOrDefault(wish.itemName) is not { amount: > 0 })
+            {
+                if (wish.requestFromPart.StatusUI.IsAlive()) wish.requestFromPart.StatusUI!.Shake();
+                continue;
+            }
+            var item = PickItemFactory.PickItem(wish.itemName);
+            if (item.itemData.mainAction != Item.Action.throwOut) Pool.ReleaseEntity(item.Entity);
+            else
+            {
+                (item.threw, item.throwDest) = (true, wish.targetPosition + new Vector3(Chance.Range(-Spread, Spread), 0, Chance.Range(-Spread, Spread)));
+                Hand.Remove(wish.itemName);
+            }
+            break;
+        }
+        Pool.ReleaseAllEntityWithComponent<flagRequestAutoThrowItem>();
     }
 }

@@ -20,9 +20,11 @@ public sealed class cProp : ECS_Component
     public List<DropInfo>? dropItemList;
     public int hp, maxHp, def;
     public Dictionary<string, mPropResult> reactions = [];
-    public List<TriggerInfo> triggerKey = [];
+    public List<PropResult.TriggerInfo> triggerKey = [];
     public Dictionary<string, List<DropInfo>> dropItemInReactionData = [];
     public Dictionary<string, List<cDropItem>> dropItemInReaction = [];
+    /// <summary>For the scripts of a scene; nothing here minds it.</summary>
+    public object? infinityDropReaction;
     public List<mPropAction> actionsByItem = [];
     public PropInteractToFocus? focusReactor;
     public PropInteractToNervousBullet? bulletReactor;
@@ -31,9 +33,6 @@ public sealed class cProp : ECS_Component
     public cLockableObject? lockableObjectComponent;
     public StatusDisplay? ui;
     public bool isDying;
-
-    public enum TriggerReason { NotSet, SimpleClick, ItemReactToProp, PartStatusChange }
-    public readonly record struct TriggerInfo(string Key, int Atk, string ItemName, bool ItemLost, TriggerReason Reason);
 
     /// <summary>From now on a thing of this prop does something at this word.</summary>
     public void Answer(SceneObject thing, string message, Action action)
@@ -57,9 +56,10 @@ public sealed class cProp : ECS_Component
         base.OnRelease(p);
         actionsByItem = [];
         EndLinks();
+        if (tapReactor.IsAlive()) tapReactor!.Endup();
         if (ui.IsAlive()) ui!.Endup();
         if (pickUpObject.IsAlive()) pickUpObject!.Destroy();
-        (present, pickUpItemBp, tapReactor, lockableObjectComponent, ui, pickUpObject, isDying) = (null, null, null, null, null, null, false);
+        (present, propBp, pickUpItemBp, tapReactor, lockableObjectComponent, ui, pickUpObject, infinityDropReaction, isDying) = (null, null!, null, null, null, null, null, null, false);
     }
 }
 
@@ -84,6 +84,7 @@ public sealed class cPropPart : ECS_Component
     /// <summary>It is on its way from place to place: all it answers is being caught.</summary>
     public bool onlyCatches;
     public PropPartAim? aim;
+    public PropMove? propMove;
     public Dictionary<string, mPropPartStatus> Status = [];
     public mPropPartStatus CurrentPartStatus = null!;
     public PropPartInteractToThrowItem? ThrowReactor;
@@ -110,7 +111,7 @@ public sealed class cPropPart : ECS_Component
     public override void OnInit(Pool p)
     {
         base.OnInit(p);
-        (CatchHandler, aim, ThrowReactor, ShootReactor, TapReactor, StatusUI) = (null, null, null, null, null, null);
+        (CatchHandler, aim, propMove, ThrowReactor, ShootReactor, TapReactor, StatusUI) = (null, null, null, null, null, null, null);
         (CurrentStatusTime, countChangeStatusTime, lastAccidentTime, targetAccidentTime, accidentHappended, progressingMonoLogic) = (0, 0, 0, 0, false, false);
         (accidentRequiredItemAttribute, accidentHintsDisplayItemName, autoRequestItemName, monoMessageToPart, onlyCatches) = (null, null, null, null, false);
     }
@@ -137,11 +138,17 @@ public sealed class PropPart : Behaviour
     public Collider? partCollider;
     public PropPartStatusUI? statusUI;
     public PropPartAim? aim;
+    public PropMove? propMover;
     public List<PropPartMonoComponent> components = [];
     public List<PropMessageReactor> msgReactors = [];
     public List<mPropPartStatus> status = [];
 
     protected override void FirstFrame() => anim ??= owner.Get<Animator>();
+
+    // Names that a model's data may call.
+    public void OnStartCatch() { }
+    public void OnCatchSuccess() { }
+    public void OnCatchFailed() { }
 
     /// <summary>Those that the template lists, else all that it holds.</summary>
     public List<T> Scripts<T>(List<T> listed) where T : Behaviour
@@ -230,6 +237,14 @@ public sealed class flagPropPartChangeToNewStatus : ECS_Component
 {
     public cPropPart Part = null!;
     public string NextStatus = "";
+}
+
+/// <summary>A part wishes for an item, and the player's hand may throw it there by itself.</summary>
+public sealed class flagRequestAutoThrowItem : ECS_Component
+{
+    public string itemName = "";
+    public cPropPart requestFromPart = null!;
+    public Vector3 targetPosition;
 }
 
 public sealed class flagStartPropEnd : ECS_Component;

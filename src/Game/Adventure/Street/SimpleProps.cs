@@ -161,7 +161,7 @@ public sealed class SimplePropStatusChange
     public string ToStatus = "";
     public ChangeRequirement Requirement;
     public float RequireTime, AdditionRandomTime;
-    public List<PropActionAttribute> ReactToAttributes = [];
+    public List<PropAction.PropActionAttribute> ReactToAttributes = [];
     public bool TakeTheItem = true;
     public BroadCastMessageReaction_SimpleAdventure? ReactToBroadcastReactor;
     public string ReactToPropMessage = "";

@@ -1,0 +1,196 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+/// <summary>What the parts of a prop do is written in their records: here as designers write it, sent as the server sends it.</summary>
+public class PropPartRules : PropTest
+{
+    static PropStatusChange On(PropStatusChange.ChangeRequirement what, string to, string key = "", float time = 0) => new() { requirement = what, toStatus = to, keyToTrigger = key, time = time };
+    static PropAction Takes(string result, string attribute) => new() { result = result, attribute = [new() { field = attribute }] };
+    static PickingItemData Item(int atk, params string[] attributes) => new() { atk = atk, itemAttributes = attributes.ToDictionary(one => one, _ => 1), powerProperties = new() { powerLevelEffect = 0.5f } };
+
+    static void Written(cPropPart part, object plan)
+    {
+        var record = mPropSetPartData.Parse(Json.ReadObject(Json.Write(plan)));
+        part.Status = record.status.ToDictionary(status => status.key!);
+        part.CurrentPartStatus = part.Status[record.defaultStatus!];
+        part.currentStatusHp = part.CurrentPartStatus.statusHp;
+    }
+
+    void Written(params PropSetPartStatus[] status) => Written(part, new PropSetPartData { key = "Lid", defaultStatus = status[0].key, status = [.. status] });
+
+    string? Next()
+    {
+        Run<sPropPartEnterNextStatus>();
+        return part.CurrentPartStatus.key;
+    }
+
+    void Hit(PickingItemData? data, cPickingItem? item = null)
+    {
+        flagPropPartReactToItem.Raise("test", part, default, data, item);
+        Run<sPropPartReactToItem>();
+    }
+
+    [TestCase(1, 200)]
+    [TestCase(2, 100)]                                      // each rule that takes it hurts
+    public void AHitCountsByItsAimAndCharge(int rules, int left)
+    {
+        part.aim = new SceneObject("aim").Add<PropPartAim>();
+        var hurts = Enumerable.Repeat(On(PropStatusChange.ChangeRequirement.DamageFromKeyAndHpReachedZero, "broken", "hit"), rules);
+        Written(new PropSetPartStatus { key = "whole", statusHp = 300, changes = [.. hurts], actions = [Takes("hit", "atk")] }, new PropSetPartStatus { key = "broken" });
+        var charged = Pool.AddEntity("item").AddComponent<cPickingItem>();
+        charged.powerLevel = 2;
+        Hit(Item(10, "atk"), charged);
+        Assert.That((part.currentStatusHp, Next()), Is.EqualTo((left, "whole")), "5 × (0.5 × 2 + 1) × 10 a rule");
+        Hit(Item(10, "wet"));
+        Assert.That(part.currentStatusHp, Is.EqualTo(left), "water does not hurt it");
+        for (var i = 0; i < 4; i++) Hit(Item(10, "atk"), charged);
+        Assert.That(Next(), Is.EqualTo("broken"));
+    }
+
+    [Test]
+    public void TheLastChangeThatIsDueWins()
+    {
+        Written(new PropSetPartStatus { key = "waits", changes = [On(PropStatusChange.ChangeRequirement.Time, "first", time: 0.1f), On(PropStatusChange.ChangeRequirement.Time, "second", time: 0.1f)] }, new() { key = "first" }, new() { key = "second" });
+        Run<sPropPartReactToTime>();
+        Assert.That(Next(), Is.EqualTo("waits"));
+        Run<sPropPartReactToTime>();
+        Assert.That((Next(), part.CurrentStatusTime), Is.EqualTo(("second", 0f)));
+    }
+
+    [Test]
+    public void TroubleStopsTheClockUntilTheRightThingComes()
+    {
+        Written(new PropSetPartStatus
+        {
+            key = "cooks", accident = new() { performAccident = true, coolDown = 60, accident = [new() { requestItemAttribute = "wet", requestItem = "water", probVal = 1 }, new() { requestItemAttribute = "never" }] },
+            changes = [On(PropStatusChange.ChangeRequirement.Time, "done", time: 0.2f), On(PropStatusChange.ChangeRequirement.ClickOnIt, "tasted")],
+        }, new() { key = "done" }, new() { key = "tasted" });
+        for (var i = 0; i < 10; i++) Run<sPropPartReactToTime>();
+        Hit(null);
+        Hit(Item(1, "atk"));
+        Assert.That((part.autoRequestItemName, Next()), Is.EqualTo(("water", "cooks")), "it burns, and nothing else counts");
+        Hit(Item(0, "wet"));
+        for (var i = 0; i < 3; i++) Run<sPropPartReactToTime>();
+        Assert.That((part.accidentHappended, Next()), Is.EqualTo((false, "done")));
+    }
+
+    [Test]
+    public void ADraftIsEnoughForPartsThatTalk()
+    {
+        var (other, knocks) = (Pool.AddEntity("PropPart").AddComponent<cPropPart>(), new PropStatusChangePlan { requirement = PropStatusChange.ChangeRequirement.ReactionToOtherPartSuccess, reactionKeyToOtherPart = "knock", toStatus = "heard" });
+        (other.PartKey, other.SetMother, other.Present) = ("Door", part.SetMother, part.Present);
+        part.SetMother.PartsDict = new() { ["Lid"] = part, ["Door"] = other };
+        Written(part, new PropSetPartPlan { key = "Lid", defaultStatus = "quiet", status = [new() { key = "quiet", changes = [knocks] }, new() { key = "heard" }] });
+        Written(other, new PropSetPartPlan { key = "Door", defaultStatus = "shut", status = [new() { key = "shut", changes = [new() { requirement = PropStatusChange.ChangeRequirement.KeyFromOtherPart, keyToTrigger = "knock", toStatus = "open" }] }, new() { key = "open", resultTriggerOnProp = "gift" }] });
+        Hit(null);
+        Assert.That(Next(), Is.EqualTo("quiet"));
+        Run<sPropPartBoardCastKey>();
+        Assert.That((Next(), other.CurrentPartStatus.key, prop.triggerKey.Single()), Is.EqualTo(("heard", "open", new PropResult.TriggerInfo("gift", 0, "", false, PropResult.TriggerInfo.TriggerReason.PartStatusChange))));
+        Hit(null);
+        Run<sPropPartBoardCastKey>();
+        Assert.That(Next(), Is.EqualTo("heard"), "an open door hears nobody");
+    }
+
+    // ---- props from the records of a scene
+
+    static mAdventure_PropsSpawnPoint Stands(int id, PropSpawnType type, string drops = "[]")
+        => mAdventure_PropsSpawnPoint.Parse(Json.ReadObject($$"""{ "pPointID": {{id}}, "type": "{{type}}", "prop": { "propName": "crate", "drops": {{drops}} } }"""));
+
+    static void Known(string template) => DataCollection.Set(mGameData.Parse(Json.ReadObject($$"""
+        { "version": "1", "missions": {}, "props": [ { "name": "crate", "propData": { "hp": 3, "propViewAddress": "{{template}}" }, "actionData": { "resultData": [ { "resultName": "gift" } ] } } ] }
+        """)));
+
+    List<cProp> Build(PropSpawnType kind, int points, params mAdventure_PropsSpawnPoint[] records)
+    {
+        new SceneObject("core").Add<VogECS_Core>();
+        for (var i = 1; i <= points; i++) new SceneObject("point" + i).Add(new PropSpawnPoint { pPointID = i, type = kind });
+        game.host.Step();
+        PropSetup.Build([.. records], record => PropSpawnPoint.GetPropSpawnPointFromPool(record.type, record.pPointID), kind != PropSpawnType.prop);
+        game.Step(0.5f);
+        return [.. Pool.GetAccessComponentList<cProp>().Where(one => one != prop)];
+    }
+
+    [Test]
+    public void EachPointTakesOneProp()
+    {
+        Known("props/SupplyCrate");
+        var made = Build(PropSpawnType.target, 3, [.. Enumerable.Range(7, 4).Select(id => Stands(id, PropSpawnType.target))]);
+        Assert.That(made.Select(one => one.pointId), Is.EqualTo(new[] { 7, 8, 9 }));
+        Assert.That(made.Select(one => one.root!.parent).Distinct().Count(), Is.EqualTo(3));
+    }
+
+    [TestCase("props/SupplyCrate", 1)]
+    [TestCase("props/NobodyMadeThis", 0)]
+    public void AMissingModelKeepsNobodyWaiting(string template, int props)
+    {
+        Known(template);
+        Assert.That((Build(PropSpawnType.prop, 1, Stands(1, PropSpawnType.prop)).Count, VogECS_Core.Instance.loadingCount), Is.EqualTo((props, 0)));
+    }
+
+    [Test]
+    public void WhatAPropHoldsComesOutOneByOne()
+    {
+        Known("props/SupplyCrate");
+        var box = Build(PropSpawnType.prop, 1, Stands(1, PropSpawnType.prop, """[ { "itemName": "a", "count": -2 }, { "itemName": "b", "count": 2 }, { "itemName": "c", "dropKey": "gift", "count": -2 }, { "itemName": "d", "dropKey": "lost" } ]""")).Single();
+        Assert.That(box.dropItemList!.Select(drop => (drop.itemName, drop.amount)), Is.EqualTo(new[] { ("a", 1), ("b", 2) }));
+        Assert.That(box.dropItemInReactionData["gift"].Single().amount, Is.EqualTo(-2), "it never runs out");
+        for (var i = 0; i < 3; i++) box.tapReactor!.TapToDamage(default);
+        Run<sPropTriggerActionResult>();
+        Run<sPropStartEnd>();
+        Assert.That((box.hp, box.throwItemReactor), Is.EqualTo((0, (PropInteractToThrowItem?)null)));
+        game.Step(0.5f);
+        Run<sPropEnd>();
+        List<string> Drops() => [.. Pool.GetAccessComponentList<cDropItem>().Select(drop => drop.itemName)];
+        Assert.That((box.Released, Drops()), Is.EqualTo((true, new List<string> { "a" })));
+        game.Step(0.25f);
+        Assert.That(Drops(), Is.EqualTo(new[] { "a", "b" }));
+        game.Step(0.25f);
+        Assert.That(game.All("ItemDropper"), Is.Empty);
+    }
+
+    // ---- being looked at
+
+    [Test]
+    public void AThingGlowsWhileItIsLookedAt()
+    {
+        thing.position = new(0, 0.3f, 3);
+        thing.layer = 11;
+        thing.Add(new Collider { shape = ColliderShape.Box, size = Vector3.One });
+        var seen = thing.Add<FocusReactObject>();
+        var eye = new SceneObject("eye");
+        eye.Add<FocusDetect>();
+        float Glow() => Material.Of(thing).GetNumber("_RimProcess");
+        game.Step(0.25f);
+        var half = Glow();
+        game.Step(0.4f);
+        Assert.That((half, Glow()), Is.EqualTo((0.5f, 1f)).Using<ValueTuple<float, float>>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.1f && a.Item2 == b.Item2));
+        eye.angles = new(0, 90, 0);
+        game.Step(0.2f);
+        half = Glow();
+        eye.angles = default;
+        game.host.Step();
+        Assert.That(Glow(), Is.EqualTo(half).Within(0.1f), "it goes on from where it stood");
+    }
+
+    [Test]
+    public void TheCameraGlidesToAViewAndHome()
+    {
+        var eye = new SceneObject("eye") { position = new(1, 0, 0) };
+        var main = new SceneObject("camera", eye).Add<Camera>();
+        var view = new SceneObject("view") { position = new(1, 4, 0) };
+        view.SetActive(false);
+        view.Add(new VirtualCamera { fov = 30 });
+        new SceneObject("manager").Add<VirtualCameraManager>();
+        game.Step(0.1f);
+        view.SetActive(true);
+        game.Step(0.5f);
+        Assert.That(main.owner.worldPosition.Y, Is.EqualTo(2).Within(0.2));
+        game.Step(0.6f);
+        Assert.That((main.owner.worldPosition, main.fov), Is.EqualTo((new Vector3(1, 4, 0), 30f)));
+        view.SetActive(false);
+        eye.position = new(5, 0, 0);
+        game.Step(1.1f);
+        Assert.That((main.owner.worldPosition, main.fov), Is.EqualTo((new Vector3(5, 0, 0), 60f)));
+    }
+}
