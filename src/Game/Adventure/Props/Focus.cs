@@ -32,21 +32,26 @@ public sealed class FocusDetect : Behaviour
 public class FocusReactObject : Behaviour
 {
     const float TargetProcessTime = 0.5f;
+    const float Shine = 0.5f;                               // flat sides have no rim to light up
     const string RimProcess = "_RimProcess";
 
     public Action<FocusReactObject>? OnStartFocus, OnEndFocus;
     /// <summary>What glows; without it, the whole thing.</summary>
     public SceneObject? renderer;
     Material? _mat;
-    float _processTime;
+    float _processTime, _shine;
 
     protected override void FirstFrame() => SelfSetup();
     public virtual void SelfSetup() => SetFocusRimPresent();
 
     public void SetFocusRimPresent()
     {
-        _mat ??= Material.Of(renderer ?? owner);
-        _mat.SetNumber(RimProcess, 0);
+        if (_mat is null)
+        {
+            _mat = Material.Of(renderer ?? owner);
+            _shine = _mat.shine;
+            Glow(0);
+        }
         OnStartFocus += StartFocusRimPresent;
         OnEndFocus += EndFocusRimPresent;
         _processTime = TargetProcessTime;
@@ -54,6 +59,12 @@ public class FocusReactObject : Behaviour
 
     public void StartFocusRimPresent(FocusReactObject reactor) => Fade(done => done);
     public void EndFocusRimPresent(FocusReactObject reactor) => Fade(done => 1 - done);
+
+    void Glow(float part)
+    {
+        _mat!.SetNumber(RimProcess, part);
+        _mat.shine = MathF.Max(_shine, part * Shine);
+    }
 
     /// <summary>One that is turned back goes on from where the glow stands.</summary>
     void Fade(Func<float, float> glow)
@@ -68,7 +79,7 @@ public class FocusReactObject : Behaviour
             while (_processTime < TargetProcessTime)
             {
                 _processTime += Host.Current.delta;
-                _mat!.SetNumber(RimProcess, Math.Clamp(glow(_processTime / TargetProcessTime), 0, 1));
+                Glow(Math.Clamp(glow(_processTime / TargetProcessTime), 0, 1));
                 yield return null;
             }
         }
