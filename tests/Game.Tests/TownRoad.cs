@@ -26,8 +26,8 @@ public class TownRoad : WithServer
         NftEquipItemPopup.Instance.slots[0].OnPress();
         game.Step(0.5f);
         Look("errand-snacks");
-        var bun = SelectItemUI.Instance.listView.GetActiveChildren<InventoryListItem>().Find(cell => cell.slot.item!.name == "lotus_bun")!;
-        bun.slot.OnPress();
+        var bun = SelectItemUI.Instance.customListView.GetAllActiveItems().OfType<InventoryRow>().SelectMany(row => row.itemSlots).First(slot => slot.item?.name == "lotus_bun");
+        bun.OnPress();
         game.Step(0.5f);
         Look("errand-equip");
         NftEquipItemPopup.Instance.OnPressDone();

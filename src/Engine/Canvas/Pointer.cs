@@ -114,7 +114,7 @@ sealed class Pointers
             down = Above<IPointerDown>(hit), up = Above<IPointerUp>(hit), click = Above<IPointerClick>(hit), drag = Above<IDraggable>(hit),
         };
         _down.Add(pointer);
-        Tell(pointer.down, pointer, static (to, pointer) => to.OnPointerDown(pointer));
+        TellAll(pointer.down, pointer, static (to, pointer) => to.OnPointerDown(pointer));
         Tell(pointer.drag, pointer, static (to, pointer) => to.OnInitializePotentialDrag(pointer));
     }
 
@@ -140,7 +140,7 @@ sealed class Pointers
 
     static void Lift(Pointer pointer)
     {
-        Tell(pointer.up, pointer, static (to, pointer) => to.OnPointerUp(pointer));
+        TellAll(pointer.up, pointer, static (to, pointer) => to.OnPointerUp(pointer));
         pointer.up = null;
     }
 
@@ -155,6 +155,13 @@ sealed class Pointers
         if (!pointer.isDragging) return;
         Tell(pointer.drag, pointer, static (to, pointer) => to.OnEndDrag(pointer));
         pointer.isDragging = false;
+    }
+
+    /// <summary>Also the others on its object: a button that gives way, and one that waits for a long press.</summary>
+    static void TellAll<T>(T? to, Pointer pointer, Action<T, Pointer> tell) where T : class
+    {
+        if (to is not Behaviour first || !first.IsAlive()) return;
+        foreach (var behaviour in first.owner.behaviours.ToArray()) Tell(behaviour as T, pointer, tell);
     }
 
     /// <summary>One that has gone meanwhile is not told; one that fails keeps nobody else from his turn.</summary>

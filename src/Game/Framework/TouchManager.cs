@@ -95,7 +95,7 @@ public sealed class TouchManager : SingletonBehaviour<TouchManager>
     }
 
     /// <summary>The nearest one that a part belongs to.</summary>
-    internal static T? Above<T>(SceneObject? thing) where T : Behaviour
+    internal static T? Above<T>(SceneObject? thing) where T : class
     {
         for (; thing is not null; thing = thing.parent)
             if (thing.Get<T>() is { } react) return react;

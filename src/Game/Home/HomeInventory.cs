@@ -61,16 +61,14 @@ public sealed class BoxHomeItemEditPanel : Behaviour
 }
 
 /// <summary>The furniture that still lies in the bag.</summary>
-public sealed class BoxHomeInventoryUI : BaseUI<BoxHomeInventoryUI>
+public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
 {
     const float Handle = 132, Height = 430, Swipe = 30;
 
-    public List<InventoryItemTypeButton> typeButtons = [];
     public List<ItemSlot> itemSlots = [];
     public UiObject panelUiObject = null!;
     public List<ClickReactUIObject> clickReactUIObjects = [];
     public Text emptyText = null!;
-    InventoryItemTypeButton? selectedTypeButton;
 
     public bool isShowingInventory { get; private set; }
     static BoxHomeSetupManager Room => BoxHomeManager.Instance.setup;
@@ -86,9 +84,7 @@ public sealed class BoxHomeInventoryUI : BaseUI<BoxHomeInventoryUI>
     {
         base.Show(0);
         WidgetList.Show(typeButtons, ViewModel.Instance.homeTypes ?? [], (button, type) => button.ShowHomeType(type ?? "", OnPressItemTypeButton));
-        selectedTypeButton ??= typeButtons[0];
-        selectedTypeButton.Select();
-        UpdateItemSlots(selectedTypeButton.homeType);
+        ShowKinds();
         if (!isShowingInventory) panelUiObject.rect.anchoredPosition = new(panelUiObject.rect.anchoredPosition.X, Lowered);
     }
 
@@ -126,7 +122,7 @@ public sealed class BoxHomeInventoryUI : BaseUI<BoxHomeInventoryUI>
     {
         var list = (ViewModel.Instance.inventory ?? []).Where(entry => Free(entry) > 0 && DataCollection.GetItemById(entry.itemID)?.properties?.furnitureData is { useSpace.Count: > 0 } furniture && (type == "All" || furniture.type == type)).ToList();
         emptyText.owner.SetActive(list.Count == 0);
-        WidgetList.Show(itemSlots, list, (slot, entry) => slot.ShowInventorySlot(DataCollection.GetItemById(entry.itemID), Free(entry), OnClickedItemSlot, true));
+        WidgetList.Show(itemSlots, list, (slot, entry) => slot.ShowInventorySlot(DataCollection.GetItemById(entry.itemID), entry.count, OnClickedItemSlot, true));
     }
 
     public void OnClickedItemSlot(ItemSlot slot)
@@ -137,13 +133,7 @@ public sealed class BoxHomeInventoryUI : BaseUI<BoxHomeInventoryUI>
         UpdateItemSlots(selectedTypeButton!.homeType);
     }
 
-    public void OnPressItemTypeButton(InventoryItemTypeButton button)
-    {
-        if (button == selectedTypeButton) return;
-        selectedTypeButton?.Unselect();
-        (selectedTypeButton = button).Select();
-        UpdateItemSlots(button.homeType);
-    }
+    protected override void ShowKind(InventoryItemTypeButton tab) => UpdateItemSlots(tab.homeType);
 
     public void OnDragMenu(GenericTouch touch)
     {

@@ -1,7 +1,7 @@
 namespace Streetlore;
 
 /// <summary>An item wherever one is shown, with as much about it as its look needs.</summary>
-public class ItemSlot : Behaviour
+public class ItemSlot : CustomListItem
 {
     public enum Type { EndGameReward, ScanReward, InventoryShortCut, Inventory, RecipeTarget, RecipeReward, RecipeRequirement, CompletedCraft, MapActivityDetail, ShopItem, IconOnly, MapTreasure }
     public enum Status { Normal, Highlighted, Selected }
@@ -13,7 +13,7 @@ public class ItemSlot : Behaviour
 
     CustomRawImage? _picture;
     Action<ItemSlot>? onClicked;
-    bool isOnPressToShowDetails;
+    bool isOnPressToShowDetails, fromHome;
 
     public Type type { get; set; }
     public Status status { get; private set; }
@@ -31,7 +31,14 @@ public class ItemSlot : Behaviour
     public void ShowMapTreasure(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked) => Show(Type.MapTreasure, item, count, onClicked: onClicked);
     public void ShowMapActivityReward(mItemBlueprint? item, int count) => Show(Type.MapActivityDetail, item, count);
     public void ShowIconOnly(mItemBlueprint? item) => Show(Type.IconOnly, item, -1);
-    public void ShowInventorySlot(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked, bool fromHome = false) => Show(Type.Inventory, item, count, onClicked: onClicked);
+    public void ShowRecipeReward(mItemBlueprint? item) => Show(Type.RecipeReward, item, 1);
+
+    public void ShowInventorySlot(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked, bool fromHome = false)
+    {
+        this.fromHome = fromHome;
+        Show(Type.Inventory, item, count, onClicked: onClicked);
+        owner.Get<InventorySlot>()?.SetItem(item);
+    }
 
     public void ShowBattleReward(mItemBlueprint? item)
     {
@@ -48,7 +55,7 @@ public class ItemSlot : Behaviour
     public void ShowRecipeRequirement(mItem own, SkiaSharp.SKColor amountTextColor)
     {
         Show(Type.RecipeRequirement, own.data, own.count);
-        SetResultAmountTextColor(amountTextColor);
+        SetResultAmountTextStyle(amountTextColor, 10);
     }
 
     public void ShowCoupon(mCoupon coupon, int count)
@@ -74,6 +81,7 @@ public class ItemSlot : Behaviour
 
     public void UpdateItem(mItemBlueprint? item, int count, bool isBookmark, bool withNewTag)
     {
+        if (fromHome && item is not null && BoxHomeManager.HasInstance) count -= BoxHomeManager.Instance.setup.GetTempItemCountById(item._id);
         this.item = item;
         owner.SetActive(true);
         removeButton?.SetActive(type == Type.InventoryShortCut && item is not null);
@@ -111,6 +119,13 @@ public class ItemSlot : Behaviour
 
     public void UpdateAmountText(int count) { if (amountText is not null) amountText.text = $"{count}"; }
     public void SetResultAmountTextColor(SkiaSharp.SKColor color) { if (resultAmountText is not null) resultAmountText.color = color; }
+
+    public void SetResultAmountTextStyle(SkiaSharp.SKColor color, float fontSize)
+    {
+        SetResultAmountTextColor(color);
+        if (resultAmountText is not null) resultAmountText.fontSize = fontSize;
+    }
+
     public void setDim(bool dim) => (owner.Get<CanvasGroup>() ?? owner.Add<CanvasGroup>()).alpha = dim ? 0.45f : 1;
     public void SetOnPressToShowDetails(bool value) => isOnPressToShowDetails = value;
 
@@ -134,6 +149,17 @@ public class ItemSlot : Behaviour
 
     // ---- fingers
 
+    /// <summary>Drags go to the list around it. A place of the hotbar keeps those that follow a long press.</summary>
+    public override void OnTouching(GenericTouch touch)
+    {
+        if (type is not (Type.InventoryShortCut or Type.RecipeTarget)) passTouchToParent = true;
+        else if (touch.isTouchEnded) passTouchToParent = false;
+        else if (touch.isDragged && !touch.isLongPress) passTouchToParent = true;
+    }
+
+    public override void OnClick(GenericTouch touch) => OnPress();
+    public override void OnLongPress(GenericTouch touch) => OnLongPress();
+
     public void OnPress()
     {
         if (onClicked is not null) onClicked(this);
@@ -142,40 +168,30 @@ public class ItemSlot : Behaviour
 
     public void OnLongPress() => ShowDetail();
     public void ShowDetail() { if (item is not null) CardUI.Instance.Show(item); }
-    public void OnPressUseItem() => InventoryUI.Instance.OnUseItem(this);
-    public void OnPressRemove() => InventoryUI.Instance.OnPressRemoveShortCut(this);
+    public void OnPressUseItem() => TouchManager.Above<IInventory>(owner)?.OnUseItem(this);
 }
 
-/// <summary>A slot in a list of what one has.</summary>
-public sealed class InventoryListItem : ListItem
+/// <summary>Lets a slot answer to a press, and to a finger that rests on it.</summary>
+public sealed class TempItemSlotButton : Behaviour, IPointerDown, IPointerUp
 {
-    public ItemSlot slot = null!;
+    const float LongPress = 0.3f;
 
-    public void Show(mItem data, Action<ItemSlot> onClickedItemSlot)
+    public ItemSlot itemSlot = null!;
+    Pointer? downEventData;
+    bool _wasHeld;
+
+    public void OnPointerDown(Pointer pointer) => (downEventData, _wasHeld) = (pointer, false);
+    public void OnPointerUp(Pointer pointer) => downEventData = null;
+
+    protected override void Frame()
     {
-        base.Show();
-        slot.ShowInventorySlot(data.data, data.count, onClickedItemSlot);
-    }
-}
-
-/// <summary>A row of the hotbar, as it is arranged.</summary>
-public sealed class InventoryShortCut : Behaviour
-{
-    public List<ItemSlot> slots = [];
-    public Text? indexText;
-
-    public void Show(int rowIndex, bool isFromBattle, Action<ItemSlot> onClicked)
-    {
-        owner.SetActive(true);
-        if (indexText is not null) indexText.text = $"{rowIndex + 1}";
-        WidgetList.Grow(slots, cItemInGameHotKeySlot.Columns);
-        foreach (var (i, slot) in slots.Index())
-        {
-            var item = Common.GetItemById(ViewModel.Instance.GetHotbar(rowIndex, i)?.itemID);
-            var count = isFromBattle ? cItemInventory.Mine?.itemDict.GetValueOrDefault(item?.name ?? "")?.amount ?? 0 : ViewModel.Instance.GetPlayerItemCount(item?._id);
-            slot.ShowShortCut(rowIndex, i, item, count, onClicked);
-        }
+        if (downEventData?.isDragging == true) downEventData = null;
+        if (downEventData is not { held: > LongPress }) return;
+        (downEventData, _wasHeld) = (null, true);
+        OnLongPress();
     }
 
-    public void SetStatus(ItemSlot.Status status) { foreach (var slot in slots) slot.SetStatus(status); }
+    /// <summary>Lifting the finger after a long press is no press of its own.</summary>
+    public void OnPress() { if (!_wasHeld) itemSlot.OnPress(); }
+    public void OnLongPress() => itemSlot.OnLongPress();
 }

@@ -169,35 +169,20 @@ public sealed class NftEquipItemSlot : Behaviour
 }
 
 /// <summary>The snacks that are still to be had.</summary>
-public sealed class SelectItemUI : BaseUI<SelectItemUI>
+public sealed class SelectItemUI : ItemTypeScreen<SelectItemUI>
 {
-    public List<InventoryItemTypeButton> typeButtons = [];
-    public QimListView listView = null!;
+    public InventoryRow listItem = null!;
+    public ScrollView scrollRect = null!;
+    public CustomListView customListView = null!;
     public SceneObject nothingHere = null!;
 
-    InventoryItemTypeButton? selectedTypeButton;
     Action<mItemBlueprint>? onSelected;
-    List<mItem> items = [];
 
     public void Show(Action<mItemBlueprint> onSelected)
     {
         this.onSelected = onSelected;
         Show(0.3f);
-        var ignored = (AppConfig.Get<string?>(AppConfig.Key.INVENTORY_IGNORE_CATEGORY_TYPES) ?? "").Split(',');
-        var all = new mItemType { name = Item.Type.All, displayName = mLocaleText.From("全部", "All") };
-        List<mItemType> types = [all, .. DataCollection.GetCitizenTaskItemTypes().Where(type => !ignored.Contains(type.name.ToString()))];
-        WidgetList.Show(typeButtons, types, (button, type) => button.Show(type, OnPressItemTypeButton));
-        (selectedTypeButton ??= typeButtons[0]).Select();
-        UpdateItemSlots(selectedTypeButton.itemType!);
-    }
-
-    public void OnPressItemTypeButton(InventoryItemTypeButton button)
-    {
-        if (button == selectedTypeButton) return;
-        selectedTypeButton?.Unselect();
-        selectedTypeButton = button;
-        button.Select();
-        UpdateItemSlots(button.itemType!);
+        ShowTypes(DataCollection.GetCitizenTaskItemTypes());
     }
 
     /// <summary>Snacks of the other members are gone already; those of the one who is being packed lie in the popup.</summary>
@@ -209,14 +194,12 @@ public sealed class SelectItemUI : BaseUI<SelectItemUI>
         return others.Concat(packing?.Items ?? []).Count(item => item.data?._id == id);
     }
 
-    public void UpdateItemSlots(mItemType type)
+    public override void UpdateItemSlots(mItemType itemType)
     {
-        var included = (AppConfig.Get<string?>(AppConfig.Key.INVENTORY_ALL_CATEGORY_INCLUDE_TYPES) ?? "").Split(',');
-        items = [.. ViewModel.Instance.GetCitizenTaskItemsFromInventory()
-            .Where(own => type.name == Item.Type.All ? included.Contains(own.data!.type.ToString()) : own.data!.type == type.name)
+        List<mItem> items = [.. ViewModel.Instance.GetCitizenTaskItemsFromInventory().Where(own => Belongs(own.data, itemType))
             .Select(own => new mItem { itemName = own.data!.name, itemID = own.itemID, count = own.count - Used(own.itemID) }).Where(item => item.count > 0)];
         nothingHere.SetActive(items.Count == 0);
-        listView.Show(items.Count, nameof(InventoryListItem), 60, 60, (i, row) => row.Get<InventoryListItem>()!.Show(items[i], OnClickedItemSlot), true, true);
+        customListView.Init(scrollRect, items.Split(InventoryRow.Columns), listItem);
     }
 
     public void OnClickedItemSlot(ItemSlot slot)

@@ -1,0 +1,103 @@
+namespace Streetlore.Tests;
+
+/// <summary>The player's things, in the bag and at hand, against the game's own server.</summary>
+public class BagRoad : WithServer
+{
+    static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
+
+    void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
+
+    static InventoryUI Bag => InventoryUI.Instance;
+    static ItemSlot Cell(string item) => Bag.listView.GetActiveChildren<InventoryListItem>().Select(cell => cell.itemSlot).First(slot => slot.item?.name == item);
+    static ItemSlot Hand(int column) => Bag.shortCuts[0].slots[column];
+    static string AtHand => string.Join(' ', Enumerable.Range(0, 5).Select(i => Common.GetItemById(Model.GetHotbar(0, i)?.itemID)?.name ?? "-"));
+
+    [SetUp]
+    public void Hear() => new SceneObject("Events").Add<EventManager>();
+
+    void OpenBag()
+    {
+        Bag.Show(false);
+        game.Step(0.5f);
+        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        game.Step(0.5f);
+    }
+
+    void Press(ItemSlot slot)
+    {
+        game.Tap(slot.owner);
+        game.Step(0.1f);
+    }
+
+    [Test]
+    public void FirstWhatThenWhere()
+    {
+        OpenBag();
+        Look("bag");
+        Assert.That(AtHand, Is.EqualTo("lotus_bun bouncy_ball bean_bag paper_plane milk_tea"));
+        game.Tap(Hand(3).removeButton!);
+        game.Tap(Hand(4).removeButton!);
+        Assert.That((AtHand, Hand(4).removeButton!.active), Is.EqualTo(("lotus_bun bouncy_ball bean_bag - -", false)));
+
+        Press(Cell("sun_seed"));
+        Assert.That((Cell("sun_seed").status, Hand(3).status), Is.EqualTo((ItemSlot.Status.Selected, ItemSlot.Status.Highlighted)));
+        Press(Cell("lotus_bun"));
+        Assert.That((Cell("sun_seed").status, Cell("lotus_bun").status, Hand(3).status), Is.EqualTo((ItemSlot.Status.Normal, ItemSlot.Status.Normal, ItemSlot.Status.Normal)), "a second item only ends the choice");
+
+        Press(Cell("sun_seed"));
+        Press(Hand(3));
+        Assert.That(AtHand, Is.EqualTo("lotus_bun bouncy_ball bean_bag sun_seed -"), "into an empty place");
+        Press(Hand(0));
+        Press(Hand(3));
+        Assert.That(AtHand, Is.EqualTo("sun_seed bouncy_ball bean_bag lotus_bun -"), "two places change");
+        Press(Hand(0));
+        Press(Hand(4));
+        Assert.That(AtHand, Is.EqualTo("sun_seed bouncy_ball bean_bag lotus_bun sun_seed"), "an empty place gets the same again");
+        Look("bag-arranged");
+    }
+
+    [Test]
+    public void AFingerThatRestsShowsTheCard()
+    {
+        OpenBag();
+        var place = Cell("sun_seed").rect.OnScreen(0.5f, 0.5f);
+        game.Press(place);
+        game.Step(0.35f);
+        Assert.That(CardUI.HasInstance, Is.True);
+        game.Lift();
+        game.Step(1);
+        Look("bag-card");
+        Assert.That(Cell("sun_seed").status, Is.EqualTo(ItemSlot.Status.Normal), "it was not pressed");
+    }
+
+    [Test]
+    public void EatingAtHomeHeals()
+    {
+        OpenBag();
+        var (had, raised) = (Model.GetPlayerItemCount("item-lotus_bun"), new List<string>());
+        EventManager.Instance.Register(nameof(EventKeys.OnHeal), args => raised.Add($"heal {args[0]}"));
+        EventManager.Instance.Register(nameof(EventKeys.HpUpdate), args => raised.Add($"hp {args[0]}"));
+        Press(Cell("lotus_bun"));
+        game.Step(0.4f);
+        Look("bag-use");
+        Cell("lotus_bun").OnPressUseItem();
+        Assert.That(Cell("lotus_bun").amountText!.text, Is.EqualTo($"{had - 1}"), "at once");
+        game.Until(() => Model.GetPlayerItem("item-lotus_bun")?._count == had - 1 && Cell("lotus_bun").status == ItemSlot.Status.Normal, "the server's books");
+        game.Step(0.4f);
+        Look("bag-healed");
+        Assert.That(raised, Is.EqualTo(new[] { "heal 20" }), "whoever is well does not get better");
+    }
+
+    [Test]
+    public void TheSameBagInRows()
+    {
+        var bag = NewInventoryUI.Instance;
+        bag.Show(false, Item.Type.Food);
+        game.Step(1);
+        Look("bag-rows");
+        var rows = bag.customListView.GetAllActiveItems().Cast<InventoryRow>().ToList();
+        Assert.That(rows.SelectMany(row => row.itemSlots).Where(slot => slot.owner.active).All(slot => slot.item!.type == Item.Type.Food), Is.True);
+        rows[0].itemSlots[0].OnPress();
+        Assert.That(bag.shortCuts[0].slots[0].status, Is.EqualTo(ItemSlot.Status.Highlighted), "its own rows answer");
+    }
+}
