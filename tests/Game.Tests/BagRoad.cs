@@ -88,6 +88,23 @@ public class BagRoad : WithServer
         Assert.That(raised, Is.EqualTo(new[] { "heal 20" }), "whoever is well does not get better");
     }
 
+    [TestCase("wishing_star", false)]
+    [TestCase("memory_good_night", true)]                   // sings, for those who have it
+    public void ACardTellsEverything(string name, bool speaks)
+    {
+        var item = DataCollection.GetItemBlueprint(name)!;
+        CardUI.Instance.Show(item);
+        game.Step(1);
+        Look("card-" + name);
+        Assert.That(CardUI.Instance.cardItem.playVoiceButton!.owner.active, Is.EqualTo(speaks));
+        CardUI.Instance.OnPressMore();
+        var detail = CardDetailUI.Instance;
+        game.Until(() => detail.distributedText.text != "", "how many there are");
+        game.Step(1);
+        Look("details-" + name);
+        Assert.That((detail.nameText.text, detail.playVoiceButton!.owner.active), Is.EqualTo((item.displayName.GetValue(), speaks)));
+    }
+
     [Test]
     public void TheSameBagInRows()
     {

@@ -87,7 +87,7 @@ public sealed class CampaignDetailItem : Behaviour
 {
     const int LongestDays = 365;
 
-    public NewItemSlot targetItemSlot = null!;
+    public TargetItemSlot targetItemSlot = null!;
     public Text nameText = null!, currentValueText = null!, maxValueText = null!, personalLimitText = null!, endDateText = null!;
     public SceneObject redeemButton = null!, dimOverlay = null!, soldLimit = null!, infoButton = null!, stockGroup = null!;
     public List<CampaignMissionItem> items = [];

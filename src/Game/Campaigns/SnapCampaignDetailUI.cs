@@ -47,7 +47,7 @@ public sealed class SnapCampaignDetailListItem : Behaviour
 {
     static readonly SKColor Open = new(244, 185, 29), Closed = new(196, 196, 196);
 
-    public NewItemSlot targetItemSlot = null!;
+    public TargetItemSlot targetItemSlot = null!;
     public Text titleText = null!, descriptionText = null!, normalButtonText = null!, remainText = null!, maxText = null!;
     public SceneObject normalButton = null!, pendingButton = null!, finishedButton = null!, rejectedButton = null!;
     public CustomRawImage pendingButtonImage = null!;

@@ -20,6 +20,13 @@ public sealed class PlaySoundButton : Behaviour
     public Status status { get; private set; }
 
     public void Show(mItemBlueprint data) => Show(ViewModel.Instance.GetPlayerItemCount(data._id) > 0, [data.GetVoiceUrl() ?? ""], "CardUI__voice_popup");
+    /// <summary>Only where there is something to hear.</summary>
+    public void Offer(mItemBlueprint data, bool isWanted)
+    {
+        if (isWanted && data.HaveVoice) Show(data);
+        else owner.SetActive(false);
+    }
+
     public void Show(mSuperFansAvatar data) => Show(data.IsOwned, [.. data.media.OfType<string>()], "SuperFansPreviewUI__voice_popup");
 
     void Show(bool isOwned, List<string> urls, string error)

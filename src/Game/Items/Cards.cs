@@ -3,8 +3,10 @@ namespace Streetlore;
 /// <summary>The face of a collector's card: the thing, its rarity, its number and who drew it.</summary>
 public sealed class CardItem : Behaviour
 {
-    public SceneObject rarityGroup = null!;
-    public CustomRawImage itemImage = null!;
+    public SceneObject rarityGroup = null!, gradientUIObject = null!;
+    /// <summary>A thing lies in the middle; a memory is the whole picture.</summary>
+    public CustomRawImage itemImage = null!, rawImage = null!;
+    public PlaySoundButton? playVoiceButton;
     public Text nameText = null!, categoryText = null!, numberText = null!, artistCreditText = null!;
     public Image? categoryIcon, shadowImage;
     public SceneObject? voiceIconObject;
@@ -14,13 +16,25 @@ public sealed class CardItem : Behaviour
         owner.SetActive(true);
         shadowImage?.owner.SetActive(item.cardRarity >= Item.CardRarity.S);
         rarityGroup.Wear(item.cardRarity.ToString());
-        itemImage.SetItemImage(item);
+        gradientUIObject.Wear(item.properties?.camInfo?.darkTheme == true ? "card-dark" : "card-light");
+        ShowPicture(item, itemImage, rawImage, hdTexture);
         nameText.text = item.displayName.GetValue() ?? "";
         categoryText.text = Category(item);
         numberText.text = item.cardNumber is null or "-1" ? "" : item.cardNumber;
         artistCreditText.text = item.artistCredit ?? "";
         if (categoryIcon is not null) categoryIcon.picture = item.type.GetIcon();
         voiceIconObject?.SetActive(showVoiceIcon && item.HaveVoice);
+        playVoiceButton?.Offer(item, showPlayVoiceButton);
+    }
+
+    public static void ShowPicture(mItemBlueprint item, CustomRawImage thing, CustomRawImage whole, bool hdTexture)
+    {
+        var isWhole = item.addresses.itemAssetPath.NotEmpty() || item.type == Item.Type.Memory && item.image.NotEmpty();
+        thing.owner.SetActive(!isWhole);
+        whole.owner.SetActive(isWhole);
+        if (isWhole) whole.SetItemImage(item);
+        else if (item.image.IsEmpty() && hdTexture) Common.SetDetailCardTexture(item.name, thing);
+        else thing.SetItemImage(item);
     }
 
     public static string Category(mItemBlueprint item)
@@ -47,7 +61,10 @@ public sealed class CardUI : BaseUI<CardUI>
 /// <summary>Everything there is to know about a thing.</summary>
 public sealed class CardDetailUI : BaseUI<CardDetailUI>
 {
-    public CustomRawImage itemImage = null!;
+    const float Height = 240, MemoryHeight = 343;
+
+    public CustomRawImage itemImage = null!, memoryImage = null!;
+    public PlaySoundButton? playVoiceButton;
     public SceneObject rarityGroup = null!, attributeGroup = null!, skillUpGroup = null!, creditGroup = null!, brandGroup = null!, artistGroup = null!;
     public Text cardNumberText = null!, nameText = null!, categoryText = null!, descriptionText = null!, distributedText = null!, brandText = null!, artistText = null!;
     public List<CardDetailItem> attributeItems = [], skillUpItems = [];
@@ -57,7 +74,9 @@ public sealed class CardDetailUI : BaseUI<CardDetailUI>
         Show(0.3f);
         AnalyticsService.CardDetail(item.name);
         rarityGroup.Wear(item.cardRarity.ToString());
-        itemImage.SetItemImage(item);
+        CardItem.ShowPicture(item, itemImage, memoryImage, true);
+        rarityGroup.rect!.sizeDelta = rarityGroup.rect.sizeDelta with { Y = memoryImage.owner.active ? MemoryHeight : Height };
+        playVoiceButton?.Offer(item, true);
         cardNumberText.text = item.cardNumber is null or "-1" ? "" : "#" + item.cardNumber;
         nameText.text = item.displayName.GetValue() ?? "";
         categoryText.text = CardItem.Category(item);
@@ -74,6 +93,7 @@ public sealed class CardDetailUI : BaseUI<CardDetailUI>
         brandGroup.SetActive(brand.NotEmpty());
         artistGroup.SetActive(artist.NotEmpty());
         (brandText.text, artistText.text) = (brand ?? "", artist ?? "");
+        AnalyticsService.CardDetail(item.name);
     }
 
     public void OnGetStatistics(mItemStatistics data) { if (this.IsAlive()) distributedText.text = $"{data.worldCount}"; }

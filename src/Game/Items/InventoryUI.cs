@@ -191,6 +191,7 @@ public sealed class InventoryUI : InventoryScreen<InventoryUI>
         var cell = row.Get<InventoryListItem>()!;
         cell.Show(items[index], OnClickedItemSlot);
         cell.itemSlot.SetStatus(ItemSlot.Status.Normal);
+        cell.itemSlot.setDim(items[index].count == 0);      // all of them stand in the player's home
     }
 
     // ---- pages of the hotbar

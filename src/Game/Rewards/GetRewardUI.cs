@@ -5,7 +5,7 @@ namespace Streetlore;
 /// <summary>What was won, a page for each kind; on a page one thing pops up after the other.</summary>
 public sealed class GetRewardUI : BaseUI<GetRewardUI>
 {
-    const float PageHeight = 430;
+    const float PageHeight = 500;
 
     /// <summary>The kinds as pages in their order. What is none of them has no page.</summary>
     static readonly Func<mReward, bool>[] Pages =
@@ -31,9 +31,14 @@ public sealed class GetRewardUI : BaseUI<GetRewardUI>
 
     public void Show(List<mReward> list, bool splitDifferentType, Action? onEnd)
     {
+        var pages = splitDifferentType ? Split(list) : list.Count > 0 ? [list] : [];
+        if (pages.Count == 0)                               // nothing to show, nothing to press
+        {
+            onEnd?.Invoke();
+            return;
+        }
         this.onEnd = onEnd;
-        if (splitDifferentType) rewards.AddRange(Split(list));
-        else rewards.Add(list);
+        rewards.AddRange(pages);
         Show(0.3f);
         listView.Show(rewards.Count, nameof(GetRewardContent), UIController.ScreenSize.X, PageHeight, InitItem);
         bottomPanel.Hide(0);
@@ -88,8 +93,8 @@ public sealed class GetRewardContent : ListItem
 {
     static readonly Vector2 Large = new(220, 242), Small = new(110, 121);
 
-    public SceneObject gridLayoutGroup = null!;
-    public List<GetRewardListItem> items = [];
+    public QimListView listView = null!;
+    public Grid gridLayoutGroup = null!;
     List<mReward> rewards = [];
     int currentIndex = -1;
     Action? onEnd;
@@ -98,15 +103,28 @@ public sealed class GetRewardContent : ListItem
     {
         (this.rewards, this.onEnd, currentIndex) = (rewards, onEnd, -1);
         Show();
-        gridLayoutGroup.Get<Grid>()!.cell = rewards.Count == 1 ? Large : Small;
-        WidgetList.Show(items, rewards, (item, reward) => item.Show(reward, rewards.Count == 1 ? Large : Small));
+        var cell = gridLayoutGroup.cell = rewards.Count == 1 ? Large : Small;
+        listView.SetShowAllItems(true);
+        listView.Show(rewards.Count, nameof(GetRewardListItem), cell.X, cell.Y, InitItem, true, true);
+        Common.Delay(0, () => { if (this.IsAlive()) Centre(); });
+    }
+
+    public void InitItem(int index, SceneObject item) => item.Get<GetRewardListItem>()!.Show(rewards[index], gridLayoutGroup.cell);
+
+    /// <summary>What fits on the page lies in its middle and stays there.</summary>
+    void Centre()
+    {
+        var (view, place) = (listView.scrollRect!, gridLayoutGroup.rect);
+        view.enabled = view.rect.height <= place.height;
+        if (!view.enabled) (place.anchorMin, place.anchorMax, place.pivot, place.anchoredPosition) = (new(0, 0.5f), new(1, 0.5f), new(0.5f), Vector2.Zero);
     }
 
     /// <summary>The next one comes when this one has had its moment.</summary>
     public void ShowNext()
     {
         if (++currentIndex >= rewards.Count) onEnd?.Invoke();
-        else items[currentIndex].Pop(ShowNext);
+        else if (listView.GetListItem<GetRewardListItem>(currentIndex) is { } cell) cell.Pop(ShowNext);
+        else ShowNext();
     }
 }
 
@@ -169,12 +187,12 @@ public abstract class RewardObject : ListItem
     {
         data = reward;
         Show();
-        Count(reward.count, "×");
+        Count(reward.count);
         Name(reward.GetDisplayName());
         newGroup?.SetActive(false);
     }
 
-    protected void Count(int count, string before)
+    protected void Count(int count, string before = "x")
     {
         countGroup?.SetActive(count != 0);
         if (countText is not null) countText.text = count < 0 ? $"{count}" : before + count;      // what something costs
@@ -194,20 +212,32 @@ public abstract class RewardObject : ListItem
 
 public class ItemObject : RewardObject
 {
+    /// <summary>Glows behind what is new.</summary>
+    public Image? highlightImage;
     mItemBlueprint? _item;
+    Tween? _glow;
 
     public override void Show(mReward reward)
     {
         base.Show(reward);
-        ShowItem(_item = reward.itemData, reward.isNew);
+        Show(reward.itemData, reward.isNew);
+    }
+
+    void Show(mItemBlueprint? item, bool isNew)
+    {
+        ShowItem(_item = item, isNew);
+        _glow?.Kill();
+        if (highlightImage is not { } light) return;
+        light.owner.SetActive(isNew);
+        if (isNew) _glow = Tween.Run(owner, 0.4f, 0.8f, 1, strength => light.color = SkiaSharp.SKColors.White.WithAlpha((byte)(strength * 255)), Ease.Linear).Repeat(thereAndBack: true);
     }
 
     public void Show(mItemBlueprint item, int count, bool isNew)
     {
         Show();
-        Count(count, "×");
+        Count(count);
         Name(item.displayName.GetValue());
-        ShowItem(_item = item, isNew);
+        Show(item, isNew);
     }
 
     public void Show(mItem item) { if (item.data is { } blueprint) Show(blueprint, item.count, false); }
@@ -264,7 +294,8 @@ public sealed class SuperFansPointObject : RewardObject
 /// <summary>Something the player has never had.</summary>
 public sealed class NewItemUI : BaseUI<NewItemUI>
 {
-    public UiObject itemGroup = null!, titleGroup = null!, buttonGroup = null!;
+    public UiObject fx1 = null!, fx2 = null!, itemGroup = null!, titleGroup = null!, buttonGroup = null!;
+    public MemoryCardObject memoryCardObject = null!;
     public ItemObject itemObject = null!;
     Action? onPressNext;
 
@@ -272,15 +303,21 @@ public sealed class NewItemUI : BaseUI<NewItemUI>
     {
         this.onPressNext = onPressNext;
         Show(0.3f);
-        foreach (var group in (UiObject[])[itemGroup, titleGroup, buttonGroup]) group.Hide(0);
+        foreach (var group in (UiObject[])[fx1, fx2, itemGroup, titleGroup, buttonGroup]) group.Hide(0);
+        memoryCardObject.owner.SetActive(false);
         itemObject.owner.SetActive(false);
-        if (reward.IsItem && !reward.IsAvatar) itemObject.Show(reward);
+        if (reward.IsMemoryCard) memoryCardObject.Show(reward);
+        else if (reward.IsItem && !reward.IsAvatar) itemObject.Show(reward);
         Common.Delay(300, () =>
         {
+            if (!this.IsAlive()) return;
+            fx1.Show(0.4f);
             itemGroup.Show(0.4f);
             itemGroup.DoScale(Vector3.One, 0.4f, new Vector3(0.8f), Ease.InOutCubic);
             Common.Delay(1000, () =>
             {
+                if (!this.IsAlive()) return;
+                fx2.Show(0);
                 titleGroup.Show(0.3f);
                 buttonGroup.Show(0.3f);
             });

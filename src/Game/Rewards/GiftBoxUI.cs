@@ -50,7 +50,7 @@ public sealed class GiftBoxUI : BaseUI<GiftBoxUI>
 
 public sealed class GiftBoxListItem : ListItem
 {
-    public NewItemSlot itemSlot = null!;
+    public TargetItemSlot itemSlot = null!;
     public Text nameText = null!, timeText = null!;
     public SceneObject untilText = null!;
     mGift data = null!;

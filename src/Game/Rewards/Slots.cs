@@ -1,7 +1,7 @@
 namespace Streetlore;
 
 /// <summary>An item, a coupon or another thing with a picture, its rarity and how many there are.</summary>
-public class NewItemSlot : Behaviour
+public class NewItemSlot : CustomListItem
 {
     public Image rarityImage = null!, itemImage = null!;
     public Text amountText = null!;
@@ -32,7 +32,7 @@ public class NewItemSlot : Behaviour
     {
         owner.SetActive(true);
         (itemData, couponData) = (null, coupon);
-        Picture.SetImageUrl(coupon?.icon);
+        Picture.SetImageUrl(PictureOf(coupon));
         Count(amount);
         voiceIconObject?.SetActive(false);
         newGroup?.SetActive(false);
@@ -56,18 +56,34 @@ public class NewItemSlot : Behaviour
         Count(amount);
     }
 
+    protected virtual string? PictureOf(mCoupon? coupon) => coupon?.icon;
+
     void Count(int amount)
     {
-        (amountGroup ?? amountText.owner).SetActive(amount != -1);
-        amountText.text = $"×{amount}";
+        (amountGroup ?? amountText.owner).SetActive(amount >= 0);
+        amountText.text = $"x {amount}";
     }
+
+    public override void OnClick(GenericTouch touch) => OnPress();
+    public override void OnLongPress(GenericTouch touch) => ShowDetail();
 
     public void OnPress()
     {
         if (onPress is not null) onPress();
-        else if (itemData is not null) CardUI.Instance.Show(itemData);
+        else ShowDetail();
+    }
+
+    public void ShowDetail()
+    {
+        if (itemData is not null) CardUI.Instance.Show(itemData);
         else if (couponData is not null) RewardDetailUI.Instance.Show(couponData);
     }
+}
+
+/// <summary>What somebody gets or shall bring: a coupon shows its own large picture.</summary>
+public sealed class TargetItemSlot : NewItemSlot
+{
+    protected override string? PictureOf(mCoupon? coupon) => coupon?.images.GetValue() is { Length: > 0 } picture ? picture : coupon?.icon;
 }
 
 public class NewItemSlotRow : Behaviour

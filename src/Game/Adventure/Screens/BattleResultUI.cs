@@ -10,6 +10,8 @@ public sealed class BattleResultUI : BaseUI<BattleResultUI>
     public Text scoreText = null!;
     public Sound? successAudioClip;
 
+    public ScrollView rewardsScrollView = null!, missionsScrollView = null!, catalogsScrollView = null!;
+
     List<mCoupon> coupons = [];
 
     public void Show(mEndGameResult result, List<mReward> firstClearRewards, List<mReward> stageRewards, List<mReward> recipeRewards, List<mCoupon> coupons, int score)
@@ -23,7 +25,10 @@ public sealed class BattleResultUI : BaseUI<BattleResultUI>
         rewardGroup.SetActive(firstClearRewards.Count + stageRewards.Count > 0);
         Row(firstTimeRewardGroup, firstTimeRewardItemSlots, firstClearRewards);
         Row(otherRewardGroup, otherRewardItemSlots, stageRewards);
+        rewardsScrollView.enabled = firstClearRewards.Count + stageRewards.Count > 5;
         var missions = OpenMissions(result);
+        missionsScrollView.enabled = missions.Count > 1;
+        catalogsScrollView.enabled = result.relatedCatalogBooks.Count > 1;
         relatedMissionsGroup.SetActive(missions.Count > 0);
         WidgetList.Show(relatedMissions, missions, (row, mission) => row.Show(mission));
         relatedCatalogsGroup.SetActive(result.relatedCatalogBooks.Count > 0);
@@ -116,7 +121,7 @@ public sealed class UnlockMissionUI : BaseUI<UnlockMissionUI>
 
     public override void OnPressBack()
     {
-        if (isFromBattle && VogECS_Core.HasInstance) VogECS_Core.OnEndGameCallBack();
+        if (isFromBattle && !EnterMapSceneController.HasInstance && VogECS_Core.HasInstance) VogECS_Core.OnEndGameCallBack();
         else Hide(0.3f);
         hideCallback?.Invoke();
     }
@@ -124,26 +129,44 @@ public sealed class UnlockMissionUI : BaseUI<UnlockMissionUI>
 
 public sealed class UnlockMissionListItem : Behaviour
 {
-    public NewItemSlot targetItemSlot = null!;
+    static readonly SkiaSharp.SKColor Open = new(0x17, 0x61, 0x80);
+
+    public TargetItemSlot targetItemSlot = null!;
     public Text nameText = null!;
     public List<CampaignMissionItem> items = [];
+    public ScrollView requirementScrollRect = null!;
     public SceneObject infoButton = null!;
+    /// <summary>A coupon is good for something that one can touch.</summary>
+    public Image physicalRewardTagBg = null!;
+    public Text physicalRewardTagText = null!;
+    public Image backgroundFreeModifier = null!;
     mMission data = null!;
 
     public void Show(mMission data)
     {
         this.data = data;
         owner.SetActive(true);
+        UpdateLayout(data);
+        requirementScrollRect.progress = 0;
+    }
+
+    public void UpdateLayout(mMission data)
+    {
         if (data.rewards.FirstOrDefault() is { } reward) targetItemSlot.Show(reward);
         nameText.text = data.displayName.GetValue() ?? "";
         var counts = data.requirements.ConvertAll(need => ViewModel.Instance.GetPlayerItemCount(need.data?._id));
         var isMet = counts.Zip(data.requirements).All(pair => pair.First >= pair.Second.count);
-        var isOver = data.worldLimit != -1 && data.status?.worldCount >= data.worldLimit || data.personalLimit != -1 && data.status?.personalCount >= data.personalLimit;
-        nameText.color = isMet && !isOver ? new(0x17, 0x61, 0x80) : new(88, 88, 88);
+        static bool IsReached(int limit, int? count) => limit != -1 && (count ?? 0) >= limit;
+        var isSoldOut = IsReached(data.worldLimit, data.status?.worldCount);
+        var isOpen = isMet && !isSoldOut && !IsReached(data.personalLimit, data.status?.personalCount);
+        nameText.color = isOpen ? Open : new(88, 88, 88);
+        backgroundFreeModifier.radius = new(12, isSoldOut || data.personalLimit >= 0 ? 0 : 12, 12, 12);     // where the limit's label hangs
+        physicalRewardTagBg.owner.SetActive(data.rewards.FirstOrDefault()?.IsCoupon == true);
+        physicalRewardTagBg.line = physicalRewardTagText.color = isOpen ? Open : new(84, 195, 231);
         var i = 0;
         WidgetList.Show(items, data.requirements, (item, need) => item.Show(need, counts[i++], isMet));
         infoButton.SetActive(data.description?.GetValue().NotEmpty() == true);
     }
 
-    public void OnPressInfo() => UIController.Instance.ShowPopup2("mission_detail".Tr(), data.description?.GetValue());
+    public void OnPressInfo() => UIController.Instance.ShowTextPopup("mission_detail".Tr(), data.description?.GetValue(), "close".Tr());
 }
