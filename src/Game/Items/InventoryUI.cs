@@ -126,10 +126,16 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
         EventManager.Raise(EventKeys.OnHeal, heal);
         var (hp, most) = (model.GetCurrentHp(), model.GetMaxHp());
         if (Math.Min(most, hp + heal) is var after && after != hp) EventManager.Raise(EventKeys.HpUpdate, after);
-        model.UseItems(own._id ?? "", 1, result => { if (result.skills is { Count: > 0 } skills) StatUpUI.Instance.Show(skills); }, () =>
+        void Again()
         {
             canUseItem = true;
             if (this.IsAlive() && selectedTypeButton is { } tab) UpdateItemSlots(tab.itemType!);
+        }
+        model.UseItems(own._id ?? "", 1, result => { if (result.skills is { Count: > 0 } skills) StatUpUI.Instance.Show(skills); }, Again, onFailure: () =>
+        {
+            own.SetCount(own._count + 1);                   // it was not eaten after all
+            EventManager.Raise(EventKeys.HpUpdate, model.GetCurrentHp());
+            Again();
         });
     }
 

@@ -104,6 +104,7 @@ public sealed class GetRewardContent : ListItem
         (this.rewards, this.onEnd, currentIndex) = (rewards, onEnd, -1);
         Show();
         var cell = gridLayoutGroup.cell = rewards.Count == 1 ? Large : Small;
+        gridLayoutGroup.columns = Math.Min(rewards.Count, 3);                       // fewer than a line lie in its middle
         listView.SetShowAllItems(true);
         listView.Show(rewards.Count, nameof(GetRewardListItem), cell.X, cell.Y, InitItem, true, true);
         Common.Delay(0, () => { if (this.IsAlive()) Centre(); });

@@ -139,7 +139,6 @@ public sealed class UnlockMissionListItem : Behaviour
     /// <summary>A coupon is good for something that one can touch.</summary>
     public Image physicalRewardTagBg = null!;
     public Text physicalRewardTagText = null!;
-    public Image backgroundFreeModifier = null!;
     mMission data = null!;
 
     public void Show(mMission data)
@@ -160,7 +159,7 @@ public sealed class UnlockMissionListItem : Behaviour
         var isSoldOut = IsReached(data.worldLimit, data.status?.worldCount);
         var isOpen = isMet && !isSoldOut && !IsReached(data.personalLimit, data.status?.personalCount);
         nameText.color = isOpen ? Open : new(88, 88, 88);
-        backgroundFreeModifier.radius = new(12, isSoldOut || data.personalLimit >= 0 ? 0 : 12, 12, 12);     // where the limit's label hangs
+        owner.Get<Image>()!.radius = new(12, isSoldOut || data.personalLimit >= 0 ? 0 : 12, 12, 12);     // where the limit's label hangs
         physicalRewardTagBg.owner.SetActive(data.rewards.FirstOrDefault()?.IsCoupon == true);
         physicalRewardTagBg.line = physicalRewardTagText.color = isOpen ? Open : new(84, 195, 231);
         var i = 0;
