@@ -45,16 +45,46 @@ partial class AdventureRoad
         {
             Begin("lantern_alley", Pack);
             Look("items-start");
-            foreach (var gun in Bag)
+            foreach (var item in Bag)
             {
-                Choose(gun);
-                Hold(1.2f, gun + "-1");
+                Choose(item);
+                var health = cPlayer.Instance.unit.hurtAble.hp = 50;
+                Hold(1.2f, item + "-1");
                 game.Step(0.15f);
-                Look(gun + "-2");
+                Look(item + "-2");
                 game.Step(0.25f);
-                Look(gun + "-3");
-                game.Step(1.5f);
+                Look(item + "-3");
+                var isEndless = DataCollection.GetItemBlueprint(item)!.properties.isinfinity;
+                Assert.That(Left(item), Is.EqualTo(isEndless ? 3 : 2), item);
+                if (item == "apple") Assert.That(cPlayer.Instance.unit.hurtAble.hp, Is.EqualTo(health + 8));
+                game.Step(1.6f);
             }
+            Assert.That(Pool.GetAccessComponentList<cMinion>(), Has.Count.EqualTo(1), "a paper tiger");
+            game.Until(() => Left("toffee_ball") == 3 && Left("paper_plane") == 3, "what was thrown to come back");
+            Assert.That(Left("tiger_ball"), Is.EqualTo(2));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void AFingerLeafsThroughTheItems()
+    {
+        using (game = new Headless())
+        {
+            Begin("lantern_alley", Pack);
+            var middle = Bar.GetCurrentSlot().owner.rect!.OnScreen(0.5f, 0.5f);
+            string Swipe(float x, float y)
+            {
+                game.Drag(middle, middle + new Vector2(x, y));
+                game.Step(0.5f);
+                return cItemPicker.Instance.currentHolding!.itemData.pickingItemName;
+            }
+            Assert.That(Swipe(-90, 6), Is.EqualTo("cedar_slingshot"));
+            Assert.That(Swipe(300, 6), Is.EqualTo("rain_umbrella"), "no farther than to the first");
+            Look("leaf-1");
+            Assert.That((Swipe(4, 60), Bar.indexText.text), Is.EqualTo(("confetti_popper", "2/2")));
+            Look("leaf-2");
+            Assert.That((Swipe(4, -60), Bar.indexText.text), Is.EqualTo(("rain_umbrella", "1/2")), "each row keeps its own");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -184,7 +184,8 @@ public sealed class Body : Behaviour
         if (!Extent.IsSomewhere(owner.worldPosition)) return;
         if (!_kinematic)
         {
-            if ((owner.worldPosition, owner.worldRotation) != _shown) Place();
+            if (owner.worldPosition != _shown.Item1) Place();
+            else if (owner.worldRotation != _shown.Item2) Turn();
         }
         else if (!_isDriven)
         {
@@ -197,6 +198,13 @@ public sealed class Body : Behaviour
     {
         if (!Extent.IsSomewhere(owner.worldPosition)) return;
         (_at, _turn) = (_atBefore, _turnBefore) = _shown = (owner.worldPosition, owner.worldRotation);
+        Put();
+    }
+
+    /// <summary>A script has only turned it: it stays on its way.</summary>
+    void Turn()
+    {
+        _turn = _turnBefore = _shown.Item2 = owner.worldRotation;
         Put();
     }
 

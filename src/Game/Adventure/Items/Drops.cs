@@ -66,7 +66,6 @@ public sealed class flagTakeAttractObject : ECS_Component
 public static class DropItemFactory
 {
     const float BurstForce = 6, BurstBlow = 3, BurstWait = 0.4f, PropWait = 0.8f;
-    const int DropLayer = 12;
 
     static cDropItem Make(string name, float force, int amount)
     {
@@ -75,46 +74,13 @@ public static class DropItemFactory
         return drop;
     }
 
-    static bool IsStill(cDropItem drop, ECS_Entity entity) => !drop.Released && drop.Entity == entity;
-
     /// <summary>Jumps out at once, and flies to the player as a card.</summary>
     public static cDropItem BurstDropItem(string name, Vector3 position, int amount)
     {
         var drop = Make(name, BurstForce, amount);
-        if (DataCollection.GetItemBlueprint(name) is not { } blueprint) return drop;
-        if (blueprint.type == Item.Type.Memory)
-        {
-            CardFactory.CreateCardWorld(name, position, amount);
-            return drop;
-        }
-        var entity = drop.Entity;
-        ItemModel.Instantiate(blueprint.addresses.itemAssetAddress, thing =>
-        {
-            if (!IsStill(drop, entity))
-            {
-                thing?.Destroy();
-                return;
-            }
-            if (thing is null)                              // nothing to see, but the item is the player's
-            {
-                CardFactory.CreateCardWorld(name, position, amount);
-                return;
-            }
-            drop.view = thing;
-            thing.worldPosition = position;
-            thing.Add<EntityLinker>().Link(entity);
-            ItemModel.View(thing).SetActive(true);
-            ItemModel.Free(thing).AddImpulse(Directions.Burst(3) * BurstBlow);
-            Attract(drop, thing, BurstWait, amount).AbstractToPlayer = true;
-        });
+        if (DataCollection.GetItemBlueprint(name)?.type == Item.Type.Memory) CardFactory.CreateCardWorld(name, position, amount);
+        else new DropItemResourceHandle(drop, position, null, amount).LoadBurstingItem();
         return drop;
-    }
-
-    static cAttractObject Attract(cDropItem drop, SceneObject thing, float seconds, int amount)
-    {
-        var way = drop.AddComponent<cAttractObject>();
-        (way.Type, way.View, way.AbstractToPlayer, way.AbstractToPlayerCounter, way.AttractAmount) = (AttractObject.Type.DropItem, thing, false, seconds, amount);
-        return way;
     }
 
     /// <summary>Waits at its point of a thing until the thing lets go of it.</summary>
@@ -122,24 +88,52 @@ public static class DropItemFactory
     {
         var drop = Make(name, force, amount);
         (drop.dropOnPopDead, drop.present, drop.instanceDrop, drop.isInfinity) = (dropWhenPropDies, present, instantDrop, amount < 0);
-        var entity = drop.Entity;
-        VogECS_Core.Instance.WaitFor(ItemModel.Instantiate(DataCollection.GetItemBlueprint(name)?.addresses.itemAssetAddress, thing =>
+        VogECS_Core.Instance.WaitFor(new DropItemResourceHandle(drop, default, parent, Math.Abs(amount)).LoadWaitingItem());
+        return drop;
+    }
+
+    /// <summary>Brings the model of one drop.</summary>
+    public sealed class DropItemResourceHandle(cDropItem _dropItemComponent, Vector3 _targetPosition, SceneObject? _parent, int _amount)
+    {
+        const int DropLayer = 12;
+        readonly ECS_Entity _entity = _dropItemComponent.Entity;
+
+        Loading Load(Action<SceneObject?> done) => ItemModel.Instantiate(DataCollection.GetItemBlueprint(_dropItemComponent.itemName)?.addresses.itemAssetAddress, model =>
         {
-            if (thing is null) return;
-            if (!IsStill(drop, entity) || !parent.IsAlive())
+            if (!_dropItemComponent.Released && _dropItemComponent.Entity == _entity && _parent?.IsAlive() != false) done(model);
+            else model?.Destroy();                          // nobody waits for it any more
+        });
+
+        public Loading LoadBurstingItem() => Load(model =>
+        {
+            if (model is null)                              // nothing to see, but the item is the player's
             {
-                thing.Destroy();
+                CardFactory.CreateCardWorld(_dropItemComponent.itemName, _targetPosition, _amount);
                 return;
             }
-            drop.view = thing;
-            thing.SetParent(parent);
-            (thing.position, thing.angles, thing.layer) = (default, default, DropLayer);
-            thing.Add<EntityLinker>().Link(entity);
-            ItemModel.View(thing).SetActive(true);
-            thing.SetActive(present != PropReactionDropPoint.PresentBeforeDrop.PresentOnDrop);
-            Attract(drop, thing, PropWait, Math.Abs(amount));
-        }));
-        return drop;
+            model.worldPosition = _targetPosition;
+            Attract(model, BurstWait).AbstractToPlayer = true;
+            ItemModel.Free(model).AddImpulse(Directions.Burst(3) * BurstBlow);
+        });
+
+        public Loading LoadWaitingItem() => Load(model =>
+        {
+            if (model is null) return;
+            model.SetParent(_parent);
+            (model.position, model.angles, model.layer) = (default, default, DropLayer);
+            Attract(model, PropWait);
+            model.SetActive(_dropItemComponent.present != PropReactionDropPoint.PresentBeforeDrop.PresentOnDrop);
+        });
+
+        cAttractObject Attract(SceneObject model, float seconds)
+        {
+            _dropItemComponent.view = model;
+            model.Add<EntityLinker>().Link(_entity);
+            ItemModel.View(model).SetActive(true);
+            var way = _entity.AddComponent<cAttractObject>();
+            (way.Type, way.View, way.AbstractToPlayer, way.AbstractToPlayerCounter, way.AttractAmount) = (AttractObject.Type.DropItem, model, false, seconds, _amount);
+            return way;
+        }
     }
 
     /// <summary>The thing lets go: the drop jumps up, and is on its way.</summary>

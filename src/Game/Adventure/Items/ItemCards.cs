@@ -16,22 +16,34 @@ public sealed class cAttractCard : ECS_Component
 /// <summary>Makes cards of items: such that fly to the player, and such that lie on a screen.</summary>
 public static class CardFactory
 {
-    public static void CreateCardWorld(string itemName, Vector3 position, int amount) => Scenes.Instantiate("Card_World").Completed += load =>
-    {
-        if (load.made is not { } card) return;
-        Pool.AddEntity("DropCard").AddComponent<cAttractCard>().Root = card;
-        card.worldPosition = position;
-        card.Get<BurstOutCard>()?.Setup(itemName, amount);
-        if (card.Get<WorldCardElements>() is { } face && DataCollection.GetItemBlueprint(itemName) is { } blueprint) face.rectCard.Setup(blueprint);
-    };
+    public static void CreateCardWorld(string itemName, Vector3 position, int amount) => new CardResourceHandle(itemName, position, null, 1, amount).LoadWorldCard();
+    /// <param name="height">In units of the parent's canvas.</param>
+    public static void CreateCardRect(string itemName, SceneObject parent, float height) => new CardResourceHandle(itemName, default, parent, height).LoadRectCard();
 
-    /// <param name="height">How many times as large as its template.</param>
-    public static void CreateCardRect(string itemName, SceneObject parent, float height) => Scenes.Instantiate("Card_Rect", parent).Completed += load =>
+    public sealed record CardResourceHandle(string _itemName, Vector3 _dropPos, SceneObject? _parent, float _height, int _amount = 1)
     {
-        if (load.made is not { } card) return;
-        (card.position, card.scale) = (default, new(height));
-        if (DataCollection.GetItemBlueprint(itemName) is { } blueprint) card.Get<RectCardComponents>()?.Setup(blueprint);
-    };
+        public void LoadWorldCard() => Scenes.Instantiate("Card_World").Completed += load =>
+        {
+            if (load.made is not { } card) return;
+            Pool.AddEntity("DropCard").AddComponent<cAttractCard>().Root = card;
+            card.worldPosition = _dropPos;
+            card.Get<BurstOutCard>()?.Setup(_itemName, _amount);
+            Show(card.Get<WorldCardElements>()?.rectCard);
+        };
+
+        public void LoadRectCard() => Scenes.Instantiate("Card_Rect", _parent).Completed += load =>
+        {
+            if (load.made is not { } card) return;
+            (card.position, card.scale) = (default, new(_height));
+            Show(card.Get<RectCardComponents>());
+        };
+
+        void Show(RectCardComponents? face)
+        {
+            if (DataCollection.GetItemBlueprint(_itemName) is { } blueprint) face?.Setup(blueprint);
+            else Log.Error($"There is no item \"{_itemName}\" to make a card of.");
+        }
+    }
 }
 
 public sealed class WorldCardElements : Behaviour { public RectCardComponents rectCard = null!; }

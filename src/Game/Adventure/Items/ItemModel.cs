@@ -33,6 +33,14 @@ public static class ItemModel
         (body.kinematic, body.enabled, shape.enabled) = (true, false, false);
     }
 
+    /// <summary>Models stand on their place. In the air they tumble around their middle, which then flies where it was aimed.</summary>
+    public static void Centre(SceneObject thing)
+    {
+        var shape = thing.Get<Collider>()!;
+        View(thing).position -= shape.box.middle;
+        shape.Refit();
+    }
+
     /// <summary>Lets it go its own way.</summary>
     public static Engine.Body Free(SceneObject thing, bool gravity = true)
     {

@@ -162,6 +162,7 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
     {
         (_pickingItem, _view, _rb, _reacted, summonBall) = (item, view, rb, false, null);
         ItemModel.Hold(owner);
+        ItemModel.Centre(owner);
         _rb.mass = item.itemData.throwProperties.weight / 100f;
         _view.SetActive(false);
         return this;
@@ -209,6 +210,7 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
             yield return null;
             _curentFlyTime -= Host.Current.delta;
         }
+        _rb.velocity += Physics.Gravity * (Host.PhysicsSeconds - _curentFlyTime);       // its time was over a little earlier, and weight tells a step late
         EndFly();
     }
 

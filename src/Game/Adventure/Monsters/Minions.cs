@@ -51,6 +51,9 @@ public sealed class TempSummonData : SingletonBehaviourNoDestroy<TempSummonData>
     public static MinionBlueprint? Find(string name) => HasInstance ? Instance.minionBpDict.GetValueOrDefault(name) : null;
 }
 
+/// <summary>Marks the object that keeps the allies.</summary>
+public sealed class SummonData : Behaviour;
+
 /// <summary>On the model of an ally.</summary>
 public sealed class MinionCore : Behaviour
 {

@@ -189,6 +189,7 @@ public sealed class sPickItemOnEndScene : ECS_Systems
     {
         Pool.ReleaseAllEntityWithComponent<cPickingItem>();
         Pool.ReleaseAllEntityWithComponent<cDropItem>();
+        Pool.ReleaseAllEntityWithComponent<cAttractCard>();
         Pool.ReleaseAllEntityWithComponent<cAttractObject>();
     }
 }

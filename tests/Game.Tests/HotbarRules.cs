@@ -1,0 +1,83 @@
+namespace Streetlore.Tests;
+
+/// <summary>Which item lies where in the hotbar, and which one is held.</summary>
+public class HotbarRules : GameTest
+{
+    static BattleControl Bar => BattleUI.Instance.battleControl;
+
+    /// <summary>Items "a" to "h", and "memory", which nobody throws.</summary>
+    static string Items => "[" + string.Join(",", "abcdefgh".Select(c => $"{c}").Append("memory").Select(name =>
+        $$$"""{"_id":"id-{{{name}}}","name":"{{{name}}}","type":"{{{(name == "memory" ? "Memory" : "Magic")}}}","mainAction":"throwOut","displayName":{},"description":{},"addresses":{"itemAssetAddress":"bean_bag"},"properties":{"slotMaxAmount":9}}""")) + "]";
+
+    [SetUp]
+    public void Arrive()
+    {
+        DataCollection.Set(mGameData.Parse(Json.ReadObject($$"""{"missions":{},"items":{{Items}}}""")));
+        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+        new SceneObject("Services").Add<ViewModel>();
+        var player = Pool.AddEntity("Player");
+        player.AddComponent<cPlayer>();
+        player.AddComponent<cItemInventory>().itemDict = [];
+    }
+
+    /// <summary>The player has these along, with their places as "a 0 2".</summary>
+    static void Begin(int rows, string along, string places = "", params string[] lent)
+    {
+        ViewModel.Instance.inventory = [.. along.Select(name => new mPlayerItem { itemID = $"id-{name}", _count = 2 })];
+        ViewModel.Instance.hotbar = [.. places.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(place => place.Split(' ')).Select(place => new mHotbar { itemID = "id-" + place[0], row = int.Parse(place[1]), column = int.Parse(place[2]) })];
+        var settings = cItemInGameHotKeySlot.Make();
+        settings.Use(lent.Length > 0, true, lent, rows);
+        new sSetupItemInventory().Excute();
+    }
+
+    static string Shown => string.Join(" ", Bar.rows.Select(row => string.Concat(row.slots.Select(slot => slot.item?.itemName ?? "-"))));
+    static string Saved => string.Join(",", ViewModel.Instance.hotbar!.Select(place => $"{place.itemID![3..]} {place.row} {place.column}"));
+    static string? Picked => Pool.GetAccessComponentList<flagPickUpItem>() is [.., var last] ? last.item.itemName : null;
+
+    static void Find(string name)
+    {
+        Pool.ReleaseAllEntityWithComponent<flagPickUpItem>();
+        sTakeAttrackObject.AddItem(name, 1);
+    }
+
+    [Test]
+    public void ItemsLieWhereThePlayerHasPutThem()
+    {
+        Begin(2, "abb", "a 0 2,b 1 4,a 1 0,c 0 0,a 5 1,b 0 9");
+        Assert.That((Shown, Picked, Bar.indexText.text), Is.EqualTo(("--a-- a---b", "a", "1/2")), "what one has not, and what lies outside, is not shown");
+        Assert.That(cItemInventory.Mine!.itemDict["b"].amount, Is.EqualTo(4));
+    }
+
+    [TestCase("a 0 2", "b", "b-a-- -----", "a 0 2,b 0 0", null)]
+    [TestCase("a 0 0", "b", "a-b-- -----", "a 0 0", "b")]                               // straight into the empty hand
+    [TestCase("a 0 2", "a", "--a-- -----", "a 0 2", null)]
+    [TestCase("a 0 2", "memory", "--a-- -----", "a 0 2", null)]
+    public void FindsLookForAFreePlace(string places, string found, string shown, string saved, string? picked)
+    {
+        Begin(2, "a", places);
+        Find(found);
+        Assert.That((Shown, Saved, Picked), Is.EqualTo((shown, saved, picked)));
+    }
+
+    [Test]
+    public void AStageMayBringItsOwnItems()
+    {
+        Begin(2, "a", "a 0 0", "", "b", "a", "nobody", "c", "d", "e", "f", "g", "h", "a", "b");
+        Assert.That((Shown, Picked), Is.EqualTo(("-ba-c defgh", "a")));
+        Bar.rows[0].ChangeSlot(0);
+        Assert.That(Bar.GetCurrentSlot().slotIndex, Is.EqualTo(2), "nothing lies there");
+        Find("h");
+        Assert.That(Saved, Is.EqualTo("a 0 0"), "the player's own order stays");
+    }
+
+    [TestCase(2.5f, 2)]
+    [TestCase(3.5f, 4)]
+    [TestCase(-3f, 0)]
+    [TestCase(9f, 4)]
+    public void TheNearestItemIsHeld(float at, int held)
+    {
+        Begin(1, "abcde", "a 0 0,b 0 1,c 0 2,d 0 3,e 0 4");
+        Bar.rows[0].AnimateTo(at, 0);
+        Assert.That((Picked, Bar.rows[0].slots.Single(slot => slot.isSelected).slotIndex, BattleUI.Instance.controlIndexGroup.active), Is.EqualTo(($"{"abcde"[held]}", held, false)));
+    }
+}
