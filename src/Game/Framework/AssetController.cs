@@ -28,7 +28,7 @@ public sealed class AssetController : Behaviour
     public void Remove(string name, SceneObject copy)
     {
         if (!copy.IsAlive()) return;
-        foreach (var image in copy.GetAllComponents<IReleasable>()) image.CheckRelease();
+        CustomRawImage.ReleaseAll(copy);
         if (!cachedAssets.TryGetValue(name, out var free)) cachedAssets[name] = free = [];
         if (free.Contains(copy)) return;
         free.Enqueue(copy);

@@ -129,17 +129,10 @@ public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
     public virtual void OnHided(bool forceDestroy)
     {
         isHiding = false;
-        ReleaseImages(owner);
+        CustomRawImage.ReleaseAll(owner);
         if (!UIController.HasInstance || !forceDestroy && !autoRelease) return;
         if (_instance == this) _instance = null;
         owner.Destroy();
-    }
-
-    static void ReleaseImages(SceneObject thing)
-    {
-        foreach (var behaviour in thing.behaviours)
-            if (behaviour is IReleasable image) image.CheckRelease();
-        foreach (var child in thing.children) ReleaseImages(child);
     }
 
     public virtual void ReleaseAndDestroy() => OnHided(true);
@@ -193,9 +186,6 @@ public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
     public static void HideAllListItems<TItem>(List<TItem> list) where TItem : Behaviour => WidgetList.HideAll(list);
     public static void EnsureListHaveEnoughItems<TItem>(List<TItem> list, int count) where TItem : Behaviour => WidgetList.Grow(list, count);
 }
-
-/// <summary>Something that holds a downloaded picture, and may let go of it while nobody looks.</summary>
-public interface IReleasable { void CheckRelease(); }
 
 /// <summary>What the app looks up by a screen's name each time one is shown.</summary>
 public static class ScreenChecks

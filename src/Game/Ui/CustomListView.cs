@@ -39,7 +39,7 @@ public abstract class CustomListViewItem : CustomUIObject
 
 /// <summary>
 /// A list whose rows may have any height. A few more than fit stay alive; as it is scrolled, those that leave at one
-/// end serve again at the other.
+/// end serve again at the other. How long it is shows as one goes.
 /// </summary>
 public sealed class CustomListView : Behaviour
 {
@@ -49,92 +49,139 @@ public sealed class CustomListView : Behaviour
     public float spacing;
 
     readonly List<CustomListViewItem> items = [], inactiveItems = [];
-    readonly List<float> _tops = [];                        // of every row that has ever been reached
+    readonly List<float> _tops = [];                        // of every row that has ever been reached, and where the last one ends
     ScrollView? scrollRect;
     CustomListViewItem sampleItem = null!;
     IList? data;
 
-    public IReadOnlyList<CustomListViewItem> GetAllActiveItems() => items;
+    public float footerHeight { get; private set; }
+    /// <summary>From the start of the header to the end of the last row that is there, and the footer.</summary>
+    public float contentHeight => _tops.Count == 0 ? 0 : _tops[items.Count == 0 ? 0 : items[^1].index + 1] + footerHeight;
 
-    SceneObject ContentObject => scrollRect!.content;
-    float Offset => ContentObject.rect!.anchoredPosition.Y;
+    public List<CustomListViewItem> GetAllActiveItems() => [.. items];
+    public List<CustomListViewItem> GetAllInactiveItems() => [.. inactiveItems];
+    public List<CustomListViewItem> GetAllItems() => [.. items, .. inactiveItems];
+
+    CanvasRect Content => scrollRect!.content.rect!;
+    float Offset => Content.anchoredPosition.Y;
     float Window => scrollRect!.rect.height;
 
     public void Init<T>(ScrollView scroll, List<T> data, CustomListViewItem sample)
     {
-        Reset();
-        if (scrollRect is null) scroll.moved += OnValueChanged;
-        (scrollRect, sampleItem, this.data) = (scroll, sample, data);
+        if (scrollRect is null) scroll.onValueChanged += OnValueChanged;
+        (scrollRect, sampleItem) = (scroll, sample);
         sample.owner.SetActive(false);
         scroll.progress = 0;
-        if (owner.isActive) StartRoutine(Build());          // else an answer has come after its page was closed
+        RefreshData(data);
     }
 
-    public void RefreshData<T>(List<T> data) => Init(scrollRect!, data, sampleItem);
+    /// <summary>Other records in the same list, which stays where it is.</summary>
+    public void RefreshData<T>(List<T> data)
+    {
+        Reset();
+        this.data = data;
+        if (isOn) Build();
+    }
 
     public void Reset()
     {
-        foreach (var item in items)
-        {
-            item.owner.SetActive(false);
-            inactiveItems.Add(item);
-        }
-        items.Clear();
+        Free();
         _tops.Clear();
+        footerHeight = 0;
     }
 
-    IEnumerator Build()
+    /// <summary>An answer may have come while its page was closed.</summary>
+    protected override void Enabled() { if (data is not null && _tops.Count == 0) Build(); }
+
+    void Build()
     {
-        yield return null;
-        _tops.Add(header?.height ?? 0);
+        scrollRect!.rect.LayOutNow();                       // its window may be new
+        AddHeader();
+        AddFooter();
         Fill();
     }
 
-    public void OnValueChanged() { if (_tops.Count > 0) Fill(); }
-
-    /// <summary>Rows from a little above the window to a little below it.</summary>
-    void Fill()
+    public void AddHeader()
     {
-        while (items.Count > Spare + 1 && Bottom(items[Spare]) < Offset) Free(0);
-        while (items.Count > Spare + 1 && Top(items[^(Spare + 1)]) > Offset + Window) Free(items.Count - 1);
-        while (items.Count > 0 && items[0].index > 0 && (items.Count <= Spare || Top(items[Math.Min(Spare, items.Count - 1)]) > Offset)) Add(items[0].index - 1, 0);
-        while (Next is var next && next < data!.Count && (items.Count <= Spare || Bottom(items[^(Spare + 1)]) < Offset + Window)) Add(next, items.Count);
-        ContentObject.rect!.sizeDelta = new(ContentObject.rect.sizeDelta.X, _tops[^1] + (footer?.height ?? 0));
+        _tops.Add(header?.height ?? 0);
+        FitContent();
     }
 
-    int Next => items.Count == 0 ? 0 : items[^1].index + 1;
+    public void AddFooter()
+    {
+        footerHeight = footer?.height ?? 0;
+        FitContent();
+    }
+
+    void FitContent() => Content.sizeDelta = new(Content.sizeDelta.X, contentHeight);
+
+    public void OnValueChanged(Vector2 position) { if (_tops.Count > 0) Fill(); }
+
+    /// <summary>Rows from a little above the window to a little below it, however far it has gone at once.</summary>
+    void Fill()
+    {
+        if (items.Count > 0 && (Top(items[0]) > Offset + Window || Bottom(items[^1]) < Offset)) Free();
+        while (items.Count > Spare + 1 && Bottom(items[Spare + 1]) < Offset) RemoveFirstItem();
+        while (items.Count > Spare && Top(items[^(Spare + 1)]) > Offset + Window) RemoveLastItem();
+        while (items.Count > 0 && Top(items[Math.Min(Spare, items.Count - 1)]) > Offset && AddItem(toBottom: false)) { }
+        while ((items.Count <= Spare || Bottom(items[^(Spare + 1)]) < Offset + Window) && AddItem(toBottom: true)) { }
+    }
+
     float Top(CustomListViewItem item) => _tops[item.index];
     float Bottom(CustomListViewItem item) => _tops[item.index + 1];
 
+    public void RemoveFirstItem() => Free(0);
+
+    public void RemoveLastItem()
+    {
+        Free(items.Count - 1);
+        FitContent();
+    }
+
+    void Free() { while (items.Count > 0) Free(items.Count - 1); }
+
     void Free(int at)
     {
+        CustomRawImage.ReleaseAll(items[at].owner);         // it serves another record next
         items[at].owner.SetActive(false);
         inactiveItems.Add(items[at]);
         items.RemoveAt(at);
     }
 
-    void Add(int index, int at)
+    /// <summary>False where there is no further record.</summary>
+    public bool AddItem(bool toBottom)
     {
-        CustomListViewItem item;
-        if (inactiveItems.Count > 0)
-        {
-            item = inactiveItems[0];
-            inactiveItems.RemoveAt(0);
-        }
-        else
-        {
-            item = sampleItem.owner.Clone(ContentObject).Get<CustomListViewItem>()!;
-            item.Init(OnItemSizeChanged);
-        }
+        var index = items.Count == 0 ? AtOffset() : toBottom ? items[^1].index + 1 : items[0].index - 1;
+        if (index < 0 || index >= data!.Count) return false;
+        var item = Take();
         item.owner.SetActive(true);
         item.owner.scale = Vector3.One;
-        item.Show(index, data![index]!);
+        item.Show(index, data[index]!);
         (item.rect.anchorMin, item.rect.anchorMax, item.rect.pivot) = (new(0, 1), new(item.fullWidth ? 1 : 0, 1), new(0, 1));
         if (item.fullWidth) item.rect.sizeDelta = new(0, item.rect.sizeDelta.Y);
         var height = item.rect.Measure();
         if (index + 1 == _tops.Count) _tops.Add(_tops[index] + height + spacing);
         item.rect.anchoredPosition = new(0, -_tops[index]);
-        items.Insert(at, item);
+        items.Insert(toBottom ? items.Count : 0, item);
+        FitContent();
+        return true;
+    }
+
+    /// <summary>The row with which the window begins, as far as that is known.</summary>
+    int AtOffset() => Math.Clamp(_tops.FindLastIndex(top => top <= Offset), 0, Math.Max(0, _tops.Count - 2));
+
+    /// <summary>One that has served before, else a new copy.</summary>
+    CustomListViewItem Take()
+    {
+        if (inactiveItems.Count > 0)
+        {
+            var free = inactiveItems[0];
+            inactiveItems.RemoveAt(0);
+            return free;
+        }
+        var item = sampleItem.owner.Clone(Content.owner).Get<CustomListViewItem>()!;
+        item.Init(OnItemSizeChanged);
+        return item;
     }
 
     /// <summary>A row has grown: what lies below it moves along.</summary>
@@ -142,6 +189,7 @@ public sealed class CustomListView : Behaviour
     {
         for (var i = item.index + 1; i < _tops.Count; i++) _tops[i] += change;
         foreach (var below in items) below.rect.anchoredPosition = new(0, -_tops[below.index]);
+        FitContent();
         Fill();
     }
 }

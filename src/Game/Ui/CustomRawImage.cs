@@ -6,7 +6,7 @@ namespace Streetlore;
 /// An image whose picture is known only while the game runs: from the net, one of ours, or taken of a model. It stays clear
 /// until the picture is there, and what arrives for an earlier wish is dropped.
 /// </summary>
-public class CustomRawImage : Behaviour, IReleasable
+public class CustomRawImage : Behaviour
 {
     const float UsualSize = 60;
 
@@ -158,6 +158,13 @@ public class CustomRawImage : Behaviour, IReleasable
     // ---- its end
 
     public void CheckRelease() { if (autoRelease) ResetTexture(); }
+
+    /// <summary>Nobody sees the thing for now, or it will show something else.</summary>
+    public static void ReleaseAll(SceneObject thing)
+    {
+        thing.Get<CustomRawImage>()?.CheckRelease();
+        foreach (var child in thing.children) ReleaseAll(child);
+    }
 
     public void ResetTexture()
     {

@@ -18,10 +18,10 @@ public class QimListView : Behaviour
     public SceneObject? content;
     public readonly List<ListItemContainer> listItemContainers = [];
 
-    string _template = "";
-    float _width, _height;
-    Action<int, SceneObject>? _initItem;
-    bool _isShowAllItems;
+    string listItemName = "";
+    float listItemWidth, listItemHeight;
+    Action<int, SceneObject>? initItem;
+    bool isShowAllItems;
 
     protected override void Created()
     {
@@ -29,11 +29,12 @@ public class QimListView : Behaviour
         content ??= scrollRect!.content;
     }
 
-    public void Setup(bool withSafeAreaTop, bool withSafeAreaBottom) { }        // a window has no edges to keep clear of
+    /// <summary>Keeps its ends clear of what the screen's own edges cover.</summary>
+    public void Setup(bool withSafeAreaTop, bool withSafeAreaBottom) => SafeArea.Pad(content!.Get<LayoutGroup>(), withSafeAreaTop, withSafeAreaBottom);
 
     public void Show(int count, string templateName, float itemWidth, float itemHeight, Action<int, SceneObject> initItem, bool scrollToFront = true, bool removeAll = false)
     {
-        (_template, _width, _height, _initItem) = (templateName, itemWidth, itemHeight, initItem);
+        (listItemName, listItemWidth, listItemHeight, this.initItem) = (templateName, itemWidth, itemHeight, initItem);
         UpdateListView(count, InitContainer, scrollToFront, removeAll);
     }
 
@@ -54,7 +55,7 @@ public class QimListView : Behaviour
     public void InitContainer(int index)
     {
         var container = new SceneObject("ListItemContainer", content).Add<ListItemContainer>();
-        container.Setup(index, scrollRect!, _template, _width, _height, _initItem!, _isShowAllItems);
+        container.Setup(index, scrollRect!, listItemName, listItemWidth, listItemHeight, initItem!, isShowAllItems);
         listItemContainers.Add(container);
     }
 
@@ -74,7 +75,7 @@ public class QimListView : Behaviour
     }
 
     public void UpdateAllListItems() { foreach (var container in listItemContainers) container.UpdateListItem(); }
-    public void SetShowAllItems(bool on) => _isShowAllItems = on;
+    public void SetShowAllItems(bool on) => isShowAllItems = on;
 
     // ---- places
 
@@ -83,7 +84,7 @@ public class QimListView : Behaviour
     public Vector2 GetItemPosition(int index)
     {
         var at = content!.rect!.anchoredPosition;
-        return scrollRect!.horizontal ? new(-(_width + Spacing.X) * index, at.Y) : new(at.X, (_height + Spacing.Y) * index);
+        return scrollRect!.horizontal ? new(-(listItemWidth + Spacing.X) * index, at.Y) : new(at.X, (listItemHeight + Spacing.Y) * index);
     }
 
     public void ScrollToIndex(int index, float seconds)
@@ -112,14 +113,14 @@ public class ListItemContainer : Behaviour
     public SceneObject? item { get; private set; }
     public bool IsShowing => item is not null;
 
-    string _template = "";
-    ScrollView _scroll = null!;
-    Action<int, SceneObject>? _initItem;
-    bool _isShowAllItems;
+    string itemName = "";
+    ScrollView scrollRect = null!;
+    Action<int, SceneObject>? initItem;
+    bool isShowAllItems;
 
     public void Setup(int index, ScrollView scroll, string template, float width, float height, Action<int, SceneObject> initItem, bool isShowAllItems)
     {
-        (this.index, _scroll, _template, _initItem, _isShowAllItems) = (index, scroll, template, initItem, isShowAllItems);
+        (this.index, scrollRect, itemName, this.initItem, this.isShowAllItems) = (index, scroll, template, initItem, isShowAllItems);
         (rect.anchorMin, rect.anchorMax, rect.pivot) = (new(0, 1), new(0, 1), new(0, 1));
         UpdateSize(width, height);
     }
@@ -129,10 +130,10 @@ public class ListItemContainer : Behaviour
 
     protected override void Frame()
     {
-        var near = _isShowAllItems || IsNear();
+        var near = isShowAllItems || IsNear();
         if (near && item is null)
         {
-            item = AssetController.Instance.Get(_template, owner);
+            item = AssetController.Instance.Get(itemName, owner);
             item.SetActive(true);
             UpdateListItem();
         }
@@ -142,20 +143,20 @@ public class ListItemContainer : Behaviour
     /// <summary>Half a window above and below, a whole one to each side.</summary>
     bool IsNear()
     {
-        var (window, size) = (_scroll.rect, new Vector2(_scroll.rect.width, _scroll.rect.height));
+        var (window, size) = (scrollRect.rect, new Vector2(scrollRect.rect.width, scrollRect.rect.height));
         var unit = Canvas.Main?.pixelsPerUnit ?? 1;
         Vector2 low = rect.OnScreen(0, 0), high = rect.OnScreen(1, 1), from = window.OnScreen(0, 0), to = window.OnScreen(1, 1);
         size *= unit;
         return low.Y <= to.Y + size.Y / 2 && high.Y >= from.Y - size.Y / 2 && high.X > from.X - size.X && low.X < to.X + size.X;
     }
 
-    public void UpdateListItem() { if (item is not null) _initItem?.Invoke(index, item); }
+    public void UpdateListItem() { if (item is not null) initItem?.Invoke(index, item); }
 
     void Return()
     {
         var row = item!;
         item = null;
-        AssetController.Instance.Remove(_template, row);
+        AssetController.Instance.Remove(itemName, row);
     }
 
     public void Remove()

@@ -7,6 +7,16 @@ static class SafeArea
     public static float Height(bool top, bool bottom) => (top ? Common.GetSafeAreaTopHeight() : 0) + (bottom ? Common.GetSafeAreaBottomHeight() : 0);
 
     public static void Grow(CanvasRect rect, float by) { if (by != 0) rect.sizeDelta += new System.Numerics.Vector2(0, by); }
+
+    public static void Pad(LayoutGroup? group, bool top, bool bottom, float leastTop = 0, float leastBottom = 0)
+    {
+        if (group is null) return;
+        group.padding = group.padding with
+        {
+            Top = MathF.Max(leastTop, group.padding.Top + MathF.Round(Height(top, false))),
+            Bottom = MathF.Max(leastBottom, group.padding.Bottom + MathF.Round(Height(false, bottom))),
+        };
+    }
 }
 
 /// <summary>Grows by what the screen's own edges cover.</summary>
@@ -28,15 +38,7 @@ public class QimSafeAreaLayoutGroup : Behaviour
     public bool top, bottom;
     public int minPaddingTop, minPaddingBottom;
 
-    protected override void Created()
-    {
-        if (owner.Get<LayoutGroup>() is not { } group) return;
-        group.padding = group.padding with
-        {
-            Top = MathF.Max(minPaddingTop, group.padding.Top + MathF.Round(SafeArea.Height(top, false))),
-            Bottom = MathF.Max(minPaddingBottom, group.padding.Bottom + MathF.Round(SafeArea.Height(false, bottom))),
-        };
-    }
+    protected override void Created() => SafeArea.Pad(owner.Get<LayoutGroup>(), top, bottom, minPaddingTop, minPaddingBottom);
 }
 
 public class CustomBottomPanel : Behaviour
