@@ -3,9 +3,10 @@ namespace Streetlore;
 /// <summary>Pictures with a few words each, to be leafed through.</summary>
 public sealed class SlidableImageTextPopupUI : BaseUI<SlidableImageTextPopupUI>
 {
-    public List<SlidableImageTextPopupListItem> items = [];
-    public List<Image> dots = [];
     public ScrollView scrollSnap = null!;
+    public SlidableImageTextPopupListItem template = null!;
+    public List<ListDot> dots = [];
+    List<SlidableImageTextPopupListItem> _pages = [];
     public int count { get; private set; }
     public int index { get; private set; }
 
@@ -13,12 +14,18 @@ public sealed class SlidableImageTextPopupUI : BaseUI<SlidableImageTextPopupUI>
     {
         Show(0.3f);
         (count, index) = (images.Count, 0);
-        WidgetList.Show(items, images.Zip(texts).ToList(), (item, page) => item.Show(page.First, page.Second));
-        WidgetList.Show(dots, count > 1 ? images : [], (_, _) => { });
+        if (_pages.Count == 0) _pages = [template];
+        WidgetList.Show(_pages, [.. images.Zip(texts)], (page, data) => page.Show(data.First, data.Second));
+        scrollSnap.progress = 0;
         UpdateDots();
     }
 
-    void UpdateDots() { foreach (var (i, dot) in dots.Index()) dot.owner.Wear(i == index ? "dot-current" : "dot"); }
+    /// <summary>A single page needs none.</summary>
+    void UpdateDots()
+    {
+        var current = 0;
+        WidgetList.Show(dots, new int[count > 1 ? count : 0], (dot, _) => dot.SetIsCurrent(current++ == index));
+    }
 
     public void OnScroll(float position)
     {
@@ -40,25 +47,5 @@ public sealed class SlidableImageTextPopupListItem : Behaviour
         image.owner.SetActive(address.NotEmpty());
         image.SetAddressImage(address);
         text.text = words;
-    }
-}
-
-/// <summary>A page of the web. Here it opens beside the game, in the browser that the player knows.</summary>
-public sealed class WebviewUI : BaseUI<WebviewUI>
-{
-    public Text addressText = null!;
-    string? url;
-
-    public void Show(string? url)
-    {
-        this.url = url;
-        Show(0.3f);
-        addressText.text = Uri.TryCreate(url, UriKind.Absolute, out var page) ? page.Host : "";
-    }
-
-    public void OnPressOpen()
-    {
-        Common.OpenUrl(url);
-        Hide(0.3f);
     }
 }

@@ -69,8 +69,8 @@ public sealed class PopupUI : BaseUI<PopupUI>, IBusy
     public void OnPressClose()
     {
         Hide(0.3f);
-        closeButtonCallback?.Invoke();
-        if (owner.IsAlive()) _panel?.SlideOut();
+        _panel?.SlideOut();
+        closeButtonCallback?.Invoke();                      // it may show another message here
     }
 
     public override void OnHided(bool forceDestroy)

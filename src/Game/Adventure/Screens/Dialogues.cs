@@ -159,46 +159,6 @@ public sealed class VogOverlayContentUI : Behaviour
     }
 }
 
-/// <summary>Small lessons, each shown once. Play waits for the reader.</summary>
-public sealed class TipsUI : BaseUI<TipsUI>
-{
-    public CustomRawImage image = null!;
-    public Text contentText = null!, buttonText = null!;
-    List<mTip> tips = [];
-    int index;
-
-    public void Show(List<mTip> tips, List<string> tipsNames)
-    {
-        this.tips = tips;
-        base.Show(0.3f);
-        VogECS_Core.CallToPauseGameLogic();
-        foreach (var name in tipsNames) StorageService.SetBool(name, true);
-        ShowTip(0);
-    }
-
-    public void ShowTip(int index)
-    {
-        this.index = index;
-        contentText.text = tips[index].description?.GetValue() ?? "";
-        var picture = tips[index].images?.FirstOrDefault();
-        image.owner.SetActive(picture.NotEmpty());
-        image.SetImageUrl(picture);
-        buttonText.text = (index < tips.Count - 1 ? "next" : "understand").Tr();
-    }
-
-    public void OnPressClose()
-    {
-        if (index < tips.Count - 1) ShowTip(index + 1);
-        else Hide(0.3f);
-    }
-
-    public override void Hide(float sec)
-    {
-        if (!isHiding) VogECS_Core.ResumeFromPauseGame();
-        base.Hide(sec);
-    }
-}
-
 partial class Common
 {
     public static void OpenWebView(string? url) => OpenUrl(url);
