@@ -6,11 +6,16 @@ partial class AdventureRoad
 {
     void Shoot(Vector3 at)
     {
+        AimShot(at);
+        game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
+    }
+
+    void AimShot(Vector3 at)
+    {
         Aim(at);
         var eye = AdventurePlayerCameraController.Instance.eye;
         var above = MathF.Asin(AdventureAction.AimThrough(new(0.5f, 0.56f)).direction.Y) - MathF.Asin(eye.forward.Y);       // shots leave a little above the middle of the view
         eye.angles += new Vector3(above * 180 / MathF.PI, 0, 0);
-        game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
     }
 
     /// <summary>Aims at where something will be.</summary>

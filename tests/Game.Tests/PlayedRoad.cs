@@ -66,6 +66,14 @@ public abstract class PlayedRoad
         DataCollection.Set(await ApiService.GetGameData(""));
     }
 
+    /// <summary>What one has by then, and what of it lies in the first row of the hotbar: the third is in the hand.</summary>
+    protected async Task Pack(string stage, params string[] row)
+    {
+        await _server.Equip(ViewModel.Instance.player!.playerID!, stage);
+        ViewModel.Instance.HandleAuthData(await ApiService.GetPlayer(), false, true);
+        foreach (var (i, item) in row.Index()) ViewModel.Instance.SetHotbar(i, 0, "item-" + item, false);
+    }
+
     protected async Task Enter(string stage)
     {
         await _server.Equip(ViewModel.Instance.player!.playerID!, stage);

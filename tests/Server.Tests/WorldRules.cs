@@ -9,6 +9,27 @@ public class WorldRules
 
     [Test] public void EveryNameLeadsSomewhere() => Assert.That(new WorldData(Files, "1.0.0").Mistakes(), Is.Empty);
 
+    /// <summary>Whoever plays the stages in their order has been given what is advised there, or can pay for it.</summary>
+    [Test]
+    public void AdviceCanBeFollowed()
+    {
+        var world = new WorldData(Files, "1.0.0");
+        var own = WorldData.Amounts(world["items"]["start"]!["items"]);
+        var goods = world["shops"].List("shops").SelectMany(shop => shop.List("goods")).ToLookup(entry => entry.Text("item"));
+        foreach (var stage in world["stages"].List("stages").OrderBy(stage => stage.Int("order")))
+        {
+            foreach (var item in stage.Texts("advice").Concat(WorldData.Amounts(stage["requires"]).Keys).Where(item => !own.ContainsKey(item)))
+            {
+                Assert.That(goods[item], Is.Not.Empty, $"{stage.Text("name")}: nobody sells {item}");
+                foreach (var (coin, price) in WorldData.Amounts(goods[item].First()["price"]))
+                    Assert.That(own[coin] = own.GetValueOrDefault(coin) - price, Is.GreaterThanOrEqualTo(0), $"{stage.Text("name")}: too few {coin} for {item}");
+                own[item] = 1;
+            }
+            var left = WorldData.Amounts(stage["goal"]!["monsters"]).Keys.Select(name => world["creatures"].List("creatures").First(one => one.Text("name") == name)["drops"]).Where(drop => drop.Int("chance") == 100);
+            foreach (var (item, count) in WorldData.Amounts(stage["first"]).Concat(left.Select(drop => KeyValuePair.Create(drop.Text("item"), drop.Int("count"))))) own[item] = own.GetValueOrDefault(item) + count;
+        }
+    }
+
     [TestCase("shops.json", "\"item\": \"lotus_bun\"", "\"item\": \"lotus_bum\"", "no item \"lotus_bum\"; the nearest is \"lotus_bun\"")]
     [TestCase("stages.json", "\"glimmer\": 30, \"lucky_ticket\"", "\"glimer\": 30, \"lucky_ticket\"", "first_lantern")]
     [TestCase("tips.json", "\"en\": \"Next\"", "\"en\": \"\"", "no English text")]

@@ -45,10 +45,13 @@ partial class Calls
         };
     }
 
+    /// <summary>As somebody comes here who has played what comes before, and has brought what is advised.</summary>
     internal Task Equip(string playerID, string stage) => _store.Do(() =>
     {
-        var player = _store.Find<Player>(_store.All<Player>().First(player => player.playerID == playerID).id)!;
-        return Give(player, WorldData.Amounts(world.Stage(stage)["requires"]));
+        var (player, own) = (_store.Find<Player>(_store.All<Player>().First(player => player.playerID == playerID).id)!, world.Stage(stage));
+        foreach (var earlier in world["stages"].List("stages").Where(one => one.Int("order") < own.Int("order"))) Give(player, WorldData.Amounts(earlier["first"]));
+        Give(player, world["stages"].List("stages").Where(one => one.Int("order") <= own.Int("order")).SelectMany(one => one.Texts("advice")).Distinct().ToDictionary(item => item, _ => 5));
+        return Give(player, WorldData.Amounts(own["requires"]));
     });
 
     /// <summary>The key under which an adventure may be reported, once. Only so many can lie about.</summary>
@@ -76,7 +79,7 @@ partial class Calls
         {
             _id = "stage-" + name, name, sceneID = "scene-" + name, sceneName = name, typeName = stage.Text("type"), typeID = stage.Text("type"), displayName = stage.Both(), description = stage["about"].Both(), images = new[] { view },
             startDate = "", endDate = "", bonusScoreReq = stage["bonus"].Int("score"), objectives = new[] { world.Objective(stage) }, requiredItemID = needs.Key is null ? "" : WorldData.Id(needs.Key), requiredItemCount = needs.Value,
-            stageGuide = new[] { new { media = view, caption = stage["guide"].Both() } }, rankings, recentPlayers = best.Take(5).Select(Face),
+            stageGuide = stage.Texts("advice").Select(world.Item).Select(item => new { media = WorldData.Picture(item), caption = new Both($"值得帶上：{item.Text("zh")}。{item["about"].Text("zh")}", $"Worth bringing: {item.Text("en")}. {item["about"].Text("en")}") }).Prepend(new { media = view, caption = stage["guide"].Both()! }), rankings, recentPlayers = best.Take(5).Select(Face),
             firstClearRewardName = "", rewardName = "", firstClearRewards = player.stages.GetValueOrDefault(name)?.wins > 0 ? [] : WorldData.Rewards(stage["first"]), bonusScoreRewards = WorldData.Rewards(stage["bonus"]?["rewards"]), stageRewards = WorldData.Rewards(stage["each"]),
             npc = new { _id = "npc-gm", name = "gm", displayName = host.Both(), title = host["title"].Both(), addresses = new { address = host.Text("model") }, dialogue = new { action = "", text = stage["story"]!["start"].Both() } },
         };
