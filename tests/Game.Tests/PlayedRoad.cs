@@ -82,12 +82,10 @@ public abstract class PlayedRoad
 
     protected void Aim(Vector3 at)
     {
-        var eye = AdventurePlayerCameraController.Instance;
-        for (var i = 0; i < 40; i++)
-        {
-            var way = at - eye.eye.worldPosition;
-            eye.SetLockingDirection(new(-MathF.Atan2(way.Y, new Vector2(way.X, way.Z).Length()) * 180 / MathF.PI, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0));
-        }
+        var look = AdventurePlayerCameraController.Instance;
+        var way = at - look.eye.worldPosition;
+        look.SetLockingDirection(new(-MathF.Atan2(way.Y, new Vector2(way.X, way.Z).Length()) * 180 / MathF.PI, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0));
+        look.eye.angles = look.targetRotation;              // nobody waits for the eye to get there
         game.Step(0.1f);
     }
 }

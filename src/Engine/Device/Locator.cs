@@ -62,18 +62,27 @@ public sealed class Locator
     }
 }
 
-/// <summary>How the phone is held. It starts level; the right mouse button turns it.</summary>
+/// <summary>The sensor that tells how the phone is held. It starts upright; the right mouse button turns the phone.</summary>
 public sealed class Attitude
 {
     const float DegreesPerPixel = 0.25f;
 
-    public bool isOn { get; set; } = true;
-    /// <summary>Positive looks down.</summary>
+    static readonly Quaternion OnTable = SceneObject.Turn(new(90, 0, -90)), Facing = new(0, 0, 1, 0);
+
+    /// <summary>Cheap phones have none.</summary>
+    public bool isSupported { get; set; } = true;
+    public bool isOn { get; private set; }
+
+    /// <summary>Where the back of the phone looks. Positive looks down.</summary>
     public float pitch { get; set; }
     /// <summary>Positive turns right.</summary>
     public float yaw { get; set; }
     public float roll { get; set; }
-    public Vector3 angles => new(pitch, yaw, roll);
+
+    /// <summary>As the sensor says it: it counts from a phone that lies flat on a table.</summary>
+    public Quaternion rotation => Quaternion.Inverse(OnTable) * SceneObject.Turn(new(pitch, yaw, roll)) * Quaternion.Inverse(Facing);
+
+    public void Switch(bool on) => isOn = on && isSupported;
 
     public void Drag(Vector2 pixels)
     {

@@ -24,10 +24,13 @@ public class Loading
     {
         (failure, isDone) = (failed, true);
         if (failed is null) progress = 1;
-        var completed = _completed;
+        var completed = _completed?.GetInvocationList() ?? [];
         _completed = null;
-        try { completed?.Invoke(this); }
-        catch (Exception e) { Log.Error($"What followed the load of \"{address}\" failed", e); }
+        foreach (var told in completed)                     // one that fails keeps nobody else waiting
+        {
+            try { ((Action<Loading>)told)(this); }
+            catch (Exception e) { Log.Error($"What followed the load of \"{address}\" failed", e); }
+        }
     }
 
     /// <summary>Its end as a task: it never throws, the handle tells what went wrong.</summary>

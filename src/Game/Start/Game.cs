@@ -12,6 +12,7 @@ public static class Game
         services.Add<MyLocationService>();
         services.Add<WalletService>();
         services.Add<TouchManager>();
+        services.Add<GyroManager>();
         services.Add<SoundManager>();
         ScreenChecks.Images = ImagesUI.Check;
         ScreenChecks.Tutorial = Common.CheckTutorial;

@@ -11,21 +11,22 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
     public string longLookDownPopUpImageAddress = "LookDownPresentsent";
 
     Vector3 _currentRotation, _startDragRotation, _startDragGyro;
-    Quaternion _turn = Quaternion.Identity;
     float _dragRotateAloneY, _keepLookDownTime;
     bool _inKeepLookDown, _inKeepLookDownLock;
+    GameDefine.EyeRotateMode _currentMode;
 
-    public GameDefine.EyeRotateMode mode { get; private set; }
+    public GameDefine.EyeRotateMode mode => _currentMode;
     public Vector3 targetRotation => _currentRotation;
     static Vector3 Gyro => GyroManager.HasInstance ? GyroManager.Instance.gyroRotation : default;
-    static bool IsAiming => cPlayerAdventureInput.HasInstance && cPlayerAdventureInput.Instance.onTapMainAction;
+    /// <summary>One finger holds the item, another one turns.</summary>
+    static bool IsDraggingWhileAiming => cPlayerAdventureInput.HasInstance && cPlayerAdventureInput.Instance.onTapMainAction && TouchManager.GetTouchCount() > 1;
 
     protected override void FirstFrame() => InitStart();
 
     public void InitStart()
     {
         _currentRotation = default;
-        mode = StorageService.GetMotionControlSetting() ? GameDefine.EyeRotateMode.GyroMotion : GameDefine.EyeRotateMode.DragRotate;
+        _currentMode = StorageService.GetMotionControlSetting() ? GameDefine.EyeRotateMode.GyroMotion : GameDefine.EyeRotateMode.DragRotate;
         EnableAdventurePlayerCamera();
     }
 
@@ -53,26 +54,31 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
 
     protected override void Frame()
     {
-        if (mode == GameDefine.EyeRotateMode.GyroDelta && !(IsAiming && TouchManager.GetTouchCount() > 1))
-        {
-            var change = Gyro - _startDragGyro;
-            _currentRotation = new(_startDragRotation.X + change.X, _startDragRotation.Y + change.Y, _currentRotation.Z);
-        }
-        else if (mode == GameDefine.EyeRotateMode.GyroMotion) _currentRotation = Gyro + new Vector3(0, _dragRotateAloneY, 0);
-        eye.angles = Ease(eye.angles, MathF.Min(1, 10 * Host.Current.delta));
+        if (_currentMode != GameDefine.EyeRotateMode.Lock) UpdateEyeRotation();
+        var (now, wanted) = (eye.rotation, SceneObject.Turn(_currentRotation));
+        if (MathF.Abs(Quaternion.Dot(now, wanted)) < 0.9999999f) eye.rotation = Quaternion.Slerp(now, wanted, MathF.Min(1, 10 * Host.Current.delta));
+        else eye.angles = _currentRotation;                 // it has arrived: a view that rests costs nothing
     }
 
-    /// <summary>On the shortest way, whatever the angles have grown to.</summary>
-    Vector3 Ease(Vector3 from, float t)
+    void UpdateEyeRotation()
     {
-        static float Toward(float from, float to, float t) => from + MathF.IEEERemainder(to - from, 360) * t;
-        return new(Toward(from.X, _currentRotation.X, t), Toward(from.Y, _currentRotation.Y, t), Toward(from.Z, _currentRotation.Z, t));
+        if (_currentMode == GameDefine.EyeRotateMode.GyroMotion) CalMotion();
+        else if (_currentMode == GameDefine.EyeRotateMode.GyroDelta && !IsDraggingWhileAiming) CalGyroDelta();
+    }
+
+    void CalMotion() => _currentRotation = Gyro + new Vector3(0, _dragRotateAloneY, 0);
+
+    /// <summary>As far as the phone has turned since the aiming began.</summary>
+    void CalGyroDelta()
+    {
+        var aimed = _startDragRotation - (_startDragGyro - Gyro);
+        _currentRotation = aimed with { Z = _currentRotation.Z };
     }
 
     public void DragDetect(float dx, float dy)
     {
-        if (mode == GameDefine.EyeRotateMode.GyroMotion) RotateHorizon(dx, dy);
-        else if (mode == GameDefine.EyeRotateMode.DragRotate || mode == GameDefine.EyeRotateMode.GyroDelta && IsAiming && TouchManager.GetTouchCount() > 1)
+        if (_currentMode == GameDefine.EyeRotateMode.GyroMotion) RotateHorizon(dx, dy);
+        else if (_currentMode == GameDefine.EyeRotateMode.DragRotate || _currentMode == GameDefine.EyeRotateMode.GyroDelta && IsDraggingWhileAiming)
         {
             _currentRotation = new(Math.Clamp(_currentRotation.X - dy * DegreesPerPixel, -90, 90), _currentRotation.Y + dx * DegreesPerPixel, 0);
             _startDragRotation = _currentRotation;
@@ -87,7 +93,7 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
         var right = eye.right;
         var level = MathF.Sqrt(right.X * right.X + right.Z * right.Z);
         if (level <= 0.00001f) level = 0;
-        var roll = (eye.angles.Z % 360 + 360) % 360;
+        var roll = (SceneObject.Angles(eye.worldRotation).Z + 360) % 360;
         var (a, b) = (dx * level * (roll is > 90 and < 270 ? -1 : 1), dy * (1 - level) * (roll is > 180 and < 360 ? 1 : -1));
         return (a + b) / Device.Current.size.X * 90;
     }
@@ -95,29 +101,28 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
     public void SetLockingDirection(Vector3 targetEuler)
     {
         _currentRotation = targetEuler;
-        if (mode == GameDefine.EyeRotateMode.GyroMotion) _dragRotateAloneY = targetEuler.Y - Gyro.Y;
-        eye.angles = targetEuler;
+        if (_currentMode == GameDefine.EyeRotateMode.GyroMotion) _dragRotateAloneY = targetEuler.Y - Gyro.Y;
     }
 
     public void StartAiming()
     {
-        if (mode != GameDefine.EyeRotateMode.DragRotate) return;
-        mode = GameDefine.EyeRotateMode.GyroDelta;
+        if (_currentMode != GameDefine.EyeRotateMode.DragRotate) return;
+        _currentMode = GameDefine.EyeRotateMode.GyroDelta;
         (_startDragRotation, _startDragGyro) = (_currentRotation, Gyro);
     }
 
-    public void StopAiming() { if (mode == GameDefine.EyeRotateMode.GyroDelta) mode = GameDefine.EyeRotateMode.DragRotate; }
+    public void StopAiming() { if (_currentMode == GameDefine.EyeRotateMode.GyroDelta) _currentMode = GameDefine.EyeRotateMode.DragRotate; }
 
     public void SwitchEyeMode(bool motionEnabled)
     {
         if (motionEnabled)
         {
-            if (mode == GameDefine.EyeRotateMode.GyroMotion) return;
+            if (_currentMode == GameDefine.EyeRotateMode.GyroMotion) return;
             _dragRotateAloneY = _currentRotation.Y - Gyro.Y;
-            mode = GameDefine.EyeRotateMode.GyroMotion;
+            _currentMode = GameDefine.EyeRotateMode.GyroMotion;
             return;
         }
-        if (mode == GameDefine.EyeRotateMode.DragRotate) return;
+        if (_currentMode == GameDefine.EyeRotateMode.DragRotate) return;
         var (pitch, yaw) = (_currentRotation.X > 180 ? _currentRotation.X - 360 : _currentRotation.X, _currentRotation.Y);
         if (pitch >= 90)
         {
@@ -125,13 +130,13 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
             if (yaw > 360) yaw -= 360;
         }
         _currentRotation = new(pitch, yaw, 0);
-        mode = GameDefine.EyeRotateMode.DragRotate;
+        _currentMode = GameDefine.EyeRotateMode.DragRotate;
     }
 
     // ---- who looks at the floor for long is reminded
 
     public void SetupPlayerLookDownChecking() => (_inKeepLookDownLock, _keepLookDownTime) = (false, 0);
-    public void CheckPlayerLookingDown(float dt) { if (!_inKeepLookDownLock && mode == GameDefine.EyeRotateMode.GyroMotion) CheckPlayerWronglyRotate(dt); }
+    public void CheckPlayerLookingDown(float dt) { if (!_inKeepLookDownLock && _currentMode == GameDefine.EyeRotateMode.GyroMotion) CheckPlayerWronglyRotate(dt); }
 
     void CheckPlayerWronglyRotate(float dt)
     {
@@ -148,24 +153,4 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
         _inKeepLookDownLock = true;
         VogOverlayUI.Instance.RequestOverlay(longLookDownPopUpImageAddress, SetupPlayerLookDownChecking);
     }
-}
-
-/// <summary>How the phone is held.</summary>
-public sealed class GyroManager : SingletonBehaviourNoDestroy<GyroManager>
-{
-    Vector3 _last;
-
-    public Vector3 gyroRotation
-    {
-        get
-        {
-            var phone = Device.Current.attitude;
-            if (!phone.isOn) return _last;
-            static float Turn(float angle) => (angle % 360 + 360) % 360;
-            return _last = new(Turn(phone.pitch), Turn(phone.yaw), Turn(phone.roll));
-        }
-    }
-
-    public void EnableGyro() => Device.Current.attitude.isOn = true;
-    public void DisableGyro() => Device.Current.attitude.isOn = false;
 }

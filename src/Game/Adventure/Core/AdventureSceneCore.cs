@@ -135,6 +135,11 @@ public sealed class StandAloneCore : StandAloneVirtualCore
 {
     public override void ReportEndGame(bool success, int score) => EndGame();
 
+#if DEBUG
+    /// <summary>Whoever builds such a stage need not play it through.</summary>
+    protected override void Frame() { if (Device.Current.keyboard.WasPressed(Key.E)) EndGame(); }
+#endif
+
     public void EndGame()
     {
         PlayerActionRecord.InitActionRecord();

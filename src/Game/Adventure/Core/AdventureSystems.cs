@@ -40,6 +40,7 @@ public static class Adventure
     public static void SetAdventureLogicSystem(SystemsGroup logicSystem)
     {
         logicSystem.AddSystem<sCoolDownItemUse>();
+        logicSystem.AddSystem<sMove>();
         logicSystem.AddSystem<sPropStartEnd>();
         logicSystem.AddSystem<sPropEnd>();
         logicSystem.AddSystem<sAttractObjectUpdate>();
@@ -141,7 +142,7 @@ public sealed class cAdventurePointData : ECS_SingleComponent<cAdventurePointDat
     public Dictionary<int, (string address, string displayText)> addOnDeco = [];
 }
 
-/// <summary>Loads what every adventure needs behind the cover.</summary>
+/// <summary>Loads what every adventure needs behind the cover. It starts without what cannot be had.</summary>
 public sealed class sSetupAssetSystem : ECS_Systems
 {
     static readonly string[] Effects = ["GoodFX", "WrongFX", "ExcellentFX", "PerfectFX", "CloudFX", "HitImpactFX"];
@@ -149,9 +150,18 @@ public sealed class sSetupAssetSystem : ECS_Systems
     public override void Excute()
     {
         AddressAssetFactory.PoolOn();
-        foreach (var address in Effects) VogECS_Core.Instance.WaitFor(Assets.Load<Template>(address));
-        VogECS_Core.Instance.WaitFor(Assets.Load<Sound>("Audio/ThrowItem"));
+        foreach (var address in Effects) Announce(Assets.Load<Template>(address), ReportLoadComplete);
+        Announce(Assets.Load<Sound>("Audio/ThrowItem"), ReportLoadAudioComplete);
     }
+
+    static void Announce(Loading handle, Action<Loading> complete)
+    {
+        handle.Completed += complete;
+        VogECS_Core.Instance.RectLoading(handle);
+    }
+
+    public static void ReportLoadComplete(Loading handle) { if (VogECS_Core.HasInstance) VogECS_Core.Instance.ReportLoadComplete(); }
+    public static void ReportLoadAudioComplete(Loading handle) => ReportLoadComplete(handle);
 }
 
 public sealed class sSetupAdventureScene : ECS_Systems
@@ -173,8 +183,8 @@ public sealed class sProjectilesPause : ECS_Systems
 {
     public override void Excute()
     {
-        NervousBullet.Pause();
         MonsterProjectile.Pause();
+        NervousBullet.Pause();
     }
 }
 
@@ -182,8 +192,8 @@ public sealed class sProjectilesResume : ECS_Systems
 {
     public override void Excute()
     {
-        NervousBullet.Resume();
         MonsterProjectile.Resume();
+        NervousBullet.Resume();
     }
 }
 
@@ -193,6 +203,7 @@ public sealed class sClearPool : ECS_Systems
     {
         Adventure.LetEverythingMove();
         AddressAssetFactory.PoolClear();
+        WayPoint.allWayPointComponent.Clear();
         BroadCastMessageReactor.AllRelease();
         Pool.CleanAll();
     }

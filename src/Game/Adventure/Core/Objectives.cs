@@ -95,6 +95,14 @@ public sealed class sSetupObjectiveDisplay : ECS_Systems
 {
     public override void Excute()
     {
+        var goal = cAdventureObjective.Instance.data;
+        if (goal.showScore) Hud.Root?.SceneNeedDisplayScore();
+        switch (goal.objectiveType)
+        {
+            case AdventureScene_Objective.Type.KillTargetMonster: Hud.Root?.SetKillTargetMonster(goal.targetItems); break;
+            case AdventureScene_Objective.Type.TargetItemGet: Hud.Root?.SetCollectTargetItem(goal.targetItems); break;
+            default: Hud.Root?.SetKillAllMonster(); break;
+        }
         VogECS_Core.CallToPauseGameLogic();
         Hud.Root?.Perform();
     }

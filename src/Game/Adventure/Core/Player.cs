@@ -72,13 +72,10 @@ public sealed class sPlayerLostHealthPoint : ECS_Systems
         {
             if (player.isDown) break;
             health.hp = Math.Max(0, health.hp - blow.damage);
-            if (BattleUI.HasInstance)
-            {
-                BattleUI.Instance.UpdateHPBar();
-                BattleUI.Instance.Shake();
-            }
+            if (BattleUI.HasInstance) BattleUI.Instance.UpdateHPBar();
             EventManager.Raise(EventKeys.HpUpdate, health.hp);
             CameraShake.Shake(0.3f, 0.2f);
+            if (BattleUI.HasInstance) BattleUI.Instance.Shake();
             if (player.hurtSoundClip is { } sound) SoundManager.Play2DSound(sound);
             if (health.hp > 0) continue;
             player.isDown = true;
@@ -146,3 +143,16 @@ public sealed class sCheckPlayerCameraLookDown : ECS_Systems
 {
     public override void Excute() { if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.CheckPlayerLookingDown(GameDefine.logicTime); }
 }
+
+// ---- energy: carried by meals and known by name, but the player has none, so nothing here changes anyone
+
+public sealed class cStreeModePlayer : ECS_Component;
+
+public sealed class sConsumeEnergy : ECS_Systems
+{
+    public override void Excute() { }
+    public static void ChangeEnergyStatus(cPlayer player, PlayerStatus.energy newStatus) { }
+}
+
+public sealed class sHungryEffectEnergy : ECS_Systems { public override void Excute() { } }
+public sealed class sNativeRestoreEnergy : ECS_Systems { public override void Excute() { } }

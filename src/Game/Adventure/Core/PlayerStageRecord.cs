@@ -52,6 +52,8 @@ public sealed class PlayerStageCookiesData
     public PlayerStageCookiesData Copy() => (PlayerStageCookiesData)MemberwiseClone();
     public JsonObject ConventClassToDictionaryMan() => new() { ["k"] = k, ["v"] = v, ["b"] = b, ["c"] = c };
 
+    public static PlayerStageCookiesData[] ParseAll(JsonList list) => [.. list.Select(item => Parse(item.AsDictionary()))];
+
     public static PlayerStageCookiesData Parse(JsonObject map)
         => new() { k = map.Get<string?>("k") ?? "", v = map.Get<int>("v"), b = map.Get<bool>("b"), c = map.Get<string?>("c") ?? "" };
 }
@@ -60,7 +62,7 @@ public sealed class PlayerStageCookiesData
 public sealed class PlayerStageCookies
 {
     /// <summary>Shared by everyone who writes or reads stage records.</summary>
-    static readonly string Phrase = Environment.GetEnvironmentVariable("STREETLORE_STAGE_PHRASE") ?? "lantern7alley";
+    static readonly string Phrase = Config.Setting("STREETLORE_STAGE_PHRASE", "lantern7alley");
 
     public bool t;
     public PlayerStageCookiesData[]? d;
@@ -70,9 +72,15 @@ public sealed class PlayerStageCookies
     public EncryptStageCookies Encrypt(string? playerID)
         => !t ? new() : new() { t = true, d = Convert.ToBase64String(Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(ConvertDArrayToList()), Phrase + playerID))) };
 
-    public static PlayerStageCookies Decrypt(string text, string? playerID)
-    {
-        var list = (JsonList)Json.Read(Crypto.Decrypt(Encoding.UTF8.GetString(Convert.FromBase64String(text)), Phrase + playerID))!;
-        return new() { d = [.. list.Select(item => PlayerStageCookiesData.Parse(item.AsDictionary()))] };
-    }
+    public static PlayerStageCookies? Decrypt(string text, string? playerID)
+        => Parse((JsonList?)Json.Read(Crypto.Decrypt(Encoding.UTF8.GetString(Convert.FromBase64String(text)), Phrase + playerID)));
+
+    public static PlayerStageCookies? Parse(JsonList? list) => list is null ? null : new() { d = PlayerStageCookiesData.ParseAll(list) };
+}
+
+/// <summary>What the stage remembers, for this player's eyes only; nothing when there is nothing to keep.</summary>
+public sealed class EncryptStageCookies
+{
+    public bool t;
+    public string? d;
 }

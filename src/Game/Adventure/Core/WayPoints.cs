@@ -170,6 +170,7 @@ public sealed class sSetupWayPoint : ECS_Systems
             if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.SetLockingDirection(new(0, SceneObject.Angles(point.owner.worldRotation).Y, 0));
             point.TurnOn();
         }
+        Hud.Root?.TellCompleteSetup();
     }
 }
 

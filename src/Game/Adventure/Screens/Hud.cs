@@ -7,6 +7,7 @@ public interface IHud
 {
     /// <summary>Only the map has a scene controller: over it one plays in the street.</summary>
     static bool IsInStreet => SceneController.HasInstance;
+    bool isAdventureHere => IsInStreet;
     static mAdventureData? Playing => mAdventureData.CurrentAdventureData;
     Behaviour Root => (Behaviour)this;
 
@@ -32,10 +33,9 @@ public interface IHud
         Root.StartRoutine(BattleStartUI.Instance.Show());
     }
 
-    void UpdateScore(int currentScore) { if (BattleUI.HasInstance) BattleUI.Instance.UpdateScore(currentScore); }
-    void InitTimeCount(int startTime) { }
-    void UpdateTimeCount(int time) { if (BattleUI.HasInstance) BattleUI.Instance.UpdateTimer(time); }
-    void HideTimeCounter() { if (BattleUI.HasInstance) BattleUI.Instance.HideTimer(); }
+    void UpdateScore(int currentScore) => BattleUI.Instance.UpdateScore(currentScore);
+    void UpdateTimeCount(int time) => BattleUI.Instance.UpdateTimer(time);
+    void HideTimeCounter() => BattleUI.Instance.HideTimer();
 
     void TimeLimitedAdventuredEnd()
     {
@@ -53,7 +53,7 @@ public interface IHud
 
     void ReportObjectiveComplete()
     {
-        if (IsInStreet) return;
+        if (isAdventureHere) return;
         if (Playing?.objectives?.objectiveType == AdventureScene_Objective.Type.KillAllMonster) BattleUI.Instance.UpdateKillAllMonsterObjective(true);
         BattleUI.Instance.SetCompleted(true);
     }
@@ -69,6 +69,16 @@ public interface IHud
     {
         if (cGestureTrace.HasInstance && cGestureTrace.Instance is { isActive: true, IsShortTap: true }) AdventureAction.ClickOnEmptySpace(touch);
     }
+
+    // ---- told to every root; these two read the adventure's record by themselves when they show it
+
+    void InitTimeCount(int startTime) { }
+    void SceneNeedDisplayScore() { }
+    void SetKillAllMonster() { }
+    void SetCollectTargetItem(List<mObjectiveTargetItem> itemNames) { }
+    void SetKillTargetMonster(List<mObjectiveTargetItem> monsterName) { }
+    void TellCompleteSetup() { }
+    void TurnOnAllLayer() { }
 }
 
 public static class Hud
@@ -83,6 +93,7 @@ public class BattleUIController : BaseUIController, IHud
 {
     public new static BattleUIController? Instance => BaseUIController.HasInstance ? BaseUIController.Instance as BattleUIController : null;
     public bool isAdventureHere => MapSceneController.HasInstance;
+    public void AssignWayPoint(cWayPoint wp) { }
 }
 
 public sealed class MainUIController : BattleUIController;
