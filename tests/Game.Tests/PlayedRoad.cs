@@ -48,6 +48,7 @@ public abstract class PlayedRoad
         LocalizationService.SetLanguage(language);
         TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
         game = new Headless();
+        StorageService.SetLanguage(language.ToString());    // else the server's would count
         Game.Open("EmptyScene");
         game.Run(Arrive);
         return game;

@@ -129,6 +129,7 @@ public class CustomProgressBar : Behaviour
     void Measure()
     {
         if (_most != default) return;
+        rect.LayOutNow();                                   // it may have come into sight just now
         _most = new(valueBar.width, valueBar.height);
         if (shadowBar is not null) _shadowMost = new(shadowBar.width, shadowBar.height);
     }

@@ -6,22 +6,21 @@ namespace Streetlore;
 /// <summary>The banner that opens an adventure. When it has gone, play begins.</summary>
 public sealed class BattleStartUI : BaseUI<BattleStartUI>
 {
-    public SceneObject banner = null!;
-    public Text? titleText;
+    public Animator anim = null!;
+    /// <summary>They come in with the clip.</summary>
+    public List<Image> images = [];
+    public Text titleText = null!;
 
     public IEnumerator Show()
     {
         var adventure = mAdventureData.CurrentAdventureData;
+        foreach (var image in images) image.color = SKColors.White.WithAlpha(0);
         if (adventure?.data?.hideBattleUI != true)
         {
             base.Show(0.3f);
-            if (titleText is not null) titleText.text = adventure?.displayName.GetValue() ?? "";
-            banner.SetActive(false);
+            titleText.text = adventure?.displayName.GetValue() ?? "";
             yield return Wait.Seconds(1);
-            if (!this.IsAlive()) yield break;
-            banner.SetActive(true);
-            banner.scale = new(0.3f, 0.3f, 1);
-            banner.ScaleTo(System.Numerics.Vector3.One, 0.5f, Ease.OutBack);
+            if (this.IsAlive()) anim.Play("BattleStart");
             yield return Wait.Seconds(2);
             if (this.IsAlive()) Hide(0);
         }
@@ -82,6 +81,7 @@ public sealed class BattleMenuUI : SettingBaseUI<BattleMenuUI>
     {
         StorageService.SetGraphicSetting(value);
         AnalyticsService.SettingGraphic(value);
+        RenderGraphicControl.UpdateGraphicQuality(value);
     }
 }
 
@@ -157,11 +157,6 @@ public sealed class AdventureHereObjective : Behaviour
         scoreGroup.SetActive(playground?.possibleGetPoint > 0);
         if (playground is null) return;
         BattleObjectiveUI.Instance.Show(playground.displayObjective, (int)playground.targetTime, playground.displayWithImage ? playground.displayImageAddress : null);
-        if (playground.targetTime > 0)
-        {
-            BattleUI.Instance.ShowTimer();
-            BattleUI.Instance.UpdateTimer((int)playground.targetTime);
-        }
         progressBar.fill = 0;
         UpdateScore();
     }

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Streetlore;
@@ -6,14 +5,16 @@ namespace Streetlore;
 /// <summary>What stays on top of an adventure while it is played.</summary>
 public sealed class BattleUI : BaseUI<BattleUI>
 {
-    public BattleProgressBar hpBar = null!;
-    public BattleProgressBarDisplay hpBarDisplay = null!;
+    /// <summary>Nobody shows hunger: its bar and number lie ready in the template.</summary>
+    public BattleProgressBar hpBar = null!, hungryBar = null!;
+    public BattleProgressBarDisplay hpBarDisplay = null!, hungryBarDisplay = null!;
     public BattleTimer timer = null!;
     public BattleScore score = null!;
     public BattleCombo combo = null!;
     public List<BattleObjectiveItem> objectiveItems = [];
     public SceneObject exitButton = null!, completeButton = null!;
-    public Text stageNameText = null!, completedButtonText = null!, shootingTypeText = null!;
+    public Text hpText = null!, stageNameText = null!, completedButtonText = null!, shootingTypeText = null!;
+    public Image modeIcon = null!;
     public BattleObjectivePopup objectivePopup = null!;
     public BattleControl battleControl = null!;
     public BattleAim battleAim = null!;
@@ -39,7 +40,6 @@ public sealed class BattleUI : BaseUI<BattleUI>
         UpdateHPBar();
         HideTimer();
         score.owner.SetActive(false);
-        combo.owner.SetActive(false);
         SetCompleted(false);
         stageNameText.text = displayName;
         bagButton.SetActive(IHud.IsInStreet || mAdventureData.CurrentAdventureData?.data is not { isUseSpecificItem: true });
@@ -83,6 +83,11 @@ public sealed class BattleUI : BaseUI<BattleUI>
         Show("");
         ahObjectiveGroup.owner.SetActive(zone.IsBonus);
         ahObjectiveGroup.Setup();
+        if (cAdventureHerePlayground.HasInstance && cAdventureHerePlayground.Instance is { targetTime: > 0 and var seconds })
+        {
+            ShowTimer();
+            timer.UpdateTime((int)MathF.Round(seconds));
+        }
         if (zone.IsMonster)
         {
             var targets = zone.target.Where(target => target.IsMonster).Select(target => new mObjectiveTargetMonster { monsterName = target.monsterName, amount = 1 }).ToList();
@@ -108,7 +113,8 @@ public sealed class BattleUI : BaseUI<BattleUI>
     {
         if (!cPlayer.HasInstance) return;
         var health = cPlayer.Instance.unit.hurtAble;
-        hpBar.SetValue(health.hp, health.maxHp);
+        hpText.text = $"{health.hp} / {health.maxHp}";
+        hpBar.SetValue(health.maxHp > 0 ? health.hp / (float)health.maxHp : 0);
     }
 
     public void ShowHealDisplay(int value) => hpBarDisplay.Show(value);
@@ -135,7 +141,11 @@ public sealed class BattleUI : BaseUI<BattleUI>
     public void OnPickUpItem(mItemBlueprint item)
     {
         var (shoots, throws) = (item.mainAction == Item.Action.shootWith, item.mainAction == Item.Action.throwOut);
-        if (shoots || throws) shootingTypeText.text = (shoots ? "shooting_type" : "throwing_type").Tr();
+        if (shoots || throws)
+        {
+            shootingTypeText.text = (shoots ? "shooting_type" : "throwing_type").Tr();
+            modeIcon.picture = Assets.Find<Picture>(shoots ? "icons/shoot" : "icons/throw");
+        }
         shootingTypeText.owner.parent!.SetActive(shoots || throws);
         battleAim.owner.SetActive(shoots);
     }
@@ -175,34 +185,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
     }
 }
 
-/// <summary>A bar that runs to its new value. What was lost stays in sight for a while.</summary>
-public sealed class BattleProgressBar : Behaviour
-{
-    public Image bar = null!, trail = null!;
-    public Text? text;
-
-    public void SetValue(int value, int most)
-    {
-        if (text is not null) text.text = $"{value} / {most}";
-        SetValue(most > 0 ? value / (float)most : 0);
-    }
-
-    public void SetValue(float part)
-    {
-        part = Math.Clamp(part, 0, 1);
-        StopRoutines();
-        if (isOn) StartRoutine(Run(part));
-        else bar.fill = trail.fill = part;
-    }
-
-    IEnumerator Run(float part)
-    {
-        trail.fill = MathF.Max(trail.fill, bar.fill);
-        bar.FillTo(part, 0.3f);
-        yield return Wait.Seconds(2);
-        trail.FillTo(part, 1);
-    }
-}
+public sealed class BattleProgressBar : CustomProgressBar;
 
 /// <summary>"+30" beside a bar.</summary>
 public sealed class BattleProgressBarDisplay : UiObject

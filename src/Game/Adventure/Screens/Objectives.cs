@@ -5,12 +5,17 @@ namespace Streetlore;
 /// <summary>One thing to do, and how far one is with it.</summary>
 public sealed class BattleObjectiveItem : CustomUIObject
 {
-    public Text nameText = null!, amountText = null!;
+    const string FinishedClip = "BattleObjectiveItemFinished";
+
+    /// <summary>The styles of a row that waits, is under way, and is done.</summary>
+    public List<string> backgroundSprites = ["waiting", "under-way", "done"];
+    public Text desText = null!;
+    public Image backgroundImage = null!, icon = null!, completedShadow = null!;
+    public Animator animation = null!;
     public mObjectiveTargetItem? targetItem { get; private set; }
     public mObjectiveTargetMonster? targetMonster { get; private set; }
     public mObjectiveTargetEvent? targetEvent { get; private set; }
     string des = "";
-    bool _isDone;
 
     public void Show(string des, int value, int maxValue, mObjectiveTargetItem? targetItem = null, mObjectiveTargetMonster? targetMonster = null, mObjectiveTargetEvent? targetEvent = null)
     {
@@ -21,24 +26,20 @@ public sealed class BattleObjectiveItem : CustomUIObject
 
     public void UpdateProgress(int value, int maxValue)
     {
-        var done = value == maxValue && value is > 0 or -1;
-        owner.Wear(done ? "done" : value == 0 || value == maxValue ? "waiting" : "under-way");
-        if (done && !_isDone) owner.PunchScale(new(0.15f, 0.15f, 0), 0.4f, 5);
-        _isDone = done;
-        nameText.text = des;
-        amountText.text = maxValue <= 0 ? "" : $"({value}/{maxValue})";
-        amountText.owner.SetActive(maxValue > 0 && !done);
+        var isDone = value == maxValue && value is > 0 or -1;
+        backgroundImage.owner.Wear(backgroundSprites[isDone ? 2 : value == 0 || value == maxValue ? 0 : 1]);
+        icon.picture = Assets.Find<Picture>(isDone ? "icons/check" : targetItem is not null ? "icons/bag" : targetEvent is not null ? "icons/star" : "icons/monster");
+        if (isDone && !completedShadow.enabled) animation.Play(FinishedClip);
+        completedShadow.enabled = isDone;
+        desText.text = maxValue <= 0 ? des : $"{des} ({value}/{maxValue})";
     }
 
     public void OnPress()
     {
-        var text = maxTextOf();
-        if (targetItem is not null) BattleUI.Instance.ShowItemObjectivePopup(text, targetItem);
-        else if (targetMonster is not null) BattleUI.Instance.ShowMonsterObjectivePopup(text, targetMonster);
-        else if (targetEvent is not null) BattleUI.Instance.ShowPropObjectivePopup(text, targetEvent);
+        if (targetItem is not null) BattleUI.Instance.ShowItemObjectivePopup(desText.text, targetItem);
+        else if (targetMonster is not null) BattleUI.Instance.ShowMonsterObjectivePopup(desText.text, targetMonster);
+        else if (targetEvent is not null) BattleUI.Instance.ShowPropObjectivePopup(desText.text, targetEvent);
     }
-
-    string maxTextOf() => amountText.text == "" ? des : $"{des} {amountText.text}";
 }
 
 /// <summary>A closer look at one of them.</summary>
@@ -68,6 +69,7 @@ public sealed class BattleObjectiveUI : BaseUI<BattleObjectiveUI>
     public CustomRawImage image = null!;
     public Text objectiveText = null!, timeText = null!;
     public SceneObject timeGroup = null!;
+    public Image? topImage, bottomImage;
 
     void Open(string text, int timeLimit)
     {

@@ -60,6 +60,10 @@ public sealed class QrStageMenuUI : StageMenuUI<QrStageMenuUI>
     public List<MenuObjectiveItem> objectiveItems = [];
     public Text timerText = null!;
 
+    static Action<MenuObjectiveItem> Row(mObjectiveTargetItem target) => row => row.Show(target);
+    static Action<MenuObjectiveItem> Row(mObjectiveTargetEvent target) => row => row.Show(target);
+    static Action<MenuObjectiveItem> Row(mObjectiveTargetMonster target) => row => row.Show(target);
+
     public override void Show(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, string? pointID)
     {
         if (data.objectives.FirstOrDefault() is not { } goal || goal.targetMonsters.Count + goal.targetItems.Count + goal.targetEvents.Count + goal.failedEvents.Count == 0)
@@ -75,8 +79,8 @@ public sealed class QrStageMenuUI : StageMenuUI<QrStageMenuUI>
         objectiveGroup.SetActive(true);
         timerGroup.SetActive(goal.isTimeLimited);
         if (goal.isTimeLimited) timerText.text = goal.limitedTime + "second".Tr();
-        var rows = goal.targetItems.Select(item => (item.GetDescription(), (mObjectiveTargetItem?)item)).Concat(goal.targetEvents.Select(entry => (entry.GetDescription(), (mObjectiveTargetItem?)null))).Concat(goal.targetMonsters.Select(monster => (monster.GetDescription(), (mObjectiveTargetItem?)null))).ToList();
-        WidgetList.Show(objectiveItems, rows, (row, entry) => row.Show(entry.Item1, entry.Item2));
+        Action<MenuObjectiveItem>[] rows = [.. goal.targetItems.Select(Row), .. goal.targetEvents.Select(Row), .. goal.targetMonsters.Select(Row)];
+        WidgetList.Show(objectiveItems, rows, (row, fill) => fill(row));
         startButtonText.text = goal.objectiveType == AdventureScene_Objective.Type.No && goal.objectiveName.GetValue() is { Length: > 0 } name ? name : "start_adventure".Tr();
     }
 }
@@ -96,17 +100,28 @@ public sealed class SimpleStageMenuUI : StageMenuUI<SimpleStageMenuUI>
     }
 }
 
-/// <summary>One goal of a stage that has not begun.</summary>
+/// <summary>One goal of a stage that has not begun. Things have a picture before their words.</summary>
 public sealed class MenuObjectiveItem : CustomUIObject
 {
+    const float BesidePicture = 53.25f, AtEdge = 15;
+
     public Text nameText = null!;
     public CustomRawImage targetImage = null!;
 
-    public void Show(string text, mObjectiveTargetItem? item)
+    public void Show(mObjectiveTargetItem data)
+    {
+        Show(data.GetDescription(), true);
+        Common.SetCardTexture(data.itemName, targetImage);
+    }
+
+    public void Show(mObjectiveTargetMonster data) => Show(data.GetDescription(), false);
+    public void Show(mObjectiveTargetEvent data) => Show(data.GetDescription(), false);
+
+    void Show(string text, bool hasPicture)
     {
         owner.SetActive(true);
         nameText.text = text;
-        targetImage.owner.SetActive(item?.data is not null);
-        if (item?.data is { } data) targetImage.SetItemImage(data);
+        targetImage.owner.parent!.SetActive(hasPicture);
+        nameText.rect.offsetMin = nameText.rect.offsetMin with { X = hasPicture ? BesidePicture : AtEdge };
     }
 }
