@@ -61,6 +61,18 @@ public class LoadingRules
     }
 
     [Test]
+    public void OneWhoFailsKeepsNobodyElseWaiting()
+    {
+        var heard = 0;
+        var load = Assets.Load<TextFile>("story");
+        load.Completed += _ => throw new InvalidOperationException("oops");
+        load.Completed += _ => heard++;
+        _game.Step(0.1f);
+        Assert.That((heard, Log.Errors.Single()), Is.EqualTo((1, "What followed the load of \"story\" failed")));
+        Log.Errors.Clear();
+    }
+
+    [Test]
     public void ALoadCanBeHeldBack()
     {
         var isOpen = false;

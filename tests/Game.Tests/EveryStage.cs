@@ -16,7 +16,9 @@ public class EveryStage : PlayedRoad
                 game.Until(AdventureSceneCore.IsReady, stage);
                 game.Step(1.4f);
                 Look("stage-" + stage);
-                if (Environment.GetEnvironmentVariable("LATER") is not null) { game.Step(2.6f); if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose(); game.Step(0.8f); Look("stage-" + stage + "-x"); }
+                game.Step(2);
+                ReadTip();
+                Look($"stage-{stage}-play");
                 QimSceneTransitHandler.Instance.LoadIntoMapScene();
                 game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way out of " + stage);
                 Assert.That(Log.Errors, Is.Empty, stage);

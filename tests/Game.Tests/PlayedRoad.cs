@@ -48,7 +48,6 @@ public abstract class PlayedRoad
         LocalizationService.SetLanguage(language);
         TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
         game = new Headless();
-        StorageService.SetLanguage(language.ToString());    // else the server's would count
         Game.Open("EmptyScene");
         game.Run(Arrive);
         return game;
@@ -58,6 +57,7 @@ public abstract class PlayedRoad
     protected static async Task Arrive()
     {
         var model = ViewModel.Instance;
+        StorageService.SetLanguage(LocalizationService.lang.ToString());        // else the server's would count
         model.HandleGameConfigs(await ApiService.GetGameConfigs());
         (model.tutorials, model.newTutorials) = ([], []);   // nobody shows this one around
         AppConfig.Setup(await ApiService.GetAppConfigs());

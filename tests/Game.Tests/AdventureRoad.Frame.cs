@@ -1,0 +1,50 @@
+namespace Streetlore.Tests;
+
+/// <summary>What stands around an adventure: its opening, its clock and its end.</summary>
+partial class AdventureRoad
+{
+    [Test]
+    public void WhoRunsOutOfTimeComesBackToTheMap()
+    {
+        using (game = new Headless())
+        {
+            Begin("lantern_alley");
+            var clock = BattleUI.Instance.timer;
+            game.Step(1.2f);
+            Look("time-1-play");
+            Assert.That(clock.timerGroup1.isActive, "there is time enough");
+            cAdventureObjective.Instance.remainTime = 9.5f;
+            game.Step(1);
+            Look("time-2-urgent");
+            Assert.That((clock.timerGroup2.isActive, clock.timerText2.text), Is.EqualTo((true, "8")));
+            cAdventureObjective.Instance.remainTime = 0.2f;
+            game.Until(() => BattleFailUI.HasInstance && BattleFailUI.Instance.isActive, "the end of the time");
+            game.Step(0.5f);
+            Look("time-3-over");
+            Assert.That((BattleFailUI.Instance.timesUpObject.isActive, BattleFailUI.Instance.failObject.isActive, VogECS_Core.Instance.isPause), Is.EqualTo((true, false, true)));
+            game.Tap("back");
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    /// <summary>One model is missing, and another one brings trouble when it arrives.</summary>
+    [Test]
+    public void AStageOpensWithoutWhatCannotBeLoaded()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Assets.Gate = address => address is "GoodFX" or "Audio/ThrowItem" || address.Contains("Lantern") ? throw new IOException("no such model") : true;
+            try
+            {
+                game.Run(() => Enter("first_lantern"));
+                game.Until(AdventureSceneCore.IsReady, "the adventure");
+            }
+            finally { Assets.Gate = null; }
+            game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
+            Look("missing");
+            Assert.That(Pool.GetAccessComponentList<cProp>().Exists(prop => prop.propName == "lantern_post"), Is.False);
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}
