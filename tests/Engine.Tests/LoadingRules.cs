@@ -68,7 +68,7 @@ public class LoadingRules
         load.Completed += _ => throw new InvalidOperationException("oops");
         load.Completed += _ => heard++;
         _game.Step(0.1f);
-        Assert.That((heard, Log.Errors.Single()), Is.EqualTo((1, "What followed the load of \"story\" failed")));
+        Assert.That((heard, Log.Errors.Single()), Is.EqualTo((1, "What followed the load of \"story\" failed: oops")));
         Log.Errors.Clear();
     }
 
