@@ -103,12 +103,12 @@ partial class ViewModel
         catch (Exception e) { Log.Note($"No map events: {e.Message}"); }
     }
 
-    public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next) => Ask(() => ApiService.TriggerMapEvent(data._id), rewards =>
+    public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next, Action? onClose = null) => Ask(() => ApiService.TriggerMapEvent(data._id), rewards =>
     {
         AnalyticsService.DoEvent(data._id);
         next(rewards);
         GetPlayer(() => { }, true);
-    });
+    }, onClose: onClose);
 
     // ---- treasures on the map
 

@@ -44,4 +44,3 @@ public static class MonsterDecisionStatusChange
 
 public static class PlaygroundData { public enum ObjectiveType { TargetPointReached, KilledAllMonster } }
 public enum PropSpawnType { prop, pickup, playgroundProps, fixedProp, target }
-public enum MapEventKind { map, stage, ground, groundStage }

@@ -166,26 +166,3 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 
     public static void RegisterBuildingSoundManager(MapBuildingSoundManager building) { if (HasInstance) Instance.buildingSoundManagers.Add(building); }
 }
-
-/// <summary>The music of a place: heard when one comes near.</summary>
-public sealed class MapBuildingSoundManager : Behaviour
-{
-    public string soundPath = "", soundAddress = "";
-    public float minDistance = 20, maxDistance = 120;
-    AudioSource? _source;
-
-    protected override void FirstFrame() { if (soundAddress != "") Init(); }
-
-    public void Init()
-    {
-        if (Assets.Find<Sound>(soundAddress != "" ? soundAddress : soundPath) is not { } clip) return;
-        _source ??= owner.Add<AudioSource>();
-        (_source.clip, _source.loop, _source.spatialBlend, _source.minDistance, _source.maxDistance, _source.volume) = (clip, true, 1, minDistance, maxDistance, StorageService.GetSfxSetting());
-        _source.Play();
-        SoundManager.RegisterBuildingSoundManager(this);
-    }
-
-    public void SetMinDistance(float distance) => minDistance = distance;
-    public void SetMaxDistance(float distance) => maxDistance = distance;
-    public void SetVolume(float volume) { if (_source is not null) _source.volume = volume; }
-}

@@ -5,8 +5,10 @@ public abstract class MapBuildingAddOn : Behaviour
 {
     protected mMapChangePointData mapChangePointData = null!;
     protected mGamePoint? gamePointData;
+    protected bool isDestroyed { get; private set; }
 
     protected override void FirstFrame() => StartRoutine(Find());
+    protected override void Destroyed() => isDestroyed = true;
 
     /// <summary>The building learns of its place a frame after it has been made.</summary>
     System.Collections.IEnumerator Find()
@@ -30,31 +32,43 @@ public abstract class MapBuildingAddOn : Behaviour
 public sealed class MapBuildingImageBoard : MapBuildingAddOn
 {
     public int _imagePathIndex;
-    public CustomRawImage _imageRenderer = null!;
+    public SceneObject? _imageRenderer;
+    Picture? _texture;
 
     public override void Setup() => SetImage();
 
-    public void SetImage()
+    public async void SetImage()
     {
-        if (mapChangePointData.imagePath.ElementAtOrDefault(_imagePathIndex) is { } address) _imageRenderer.SetImageUrl(address);
-        else owner.SetActive(false);
+        if (_imageRenderer is null) return;
+        if (mapChangePointData.imagePath.ElementAtOrDefault(_imagePathIndex) is not { } address)
+        {
+            owner.SetActive(false);
+            return;
+        }
+        _texture ??= await GetRemoteTexture(address);
+        if (!isDestroyed) Material.Of(_imageRenderer).picture = _texture;
     }
+
+    /// <summary>None when it cannot be had.</summary>
+    public static async Task<Picture?> GetRemoteTexture(string url) => CustomRawImage.FindOwn(url) ?? await UrlImageController.GetRemoteTexture(url);
 }
 
 /// <summary>A screen with one of its films, without a sound.</summary>
 public sealed class MapBuildingVideoBoard : MapBuildingAddOn
 {
     public int videoPathIndex;
-    public VideoPlayer videoPlayer = null!;
+    public VideoPlayer? videoPlayer;
 
     public override void Setup()
     {
+        if (videoPlayer is null) return;
+        videoPlayer.Stop();
         if (mapChangePointData.videoPath.ElementAtOrDefault(videoPathIndex) is not { } address)
         {
             owner.SetActive(false);
             return;
         }
-        (videoPlayer.url, videoPlayer.loop, videoPlayer.mute) = (address, true, true);
+        (videoPlayer.url, videoPlayer.mute) = (address, true);
         videoPlayer.Play();
     }
 }
@@ -89,17 +103,87 @@ public sealed class MapBuildingGamePoint : MapBuildingAddOn
     }
 }
 
-/// <summary>Plays the film of an event for as long as it is there.</summary>
-public sealed class EventPlayVideo : Behaviour
+/// <summary>Something that a building does when a code names it: a view, a light.</summary>
+public abstract class MapBuildingFunction : Behaviour
 {
-    public VideoPlayer player = null!;
+    /// <summary>Of several with one id the first counts.</summary>
+    public static readonly Dictionary<string, MapBuildingFunction> mapFunctionDict = [];
+    public string id = "";
 
-    public void Setup(string address)
+    protected override void Created() { if (id != "") mapFunctionDict.TryAdd(id, this); }
+    protected override void Destroyed() { if (mapFunctionDict.GetValueOrDefault(id) == this) mapFunctionDict.Remove(id); }
+
+    public abstract void Trigger();
+    public abstract new void End();
+}
+
+/// <summary>The music of a building: heard when one comes near.</summary>
+public sealed class MapBuildingSoundManager : Behaviour
+{
+    public List<AudioSource> audioSources = [];
+    public string soundPath = "", soundAddress = "";
+    public bool isInitialized { get; private set; }
+
+    /// <summary>What the server names for the place stands above the music that its template brings along.</summary>
+    protected override void FirstFrame()
     {
-        player.url = address;
-        player.Play();
+        if (soundPath == "" && soundAddress == "" || audioSources.Count == 0 || owner.parent?.Get<CampaignBuilding>() is not { } building) return;
+        if (building.data?.pointData?.mapMusicData is not { } music || music.musicPath.IsEmpty() && music.musicAddress.IsEmpty()) StartRoutine(InitLater());
     }
 
-    protected override void Enabled() { if (player.url != "") player.Play(); }
-    protected override void Disabled() => player.Stop();
+    System.Collections.IEnumerator InitLater()
+    {
+        yield return Wait.Seconds(1);
+        Init();
+    }
+
+    public void Init()
+    {
+        if (isInitialized) return;
+        isInitialized = true;
+        LoadSound();
+        RegisterToSoundManager();
+    }
+
+    public void LoadSound()
+    {
+        if (soundPath != "") LoadAudioClipByPath(soundPath);
+        else if (soundAddress != "") LoadAudioClipByAddressable(soundAddress);
+    }
+
+    public void LoadAudioClipByPath(string path) => Load(path, load => $"Failed to load audio clip from URL: {path}\nError: {load.failure?.Message}");
+    public void LoadAudioClipByAddressable(string address) => Load(address, _ => $"Failed to load audio clip from Addressable: {address}");
+
+    void Load(string address, Func<Loading, string> complaint)
+    {
+        var load = Assets.Load<Sound>(address);
+        load.Completed += _ =>
+        {
+            if (load.asset is not { } clip) Log.Error(complaint(load));
+            else if (this.IsAlive()) PutSoundToAudioSource(clip);
+        };
+    }
+
+    public void PutSoundToAudioSource(Sound clip)
+    {
+        SetVolume(StorageService.GetSfxSetting());
+        foreach (var source in audioSources) (source.clip, source.loop) = (clip, true);
+        PlaySound();
+    }
+
+    public void RegisterToSoundManager()
+    {
+        if (SoundManager.HasInstance) SoundManager.RegisterBuildingSoundManager(this);
+        else
+        {
+            Log.Error("SoundManager is not initialized");
+            Common.Delay(1000, () => { if (this.IsAlive()) RegisterToSoundManager(); });
+        }
+    }
+
+    public void PlaySound() { foreach (var source in audioSources) source.Play(); }
+    public void MuteSound() { foreach (var source in audioSources) source.Stop(); }
+    public void SetVolume(float volume) { foreach (var source in audioSources) source.volume = volume; }
+    public void SetMinDistance(float distance) { foreach (var source in audioSources) source.minDistance = distance; }
+    public void SetMaxDistance(float distance) { foreach (var source in audioSources) source.maxDistance = distance; }
 }

@@ -185,19 +185,6 @@ public sealed class GameBuilding : RetailBuilding
     }
 }
 
-/// <summary>Things that a place of the map does by itself: a view, a sound, a light.</summary>
-public abstract class MapBuildingFunction : Behaviour
-{
-    public static readonly Dictionary<string, MapBuildingFunction> mapFunctionDict = [];
-    public string functionId = "";
-
-    protected override void Created() { if (functionId != "") mapFunctionDict[functionId] = this; }
-    protected override void Destroyed() { if (mapFunctionDict.GetValueOrDefault(functionId) == this) mapFunctionDict.Remove(functionId); }
-
-    public abstract void Trigger();
-    public virtual new void End() { }
-}
-
 /// <summary>A place that one flies to, to look from there.</summary>
 public sealed class FocusLookAtPointOnMap : MapBuildingFunction
 {

@@ -34,7 +34,7 @@ partial class Calls
         {
             events = world["campaigns"].List("mapEvents").Select(happening => new
             {
-                _id = "event-" + happening.Text("name"), name = happening.Text("name"), type = happening.Text("kind"), address = happening.Text("model"), probVal = happening.Int("weight"), random = 0, media = Array.Empty<string>(), tags = "common",
+                _id = "event-" + happening.Text("name"), name = happening.Text("name"), type = happening.Text("kind"), address = "map/events/" + happening.Text("name"), probVal = happening.Int("weight"), random = 0, media = happening.Texts("media"), tags = "common",
                 data = new { code = happening["stage"] is null ? "" : $"{Door},{happening.Text("stage")}" },
             }),
             limitTime = 30, limitCount = world.PerDay("mapEvent"), Used(ask.player, "mapEvent").total, firstDate = DayOf(Used(ask.player, "mapEvent")).Cast<DateTime?>().FirstOrDefault(), config = world.Rules["mapEvents"],
@@ -86,23 +86,26 @@ partial class Calls
         foreach (var point in Shopfronts.List("points"))
         {
             var (partner, kind) = (world.Partner(point.Text("partner")), point["game"] is null ? "retail" : "game");
-            Move(kind, partner.Text("model"), Reach, (place, _) => Change(place, partner, kind, language, retail: point.Text("partner"), point: point.Text("name"), game: point.Text("game")));
+            Move(kind, partner.Text("model"), Reach, (place, _) => Change(place, partner, kind, language, retail: point.Text("partner"), point: point.Text("name"), game: point.Text("game"), house: House(kind)));
         }
-        for (var i = 0; i < Boards; i++) Move("campaign", "", 0, (place, known) => Change(place, known, "campaign", language, campaign: PageAt("campaign-" + place.Building).Text("name")));
+        for (var i = 0; i < Boards; i++) Move("campaign", "", 0, (place, known) => Change(place, known, "campaign", language, campaign: PageAt("campaign-" + place.Building).Text("name"), house: i == 0 ? House("campaign") : null));
         return changes;
     }
+
+    /// <summary>A building of its own, with pictures, films and music, where others keep the one that the city has there.</summary>
+    JsonNode? House(string kind) => world["campaigns"]["houses"]?[kind];
 
     /// <summary>A stage opens when the one before it is won.</summary>
     bool IsOpen(Player player, JsonNode stage)
         => stage.Int("order") == 1 || player.stages.GetValueOrDefault(stage.Text("name"))?.wins > 0 || world["stages"].List("stages").Any(before => before.Int("order") == stage.Int("order") - 1 && player.stages.GetValueOrDefault(before.Text("name"))?.wins > 0);
 
-    static object Change(CityPlace place, JsonNode known, string type, string language, string code = "", string codeSecond = "", string campaign = "", string retail = "", string point = "", string game = "") => new
+    static object Change(CityPlace place, JsonNode known, string type, string language, string code = "", string codeSecond = "", string campaign = "", string retail = "", string point = "", string game = "", JsonNode? house = null) => new
     {
         _id = $"{type}-{place.Building}", latitude = place.Latitude, longitude = place.Longitude, placeID = "point-" + known.Text("name"), cellID = "", type, vectorMapID = place.Building, tags = type,
         pointData = new
         {
-            changeName = "", code, codeSecond, campaignName = campaign, retail, retailPoint = point, turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 0, videoPath = Array.Empty<string>(), imagePath = Array.Empty<string>(),
-            mapMusicData = new { musicPath = "", musicAddress = "", minDistance = 0, maxDistance = 0 },
+            changeName = house.Text("look"), code, codeSecond, campaignName = campaign, retail, retailPoint = point, turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 0,
+            videoPath = house.Texts("films"), imagePath = house.Texts("pictures"), mapMusicData = new { musicPath = "", musicAddress = house.Text("music"), minDistance = 0, maxDistance = 0 },
         },
         building = new
         {

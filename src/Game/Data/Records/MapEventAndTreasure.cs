@@ -14,7 +14,7 @@ public sealed class mMapEventData : mRecord<mMapEventData>
 {
     public string? _id;
     public string? name;
-    public MapEventKind type;
+    public MapEventObject.EventType type;
     public string? address;
     public float probVal;
     public float random;
@@ -22,6 +22,8 @@ public sealed class mMapEventData : mRecord<mMapEventData>
     public mDataInMapEventData data = null!;
     [Own] public List<string?>? media;
     public string? tags;
+
+    public bool Flies => type is MapEventObject.EventType.map or MapEventObject.EventType.stage;
 
     protected override void Parsed(JsonObject dict)
     {
