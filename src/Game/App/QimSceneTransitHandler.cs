@@ -174,7 +174,6 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     void Begin(IEnumerator road)
     {
         (loading, _origin) = (true, SceneController.HasInstance ? Scenes.active : "MapScene");      // an adventure that has been left is over
-        ClearPoolOnTransit();
         progressBar.DoFillAmount(0, 0);
         background.owner.SetActive(true);
         plane.DoMove(new(-17, PlaneY), 1, new Vector2(-251, PlaneY), Ease.OutCubic);
@@ -182,12 +181,13 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         StartRoutine(road);
     }
 
-    /// <summary>Nothing below it can be pressed any more, also while it is still pale.</summary>
-    object Cover()
+    /// <summary>Nothing below it can be pressed any more, also while it is still pale; what the old scene shows goes when it is hidden.</summary>
+    IEnumerator Cover()
     {
         background.DoFade(1, 1, 0);
         background.canvasGroup.blocksTouches = true;
-        return Wait.Seconds(1);
+        yield return Wait.Seconds(1);
+        ClearPoolOnTransit();
     }
 
     public void UpdateProgress(float value) => progressBar.DoFillAmount(value, 0.15f);

@@ -32,6 +32,7 @@ public sealed class PurchasesListener : Behaviour
         purchases.Configure(player.playerID);
         purchases.Purchase(productId, "inapp", error =>
         {
+            if (!this.IsAlive()) return;                    // it goes with the player who signs out; the server still knows the purchase
             if (error is null) ViewModel.Instance.VerifyIAP(retryIfNoItems: true, HandOver);
             else LoadingUI.Instance.Hide(0.3f);
         });

@@ -23,6 +23,7 @@ public sealed class WalletService : SingletonBehaviourNoDestroy<WalletService>
 
     void OnFocus(bool on)
     {
+        if (ViewModel.Instance.player is null) _next = null;        // whoever went to the wallet has signed out
         if (!on || _next is null || _isProcessing) return;
         _isProcessing = true;
         LoadingUI.Instance.Show(0.3f);
