@@ -49,6 +49,7 @@ partial class Common
             case "mission": CampaignUI.Instance.Show(0.3f); break;
             case "qr": ScanQrUI.Instance.Show(0.3f); break;
             case "eventDetails": OpenEvent(data ?? ""); break;
+            case "close": if (NewEventDetailUI.HasInstance) NewEventDetailUI.Instance.Hide(0.3f); break;
             case "campaignDetails": OpenCampaign(ViewModel.Instance.GetCampaignByName(data ?? "")); break;
             case "catalog": NewCatalogUI.Instance.Show(data.IsEmpty() ? null : [.. data!.Split(',')]); break;
             case "catalogDetails": OpenBook(data); break;
@@ -59,6 +60,7 @@ partial class Common
             case "profile": ProfileUI.Instance.Show(0.3f); break;
             case "linkMerchant": if (!ViewModel.Instance.isLinkedMerchant(data ?? "") && ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(data) is { } link) LinkAccountUI.Instance.Show(link); break;
             case "referral": if (ViewModel.Instance.gameConfigs?.GetReferralButton(data) is { } referral) ReferralUI.Instance.Show(referral); break;
+            case "tivVoting": TivVotingTitlePage.Instance.Show(data == "beforeLogin"); break;
             case "varloVoting": OpenVarloVoting(); break;
             case "varloWebsite": OpenVarloWebsite(); break;
             case "linkMember":
@@ -102,7 +104,12 @@ partial class Common
 
     static void OpenEvent(string name)
     {
-        void Open() { if (ViewModel.Instance.GetCampaignIconByName(name) is { } page) EventDetailUI.Instance.Show(page, false); }
+        void Open()
+        {
+            if (ViewModel.Instance.GetCampaignIconByName(name) is not { } page) return;
+            if (page.data2.Count > 0) NewEventDetailUI.Instance.Show(page);
+            else EventDetailUI.Instance.Show(page, false);
+        }
         if (ViewModel.Instance.campaignIcons is null) ViewModel.Instance.GetCampaignIcons(Open);
         else Open();
     }

@@ -86,10 +86,10 @@ partial class Common
     /// <summary>The sponsor's page knows the player by what they wrote on the ballot. It reads the cipher as it is, so nothing in it is escaped.</summary>
     static void OpenVarloWebsite()
     {
-        if (ViewModel.Instance.gameConfigs?.varlo is not { settings: { } vote }) return;
+        if (ViewModel.Instance.gameConfigs?.varlo?.settings is not { websiteUrl: { Length: > 0 } website } vote) return;
         var record = ViewModel.Instance.varloVoteData?.record;
         var player = Json.Write(new JsonObject { ["firstName"] = record?.firstName ?? "", ["lastName"] = record?.lastName ?? "", ["email"] = record?.email ?? "", ["phone"] = record?.phone ?? "" });
-        OpenUrl(vote.websiteUrl?.Replace("{{data}}", Crypto.EncryptECB(player, vote.key ?? "")));
+        OpenUrl(website.Replace("{{data}}", Crypto.EncryptECB(player, vote.key ?? "")));
     }
 
     // ---- news that open by themselves: the server can name their rhythm, but the game shows none

@@ -75,7 +75,8 @@ public static partial class Common
     static IEnumerator Later(int milliseconds, Action action)
     {
         yield return milliseconds == 0 ? Wait.EndOfFrame : Wait.Seconds(milliseconds / 1000f);
-        action();
+        try { action(); }
+        catch (DestroyedException e) { Log.Warn(e.Message); }       // whoever asked has gone meanwhile
     }
 
     // ---- static data by name

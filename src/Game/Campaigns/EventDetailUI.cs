@@ -55,6 +55,8 @@ public abstract class EventPages<T> : BaseUI<T> where T : EventPages<T>
 /// <summary>One page of pictures and texts.</summary>
 public sealed class EventDetail : Behaviour
 {
+    public const float Width = 332;
+
     public Text nameText = null!;
     public List<EventDetailImage> images = [];
     public List<EventDetailText> texts = [];
@@ -62,6 +64,6 @@ public sealed class EventDetail : Behaviour
     public void Show(mCampaignIcon data)
     {
         nameText.Say(data.displayName.GetValue());
-        EventBlocks.Show(data.GetData(), images, texts);
+        EventBlocks.Show(data.GetData(), images, texts, Width);
     }
 }

@@ -67,7 +67,7 @@ partial class Calls
 
     static object Button(JsonNode button) => new
     {
-        redirect = button.Text("open"), data = WorldData.Target(button.Text("open"), button.Text("data")), buttonText = button.Both(), data2 = "", data3 = new Both("", ""), data4 = new Both("", ""),
+        redirect = button.Text("open"), data = button.Text("data"), buttonText = button.Both(), data2 = "", data3 = new Both("", ""), data4 = new Both("", ""),
     };
 
     /// <summary>A campaign's own pages, in the older form and in the newer one with blocks.</summary>
@@ -79,7 +79,7 @@ partial class Calls
             type = block.Text("type"), index = i, image = WorldData.Picture(block), text = block.Both(), redirect = "", data = "", address = "", flex = 1, lang = "", blockUI = false, close = false,
             row = block.List("buttons").Select((button, n) => new
             {
-                type = "text", index = n, image = "", text = button.Both(), redirect = button.Text("open"), data = WorldData.Target(button.Text("open"), button.Text("data")), address = "", flex = button.Int("width", 1), lang = "", blockUI = false, close = false,
+                type = "text", index = n, image = "", text = button.Both(), redirect = button.Text("open"), data = button.Text("data"), address = "", flex = button.Int("width", 1), lang = "", blockUI = false, close = false,
             }),
         }),
         data2 = page.List("blocks").Select(block => new

@@ -90,9 +90,7 @@ partial class WorldData
     };
 
     /// <summary>Where a button leads.</summary>
-    static object? Action(JsonNode node) => node["open"] is null ? null : new { type = node.Text("open"), data = Target(node.Text("open"), node.Text("data")), buttonText = node["button"].Both(), data2 = "", data3 = new Both("", ""), data4 = new Both("", "") };
-    /// <summary>Writers name a shop; clients want its id.</summary>
-    internal static string Target(string open, string data) => open is "shopDetail" or "shop" or "drawShop" && data != "" ? "shop-" + data : data;
+    static object? Action(JsonNode node) => node["open"] is null ? null : new { type = node.Text("open"), data = node.Text("data"), buttonText = node["button"].Both(), data2 = "", data3 = new Both("", ""), data4 = new Both("", "") };
 
     static object Banner(JsonNode banner) => new
     {

@@ -14,7 +14,7 @@ partial class WorldData
         images = new[] { $"scene:faces/{star.Text("name")}_face" }, descriptionContentName = "fan_about_" + star.Text("name"),
         links = star.List("links").Select(link => new
         {
-            name = link.Text("open"), buttonImage = new Both("icons/" + link.Text("icon"), "icons/" + link.Text("icon")), actionData = new { type = link.Text("open"), data = Target(link.Text("open"), link.Text("data")) },
+            name = link.Text("open"), buttonImage = new Both("icons/" + link.Text("icon"), "icons/" + link.Text("icon")), actionData = new { type = link.Text("open"), data = link.Text("data") },
         }),
         data = new
         {
