@@ -12,11 +12,9 @@ public class TransitRules : ServerTest
     {
         Content.Current["SceneTransit"].Make(game.canvas.owner);
         _way = QimSceneTransitHandler.Instance;
+        ViewModel.startAdventureFromScene = "";
         Go("Skittles");
     }
-
-    [TearDown]
-    public void Forget() => ViewModel.startAdventureFromScene = "";
 
     /// <summary>As in every scene with screens.</summary>
     static void Furnish(string scene)

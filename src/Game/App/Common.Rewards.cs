@@ -78,6 +78,7 @@ partial class Common
     /// <summary>What shows a mark for something new looks again.</summary>
     public static void UpdateAllRedDots()
     {
+        if (NewMenuUI.HasInstance) NewMenuUI.Instance.UpdateRedDot();
         if (SuperFansHomeMenuUI.HasInstance) SuperFansHomeMenuUI.Instance.UpdateRedDot();
         if (HomeUI.HasInstance) HomeUI.Instance.UpdateRedDot();
         if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdateRedDot();
