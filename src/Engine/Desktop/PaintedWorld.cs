@@ -20,6 +20,11 @@ sealed class PaintedWorld
     {
         _sight.Clear();
         foreach (var root in roots) _sight.Add(root);
+        DrawScene(target, width, height);
+    }
+
+    void DrawScene(SKCanvas target, int width, int height)
+    {
         var (eye, light) = (_sight.eye, _sight.daylight ?? Daylight.Noon);
         using (var sky = SKShader.CreateLinearGradient(new(0, 0), new(0, height), [light.skyTop, light.skyBottom], SKShaderTileMode.Clamp))
         using (var paint = new SKPaint { Shader = sky }) target.DrawPaint(paint);
@@ -34,13 +39,14 @@ sealed class PaintedWorld
         target.ResetMatrix();
     }
 
-    /// <summary>The picture of a model for an item slot.</summary>
+    /// <summary>The picture of a model for an item slot, or of a scene through its camera.</summary>
     public SKImage Draw(Sitter sitter)
     {
         _sight.Clear();
         _sight.Add(sitter.thing!);
         using var surface = SKSurface.Create(new SKImageInfo(sitter.size, sitter.size));
-        Draw(surface.Canvas, ModelPictures.Frame(_sight, sitter), ModelPictures.Studio, sitter.size, sitter.size);
+        if (sitter.camera is null && _sight.camera is not null) DrawScene(surface.Canvas, sitter.size, sitter.size);
+        else Draw(surface.Canvas, ModelPictures.Frame(_sight, sitter), ModelPictures.Studio, sitter.size, sitter.size);
         return surface.Snapshot();
     }
 

@@ -8,7 +8,7 @@ partial class WorldData
     object ItemRecord(JsonNode item, int order)
     {
         var names = this["items"].List("attributes").ToDictionary(entry => entry.Text("name"), entry => entry.Both());
-        var picture = Picture(item);
+        var picture = item.Text("type") == "Memory" ? "scene:memories/" + item.Text("name") : Picture(item);
         return new
         {
             _id = Id(item.Text("name")), name = item.Text("name"), displayName = item.Both(), description = item["about"].Both(), type = item.Text("type", "Event"), cardRarity = item.Text("rarity", "F"),
