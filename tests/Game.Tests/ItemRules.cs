@@ -228,7 +228,7 @@ public class ItemRules : GameTest
         var bomb = Fly<NervousBomb>("bomb", level, bomb => bomb.targetExplosionTime = 3);
         game.Until(() => !bomb.IsAlive(), "the bang");
         Assert.That((near, far), Is.EqualTo((1, 0)));
-        Assert.That(game.All("Confetti").Single().scale.X, Is.EqualTo(size).Within(0.01f));
+        Assert.That(game.All("Pop").Single().scale.X, Is.EqualTo(size).Within(0.01f));
     }
 
     [Test]

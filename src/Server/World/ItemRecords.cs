@@ -14,7 +14,7 @@ partial class WorldData
             _id = Id(item.Text("name")), name = item.Text("name"), displayName = item.Both(), description = item["about"].Both(), type = item.Text("type", "Event"), cardRarity = item.Text("rarity", "F"),
             sequence = order, cardNumber = $"{order + 1:000}", display = true, sceneOnly = false, image = picture, link = "", artistCredit = "", brandID = "", skills = Array.Empty<object>(),
             mainAction = item.Text("action", "no"), subAction = item.Text("second", "no"), mainActionPrepareTime = 0.8, subActionPrepareTime = 0.8,
-            addresses = new { itemImageAddress = picture, emptyItemImageAddress = "", itemAssetAddress = item.Text("model"), itemAssetPath = "", itemVoicePath = item["voice"] is null ? "" : "sound:" + item.Text("voice") },
+            addresses = new { itemImageAddress = picture, emptyItemImageAddress = "", itemAssetAddress = item.Text("thrown", item.Text("model")), itemAssetPath = "", itemVoicePath = item["voice"] is null ? "" : "sound:" + item.Text("voice") },
             attribute = Amounts(item["attributes"]).Select(entry => new { field = entry.Key, value = entry.Value, displayName = names.GetValueOrDefault(entry.Key, new(entry.Key, entry.Key)), display = names.ContainsKey(entry.Key) }),
             properties = new
             {

@@ -111,6 +111,7 @@ public abstract class NervousCarrier : NervousBullet
             var aside = (owner.right * Chance.Range(-0.5f, 0.5f) + owner.up * Chance.Range(-0.5f, 0.5f)) * width;
             Send(piece, owner.worldPosition + aside, owner.forward * focus + aside);
         }
+        OnStart();                                          // it is gone before its first frame
         OnBulletDie();
     }
 }
