@@ -7,7 +7,7 @@ public class HotbarRules : GameTest
 
     /// <summary>Items "a" to "h", and "memory", which nobody throws.</summary>
     static string Items => "[" + string.Join(",", "abcdefgh".Select(c => $"{c}").Append("memory").Select(name =>
-        $$$"""{"_id":"id-{{{name}}}","name":"{{{name}}}","type":"{{{(name == "memory" ? "Memory" : "Magic")}}}","mainAction":"throwOut","displayName":{},"description":{},"addresses":{"itemAssetAddress":"bean_bag"},"properties":{"slotMaxAmount":9}}""")) + "]";
+        $$$"""{"_id":"id-{{{name}}}","name":"{{{name}}}","type":"{{{(name == "memory" ? "Memory" : "Magic")}}}","mainAction":"throwOut","cardNumber":"-1","displayName":{},"description":{},"addresses":{"itemAssetAddress":"bean_bag"},"properties":{"slotMaxAmount":9}}""")) + "]";
 
     [SetUp]
     public void Arrive()
@@ -79,5 +79,44 @@ public class HotbarRules : GameTest
         Begin(1, "abcde", "a 0 0,b 0 1,c 0 2,d 0 3,e 0 4");
         Bar.rows[0].AnimateTo(at, 0);
         Assert.That((Picked, Bar.rows[0].slots.Single(slot => slot.isSelected).slotIndex, BattleUI.Instance.controlIndexGroup.active), Is.EqualTo(($"{"abcde"[held]}", held, false)));
+    }
+
+    [TestCase("abcde", "dbace -----")]                      // five fill the first row, and leave the second one free
+    [TestCase("abcdefg", "dbace -gf--")]
+    public void AThingInTheStreetSuggestsItsTools(string tools, string shown)
+    {
+        var names = string.Join(",", tools.Select(name => $"\"{name}\""));
+        DataCollection.Set(mGameData.Parse(Json.ReadObject($$$"""{"missions":{},"items":{{{Items}}},"props":[{"_id":"p","name":"kite","displayName":{},"description":{},"propData":{"suggestionToolsName":[{{{names}}}]}}]}""")));
+        MainSceneCore.hereData = mAdventureHereZone.Parse("""{"type":"prop","propSpawnPoints":[{"type":"target","prop":{"propName":"kite"}}]}""");
+        ViewModel.Instance.inventory = [];
+        new sSetupAdventureHereInGameHotKeySlot().Excute();
+        new sSetupItemInventory().Excute();
+        MainSceneCore.hereData = null;
+        Assert.That((Shown, Picked, Bar.hideEmptySlot), Is.EqualTo((shown, "a", true)));
+    }
+
+    [Test]
+    public void TheChargeCanBeShownTwice()
+    {
+        Begin(1, "a", "a 0 2");
+        Bar.isShowingSecondaryPowerBar = true;
+        Bar.UpdatePowerLevelValue(0.5f);
+        Bar.UpdatePowerLevelDisplay(2);
+        Assert.That((Bar.powerBar.fill, Bar.powerBar_secondary.fill, Bar.powerBarText_secondary.text, Bar.powerBarBg_secondary.active), Is.EqualTo((0.5f, 0.115f, "2", true)));
+        Bar.ResetPowerLevelDisplay();
+        Assert.That((Bar.powerBar.owner.active, Bar.powerBar_secondary.owner.active, Bar.powerBarText.text), Is.EqualTo((false, false, "0")));
+    }
+
+    [Test]
+    public void ACardShowsItsItem()
+    {
+        var table = new SceneObject("table");
+        table.SetParent(game.canvas.owner);
+        table.Add<TestCreateCard>().parentRect = table;
+        game.Step(0.2f);
+        var face = table.children.Single().Get<RectCardComponents>()!;
+        Assert.That((face.owner.scale.X, face.itemNumber.text, face.shadowImage.owner.active, face.memoryImage.owner.active), Is.EqualTo((200f, "", false, false)));
+        face.Setup(mItemBlueprint.Parse(Json.ReadObject("""{"cardNumber":"007","cardRarity":"S","type":"Memory","image":"model:memory_card","displayName":{"zh":"燈","en":"Light"},"description":{},"addresses":{},"properties":{}}""")));
+        Assert.That((face.itemNumber.text, face.itemName.text, face.shadowImage.owner.active, face.itemImage.owner.active, face.memoryImage.owner.active), Is.EqualTo(("007", "燈", true, false, true)));
     }
 }

@@ -137,6 +137,21 @@ public class ItemRules : GameTest
         Assert.That((Pool.GetAccessComponentList<cMinion>().Count, balls.amount), Is.EqualTo((allies, ballsLeft)));
     }
 
+    [Test]
+    public void TheHandHoldsOneThingAtATime()
+    {
+        Take("bag");
+        var bag = Picker.currentHolding!.pickItemController!.owner;
+        Hand.Take(Own("bun", 1));
+        Hand.Take(Own("ball", 1));
+        Tick();
+        Assert.That((Picker.currentHolding!.itemData.pickingItemName, Pool.GetAccessComponentList<cPickingItem>().Count), Is.EqualTo(("bun", 1)), "the first wish counts");
+        Pool.AddEntity("PickItemFlag").AddComponent<flagPutDownItem>();
+        Tick(4);
+        Assert.That((Picker.currentHolding, Pool.GetAccessComponentList<cPickingItem>().Count), Is.EqualTo(((cPickingItem?)null, 0)));
+        Assert.That((bag.IsAlive(), PlayerInAdventure.Instance.pickUpContainer.children.Count), Is.EqualTo((false, 0)), "also what was still being loaded has gone");
+    }
+
     // ---- eating
 
     [Test]
