@@ -101,6 +101,19 @@ public class DeviceServiceRules : ServerTest
             """));
     }
 
+    [TestCase("samsung", "7.0", 0, 62f)]
+    [TestCase("samsung", "6.1", 0, 0f)]
+    [TestCase("Other", "7.0", 0, 0f)]
+    [TestCase("SAMSUNG", "8", 34, 34f)]
+    public void SomePhonesHideHowMuchTheirBarCovers(string maker, string edition, int inset, float expected)
+    {
+        var before = Phone.Current;
+        Phone.Current = before with { isAndroid = true, manufacturer = maker, oneUIVersion = edition, navigationBarHeight = 42 };
+        Device.Current.safeArea = new(0, 0, 0, inset);
+        Assert.That(Common.GetSafeAreaBottomHeight(), Is.EqualTo(expected));
+        Phone.Current = before;
+    }
+
     [TestCase("https://a.b/?x=1&code=&code=T%41&c=2", "code", "T%41")]
     [TestCase("https://a.b/?x=1", "code", null)]
     [TestCase("qim?code=1", "code", null)]
@@ -122,7 +135,15 @@ public class DeviceServiceRules : ServerTest
         Common.PickImageFromGallery(host, taken.Add);
         game.Until(() => taken.Count == 1);
         Device.Current.cameras.Add(new PictureCamera(() => Device.Current.Photos().FirstOrDefault()));
+        Device.Current.forbidden.Add("android.permission.CAMERA");
         Common.TakePhoto(host, taken.Add);
+        Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo("camera_permission_popup".Tr()));
+        PopupUI.Instance.Hide(0);
+        Device.Current.forbidden.Clear();
+        Common.TakePhoto(host, taken.Add);
+        game.Until(() => CameraUI.Instance.takeButton.interactable);
+        game.Step(0.5f);
+        game.Tap("takeButton");
         game.Until(() => taken.Count == 2);
         Assert.That(taken.Select(picture => (picture.width, picture.height)), Is.EqualTo(new[] { (40f, 20f), (1000f, 1000f) }));
         Common.ShowPickImagePopup(host, taken.Add, 10, 10, camera: true, gallery: true);

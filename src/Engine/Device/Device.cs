@@ -114,6 +114,11 @@ public class Device
         return file;
     }
 
+    // ---- what the player allows
+
+    /// <summary>What the game may not use, such as "android.permission.CAMERA". A desktop forbids nothing.</summary>
+    public HashSet<string> forbidden { get; } = [];
+
     // ---- the rest of a phone
 
     public string clipboard { get => keyboard.readClipboard(); set => keyboard.writeClipboard(value); }

@@ -14,8 +14,16 @@ partial class Common
 
     public static System.Numerics.Vector2 GetScreenSize() => UIController.ScreenSize;
     public static float GetSafeAreaTopHeight() => InUnits(Device.Current.safeArea.Top);
-    public static float GetSafeAreaBottomHeight() => InUnits(Device.Current.safeArea.Bottom);
     static float InUnits(float pixels) => pixels * targetScreenHeight / Device.Current.size.Y;
+
+    public static float GetSafeAreaBottomHeight()
+        => Device.Current.safeArea.Bottom == 0 && isSamsungOneUI7 ? (navigationBarHeight + 20) * targetScreenHeight / (int)Device.Current.size.Y : InUnits(Device.Current.safeArea.Bottom);
+
+    public static bool isSamsungOneUI7 => IsSamsungOneUI7OrAbove();
+    public static int navigationBarHeight => GetNavigationBarHeight();
+    public static int GetNavigationBarHeight() => IsAndroid ? Phone.Current.navigationBarHeight : 0;
+    public static string GetOneUIVersion() => Phone.Current.manufacturer.Contains("samsung", StringComparison.OrdinalIgnoreCase) ? Phone.Current.oneUIVersion : "";
+    public static bool IsSamsungOneUI7OrAbove() => GetOneUIVersion() is [>= '7' and <= '9', ..];
 
     /// <summary>What the keys on the screen cover: nothing, where there are real ones.</summary>
     public static int GetKeyboardHeight(bool includeInput) => 0;

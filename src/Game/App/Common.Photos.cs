@@ -1,4 +1,5 @@
 using System.Collections;
+using SkiaSharp;
 
 namespace Streetlore;
 
@@ -6,14 +7,22 @@ namespace Streetlore;
 partial class Common
 {
     const int PhotoSize = 1000;
+    const string CameraPermission = "android.permission.CAMERA", AlbumPermission = "android.permission.READ_MEDIA_IMAGES";
+
+    /// <summary>Steps for a routine: tells whether the game may use a part of the device, after asking where somebody can be asked.</summary>
+    public static IEnumerator CheckPermission(string permission, Action<bool> callback)
+    {
+        callback(!Device.Current.forbidden.Contains(permission));
+        yield break;
+    }
 
     /// <summary>Asks where the picture comes from when there is a choice. Whoever gives up calls nobody back.</summary>
     /// <param name="targetWidth">0 leaves pictures from the album as they are.</param>
     public static void ShowPickImagePopup(Behaviour obj, Action<Picture>? callback, int targetWidth, int targetHeight, bool camera, bool gallery, bool multipleImages = false, Action<List<Picture>>? multipleImageCallback = null)
     {
         var ways = new List<PopupUI.ActonButtonData>();
-        if (gallery) ways.Add(new("pick_image_from_album".Tr(), PickFromAlbum));
-        if (camera) ways.Add(new("pick_image_from_camera".Tr(), () => obj.StartRoutine(TakePicture(callback))));
+        if (gallery) ways.Add(new("pick_image_from_album".Tr(), () => obj.StartRoutine(CheckPermission(AlbumPermission, allowed => { if (allowed) PickFromAlbum(); }))));
+        if (camera) ways.Add(new("pick_image_from_camera".Tr(), () => obj.StartRoutine(CheckPermission(CameraPermission, allowed => TakePicture(allowed, callback)))));
         if (ways.Count == 1) ways[0].callback!();
         else if (ways.Count == 2) Popups?.ShowPopup(null, null, ways, true);
 
@@ -31,23 +40,30 @@ partial class Common
     public static void TakePhoto(Behaviour obj, Action<Picture> callback) => ShowPickImagePopup(obj, callback, PhotoSize, PhotoSize, camera: true, gallery: false);
 
     /// <summary>The map rests meanwhile: a phone has not enough memory for both.</summary>
-    static IEnumerator TakePicture(Action<Picture>? callback)
+    static void TakePicture(bool isAllowed, Action<Picture>? callback)
     {
-        const float Patience = 5;
-        if (Device.Current.cameras.FirstOrDefault() is not { } camera) yield break;
+        if (!isAllowed)
+        {
+            Popups?.ShowPopup2(null, "camera_permission_popup".Tr(), new("open_setting".Tr(), OpenAppSetting), true);
+            return;
+        }
         if (VectorMapController.HasInstance) VectorMapController.Instance.RemoveBuildings();
-        var wasRunning = camera.isRunning;
-        camera.Start();
-        for (var end = Host.Current.time + Patience; camera.frame is null && Host.Current.time < end;) yield return null;
-        var taken = camera.frame is { } frame ? Picture.Of(frame).Resized(PhotoSize, PhotoSize) : null;
-        if (!wasRunning) camera.Stop();
-        Delay(1000, () => { if (VectorMapController.HasInstance) VectorMapController.Instance.AddBuildings(); });
-        if (taken is not null) callback?.Invoke(taken);
+        CameraUI.Instance.Show(taken =>
+        {
+            if (taken is not null) callback?.Invoke(HandleTexture2D(taken, PhotoSize, PhotoSize));
+            Delay(1000, () => { if (VectorMapController.HasInstance) VectorMapController.Instance.AddBuildings(); });
+        });
     }
 
     /// <summary>A copy of its own, in the wanted size when there is one.</summary>
     public static Picture HandleTexture2D(Picture texture, int targetWidth, int targetHeight)
-        => targetWidth > 0 && targetHeight > 0 ? texture.Resized(targetWidth, targetHeight) : texture;
+        => targetWidth > 0 && targetHeight > 0 ? texture.ResizeTexture2D(targetWidth, targetHeight) : CreateReadableTexture2D(texture);
+
+    /// <summary>Its pixels are its own, whatever becomes of the other.</summary>
+    public static Picture CreateReadableTexture2D(Picture texture) => texture.ResizeTexture2D((int)texture.width, (int)texture.height);
+
+    /// <summary>Eight bits for each colour, as photos have them.</summary>
+    public static bool IsSRGBTexture(Picture? texture) => texture?.pixels?.ColorType is SKColorType.Rgba8888 or SKColorType.Bgra8888 or SKColorType.Rgb888x;
 
     // ---- the pages that welcome a new player
 

@@ -27,7 +27,7 @@ public sealed class WebCamController : Behaviour
     {
         if (backCam?.frame is not { } frame || frame == _shown) return;
         _shown = frame;
-        Material.Of(owner).picture = Picture.Of(frame.Subset(SKRectI.Create(frame.Width, frame.Height)));      // the camera takes its own away
+        Material.Of(owner).picture = backCam.Look();
     }
 
     protected override void Destroyed() => backCam?.Stop();

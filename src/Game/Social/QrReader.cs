@@ -45,7 +45,7 @@ public sealed class QrReader : Behaviour
         {
             _seen = frame;
             rawImageVideo.owner.SetActive(true);
-            rawImageVideo.picture = Picture.Of(frame.Subset(SKRectI.Create(frame.Width, frame.Height)));       // the camera takes its own away
+            rawImageVideo.picture = camTexture.Look();
         }
         if (!isReading) return;
         if (_search is { IsCompleted: true } search)

@@ -12,7 +12,7 @@ public abstract class BaseUIController : SingletonBehaviour<BaseUIController>, I
     public List<CenterPopupUI> centerPopups = [];
     public List<TextPopupUI> textPopups = [];
 
-    public Vector2 screenSize => new(rect.width, rect.height);
+    public Vector2 screenSize => rect.GetSize();
 
     public void ShowLoading() => LoadingUI.Instance.Show(1);
     public void HideLoading() => LoadingUI.Instance.Hide(1);
