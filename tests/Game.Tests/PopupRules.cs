@@ -59,6 +59,22 @@ public class PopupRules : GameTest
     }
 
     [Test]
+    public void WherePopupsArePlacedSeveralCanBeOpen()
+    {
+        Ui.owner.DestroyNow();
+        var root = new SceneObject("battle", game.canvas.owner);
+        List<PopupUI> Pool() => [Content.Current["PopupUI"].Make<PopupUI>(root)];
+        var front = (BattleUIController)root.Add(new BattleUIController { popups = Pool(), popups2 = Pool() });
+        var (first, second) = (front.ShowPopup("一", "一"), front.ShowPopup("二", "二"));
+        front.ShowPopup2("三", "三");
+        Assert.That((first == second, front.popups.Count, front.popups2.Count), Is.EqualTo((false, 2, 1)));
+        first.OnPressClose();
+        Assert.That(front.ShowErrorPopup("四"), Is.Not.SameAs(first), "it is still on its way out");
+        game.Step(0.5f);
+        Assert.That((front.ShowPopup("五", "五") == first, front.popups.Count), Is.EqualTo((true, 3)));
+    }
+
+    [Test]
     public void ANewToastHasItsFullTime()
     {
         ToastUI.Instance.Show("已加入背包", 2);

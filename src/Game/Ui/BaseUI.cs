@@ -112,7 +112,7 @@ public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
             if (sec > 0)
             {
                 isHiding = true;
-                Fade(1, 0, sec, () =>
+                Fade(group.alpha, 0, sec, () =>
                 {
                     group.owner.SetActive(false);
                     OnHided(forceDestroy);

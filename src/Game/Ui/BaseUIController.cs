@@ -12,6 +12,8 @@ public abstract class BaseUIController : SingletonBehaviour<BaseUIController>, I
     public List<CenterPopupUI> centerPopups = [];
     public List<TextPopupUI> textPopups = [];
 
+    /// <summary>Knows what lies under a finger.</summary>
+    public Canvas graphicRaycaster => owner.Get<Canvas>() ?? Canvas.Main!;
     public Vector2 screenSize => rect.GetSize();
 
     public void ShowLoading() => LoadingUI.Instance.Show(1);
