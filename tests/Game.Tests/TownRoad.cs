@@ -13,6 +13,9 @@ public class TownRoad : WithServer
         NftAdventureListUI.Instance.Show(0.3f);
         game.Until(() => Model.nftTasks is not null, "errands");
         game.Step(0.8f);
+        Look("errands-info");
+        game.Tap("closeButton");                            // the first time they are explained
+        game.Step(0.8f);
         Look("errands");
         var row = (NftAdventureListItem)NftAdventureListUI.Instance.customListView.GetAllActiveItems()[0];
         row.OnPress();

@@ -106,14 +106,19 @@ public sealed class ImageUI : BaseUI<ImageUI>
 /// <summary>What somebody wants to know: words and pictures, one below the other.</summary>
 public sealed class InfoUI : BasePopupUI<InfoUI>
 {
+    const float MostHeight = 340;
+
     public Text titleText = null!;
     public List<InfoBlock> blocks = [];
+    public ScrollView scroll = null!;
 
     public void Show(mInfoData data)
     {
         Show(0.3f);
         titleText.text = data.title?.GetValue() ?? "";
         WidgetList.Show(blocks, data.content ?? [], (block, entry) => block.Show(entry));
+        rect.LayOutNow();
+        scroll.rect.SetHeight(MathF.Min(scroll.content.rect!.height, MostHeight));      // what is longer is scrolled
     }
 }
 
