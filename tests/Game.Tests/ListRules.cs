@@ -11,6 +11,31 @@ public class ListRules : GameTest
     public void Begin() => Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
 
     [Test]
+    public void ACarouselStopsOnWholePages()
+    {
+        var carousel = Content.Current["Carousel"].Make<QimCarousel>(game.canvas.owner);
+        (carousel.rect.anchorMin, carousel.rect.anchorMax, carousel.rect.sizeDelta) = (new(0, 0.5f), new(1, 0.5f), new(0, 212));
+        carousel.Show(4, "PageDot", 343, 190, (_, _) => { });
+        game.Step(0.2f);
+        var middle = carousel.listView.rect.OnScreen(0.5f, 0.5f);
+        int After(Action move)
+        {
+            move();
+            game.Step(1);
+            Assert.That(carousel.listView.content!.rect!.anchoredPosition.X, Is.EqualTo(-355 * carousel.currentIndex).Within(0.1f));
+            return carousel.currentIndex;
+        }
+        int[] pages =
+        [
+            After(() => game.Drag(middle, middle - new Vector2(40, 0))), After(() => game.Drag(middle, middle - new Vector2(70, 0))),
+            After(() => game.canvas.Turn(middle, -1)), After(() => game.Drag(middle, middle + new Vector2(70, 0))),
+        ];
+        Assert.That(pages, Is.EqualTo(new[] { 0, 1, 2, 1 }));
+        carousel.Show(1, "PageDot", 343, 190, (_, _) => { });
+        Assert.That((carousel.currentIndex, carousel.snapToCenter.currentIndex, carousel.dots.Count(dot => dot.owner.active)), Is.EqualTo((0, 0, 0)));
+    }
+
+    [Test]
     public void AThousandRowsNeedADozenAndLeaveNoGap()
     {
         DropdownUI.Instance.Show("Where to?", _ => { }, [.. Enumerable.Range(0, Count).Select(i => new DropdownData($"{i}", $"Street {i}"))]);

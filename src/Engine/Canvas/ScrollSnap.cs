@@ -33,7 +33,7 @@ public sealed class ScrollSnap : Behaviour
     {
         _view.onDragStart += Take;
         _view.onDragEnd += Throw;
-        _view.snap = this;
+        _view.leaf = pages => GoTo(page + pages);
     }
 
     protected override void FirstFrame() => page = Nearest(_view.offset);
@@ -43,7 +43,7 @@ public sealed class ScrollSnap : Behaviour
         _move?.Kill();
         _view.onDragStart -= Take;
         _view.onDragEnd -= Throw;
-        _view.snap = null;
+        _view.leaf = null;
     }
 
     /// <summary>Moves there; without any time at once.</summary>

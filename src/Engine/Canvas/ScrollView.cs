@@ -150,11 +150,12 @@ public class ScrollView : Mask, IDraggable
     /// <summary>How far a place lies over the ends: below 0 before the start.</summary>
     float Beyond(float place) => place - Math.Clamp(place, 0, hidden);
 
-    internal ScrollSnap? snap;
+    /// <summary>Whoever stops on whole pages is told by the wheel how many to go on.</summary>
+    public Action<int>? leaf { get; set; }
 
     internal bool Turn(float notches)
     {
-        if (snap is not null) snap.GoTo(snap.page - Math.Sign(notches));
+        if (leaf is not null) leaf(-Math.Sign(notches));
         else (_speed, _rolled) = (0, _rolled - notches * PerNotch);
         return true;
     }
@@ -206,7 +207,7 @@ public class ScrollView : Mask, IDraggable
     internal void DrawBar(SKCanvas canvas, float width, float height)
     {
         var strength = Math.Clamp((_moved + BarSeconds + BarFade - Host.Current.time) / BarFade, 0, 1);
-        if (!bar || snap is not null || strength <= 0 || !canMove) return;
+        if (!bar || leaf is not null || strength <= 0 || !canMove) return;
         var whole = (horizontal ? width : height) - 2 * BarMargin;
         var length = MathF.Max(24, whole * rect.extent[Axis] / Content.extent[Axis]);
         var start = BarMargin + Math.Clamp(progress, 0, 1) * (whole - length);

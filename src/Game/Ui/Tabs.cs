@@ -173,7 +173,7 @@ public class QimTabItem3 : Behaviour
 
     public void SetCurrent(bool isCurrent)
     {
-        titleText.color = SKColor.Parse(isCurrent ? data.textActiveColor : data.textInactiveColor);
+        titleText.color = (isCurrent ? data.textActiveColor : data.textInactiveColor).HexToColor();
         titleText.bold = isCurrent && data.textActiveBold;
     }
 
@@ -198,8 +198,8 @@ public class CustomTabBar : Behaviour
 
     void Point(float seconds)
     {
-        if (indicator is null || !this.IsAlive()) return;
-        var (from, x) = (indicator.anchoredPosition, (items[currentIndex].rect.OnScreen(0.5f, 0).X - rect.OnScreen(0.5f, 0).X) / (Canvas.Main?.pixelsPerUnit ?? 1));
+        if (indicator is null || !this.IsAlive() || items.ElementAtOrDefault(currentIndex) is not { } tab) return;
+        var (from, x) = (indicator.anchoredPosition, (tab.rect.OnScreen(0.5f, 0).X - rect.OnScreen(0.5f, 0).X) / (Canvas.Main?.pixelsPerUnit ?? 1));
         if (seconds == 0) indicator.anchoredPosition = new(x, from.Y);
         else Tween.Run(owner, from.X, x, seconds, at => indicator.anchoredPosition = new(at, from.Y));
     }
@@ -260,6 +260,7 @@ public class QimCarousel : Behaviour
     {
         (this.count, currentIndex) = (count, 0);
         snapToCenter.Setup(OnIndexChanged);
+        snapToCenter.SetCurrentIndex(0);
         listView.Show(count, templateName, itemWidth, itemHeight, initItem, true);
         if (dots.Count == 0) return;
         WidgetList.Grow(dots, count);
@@ -307,13 +308,18 @@ public class SnapToCenter : Behaviour
         scrollRect ??= owner.Get<ScrollView>();
         scrollRect!.onDragStart += OnStartDrag;
         scrollRect.onDragEnd += OnEndDrag;
+        scrollRect.leaf = pages => SnapToIndex(currentIndex + pages);
         if (fullWidth && isHorizontal) itemWidth = UIController.ScreenSize.X;
-        var spacing = scrollRect.content.Get<LayoutGroup>()?.spacing ?? default;
+        var group = scrollRect.content.Get<LayoutGroup>();
+        var spacing = group?.spacing ?? default;
         value = isHorizontal ? -itemWidth - spacing.X : isVertical ? -itemHeight - spacing.Y : 0;
+        if (!fullWidth || isHorizontal || !isVertical || group is null) return;
+        var free = (int)MathF.Round(UIController.ScreenSize.Y - itemHeight) / 2;           // the first and the last one come to the middle, too
+        group.padding = group.padding with { Top = free, Bottom = free };
     }
 
     public void Setup(Action<int>? onChangeIndex) => this.onChangeIndex = onChangeIndex;
-    public void SetCurrentIndex(int index) => currentIndex = index;
+    public void SetCurrentIndex(int index) => (currentIndex, isSnapping) = (index, false);
 
     public void SnapToIndex(int index)
     {
