@@ -62,6 +62,42 @@ public class WidgetRules : GameTest
     }
 
     [Test]
+    public void WidgetsTellWhatThePlayerHasChosen()
+    {
+        var panel = Content.Current["Widgets"].Make(game.canvas.owner);
+        T Of<T>(string name) where T : class => panel.Find(name)!.Get<T>()!;
+        var told = new List<object>();
+        Of<CustomSwitchButton>("switch").Show(true, on => told.Add(on));
+        Of<CustomSwitchTextButton>("words").Show(false, on => told.Add(on));
+        Of<CustomCheckBox>("box").Setup(false, on => told.Add(on));
+        Of<CustomMultipleSwitchButton>("levels").Show(2, index => told.Add(index));
+        Of<CustomSliderBar>("volume").Show(0, value => told.Add(value));
+        told.Clear();                                       // a slider may tell what it is set to
+        game.Step(0.1f);
+        foreach (var name in (string[])["switch", "words", "box", "levels"]) game.Tap(name);
+        Of<CustomMultipleSwitchButton>("levels").OnPress(5);
+        game.Drag(panel.Find("volume")!.rect!.OnScreen(0.05f, 0.5f), panel.Find("volume")!.rect!.OnScreen(1, 0.5f));
+        game.Step(0.3f);
+        Assert.That(told[..4].Append(told[^1]), Is.EqualTo(new object[] { false, true, true, 0, 1f }));
+        var ground = panel.Find("switch")!;
+        Assert.That((ground.Get<Image>()!.color, ground.Find("knob")!.rect!.anchoredPosition.X), Is.EqualTo((new SKColor(217, 217, 217), -10f)));
+    }
+
+    [Test]
+    public void ABarIsFollowedByItsTrail()
+    {
+        var panel = Content.Current["Widgets"].Make(game.canvas.owner);
+        game.Step(0.1f);
+        panel.Find("bar")!.Get<CustomProgressBar>()!.SetValue(0.5f);
+        (float Now, float Before) After(float seconds)
+        {
+            game.Step(seconds);
+            return (panel.Find("now")!.rect!.width, panel.Find("before")!.rect!.width);
+        }
+        Assert.That((After(0.5f), After(3)), Is.EqualTo(((171.5f, 343f), (171.5f, 171.5f))));
+    }
+
+    [Test]
     public void AHeldButtonFiresAgainAndAgain()
     {
         new SceneObject("fingers").Add<TouchManager>();

@@ -73,7 +73,8 @@ public class QimShadow : Behaviour
 {
     public QimShadowType shadowType;
 
-    protected override void Created() => UpdateLayout();
+    protected override void Enabled() => UpdateLayout();
+    protected override void Disabled() { if (owner.Get<Image>() is { } image) image.shadow = default; }
 
     public void UpdateLayout()
     {

@@ -9,6 +9,8 @@ public class CustomSwitchButton : Behaviour
     protected const float MoveSeconds = 0.2f;
 
     public Image? backgroundImage;
+    /// <summary>Falls while it is on.</summary>
+    public QimShadow? softShadow;
     public SceneObject circle = null!;
     public float inactiveX = -10, activeX = 10;
     public SKColor inactiveColor = new(217, 217, 217), activeColor = new(84, 195, 231);
@@ -42,6 +44,7 @@ public class CustomSwitchButton : Behaviour
             var (from, to) = (back.color, isEnabled ? activeColor : inactiveColor);
             tween2 = Tween.Run(owner, 0, 1, seconds, t => back.color = Knob.Mix(from, to, t));
         }
+        if (softShadow is not null) softShadow.enabled = isEnabled;
         if (withAnimation) onValueChanged?.Invoke(isEnabled);
     }
 }
