@@ -66,4 +66,25 @@ public class StreetRoad : PlayedRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void WhoWaitsDownThereIsShownOnTheWay()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
+            ReadTip();
+            mAdventureHereZone? zone = null;
+            for (var i = 0; zone is null && i < 5; i++) game.Run(async () => zone = (await ApiService.GetAdventureHereData(22.288f, 114.163f, AdventureHereController.Instance.GetPoints().ConvertAll(point => point.ToJson()))).zones.Find(zone => zone.IsMonster));
+            MainSceneCore.Handle!.RequestSwitchToStreetMode(zone!);
+            game.Until(() => AdventureHereStartUI.HasInstance && AdventureHereStartUI.Instance.isActive, "the first face");
+            game.Step(1.6f);
+            Look("street-8-monsters");
+            game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
+            game.Step(0.1f);
+            Assert.That((AdventureHereStartUI.HasInstance, Pool.GetAccessComponentList<cMonster>().Count, VogECS_Core.Instance.loadingCount), Is.EqualTo((false, zone!.monsterSpawnPoints.Count, 0)));
+            Look("street-9-fight");
+        }
+    }
 }

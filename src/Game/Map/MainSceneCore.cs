@@ -165,9 +165,16 @@ public sealed partial class MainSceneCore : VogECS_Core
         _adventureHereStartSetupSystem.Excute();
         while (loadingCount > 0) yield return null;
         if (PlayerOnMap.HasInstance) PlayerOnMap.Instance.owner.SetActive(false);
+        if (AdventureHereStartUI.HasInstance) AdventureHereStartUI.Instance.PerformContent();       // somebody waits down there
         GoogleMapEye.Instance.SetAdventureHerePlayerPosition(zone.playerStartPosition);
         yield return StartRoutine(GoogleMapEye.Instance.TransitToAdventureHerePoint());
+        while (loadingCount > 0) yield return null;
         GoogleMapEye.Instance.CompleteTransitToAdventureHere();
+        if (AdventureHereStartUI.HasInstance)
+        {
+            AdventureHereStartUI.Instance.EndPreformContent();
+            AdventureHereStartUI.Instance.Hide(0);
+        }
         Hud.Root?.ResetAndShowBattleUI();
         yield return null;
         _adventureHerePostSetupSystem.Excute();

@@ -8,6 +8,9 @@ public sealed class PlaceableMapObject : Behaviour, ITrigger
 {
     static readonly SkiaSharp.SKColor Red = new(255, 0, 0), White = new(255, 255, 255);
 
+    /// <summary>Only houses and what else was put on the map are in its way.</summary>
+    static PlaceableMapObject() { for (var layer = 0; layer < 32; layer++) Physics.LetMeet((int)Layer.Preview, layer, layer is (int)Layer.GoogleMapStructure or (int)Layer.MapFlying); }
+
     /// <summary>What changes its colour.</summary>
     public List<SceneObject> presentPlaceSuccess = [], presentPlaceSuccess_Skins = [];
     /// <summary>How much room it needs among the plain houses, which no trigger feels.</summary>
@@ -227,6 +230,7 @@ public sealed class MapTreasureSelectPlaceUI : BaseUI<MapTreasureSelectPlaceUI>
     {
         (index_, this.data) = (index, data);
         Show(0.3f);
+        PlayerOnMap.Instance.figure.SetActive(false);       // it begins where the player stands
         PlaceObjectOnMapController.OrderPlaceObjectOnMap(data.mapTreasure?.data?.targetItem?.assetAddress ?? "");
         pin.Init(data);
     }
@@ -236,6 +240,7 @@ public sealed class MapTreasureSelectPlaceUI : BaseUI<MapTreasureSelectPlaceUI>
         base.Hide(sec);
         pin.Hide(0.3f, true);
         PlaceObjectOnMapController.CancelPlacingOnMap();
+        PlayerOnMap.Instance.WakeUp();
         MapTreasureUI.BackToMap();
     }
 

@@ -5,9 +5,6 @@ public static class MonsterFactory
 {
     public const string UIAddress = "MonsterUI", UIDirectionAddress = "MonsterStatusDirectionIcon";
 
-    /// <summary>The street holds its monsters back until its own start.</summary>
-    public static Action<cMonster>? RequestAssignMonster;
-
     public sealed class MonsterCreation
     {
         internal mMonsterBlueprint _bp = null!;
@@ -74,7 +71,7 @@ public static class MonsterFactory
         SetupDamageAreas(monster, core, attribute);
         foreach (var place in core.emitPos) monster.emitPos.TryAdd(place.emitAddress, place.owner);
 
-        if (order._isAdventureHere) RequestAssignMonster?.Invoke(monster);
+        if (order._isAdventureHere) AdventureHereStartUI.Instance.RequestAssignMonster(monster);
         else if (point.performWave > 0 && cBattleWave.HasInstance)
         {
             if (point.waveCondition == MonsterSpawnPoint.WaveTriggerCondition.Time && cBattleWave.Instance.monsterInTimeWave.TryGetValue(point.performWave - 1, out var wave)) wave.Add(monster);

@@ -110,6 +110,7 @@ public sealed class PropSpawnPoint : Behaviour
         Interact(thing);
         ItemModel.Hold(thing);
         thing.Get<Collider>()!.enabled = true;              // it lies still, and can be touched
+        if (_isAdventureHere) AdventureHereStartUI.Instance.RequestPickup(_prop);
     }
 
     void PropArrived(SceneObject thing)
@@ -134,6 +135,7 @@ public sealed class PropSpawnPoint : Behaviour
         }
         if (thing.Get<PropReactionDropPointLinker>() is { } points) foreach (var point in points.Link) point.Fill(_prop);
         MakeParts(thing);
+        if (_isAdventureHere) AdventureHereStartUI.Instance.RequestProp(_prop);
     }
 
     static void ShowStatus(cProp prop, PropStatusUI display, SceneObject anchor)

@@ -143,30 +143,3 @@ public sealed class BattleRewardPopupUI : BaseUI<BattleRewardPopupUI>
         Hide(0);
     }
 }
-
-/// <summary>Points still to be had in the street, and those one has.</summary>
-public sealed class AdventureHereObjective : Behaviour
-{
-    public SceneObject scoreGroup = null!;
-    public Image progressBar = null!;
-    public Text scoreText = null!, remainScoreText = null!;
-
-    public void Setup()
-    {
-        var playground = cAdventureHerePlayground.HasInstance ? cAdventureHerePlayground.Instance : null;
-        scoreGroup.SetActive(playground?.possibleGetPoint > 0);
-        if (playground is null) return;
-        BattleObjectiveUI.Instance.Show(playground.displayObjective, (int)playground.targetTime, playground.displayWithImage ? playground.displayImageAddress : null);
-        progressBar.fill = 0;
-        UpdateScore();
-    }
-
-    public void UpdateScore()
-    {
-        if (!cAdventureHerePlayground.HasInstance) return;
-        var playground = cAdventureHerePlayground.Instance;
-        scoreText.text = $"{playground.currentIdeaPoint}/{playground.targetIdeaPoint}";
-        remainScoreText.text = "ah_score_text".Tr().ReplaceAll("{remaining_score}", $"{playground.possibleGetPoint}");
-        progressBar.FillTo(playground.targetIdeaPoint > 0 ? Math.Clamp(playground.currentIdeaPoint / (float)playground.targetIdeaPoint, 0, 1) : 1, 0.3f);
-    }
-}
