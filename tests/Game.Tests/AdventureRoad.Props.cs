@@ -6,7 +6,7 @@ partial class AdventureRoad
 {
     static Vector3 PlaceOf(cPropPart part) => part.Present.partCollider!.bounds.middle;
 
-    /// <summary>Throws what the hand holds, as high as the dotted line would show.</summary>
+    /// <summary>Throws what the hand holds, as high as the line would show.</summary>
     void ThrowAt(Vector3 target)
     {
         const float Speed = 12.5f, Lift = 0.3f;

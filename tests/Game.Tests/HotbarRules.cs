@@ -70,6 +70,15 @@ public class HotbarRules : GameTest
         Assert.That(Saved, Is.EqualTo("a 0 0"), "the player's own order stays");
     }
 
+    [Test]
+    public void OfAllChoicesTheLastOneCounts()
+    {
+        Begin(1, "ab", "a 0 0,b 0 1");                      // the middle is empty
+        Bar.rows[0].ChangeSlot(0);
+        Bar.rows[0].ChangeSlot(1);
+        Assert.That((Picked, Pool.GetAccessComponentList<flagPickUpItem>().Count, Pool.GetAccessComponentList<flagPutDownItem>().Count), Is.EqualTo(("b", 1, 0)));
+    }
+
     [TestCase(2.5f, 2)]
     [TestCase(3.5f, 4)]
     [TestCase(-3f, 0)]

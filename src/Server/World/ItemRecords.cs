@@ -19,7 +19,7 @@ partial class WorldData
             properties = new
             {
                 isinfinity = item.Flag("endless"), slotMaxAmount = item.Int("max", 99), abstractToPlayerTime = 1.6, recipeID = "",
-                throwProperty = new { weight = 30, throwSpeed = 13, throwSpeedInc = 6, flyTime = 0, flyTimeInc = 0 },
+                throwProperty = new { weight = 30, throwSpeed = 13, throwSpeedInc = 6, flyTime = 0, flyTimeInc = 0.2 },
                 shootProperties = new { shootProjectTileAddress = item["shot"] is null ? "" : "adventure/shots/" + item.Text("shot"), bulletSpeed = 20, bulletSpeedInc = 2, bulletTime = 2, bulletTimeInc = 0.2 },
                 powerProperties = new { maxPowerLevel = 3, powerLevelEffect = 0.25, powerStorageSpeed = 1500, powerStorageLevelAcceleration = 0 },
                 linkMinion = item["summons"] is not null, minionName = item.Text("summons"), summonBallAddress = item["summons"] is null ? "" : item.Text("model"), avatarID = item["avatar"] is null ? "" : "avatar-" + item.Text("avatar"),

@@ -17,7 +17,19 @@ static class Hand
 {
     public static BattleControl? Bar => BattleUI.HasInstance ? BattleUI.Instance.battleControl : null;
     public static void Remove(string itemName) => Pool.AddEntity("RemoveItem").AddComponent<flagRemoveItemInInventory>().ItemName = itemName;
-    public static void Take(cItem item, string name = "flagPickUpItem") => Pool.AddEntity(name).AddComponent<flagPickUpItem>().item = item;
+    public static void Take(cItem item) => Pool.AddEntity("flagPickUpItem").AddComponent<flagPickUpItem>().item = item;
+
+    const string Choice = "PickItemFlag";
+    static ECS_Entity? _choice;
+
+    /// <summary>What the hotbar has in its middle, or nothing. While the logic rests the last choice takes the place of those before.</summary>
+    public static void Choose(cItem? item)
+    {
+        if (_choice?.name == Choice) Pool.ReleaseEntity(_choice);
+        _choice = Pool.AddEntity(Choice);
+        if (item is null) _choice.AddComponent<flagPutDownItem>();
+        else _choice.AddComponent<flagPickUpItem>().item = item;
+    }
 
     public static void EndChargeDisplay(cItemPicker picker)
     {

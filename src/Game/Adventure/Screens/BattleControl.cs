@@ -325,8 +325,7 @@ public sealed class BattleControlSlot : BaseScrollRect
     {
         isSelected = true;
         UpdateText();
-        if (item is not null) Hand.Take(item, "PickItemFlag");
-        else Pool.AddEntity("PickItemFlag").AddComponent<flagPutDownItem>();
+        Hand.Choose(item);
         if (item?.blueprint is { } blueprint) BattleUI.Instance.OnPickUpItem(blueprint);
         else BattleUI.Instance.OnPutDownItem();
         battleControl.useItemButton.SetActive(item?.blueprint.CanUse == true);
