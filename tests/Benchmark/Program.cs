@@ -15,6 +15,11 @@ if (args is ["drawing"])
     Drawing();
     return;
 }
+if (args is ["map", ..])
+{
+    OnTheMap();
+    return;
+}
 Report("10 MB of game data into records", Reading.GameData(), "times its bare tokens", 4);
 if (args is ["reading"]) return;
 Report("an idle screen, a frame", Screens.IdleGarbage(), "bytes of garbage", 0);
@@ -41,6 +46,29 @@ foreach (var error in Log.Errors) Console.WriteLine(error);
 
 static void Report(string what, double found, string unit, double most)
     => Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{(found <= most ? "  " : "! ")}{what,-42}{found,9:0.##} {unit}, at most {most:0.##}"));
+
+void OnTheMap()
+{
+    using var map = new MapView();
+    var gc = GC.GetGCMemoryInfo(); Console.WriteLine($"{MapView.Megabytes():0} MB, {map.Buildings()} buildings, live {GC.GetTotalMemory(true)/1e6:0} committed {gc.TotalCommittedBytes/1e6:0} heap {gc.HeapSizeBytes/1e6:0} frag {gc.FragmentedBytes/1e6:0} gen {string.Join(" ", gc.GenerationInfo.ToArray().Select(g => g.SizeAfterBytes/1000000))}");
+    if (args.Length > 1) map.Picture(args[1]);
+    map.See(400);
+    Console.WriteLine($"{map.Buildings()} buildings from {GoogleMapEye.Instance.humanLookFromDistance + GoogleMapEye.Instance.lookFromDistance:0} m");
+    if (args.Length > 1) map.Picture(args[1] + "-far.png");
+    (WorldShader.calls, WorldShader.triangles) = (0, 0);
+    Host.Current.Step();
+    Console.WriteLine($"{WorldShader.triangles} triangles {WorldShader.calls} calls");
+    var frame = map.Frame();
+    Report("the map in the game, a frame", frame.Passed * 1000, "ms", 33);
+    Report("the same, work of the main thread", frame.Main * 1000, "ms", 20);
+    Report("the same, work of all threads", frame.All * 1000, "ms", 66);
+    if (args is [_, _, "still"]) return;
+    var longest = map.LongestFrame();
+    Report("the longest frame of a walk", longest.Passed * 1000, "ms", 33);
+    Report("the same, main thread", longest.Worked * 1000, "ms", 33);
+    Console.WriteLine($"{MapView.Megabytes():0} MB");
+    if (args is [_, _, "hour"]) Report("memory after an hour's walk", map.Growth(), "times that before", 1.1);
+}
 
 static void Drawing()
 {

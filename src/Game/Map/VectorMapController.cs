@@ -273,6 +273,16 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         return inside;
     }
 
+    /// <summary>How many houses stand where the player sees them.</summary>
+    public int CountInView()
+    {
+        if (Camera.Main is not { } eye) return 0;
+        var (screen, count) = (Canvas.Main!.pixels, 0);
+        foreach (var (tile, building) in _buildings.Values)
+            if (tile.IsAlive() && eye.OnScreen(tile.worldPosition + new Vector3(building.middle.X, 0, building.middle.Y)) is { Z: > 0 } at && at.Z < eye.far && at.X > 0 && at.X < screen.X && at.Y > 0 && at.Y < screen.Y) count++;
+        return count;
+    }
+
     public void RemoveBuildings() { if (inited) map.owner.SetActive(false); }
     public void AddBuildings() { if (inited) map.owner.SetActive(true); }
 

@@ -1,0 +1,142 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+using Streetlore.Server;
+
+namespace Streetlore.Benchmark;
+
+/// <summary>The whole game on the map as on a player's machine: with its own server, its screens and whatever flies about.</summary>
+sealed class MapView : IDisposable
+{
+    const float WalkSpeed = 3, Hour = 3600, Hurry = 12;
+
+    readonly string _folder = Directory.CreateTempSubdirectory("streetlore-map-").FullName;
+    readonly GameServer _server;
+    readonly Host _host;
+    readonly Window _window;
+
+    public MapView()
+    {
+        _server = Task.Run(() => GameServer.Start(new() { seed = 4, data = Path.Combine(_folder, "server"), log = _ => { } })).Result;
+        Config.defaultApiUrl = _server.address;
+        _host = new Host(new WindowDevice("Streetlore") { dataFolder = _folder });
+        _window = new Window(Canvas.Make(450, 800), 450, 800);
+        Game.Open("EmptyScene");
+        var arriving = Arrive();
+        Until(() => arriving.IsCompleted);
+        arriving.Wait();
+        QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+        Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading && Map.isComplete);
+        for (var end = _host.time + 8; _host.time < end;) _window.Run(1);       // pins and models find their places
+        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        _window.Run(60);
+    }
+
+    static MapTiles Map => VectorMapController.Instance.map;
+
+    static async Task Arrive()
+    {
+        var model = ViewModel.Instance;
+        model.HandleGameConfigs(await ApiService.GetGameConfigs());
+        (model.tutorials, model.newTutorials) = ([], []);
+        AppConfig.Setup(await ApiService.GetAppConfigs());
+        model.HandleAuthData(await ApiService.Register(null, null, null), true, true);
+        model.HandleAuthData(await ApiService.CreatePlayer("Sunny", true, null), false, true);
+        DataCollection.Set(await ApiService.GetGameData(""));
+    }
+
+    void Until(Func<bool> isSo)
+    {
+        for (var end = Environment.TickCount64 + 60_000; !isSo(); _window.Run(1))
+            if (Environment.TickCount64 > end) throw new TimeoutException($"The map does not open: {string.Join(" | ", Log.Errors)}");
+    }
+
+    /// <summary>Goes up until so many houses are in view.</summary>
+    public void See(int buildings)
+    {
+        GoogleMapEye.Instance.angleY = 42;
+        while (Buildings() < buildings && GoogleMapEye.Instance.humanLookFromDistance + GoogleMapEye.Instance.lookFromDistance < 499)
+        {
+            GoogleMapEye.Instance.Zoom(20);
+            _window.Run(60);
+        }
+        Until(() => Map.isComplete);
+        _window.Run(30);
+    }
+
+    /// <summary>Houses whose middle the player sees.</summary>
+    public int Buildings() => VectorMapController.Instance.CountInView();
+
+    /// <summary>Seconds that pass for a frame, that the main thread works for it, and that all threads together do.</summary>
+    public (double Passed, double Main, double All) Frame()
+    {
+        Raylib.SetTargetFPS(0);
+        const int Rounds = 200;
+        var times = new double[Rounds];
+        var (all, main) = (Process.GetCurrentProcess().TotalProcessorTime, ThreadSeconds());
+        for (var i = 0; i < Rounds; i++)
+        {
+            var start = Stopwatch.GetTimestamp();
+            _host.Step();
+            times[i] = Stopwatch.GetElapsedTime(start).TotalSeconds;
+        }
+        return (times.Order().ElementAt(Rounds / 2), (ThreadSeconds() - main) / Rounds, (Process.GetCurrentProcess().TotalProcessorTime - all).TotalSeconds / Rounds);
+    }
+
+    [DllImport("libc")] static extern int clock_gettime(int clock, out Moment time);
+    struct Moment { public long Seconds, Nanoseconds; }
+
+    /// <summary>What this thread alone has worked, however busy the machine is.</summary>
+    static double ThreadSeconds()
+    {
+        _ = clock_gettime(3, out var time);
+        return time.Seconds + time.Nanoseconds * 1e-9;
+    }
+
+    /// <summary>The longest frame of a walk across several tiles: as it passed, and what the main thread worked in it.</summary>
+    public (double Passed, double Worked) LongestFrame(float metres = 1500)
+    {
+        var (longest, hardest) = (0.0, 0.0);
+        for (var walked = 0f; walked < metres; walked += WalkSpeed * Hurry / 30)
+        {
+            Device.Current.locator.Walk(0, WalkSpeed * Hurry / 30);
+            var (start, worked) = (Stopwatch.GetTimestamp(), ThreadSeconds());
+            _host.Step(1 / 30f);
+            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalSeconds);
+            hardest = Math.Max(hardest, ThreadSeconds() - worked);
+        }
+        return (longest, hardest);
+    }
+
+    public static double Megabytes()
+    {
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        return Process.GetCurrentProcess().WorkingSet64 / 1e6;
+    }
+
+    /// <summary>What the memory has grown by after an hour's way, in a hurry.</summary>
+    public double Growth()
+    {
+        var before = Megabytes();
+        var metres = WalkSpeed * Hour;
+        for (var walked = 0f; walked < metres; walked += WalkSpeed * Hurry / 10)
+        {
+            Device.Current.locator.Walk(0, WalkSpeed * Hurry / 10);
+            _host.Step(0.1f);
+        }
+        return Megabytes() / before;
+    }
+
+    public void Picture(string file) => _window.Screenshot(file);
+
+    public void Dispose()
+    {
+        _window.Dispose();
+        _host.Dispose();
+        Task.Run(async () => await _server.DisposeAsync()).Wait();
+        Directory.Delete(_folder, recursive: true);
+    }
+}
