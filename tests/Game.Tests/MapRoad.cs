@@ -28,7 +28,7 @@ public class MapRoad : PlayedRoad
             Assert.That(ExplorePopupUI.Instance.buttonText.text, Is.Not.Empty);
             ExplorePopupUI.Instance.Hide(0);
 
-            var door = VectorMapController.Instance.features.Values.Select(feature => feature.owner.Get<StageBuilding>()).First(stage => stage is not null)!;
+            var door = VectorMapController.Instance.features.Values.Select(group => group.features[0].owner.Get<StageBuilding>()).First(stage => stage is not null)!;
             Assert.That(door.owner.worldPosition.Length(), Is.LessThan(200), "the first stage is told around the corner");
             door.OnClick(null!);
             game.Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "the menu of the stage");

@@ -74,7 +74,8 @@ public class WindowRoad : HiddenScreen
 
         Until(() => Stage() is not null, "a stage around the corner");
         TurnTo(Stage()!);
-        Click(Pin(Stage()!));
+        var door = Camera.Main!.OnScreen(Stage()!.owner.worldPosition + Vector3.UnitY * 3);
+        Click(new Vector2(door.X, door.Y));
         Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "the menu of the stage");
         Wait(0.5f);
         Look("3-stage");
@@ -153,8 +154,7 @@ public class WindowRoad : HiddenScreen
 
     // ---- aiming
 
-    static StageBuilding? Stage() => VectorMapController.Instance.features.Values.Select(feature => feature.owner.Get<StageBuilding>()).FirstOrDefault(stage => stage is not null);
-    SceneObject Pin(StageBuilding stage) => All<BuildingPin>().First(pin => pin.target == stage.owner).owner;
+    static StageBuilding? Stage() => VectorMapController.Instance.features.Values.Select(group => group.features[0].owner.Get<StageBuilding>()).FirstOrDefault(stage => stage is not null);
     static IEnumerable<T> All<T>() where T : Behaviour => Host.Current.roots.ToArray().SelectMany(Under<T>);
     static IEnumerable<T> Under<T>(SceneObject thing) where T : Behaviour => !thing.isActive ? [] : (thing.Get<T>() is { } own ? [own] : Array.Empty<T>()).Concat(thing.children.ToArray().SelectMany(Under<T>));
 
@@ -219,7 +219,12 @@ public class WindowRoad : HiddenScreen
     void Click(SceneObject thing)
     {
         Until(() => IsReachable(thing), thing.path + " to be reachable");
-        var at = thing.rect!.OnScreen(0.5f, 0.5f);
+        Click(thing.rect!.OnScreen(0.5f, 0.5f));
+    }
+
+    /// <param name="at">From the lower left corner.</param>
+    void Click(Vector2 at)
+    {
         Move(at.X, 800 - at.Y);
         Run("xdotool", "mousedown", "1");
         _window.Run(3);

@@ -31,6 +31,13 @@ partial class Common
         if (data is { latitude: not 0, longitude: not 0 }) StartPreviewMode(data.latitude, data.longitude, true, true, () => { });
     }
 
+    /// <summary>What there is to tell about a building, with its owner's pictures if there are any.</summary>
+    public static void ShowBuildingNewsDetail(mBuildingNews data, bool showLiveButton)
+    {
+        if (data.ownerImages.Exists(image => image.NotEmpty())) BuildingNewsDetailHaveBannerUI.Instance.Show(data, showLiveButton);
+        else BuildingNewsDetailNoBannerUI.Instance.Show(data, showLiveButton);
+    }
+
     /// <summary>A capsule machine, a pack from the store, or shelves with goods.</summary>
     public static void OpenShop(mShop shop)
     {

@@ -49,11 +49,12 @@ partial class ViewModel
     });
 
     /// <summary>Of the zone that the map has the player in.</summary>
-    public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next) => Ask(() =>
+    /// <param name="onClose">When the server wants none of it, and the player has read why.</param>
+    public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, Action? onClose = null) => Ask(() =>
     {
         var zone = MainSceneCore.hereData ?? throw new InvalidOperationException("No zone is being played.");
         return ApiService.EndGame(actionReport, zone.key, zone.adventureTypeID, zone.stringData, 0, null, null, null);
-    }, result => AfterAdventure(result, next));
+    }, result => AfterAdventure(result, next), onClose: onClose);
 
     void AfterAdventure(mEndGameResult result, Action<mEndGameResult> next)
     {

@@ -2,153 +2,169 @@ using System.Numerics;
 
 namespace Streetlore;
 
-/// <summary>The names above the places of the map, on the screen where the eye sees them.</summary>
+/// <summary>The names above the places of the map. They stand in the world, each on its building, and are used again.</summary>
 public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
 {
-    public BuildingPin buildingPinTemplate = null!;
-    public MapTreasureBuildingPin mapTreasurePinTemplate = null!;
+    public Template pinTemplate = null!, mapTreasureTemplate = null!;
 
-    readonly List<BuildingPin> buildingPins = [], mapTreasurePins = [];
-    readonly Dictionary<string, BuildingPin> activePins = [];
+    readonly List<BuildingPin> pins = [], mapTreasurePins = [];
+    readonly Dictionary<string, BuildingPin> activePins = [], activeMapTreasurePins = [];
 
-    protected override void Created()
+    protected override void Destroyed()
     {
-        base.Created();
-        buildingPinTemplate.owner.SetActive(false);
-        mapTreasurePinTemplate.owner.SetActive(false);
+        base.Destroyed();
+        foreach (var pin in pins.Concat(mapTreasurePins)) if (pin.IsAlive()) pin.owner.Destroy();
     }
 
-    public BuildingPin AddPin(mMapChange change, SceneObject building)
+    /// <summary>Pins whose building went without a word have gone with it.</summary>
+    static void DropDead(List<BuildingPin> pool) => pool.RemoveAll(pin => !pin.IsAlive());
+
+    public BuildingPin AddPin(mMapChange change, MapBuilding building)
     {
-        if (!activePins.TryGetValue(change.id!, out var pin))
+        var (pool, own, template) = change.IsMapTreasure ? (mapTreasurePins, activeMapTreasurePins, mapTreasureTemplate) : (pins, activePins, pinTemplate);
+        DropDead(pool);
+        var id = change.id ?? "";
+        if (Find(id) is not { } pin)
         {
-            var (pool, template) = change.IsMapTreasure ? (mapTreasurePins, mapTreasurePinTemplate) : (buildingPins, buildingPinTemplate);
             pin = pool.Find(free => !free.isActive);
             if (pin is null)
             {
-                pin = template.owner.Clone().Get<BuildingPin>()!;
+                pin = template.Make().Get<BuildingPin>()!;
                 pool.Add(pin);
             }
         }
-        activePins[change.id!] = pin;
         pin.Init(change, building);
+        if (!isActive) pin.Hide(0);
+        (activePins.ContainsKey(id) ? activePins : own)[id] = pin;
         return pin;
     }
 
-    public void RemovePin(mMapChange change) { if (activePins.Remove(change.id ?? "", out var pin)) pin.Hide(0); }
+    BuildingPin? Find(string id) => (activePins.GetValueOrDefault(id) ?? activeMapTreasurePins.GetValueOrDefault(id)) is { } known && known.IsAlive() ? known : null;
+
+    public void RemovePin(mMapChange change)
+    {
+        var id = change.id ?? "";
+        if (!activePins.Remove(id, out var pin) && !activeMapTreasurePins.Remove(id, out pin) || !pin.IsAlive()) return;
+        pin.Hide(0);
+        pin!.owner.SetParent(null);                         // its building is going, and would take it along
+        pin.owner.SetActive(false);
+    }
+
+    IEnumerable<BuildingPin> Shown => activePins.Values.Concat(activeMapTreasurePins.Values).Where(pin => pin.IsAlive());
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        foreach (var pin in Shown) if (!pin.isActive) pin.Show(sec);
+    }
+
+    public override void Hide(float sec)
+    {
+        base.Hide(sec);
+        foreach (var pin in Shown) pin.Hide(sec);
+    }
+
     public void OnBackMapModeFromAdventureHere() => Show(0.3f);
 }
 
-/// <summary>One name. It follows its building, and steps back where too many crowd.</summary>
+/// <summary>One name on its line, turned to whoever looks. Pressed, it tells about the house below it.</summary>
 public class BuildingPin : Behaviour
 {
-    const float DefaultHeight = 30, SmallFrom = 90, Furthest = 330;
+    const float DefaultHeight = 30;
 
-    public Image ownerIcon = null!;
+    public SceneObject content = null!, pin = null!;
     public Text nameText = null!;
-    public CanvasGroup content = null!;
+    public CustomRawImage ownerIcon = null!;
+    public UiObject uiObject = null!;
+    public LookAtCamWithHeight lookAtCamWithHeight = null!;
 
-    protected mMapChange data = null!;
-    float height;
-    Tween? _fade;
-    float _faded;
-
-    public bool isActive => owner.active;
-    /// <summary>What it stands over.</summary>
+    public mMapChange data { get; private set; } = null!;
     public SceneObject? target { get; private set; }
+    protected float height;
 
-    public virtual void Init(mMapChange change, SceneObject building)
+    public bool isActive => this.IsAlive() && content.active;
+
+    protected override void FirstFrame() => ownerIcon.autoRelease = false;
+
+    public virtual void Init(mMapChange change, MapBuilding building)
     {
-        (data, target) = (change, building);
         owner.SetActive(true);
         Show(0.3f);
+        (data, target) = (change, building.owner);
         UpdateLayout();
-        height = GetBuildingHeight();
-        Follow();
+        lookAtCamWithHeight.height = height = GetBuildingHeight(building);
+        owner.SetParent(target);
+        owner.worldPosition = target.worldPosition with { Y = height };
     }
 
-    public virtual float GetBuildingHeight() => data.pointData?.height is > 0 and var own ? own : target?.Get<VectorMapFeature>()?.GetHeight() is > 0 and var roof ? roof + 3 : DefaultHeight;
+    public virtual float GetBuildingHeight(MapBuilding building) => data.pointData?.height is > 0 and var own ? own : DefaultHeight;
 
     public virtual void UpdateLayout()
     {
-        nameText.text = data.building?.displayName is { Length: > 0 } name ? name : data.building?.ownerName ?? "";
-        owner.Wear(data.IsStage ? "stage" : data.IsCampaign ? "event" : "shop");
-        ownerIcon.picture = Content.Current.Picture(data.IsStage ? "icons/target" : data.IsCampaign ? "icons/star" : "icons/shop");
+        nameText.text = data.building?.ownerName ?? "";
+        ownerIcon.SetImageUrl(data.building?.icon);
+        pin.Wear(data.IsStage ? "stage" : data.IsCampaign ? "event" : "shop");
     }
 
-    protected override void Frame() => Follow();
-
-    void Follow()
-    {
-        if (!target.IsAlive())
-        {
-            Hide(0);
-            return;
-        }
-        if (Camera.Main is not { } eye) return;
-        var place = target!.worldPosition with { Y = height };
-        var distance = Vector3.Distance(place, eye.owner.worldPosition);
-        var isSeen = distance < Furthest && Vector3.Dot(place - eye.owner.worldPosition, eye.owner.forward) > 1;
-        (content.alpha, content.blocksTouches) = (isSeen ? _faded : 0, isSeen);
-        if (!isSeen) return;
-        var point = eye.OnScreen(place);
-        rect.screenPosition = new(point.X, point.Y);
-        var size = Math.Clamp(SmallFrom / distance, 0.55f, 1);
-        owner.scale = new(size, size, 1);
-    }
-
-    public void OnPress()
-    {
-        if (!MainSceneCore.IsBusy) target?.Get<TappedBuilding>()?.OnClick(null!);
-    }
+    public virtual void OnPress() { if (!MainSceneCore.IsBusy && data.building is { } building) Common.ShowBuildingNewsDetail(building, false); }
 
     public void Show(float sec)
     {
-        owner.SetActive(true);
-        _fade?.Kill();
-        _fade = Tween.Run(owner, _faded, 1, MathF.Max(sec, 0.01f), alpha => _faded = alpha);
+        content.SetActive(true);
+        uiObject.DoFade(1, MathF.Max(sec, 0));
     }
 
     public void Hide(float sec)
     {
-        _fade?.Kill();
-        if (sec <= 0) owner.SetActive(false);
-        else _fade = Tween.Run(owner, _faded, 0, sec, alpha => _faded = alpha, done: () => owner.SetActive(false));
+        if (sec > 0 && content.isActive) uiObject.DoFade(0, sec, 1, () => content.SetActive(false));
+        else
+        {
+            uiObject.canvasGroup.alpha = 0;
+            content.SetActive(false);
+        }
     }
 }
 
-/// <summary>The chest of a player: whose it is, and how long it stays.</summary>
+/// <summary>The chest of a player: whose it is, how long it stays, and whether there is still something in it.</summary>
 public sealed class MapTreasureBuildingPin : BuildingPin
 {
-    public Text timeText = null!;
-    bool claimed;
-    float nextUpdate;
+    const string Open = "267DA1", Empty = "767676";
 
-    public override void Init(mMapChange change, SceneObject building)
+    public Text hourText = null!, minuteText = null!, secondText = null!;
+    public SceneObject claimIconObject = null!, claimedIconObject = null!;
+    public Image bgImage = null!, pinImage = null!;
+
+    mItemBlueprint? item;
+    int nextUpdate = 1;
+    bool claimed;
+
+    public override void Init(mMapChange change, MapBuilding building)
     {
-        claimed = !change.OtherPlayerCanGetReward;
+        (item, claimed) = (DataCollection.GetItemById(change.itemID), !change.OtherPlayerCanGetReward);
         base.Init(change, building);
     }
 
-    public override float GetBuildingHeight() => Common.GetItemById(data.itemID)?.mapTreasure?.data?.targetItem?.pinHeight is > 0 and var own ? own : 8;
+    public override float GetBuildingHeight(MapBuilding building) => item?.mapTreasure?.data?.targetItem?.pinHeight ?? base.GetBuildingHeight(building);
 
     public override void UpdateLayout()
     {
-        nameText.text = data.owner?.name ?? "";
-        owner.Wear("treasure");
-        ownerIcon.picture = Content.Current.Picture(claimed ? "icons/check" : "icons/chest");
-        timeText.text = TimeLeft(data.GetRemainTime());
+        ownerIcon.owner.Get<Image>()!.color = data.owner?.profileImage.NotEmpty() == true ? SkiaSharp.SKColors.White : SkiaSharp.SKColors.Transparent;
+        if (data.owner?.profileImage.NotEmpty() == true) ownerIcon.SetImageUrl(data.owner.profileImage);
+        UpdateTime();
+        claimIconObject.SetActive(!claimed);
+        claimedIconObject.SetActive(claimed);
+        bgImage.color = pinImage.color = (claimed ? Empty : Open).HexToColor(100);
     }
 
-    public static string TimeLeft(int seconds) => $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}";
-
-    protected override void Frame()
+    void UpdateTime()
     {
-        base.Frame();
-        if (Host.Current.time < nextUpdate) return;
-        nextUpdate = MathF.Floor((float)Host.Current.time) + 1;
-        timeText.text = TimeLeft(data.GetRemainTime());
+        var rest = data.GetRemainTime();
+        (hourText.text, minuteText.text, secondText.text) = ($"{rest / 3600:00}", $"{rest / 60 % 60:00}", $"{rest % 60:00}");
     }
+
+    protected override void Frame() { if (EverySecond.Passed(ref nextUpdate)) UpdateTime(); }
+
+    public override void OnPress() => MapTreasureUI.Instance.Show(data, OnOtherUserClaimedCallback);
 
     public void OnOtherUserClaimedCallback()
     {

@@ -18,6 +18,10 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     int maxTouch;
     Vector3 zonePosition;
 
+    /// <summary>What whoever has set up a street adventure shows on the way there.</summary>
+    OrganizationCutSceneHandler? currentAdventureHereCutScene;
+    public static bool IsAdventureHereCutScenePlaying => HasInstance && Instance.currentAdventureHereCutScene is { isPlaying: true };
+
     public bool looking => isLocked;
     public void SetLocked(bool on) => isLocked = on;
     public void SetAutoRotate(bool on) => isAutoRotate = on;
@@ -111,12 +115,19 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         lastTouchPosition = at;
     }
 
-    /// <summary>Half a screen turns by 45 degrees.</summary>
+    /// <summary>Half a screen turns by 45 degrees. A rig that lies on its side swaps the two ways.</summary>
     public void Rotate(float dx, float dy)
     {
+        var right = cameraRotateLayer.right;
+        var level = new Vector3(right.X, 0, right.Z) is var flat && flat.Length() > 0.00001f ? Vector3.Dot(Vector3.Normalize(flat), right) : 0;
+        var roll = (MathF.Atan2(right.Y, cameraRotateLayer.up.Y) * 180 / MathF.PI + 360) % 360;
+        var (tilt, turn) = (dy * level, dx * level);
+        if (roll is > 90 and < 270) (tilt, turn) = (-tilt, -turn);
+        var rest = 1 - level;
+        (tilt, turn) = roll > 180 ? (dx * rest + tilt, dy * rest + turn) : (tilt - dx * rest, turn - dy * rest);
         var screen = Canvas.Main!.pixels;
-        angle += dx / screen.X * 90;
-        angleY = Math.Clamp(angleY - dy / screen.Y * 90, LowestPitch, HighestPitch);
+        angle += turn / screen.X * 90;
+        angleY = Math.Clamp(angleY - tilt / screen.Y * 90, LowestPitch, HighestPitch);
     }
 
     public void OnTouchMovedFromPreview(GenericTouch touch) => OnTouchMoved(touch);
@@ -139,6 +150,20 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         viewCamera.SetParentInPlace(null);
         isLocked = true;
         playerPositionT.worldPosition = zonePosition = position;
+        var own = zone.IsBonus ? DataCollection.GetPlayground(zone.playgroundName)?.data?.organizationCutSceneAddress : null;
+        Scenes.Instantiate(own is { Length: > 0 } ? own : OrganizationCutSceneHandler.Default).Completed += load =>
+        {
+            EndCutScene();
+            if (load.made?.Get<OrganizationCutSceneHandler>() is { } scene && isLocked && !_adventureHereMode && scene.Setup()) currentAdventureHereCutScene = scene;
+            else load.made?.Destroy();
+        };
+    }
+
+    public void EndCutScene()
+    {
+        Daylight.Current.sunShines = true;
+        if (currentAdventureHereCutScene.IsAlive()) currentAdventureHereCutScene!.owner.Destroy();
+        currentAdventureHereCutScene = null;
     }
 
     public void SetAdventureHerePlayerPosition(Vector3 position) => playerPositionT.worldPosition = position;
@@ -154,6 +179,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
 
     public void CompleteTransitToAdventureHere()
     {
+        EndCutScene();
         SitOn(adventureHereCameraSim);
         _adventureHereMode = true;
     }
@@ -208,8 +234,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         var (place, turn) = (viewCamera.position, viewCamera.rotation);
         Tween.Run(owner, 0, 1, GlideSeconds, t =>
         {
-            viewCamera.position = place * (1 - t);
-            viewCamera.rotation = Quaternion.Slerp(turn, Quaternion.Identity, t);
-        }, Ease.InOutSine, () => isLocked = false);
+            viewCamera.position = place * (0.5f + 0.5f * MathF.Cos(t * MathF.PI));
+            viewCamera.rotation = Quaternion.Slerp(turn, Quaternion.Identity, 1 - MathF.Cos(t * MathF.PI / 2));     // turns late, to keep in sight what it leaves
+        }, Ease.Linear, () => isLocked = false);
     }
 }

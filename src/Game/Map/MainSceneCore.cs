@@ -15,6 +15,7 @@ public sealed partial class MainSceneCore : VogECS_Core
     public static mAdventureHereZone? hereData;
 
     public readonly List<SceneObject> zoneList = [];
+    SystemsGroup _postLoginSetupSystem = new();
     readonly SystemsGroup _adventureHereStartSetupSystem = new(), _adventureHerePostSetupSystem = new(), _adventureHereLogicSystem = new(), _adventureHereFpsSystem = new(), _adventureHereEndSystem = new();
     bool _adventureing, _mapPlacing, _switching, _waitingLeaveAHCallBack, _inEvent;
     float _streetModeLastLogicTime;
@@ -94,16 +95,16 @@ public sealed partial class MainSceneCore : VogECS_Core
     /// <summary>The player's hands are ready before the first street adventure.</summary>
     public void OnCompleteLogin()
     {
-        var setup = new SystemsGroup();
-        setup.AddSystem<sSetupAssetSystem>();
-        setup.AddSystem<sSetupGestureTrace>();
-        setup.AddSystem<sSetupPlayer>();
-        setup.AddSystem<sSetupItemPicker>();
-        setup.AddSystem<sSetupPlayerCollect>();
-        setup.AddSystem<sSetupLockOn>();
-        setup.AddSystem<sSetupMapEvent>();
-        setup.AddSystem<sSetupGraphicAfterCompleteLogin>();
-        setup.Excute();
+        _postLoginSetupSystem = new();
+        _postLoginSetupSystem.AddSystem<sSetupAssetSystem>();
+        _postLoginSetupSystem.AddSystem<sSetupGestureTrace>();
+        _postLoginSetupSystem.AddSystem<sSetupPlayer>();
+        _postLoginSetupSystem.AddSystem<sSetupItemPicker>();
+        _postLoginSetupSystem.AddSystem<sSetupPlayerCollect>();
+        _postLoginSetupSystem.AddSystem<sSetupLockOn>();
+        _postLoginSetupSystem.AddSystem<sSetupMapEvent>();
+        _postLoginSetupSystem.AddSystem<sSetupGraphicAfterCompleteLogin>();
+        _postLoginSetupSystem.Excute();
     }
 
     /// <summary>Nothing runs on the way between map and street, nor while a reward box has the stage.</summary>
@@ -137,9 +138,19 @@ public sealed partial class MainSceneCore : VogECS_Core
             return;
         }
         hereData = zone;
+        LeaveMapMode();
+        EnterAdventureHereMode(zone);
+    }
+
+    static void LeaveMapMode()
+    {
         HomeUI.Instance.Hide(0.3f);
         AdventureHereUI.Instance.Hide(0.3f);
         BuildingPinUI.Instance.Hide(0.3f);
+    }
+
+    void EnterAdventureHereMode(mAdventureHereZone zone)
+    {
         (_switching, _adventureing, _inEvent, _streetModeLastLogicTime) = (true, true, false, 0);
         var place = VectorMapController.Instance.GetVector3ByLatLng(zone.latitude, zone.longitude);
         GoogleMapEye.Instance.StartCutScene(place, zone);
@@ -163,6 +174,11 @@ public sealed partial class MainSceneCore : VogECS_Core
         zoneList.Add(made);
         yield return null;                                  // its points have registered
         _adventureHereStartSetupSystem.Excute();
+        yield return StartRoutine(WaitStreetModeLoadComplete(zone));
+    }
+
+    IEnumerator WaitStreetModeLoadComplete(mAdventureHereZone zone)
+    {
         while (loadingCount > 0) yield return null;
         if (PlayerOnMap.HasInstance) PlayerOnMap.Instance.owner.SetActive(false);
         if (AdventureHereStartUI.HasInstance) AdventureHereStartUI.Instance.PerformContent();       // somebody waits down there
@@ -177,6 +193,11 @@ public sealed partial class MainSceneCore : VogECS_Core
         }
         Hud.Root?.ResetAndShowBattleUI();
         yield return null;
+        AdventureHereLoadComplete();
+    }
+
+    void AdventureHereLoadComplete()
+    {
         _adventureHerePostSetupSystem.Excute();
         _switching = false;
     }
@@ -194,17 +215,25 @@ public sealed partial class MainSceneCore : VogECS_Core
         ReportEndGameToServer.Action();
     }
 
+    public void StartLeaveAdventureHere() => LastStepOfExitStreetMode();
+
     /// <summary>The eye leaves at once, whatever the server will say.</summary>
-    public void StartLeaveAdventureHere()
+    void LastStepOfExitStreetMode()
     {
         GoogleMapEye.Instance.TransitToMapMode();
         _adventureHereEndSystem.Excute();
         SoundManager.PlayMapBgm();
-        foreach (var zone in zoneList) if (zone.IsAlive()) zone.Destroy();
-        zoneList.Clear();
+        ClearZones();
         mAdventureData.ClearCurrentAdventureData();
         Hud.Root?.HideAllBattleUI();
         if (PlayerOnMap.HasInstance) PlayerOnMap.Instance.owner.SetActive(true);
+    }
+
+    void ClearZones()
+    {
+        for (var i = zoneList.Count - 1; i >= 0; i--)
+            if (zoneList[i].IsAlive()) zoneList[i].Destroy();
+        zoneList.Clear();
     }
 
     public void OnCallBackFromReportToServerForAdventureHere() => _waitingLeaveAHCallBack = true;
@@ -214,6 +243,11 @@ public sealed partial class MainSceneCore : VogECS_Core
     {
         while (!_waitingLeaveAHCallBack) yield return null;
         _switching = false;
+        OnBackMapModeFromAdventureHere();
+    }
+
+    void OnBackMapModeFromAdventureHere()
+    {
         if (BattleMenuUI.HasInstance) BattleMenuUI.Instance.HideAndForceDestroy(0.3f, true);
         if (BattleUI.HasInstance) BattleUI.Instance.HideAndForceDestroy(0.3f, true);
         HomeUI.Instance.Show(0.3f);
@@ -221,4 +255,7 @@ public sealed partial class MainSceneCore : VogECS_Core
         AdventureHereUI.Instance.OnBackMapModeFromAdventureHere();
         BuildingPinUI.Instance.OnBackMapModeFromAdventureHere();
     }
+
+    /// <summary>Whoever signs out leaves the scene, and it ends by itself.</summary>
+    public static void OnLogout() { }
 }

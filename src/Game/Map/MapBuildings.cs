@@ -22,7 +22,16 @@ public abstract class MapBuilding : Behaviour
     {
         if (data?.building?.id is not { Length: > 0 } || owner.Get<AddBuildingPin>() is not null) return;
         owner.Add<AddBuildingPin>();
-        BuildingPinUI.Instance.AddPin(data, owner);
+        BuildingPinUI.Instance.AddPin(data, this);
+    }
+
+    /// <summary>Takes the map's own building away, unless it stands for somebody and nothing replaces it.</summary>
+    public void HideDefaultMesh()
+    {
+        if (data?.HasChangeTemplate != true && data?.building?.id is { Length: > 0 }) return;
+        if (owner.Get<VectorMapFeature>() is not { } house) return;
+        house.OnChangeBuildingModel();
+        VectorMapController.Instance.Disable(house.properties!.id!);
     }
 
     public void CheckMapFilter()
@@ -48,14 +57,36 @@ public abstract class MapBuilding : Behaviour
 /// <summary>Its pin has been asked for.</summary>
 public sealed class AddBuildingPin : Behaviour;
 
-/// <summary>How every change of the map reaches its object.</summary>
-public sealed class PoiTrigger : Behaviour
+/// <summary>How every change of the map reaches its object; a scene may also put one down that looks for its building.</summary>
+public sealed class PoiTrigger : Behaviour, ITrigger
 {
+    public mPoi? poiData { get; private set; }
+    public mMapChange? changeData { get; private set; }
+
+    public void init(mPoi poi)
+    {
+        poiData = poi;
+        MoveTo(poi.latitude, poi.longitude);
+    }
+
+    public void init(mMapChange change)
+    {
+        changeData = change;
+        MoveTo(change.latitude, change.longitude);
+    }
+
+    void MoveTo(float lat, float lng) => owner.worldPosition = VectorMapController.Instance.GetVector3ByLatLng(lat, lng) with { Y = 0 };
+
+    void ITrigger.TriggerEnter(Collider other)
+    {
+        if (changeData is not null && other.owner.Get<VectorMapFeature>()?.properties?.id == changeData.vectorMapID && SetupMapData(changeData, other.owner)) owner.Destroy();
+    }
+
     public static bool SetupMapData(mMapChange change, SceneObject target)
     {
         if (!(change.IsChange || change.IsStage || change.IsCampaign || change.IsRetail || change.IsGame || change.IsMapTreasure)) return false;
         if (target.Get<ChangedBuilding>() is null) target.Add<ChangedBuilding>().init(change);
-        else ChangedBuilding.AddKind(change, target);
+        else if (!change.IsMapTreasure) ChangedBuilding.AddKind(change, target);
         return true;
     }
 }
@@ -63,35 +94,42 @@ public sealed class PoiTrigger : Behaviour
 /// <summary>What every change gets first: it puts up the model that stands for it.</summary>
 public sealed class ChangedBuilding : MapBuilding
 {
+    /// <summary>What it is has been put onto it.</summary>
+    bool _setup;
+
     public void init(mMapChange change)
     {
         data = change;
-        var address = change.pointData?.changeName is { Length: > 0 } name ? name : change.IsMapTreasure ? DataCollection.GetItemById(change.itemID)?.mapTreasure?.data?.targetItem?.assetAddress ?? "" : "";
+        var address = change.ModelAddress();
         if (address == "")
         {
             if (change.building?.id is { Length: > 0 } || change.IsCampaign || change.IsStage) SetupMapChangeData(change, owner);
             else HideDefaultMesh();
             return;
         }
+        owner.worldPosition = VectorMapController.Instance.GetVector3ByLatLng(change.latitude, change.longitude);
+        HideDefaultMesh();
         Scenes.Instantiate(address).Completed += load =>
         {
-            if (load.made is not { } model) return;
             if (isDestroyed)
             {
-                model.Destroy();
+                load.made?.Destroy();
                 return;
             }
-            model.SetParent(owner);
-            model.position = default;
-            SetupMapChangeData(change, model);
+            if (load.made is { } model)
+            {
+                model.SetParent(owner);
+                model.position = default;
+                SetupMapChangeData(change, model);
+            }
             CheckMapFilter();
         };
     }
 
-    public void HideDefaultMesh() => owner.SetActive(false);
-
     public void SetupMapChangeData(mMapChange change, SceneObject thing)
     {
+        if (_setup) return;
+        _setup = true;
         thing.tag = MapTags.Custom;
         AddKind(change, thing);
         if (change.pointData?.mapMusicData is { } music && (music.musicPath.NotEmpty() || music.musicAddress.NotEmpty())) PlayMusic(owner, music);
@@ -190,13 +228,16 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
 {
     public SceneObject? lookFrom;
     public Collider? col;
+    /// <summary>Films that are heard only by those who have come to look.</summary>
+    public VideoPlayer? turnOnAudioOnStartFocus, turnOffAudioOnEndFocus;
     public string buttonRedirect = "", buttonRedirectData = "", buttonText = "";
     public bool focusing { get; private set; }
 
     protected override void FirstFrame()
     {
-        owner.tag = MapTags.Custom;
-        if (col is { } touched) (touched.owner.Get<ClickReactObject>() ?? touched.owner.Add<ClickReactObject>()).OnClick += _ => { if (lookFrom is not null) GoFocus(); };
+        if (col is not { } touched) return;
+        (touched.owner.Get<ClickReactObject>() ?? touched.owner.Add<ClickReactObject>()).OnClick += _ => { if (lookFrom is not null) GoFocus(); };
+        touched.owner.tag = MapTags.Custom;
     }
 
     public override void Trigger() => GoFocus();
@@ -207,6 +248,18 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
         if (lookFrom is null || !GoogleMapEye.HasInstance || GoogleMapEye.Instance.isLocked) return;
         focusing = true;
         GoogleMapEye.Instance.RequestDoFocus(lookFrom);
+        if (turnOnAudioOnStartFocus is { } film)
+        {
+            Log.Note("Turn On Audio Track");
+            film.mute = false;
+        }
+        if (!PreviewModeSceneController.IsRunning)
+        {
+            PreviewUI.Instance.Show(false, false, GoBack);
+            return;
+        }
+        PreviewModeSceneController.Instance.focusingBuilding = this;
+        PreviewModeSceneController.Instance.StartPreviewMode(false, false, null);
     }
 
     public void GoBack()
@@ -214,7 +267,42 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
         if (!GoogleMapEye.HasInstance || GoogleMapEye.Instance.isLocked) return;
         focusing = false;
         GoogleMapEye.Instance.RequestGoBack();
+        if (turnOffAudioOnEndFocus is { } film) film.mute = true;
+        if (!PreviewModeSceneController.IsRunning)
+        {
+            PreviewUI.Instance.Hide(0.3f);
+            return;
+        }
+        PreviewModeSceneController.Instance.StopPreviewMode();
+        PreviewModeSceneController.Instance.focusingBuilding = null;
     }
+}
+
+/// <summary>A chest that the scene itself holds. It turns to whoever may open it, and tells by its animator how it stands.</summary>
+public sealed class TreasureBuilding : MapBuilding
+{
+    public Animator? presentAnimator;
+    ClickReactObject? _clickReact;
+
+    public void Init(mMapChange change)
+    {
+        data = change;
+        _clickReact = owner.Get<ClickReactObject>();
+        if (_clickReact is null)
+        {
+            _clickReact = owner.Add<ClickReactObject>();
+            owner.tag = MapTags.Custom;
+        }
+        _clickReact.OnClick += OnClick;
+        if (!change.OtherPlayerCanGetReward) PresentOpened();
+        else if (change.isOwner) PresentThisIsYourPoint();
+        else PresentReadyForOpen();
+    }
+
+    public void PresentReadyForOpen() => presentAnimator?.SetTrigger("ready");
+    public void PresentThisIsYourPoint() => presentAnimator?.SetTrigger("yours");
+    public void PresentOpened() => presentAnimator?.SetTrigger("opened");
+    public void OnClick(GenericTouch touch) { if (!MainSceneCore.IsBusy) MapTreasureUI.Instance.Show(data!, PresentOpened); }
 }
 
 /// <summary>An adventure that a thing of the map carries with it.</summary>

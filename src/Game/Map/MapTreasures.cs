@@ -10,7 +10,7 @@ public sealed class MapTreasureBuilding : TappedBuilding
     {
         if (owner.Get<AddBuildingPin>() is not null) return;
         owner.Add<AddBuildingPin>();
-        pin = BuildingPinUI.Instance.AddPin(data!, owner) as MapTreasureBuildingPin;
+        pin = BuildingPinUI.Instance.AddPin(data!, this) as MapTreasureBuildingPin;
     }
 
     protected override void FirstFrame()

@@ -6,7 +6,7 @@ namespace Streetlore;
 /// <summary>Layers of the scene that rays ask for.</summary>
 public static class Layers
 {
-    public const int Default = 0, Ui = 5, MapStructure = 17, MapFloor = 18;
+    public const int MapStructure = (int)Layer.GoogleMapStructure;
 }
 
 /// <summary>
@@ -15,9 +15,9 @@ public static class Layers
 /// </summary>
 public sealed class VectorMapController : SingletonBehaviour<VectorMapController>
 {
-    const int CellLevel = 15;
+    const int CellLevel = 15, SetupsAFrame = 50;
     const double FarEnough = 0.002, NearEnough = 0.001, Share = 0.2f;
-    const float FunctionInterval = 0.5f, LargestHouse = 60;
+    const float LargestHouse = 60, Neighbourhood = 160;
 
     static readonly HttpClient Web = new() { Timeout = TimeSpan.FromSeconds(20) };
 
@@ -34,13 +34,22 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
 
     (float lat, float lng) lastLoadMapVector;
     public ulong? currentS2CellId { get; private set; }
-    public readonly Dictionary<string, VectorMapFeature> features = [];
+    /// <summary>What the map shows of its buildings, by their ids. Only those nearby, and those that are more than a house, are objects of their own.</summary>
+    public readonly Dictionary<string, VectorMapFeatureGroup> features = [];
+    /// <summary>What waits for its place, and what has an object of its own, by its id.</summary>
     public readonly List<mMapChange> mapChangeData = [];
     public readonly Dictionary<string, SceneObject> changeTemplates = [];
+    /// <summary>Buildings that something else stands for.</summary>
+    public readonly List<string> disableFeatureList = [];
+    public BuildingOutlooks? outlooks { get; private set; }
+
+    readonly Queue<VectorMapFeature> featureSetupQueue = [];
+    readonly QimVectorMapFeatureModifier _houses = new();
+    readonly QimVectorMapFloorModifier _floors = new();
     mQrData? teleportQrData;
-    float mapBuildingFunctionTime;
+    public float mapBuildingFunctionInterval = 0.5f;
+    float mapBuildingFunctionTime, mapPreviewLat, mapPreviewLng;
     bool isMapPreviewMode;
-    (float lat, float lng) mapPreview;
 
     public override void Initialise()
     {
@@ -65,13 +74,20 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         GetMapData(point.lat, point.lng, false, false, null);
     }
 
+    /// <summary>Things stand on the map as seen from where it first began, so that stays.</summary>
     void Begin(double lat, double lng)
     {
         map.owner.SetActive(true);
-        mapLatLng = targetLatLng = startLatLng = (lat, lng);
+        mapLatLng = targetLatLng = (lat, lng);
         lastLoadMapVector = ((float)lat, (float)lng);
-        map.Begin(lat, lng, FetchTile);
-        inited = true;
+        if (startLatLng == default)
+        {
+            startLatLng = (lat, lng);
+            outlooks = ViewModel.Instance.buildingOutlook is { } rules ? new(rules) : null;
+            map.dress = outlooks is null ? null : outlooks.DressFor;
+            map.Begin(lat, lng, FetchTile);
+        }
+        map.enabled = inited = true;
         Follow();
     }
 
@@ -86,7 +102,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
     {
         if (!inited) return;
         var before = map.ToWorld(mapLatLng.lat, mapLatLng.lng);
-        if (isMapPreviewMode) targetLatLng = mapLatLng = mapPreview;
+        if (isMapPreviewMode) targetLatLng = mapLatLng = (mapPreviewLat, mapPreviewLng);
         else if (PreviewModeSceneController.IsRunning) mapLatLng = targetLatLng;
         else mapLatLng = (mapLatLng.lat + (targetLatLng.lat - mapLatLng.lat) * Share, mapLatLng.lng + (targetLatLng.lng - mapLatLng.lng) * Share);
         lastStep = map.ToWorld(mapLatLng.lat, mapLatLng.lng) - before;
@@ -126,7 +142,9 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         targetLatLng = (data.lat, data.lng);
     }
 
-    public void StartMapPreviewMode(float lat, float lng) => (isMapPreviewMode, mapPreview) = (true, (lat, lng));
+    public void Teleport((double lat, double lng) place) => targetLatLng = place;
+
+    public void StartMapPreviewMode(float lat, float lng) => (isMapPreviewMode, mapPreviewLat, mapPreviewLng) = (true, lat, lng);
 
     public void StopMapPreviewMode()
     {
@@ -167,84 +185,170 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
                 mapChangeData.RemoveAll(waiting => waiting.id == change.id);
                 mapChangeData.Add(change);
             }
+        DropWhatHasGone();
         _placing?.Stop();
         _placing = StartRoutine(Place());
         BuildingPinUI.Instance.Show(0.3f);
     }
 
-    /// <summary>First goes what is no longer here; then one thing after the other finds its place.</summary>
-    IEnumerator Place()
+    void DropWhatHasGone()
     {
         var known = mapChangeData.Select(change => change.id).ToHashSet();
         foreach (var (id, thing) in changeTemplates.ToList())
-            if (!known.Contains(id)) DestroyChangeTemplate(thing.Get<MapBuilding>()?.data, id, thing);
+            if (!known.Contains(id) && thing.Get<MapBuilding>()?.data is { } change) DestroyChangeTemplate(change, thing);
+        foreach (var (id, change) in _onHouses.ToList())
+            if (!known.Contains(id))
+            {
+                _onHouses.Remove(id);
+                if (features.TryGetValue(change.vectorMapID!, out var group)) Rebuild(group);
+            }
+    }
+
+    /// <summary>One thing after the other finds its place; what belongs to a house that is not there yet waits.</summary>
+    IEnumerator Place()
+    {
         for (var i = mapChangeData.Count - 1; i >= 0; i--)
         {
             var change = mapChangeData[i];
-            if (change.vectorMapID.IsEmpty() || Feature(change.vectorMapID!) is not null)
+            var group = change.vectorMapID.IsEmpty() ? null : GroupOf(change.vectorMapID!);
+            if (group is not null || change.vectorMapID.IsEmpty())
             {
-                AddChangeTemplate(change);
+                AddChangeTemplate(group, change);
                 mapChangeData.RemoveAt(i);
             }
             yield return Wait.Seconds(0.1f);
         }
     }
 
-    /// <summary>Something of its own on its spot, or the building itself.</summary>
-    public void AddChangeTemplate(mMapChange change)
+    /// <summary>Something of its own on its spot, or the building itself, once.</summary>
+    public void AddChangeTemplate(VectorMapFeatureGroup? group, mMapChange change)
     {
-        if (changeTemplates.ContainsKey(change.id!)) return;
-        var address = change.pointData?.changeName is { Length: > 0 } name ? name : change.IsMapTreasure ? Common.GetItemById(change.itemID)?.mapTreasure?.data?.targetItem?.assetAddress ?? "" : "";
-        if (address != "" || change.vectorMapID.IsEmpty())
+        if (changeTemplates.ContainsKey(change.id!) || _onHouses.ContainsKey(change.id!) && group?.features.Exists(feature => feature.owner.Get<ChangedBuilding>() is not null) == true) return;
+        if (change.ModelAddress() != "")
         {
-            if (change.vectorMapID.NotEmpty()) map.Hide(change.vectorMapID!);
+            group?.HideAllFeatures(change);
+            if (change.vectorMapID.NotEmpty()) Disable(change.vectorMapID!);
             var thing = new SceneObject(change.id!, mapObjectLayer);
             changeTemplates[change.id!] = thing;
             thing.worldPosition = GetVector3ByLatLng(change.latitude, change.longitude);
             PoiTrigger.SetupMapData(change, thing);
         }
-        else if (Feature(change.vectorMapID!) is { } feature) PoiTrigger.SetupMapData(change, feature.owner);
+        else if (group is not null)
+        {
+            _onHouses[change.id!] = change;
+            group.AddPoiComponentToAllFeatures(change);
+        }
     }
 
-    void DestroyChangeTemplate(mMapChange? change, string id, SceneObject thing)
+    public void DestroyChangeTemplate(mMapChange change, SceneObject thing)
     {
-        changeTemplates.Remove(id);
-        if (change?.vectorMapID.NotEmpty() == true) map.Hide(change.vectorMapID!, false);
+        changeTemplates.Remove(change.id ?? "");
+        if (change.vectorMapID.NotEmpty() && disableFeatureList.Remove(change.vectorMapID!))
+        {
+            map.Hide(change.vectorMapID!, false);
+            if (features.TryGetValue(change.vectorMapID!, out var group)) Rebuild(group);
+        }
         thing.Destroy();
     }
 
-    public void DestroyChangeTemplate(mMapChange change, SceneObject thing) => DestroyChangeTemplate(change, change.id ?? "", thing);
+    /// <summary>Takes a house off the map, now and whenever its tile comes again.</summary>
+    public void Disable(string id)
+    {
+        if (!disableFeatureList.Contains(id)) disableFeatureList.Add(id);
+        map.Hide(id);
+    }
 
-    // ---- the buildings that somebody can touch
+    // ---- the buildings
 
     readonly Dictionary<string, (SceneObject Tile, Building Building)> _buildings = [];
+    /// <summary>What has been put onto houses of the map, by its id: a tile that comes again gets it back.</summary>
+    readonly Dictionary<string, mMapChange> _onHouses = [];
 
     void OnArrived(SceneObject tile, TileMeshes meshes)
     {
         foreach (var gone in _buildings.Where(entry => !entry.Value.Tile.IsAlive()).Select(entry => entry.Key).ToList()) _buildings.Remove(gone);
+        _floors.Run(new(tile));
         foreach (var building in meshes.buildings)
         {
             _buildings[building.Id] = (tile, building);
-            if (building.Model is not null) Feature(building.Id);
+            if (building.Model is not null) GroupOf(building.Id);
         }
+        foreach (var change in _onHouses.Values.Where(change => _buildings.TryGetValue(change.vectorMapID!, out var place) && place.Tile == tile)) mapChangeData.Add(change);
         if (mapChangeData.Count > 0 && _placing is not { isDone: false }) _placing = StartRoutine(Place());      // what waited for its building
     }
 
-    /// <summary>The building as an object of its own, made when somebody first needs it.</summary>
-    public VectorMapFeature? Feature(string id)
+    /// <summary>What the map shows of a building, as objects, if its tile is there.</summary>
+    public VectorMapFeatureGroup? GroupOf(string id)
     {
-        if (features.TryGetValue(id, out var known) && known.IsAlive()) return known;
-        if (!_buildings.TryGetValue(id, out var place) || !place.Tile.IsAlive()) return null;
-        var thing = new SceneObject(id, place.Tile) { position = new(place.Building.middle.X, 0, place.Building.middle.Y) };
-        if (place.Building.Model is { } model && Content.Current.Find("models/city/" + model) is { } template)
+        if (!features.ContainsKey(id) && _buildings.TryGetValue(id, out var place) && place.Tile.IsAlive()) _houses.Run(MakeEntity(place.Tile, place.Building));
+        return features.GetValueOrDefault(id);
+    }
+
+    static VectorEntity MakeEntity(SceneObject tile, Building building)
+    {
+        var (turn, size, middle) = building.Box();
+        var thing = new SceneObject(building.Id, tile) { position = new(building.middle.X, 0, building.middle.Y) };
+        if (building.Model is { } model && Content.Current.Find("models/city/" + model) is { } template)
         {
             template.Make(thing);
-            thing.angles = thing.angles with { Y = place.Building.Turn };
+            turn = building.Turn;
         }
-        thing.layer = Layers.MapStructure;
-        var feature = thing.Add<VectorMapFeature>();
-        feature.Setup(place.Building);
-        return features[id] = feature;
+        thing.angles = new(0, turn, 0);
+        thing.Add(new Collider { size = new(size.X, building.Height, size.Y), center = new(middle.X, building.Height / 2, middle.Y) });
+        return new(thing, building);
+    }
+
+    /// <summary>The houses around the player are solid; those left behind are only pictures again.</summary>
+    void MeetNeighbours()
+    {
+        foreach (var (id, (tile, building)) in _buildings)
+        {
+            if (!tile.IsAlive()) continue;
+            var (at, isThere) = (tile.worldPosition, features.TryGetValue(id, out var group));
+            var distance = new Vector2(at.X + building.middle.X, at.Z + building.middle.Y).Length();
+            if (!isThere && distance < Neighbourhood && !disableFeatureList.Contains(id)) _neighbours.Add(id);
+            else if (isThere && distance > Neighbourhood * 1.5f && building.Model is null && group!.features.TrueForAll(feature => feature.owner.Get<ChangedBuilding>() is null)) _strangers.Add(group);
+        }
+        foreach (var id in _neighbours) GroupOf(id);
+        foreach (var feature in _strangers.SelectMany(group => group.features.ToArray())) feature.owner.Destroy();
+        _neighbours.Clear();
+        _strangers.Clear();
+    }
+
+    readonly List<string> _neighbours = [];
+    readonly List<VectorMapFeatureGroup> _strangers = [];
+
+    /// <summary>As the map had it, without what has been made of it.</summary>
+    void Rebuild(VectorMapFeatureGroup group)
+    {
+        var id = group.features.FirstOrDefault()?.properties?.id;
+        foreach (var feature in group.features.ToArray()) feature.owner.DestroyNow();
+        if (id is not null) GroupOf(id);
+    }
+
+    public void AddFeature(VectorMapFeature feature)
+    {
+        if (feature.properties?.id is not { } id) return;
+        if (!features.TryGetValue(id, out var group)) features[id] = group = new();
+        group.AddFeature(feature);
+    }
+
+    public void RemoveFeature(VectorMapFeature feature)
+    {
+        if (feature.properties?.id is not { } id || !features.TryGetValue(id, out var group)) return;
+        group.RemoveFeature(feature);
+        if (group.features.Count > 0) return;
+        group.HideDress();
+        features.Remove(id);
+    }
+
+    public void AddToSetupQueue(VectorMapFeature feature) => featureSetupQueue.Enqueue(feature);
+    public Dictionary<string, SceneObject> GetAllChangedBuildings() => changeTemplates;
+
+    public void SetAllBuildingMeshesEnabled(bool on)
+    {
+        foreach (var feature in features.Values.SelectMany(group => group.features))
+            if (feature.owner.Get<Collider>() is { } solid) solid.enabled = on;
     }
 
     /// <summary>Whether a house stands within so many metres. The thousands of plain ones have no colliders.</summary>
@@ -283,33 +387,32 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         return count;
     }
 
-    public void RemoveBuildings() { if (inited) map.owner.SetActive(false); }
-    public void AddBuildings() { if (inited) map.owner.SetActive(true); }
+    /// <summary>Makes room for something large, as long as nobody looks at the map.</summary>
+    public void RemoveBuildings()
+    {
+        map.enabled = false;
+        map.Clear();
+        features.Clear();
+        _buildings.Clear();
+        GC.Collect(2, GCCollectionMode.Optimized, blocking: false);
+    }
+
+    public void AddBuildings()
+    {
+        inited = false;
+        Init();
+    }
 
     protected override void Frame()
     {
-        mapBuildingFunctionTime += Host.Current.delta;
-        if (mapBuildingFunctionTime < FunctionInterval) return;
-        mapBuildingFunctionTime = 0;
-        if (teleportQrData?.id is not { Length: > 0 } id || !MapBuildingFunction.mapFunctionDict.TryGetValue(id, out var function)) return;
-        function.Trigger();
-        teleportQrData.id = "";
+        for (var i = 0; i < SetupsAFrame && featureSetupQueue.TryDequeue(out var feature); i++) feature.Setup();
+        for (mapBuildingFunctionTime += Host.Current.delta; mapBuildingFunctionTime >= mapBuildingFunctionInterval; mapBuildingFunctionTime -= mapBuildingFunctionInterval)
+        {
+            MeetNeighbours();
+            if (teleportQrData?.id is not { Length: > 0 } id || !MapBuildingFunction.mapFunctionDict.TryGetValue(id, out var function)) continue;
+            function.Trigger();
+            teleportQrData.id = "";
+            if (PreviewModeSceneController.IsRunning) PreviewModeSceneController.Instance.isFocusMode = true;
+        }
     }
-}
-
-/// <summary>A building of the map that answers a tap.</summary>
-public sealed class VectorMapFeature : Behaviour
-{
-    public Building? building { get; private set; }
-
-    public void Setup(Building building)
-    {
-        this.building = building;
-        var (low, high) = (building.Outline[0], building.Outline[0]);
-        foreach (var corner in building.Outline) (low, high) = (Vector2.Min(low, corner), Vector2.Max(high, corner));
-        var solid = new Collider { size = new(high.X - low.X, building.Height, high.Y - low.Y), center = new(0, building.Height / 2, 0) };
-        owner.Add(solid);
-    }
-
-    public float GetHeight() => building?.Height ?? 0;
 }

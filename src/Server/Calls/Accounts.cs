@@ -44,7 +44,7 @@ partial class Calls
         OnOpen("GET /utility/now", _ => new { now = CityTime });
         OnOpen("GET /qimapi/gameData", _ => world.gameData);
         OnOpen("GET /qimapi/appConfig", _ => world.AppConfigs());
-        OnOpen("GET /game/gameConfig", _ => new { gameConfigs = world.GameConfigs(address, Now) });
+        OnOpen("GET /game/gameConfig", _ => new { gameConfigs = world.GameConfigs(address, Now, _outlook ??= Outlook()) });
     }
 
     static string CleanName(string name)

@@ -68,6 +68,21 @@ partial class Calls
         return [.. City.PlacesNear(lat, lng, Reach).Where(place => known.ContainsKey(place.En)).DistinctBy(place => place.Building).Select(place => (place, known[place.En]))];
     }
 
+    static readonly (double Latitude, double Longitude) Home = (22.28795, 114.16285);
+    object? _outlook;
+
+    /// <summary>How houses are dressed: by their numbers everywhere, and those of our stories by their ids around the place where everyone begins.</summary>
+    object Outlook()
+    {
+        var rules = world["buildings"]["outlook"]!;
+        var houses = rules["houses"]!.AsObject();
+        return new
+        {
+            general = new { roof = rules["roof"], side = rules["side"], material = rules["material"] },
+            specify = Houses(Home.Latitude, Home.Longitude).Where(house => houses.ContainsKey(house.Known.Text("name"))).ToDictionary(house => house.Place.Building, house => houses[house.Known.Text("name")]),
+        };
+    }
+
     /// <summary>Stages first, then the partners' shops, and boards for the news that is left. Each has a house to itself.</summary>
     List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
     {
@@ -109,11 +124,14 @@ partial class Calls
         },
         building = new
         {
-            _id = place.Building, owned = false, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = Array.Empty<string>(), ownerDesc = "", ownerSince = "", ownerName = "", playerID = "", link = "",
-            name = known.Text("name"), displayName = language.StartsWith("en") ? place.En : place.Zh, address = "", type = known.Text("kind"), icon = WorldData.Picture(known), buttonTxt = new Both("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
+            _id = place.Building, owned = false, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = Array.Empty<string>(), ownerDesc = language.StartsWith("en") ? known["about"].Text("en") : known["about"].Text("zh"), ownerSince = "", ownerName = language.StartsWith("en") ? place.En : place.Zh, playerID = "", link = "",
+            name = known.Text("name"), displayName = language.StartsWith("en") ? place.En : place.Zh, address = "", type = known.Text("kind"), icon = Signs.GetValueOrDefault(type, "icons/shop"), buttonTxt = new Both("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
         },
         gamePointID = game == "" ? null : "game-" + game, gamePoint = game == "" ? null : GamePoint(known, game),
     };
+
+    /// <summary>What hangs over a door, by what waits behind it.</summary>
+    static readonly Dictionary<string, string> Signs = new() { ["stage"] = "icons/target", ["campaign"] = "icons/star" };
 
     /// <summary>A shop that has a stage of its own behind the counter.</summary>
     static object GamePoint(JsonNode known, string stage) => new

@@ -23,7 +23,8 @@ partial class WorldData
         return values.Select(entry => new { configName = entry.Key, config = entry.Value });
     }
 
-    public IEnumerable<object> GameConfigs(string address, DateTime now)
+    /// <param name="outlook">How the houses of the map are dressed.</param>
+    public IEnumerable<object> GameConfigs(string address, DateTime now, object outlook)
     {
         var (campaigns, version) = (this["campaigns"], new { ios = new { env = "dev", catalog = "catalog.json" }, android = new { env = "dev", catalog = "catalog.json" } });
         (string Name, object Data)[] configs =
@@ -52,7 +53,7 @@ partial class WorldData
             ("adventureHereSettings", new { autoScan = Rules["explore"].Flag("scansItself"), autoScanInterval = 120, scanWhenCellIdChanged = false, scanWhenCellIdChangedInterval = 60 }),
             ("HOME_TYPES", new { types = this["home"].Texts("kinds") }), ("citizenTaskItemTypes", new { type = this["tasks"].Texts("itemTypes") }),
             ("defaultPlayerNames", new { zh = Names(name => name.Text("zh")), en = Names(name => name.Text("en")) }),
-            ("BUILDINGS_OUTLOOK", new { general = new { roof = new { }, side = new { }, material = new { } }, specify = new { } }),
+            ("BUILDINGS_OUTLOOK", outlook),
             ("AutoShowNewsUI", new { periodInHours = 24 }), ("tivVotingData", Vote(campaigns["vote"]!)),
             ("newTutorials", this["tips"].List("pages").ToDictionary(page => page.Text("name"), page => new
             {

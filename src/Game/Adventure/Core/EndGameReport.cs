@@ -39,7 +39,7 @@ public static class ReportEndGameToServer
             {
                 if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
                 MainSceneCore.Handle!.OnCallBackFromReportToServerForAdventureHere();
-            });
+            }, onClose: () => MainSceneCore.Handle?.OnCallBackFromReportToServerForAdventureHere());
             MainSceneCore.Handle!.StartLeaveAdventureHere();
             return;
         }

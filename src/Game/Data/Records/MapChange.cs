@@ -43,6 +43,9 @@ public sealed class mMapChange : mRecord<mMapChange>
     public bool IsGame => type == "game";
     public bool IsMapTreasure => type == "map_treasure";
     public bool HasChangeTemplate => pointData?.changeName.NotEmpty() == true;
+    /// <summary>Of what stands there instead of the map's own building; nothing keeps that.</summary>
+    public string ModelAddress()
+        => pointData?.changeName is { Length: > 0 } name ? name : IsMapTreasure ? Common.GetItemById(itemID)?.mapTreasure?.data?.targetItem?.assetAddress ?? "" : "";
     public int GetRemainTime() => (int)Math.Clamp(Math.Floor((endDate - Common.GetCurrentTime()).TotalSeconds), 0, int.MaxValue);
     public bool IsEnded => GetRemainTime() == 0;
     public bool ShouldShowOnMap => !IsMapTreasure || isOwner || GetRemainTime() > 0;

@@ -1,0 +1,40 @@
+namespace Streetlore;
+
+/// <summary>Says that the moment of a timeline has come; its cue calls <see cref="Raise"/>.</summary>
+public sealed class TimelineSignal : Behaviour
+{
+    public event Action? Raised;
+    public void Raise() => Raised?.Invoke();
+}
+
+/// <summary>A short scene of whoever has set up an adventure, drawn over the map by a camera of its own.</summary>
+public sealed class OrganizationCutSceneHandler : Behaviour
+{
+    public const string Default = "DefaultOrganizationCutScene";
+
+    public TimelineSignal? signal;
+    Timeline? _timeLineDirector;
+    Camera? _camera;
+    bool _playing;
+
+    public bool isPlaying => _playing;
+
+    /// <summary>Whether there is something to play; otherwise it goes at once.</summary>
+    public bool Setup()
+    {
+        (_camera, _timeLineDirector) = (owner.FirstWithin<Camera>(), owner.Get<Timeline>());
+        if (_camera is not null && Camera.Main is { } main) main.stack.Add(_camera);
+        _playing = signal is not null && _timeLineDirector is not null;
+        if (_playing) signal!.Raised += OnCutSceneComplete;
+        else owner.Destroy();
+        return _playing;
+    }
+
+    public void OnCutSceneComplete()
+    {
+        _playing = false;
+        if (_camera is not null) Camera.Main?.stack.Remove(_camera);
+    }
+
+    protected override void Destroyed() => OnCutSceneComplete();
+}
