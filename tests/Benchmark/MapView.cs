@@ -16,13 +16,15 @@ sealed class MapView : IDisposable
     readonly Host _host;
     readonly Window _window;
 
-    public MapView()
+    /// <param name="hour">Of the day: at night there is more to draw.</param>
+    public MapView(int hour)
     {
         _server = Task.Run(() => GameServer.Start(new() { seed = 4, data = Path.Combine(_folder, "server"), log = _ => { } })).Result;
         Config.defaultApiUrl = _server.address;
         _host = new Host(new WindowDevice("Streetlore") { dataFolder = _folder });
         _window = new Window(Canvas.Make(450, 800), 450, 800);
         Game.Open("EmptyScene");
+        TimeService.Instance.Setup(new() { now = DateTime.Now.Date.AddHours(hour + 8).ToString("yyyy-MM-ddTHH:mm:ss") });
         var arriving = Arrive();
         Until(() => arriving.IsCompleted);
         arriving.Wait();

@@ -49,9 +49,10 @@ static void Report(string what, double found, string unit, double most)
 
 void OnTheMap()
 {
-    using var map = new MapView();
+    using var map = new MapView(args is [_, _, "look"] ? 11 : 21);
     var gc = GC.GetGCMemoryInfo(); Console.WriteLine($"{MapView.Megabytes():0} MB, {map.Buildings()} buildings, live {GC.GetTotalMemory(true)/1e6:0} committed {gc.TotalCommittedBytes/1e6:0} heap {gc.HeapSizeBytes/1e6:0} frag {gc.FragmentedBytes/1e6:0} gen {string.Join(" ", gc.GenerationInfo.ToArray().Select(g => g.SizeAfterBytes/1000000))}");
     if (args.Length > 1) map.Picture(args[1]);
+    if (args is [_, _, "look"]) return;
     map.See(400);
     Console.WriteLine($"{map.Buildings()} buildings from {GoogleMapEye.Instance.humanLookFromDistance + GoogleMapEye.Instance.lookFromDistance:0} m");
     if (args.Length > 1) map.Picture(args[1] + "-far.png");
