@@ -109,7 +109,19 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     {
         if (loading) return;
         mSnapCheckIn.currentSnapCheckIn = snapCheckIn;
-        Leave(Scene("SnapCheckIn"));
+        Leave(SnapCheckIn());
+    }
+
+    IEnumerator SnapCheckIn()
+    {
+        yield return Cover();
+        var load = Scenes.Load("SnapCheckIn");
+        Pool.CleanAll();
+        yield return load;
+        if (load.hasFailed) { yield return GoBack(); yield break; }
+        yield return null;
+        if (SnapCheckInCore.HasInstance) SnapCheckInCore.Instance.Setup(this);
+        yield return UntilReady();
     }
 
     public void LoadIntoScene(string sceneAddressableName)
@@ -143,6 +155,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         var load = Scenes.Load(address);
         yield return load;
         if (load.hasFailed) { yield return GoBack(); yield break; }
+        yield return Wait.Frames(2);                        // the first ones take long, and the cover would be gone before anybody has seen it go
         UpdateProgress(1);
         EndTransit();
     }

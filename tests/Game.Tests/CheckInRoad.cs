@@ -1,0 +1,30 @@
+namespace Streetlore.Tests;
+
+/// <summary>A sign with a code, a photo with somebody from here, and what they give for it.</summary>
+public class CheckInRoad : PlayedRoad
+{
+    [Test]
+    public void APhotoProvesTheVisit()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            var screens = Content.Current["UIController"].Make(game.canvas.owner);
+            Device.Current.locator.MoveTo(22.28795, 114.16285);
+            SceneController.HandleQr("https://streetlore.example/?c=HELLO-GLOW");
+            game.Until(() => QimSceneTransitHandler.Instance.loading);
+            screens.Destroy();                              // as the old scene's own do
+            game.Until(() => SnapCheckInTakePhotoUI.HasInstance && SnapCheckInTakePhotoUI.Instance.isActive, "the finder");
+            Assert.That((QimSceneTransitHandler.Instance.loading, SnapCheckInCore.Instance.overlayGraphic!.children.Count), Is.EqualTo((false, 1)), "somebody stands in the picture");
+            SnapCheckInPhotoResultUI.Instance.Show(Picture.Of(SkiaSharp.SKImage.FromBitmap(new(30, 40))));
+            game.Step(0.5f);
+            game.Tap("download");
+            game.Step(0.5f);
+            Assert.That((Device.Current.Photos().Count, PopupUI.Instance.descriptionText.text), Is.EqualTo((1, "SnapCheckInPhotoResultUI__download_success".Tr())));
+            PopupUI.Instance.Hide(0);
+            game.Tap("upload");
+            game.Until(() => NewBattleResultUI.HasInstance, "the result");
+            Assert.That(ViewModel.Instance.GetPlayerItemCount("item-red_lantern"), Is.EqualTo(1));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}
