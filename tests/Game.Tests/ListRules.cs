@@ -8,7 +8,22 @@ public class ListRules : GameTest
     const int Count = 1000;
 
     [SetUp]
-    public void Begin() => Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+    public void Begin()
+    {
+        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+        game.host.Step();
+    }
+
+    [Test]
+    public void PagesTellWhereTheyHaveStopped()
+    {
+        HomeOnboardingUI.Instance.Show();
+        game.Step(0.2f);
+        game.Step(0.5f);
+        game.Drag(new(300, 400), new(200, 400));
+        game.Step(1);
+        Assert.That((HomeOnboardingUI.Instance.index, HomeOnboardingUI.Instance.text.text), Is.EqualTo((1, "BoxHome__tutorial_page2".Tr())));
+    }
 
     [Test]
     public void ACarouselStopsOnWholePages()

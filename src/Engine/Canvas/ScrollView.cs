@@ -80,8 +80,8 @@ public class ScrollView : Mask, IDraggable
     void Tell()
     {
         if (_told == (offset, hidden)) return;
+        if (_told.Offset != offset) _moved = Host.Current.time;
         _told = (offset, hidden);
-        _moved = Host.Current.time;
         onScroll.Run(progress);
         onValueChanged?.Invoke(normalizedPosition);
         moved?.Invoke();
@@ -171,6 +171,7 @@ public class ScrollView : Mask, IDraggable
     protected override void Frame()
     {
         if (content is null) return;                        // one that only hands its drags on
+        Tell();                                             // somebody else may have moved the content
         if (_held)
         {
             if (_speed != 0) _speed *= MathF.Pow(0.001f, Host.Current.delta);       // a finger that rests throws nothing
