@@ -3,11 +3,13 @@ namespace Streetlore;
 // The panel at the bottom, which is drawn up over the page.
 partial class NewSuperFansHomeUI
 {
-    const float LeastDrag = 30, PanelSeconds = 0.3f;
+    /// <summary>The last is how far the tabs of the game lift it.</summary>
+    const float LeastDrag = 30, PanelSeconds = 0.3f, TabsHeight = 52;
     const int PanelMilliseconds = 301;
 
     public CanvasRect bottomPanel = null!;
     public SuperFansDetailPanel iconDetailPanel = null!;
+    public UiObject navigation = null!;
 
     float bottomPanelOpeningTop, bottomPanelClosingTop;
     bool isBottomPanelAnimating;
@@ -16,7 +18,7 @@ partial class NewSuperFansHomeUI
 
     void SetUpBottomPanel()
     {
-        (bottomPanelOpeningTop, bottomPanelClosingTop) = (0, Common.GetScreenSize().Y - MathF.Max(Common.GetSafeAreaBottomHeight(), 13) - MathF.Max(Common.GetSafeAreaTopHeight(), 8) - 70 - 52);
+        (bottomPanelOpeningTop, bottomPanelClosingTop) = (0, Common.GetScreenSize().Y - MathF.Max(Common.GetSafeAreaBottomHeight(), 13) - MathF.Max(Common.GetSafeAreaTopHeight(), 8) - 70 - 52 - TabsHeight);
         Common.Delay(0, () => { if (this.IsAlive()) UpdateBottomPanel(false, false); });
     }
 
@@ -41,6 +43,7 @@ partial class NewSuperFansHomeUI
             iconDetailPanel.tabBarGroup.Show(PanelSeconds);
             if (iconDetailPanel.currentTabIndex == -1) iconDetailPanel.OnPressTabBar(0);
             else iconDetailPanel.UpdatePanelContent();
+            navigation.Hide(PanelSeconds);
             leftGroup.Hide(PanelSeconds);
             rightGroup.Hide(PanelSeconds);
             iconDetailPanel.tabBar.UpdateLine(false);
@@ -48,6 +51,7 @@ partial class NewSuperFansHomeUI
         else
         {
             iconDetailPanel.tabBarGroup.Hide(PanelSeconds);
+            navigation.Show(PanelSeconds);
             leftGroup.Show(PanelSeconds);
             rightGroup.Show(PanelSeconds);
         }
