@@ -127,26 +127,3 @@ public static class MapPreviewController
         });
     }
 }
-
-/// <summary>Over the map of another place: turn it, and go back.</summary>
-public sealed class PreviewUI : BaseUI<PreviewUI>
-{
-    public SceneObject liveLabel = null!;
-    public ClickReactUIObject dragArea = null!;
-    Action? onPressBack;
-    public bool isLive => liveLabel.active;
-
-    public void Show(bool withLiveLabel, bool canRotate, Action? onPressBack)
-    {
-        this.onPressBack = onPressBack;
-        Show(0.3f);
-        liveLabel.SetActive(withLiveLabel);
-        dragArea.OnDrag = canRotate ? GoogleMapEye.Instance.OnTouchMovedFromPreview : null;
-    }
-
-    public override void OnPressBack()
-    {
-        if (onPressBack is not null) onPressBack();
-        else PreviewModeSceneController.Instance.StopPreviewMode();
-    }
-}

@@ -1,16 +1,33 @@
 namespace Streetlore;
 
+/// <summary>A list of what can be scanned around here. Nobody tells it of any points yet, so it stays closed; its rows are ready.</summary>
+public sealed class NearbyEventUI : BaseUI<NearbyEventUI>
+{
+    public List<NearbyEventListRow> rows = [];
+    public Animator? showAnimation;
+    public SceneObject overlay = null!;
+    public UiObject contentUIObject = null!;
+
+    public void Show(bool isAutoPopup) { }
+    public override void Show(float sec) { }
+    public override void Hide(float sec) { }
+}
+
 /// <summary>Points to touch nearby, a few to a row.</summary>
 public sealed class NearbyEventListRow : CustomListViewItem
 {
     public List<NearbyEventListItem> items = [];
+    List<mTouchPoint> data = [];
 
     public override void UpdateLayout(object data) { if (data is List<mTouchPoint> points) Show(points); }
 
-    public void Show(List<mTouchPoint> points)
+    public void Show(List<mTouchPoint> data)
     {
+        this.data = data;
         owner.SetActive(true);
-        WidgetList.Show(items, points, (item, point) => item.Show(point));
+        WidgetList.Show(items, this.data, (item, point) => item.Show(point));
+        owner.angles = default;
+        CanvasRect.ArrangeAllDue();
     }
 }
 
@@ -25,6 +42,7 @@ public sealed class NearbyEventListItem : Behaviour
     public void Show(mTouchPoint data)
     {
         this.data = data;
+        owner.SetActive(true);
         highlightGroup.SetActive(data.featured);
         openedGroup.SetActive(!data.featured);
         bannerImage.SetImageUrl(data.images.GetValue());
@@ -33,3 +51,27 @@ public sealed class NearbyEventListItem : Behaviour
 
     public void OnPress() => SceneController.HandleQr($"{data.code},{data.codeSecond}");
 }
+
+/// <summary>
+/// Will choose what of the map is shown. There are no kinds to choose from yet, so the page opens with a clear list and a
+/// button at rest, and its answers wait for them.
+/// </summary>
+public sealed class MapFilterUI : BaseUI<MapFilterUI>
+{
+    public QimButton5 exploreButton = null!;
+    public CustomListView mLoopListView = null!;
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        mLoopListView.owner.Take<CanvasGroup>().alpha = 0;
+        exploreButton.SetEnabled(false);
+    }
+
+    public void UpdateLayout() { }
+    public void OnItemPressed(MapFilterItem item) { }
+    public void OnPressExplore() { }
+    public SceneObject? OnGetItemByIndex(CustomListView listView, int index) => null;
+}
+
+public sealed class MapFilterItem : Behaviour;

@@ -5,47 +5,63 @@ public sealed class PoiMenuUI : BaseUI<PoiMenuUI>
 {
     const float StageWidth = 76;
 
-    public SceneObject contentLayer = null!, Loading = null!, cardItemsLayer = null!;
+    public SceneObject contentLayer = null!, bottomPanelLayer = null!, Loading = null!;
+    public List<PoiMenuBanner> bannerItems = [];
+    public SceneObject bannerLayer = null!, bannerPadding = null!, dotsLayer = null!, dotsPadding = null!;
     public Text nameText = null!, descriptionText = null!, progressText = null!;
+    public SceneObject nameTextPadding = null!, descriptionTextPadding = null!;
     public List<PoiMenuCard> cardItems = [];
+    public SceneObject cardTitleText = null!, cardTitlePadding = null!, cardItemsLayer = null!, cardItemsPadding = null!;
+    /// <summary>Room for who lives there and who has been there; nothing fills it yet.</summary>
+    public SceneObject monsterTitleText = null!, monsterTitleTextPadding = null!, monsterItemsLayer = null!, monsterItemsPadding = null!, playerTitleText = null!, playerTitleTextPadding = null!, playerItemsLayer = null!, playerItemsPadding = null!;
+    public List<PoiMenuMonster> monsterItems = [];
+    public List<PoiMenuPlayer> playerItems = [];
     public List<PoiMenuStageIcon> stageIcons = [];
     public Image stageLineBackground = null!, stageLineProgress = null!;
 
     mPoi data = null!;
+    public mPoiInfo? poiInfo { get; private set; }
 
-    public void Show(mPoi point)
+    public void Show(mPoi data)
     {
-        data = point;
+        (this.data, poiInfo) = (data, null);
+        Reset();
+        Show(0.3f);
+        ViewModel.Instance.GetPoiInfo(data._id ?? "", info => { if (this.IsAlive()) Setup(info); });
+    }
+
+    public void Reset()
+    {
         contentLayer.SetActive(false);
         Loading.SetActive(true);
-        Show(0.3f);
-        ViewModel.Instance.GetPoiInfo(point._id ?? "", _ => { if (this.IsAlive()) Setup(); });
     }
 
     /// <summary>The first that is still to be done; where all are, it begins anew.</summary>
     public static int Current(IReadOnlyList<mPoiStage> stages) => Math.Max(0, stages.ToList().FindIndex(stage => !stage.completed));
 
-    public void Setup()
+    public void Setup(mPoiInfo info)
     {
+        poiInfo = info;
         contentLayer.SetActive(true);
-        Loading.SetActive(false);
-        Write(nameText, data.GetName());
-        Write(descriptionText, data.GetDescription());
+        Switch(false, Loading, bannerLayer, bannerPadding, dotsLayer, dotsPadding);
+        Write(nameText, nameTextPadding, data.GetName());
+        Write(descriptionText, descriptionTextPadding, data.GetDescription());
         var cards = data.pointData?.highlightRewards ?? [];
-        cardItemsLayer.SetActive(cards.Count > 0);
+        Switch(cards.Count > 0, cardTitleText, cardTitlePadding, cardItemsLayer, cardItemsPadding);
         if (cards.Count > 0) WidgetList.Show(cardItems, cards, (card, name) => card.Show(name));
-        var (current, i) = (Current(data.stages), 0);
+        var (current, i, last) = (Current(data.stages), 0, data.stages.Count - 1);
         WidgetList.Show(stageIcons, data.stages, (icon, stage) => icon.Show(stage, i++ == current));
-        stageLineBackground.rect.sizeDelta = stageLineBackground.rect.sizeDelta with { X = StageWidth * (data.stages.Count - 1) };
-        var part = data.stages.Count > 1 ? current / (data.stages.Count - 1f) : 0;
-        stageLineProgress.fill = part;
-        progressText.text = $"{part * 100:0}%";
+        stageLineBackground.rect.sizeDelta = stageLineBackground.rect.sizeDelta with { X = StageWidth * last };
+        stageLineProgress.fill = last > 0 ? current / (float)last : 0;
+        progressText.text = $"{stageLineProgress.fill * 100:0}%";
     }
 
-    static void Write(Text text, string? words)
+    static void Switch(bool on, params SceneObject[] things) { foreach (var thing in things) thing.SetActive(on); }
+
+    static void Write(Text text, SceneObject padding, string? words)
     {
-        text.owner.SetActive(words.NotEmpty());
-        text.text = words ?? "";
+        Switch(words.NotEmpty(), text.owner, padding);
+        if (words.NotEmpty()) text.text = words!;
     }
 
     public void OnPressCancel() => Hide(0.3f);
@@ -61,50 +77,47 @@ public sealed class PoiMenuUI : BaseUI<PoiMenuUI>
 public sealed class PoiMenuCard : Behaviour
 {
     public CustomRawImage itemImage = null!;
+    public Image itemBackgroundImage = null!;
     public Text cardNumberText = null!, cardRarityText = null!, probabilityText = null!;
+    public mItemBlueprint? data { get; private set; }
 
     public void Show(string? name)
     {
         owner.SetActive(true);
-        if (Common.GetItemByName(name) is not { } item) return;
-        itemImage.SetItemImage(item);
-        (cardNumberText.text, cardRarityText.text, probabilityText.text) = ("No." + item.cardNumber, item.cardRarity.ToString(), "?%");
+        if ((data = Common.GetItemByName(name)) is null) return;
+        Common.SetCardTexture(name, itemImage);
+        itemBackgroundImage.color = data.type.GetColor();
+        (cardNumberText.text, cardRarityText.text, probabilityText.text) = ("No." + data.cardNumber, $"{data.cardRarity}", "?%");
     }
 }
 
 public sealed class PoiMenuStageIcon : Behaviour
 {
-    static readonly SkiaSharp.SKColor Reached = new(38, 125, 161), Ahead = new(184, 175, 154);
+    static readonly SkiaSharp.SKColor Ahead = new(184, 175, 154);
 
-    public Image backgroundImage = null!;
-    public SceneObject circleImage = null!;
+    public Image iconImage = null!, circleImage = null!, backgroundImage = null!;
 
     public void Show(mPoiStage stage, bool isCurrent)
     {
+        var (type, isReached) = (stage.stage.type, stage.completed || isCurrent);
+        iconImage.picture = type.GetIcon();
+        circleImage.color = type.GetColor();
+        backgroundImage.color = isReached ? type.GetColor() : Ahead;
+        circleImage.owner.SetActive(isReached);
         owner.SetActive(true);
-        backgroundImage.color = stage.completed || isCurrent ? Reached : Ahead;
-        circleImage.SetActive(stage.completed || isCurrent);
     }
 }
 
-/// <summary>Where the place that one looks at leads.</summary>
-public sealed class PreviewUIActionButton : Behaviour
+public sealed class PoiMenuMonster : Behaviour
 {
-    const float Every = 0.3f;
-
-    public SceneObject button = null!;
-    public Text text = null!;
-    float period = Every;
-
-    static FocusLookAtPointOnMap? Focused => PreviewModeSceneController.IsRunning && PreviewModeSceneController.Instance.focusingBuilding is { buttonRedirect.Length: > 0 } place ? place : null;
-
-    protected override void Frame()
-    {
-        if ((period += Host.Current.delta) <= Every) return;
-        period = 0;
-        button.SetActive(Focused is not null);
-        if (Focused is { } place) text.text = place.buttonText.Tr();
-    }
-
-    public void OnPress() { if (Focused is { } place) Common.HandleRedirect(place.buttonRedirect, place.buttonRedirectData); }
+    public CustomRawImage monsterImage = null!;
+    public void Show(string? name) => owner.SetActive(true);
 }
+
+public sealed class PoiMenuPlayer : Behaviour
+{
+    public CustomRawImage playerImage = null!;
+    public void Show(string? name) => owner.SetActive(true);
+}
+
+public sealed class PoiMenuBanner : Behaviour { public CustomRawImage image = null!; }

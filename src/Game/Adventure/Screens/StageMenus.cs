@@ -4,11 +4,15 @@ namespace Streetlore;
 public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
 {
     public Text nameText = null!, descriptionText = null!, startButtonText = null!;
+    /// <summary>Plays when the menu opens.</summary>
+    public Sound? audioClip;
 
     protected mScanResultStage? data;
     protected mMapEventData? eventData;
     protected mMapChangePointData? pointData;
     protected string? pointID;
+    /// <summary>An event of the map that is only reported when the stage starts. No one leads here with one yet.</summary>
+    protected string? _eventId;
     mGatewayResultStage? gatewayData;
     string? stageID;
 
@@ -16,6 +20,7 @@ public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
     {
         (gatewayData, stageID) = (null, null);
         (this.eventData, this.pointData, this.pointID) = (eventData, pointData, pointID);
+        SoundManager.Play2DSound(audioClip);
         Show(0.3f);
         this.data = data;
     }
@@ -27,7 +32,13 @@ public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
     }
 
     public void OnPressClose() => Hide(0.3f);
-    public void OnPressStart() => EnterStage();
+
+    public void OnPressStart()
+    {
+        if (_eventId.NotEmpty() && eventData is not null) ViewModel.Instance.TriggerMapEvent(eventData, OnReportComplete);
+        else EnterStage();
+    }
+
     public void OnReportComplete(List<mReward>? rewards) => EnterStage();
 
     /// <summary>Whether it may be played is for the server to say.</summary>
@@ -43,6 +54,12 @@ public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
         adventure.scene!.pointData = pointData;
         LoadingUI.Instance.Hide(1);
         Common.GoToAdventureScene(adventure, pointID);
+    }
+
+    /// <summary>The partner's vote has stages of its own, and tells about itself there.</summary>
+    protected static void ShowTips(mScanResultStage data)
+    {
+        if (data.name.NotEmpty() && ViewModel.Instance.gameConfigs?.varlo?.settings?.stageName?.Contains(data.name!) == true) Common.ShowVarloTipsPopup();
     }
 
     protected static void Write(Text text, string? words, SceneObject shown)
@@ -82,6 +99,7 @@ public sealed class QrStageMenuUI : StageMenuUI<QrStageMenuUI>
         Action<MenuObjectiveItem>[] rows = [.. goal.targetItems.Select(Row), .. goal.targetEvents.Select(Row), .. goal.targetMonsters.Select(Row)];
         WidgetList.Show(objectiveItems, rows, (row, fill) => fill(row));
         startButtonText.text = goal.objectiveType == AdventureScene_Objective.Type.No && goal.objectiveName.GetValue() is { Length: > 0 } name ? name : "start_adventure".Tr();
+        ShowTips(data);
     }
 }
 
@@ -97,6 +115,7 @@ public sealed class SimpleStageMenuUI : StageMenuUI<SimpleStageMenuUI>
         Write(descriptionText, data.description.GetValue(), descriptionText.owner);
         backgroundImage.SetImageUrl(data.images.FirstOrDefault());
         startButtonText.text = data.objectives.FirstOrDefault()?.objectiveName.GetValue() is { Length: > 0 } name ? name : "start_adventure".Tr();
+        ShowTips(data);
     }
 }
 
