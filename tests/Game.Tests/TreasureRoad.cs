@@ -1,0 +1,87 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+/// <summary>A chest is dragged over the map, turned, buried, and looked at from afar.</summary>
+public class TreasureRoad : PlayedRoad
+{
+    static PlaceObjectOnMapController Tool => PlaceObjectOnMapController.Instance;
+    static Vector3 Place => Tool.GetPlacingObjectPosition()!.Value;
+    static MapTreasureSelectPlacePin Pin => MapTreasureSelectPlaceUI.Instance.pin;
+
+    static Vector2 OnScreen(Vector3 place)
+    {
+        var seen = Camera.Main!.OnScreen(place);
+        return new(seen.X, seen.Y);
+    }
+
+    void DragTo(Vector3 place) => game.Drag(OnScreen(Place + new Vector3(0, 1, 0)), OnScreen(place));
+
+    [Test]
+    public void AChestFindsItsPlace()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
+            ReadTip();
+            MapTreasureUI.Instance.Show(0);
+            game.Step(0.5f);
+            game.Tap("startButton");
+            game.Until(() => MapTreasureSelectPlaceUI.HasInstance && Pin.isActive && Tool.CheckPlaceable(), "the chest");
+            game.Step(1);
+            Look("chest-1");
+            Assert.That((Place, MainSceneCore.IsBusy), Is.EqualTo((Vector3.Zero, true)), "it begins where the player stands");
+
+            // as far as the ring, and no further
+            DragTo(new(6, 0, 8));
+            Assert.That(Vector3.Distance(Place, new(6, 0, 8)), Is.LessThan(1.5f));
+            var last = Place;
+            Tool._placeLimitedDistance = 5;
+            DragTo(new(-8, 0, 8));
+            Assert.That(Place, Is.EqualTo(last).Or.Matches<Vector3>(at => at.Length() < 5));
+            Tool._placeLimitedDistance = 100;
+
+            // not into a house
+            var house = new SceneObject("house") { worldPosition = Place, layer = (int)Layer.GoogleMapStructure };
+            house.Add(new Collider { size = new(6) });
+            game.Until(() => !Pin.isPlaceable, "the house to be in the way");
+            game.Step(0.1f);
+            Look("chest-2-house");
+            Assert.That((Pin.normalGroup.active, Pin.pickingGroup.active), Is.EqualTo((false, true)));
+            house.Destroy();
+            game.Until(() => Pin.isPlaceable, "free ground again");
+
+            // turned, ten degrees at a time
+            Pin.OnPressAntiClockwise();
+            Assert.That(Tool.GetEulerAngleY(), Is.EqualTo(350));
+            for (var i = 0; i < 4; i++) Pin.OnPressClockwise();
+            Assert.That(Tool.GetEulerAngleY(), Is.EqualTo(30));
+
+            game.Step(0.1f);
+            Pin.OnPressPlace();
+            game.Step(0.6f);
+            Look("chest-3-ask");
+            NewPopupUI.Instance.OnPressMainButton();
+            game.Until(() => ViewModel.Instance.mapTreasures is [_] && !MapTreasureSelectPlaceUI.HasInstance, "the chest to be buried");
+            var own = ViewModel.Instance.mapTreasures![0];
+            Assert.That((own.data!.eulerAngleY, MainSceneCore.IsBusy, HomeUI.Instance.isActive || HomeUI.Instance.content!.owner.active), Is.EqualTo((30f, false, true)));
+            game.Until(() => VectorMapController.Instance.changeTemplates.ContainsKey(own.id!), "it on the map");
+            game.Step(1);
+            Look("chest-4-buried");
+
+            // and seen from afar
+            MapTreasureListUI.Instance.Show(0);
+            MapTreasureUI.Instance.Show(own, null);
+            MapTreasureUI.Instance.OnPressViewMapBuilding();
+            game.Step(1);
+            Look("chest-5-preview");
+            Assert.That((MapPreviewUI.Instance.isActive, HomeUI.Instance.isActive, VectorMapController.Instance.GetVector3ByLatLng(own.latitude, own.longitude).Length()), Is.EqualTo((true, false, 0f)).Using<float>((a, b) => MathF.Abs(a - b) < 0.5f ? 0 : 1));
+            MapPreviewUI.Instance.Hide(0.3f);
+            game.Step(1);
+            Look("chest-6-back");
+            Assert.That((MapTreasureListUI.Instance.isActive, MapTreasureUI.Instance.isActive, MainSceneCore.IsBusy), Is.EqualTo((true, true, false)));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}
