@@ -64,7 +64,7 @@ partial class AdventureRoad
     [Test]
     public void BasketsWinMedals() => Play("neighbours_games", () => ThrowAt(game.All("basket").First().worldPosition + new Vector3(0, 0.35f, 0)), 60, () => $"{cAdventureScene.Instance.score}");
 
-    [Test, Explicit("There are ten shots, and this player does not always aim well enough at moving carts")]
+    [Test]
     public void GoldIsShotOffItsCarts() => Play("little_gold_carts", () =>
     {
         if (game.All("Gold").Where(gold => gold.isActive && gold.scale.X > 0.5f).MinBy(gold => MathF.Abs(gold.worldPosition.X)) is { } gold) ShootMoving(gold, Vector3.UnitY * 0.65f);
