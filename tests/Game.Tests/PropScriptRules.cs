@@ -190,4 +190,24 @@ public class PropScriptRules : PropTest
         }
         Assert.That((MathF.Round(thing.position.X, 3), bug.TimeRemain()), Is.EqualTo((0.7f, 0f)).Using<ValueTuple<float, float>>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.01f));
     }
+
+    /// <summary>Crackers at these heights on a chair; none lies on the ground.</summary>
+    [TestCase(new[] { 1f, -1, 1, -1, 0 }, 12.5f, 0)]
+    [TestCase(new[] { 1f, 1, 0, 0, 0 }, 6.25f, -50)]
+    [TestCase(new float[0], 0, 0)]
+    public void AChairFliesFurthestOnEvenCrackers(float[] heights, float speed, float spin)
+    {
+        var (velocity, turn) = Quorvel_Controller.Blast(default, [], [.. heights.Select(height => new Vector3(0, height, 0))]);
+        Assert.That((velocity, turn), Is.EqualTo((new Vector3(speed, 1, 0), new Vector3(0, 0, spin))));
+    }
+
+    [TestCase(0, 3.5f, 1)]                                  // too far away to do more than push
+    [TestCase(-1, 2, 2.18f)]
+    public void CrackersOnTheGroundPushAway(float height, float far, float up)
+    {
+        var (velocity, _) = Quorvel_Controller.Blast(default, [new(-far, height, 0)], []);
+        Assert.That((velocity.X > 0.4f, velocity.Y), Is.EqualTo((true, up)).Using<ValueTuple<bool, float>>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.05f));
+    }
+
+    [Test] public void FarParcelsAreWorthMore() => Assert.That(Tovik_Monster_Controller.PointsAt(new(12.34f, 9, 0)), Is.EqualTo(123));
 }

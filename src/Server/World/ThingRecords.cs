@@ -16,7 +16,7 @@ partial class WorldData
         propData = new
         {
             propViewAddress = thing["template"] is null ? "models/props/" + thing.Text("name") : "props/" + thing.Text("template"), hp = thing.Int("hp"), def = 0, isPickup = false, parts = thing.List("parts").Select(PartRecord),
-            customData = thing["grows"] is JsonNode grows ? new { propProgressiveData = grows } : (object)new { }, infoData = Array.Empty<object>(),
+            customData = thing["grows"] is JsonNode grows ? new { propProgressiveData = grows } : thing["questions"] is null ? (object)new { } : new { questions = thing.List("questions").Select(one => new { question = one["q"].Both(), choices = one.List("a").Select(choice => choice.Both()), correctAnswerIndex = 0 }) }, infoData = Array.Empty<object>(),
         },
         actionData = !Breaks(thing) && thing["gives"] is null ? null : new
         {
@@ -61,7 +61,7 @@ partial class WorldData
             if (finds.Count == 0 && thing["drops"] is not null) finds.Add(thing.Text("drops"));
             yield return new
             {
-                key = $"p{i + 1}", propSpawn = $"p{i + 1}", pPointID = i + 1, type = "prop",
+                key = $"p{i + 1}", propSpawn = $"p{i + 1}", pPointID = thing.Int("place", i + 1), type = "prop",
                 prop = new
                 {
                     propID = "prop-" + thing.Text("name"), propName = thing.Text("name"), disable = false,

@@ -97,6 +97,8 @@ public sealed class mGenericMission
     public int GetSequence() => campaignMission?.sequence ?? snapMission?.sequence ?? 9999999;
 }
 
+/// <summary>Written on the model of a quiz. Once it was asked, the choices stand as they were shown.</summary>
+[Record]
 public sealed class mMultipleChoiceQuestion : mRecord<mMultipleChoiceQuestion>
 {
     public string? question;

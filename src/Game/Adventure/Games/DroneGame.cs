@@ -1,0 +1,156 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>A toy drone, flown by buttons that are held, that catches balls in its corner of the scene.</summary>
+public sealed class Prop_DroneGameController : PropPartMonoComponent
+{
+    /// <summary>What comes first counts when several buttons are held.</summary>
+    public enum DroneMovementRequest { None, Up, Down, Forward, Backward, LeftRotate, RightRotate }
+
+    const int LastBall = 5;
+
+    public SceneObject zone = null!, droneReference = null!, droneSpawnPoint = null!, zoneEdgePresent = null!, ballReference = null!;
+    public float zoneMinX = -2, zoneMaxX = 2, zoneMinZ = -2, zoneMaxZ = 2, zoneHeight = 3, minBallHeight = 0.5f, maxBallHeight = 2.5f;
+    public float droneRadius = 1, ballRadius = 0.5f, droneForwardSpeed = 2, droneUpSpeed = 1, droneRotateSpeed = 10;
+    /// <summary>The buttons; they move to the player's screen.</summary>
+    public SceneObject miniGameUI = null!;
+    public SceneObject startUI = null!;
+    public Collider startButton = null!;
+    public Text scoreText = null!, ballHeight = null!, droneHeight = null!;
+    public SceneObject ballHeightIndicator = null!, droneHeightIndicator = null!;
+    public Calls caught = new();
+
+    readonly bool[] _requested = new bool[7];
+    DroneMovementRequest currentDroneMovementRequest;
+    int _score;
+    bool _isGameActive;
+
+    public override void Setup(cPropPart partComponent)
+    {
+        ResetMovementRequest();
+        ballReference.SetParentInPlace(zone);
+        ballReference.SetActive(false);
+        PlaceDrone();
+        droneHeight.text = Metres(droneSpawnPoint.worldPosition.Y);
+        zoneEdgePresent.SetActive(false);
+        (_isGameActive, _score) = (false, 0);
+        ShowScore();
+        if (GameUI.HasInstance) miniGameUI.SetParent(GameUI.Instance.lockMarkLayer);
+        miniGameUI.SetActive(false);
+        startButton.owner.Take<TapReactor>().React += _ => OnStartButtonClicked();
+    }
+
+    protected override void Destroyed()
+    {
+        if (_isGameActive) AdventureAction.EnableTap();
+        if (miniGameUI.IsAlive()) miniGameUI.Destroy();
+    }
+
+    static string Metres(float height) => FormattableString.Invariant($"{MathF.Floor(height * 10) / 10}m");
+    void ShowScore() => scoreText.text = $"{_score}";
+
+    void PlaceDrone()
+    {
+        (droneReference.worldPosition, droneReference.worldRotation) = (droneSpawnPoint.worldPosition, droneSpawnPoint.worldRotation);
+        droneReference.SetActive(true);
+    }
+
+    void Play(bool on)
+    {
+        _isGameActive = on;
+        PlaceDrone();
+        miniGameUI.SetActive(on);
+        startUI.SetActive(!on);
+        zoneEdgePresent.SetActive(on);
+        if (BattleUI.HasInstance && on) BattleUI.Instance.battleControl.Hidden();           // the buttons lie where the items are
+        else if (BattleUI.HasInstance) BattleUI.Instance.battleControl.Display();
+    }
+
+    public void OnStartButtonClicked()
+    {
+        if (_isGameActive) return;
+        _score = 0;
+        ShowScore();
+        Play(true);
+        SpawnBall();
+        AdventureAction.DisableTap();
+        ResetMovementRequest();
+    }
+
+    public void OnEndButtonClicked()
+    {
+        Play(false);
+        ballReference.SetActive(false);
+        AdventureAction.EnableTap();
+    }
+
+    public void EndGame() => OnEndButtonClicked();
+
+    public override void OnUpdate(float deltaTime)
+    {
+        if (!_isGameActive) return;
+        HandleInput();
+        MoveDrone(deltaTime);
+        UpdateDroneHeightIndicateRotation();
+        CheckCollision();
+    }
+
+    // ---- flying
+
+    void Request(DroneMovementRequest way, bool on) => _requested[(int)way] = on;
+    void ResetMovementRequest() => Array.Clear(_requested);
+    void HandleInput() => currentDroneMovementRequest = (DroneMovementRequest)Math.Max(0, Array.IndexOf(_requested, true));
+
+    public void OnUpButtonHoldStart() => Request(DroneMovementRequest.Up, true);
+    public void OnUpButtonHoldEnd() => Request(DroneMovementRequest.Up, false);
+    public void OnDownButtonHoldStart() => Request(DroneMovementRequest.Down, true);
+    public void OnDownButtonHoldEnd() => Request(DroneMovementRequest.Down, false);
+    public void OnForwardButtonHoldStart() => Request(DroneMovementRequest.Forward, true);
+    public void OnForwardButtonHoldEnd() => Request(DroneMovementRequest.Forward, false);
+    public void OnBackwardButtonHoldStart() => Request(DroneMovementRequest.Backward, true);
+    public void OnBackwardButtonHoldEnd() => Request(DroneMovementRequest.Backward, false);
+    public void OnLeftRotateButtonHoldStart() => Request(DroneMovementRequest.LeftRotate, true);
+    public void OnLeftRotateButtonHoldEnd() => Request(DroneMovementRequest.LeftRotate, false);
+    public void OnRightRotateButtonHoldStart() => Request(DroneMovementRequest.RightRotate, true);
+    public void OnRightRotateButtonHoldEnd() => Request(DroneMovementRequest.RightRotate, false);
+
+    void MoveDrone(float deltaTime)
+    {
+        var (drone, way) = (droneReference, currentDroneMovementRequest);
+        var (up, ahead) = (Vector3.Transform(Vector3.UnitY, drone.rotation), Vector3.Transform(Vector3.UnitZ, drone.rotation));
+        var place = drone.position + way switch
+        {
+            DroneMovementRequest.Up => up * droneUpSpeed, DroneMovementRequest.Down => -up * droneUpSpeed, DroneMovementRequest.Forward => ahead * droneForwardSpeed, DroneMovementRequest.Backward => -ahead * droneForwardSpeed, _ => default,
+        } * deltaTime;
+        if (way is DroneMovementRequest.LeftRotate or DroneMovementRequest.RightRotate) drone.angles += new Vector3(0, (way == DroneMovementRequest.LeftRotate ? -1 : 1) * droneRotateSpeed * deltaTime, 0);
+        drone.position = Vector3.Clamp(place, new(zoneMinX, 0, zoneMinZ), new(zoneMaxX, zoneHeight, zoneMaxZ));
+        droneHeight.text = Metres(drone.position.Y);
+    }
+
+    static void FaceCamera(SceneObject label) { if (MainCamera.HasInstance) label.LookAlong(label.worldPosition - MainCamera.Instance.owner.worldPosition); }
+    void UpdateDroneHeightIndicateRotation() => FaceCamera(droneHeightIndicator);
+    void UpdateBallHeightIndicateRotation() => FaceCamera(ballHeightIndicator);
+
+    // ---- catching
+
+    void CheckCollision() { if (ballReference.active && Vector3.Distance(droneReference.worldPosition, ballReference.worldPosition) <= droneRadius + ballRadius) OnDroneHitBall(); }
+
+    void OnDroneHitBall()
+    {
+        _score++;
+        ShowScore();
+        SoundManager.Play2DSound("Audio/Combo");
+        caught.Run();
+        if (_score >= LastBall) EndGame();
+        else SpawnBall();
+    }
+
+    void SpawnBall()
+    {
+        ballReference.position = new(Chance.Range(zoneMinX + ballRadius, zoneMaxX - ballRadius), Chance.Range(minBallHeight, maxBallHeight), Chance.Range(zoneMinZ + ballRadius, zoneMaxZ - ballRadius));
+        ballHeight.text = Metres(ballReference.position.Y);
+        UpdateBallHeightIndicateRotation();
+        ballReference.SetActive(true);
+    }
+}

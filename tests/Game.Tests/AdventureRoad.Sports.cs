@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+partial class AdventureRoad
+{
+    /// <summary>A short tap on something in the scene.</summary>
+    void TapOn(SceneObject thing)
+    {
+        Aim(thing.Get<Collider>()!.bounds.middle);
+        game.Press(Device.Current.size / 2);
+        game.Step(0.05f);
+        game.Lift();
+        game.Step(0.3f);
+    }
+
+    [Test]
+    public void ABoardAsksAndCounts()
+    {
+        using (game = new Headless())
+        {
+            Begin("blue_and_orange");
+            var quiz = Script<Prop_MultipleChoiceController>();
+            TapOn(quiz.startButton.owner);
+            Look("quiz-0");
+            for (var i = 0; i < quiz.questions.Count; i++)
+            {
+                var right = quiz.questions[i].correctAnswerIndex;
+                TapOn(quiz.choiceButtons[i == 2 ? (right + 1) % 4 : right].owner);
+                if (i is 0 or 2) Look($"quiz-{i + 1}");
+                TapOn(quiz.choiceButtons[right].owner);     // nobody listens while it blinks
+                game.Step(2);
+            }
+            Look("quiz-9");
+            Assert.That((quiz.scoreText.text, quiz.scoreText.owner.isActive), Is.EqualTo(("5/6", true)));
+            TapOn(quiz.startButton.owner);
+            Assert.That((quiz.score, quiz.currentQuestionIndex, quiz.questionText.owner.isActive), Is.EqualTo((0, 0, true)));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void ADroneCatchesFiveBalls()
+    {
+        using (game = new Headless())
+        {
+            Begin("neighbours_games");
+            var drone = Script<Prop_DroneGameController>();
+            TapOn(drone.startButton.owner);
+            Aim(drone.zone.worldPosition + Vector3.UnitY);
+            Look("drone-0");
+            game.Step(0.5f);
+            var buttons = drone.miniGameUI.children.Where(button => button.children.Count == 1 && button.rect!.width == 64).ToList();      // up, down, forward, back, left, right
+            void Hold(int button, float seconds)
+            {
+                game.Press(buttons[button].rect!.OnScreen(0.5f, 0.5f));
+                game.Step(seconds);
+                game.Lift();
+            }
+            for (var i = 0; i < 400 && drone.miniGameUI.isActive; i++)
+            {
+                var way = drone.ballReference.position - drone.droneReference.position;
+                if (MathF.Abs(way.Y) > 0.15f) Hold(way.Y > 0 ? 0 : 1, MathF.Abs(way.Y) / drone.droneUpSpeed);
+                var turn = (MathF.Atan2(way.X, way.Z) * 180 / MathF.PI - drone.droneReference.angles.Y) % 360;
+                if (turn < -180) turn += 360;
+                if (turn > 180) turn -= 360;
+                if (MathF.Abs(turn) > 8) Hold(turn > 0 ? 5 : 4, MathF.Abs(turn) / drone.droneRotateSpeed);
+                Hold(2, 0.2f);
+                if (i == 2) Look("drone-1");
+            }
+            game.Step(1);
+            Look("drone-2");
+            Assert.That((drone.scoreText.text, drone.startUI.active, cAdventureObjective.Instance.toTriggerSuccessEvent!["MedalWon"]), Is.EqualTo(("5", true, 2)));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void ParcelsFromTheSkyAreMedalsToo() => Play("neighbours_games", () =>
+    {
+        if (Bar.GetCurrentSlot().item?.itemName != "parcel_net") Use("parcel_net");
+        if (game.All("FallingParcel").Concat(game.All("FallingParcel(Clone)")).Where(parcel => parcel.IsAlive()).MinBy(parcel => parcel.worldPosition.Length()) is { } near) ShootMoving(near, Vector3.UnitY * 0.6f);
+    }, 200, () => $"{cAdventureScene.Instance.score}");
+
+    [Test]
+    public void AChairFliesOverTheLine()
+    {
+        using (game = new Headless())
+        {
+            Begin("neighbours_games");
+            var chair = Script<Quorvel_Controller>();
+            var crate = Pool.GetAccessComponentList<cProp>().First(prop => prop.propName == "wooden_crate");
+            while (crate is { Released: false, hp: > 0 }) ThrowAt(crate.present!.colliderObject.bounds.middle);
+            game.Until(() => SlotOf("hop_cracker")?.item?.amount == 5, "what was in the crate");
+            game.Tap(SlotOf("hop_cracker")!.owner);
+            game.Step(0.5f);
+            for (var i = 0; i < 20 && SlotOf("hop_cracker") is not null; i++) ThrowAt(chair.chairCenterPos.worldPosition + Vector3.UnitY * (i % 2 == 0 ? 0.3f : -0.4f));      // evenly, or it only spins
+            game.Step(1);
+            Look("chair-0");
+            TapOn(chair.clickToAction.owner);
+            for (var i = 0; i < 14; i++)
+            {
+                game.Step(0.5f);
+                if (i % 3 == 1) Look($"chair-{i + 1:00}");
+            }
+            Assert.That(cAdventureObjective.Instance.objectiveCompleted, "it has won everything");
+            game.Until(() => NewBattleResultUI.HasInstance, "the results");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}
