@@ -144,4 +144,38 @@ public class RedirectRoad : WithServer
         Until<PopupUI>();
         Assert.That((PopupUI.Instance.descriptionText.text, TivVotingVotePage.HasInstance), Is.EqualTo((Model.tivVotingData!.votedPopup.errorMessage.GetValue(), false)));
     }
+
+    [Test]
+    public void TheSquareHasASignForEverythingThatIsGoingOn()
+    {
+        Model.player!.linkages.fb = "sunny";
+        var scene = new SceneObject("square");
+        scene.Add<SoundManager>();
+        scene.Add<CenterSceneController>();
+        game.Until(() => CenterUI.HasInstance && CenterUI.Instance.iconParent.children.Count == 2, "the signs");
+        CenterUI.Instance.UpdateCampaignIcons();
+        game.Step(1);
+        Look("square");
+        Assert.That((CenterUI.Instance.iconParent.children.Count, PopupUI.Instance.descriptionText.text), Is.EqualTo((2, "AskLinkEmail".Tr())));
+        PopupUI.Instance.Hide(0);
+        if (TipsUI.HasInstance) TipsUI.Instance.Hide(0);
+        CenterUI.Instance.iconParent.children[0].Get<CenterCampaignIcon>()!.OnPress();
+        Until<NewEventDetailUI>();
+        Common.HandleRedirect("close");
+        game.Until(() => !NewEventDetailUI.HasInstance, "the page to close");
+    }
+
+    [Test]
+    public void CodesThatWereTypedAreRemembered()
+    {
+        DevModeUI.Instance.Show(0.3f);
+        game.Step(0.5f);
+        Look("workshop");
+        DevModeUI.Instance.devModeButtons[1].stageInputField.text = "HELLO-BAY";
+        DevModeUI.Instance.devModeButtons[1].OnPress();
+        Until<GetRewardUI>();
+        game.Until(() => !DevModeUI.HasInstance, "the workshop to close");
+        DevModeUI.Instance.Show(0);
+        Assert.That(DevModeUI.Instance.devModeButtons.Select(button => button.stageInputField.text), Is.EqualTo(new[] { "", "HELLO-BAY", "", "" }));
+    }
 }

@@ -102,6 +102,8 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
     public void onPressToUat() => GoTo(AppConfig.Key.PRE_PROD_API_URL);
     public void onPressToProd() => GoTo(AppConfig.Key.PROD_API_URL);
 
+    public void OnPressDevMode() { if (CheckDevPassword(devPwInputField.text)) DevModeUI.Instance.Show(0.3f); }
+
     void GoTo(AppConfig.Key server)
     {
         if (!CheckDevPassword(devPwInputField.text)) return;

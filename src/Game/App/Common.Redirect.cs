@@ -104,12 +104,7 @@ partial class Common
 
     static void OpenEvent(string name)
     {
-        void Open()
-        {
-            if (ViewModel.Instance.GetCampaignIconByName(name) is not { } page) return;
-            if (page.data2.Count > 0) NewEventDetailUI.Instance.Show(page);
-            else EventDetailUI.Instance.Show(page, false);
-        }
+        void Open() { if (ViewModel.Instance.GetCampaignIconByName(name) is { } page) OpenEvent(page); }
         if (ViewModel.Instance.campaignIcons is null) ViewModel.Instance.GetCampaignIcons(Open);
         else Open();
     }
@@ -124,6 +119,13 @@ partial class Common
             if (ViewModel.Instance.GetShopByName(name) is { isDraw: true } machine) GachaDetailUI.Instance.Show(machine);
             else if (ViewModel.Instance.GetShopByName(name) is { type: "item" } shop) ShopDetailUI.Instance.Show(shop);
         }, returnIfNotNull: true);
+    }
+
+    /// <summary>Pages in blocks are the newer kind.</summary>
+    public static void OpenEvent(mCampaignIcon page)
+    {
+        if (page.data2.Count > 0) NewEventDetailUI.Instance.Show(page);
+        else EventDetailUI.Instance.Show(page, false);
     }
 
     static void OpenBook(string? name)

@@ -183,6 +183,21 @@ public sealed class LoginSceneController : SceneController
     public static void GoToHome() => Scenes.Load(Home);
 }
 
+/// <summary>The square of the town. No way leads here yet.</summary>
+public sealed class CenterSceneController : SceneController
+{
+    protected override void FirstFrame() { if (!GoToLoginWithoutToken()) Setup(); }
+
+    public void Setup()
+    {
+        SoundManager.PlayMapBgm();
+        CenterUI.Instance.Show(0.3f);
+        HomeUI.Instance.Show(0.3f);
+        if (ViewModel.Instance.player?.linkages.IsLinkedFacebookOnly == true) Common.ShowAskLinkEmailPopup();
+        Common.CheckShowNewsUI();
+    }
+}
+
 /// <summary>Whoever has no figure yet is asked whether the phone of a friend shows a code.</summary>
 public sealed class AskScanQrCodeUI : BaseUI<AskScanQrCodeUI>
 {

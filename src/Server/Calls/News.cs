@@ -74,6 +74,7 @@ partial class Calls
     object Page(JsonNode page) => new
     {
         _id = "page-" + page.Text("name"), name = page.Text("name"), displayName = page.Both(), icon = WorldData.Picture(page), createdAt = Now.Date, address = "", link = "", type = "", minTutorialLevel = 0, maxTutorialLevel = 999_999,
+        layoutData = new { x = (int?)page["at"]?[0] ?? 0, y = (int?)page["at"]?[1] ?? 0, hidden = page["at"] is null, disableCloseButton = false },
         data = page.List("pages").Concat(page.List("blocks")).Where(block => block.Text("type") is "text" or "image").Select((block, i) => new
         {
             type = block.Text("type"), index = i, image = WorldData.Picture(block), text = block.Both(), redirect = "", data = "", address = "", flex = 1, lang = "", blockUI = false, close = false,

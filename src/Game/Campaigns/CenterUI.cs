@@ -1,0 +1,72 @@
+namespace Streetlore;
+
+/// <summary>A square with a sign for everything that is going on, each at the place that the server gives it.</summary>
+public sealed class CenterUI : BaseUI<CenterUI>
+{
+    public SceneObject iconParent = null!;
+    readonly List<CenterCampaignIcon> campaignIcons = [];
+
+    protected override void Created()
+    {
+        base.Created();
+        autoCheckTutorial = false;
+    }
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        UpdateCampaignIcons();
+    }
+
+    public void UpdateCampaignIcons()
+    {
+        if (ViewModel.Instance.GetActiveCampaignIcons() is not { } icons)
+        {
+            ViewModel.Instance.GetCampaignIcons(() => { if (this.IsAlive()) UpdateCampaignIcons(); });
+            return;
+        }
+        foreach (var icon in campaignIcons) icon.owner.Destroy();
+        campaignIcons.Clear();
+        foreach (var icon in icons.Where(icon => icon.layoutData is { hidden: false })) Place(icon);
+    }
+
+    void Place(mCampaignIcon data) => Scenes.Instantiate(data.address is null or "" or "CampaignIconTest" ? "CampaignIconM" : data.address, iconParent).Completed += load =>
+    {
+        if (load.made?.Get<CenterCampaignIcon>() is not { } icon) return;
+        campaignIcons.Add(icon);
+        icon.Show(data);
+    };
+}
+
+/// <summary>Leads to the page of what it stands for.</summary>
+public class CampaignIcon : Behaviour
+{
+    public CustomRawImage? icon;
+    protected mCampaignIcon? data { get; private set; }
+
+    public virtual void Show(mCampaignIcon data)
+    {
+        this.data = data;
+        owner.SetActive(true);
+        if (data.icon.NotEmpty()) icon?.SetImageUrl(data.icon);
+    }
+
+    public void OnPress()
+    {
+        AnalyticsService.FirstThingPlayerWillClick("campaign_icon");
+        Common.OpenEvent(data!);
+    }
+}
+
+public sealed class CenterCampaignIcon : CampaignIcon
+{
+    public Text nameText = null!;
+
+    public override void Show(mCampaignIcon data)
+    {
+        if (data.layoutData is not { } place) return;
+        base.Show(data);
+        nameText.text = data.displayName.GetValue() ?? "";
+        rect.anchoredPosition = new(place.x, place.y);
+    }
+}
