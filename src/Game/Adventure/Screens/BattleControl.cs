@@ -39,7 +39,7 @@ public sealed class BattleControl : Behaviour
 
     public void Setup()
     {
-        var count = cItemInGameHotKeySlot.HasInstance ? cItemInGameHotKeySlot.Instance.controlRowCount : AppConfig.hotBarCount;
+        var count = Math.Max(1, Settings?.controlRowCount ?? AppConfig.hotBarCount);
         BattleUI.Instance.controlIndexGroup.SetActive(count != 1);
         WidgetList.Grow(rows, count);
         for (; rows.Count > count; rows.RemoveAt(rows.Count - 1)) rows[^1].owner.Destroy();
@@ -70,7 +70,7 @@ public sealed class BattleControl : Behaviour
         var nearest = Math.Clamp((int)MathF.Round(at, MidpointRounding.ToEven), 0, rows.Count - 1);
         if (_goesTo is { } goal && goal != nearest || nearest == currentRowIndex && _goesTo is null) return;
         _goesTo = null;
-        if (hideEmptySlot && rows[nearest].slots[(int)rows[nearest].currentIndex].IsEmpty) return;
+        if (hideEmptySlot && rows[nearest].CurrentSlot.IsEmpty) return;
         UpdateIndex(nearest);
         rows[nearest].OnSelected();
     }
