@@ -262,6 +262,45 @@ public class ItemRules : GameTest
         Assert.That((farthest, shot.worldPosition.Z), Is.EqualTo((4.2f, 1.5f)).Using<(float, float)>((a, b) => a.Item1 > 3 && a.Item2 < a.Item1 - 1));
     }
 
+    [Test]
+    public void AnItemMayTellHowFarItsBlastReaches()
+    {
+        var hits = 0;
+        Stand<BurstReactor>(new(0, 50, 3.2f)).React += (_, _) => hits++;
+        Take("gun");
+        foreach (var attribute in (string[])["nothing", "reach"])           // the gun's reach is 3
+        {
+            var bomb = new SceneObject("bomb") { position = new(0, 50, 0) }.Add<NervousExplode>();
+            (bomb._explosionDistance, bomb.ExplodeDistanceAttribute) = (1, attribute);
+            bomb.SetUp(0.001f, new(Picker.currentHolding!.itemData, 0), 30);
+            game.Step(0.1f);
+            Assert.That((bomb.IsAlive(), hits), Is.EqualTo((false, attribute == "reach" ? 1 : 0)));
+        }
+    }
+
+    [Test]
+    public void WhatHangsInTheSceneIsShotDown()
+    {
+        var counter = new SceneObject("counter").Add<ShootCounter>();
+        var lantern = new SceneObject("lantern") { position = new(0, 1.6f, 6), layer = (int)Layer.Prop };
+        var (shape, body) = (lantern.Add<Collider>(), lantern.Add<Engine.Body>());
+        shape.size = new(2);
+        (lantern.Add<ShootDownObject>().rigibody, lantern.Get<ShootDownObject>()!.collider) = (body, shape);
+        Take("gun");
+        Assert.That(lantern.position.Y, Is.EqualTo(1.6f));
+
+        Picker.coolDown = 0.1f;
+        ShootingAction.OrderAnItemShoot(new(0.5f), false);
+        Tick();
+        Assert.That(counter.CurrentCount, Is.Zero, "the hand still recovers");
+        Tick(2);
+        ShootingAction.OrderAnItemShoot(new(0.5f), false);
+        Tick(20);
+        Assert.That((counter.CurrentCount, lantern.position.Y < 1), Is.EqualTo((1, true)));
+        Tick(100);
+        Assert.That(lantern.IsAlive(), Is.False);
+    }
+
     // ---- what an item is worth
 
     [TestCase(0, 25)]
