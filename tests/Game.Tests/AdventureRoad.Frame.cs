@@ -10,9 +10,10 @@ partial class AdventureRoad
         {
             Begin("lantern_alley");
             var clock = BattleUI.Instance.timer;
+            Device.Current.ReceiveLink("https://streetlore.example/?code=STAGE-FAIR");
             game.Step(1.2f);
             Look("time-1-play");
-            Assert.That(clock.timerGroup1.isActive, "there is time enough");
+            Assert.That((clock.timerGroup1.isActive, LoadingUI.HasInstance, QrStageMenuUI.HasInstance), Is.EqualTo((true, false, false)), "there is time enough, and no link leads away");
             cAdventureObjective.Instance.remainTime = 9.5f;
             game.Step(1);
             Look("time-2-urgent");

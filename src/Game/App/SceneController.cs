@@ -33,10 +33,11 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
 
     // ---- codes
 
-    /// <summary>A link waits while somebody is still being shown around.</summary>
+    /// <summary>Not while somebody is still being shown around, nor out of an adventure: its report would be lost.</summary>
     public static void HandleDeepLink(string? deepLink, string? targetRedirectType = null, Action? handledCallback = null, Action? notHandledCallback = null)
     {
-        if (deepLink is not null && (deepLink.Contains("code") || deepLink.Contains("c=")) && ViewModel.HasInstance && ViewModel.Instance.player?.tutorialLevel >= 0 && !TutorialUI.HasInstance)
+        if (deepLink is not null && (deepLink.Contains("code") || deepLink.Contains("c=")) && ViewModel.HasInstance && ViewModel.Instance.player?.tutorialLevel >= 0 && !TutorialUI.HasInstance
+            && !AdventureSceneCore.Handle.IsAlive())
             HandleQr(deepLink, handledCallback, notHandledCallback, null, targetRedirectType);
         else notHandledCallback?.Invoke();
     }
