@@ -29,9 +29,11 @@ public class ScreenRules : GameTest
         Assert.That(Rows(), Is.EqualTo(11), "a row for what is in the window and half of it below");
         for (var i = 0; i < 5; i++) game.Drag(new(187, 100), new(187, 600));
         Assert.That((Rows() < 20, shown.Max() > 20), Is.EqualTo((true, true)), "rows that have left serve again");
+        list.JumpToIndex(500);
+        shown.Clear();
         list.UpdateListView(4, list.InitContainer, true);
         game.Step(0.1f);
-        Assert.That((list.listItemContainers.Count, Rows()), Is.EqualTo((4, 4)), "a list shrinks");
+        Assert.That((list.listItemContainers.Count, Rows(), shown.Max()), Is.EqualTo((4, 4, 3)), "a list shrinks");
         Directory.Delete(folder, recursive: true);
     }
 

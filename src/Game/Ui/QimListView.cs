@@ -162,6 +162,7 @@ public class ListItemContainer : Behaviour
     public void Remove()
     {
         if (item is not null) Return();
+        enabled = false;                                    // it is there until the frame ends, and must not take another row
         owner.Destroy();
     }
 
