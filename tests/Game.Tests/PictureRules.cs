@@ -81,6 +81,19 @@ public class PictureRules : WithServer
         Assert.That(image.texture, Is.Not.Null, "a row that serves again asks again");
     }
 
+    [Test]
+    public void AScreenThatStaysHasItsPicturesAgain()
+    {
+        var image = Put();
+        image.SetImageUrl(OnTheNet("banner", 10, 10));
+        game.Until(() => image.texture is not null);
+        image.owner.SetActive(false);
+        CustomRawImage.ReleaseAll(image.owner, comesBack: true);
+        Assert.That(image.texture, Is.Null);
+        image.owner.SetActive(true);
+        game.Until(() => image.texture is not null);
+    }
+
     [TestCase(200, 100, 200, 100)]
     [TestCase(100, 200, 100, 200)]
     [TestCase(40, 40, 100, 100)]

@@ -117,8 +117,8 @@ public class PopupRules : GameTest
     {
         var popup = SlidableImageTextPopupUI.Instance;
         popup.Show(["model:apple", "model:milk_tea", "model:egg_tart"], ["蘋果", "奶茶", "蛋撻"]);
-        popup.OnScroll(position);
         Look("pages");
+        popup.OnScroll(position);
         Assert.That((popup.index, popup.dots.Count(dot => dot.owner.active)), Is.EqualTo((page, 3)));
         popup.Show(["model:apple"], ["蘋果"]);
         Assert.That(popup.dots.Count(dot => dot.owner.active), Is.Zero);

@@ -129,7 +129,7 @@ public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
     public virtual void OnHided(bool forceDestroy)
     {
         isHiding = false;
-        CustomRawImage.ReleaseAll(owner);
+        CustomRawImage.ReleaseAll(owner, comesBack: true);
         if (!UIController.HasInstance || !forceDestroy && !autoRelease) return;
         if (_instance == this) _instance = null;
         owner.Destroy();

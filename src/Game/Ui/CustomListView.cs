@@ -197,17 +197,22 @@ public sealed class CustomListView : Behaviour
 /// <summary>Choices one below the other.</summary>
 public sealed class DropdownUI : BaseUI<DropdownUI>
 {
+    const float MostHeight = 420;
+
     public DropdownListItem item = null!;
     public ScrollView scrollRect = null!;
     public CustomListView customListView = null!;
     public Text titleText = null!;
+    public CanvasRect panel = null!;
     Action<DropdownData>? callback;
 
     public void Show(string title, Action<DropdownData> callback, List<DropdownData> options)
     {
         Show(0.3f);
         (titleText.text, this.callback) = (title, callback);
+        panel.SetHeight(MostHeight);
         customListView.Init(scrollRect, options, item);
+        panel.SetHeight(MostHeight - MathF.Max(0, scrollRect.rect.height - customListView.contentHeight));      // a few options need no whole panel
     }
 
     public void OnSelected(DropdownData option)

@@ -16,6 +16,7 @@ public class CustomRawImage : Behaviour
     public bool autoRelease = true;
 
     string? currentItemName, currentMonsterName, currentPropName, currentAddress, currentUrl;
+    string? _restingUrl;                                    // given back with its screen, and wanted again with it
     float originWidth, originHeight;
     bool _covers;
     Picture? _own;                                          // came from the net for this image alone
@@ -159,17 +160,30 @@ public class CustomRawImage : Behaviour
 
     public void CheckRelease() { if (autoRelease) ResetTexture(); }
 
-    /// <summary>Nobody sees the thing for now, or it will show something else.</summary>
-    public static void ReleaseAll(SceneObject thing)
+    /// <summary>A screen that is hidden keeps no downloads, but its pictures are there when it comes back.</summary>
+    void Rest()
     {
-        thing.Get<CustomRawImage>()?.CheckRelease();
-        foreach (var child in thing.children) ReleaseAll(child);
+        if (!autoRelease || _own is null) return;
+        var url = currentUrl;
+        ResetTexture();
+        _restingUrl = url;
+    }
+
+    protected override void Enabled() { if (_restingUrl is { } url) SetImageUrl(url); }
+
+    /// <param name="comesBack">It is only out of sight; otherwise it will show something else.</param>
+    public static void ReleaseAll(SceneObject thing, bool comesBack = false)
+    {
+        if (thing.Get<CustomRawImage>() is { } image)
+            if (comesBack) image.Rest();
+            else image.CheckRelease();
+        foreach (var child in thing.children) ReleaseAll(child, comesBack);
     }
 
     public void ResetTexture()
     {
         texture = null;
-        currentItemName = currentMonsterName = currentPropName = currentAddress = currentUrl = null;
+        currentItemName = currentMonsterName = currentPropName = currentAddress = currentUrl = _restingUrl = null;
         _own?.Release();
         _own = null;
     }
