@@ -100,7 +100,11 @@ public sealed class sPropStartEnd : ECS_Systems
         if (ends.Count == 0) return;
         foreach (var end in ends.ToArray())
         {
-            if (end.AccessComponent<cProp>() is not { } prop) continue;
+            if (end.AccessComponent<cProp>() is not { } prop)
+            {
+                Log.Note("no prop component");
+                continue;
+            }
             prop.EndLinks();
             if (prop.dropItemList is null) continue;
             foreach (var drops in prop.dropItemInReaction.Values)
@@ -121,7 +125,9 @@ public sealed class sPropEnd : ECS_Systems
     {
         var ends = Pool.GetAccessComponentList<flagPropEnd>();
         if (ends.Count == 0) return;
-        foreach (var end in ends.ToArray()) if (end.AccessComponent<cProp>() is { } prop) End(prop);
+        foreach (var end in ends.ToArray())
+            if (end.AccessComponent<cProp>() is { } prop) End(prop);
+            else Log.Note("no prop component");
         Pool.ReleaseAllEntityWithComponent<flagPropEnd>();
     }
 
