@@ -82,6 +82,33 @@ public class PlayerStateRules : ServerTest
         });
     }
 
+    /// <summary>Whoever signs out while something is on its way, be it the first answer or the refresh after it.</summary>
+    [Test]
+    public void WhatArrivesAfterSigningOutChangesNothing([Values(0, 1, 2)] int answered)
+    {
+        Device.Current.locator.MoveTo(22, 114);
+        var model = ViewModel.Instance;
+        Assert.Multiple(() =>
+        {
+            foreach (var (wanted, call) in Chains.Where(chain => chain.Asked.Split(' ').Length > answered && chain.Asked != ""))
+            {
+                using var own = new MadeUpServer();
+                AnswerAll(own);
+                own.Answer("/players/profile", """{"player":{"name":"Sunny"},"inventory":[{"itemID":"a","count":1}]}""");
+                own.Answer("/qimapi/redeem", $$"""{"type":"{{(wanted.Contains(Player) ? "gift" : "stage")}}"}""");
+                model.OnLogout();
+                var called = false;
+                call(model, () => called = true);
+                game.Until(() => own.asked.Count > answered, wanted);
+                var sent = own.asked.Count;
+                model.OnLogout();
+                game.Until(() => own.isIdle, wanted);
+                game.Step(0.1f);
+                Assert.That((called, model.player, model.inventory.Count, model.shops, model.superFans, own.asked.Count), Is.EqualTo((false, (mPlayer?)null, 0, (List<mShop>?)null, (List<mPlayerSuperFans>?)null, sent)), wanted);
+            }
+        });
+    }
+
     [Test]
     public void WhatIsKnownComesFirst()
     {

@@ -96,6 +96,17 @@ public class TransitRules : ServerTest
     }
 
     [Test]
+    public void WhoSignsOutOnTheWayDoesNotArrive()
+    {
+        _way.LoadIntoScene("GardenWalk");
+        game.Step(0.5f);
+        Common.Logout(changeScene: true, restart: true, clearToken: true, clearTesterApiUrl: true);
+        game.Until(() => Scenes.active == "LoginScene");
+        Arrive();
+        Assert.That(Scenes.active, Is.EqualTo("LoginScene"));
+    }
+
+    [Test]
     public void TheMapOpensWithoutACover()
     {
         var asked = new List<string>();

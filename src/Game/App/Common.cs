@@ -51,12 +51,15 @@ public static partial class Common
         _retries.Clear();
         ViewModel.Instance.OnLogout();
         StorageService.OnLogout(clearToken);
+        MainSceneCore.OnLogout();
+        if (QimSceneTransitHandler.HasInstance) QimSceneTransitHandler.Instance.Abandon();
         Scenes.Load("LoginScene");
     }
 
     /// <summary>Back to the map, with nothing left of what was going on.</summary>
     public static void RestartGame()
     {
+        if (NewMenuUI.HasInstance) NewMenuUI.Instance.Hide(0.3f);
         if (HomeUI.HasInstance) HomeUI.Instance.Hide(0.3f);
         if (AdventureHereUI.HasInstance) AdventureHereUI.Instance.Hide(0.3f);
         Pool.CleanAll();

@@ -173,6 +173,14 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         Common.Popups?.ShowErrorPopup("place_unavailable".Tr(), null, true);
     }
 
+    /// <summary>Whoever signs out on the way does not arrive.</summary>
+    public void Abandon()
+    {
+        if (!loading) return;
+        StopRoutines();
+        EndTransit();
+    }
+
     /// <summary>A core that never gets ready must not keep the player under the cover for good.</summary>
     IEnumerator UntilReady()
     {
