@@ -9,7 +9,7 @@ partial class Common
     public static void CreatePlayer()
     {
         LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.CreatePlayer($"PLAYER-{ViewModel.Instance.player?.displayID}", true, null, () =>
+        ViewModel.Instance.CreatePlayer(PlainName, true, null, () =>
         {
             LoadingUI.Instance.Hide(0.3f);
             if (UIController.HasInstance && ViewModel.Instance.GetOnboarding().Count > 0) OnboardingUI.Instance.Show();        // its last page leads on
@@ -30,8 +30,11 @@ partial class Common
         });
     }
 
+    static string PlainName => $"PLAYER-{ViewModel.Instance.player?.displayID}";
+
+    /// <summary>One of each part that the server knows in the player's language; where it knows none, the plain name.</summary>
     public static string GetRandomPlayerName()
-        => string.Concat(ViewModel.Instance.defaultRandomNames.GetValueOrDefault(LocalizationService.lang.ToString(), []).Select(parts => parts[Random.Shared.Next(parts.Count)]));
+        => string.Concat(ViewModel.Instance.defaultRandomNames.GetValueOrDefault($"{LocalizationService.lang}", []).Where(parts => parts.Count > 0).Select(parts => parts[Random.Shared.Next(parts.Count)])) is { Length: > 0 } name ? name : PlainName;
 
     public static CenterPopupUI? AskForLocation(Action onNext) => Popups?.ShowCenterPopup("location_permission_popup_title".Tr(), "location_permission_popup_text1".Tr(),
         (IsAndroid ? "location_permission_popup_text2_aos" : "location_permission_popup_text2").Tr(), [new("next".Tr(), () =>
