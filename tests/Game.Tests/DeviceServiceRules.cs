@@ -38,6 +38,74 @@ public class DeviceServiceRules : ServerTest
         Assert.That(Redeemed, Is.EqualTo(1));
     }
 
+    /// <summary>What the server is asked to redeem, as "code|second code", or the page that opens.</summary>
+    [TestCase("TEA", "TEA|")]
+    [TestCase("TEA,CAKE", "TEA|CAKE")]
+    [TestCase("TEA,CAKE,MILK", "TEA,CAKE,MILK|")]
+    [TestCase("https://a.b/?x=1&code=TEA&c=CAKE", "TEA|")]
+    [TestCase("https://a.b/?code=&c=CAKE", "CAKE|")]
+    [TestCase("https://a.b/?x=1", "https://a.b/?x=1|")]
+    [TestCase("TEA,qimnothing", "TEA|qimnothing")]          // it only looks as if something was hidden in it
+    [TestCase("teleport,HERE", "teleport|HERE")]
+    [TestCase("redirect,web,https://a.b/", "https://a.b/")]
+    [TestCase("redirect,web,https://a.b/,c", "https://a.b/,c")]
+    [TestCase("redirect,web", null)]
+    [TestCase("redirect,afterLoginOrRegister,TEA,CAKE", "TEA|CAKE")]
+    [TestCase("", null)]
+    public void CodesLeadTheirWay(string code, string? expected)
+    {
+        SceneController.HandleQr(code);
+        game.Until(() => server.isIdle);
+        game.Step(0.2f);
+        var asked = server.asked.Find(asked => asked.Contains("/qimapi/redeem")) is { } request ? Json.ReadObject(request.Split(' ', 3)[2]) : null;
+        Assert.That(asked is null ? Device.Current.opened.LastOrDefault() : $"{asked["code"]}|{asked.GetValueOrDefault("codeSecond")}", Is.EqualTo(expected));
+    }
+
+    [TestCase(22.3f, 114.2f, true)]
+    [TestCase(0f, 114.2f, false)]                           // nobody knows where that is, but the server may know the code
+    public void ACodeCarriesAPlace(float lat, float lng, bool leadsThere)
+    {
+        Content.Current["SceneTransit"].Make(game.canvas.owner);
+        AppConfig.Setup([new() { configName = "DATA_ENCRYPTION_KEY", config = "key" }]);
+        var place = Json.Write(new JsonObject { ["lat"] = lat, ["lng"] = lng });
+        SceneController.HandleQr("teleport,qim" + Convert.ToBase64String(System.Text.Encoding.UTF8.GetBytes(Crypto.Encrypt(place, "key"))));
+        game.Until(() => server.isIdle);
+        game.Step(0.1f);
+        Assert.That((QimSceneTransitHandler.Instance.loading, Redeemed), Is.EqualTo((leadsThere, leadsThere ? 0 : 1)));
+        if (leadsThere) Assert.That(MapPreviewController.data, Is.EqualTo(new MapPreviewController.MapPreviewData(lat, lng, true, true, MapPreviewController.data!.onPressBack)));
+    }
+
+    [Test]
+    public void AnAnswerMayBeTheNextWayOn()
+    {
+        using var own = new MadeUpServer();
+        own.Answer("/qimapi/redeem", """{"type":"redirect,web,https://a.b/"}""");
+        var called = 0;
+        SceneController.HandleQr("TEA", () => called++);
+        game.Until(() => called > 0);
+        Assert.That((called, Device.Current.opened.Single()), Is.EqualTo((1, "https://a.b/")));
+    }
+
+    sealed class Messenger : PushMessenger
+    {
+        public override Task<string?> GetToken() => Task.FromResult<string?>("first");
+        public void Renew() => TellToken("second");
+    }
+
+    [Test]
+    public void TheServerHearsHowToReachThisDevice()
+    {
+        var messenger = new Messenger();
+        PushMessenger.Current = messenger;
+        NotificationService.Init();
+        ViewModel.Instance.UpdatePushToken(() => { });
+        messenger.Renew();
+        ViewModel.Instance.UpdatePushToken(() => { });
+        game.Until(() => server.asked.Count == 2);
+        Assert.That(server.asked, Is.EqualTo(new[] { """POST /qimapi/updatePushToken {"pushToken":"first"}""", """POST /qimapi/updatePushToken {"pushToken":"second"}""" }));
+        (PushMessenger.Current, NotificationService.token) = (new(), null);
+    }
+
     [Test]
     public void ALinkReachesTheRunningGame()
     {
