@@ -98,7 +98,8 @@ public class PropPartRules : PropTest
         => mAdventure_PropsSpawnPoint.Parse(Json.ReadObject($$"""{ "pPointID": {{id}}, "type": "{{type}}", "prop": { "propName": "crate", "drops": {{drops}} } }"""));
 
     static void Known(string template) => DataCollection.Set(mGameData.Parse(Json.ReadObject($$"""
-        { "version": "1", "missions": {}, "props": [ { "name": "crate", "propData": { "hp": 3, "propViewAddress": "{{template}}" }, "actionData": { "resultData": [ { "resultName": "gift" } ] } } ] }
+        { "version": "1", "missions": {}, "items": [ { "_id": "a", "name": "a", "addresses": {}, "displayName": {}, "description": {}, "properties": {} }, { "_id": "b", "name": "b", "addresses": {}, "displayName": {}, "description": {}, "properties": {} } ],
+          "props": [ { "name": "crate", "propData": { "hp": 3, "propViewAddress": "{{template}}" }, "actionData": { "resultData": [ { "resultName": "gift" } ] } } ] }
         """)));
 
     List<cProp> Build(PropSpawnType kind, int points, params mAdventure_PropsSpawnPoint[] records)
@@ -106,7 +107,7 @@ public class PropPartRules : PropTest
         new SceneObject("core").Add<VogECS_Core>();
         for (var i = 1; i <= points; i++) new SceneObject("point" + i).Add(new PropSpawnPoint { pPointID = i, type = kind });
         game.host.Step();
-        PropSetup.Build([.. records], record => PropSpawnPoint.GetPropSpawnPointFromPool(record.type, record.pPointID), kind != PropSpawnType.prop);
+        PropSetup.Build([.. records], record => PropSpawnPoint.GetPropSpawnPointFromPool(record.type, record.pPointID), false);
         game.Step(0.5f);
         return [.. Pool.GetAccessComponentList<cProp>().Where(one => one != prop)];
     }
