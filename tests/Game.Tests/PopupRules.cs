@@ -92,6 +92,11 @@ public class PopupRules : GameTest
     {
         Ui.ShowCenterPopup("位置", "地圖會畫在你身邊。", "隨時可以在設定裡更改。", [new("下一步"), new("稍後")]);
         Look("centre");
+        CenterPopupUI.Instance.OnPressClose();
+        game.Step(0.1f);
+        Ui.ShowCenterPopup("位置", "地圖會畫在你身邊。", null, [new("下一步")]);
+        game.Step(0.5f);
+        Assert.That(game.IsReachable(CenterPopupUI.Instance.buttons[0].owner), Is.True, "back in its place, although it was leaving");
         CenterPopupUI.Instance.Hide(0);
         Ui.ShowTextPopup("街坊通告", "今晚八時，燈籠巷的燈籠會一起醒來。帶點點心，坐低慢慢看。", "知道了");
         Look("text");

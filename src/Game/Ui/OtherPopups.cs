@@ -9,6 +9,7 @@ public sealed class CenterPopupUI : BaseUI<CenterPopupUI>, IBusy
     public SceneObject? titlePadding, descriptionPadding, descriptionPadding2;
     public List<CustomTextButton> buttons = [];
     public CanvasRect popupPanel = null!;
+    SlidingPanel? _panel;
 
     public new bool isActive { get; private set; }
 
@@ -16,6 +17,7 @@ public sealed class CenterPopupUI : BaseUI<CenterPopupUI>, IBusy
     {
         isActive = true;
         Show(0.3f);
+        (_panel ??= new(popupPanel)).PutBack();
         titleText.Say(title, titlePadding);
         descriptionText.Say(description, descriptionPadding);
         descriptionText2.Say(description2, descriptionPadding2);
@@ -25,8 +27,7 @@ public sealed class CenterPopupUI : BaseUI<CenterPopupUI>, IBusy
     public void OnPressClose()
     {
         Hide(0.3f);
-        var start = popupPanel.anchoredPosition;
-        Tween.Run(owner, 0, -UIController.ScreenSize.Y, 0.3f, by => popupPanel.anchoredPosition = start with { Y = start.Y + by });
+        _panel?.SlideDown(UIController.ScreenSize.Y);
     }
 
     public override void OnHided(bool forceDestroy)

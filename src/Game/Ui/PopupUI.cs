@@ -95,6 +95,14 @@ sealed class SlidingPanel(CanvasRect panel)
     }
 
     public void SlideOut() => Move(panel.anchoredPosition.Y, -panel.height);
+    public void SlideDown(float by) => Move(panel.anchoredPosition.Y, _place - by);
+
+    /// <summary>Where it belongs, whatever was moving it.</summary>
+    public void PutBack()
+    {
+        _move?.Kill();
+        panel.anchoredPosition = panel.anchoredPosition with { Y = _place };
+    }
 
     void Move(float from, float to)
     {

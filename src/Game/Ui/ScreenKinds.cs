@@ -15,6 +15,7 @@ public abstract class BasePopupUI<T> : BaseUI<T> where T : BasePopupUI<T>
 
     public override void Hide(float sec)
     {
+        if (isHiding) return;
         HideAndForceDestroy(sec, false);
         Grow(1, 1.1f, sec);
     }
@@ -29,6 +30,8 @@ public abstract class BaseSlideUpUI<T> : BaseUI<T> where T : BaseSlideUpUI<T>
 
     public QimPanel qimPanel = null!;
 
+    bool _leaves;
+
     float Below => -UIController.ScreenSize.Y;
 
     protected override void Created()
@@ -40,12 +43,15 @@ public abstract class BaseSlideUpUI<T> : BaseUI<T> where T : BaseSlideUpUI<T>
     public override void Show(float sec)
     {
         base.Show(0);
+        _leaves = false;
         qimPanel.overlay?.DoFade(1, sec, 0);
         qimPanel.panelContent.DoMove(Vector2.Zero, sec, new Vector2(0, Below), Ease.InOutCubic);
     }
 
     public override void Hide(float sec)
     {
+        if (_leaves && sec > 0) return;                     // a second press would begin it anew
+        _leaves = true;
         qimPanel.overlay?.DoFade(0, sec, 1);
         qimPanel.panelContent.DoMove(new Vector2(0, Below), sec, Vector2.Zero, Ease.InOutCubic, () => HideAndForceDestroy(0, false));
         if (sec <= 0) HideAndForceDestroy(0, false);
