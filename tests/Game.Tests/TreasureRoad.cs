@@ -34,11 +34,11 @@ public class TreasureRoad : PlayedRoad
             Assert.That((Place, MainSceneCore.IsBusy), Is.EqualTo((Vector3.Zero, true)), "it begins where the player stands");
 
             // as far as the ring, and no further
-            DragTo(new(6, 0, 8));
-            Assert.That(Vector3.Distance(Place, new(6, 0, 8)), Is.LessThan(1.5f));
+            DragTo(new(-2, 0, -12));
+            Assert.That(Vector3.Distance(Place, new(-2, 0, -12)), Is.LessThan(1.5f));
             var last = Place;
             Tool._placeLimitedDistance = 5;
-            DragTo(new(-8, 0, 8));
+            DragTo(new(-12, 0, -4));
             Assert.That(Place, Is.EqualTo(last).Or.Matches<Vector3>(at => at.Length() < 5));
             Tool._placeLimitedDistance = 100;
 
@@ -81,6 +81,20 @@ public class TreasureRoad : PlayedRoad
             game.Step(1);
             Look("chest-6-back");
             Assert.That((MapTreasureListUI.Instance.isActive, MapTreasureUI.Instance.isActive, MainSceneCore.IsBusy), Is.EqualTo((true, true, false)));
+
+            // one that somebody else has buried gives at once, and once
+            mMapChange? chest = null;
+            game.Run(async () => chest = (await ApiService.GetMapData(22.288f, 114.163f, null)).mapTreasures.First(treasure => !treasure.isOwner));
+            var (told, screen) = (0, MapTreasureUI.Instance);
+            screen.Show(chest!, () => told++);
+            game.Until(() => GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive, "what was in it");
+            GetNewItemUI.Instance.OnPressNext();
+            game.Step(1);
+            Look("chest-7-found");
+            Assert.That((told, screen.otherPlayerButtonGroup.active, screen.otherPlayerButtonGroupItemSlot.owner.active, screen.infoOwnerGroup.active, screen.normalButtonGroup.active), Is.EqualTo((1, true, true, true, false)));
+            screen.Show(chest!, () => told++);
+            game.Step(1);
+            Assert.That((told, screen.otherPlayerButtonGroup.active, screen.otherPlayerButtonGroupItemSlot.owner.active), Is.EqualTo((1, true, false)), "it is known to be empty");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

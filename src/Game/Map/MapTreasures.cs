@@ -16,7 +16,7 @@ public sealed class MapTreasureBuilding : TappedBuilding
     protected override void FirstFrame()
     {
         if (owner.Get<Collider>() is null) owner.Add<Collider>();
-        owner.layer = (int)Layer.GoogleMapStructure;
+        PlaceableMapObject.SetGameLayerRecursive(owner, (int)Layer.GoogleMapStructure);
         base.FirstFrame();
         owner.angles = new(0, data?.data?.eulerAngleY ?? 0, 0);
     }
