@@ -57,9 +57,12 @@ public sealed class Picture : IAsset
     /// <summary>The camera's picture that it shows, as long as that lives.</summary>
     internal LivePicture? live { get; set; }
 
-    /// <summary>Decodes a picture file: png, jpg, webp or gif.</summary>
+    /// <summary>Decodes a picture file: png, jpg, webp or gif. Now, and not when it is first drawn: other threads read what comes from the net.</summary>
     public static Picture Read(string file)
-        => new() { pixels = SKImage.FromEncodedData(file) ?? throw new InvalidDataException($"{Path.GetFileName(file)} is no picture.") };
+    {
+        using var encoded = SKImage.FromEncodedData(file) ?? throw new InvalidDataException($"{Path.GetFileName(file)} is no picture.");
+        return Of(encoded.ToRasterImage(true));
+    }
 
     public static Picture Of(SKImage pixels) => new() { pixels = pixels };
 
