@@ -164,7 +164,7 @@ public class AdventureRules : GameTest
     {
         var health = Player(90, 95);
         var healed = 0;
-        new SceneObject("events").Add<EventManager>().Register(nameof(EventKeys.OnHeal), args => healed += (int)args[0]);
+        new SceneObject("events").Add<EventManager>().Register(EventKeys.OnHeal, args => healed += (int)args[0]);
         for (var i = 0; i < 2; i++)
         {
             var meal = Pool.AddEntity("meal").AddComponent<flagRestorePlayer>();

@@ -75,8 +75,8 @@ public class BagRoad : WithServer
     {
         OpenBag();
         var (had, raised) = (Model.GetPlayerItemCount("item-lotus_bun"), new List<string>());
-        EventManager.Instance.Register(nameof(EventKeys.OnHeal), args => raised.Add($"heal {args[0]}"));
-        EventManager.Instance.Register(nameof(EventKeys.HpUpdate), args => raised.Add($"hp {args[0]}"));
+        EventManager.Instance.Register(EventKeys.OnHeal, args => raised.Add($"heal {args[0]}"));
+        EventManager.Instance.Register(EventKeys.HpUpdate, args => raised.Add($"hp {args[0]}"));
         Press(Cell("lotus_bun"));
         game.Step(0.4f);
         Look("bag-use");

@@ -115,6 +115,63 @@ public class WidgetRules : GameTest
         Assert.That(fired, Is.EqualTo(5).Within(1), "at 0.3 s, then each time after more than 0.2 s");
     }
 
+    [TestCase(true)]
+    [TestCase(false)]
+    public void ASlotDecidesWhetherItsListMoves(bool passes)
+    {
+        var list = Put("list", 300, 400);
+        var content = new SceneObject("content", list);
+        (content.rect!.anchorMin, content.rect.anchorMax, content.rect.pivot, content.rect.sizeDelta) = (new(0, 1), new(1, 1), new(0.5f, 1), new(0, 2000));
+        var view = (ScrollView)list.Add(new ScrollView { content = content });
+        var slot = new SceneObject("slot", content);
+        slot.Add<Image>();
+        slot.Add<CustomListItem>().passTouchToParent = passes;
+        slot.Add<CustomScrollRect>();
+        game.host.Step();
+        game.Drag(new(187, 300), new(187, 400));
+        Assert.That(view.offset > 50, Is.EqualTo(passes));
+    }
+
+    [Test]
+    public void TimersKeepWhatIsLeftOver()
+    {
+        var (ticks, presses) = (0, 0);
+        Put("clock", 10, 10).Add<UpdateEveryMs>().Setup(300, () => ticks++);
+        game.host.Step(0.7f);
+        game.host.Step(0.19f);
+        Assert.That(ticks, Is.EqualTo(3), "at once, and twice in the long frame");
+        game.host.Step(0.02f);
+        var button = Put("button", 100, 100);
+        button.Add<Image>();
+        button.Add<LongPressUI>().Setup(() => presses++);
+        game.host.Step();
+        game.Press(new(187, 333));
+        game.Step(2);
+        game.Lift();
+        Assert.That((ticks > 3, presses), Is.EqualTo((true, 1)));
+    }
+
+    [Test]
+    public void EventsReachWhoeverListensOnce()
+    {
+        var (events, heard) = (new SceneObject("events").Add<EventManager>(), "");
+        void Hear(object[] args) => heard += args[0];
+        void HearMore(object[] args)
+        {
+            heard += "+";
+            events.Register(EventKeys.OnHeal, _ => heard += "new");
+        }
+        events.Register(EventKeys.OnHeal, Hear);
+        events.Register(EventKeys.OnHeal, Hear);
+        events.Register(EventKeys.OnHeal, HearMore);
+        events.Call(EventKeys.OnHeal, 5);
+        events.Unregister(EventKeys.OnHeal, Hear);
+        events.Unregister(EventKeys.OnHeal, HearMore);
+        events.Call(EventKeys.OnHeal, 6);
+        events.Call("nobody", 7);
+        Assert.That(heard, Is.EqualTo("5+new"));
+    }
+
     [Test]
     public void PhonesWithANotchGetMoreRoom()
     {

@@ -20,6 +20,10 @@ public sealed class EventManager : SingletonBehaviour<EventManager>
 
     public void Call(string key, params object[] args) { if (callbacks.TryGetValue(key, out var list)) foreach (var callback in list.ToArray()) callback(args); }
 
+    public void Register(EventKeys key, Action<object[]> callback) => Register(key.ToString(), callback);
+    public void Unregister(EventKeys key, Action<object[]> callback) => Unregister(key.ToString(), callback);
+    public void Call(EventKeys key, params object[] args) => Call(key.ToString(), args);
+
     /// <summary>Does nothing where nobody can hear.</summary>
     public static void Raise(EventKeys key, int value) => Raise(key.ToString(), value);
     public static void Raise(string key, int value) { if (HasInstance) Instance.Call(key, value); }

@@ -7,11 +7,11 @@ public abstract class HpWidget : UiObject
 
     public override void OnEnabled()
     {
-        if (EventManager.HasInstance) EventManager.Instance.Register(nameof(EventKeys.HpUpdate), OnHpUpdate);
+        if (EventManager.HasInstance) EventManager.Instance.Register(EventKeys.HpUpdate, OnHpUpdate);
         UpdateLayout(Current);
     }
 
-    public override void OnDisabled() { if (EventManager.HasInstance) EventManager.Instance.Unregister(nameof(EventKeys.HpUpdate), OnHpUpdate); }
+    public override void OnDisabled() { if (EventManager.HasInstance) EventManager.Instance.Unregister(EventKeys.HpUpdate, OnHpUpdate); }
     public void OnHpUpdate(object[] args) => UpdateLayout((int)args[0]);
     public abstract void UpdateLayout(int currentHp);
 }
@@ -37,13 +37,13 @@ public sealed class HealDisplay : UiObject
     {
         base.Enabled();
         display.owner.scale = default;
-        if (EventManager.HasInstance) EventManager.Instance.Register(nameof(EventKeys.OnHeal), OnHeal);
+        if (EventManager.HasInstance) EventManager.Instance.Register(EventKeys.OnHeal, OnHeal);
     }
 
     protected override void Disabled()
     {
         base.Disabled();
-        if (EventManager.HasInstance) EventManager.Instance.Unregister(nameof(EventKeys.OnHeal), OnHeal);
+        if (EventManager.HasInstance) EventManager.Instance.Unregister(EventKeys.OnHeal, OnHeal);
     }
 
     public void OnHeal(object[] args) => display.Show((int)args[0]);
