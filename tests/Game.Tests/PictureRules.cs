@@ -39,7 +39,11 @@ public class PictureRules : WithServer
         Look();
         CustomRawImage[] all = [item, monster, prop];
         Assert.That((done, all.Count(image => image.texture?.pixels is not null)), Is.EqualTo((3, 3)));
-        Assert.That(Put().texture, Is.Null);
+        item.SetItemImage("egg_tart", () => done++);
+        item.SetItemImage("milk_tea");
+        game.Step(0.1f);
+        Look();
+        Assert.That(done, Is.EqualTo(3), "nobody waits for the tart any more");
     }
 
     [Test]

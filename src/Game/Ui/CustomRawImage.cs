@@ -19,6 +19,7 @@ public class CustomRawImage : Behaviour
     string? _restingUrl;                                    // given back with its screen, and wanted again with it
     float originWidth, originHeight;
     bool _covers;
+    int _wishes;
     Picture? _own;                                          // came from the net for this image alone
     Loading? _awaited;
     Image? _image;
@@ -90,9 +91,16 @@ public class CustomRawImage : Behaviour
     }
 
     // By the name of a thing that the game knows; its model is taken a picture of.
-    public void SetItemImage(string? itemName, Action? callback = null) { if (IsNew(ref currentItemName, itemName)) Common.SetCardTexture(itemName, this, callback); }
-    public void SetMonsterImage(string? monsterName, Action? callback = null) { if (IsNew(ref currentMonsterName, monsterName)) Common.SetMonsterTexture(Common.GetMonsterByName(monsterName), this, callback); }
-    public void SetPropImage(string? propName, Action? callback = null) { if (IsNew(ref currentPropName, propName)) Common.SetPropTexture(Common.GetPropByName(propName), this, callback); }
+    public void SetItemImage(string? itemName, Action? callback = null) { if (IsNew(ref currentItemName, itemName)) Common.SetCardTexture(itemName, this, StillWanted(callback)); }
+    public void SetMonsterImage(string? monsterName, Action? callback = null) { if (IsNew(ref currentMonsterName, monsterName)) Common.SetMonsterTexture(Common.GetMonsterByName(monsterName), this, StillWanted(callback)); }
+    public void SetPropImage(string? propName, Action? callback = null) { if (IsNew(ref currentPropName, propName)) Common.SetPropTexture(Common.GetPropByName(propName), this, StillWanted(callback)); }
+
+    /// <summary>Nobody hears of a picture that has come too late.</summary>
+    Action? StillWanted(Action? callback)
+    {
+        var wish = _wishes;
+        return callback is null ? null : () => { if (this.IsAlive() && wish == _wishes) callback(); };
+    }
 
     /// <summary>As an item wants to be shown: by a picture from the net, else one of ours, else its model.</summary>
     /// <param name="mask">Cuts pictures, but no model.</param>
@@ -111,6 +119,7 @@ public class CustomRawImage : Behaviour
         if (autoRelease) ResetTexture();
         else texture = null;
         current = wanted;
+        _wishes++;
         return true;
     }
 
@@ -186,6 +195,7 @@ public class CustomRawImage : Behaviour
         currentItemName = currentMonsterName = currentPropName = currentAddress = currentUrl = _restingUrl = null;
         _own?.Release();
         _own = null;
+        _wishes++;
     }
 
     protected override void Destroyed() { if (autoRelease) _own?.Release(); }
