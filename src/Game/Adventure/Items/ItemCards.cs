@@ -41,7 +41,7 @@ public static class CardFactory
         void Show(RectCardComponents? face)
         {
             if (DataCollection.GetItemBlueprint(_itemName) is { } blueprint) face?.Setup(blueprint);
-            else Log.Error($"There is no item \"{_itemName}\" to make a card of.");
+            else Log.Warn($"There is no item \"{_itemName}\" to make a card of.");
         }
     }
 }

@@ -135,7 +135,7 @@ public sealed class PropSpawnPoint : Behaviour
         }
         if (thing.Get<PropReactionDropPointLinker>() is { } points) foreach (var point in points.Link) point.Fill(_prop);
         MakeParts(thing);
-        if (_isAdventureHere) AdventureHereStartUI.Instance.RequestProp(_prop);
+        if (_isAdventureHere) AdventureHereStartUI.Instance?.RequestProp(_prop);
     }
 
     static void ShowStatus(cProp prop, PropStatusUI display, SceneObject anchor)
