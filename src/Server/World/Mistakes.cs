@@ -13,7 +13,7 @@ partial class WorldData
     {
         ["item"] = "item", ["hotbar"] = "item", ["lends"] = "item", ["advice"] = "item", ["highlights"] = "item", ["startCitizens"] = "item", ["guarantee"] = "item", ["songs"] = "item", ["entries"] = "item",
         ["keeper"] = "person", ["owner"] = "person", ["building"] = "building", ["place"] = "building", ["draw"] = "capsule machine", ["book"] = "book", ["partner"] = "partner", ["coupon"] = "coupon", ["district"] = "district",
-        ["avatar"] = "figure", ["props"] = "prop", ["playgrounds"] = "playground",
+        ["avatar"] = "figure", ["wants"] = "item", ["props"] = "prop", ["playgrounds"] = "playground",
     };
 
     public IEnumerable<string> Mistakes()

@@ -15,7 +15,7 @@ partial class WorldData
         _id = "prop-" + thing.Text("name"), name = thing.Text("name"), displayName = thing.Both(), description = thing["about"].Both(), type = "prop", display = true, image = "model:" + thing.Text("name"), actionName = "", dropName = "",
         propData = new
         {
-            propViewAddress = thing["template"] is null ? "models/props/" + thing.Text("name") : "props/" + thing.Text("template"), hp = thing.Int("hp"), def = 0, isPickup = false, parts = thing.List("parts").Select(PartRecord),
+            propViewAddress = thing["template"] is null ? "models/props/" + thing.Text("name") : "props/" + thing.Text("template"), hp = thing.Int("hp"), def = thing.Int("def"), suggestItem = thing["wants"] is not null, suggestItemName = thing.Text("wants"), isPickup = false, parts = thing.List("parts").Select(PartRecord),
             customData = thing["grows"] is JsonNode grows ? new { propProgressiveData = grows } : thing["questions"] is null ? (object)new { } : new { questions = thing.List("questions").Select(one => new { question = one["q"].Both(), choices = one.List("a").Select(choice => choice.Both()), correctAnswerIndex = 0 }) }, infoData = Array.Empty<object>(),
         },
         actionData = !Breaks(thing) && thing["gives"] is null ? null : new
@@ -35,16 +35,27 @@ partial class WorldData
 
     object StatusRecord(JsonNode status)
     {
-        var speaker = Find("people", "people", status.Text("who"));
+        var speaker = Find("people", "people", status.Text("who")) ?? Find("creatures", "creatures", status.Text("who"));
         return new
         {
             key = status.Text("key"), toSceneSignal = status.Text("signal"), animationTriggerOnEnterStatus = status.Text("shows"), fromPartReactionMessage = status.Texts("words"), gainScore = status.Int("score"), resultTriggerOnProp = status.Text("gives"),
-            turnOnCatchable = status["catchable"] is not null, displayUI = status["bubble"] is null ? null : new { type = "TalkBubble" },
+            turnOnCatchable = status["catchable"] is not null, statusHp = status.Int("hp"), displayUI = Shown(status), accident = Trouble(status["trouble"]), broadCastMessage = status.Text("tells"),
+            requestWebView = status["page"] is not null, openWebViewUrl = status.Text("page"), requestJumpOutWeb = status["link"] is not null, jumpOutWebUrl = status.Text("link"),
             actions = status.List("takes").Select(way => Answer(way.Text("result"), way.Text("attribute"), way.Int("least"), way["keeps"] is not null)),
-            changes = status.List("on").Select(change => new { requirement = change.Text("when"), keyToTrigger = change.Text("key"), toStatus = change.Text("to"), time = change.Number("after") }),
+            changes = status.List("on").Select(change => new { requirement = change.Text("when"), keyToTrigger = change.Text("key"), toStatus = change.Text("to"), time = change.Number("after"), timeCount = change.Number("more"), reactionKeyToOtherPart = change.Text("calls") }),
             requestSpeech = status["says"] is not null, localSpeakerName = speaker?.Both(), speakerImageAddress = Picture(speaker), speech = status.List("says").Select(pages => new { localContent = pages.AsArray().Select(page => page.Both()) }),
         };
     }
+
+    /// <summary>What floats over it: something to say, a wish, or a bar that fills in so many seconds.</summary>
+    static object? Shown(JsonNode status)
+        => status["bubble"] is not null ? new { type = "TalkBubble" } : status["wants"] is not null ? new { type = "SuggestItem", itemName = status.Text("wants") } : status["fills"] is not null ? new { type = "Time", value = status.Number("fills") } : null;
+
+    /// <summary>What goes wrong now and then, and what helps.</summary>
+    static object? Trouble(JsonNode? trouble) => trouble is null ? null : new
+    {
+        performAccident = true, coolDown = trouble.Number("every"), maxRandTime = trouble.Number("more"), accident = trouble.List("of").Select(one => new { requestItemAttribute = one.Text("needs"), requestItem = one.Text("item"), probVal = one.Int("odds", 1) }),
+    };
 
     // ---- in a scene
 
@@ -61,7 +72,7 @@ partial class WorldData
             if (finds.Count == 0 && thing["drops"] is not null) finds.Add(thing.Text("drops"));
             yield return new
             {
-                key = $"p{i + 1}", propSpawn = $"p{i + 1}", pPointID = thing.Int("place", i + 1), type = "prop",
+                key = $"p{i + 1}", propSpawn = $"p{i + 1}", pPointID = thing.Int("spot", i + 1), type = "prop",
                 prop = new
                 {
                     propID = "prop-" + thing.Text("name"), propName = thing.Text("name"), disable = false,

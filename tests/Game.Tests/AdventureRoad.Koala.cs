@@ -1,0 +1,70 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+partial class AdventureRoad
+{
+    static cPropPart PartOf(string prop, string key) => Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == prop && part.PartKey == key);
+
+    [Test]
+    public void AForemanWakesUpHungry()
+    {
+        using (game = new Headless())
+        {
+            Begin("koala_builders");
+            var (bell, koala) = (PartOf("koala_perch", "bell"), PartOf("koala_perch", "koala"));
+            TapOn(bell.Present.partCollider!.owner);
+            Look("koala-0");
+            game.Until(() => koala.CurrentPartStatus.key == "hungry", "somebody awake");
+            game.Step(0.5f);
+            Look("koala-1");
+            game.Tap(SlotOf("bean_bag")!.owner);
+            game.Step(0.5f);
+            var tree = Pool.GetAccessComponentList<cProp>().First(prop => prop.propName == "old_tree");
+            for (var i = 0; i < 20 && tree is { Released: false, hp: > 0 }; i++) ThrowAt(tree.root!.worldPosition + Vector3.UnitY * 1.2f);
+            game.Until(() => SlotOf("Item_Velkor_Olmek_KoalaLeaf")?.item?.amount == 5, "the leaves of the tree");
+            game.Tap(SlotOf("Item_Velkor_Olmek_KoalaLeaf")!.owner);
+            game.Step(0.5f);
+            for (var i = 0; i < 12 && koala.CurrentPartStatus.key == "hungry" && SlotOf("Item_Velkor_Olmek_KoalaLeaf") is not null; i++)
+            {
+                ThrowAt(PlaceOf(koala));
+                if (i == 0) Look("koala-2");
+            }
+            game.Step(1);
+            Look("koala-3");
+            Assert.That(koala.CurrentPartStatus.key, Is.EqualTo("full"), () => $"{koala.currentStatusHp}");
+            for (var i = 0; i < 3; i++)
+            {
+                NpcDialogUI.Instance.OnPress();
+                game.Step(0.6f);
+            }
+            game.Step(3);
+            Look("koala-4");
+            Assert.That(koala.CurrentPartStatus.key, Is.EqualTo("naps"));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void APotBoilsOverUntilSomebodyKnocks()
+    {
+        using (game = new Headless())
+        {
+            Begin("lantern_alley");
+            var pot = PartOf("noodle_cart", "pot");
+            game.Step(4);
+            foreach (var slime in Pool.GetAccessComponentList<cMonster>().ToArray()) slime.unit.hurtAble.hp = 0;     // they would stand in the way
+            game.Until(() => pot.accidentHappended, "trouble", 45);
+            Aim(PlaceOf(pot));
+            game.Step(0.5f);
+            Look("pot-trouble-0");
+            pot.TapReactor!.TapToReact(default);
+            game.Step(0.3f);
+            Assert.That((pot.accidentHappended, pot.CurrentPartStatus.key), Is.EqualTo((true, "open")), "no time to taste now");
+            for (var i = 0; i < 8 && pot.accidentHappended; i++) ThrowAt(PlaceOf(pot));
+            Look("pot-trouble-1");
+            Assert.That(pot.accidentHappended, Is.False);
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}
