@@ -28,7 +28,7 @@ partial class WorldData
         return Wire.Write(new
         {
             _id = "zone-" + corner.Text("name"), key, name = InOne(corner), type = creatures.Count > 0 ? "monster" : "bonus", address = creatures.Count > 0 ? "street/MonsterZone" : "street/BonusZone", adventureTypeID = StreetAdventures, tags = "",
-            latitude = spot.Number("latitude"), longitude = spot.Number("longitude"), dimensionData = spot.Number("x"), sideDecoStyleAddress = "", brandID = "",
+            latitude = spot.Number("latitude"), longitude = spot.Number("longitude"), dimensionData = spot.Number("x"), sideDecoStyleAddress = "street/around/MarketCorner", brandID = "",
             playgroundName = playground.Text("name"), playgroundRewards = Rewards(playground["rewards"]).Select(reward => new { reward.rewardID, reward.rewardName, reward.rewardType, reward.count, highlight = true }),
             propSpawnPoints = Array.Empty<object>(), monsterSpawnPoints = creatures.Select((name, i) => CreatureAt(i, name, $"m{i}")),
             target = creatures.Take(1).Select(name => new { monsterID = "monster-" + name, monsterName = name, drops = Array.Empty<object>() }), monsterCount = creatures.Count,
@@ -43,7 +43,7 @@ partial class WorldData
             targetPoint = playground.Int("points"), objectiveType = "TargetPointReached", objectiveDisplayName = playground["about"].Both(), timeLimit = playground.Int("seconds"), displayWithImage = false, displayImageAddress = "",
             entertainmentElements = Stands.TryGetValue(playground.Text("kind"), out var stand) ? [new { entertainmentElementName = stand.Template, ideaPoint = stand.PaysAll ? playground.Int("points") : 1, angle = 0 }]
                 : Directions.Take(playground.Int("points") + 1).Select(direction => new { entertainmentElementName = Toys.GetValueOrDefault(playground.Text("kind"), ""), ideaPoint = 1, angle = direction }),
-            organizationCutSceneAddress = "", organizationMapPresentAddress = "", isUseSpecificItem = true, specificItems = AroundTheMiddle(["bean_bag"]), hideEmptySlot = true, controlRowCount = 1,
+            organizationCutSceneAddress = playground["host"].Text("scene"), organizationMapPresentAddress = playground["host"].Text("flies"), isUseSpecificItem = true, specificItems = AroundTheMiddle(["bean_bag"]), hideEmptySlot = true, controlRowCount = 1,
             customData = playground["quiz"] is not null ? (object)new { playgroundQuizData = Quiz(playground) } : new { },
         },
     };

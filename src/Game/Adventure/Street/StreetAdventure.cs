@@ -18,10 +18,16 @@ public static class StreetAdventure
         group.AddSystem<sSetupAdventureHerePropsPoint>();
         group.AddSystem<sSetupAdventureHereMonster>();
         group.AddSystem<sSetupAdventureHerePlayground>();
+        group.AddSystem<sSetupAdventureHereTargetMonster>();
+        group.AddSystem<sSetupAdventureHereSideDeco>();
         group.AddSystem<sSetupAdventureHerePlayerPosition>();
     }
 
-    public static void SetPostSetup(SystemsGroup group) => group.AddSystem<sUpdateAStarPath>();
+    public static void SetPostSetup(SystemsGroup group)
+    {
+        group.AddSystem<sUpdateAStarPath>();
+        group.AddSystem<sPostSetupWayPoint>();
+    }
 
     public static void SetLogic(SystemsGroup group)
     {
@@ -41,6 +47,7 @@ public static class StreetAdventure
         group.AddSystem<sClearAdventureHereMonster>();
         group.AddSystem<sClearAdventureHerePlayground>();
         group.AddSystem<sClearItemHotKeySlotAfterAdventureHere>();
+        group.AddSystem<sClearAdventureHereWaypoints>();
     }
 }
 
@@ -150,6 +157,7 @@ public sealed class sClearAdventureHereScene : ECS_Systems
     {
         if (cAdventureObjective.HasInstance) Pool.ReleaseEntity(cAdventureObjective.Instance.Entity);
         if (cAdventureHereInformation.HasInstance) Pool.ReleaseEntity(cAdventureHereInformation.Instance.Entity);
+        if (AdventureHereSideDecoController.HasInstance) AdventureHereSideDecoController.Instance.owner.Destroy();
         BroadCastMessageReactor.AllRelease();
     }
 }
