@@ -173,7 +173,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         viewCamera.SetParentInPlace(null);
         isLocked = true;
         yield return null;
-        yield return Fly(() => adventureHereCameraSim.worldPosition, () => adventureHereCameraSim.forward, t => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)), Lens.Street);
+        yield return Fly(() => adventureHereCameraSim.worldPosition, () => adventureHereCameraSim.forward, t => Ease.InExpo.Shape(t), Lens.Street);
         RenderGraphicControl.SetRenderGraphicInAdventureHere();
     }
 
@@ -194,7 +194,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     IEnumerator Back()
     {
         RenderGraphicControl.SetRenderGraphicInMapMode();
-        yield return Fly(Anchor, () => mapModeCameraSim.forward, t => t >= 1 ? 1 : 1 - MathF.Pow(2, -10 * t), _mapLens);
+        yield return Fly(Anchor, () => mapModeCameraSim.forward, t => Ease.OutExpo.Shape(t), _mapLens);
         CompleteTransitToMapMode();
     }
 
@@ -214,7 +214,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         for (var t = 0f; t < 1;)
         {
             t = MathF.Min(1, t + Host.Current.delta / FlightSeconds);
-            var way = t < 0.5f ? 4 * t * t * t : 1 - MathF.Pow(-2 * t + 2, 3) / 2;
+            var way = Ease.InOutCubic.Shape(t);
             viewCamera.worldPosition = Vector3.Lerp(start, to(), way);
             viewCamera.worldRotation = Quaternion.Slerp(SceneObject.Towards(forward), SceneObject.Towards(look()), turn(t));
             from.Put(Eye, lens, way);
@@ -234,8 +234,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         var (place, turn) = (viewCamera.position, viewCamera.rotation);
         Tween.Run(owner, 0, 1, GlideSeconds, t =>
         {
-            viewCamera.position = place * (0.5f + 0.5f * MathF.Cos(t * MathF.PI));
-            viewCamera.rotation = Quaternion.Slerp(turn, Quaternion.Identity, 1 - MathF.Cos(t * MathF.PI / 2));     // turns late, to keep in sight what it leaves
+            viewCamera.position = place * (1 - Ease.InOutSine.Shape(t));
+            viewCamera.rotation = Quaternion.Slerp(turn, Quaternion.Identity, Ease.InSine.Shape(t));     // turns late, to keep in sight what it leaves
         }, Ease.Linear, () => isLocked = false);
     }
 }

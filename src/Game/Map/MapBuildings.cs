@@ -341,11 +341,12 @@ public sealed class MapObjectLayer : SingletonBehaviour<MapObjectLayer>
 /// <summary>Takes a thing out of sight while the filter of the map says no.</summary>
 public sealed class HidedByMapFilter : Behaviour
 {
-    readonly List<Behaviour> _off = [];
+    /// <summary>What was on, children before their parents, and shall be on again.</summary>
+    readonly List<Behaviour> renderers = [], particleSystems = [], colliders = [];
 
     public void Hide()
     {
-        _off.Clear();
+        Forget();
         if (owner.rect is not null) owner.SetActive(false);
         else Collect(owner);
     }
@@ -354,18 +355,25 @@ public sealed class HidedByMapFilter : Behaviour
     {
         foreach (var child in thing.children) Collect(child);
         foreach (var behaviour in thing.behaviours)
-            if (behaviour is Model or Collider && behaviour.enabled)
-            {
-                behaviour.enabled = false;
-                _off.Add(behaviour);
-            }
+        {
+            if (!behaviour.enabled || behaviour switch { Particles => particleSystems, Model or Loose => renderers, Collider => colliders, _ => null } is not { } list) continue;
+            behaviour.enabled = false;
+            list.Add(behaviour);
+        }
     }
 
     public void Resume()
     {
         if (owner.rect is not null) owner.SetActive(true);
-        foreach (var behaviour in _off) if (behaviour.IsAlive()) behaviour.enabled = true;
-        _off.Clear();
+        foreach (var behaviour in renderers.Concat(particleSystems).Concat(colliders)) if (behaviour.IsAlive()) behaviour.enabled = true;
+        Forget();
         owner.Remove(this);
+    }
+
+    void Forget()
+    {
+        renderers.Clear();
+        particleSystems.Clear();
+        colliders.Clear();
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Streetlore;
@@ -9,84 +10,148 @@ public sealed class MapDecoManager : SingletonBehaviour<MapDecoManager>
     public float targetObjectPerformSeperateTime = 1;
     public int decoLimit = 40;
 
-    readonly List<MapDeco> activingDeco = [];
-    Dictionary<string, Stack<SceneObject>> mapDecoPool = [];
+    static Dictionary<string, Stack<SceneObject>> mapDecoPool = [];
+
+    List<MapDeco> activingDeco = [], toRemoveFromActiveList = [];
+    SceneObject mapIntersectLayer = null!;
     float lastPerformTime;
-    bool _isOn;
+    Routine? _loop;
 
     public void Setup()
     {
-        activingDeco.Clear();
-        mapDecoPool = [];
-        _isOn = true;
+        (activingDeco, toRemoveFromActiveList, mapDecoPool) = ([], [], []);
+        mapIntersectLayer = VectorMapController.Instance.mapObjectLayer;
+        _loop?.Stop();
+        _loop = StartRoutine(Perform());
     }
 
-    protected override void Frame()
+    IEnumerator Perform()
     {
-        if (!_isOn || decoAddresses.Count == 0) return;
-        lastPerformTime += Host.Current.delta;
-        if (lastPerformTime > targetObjectPerformSeperateTime)
+        while (true)
         {
-            lastPerformTime -= targetObjectPerformSeperateTime;
-            if (activingDeco.Count < decoLimit) Spawn(decoAddresses[Random.Shared.Next(decoAddresses.Count)]);
+            lastPerformTime += Host.Current.delta;
+            if (lastPerformTime > targetObjectPerformSeperateTime)
+            {
+                lastPerformTime -= targetObjectPerformSeperateTime;
+                if (activingDeco.Count < decoLimit && decoAddresses.Count > 0) Spawn(Chance.Of(decoAddresses));
+            }
+            foreach (var deco in activingDeco) if (deco.IsAlive()) deco.DecoUpdate();
+            foreach (var deco in toRemoveFromActiveList) activingDeco.Remove(deco);
+            toRemoveFromActiveList.Clear();
+            yield return null;
         }
-        for (var i = activingDeco.Count - 1; i >= 0; i--) activingDeco[i].DecoUpdate();
     }
 
     void Spawn(string address)
     {
         if (!mapDecoPool.TryGetValue(address, out var free)) mapDecoPool[address] = free = [];
-        var thing = free.TryPop(out var known) && known.IsAlive() ? known : Content.Current.Find(address)?.Make(owner);
-        if (thing?.Get<MapDeco>() is not { } deco) return;
-        deco.Setup(address);
-        activingDeco.Add(deco);
+        if (free.TryPop(out var known) && known.IsAlive() && known.Get<MapDeco>() is { } old)
+        {
+            old.Setup(address);
+            known.SetParentInPlace(mapIntersectLayer);
+            activingDeco.Add(old);
+            return;
+        }
+        Scenes.Instantiate(address, mapIntersectLayer).Completed += load =>
+        {
+            if (load.made?.Get<MapDeco>() is not { } deco) return;
+            deco.Setup(address);
+            activingDeco.Add(deco);
+        };
     }
 
+    /// <summary>It may be used again while it still shrinks.</summary>
     public void ReportDeadMapDeco(MapDeco deco)
     {
-        activingDeco.Remove(deco);
+        toRemoveFromActiveList.Add(deco);
         mapDecoPool[deco.address].Push(deco.owner);
     }
 }
 
 /// <summary>Wanders over the map and steers away from walls.</summary>
-public sealed class MapDeco : Behaviour
+public sealed class MapDeco : Behaviour, ITrigger
 {
     const float Sight = 100, Turn = 30;
 
-    public float speed = 20, surivalTime = -1, dieDistance = 200, spawnRange = 100, maxHeight = 180, minHeight = 20, movementAngleZ, size = 1;
-    float _angle, _living;
-    bool _turnsLeft, _mustGo;
-    Tween? _scale;
+    public float speed = 20, surivalTime = -1, dieDistance = 200, spawnRange = 100, maxHeight = 180, minHeight = 20, movementAngleZ;
+    /// <summary>Full grown.</summary>
+    public float size = 1;
+
+    Vector3 moveDirection;
+    float movementAngleY, livingTime;
+    bool needToDie, turnLeftAvoid;
+    Routine? _scaling;
 
     public string address { get; private set; } = "";
 
     public void Setup(string address)
     {
         this.address = address;
-        float Somewhere() => Random.Shared.NextSingle() * 2 * spawnRange - spawnRange;
-        owner.worldPosition = new(Somewhere(), minHeight + Random.Shared.NextSingle() * (maxHeight - minHeight), Somewhere());
-        (_angle, _turnsLeft, _mustGo, _living) = (Random.Shared.NextSingle() * 360 - 180, Random.Shared.Next(2) == 1, false, 0);
-        owner.angles = new(0, _angle, movementAngleZ);
-        Grow(0, size);
-    }
-
-    void Grow(float from, float to)
-    {
-        _scale?.Kill();
-        _scale = Tween.Run(owner, from, to, 1, s => owner.scale = new(s), Ease.OutBounce);
+        moveDirection = owner.forward;
+        owner.worldPosition = new(Chance.Range(-spawnRange, spawnRange), Chance.Range(minHeight, maxHeight), Chance.Range(-spawnRange, spawnRange));
+        movementAngleY = Chance.Range(-180f, 180f);
+        UpdateDirection();
+        turnLeftAvoid |= Chance.Range(0, 2) == 1;
+        (needToDie, livingTime) = (false, 0);
+        ProcessSpawnPresent();
     }
 
     public void DecoUpdate()
     {
-        var seconds = Host.Current.delta;
-        if (Physics.Raycast(new(owner.worldPosition, owner.forward), out _, Sight, 1 << Layers.MapStructure)) _angle += (_turnsLeft ? Turn : -Turn) * seconds;
-        owner.angles = new(0, _angle, movementAngleZ);
-        owner.worldPosition += owner.forward * speed * seconds;
-        var at = owner.worldPosition;
-        _mustGo |= at.X * at.X + at.Z * at.Z > dieDistance * dieDistance || surivalTime > 0 && (_living += seconds) > surivalTime;
-        if (!_mustGo) return;
-        MapDecoManager.Instance.ReportDeadMapDeco(this);
-        Grow(size, 0);
+        var dt = Host.Current.delta;
+        TryAvoidCollision(dt);
+        UpdateDirection();
+        MoveForward(dt);
+        if (CheckShouldIDie(dt)) ProceeDiePresent();
     }
+
+    public void TryAvoidCollision(float dt) { if (CheckThingsInFrontOfMe()) movementAngleY += (turnLeftAvoid ? Turn : -Turn) * dt; }
+    public bool CheckThingsInFrontOfMe() => Physics.Raycast(new(owner.worldPosition, moveDirection), out _, Sight, 1 << (int)Layer.GoogleMapStructure);
+
+    public void UpdateDirection()
+    {
+        owner.angles = new(0, movementAngleY, movementAngleZ);
+        moveDirection = owner.forward;
+    }
+
+    public void MoveForward(float dt) => owner.worldPosition += moveDirection * speed * dt;
+
+    public bool CheckShouldIDie(float dt)
+    {
+        needToDie |= CheckTooFar();
+        if (surivalTime > 0 && (livingTime += dt) > surivalTime)
+        {
+            Log.Note("Die Because Time up");
+            needToDie = true;
+        }
+        return needToDie;
+    }
+
+    public bool CheckTooFar() => owner.worldPosition is var at && at.X * at.X + at.Z * at.Z > dieDistance * dieDistance;
+
+    public void ProcessSpawnPresent() => Scale(0, size);
+
+    public void ProceeDiePresent()
+    {
+        MapDecoManager.Instance.ReportDeadMapDeco(this);
+        Scale(size, 0);
+    }
+
+    void Scale(float from, float to)
+    {
+        _scaling?.Stop();
+        _scaling = StartRoutine(EaseScale(from, to, 1));
+    }
+
+    public IEnumerator EaseScale(float from, float to, float duration)
+    {
+        for (var elapsed = 0f; elapsed < duration;)
+        {
+            elapsed += Host.Current.delta;
+            owner.scale = new(float.Lerp(from, to, Ease.OutBounce.Shape(MathF.Min(elapsed / duration, 1))));
+            yield return null;
+        }
+    }
+
+    void ITrigger.TriggerEnter(Collider other) => needToDie = true;
 }

@@ -31,7 +31,9 @@ public sealed class MapSceneController : SceneController
         HomeUI.Instance.Show(0.3f);
         MainSceneCore.Handle!.OnCompleteLogin();
         AdventureHereController.Instance.StartExplore();
+        if (PlaceObjectOnMapController.HasInstance) PlaceObjectOnMapController.Instance.Setup();
         StartRoutine(ShowMap());
+        Common.CheckShowNewsUI();
     }
 
     IEnumerator ShowMap()
@@ -43,6 +45,12 @@ public sealed class MapSceneController : SceneController
             if (started) break;
             yield return Wait.Seconds(0.5f);
         }
+        yield return StartRoutine(ShowDecorations());
+    }
+
+    /// <summary>A map without them is a map, too.</summary>
+    internal static IEnumerator ShowDecorations()
+    {
         var deco = Scenes.Instantiate("MapDecoManager");
         while (!deco.isDone) yield return null;
         deco.made?.Get<MapDecoManager>()?.Setup();
@@ -88,7 +96,8 @@ public sealed class PreviewModeSceneController : SceneController
     {
         yield return null;
         VectorMapController.Instance.InitMapPreview();
-        MapPreviewController.StartPreview();
+        MapPreviewController.Instance.StartPreview();
+        yield return StartRoutine(MapSceneController.ShowDecorations());
     }
 
     public void StartPreviewMode(bool withLiveLabel, bool canRotate, Action? onPressBack)
@@ -113,12 +122,15 @@ public sealed class PreviewModeSceneController : SceneController
 }
 
 /// <summary>Which point, and how one comes back from there.</summary>
-public static class MapPreviewController
+public sealed class MapPreviewController : SingletonBehaviour<MapPreviewController>
 {
     public sealed record MapPreviewData(float lat, float lng, bool withLiveLabel, bool canRotate, Action? onPressBack);
     public static MapPreviewData? data;
 
-    public static void StartPreview()
+    protected override void FirstFrame() => Init();
+    public void Init() { if (data is { } point) VectorMapController.Instance.Teleport(((double)point.lat, (double)point.lng)); }
+
+    public void StartPreview()
     {
         if (data is { } point) PreviewModeSceneController.Instance.StartPreviewMode(point.withLiveLabel, point.canRotate, () =>
         {
@@ -126,4 +138,7 @@ public static class MapPreviewController
             QimSceneTransitHandler.Instance.LoadIntoMapScene();
         });
     }
+
+    /// <summary>The back button leads to the map, and from there home.</summary>
+    public void GoToHomeFromMapPreviewScene() { }
 }

@@ -284,13 +284,13 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         return features.GetValueOrDefault(id);
     }
 
-    static VectorEntity MakeEntity(SceneObject tile, Building building)
+    VectorEntity MakeEntity(SceneObject tile, Building building)
     {
         var (turn, size, middle) = building.Box();
         var thing = new SceneObject(building.Id, tile) { position = new(building.middle.X, 0, building.middle.Y) };
         if (building.Model is { } model && Content.Current.Find("models/city/" + model) is { } template)
         {
-            template.Make(thing);
+            _models.Add((tile, building, template.Make(thing)));
             turn = building.Turn;
         }
         thing.angles = new(0, turn, 0);
@@ -313,6 +313,19 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         foreach (var feature in _strangers.SelectMany(group => group.features.ToArray())) feature.owner.Destroy();
         _neighbours.Clear();
         _strangers.Clear();
+    }
+
+    /// <summary>Houses with a look of their own, which only those nearby need to see.</summary>
+    readonly List<(SceneObject Tile, Building Building, SceneObject Look)> _models = [];
+
+    void ShowModels()
+    {
+        for (var i = _models.Count - 1; i >= 0; i--)
+        {
+            var (tile, building, look) = _models[i];
+            if (!look.IsAlive()) _models.RemoveAt(i);
+            else if (map.ShowsNear(tile, building.middle) is var isNear && isNear != look.active && !disableFeatureList.Contains(building.Id)) look.SetActive(isNear);
+        }
     }
 
     readonly List<string> _neighbours = [];
@@ -405,6 +418,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
 
     protected override void Frame()
     {
+        ShowModels();
         for (var i = 0; i < SetupsAFrame && featureSetupQueue.TryDequeue(out var feature); i++) feature.Setup();
         for (mapBuildingFunctionTime += Host.Current.delta; mapBuildingFunctionTime >= mapBuildingFunctionInterval; mapBuildingFunctionTime -= mapBuildingFunctionInterval)
         {

@@ -109,7 +109,19 @@ sealed class Sheet
         _water.Add(ToDegrees(limits).Difference(ToDegrees(_belt.limits.Grown(-Canal))));
         var quay = ToDegrees(_belt.limits.Grown(-Quay)).Boundary.Intersection(ToDegrees(_earth.Grown(Spare)));
         if (!quay.IsEmpty) Add("transportation", quay, ("class", Way.Street.Class));
+        AddBridges();
         return _water.Select(water => water.Intersection(ToDegrees(limits.Grown(1))));         // a step too far, so that the next belt's water joins
+    }
+
+    /// <summary>This belt's half of each bridge over the canal; the next one builds the other half at the same longitude.</summary>
+    void AddBridges()
+    {
+        const double Every = 0.003;                             // degrees
+        var around = _earth.Grown(Spare);
+        for (var k = Math.Ceiling(_belt.ToDegrees(new(around.Left, 0)).Longitude / Every); _belt.FromDegrees(k * Every, 0).X is var x && x < around.Right; k++)
+            foreach (var (bank, end) in (ReadOnlySpan<(double, double)>)[(_belt.limits.High - Quay, _belt.limits.High), (_belt.limits.Low + Quay, _belt.limits.Low)])
+                if (new Plot(x, Math.Min(bank, end), x, Math.Max(bank, end)).Touches(around))
+                    Add("transportation", _factory.CreateLineString([ToDegrees(new Spot(x, bank)), ToDegrees(new Spot(x, end))]), ("class", Way.Street.Class), ("brunnel", "bridge"));
     }
 
     /// <summary>Puts waters into the tile, cut at its border. Those that touch become one, so that no bank runs through them.</summary>
