@@ -3,7 +3,8 @@ using Streetlore;
 using Streetlore.Benchmark;
 
 // dotnet run -c Release --project tests/Benchmark
-// With "drawing" behind it, only what is drawn in a window; with "reading", only what the server sends.
+// With "drawing" behind it, only what is drawn in a window; with "reading", only what the server sends; with "map" the whole
+// game on the map, and with a file behind that a picture of it, at night or at "noon".
 // Every figure stands beside the plain thing, measured in the same run: the ratio tells more than the time.
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
@@ -49,26 +50,20 @@ static void Report(string what, double found, string unit, double most)
 
 void OnTheMap()
 {
-    using var map = new MapView(args is [_, _, "look"] ? 11 : 21);
-    var gc = GC.GetGCMemoryInfo(); Console.WriteLine($"{MapView.Megabytes():0} MB, {map.Buildings()} buildings, live {GC.GetTotalMemory(true)/1e6:0} committed {gc.TotalCommittedBytes/1e6:0} heap {gc.HeapSizeBytes/1e6:0} frag {gc.FragmentedBytes/1e6:0} gen {string.Join(" ", gc.GenerationInfo.ToArray().Select(g => g.SizeAfterBytes/1000000))}");
+    using var map = new MapView(args is [_, _, "noon"] ? 12 : 21);
     if (args.Length > 1) map.Picture(args[1]);
-    if (args is [_, _, "look"]) return;
+    var memory = MapView.Megabytes();
+    Report("the game on the map", memory, "MB", 600);
     map.See(400);
-    Console.WriteLine($"{map.Buildings()} buildings from {GoogleMapEye.Instance.humanLookFromDistance + GoogleMapEye.Instance.lookFromDistance:0} m");
-    if (args.Length > 1) map.Picture(args[1] + "-far.png");
-    (WorldShader.calls, WorldShader.triangles) = (0, 0);
-    Host.Current.Step();
-    Console.WriteLine($"{WorldShader.triangles} triangles {WorldShader.calls} calls");
+    Report("it shows", map.Buildings(), "houses", 1000);
     var frame = map.Frame();
-    Report("the map in the game, a frame", frame.Passed * 1000, "ms", 33);
+    Report("a frame of that", frame.Passed * 1000, "ms", 33);
     Report("the same, work of the main thread", frame.Main * 1000, "ms", 20);
     Report("the same, work of all threads", frame.All * 1000, "ms", 66);
-    if (args is [_, _, "still"]) return;
     var longest = map.LongestFrame();
     Report("the longest frame of a walk", longest.Passed * 1000, "ms", 33);
-    Report("the same, main thread", longest.Worked * 1000, "ms", 33);
-    Console.WriteLine($"{MapView.Megabytes():0} MB");
-    if (args is [_, _, "hour"]) Report("memory after an hour's walk", map.Growth(), "times that before", 1.1);
+    Report("the same, work of the main thread", longest.Worked * 1000, "ms", 33);
+    Report("memory after an hour's walk", map.Growth(), "times that before", 1.1);
 }
 
 static void Drawing()

@@ -39,4 +39,34 @@ public class MapRoad : PlayedRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    static List<StageBuilding> Doors() => [.. VectorMapController.Instance.features.Values.SelectMany(group => group.features).SelectMany(feature => feature.owner.behaviours.OfType<StageBuilding>())];
+
+    [Test]
+    public void WhatStandsOnHousesIsThereOnceAndComesBackWithThem()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance is { inited: true, mapChangeData.Count: 0, currentS2CellId: not null } && Doors().Count > 0, "the first stage");
+            for (var i = 0; i < 2; i++)
+            {
+                var answered = false;
+                VectorMapController.Instance.GetMapData(true, true, () => answered = true);
+                game.Until(() => answered, "the same once more");
+                game.Step(3);
+            }
+            Assert.That(Doors(), Has.Count.EqualTo(1), "one tap, one stage");
+            var pins = BuildingPinUI.Instance.AddPin(Doors()[0].data!, Doors()[0]);
+            Assert.That((pins.isActive, pins.nameText.text, pins.target), Is.EqualTo((true, Doors()[0].data!.building!.ownerName, Doors()[0].owner)));
+
+            VectorMapController.Instance.RemoveBuildings();
+            game.Step(1);
+            Assert.That((VectorMapController.Instance.features, VectorMapController.Instance.map.owner.children.Count(child => child.name.Contains('/'))), Is.EqualTo((new Dictionary<string, VectorMapFeatureGroup>(), 0)));
+            VectorMapController.Instance.AddBuildings();
+            game.Until(() => Doors().Count == 1, "the stage on its new house");
+            Assert.That(pins.IsAlive(), Is.True, "names outlive their houses");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }
