@@ -51,6 +51,19 @@ public class ListRules : GameTest
     }
 
     [Test]
+    public void APlaceCanFoldWithItsRow()
+    {
+        var panel = Content.Current["SelectIconPanelUI"].Make(game.canvas.owner);
+        var (scroll, done) = (panel.GetComponentsInChildrenRecursively<ScrollView>([])[0], "");
+        var place = AssetController.Instance.GetCollapseListItemContainer(0, scroll, scroll.content, "PageDot", 300, 200, 50, (_, _) => { });
+        place.Expand(() => done += "open");
+        game.Step(0.1f);
+        place.Collapse(() => done += "shut");
+        game.Step(0.5f);
+        Assert.That((place.rect.sizeDelta.Y, done), Is.EqualTo((50f, "shut")));
+    }
+
+    [Test]
     public void AThousandRowsNeedADozenAndLeaveNoGap()
     {
         DropdownUI.Instance.Show("Where to?", _ => { }, [.. Enumerable.Range(0, Count).Select(i => new DropdownData($"{i}", $"Street {i}"))]);

@@ -22,6 +22,7 @@ public class QimListView : Behaviour
     float listItemWidth, listItemHeight;
     Action<int, SceneObject>? initItem;
     bool isShowAllItems;
+    Tween? _move;
 
     protected override void Created()
     {
@@ -53,11 +54,7 @@ public class QimListView : Behaviour
     }
 
     public void InitContainer(int index)
-    {
-        var container = new SceneObject("ListItemContainer", content).Add<ListItemContainer>();
-        container.Setup(index, scrollRect!, listItemName, listItemWidth, listItemHeight, initItem!, isShowAllItems);
-        listItemContainers.Add(container);
-    }
+        => listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, scrollRect!, content!, listItemName, listItemWidth, listItemHeight, initItem!, isShowAllItems));
 
     public void InsertItem(int index, ListItemContainer container)
     {
@@ -90,8 +87,10 @@ public class QimListView : Behaviour
     public void ScrollToIndex(int index, float seconds)
     {
         owner.Get<SnapToCenter>()?.SetCurrentIndex(index);
+        scrollRect!.StopMovement();
         var (place, from, to) = (content!.rect!, content.rect!.anchoredPosition, GetItemPosition(index));
-        Tween.Run(owner, 0, 1, seconds, t => place.anchoredPosition = Vector2.Lerp(from, to, t));
+        _move?.Kill();
+        _move = Tween.Run(owner, 0, 1, seconds, t => place.anchoredPosition = Vector2.Lerp(from, to, t));
     }
 
     public void JumpToIndex(int index)

@@ -19,7 +19,8 @@ public class QimImage : Behaviour
 
     public void UpdateLayout()
     {
-        if (imageType == QimImageType.CustomRawImage && owner.Get<CustomRawImage>() is null) owner.Add<CustomRawImage>();
+        if (imageType == QimImageType.CustomRawImage) owner.Take<CustomRawImage>();
+        else this.RemoveComponent<CustomRawImage>();
         (owner.Get<Image>() ?? owner.Add<Image>()).color = hexColor == "" ? color.GetColor(colorOpacity) : hexColor.HexToColor(colorOpacity);
     }
 }
@@ -51,7 +52,8 @@ public class QimText : Behaviour
         UpdateFont(text);
         text.fontSize = fontSize;
         text.color = hexColor == "" ? color.GetColor(colorOpacity) : hexColor.HexToColor(colorOpacity);
-        if (localized && owner.Get<LocalizationText>() is null) owner.Add<LocalizationText>();
+        if (localized) owner.Take<LocalizationText>();
+        else this.RemoveComponent<LocalizationText>();
         rect.FitContent(horizontalFit, verticalFit);
     }
 
