@@ -1,8 +1,24 @@
 namespace Streetlore.Tests;
 
-/// <summary>A sign with a code, a photo with somebody from here, and what they give for it.</summary>
+/// <summary>Signs with codes that lead away: to a photo with somebody from here, and to another part of the map.</summary>
 public class CheckInRoad : PlayedRoad
 {
+    [Test]
+    public void AnotherPlaceIsLookedAtAndLeft()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Device.Current.locator.MoveTo(22.28795, 114.16285);
+            Common.StartPreviewMode(22.2801f, 114.1588f, true, true, () => { });
+            game.Until(() => PreviewUI.HasInstance && PreviewUI.Instance.isActive && !QimSceneTransitHandler.Instance.loading, "the other place");
+            Look("preview");
+            Assert.That((Scenes.active, PreviewUI.Instance.isLive), Is.EqualTo(("MapPreviewScene", true)));
+            PreviewUI.Instance.OnPressBack();
+            game.Until(() => MapSceneController.HasInstance && !QimSceneTransitHandler.Instance.loading, "the map");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     [Test]
     public void APhotoProvesTheVisit()
     {

@@ -147,8 +147,9 @@ public class WindowRoad : HiddenScreen
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
         Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading && VectorMapController.Instance.map.isComplete, "the city", 60);
         Wait(1);
-        if (!TipsUI.HasInstance) return;
-        Click(TipsUI.Instance.owner.Find("next")!);
+        if (TipsUI.HasInstance) Click(TipsUI.Instance.owner.Find("next")!);
+        Wait(0.7f);
+        if (TutorialUI.HasInstance) TutorialUI.Instance.OnPressSkip();          // whoever is shown around cannot go anywhere else
         Wait(0.7f);
     }
 

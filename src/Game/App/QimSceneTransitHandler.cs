@@ -99,8 +99,10 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         var load = Scenes.Load("MapPreviewScene");
         yield return load;
         if (load.hasFailed) { yield return GoBack(); yield break; }
+        yield return null;
         UpdateProgress(1);
-        yield return UntilReady();
+        if (VogECS_Core.HasInstance) yield return UntilReady();
+        else EndTransit();
     }
 
     public void LoadIntoBoxHomeScene() => LoadIntoScene("BoxHomeScene");
