@@ -48,7 +48,7 @@ public class PlayerStateRules : ServerTest
         ("redeemQuiz playerQuizzes" + Whole, (model, done) => model.RedeemFansQuiz("f", "q", _ => done())),
     ];
 
-    static void AnswerAll(MadeUpServer server)
+    internal static void AnswerAll(MadeUpServer server)
     {
         server.AnswerWhole("/upload", """[{"url":"u"}]""");
         server.AnswerWhole("/qimapi/appConfig", """{"success":true,"result":[]}""");

@@ -203,7 +203,9 @@ public sealed class sClearPool : ECS_Systems
     {
         Adventure.LetEverythingMove();
         AddressAssetFactory.PoolClear();
+        if (WayPointMoveController.HasInstance) WayPointMoveController.Instance.UnlinkAll();
         WayPoint.allWayPointComponent.Clear();
+        ObjectImageRenderer.ClearPool();
         BroadCastMessageReactor.AllRelease();
         Pool.CleanAll();
     }

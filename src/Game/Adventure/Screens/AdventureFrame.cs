@@ -123,8 +123,8 @@ public sealed class BattleRewardPopupUI : BaseUI<BattleRewardPopupUI>
 
     public void Show(mPlaygroundReward reward)
     {
-        base.Show(0);
         if (DataCollection.GetItemBlueprint(reward.rewardName) is not { } item) return;
+        base.Show(0);
         itemSlot.ShowBattleReward(item);
         nameText.text = item.displayName.GetValue();
         typeImage.picture = item.type.GetIcon();
@@ -135,10 +135,10 @@ public sealed class BattleRewardPopupUI : BaseUI<BattleRewardPopupUI>
 
     IEnumerator Present()
     {
-        var group = owner.Take<UiObject>();
-        group.DoFade(1, 0.5f, 0);
+        content!.alpha = 0;
+        content.FadeTo(1, 0.5f);
         yield return Wait.Seconds(3);
-        group.DoFade(0, 0.5f);
+        content.FadeTo(0, 0.5f);
         yield return Wait.Seconds(0.6f);
         Hide(0);
     }

@@ -1,0 +1,98 @@
+namespace Streetlore.Tests;
+
+/// <summary>What lies over an adventure: its goals, its clock, and who is told what.</summary>
+public class BattleScreenRules : ServerTest
+{
+    [SetUp] public void PutUpScreens() => Content.Current["UIController"].Make(game.canvas.owner);
+    [TearDown] public void Forget() => mAdventureData.ClearCurrentAdventureData();
+
+    static mAdventureData Stage(AdventureScene_Objective.Type type, bool hidden = false) => mAdventureData.CurrentAdventureData = new()
+    {
+        displayName = mLocaleText.From("燈籠巷", "Lantern Alley"), data = new() { hideBattleUI = hidden }, playerStageStep = new(),
+        objectives = new() { objectiveType = type, targetEvents = [new() { triggerKey = "bell", triggerAmount = 3, displayText = mLocaleText.From("敲鐘", "Ring the bells") }] },
+    };
+
+    [Test]
+    public void ARowCelebratesOnce()
+    {
+        BattleUI.Instance.Show(Stage(AdventureScene_Objective.Type.SceneEventTrigger));
+        game.Step(0.5f);
+        var row = BattleUI.Instance.objectiveItems.Single(row => row.owner.isActive);
+        (string, bool, bool) After(int done, int wanted)
+        {
+            BattleUI.Instance.UpdateFinishEventObjective("bell", done, wanted);
+            game.Step(0.1f);
+            var isMoving = row.owner.scale != System.Numerics.Vector3.One;
+            game.Step(1);
+            return (row.desText.text, row.completedShadow.enabled, isMoving);
+        }
+        Assert.That(row.desText.text, Is.EqualTo("Ring the bells (0/3)"));
+        Assert.That(After(2, 3), Is.EqualTo(("Ring the bells (2/3)", false, false)));
+        Assert.That(After(3, 3), Is.EqualTo(("Ring the bells (3/3)", true, true)));
+        Assert.That(After(3, 3), Is.EqualTo(("Ring the bells (3/3)", true, false)));
+        Assert.That(After(-2, -2), Is.EqualTo(("Ring the bells", false, false)));
+    }
+
+    [Test]
+    public void EachOfTheLastTenSecondsShakesOnce()
+    {
+        BattleUI.Instance.Show("");
+        BattleUI.Instance.ShowTimer();
+        var clock = BattleUI.Instance.timer;
+        var seen = "";
+        foreach (var time in new[] { 11, 10, 10, 9, 0, -3 })
+        {
+            var rest = clock.timerGroup2.rect!.anchoredPosition;
+            clock.UpdateTime(time);
+            game.Step(0.1f);
+            seen += $"{(clock.timerGroup1.active ? clock.timerText1 : clock.timerText2).text}{(clock.timerGroup2.rect!.anchoredPosition == rest ? "" : "!")} ";
+            game.Step(0.6f);
+        }
+        Assert.That(seen, Is.EqualTo("11 10! 10 9! 0 0 "));
+    }
+
+    [TestCase(AdventureScene_Objective.Type.KillAllMonster, false, true, "Calm every creature", "completed_adventure")]
+    [TestCase(AdventureScene_Objective.Type.No, false, true, "", "exit")]
+    [TestCase(AdventureScene_Objective.Type.KillAllMonster, true, false, "", "")]          // only its touches and marks are there
+    public void AStageOpensItsScreen(AdventureScene_Objective.Type type, bool hidden, bool shown, string row, string button)
+    {
+        Stage(type, hidden);
+        Hud.Root!.ResetAndShowBattleUI();
+        game.Step(0.5f);
+        Assert.That((GameUI.Instance.isActive, BattleUI.HasInstance && BattleUI.Instance.isActive), Is.EqualTo((true, shown)));
+        if (!shown) return;
+        var ui = BattleUI.Instance;
+        Assert.That((string.Concat(ui.objectiveItems.Where(item => item.owner.active).Select(item => item.desText.text)), ui.completedButtonText.text, ui.completeButton.active), Is.EqualTo((row, button.Tr(), type == AdventureScene_Objective.Type.No)));
+        Hud.Root.ReportObjectiveComplete();
+        Assert.That((ui.completeButton.active, ui.exitButton.active), Is.EqualTo((true, false)));
+    }
+
+    [Test]
+    public void GoalsFadeInOneAfterTheOther()
+    {
+        var show = Content.Current["StartObjectiveFadeInUI"].Make<StartObjectiveFadeInUI>(game.canvas.owner);
+        Assert.That(show.owner.active, Is.False);
+        show.SetCollectTargetItem("Gone Fishing", "Bring them home", [new() { itemName = "goldfish", amount = 3 }, new() { itemName = "apple", amount = 1 }]);
+        show.Perform();
+        game.Step(1.5f);
+        Assert.That(show.dropTargetContainer.children.Select(cell => cell.Get<CanvasGroup>()!.alpha > 0), Is.EqualTo(new[] { true, false }));
+        game.Step(2.9f);
+        Assert.That(show.owner.active);
+        game.Step(0.3f);
+        Assert.That(show.owner.active, Is.False);
+    }
+
+    [Test]
+    public void AStageOfItsOwnEndsWithAKey()
+    {
+        PlayerStateRules.AnswerAll(server);
+        ViewModel.Instance.OnStartAdventure(new() { key = "k" });
+        ViewModel.startAdventureFromScene = "EmptyScene";
+        Content.Current["SceneTransit"].Make(game.canvas.owner);
+        new SceneObject("core").Add<StandAloneCore>();
+        PlayerActionRecord.ReportCompleteSceneEvent();      // of an earlier adventure
+        Device.Current.keyboard.Press(Key.E);
+        game.Until(() => Scenes.active == "EmptyScene", "the way back");
+        Assert.That(server.asked.Single(line => line.Contains("endGame")), Does.Match("\"actions\":\\[\\{\"type\":\"EndGamePlayerStatus\"[^}]*\\}\\].*\"score\":0"));
+    }
+}
