@@ -89,4 +89,18 @@ public abstract class PlayedRoad
         look.eye.angles = look.targetRotation;              // nobody waits for the eye to get there
         game.Step(0.1f);
     }
+
+    protected static Vector3 PlaceOf(cPropPart part) => part.Present.partCollider!.bounds.middle;
+
+    /// <summary>Throws what the hand holds, as high as the line would show.</summary>
+    protected void ThrowAt(Vector3 target)
+    {
+        const float Speed = 12.5f, Lift = 0.3f;
+        var eye = AdventurePlayerCameraController.Instance.eye.worldPosition;
+        var way = target - eye;
+        var (far, time) = (new Vector2(way.X, way.Z).Length(), new Vector2(way.X, way.Z).Length() / Speed);
+        Aim(eye + way with { Y = way.Y + 4.9f * time * time - Lift * far });
+        game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
+        game.Step(0.9f);
+    }
 }

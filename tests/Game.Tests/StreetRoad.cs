@@ -67,6 +67,15 @@ public class StreetRoad : PlayedRoad
         }
     }
 
+    /// <summary>Looks around until there is such a one.</summary>
+    mAdventureHere Find(Predicate<mAdventureHereZone> wanted)
+    {
+        mAdventureHere? answer = null;
+        for (var left = 5; left > 0 && answer?.zones.Exists(wanted) != true; left--)
+            game.Run(async () => answer = await ApiService.GetAdventureHereData(22.288f, 114.163f, AdventureHereController.Instance.GetPoints().ConvertAll(point => point.ToJson())));
+        return answer!;
+    }
+
     [Test]
     public void WhoWaitsDownThereIsShownOnTheWay()
     {
@@ -75,16 +84,47 @@ public class StreetRoad : PlayedRoad
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
             game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
             ReadTip();
-            mAdventureHereZone? zone = null;
-            for (var i = 0; zone is null && i < 5; i++) game.Run(async () => zone = (await ApiService.GetAdventureHereData(22.288f, 114.163f, AdventureHereController.Instance.GetPoints().ConvertAll(point => point.ToJson()))).zones.Find(zone => zone.IsMonster));
-            MainSceneCore.Handle!.RequestSwitchToStreetMode(zone!);
+            var zone = Find(zone => zone.IsMonster).zones.Find(zone => zone.IsMonster)!;
+            MainSceneCore.Handle!.RequestSwitchToStreetMode(zone);
             game.Until(() => AdventureHereStartUI.HasInstance && AdventureHereStartUI.Instance.isActive, "the first face");
             game.Step(1.6f);
             Look("street-8-monsters");
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
             game.Step(0.1f);
-            Assert.That((AdventureHereStartUI.HasInstance, Pool.GetAccessComponentList<cMonster>().Count, VogECS_Core.Instance.loadingCount), Is.EqualTo((false, zone!.monsterSpawnPoints.Count, 0)));
+            Assert.That((AdventureHereStartUI.HasInstance, Pool.GetAccessComponentList<cMonster>().Count, VogECS_Core.Instance.loadingCount), Is.EqualTo((false, zone.monsterSpawnPoints.Count, 0)));
             Look("street-9-fight");
+        }
+    }
+
+    [Test]
+    public void ALampInTheStreetWakesUp()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
+            ReadTip();
+            var answer = Find(zone => zone.IsProp);
+            AdventureHereUI.Instance.Show(answer);
+            game.Step(2);
+            ReadTip();
+            Look("street-a-lamp");
+            var pin = AdventureHereUI.Instance.GetAllPins()[answer.zones.FindIndex(zone => zone.IsProp)];
+            Assert.That((pin.rewardImage!.texture is not null, pin.objectPresentLayer.children.Count), Is.EqualTo((true, 1)), "it stands there already");
+            pin.OnPress();
+            game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
+            ReadTip();
+            game.Step(2);
+            Look("street-b-asleep");
+            var lamp = Pool.GetAccessComponentList<cPropPart>().Single();
+            for (var i = 0; i < 12 && lamp.CurrentPartStatus.key == "asleep"; i++) ThrowAt(PlaceOf(lamp));
+            game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the lamp to wake up");
+            Look("street-c-awake");
+            var glimmers = ViewModel.Instance.GetPlayerItemCount("item-glimmer");
+            GameFinishedUI.Instance.OnPressEndGame();
+            game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
+            Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.EqualTo(glimmers + 5));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

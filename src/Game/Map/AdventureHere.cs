@@ -11,9 +11,14 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
     ulong? lastS2CellId;
 
     static mAdventureHereSetting Area => AppConfig.adventureHereSetting;
+    public float areaSize => Area.areaSize;
+    public int areaCount => Area.areaCount;
+    public float areaSpace => Area.areaSpace;
+    public float zoneMinSize => Area.zoneMinSize;
+    public float zoneMaxSize => Area.zoneMaxSize;
     static float HalfDiagonal(float size) => (float)(Math.Sqrt(2.0 * size * size) * 0.5);
-    public float minRadius => HalfDiagonal(Area.zoneMinSize);
-    public float maxRadius => HalfDiagonal(Area.zoneMaxSize);
+    public float minRadius => HalfDiagonal(zoneMinSize);
+    public float maxRadius => HalfDiagonal(zoneMaxSize);
 
     public void StartExplore()
     {
@@ -50,14 +55,14 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
     /// <summary>One point for each area of a square grid without its corners, where there is room.</summary>
     public List<AdventureHerePoint> GetPoints()
     {
-        var (points, count) = (new List<AdventureHerePoint>(), Area.areaCount);
+        var (points, count) = (new List<AdventureHerePoint>(), areaCount);
         for (var i = 0; i < count; i++)
             for (var j = 0; j < count; j++)
             {
                 if ((i == 0 || i == count - 1) && (j == 0 || j == count - 1)) continue;
-                float x = (i - (count - 1) * 0.5f) * (Area.areaSpace + Area.areaSize), z = (j - (count - 1) * 0.5f) * (Area.areaSpace + Area.areaSize);
+                float x = (i - (count - 1) * 0.5f) * (areaSpace + areaSize), z = (j - (count - 1) * 0.5f) * (areaSpace + areaSize);
                 var large = GetPoint(maxRadius, x, z);
-                if ((large ?? GetPoint(minRadius, x, z)) is { } found) points.Add(new(new(large is null ? Area.zoneMinSize : Area.zoneMaxSize), found));
+                if ((large ?? GetPoint(minRadius, x, z)) is { } found) points.Add(new(new(large is null ? zoneMinSize : zoneMaxSize), found));
             }
         return points;
     }
@@ -66,8 +71,8 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
     {
         var (candidates, step) = (new List<Vector3>(), radius * 0.25f);
         if (step <= 0) return null;
-        for (var i = 0; i < Area.areaSize / step; i++)
-            for (var j = 0; j < Area.areaSize / step; j++) candidates.Add(new(step * i - (Area.areaSize - 1) * 0.5f + centerX, 100, step * j - (Area.areaSize - 1) * 0.5f + centerY));
+        for (var i = 0; i < areaSize / step; i++)
+            for (var j = 0; j < areaSize / step; j++) candidates.Add(new(step * i - (areaSize - 1) * 0.5f + centerX, 100, step * j - (areaSize - 1) * 0.5f + centerY));
         candidates.Shuffle();
         foreach (var at in candidates)
             if (!VectorMapController.Instance.IsBuilt(at, radius) && !Physics.SphereCast(new(at, -Vector3.UnitY), radius, out _, 4000, 1 << Layers.MapStructure, alsoInside: true)) return at;

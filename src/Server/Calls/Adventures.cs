@@ -92,6 +92,9 @@ partial class Calls
         ["KillAllMonster"] = "CompleteKillAllMonster", ["KillTargetMonster"] = "CompleteKillTargetMonster", ["TargetItemGet"] = "CompleteGetTargetItem", ["SceneEventTrigger"] = "CompleteSceneEvent", ["No"] = "CompleteSceneEvent",
     };
 
+    /// <summary>A game in the street, by its points, the creature that it is about, or the thing.</summary>
+    static bool IsWon(JsonNode? entry) => entry.Text("type") switch { "CompletePlayground" => true, "MonsterDie" => entry.Int("mPointID") == 0, "ItemReactToPropPart" => entry.Int("pPointID") == 0, _ => false };
+
     /// <summary>One report for each key: it must be of the scene that was handed out, and can only bring what lay in it.</summary>
     object Report(Ask ask)
     {
@@ -100,7 +103,7 @@ partial class Calls
         if (Passwords.OfToken(ask.Text("sceneData")) != issued.scene) throw new Refused("wrong_scene", "這份報告不屬於這次冒險。", "This report belongs to another adventure.");
         var log = ask.body.List("actions").ToList();
         var found = Apply(player, log, JsonNode.Parse(ask.Text("sceneData"))!);
-        if (issued.kind == "zone") return Result(player, log.Exists(entry => entry.Text("type") == "CompletePlayground" || entry.Text("type") == "MonsterDie" && entry.Int("mPointID") == 0) ? Give(player, PlaygroundRewards(issued)) : [], [], found, null);
+        if (issued.kind == "zone") return Result(player, log.Exists(IsWon) ? Give(player, PlaygroundRewards(issued)) : [], [], found, null);
 
         var stage = world.Stage(issued.stage);
         if (!player.stages.TryGetValue(issued.stage, out var memory)) player.stages[issued.stage] = memory = new();

@@ -19,19 +19,21 @@ partial class WorldData
     };
 
     /// <summary>Whether a game can be set up in the street.</summary>
-    public bool IsReady(string playground) => Find("stages", "playgrounds", playground).Text("kind") is var kind && (kind == "slime" || Toys.ContainsKey(kind) || Stands.ContainsKey(kind));
+    public bool IsReady(string playground) => Find("stages", "playgrounds", playground).Text("kind") is var kind && (kind is "slime" or "prop" || Toys.ContainsKey(kind) || Stands.ContainsKey(kind));
 
     /// <summary>A zone as a text, at a spot that the client has found free.</summary>
     public string Zone(JsonNode corner, JsonNode playground, string key, JsonNode spot)
     {
         var creatures = Amounts(Stands.ContainsKey(playground.Text("kind")) ? null : playground["monsters"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList();
+        var things = playground.Text("kind") == "prop" ? playground.Texts("props").Take(1).ToList() : [];
+        var kind = creatures.Count > 0 ? "Monster" : things.Count > 0 ? "Prop" : "Bonus";
         return Wire.Write(new
         {
-            _id = "zone-" + corner.Text("name"), key, name = InOne(corner), type = creatures.Count > 0 ? "monster" : "bonus", address = creatures.Count > 0 ? "street/MonsterZone" : "street/BonusZone", adventureTypeID = StreetAdventures, tags = "",
+            _id = "zone-" + corner.Text("name"), key, name = InOne(corner), type = kind.ToLowerInvariant(), address = $"street/{kind}Zone", adventureTypeID = StreetAdventures, tags = "",
             latitude = spot.Number("latitude"), longitude = spot.Number("longitude"), dimensionData = spot.Number("x"), sideDecoStyleAddress = "street/around/MarketCorner", brandID = "",
             playgroundName = playground.Text("name"), playgroundRewards = Rewards(playground["rewards"]).Select(reward => new { reward.rewardID, reward.rewardName, reward.rewardType, reward.count, highlight = true }),
-            propSpawnPoints = Array.Empty<object>(), monsterSpawnPoints = creatures.Select((name, i) => CreatureAt(i, name, $"m{i}")),
-            target = creatures.Take(1).Select(name => new { monsterID = "monster-" + name, monsterName = name, drops = Array.Empty<object>() }), monsterCount = creatures.Count,
+            propSpawnPoints = things.Select(name => new { propSpawn = "target", pPointID = 0, type = "target", prop = new { propID = "prop-" + name, propName = name, drops = Array.Empty<object>() } }), monsterSpawnPoints = creatures.Select((name, i) => CreatureAt(i, name, $"m{i}")),
+            target = creatures.Take(1).Select(name => new { monsterID = "monster-" + name, monsterName = name, propID = "", propName = "" }).Concat(things.Select(name => new { monsterID = "", monsterName = "", propID = "prop-" + name, propName = name })), monsterCount = creatures.Count,
         });
     }
 

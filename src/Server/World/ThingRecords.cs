@@ -15,7 +15,7 @@ partial class WorldData
         _id = "prop-" + thing.Text("name"), name = thing.Text("name"), displayName = thing.Both(), description = thing["about"].Both(), type = "prop", display = true, image = "model:" + thing.Text("name"), actionName = "", dropName = "",
         propData = new
         {
-            propViewAddress = thing["template"] is null ? "models/props/" + thing.Text("name") : "props/" + thing.Text("template"), hp = thing.Int("hp"), def = thing.Int("def"), suggestItem = thing["wants"] is not null, suggestItemName = thing.Text("wants"), isPickup = false, parts = thing.List("parts").Select(PartRecord),
+            propViewAddress = thing["template"] is null ? "models/props/" + thing.Text("name") : "props/" + thing.Text("template"), propDisplayAddress = thing.Text("map"), hp = thing.Int("hp"), def = thing.Int("def"), suggestItem = thing["wants"] is not null, suggestItemName = thing.Text("wants"), isPickup = false, parts = thing.List("parts").Select(PartRecord),
             customData = thing["grows"] is JsonNode grows ? new { propProgressiveData = grows } : thing["questions"] is null ? (object)new { } : new { questions = thing.List("questions").Select(one => new { question = one["q"].Both(), choices = one.List("a").Select(choice => choice.Both()), correctAnswerIndex = 0 }) }, infoData = Array.Empty<object>(),
         },
         actionData = !Breaks(thing) && thing["gives"] is null ? null : new
