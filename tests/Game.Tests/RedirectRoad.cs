@@ -20,7 +20,7 @@ public class RedirectRoad : WithServer
     [TestCase("shop", null, typeof(NewShopUI))]
     [TestCase("shop,iap", null, typeof(NewShopUI))]
     [TestCase("drawShop", null, typeof(GachaListUI))]
-    [TestCase("catalog,street_food,stories", null, typeof(NewCatalogUI))]
+    [TestCase("catalog,mint_candy,stories", null, typeof(NewCatalogUI))]
     [TestCase("catalogDetails", "street_food", typeof(NewCatalogDetailUI))]
     [TestCase("shopDetail", "street_capsules", typeof(GachaDetailUI))]
     [TestCase("shopDetail", "ho_stall", typeof(ShopDetailUI))]
@@ -102,6 +102,12 @@ public class RedirectRoad : WithServer
         Common.HandleRedirect("varloWebsite");
         var sent = Uri.UnescapeDataString(Device.Current.opened.Single().Split("who=")[1]);
         Assert.That(Crypto.DecryptECB(sent, "0123456789abcdef"), Is.EqualTo("""{"firstName":"","lastName":"","email":"","phone":""}"""));
+        Common.ShowVarloTipsPopup();
+        Until<EventDetailUI2>();
+        Assert.That(EventDetailUI2.Instance.items[0].texts[0].text.text, Is.EqualTo(Model.gameConfigs.varlo.tips.GetData()[0].text.GetValue()));
+        Model.varloVoteData = new() { votes = [new()] };
+        Common.HandleRedirect("varloVoting");
+        Until<EventDetailUI>();
         vote.expiryDate = "2020-01-01";
         Common.HandleRedirect("varloVoting");
         Until<PopupUI>();

@@ -69,7 +69,7 @@ partial class Common
             case "shop" when data.IsEmpty() && data2.IsEmpty(): NewShopUI.Instance.Show(0.3f); break;
             case "shop": NewShopUI.Instance.Show(data, data2); break;
             case "shopDetail": OpenShopDetail(data); break;
-            case "drawShop": GachaListUI.Instance.Show(data, data2?.Split(',').ToList()); break;
+            case "drawShop": GachaListUI.Instance.Show(data, data2.IsEmpty() ? null : [.. data2!.Split(',')]); break;
             case "giftBox": GiftBoxUI.Instance.Show(0.3f); break;
             case "clickNews":
                 ClickNews(data, data2, callback);
