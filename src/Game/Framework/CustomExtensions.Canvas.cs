@@ -6,6 +6,13 @@ namespace Streetlore;
 // What lies on a canvas: its place, its rows, its letters.
 partial class CustomExtensions
 {
+    /// <summary>From now on the button does this and nothing else.</summary>
+    public static void Only(this Button button, Action call)
+    {
+        button.onClick = new();
+        button.onClick.Add(call);
+    }
+
     public static Vector2 SetX(this Vector2 v, float x) => v with { X = x };
     public static Vector2 SetY(this Vector2 v, float y) => v with { Y = y };
     public static Vector2 GetSize(this CanvasRect rect) => new(rect.width, rect.height);

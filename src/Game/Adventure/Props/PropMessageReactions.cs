@@ -90,6 +90,24 @@ public sealed class PropMessagePopupInfo : PropMessageReactor
     public override void OnReaction() { if (cachedInfoData is not null) InfoUI.Instance.Show(cachedInfoData); }
 }
 
+/// <summary>Begins a story; its part hears when it has been told.</summary>
+public sealed class PropChatToolPlay : PropMessageReactor
+{
+    public string chatName = "", completeMsg = "";
+    public bool disableBattleUI, enableBattleUI;
+
+    public override void OnReaction()
+    {
+        if (disableBattleUI && BattleUI.HasInstance) BattleUI.Instance.Hide(0.3f);
+        ChatLoadManager.Instance.Play(chatName);
+        ChatLoadManager.Instance.onComplete = () =>
+        {
+            if (enableBattleUI && BattleUI.HasInstance) BattleUI.Instance.Show(0.3f);
+            TellPart(completeMsg);
+        };
+    }
+}
+
 /// <summary>Tells its part when a word has come so many times, and every time after that.</summary>
 public sealed class PropMessageCounterObject : PropMessageReactor
 {
