@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Streetlore;
 using Streetlore.Server;
 
@@ -12,18 +13,17 @@ VideoPlayer.sorry = () => LocalizationService.Tr("video_needs_ffmpeg");
 Phone.Current = Phone.Current with { deviceId = device.id };
 
 using var host = new Host(device);
-GameServer? server = null;
+var address = Environment.GetEnvironmentVariable("STREETLORE_API");
+var starting = address is { Length: > 0 } ? null : Task.Run(StartServer);
+void End(PosixSignalContext signal) => signal.Cancel = host.wantsToQuit = true;         // the server alone would end, and leave the window behind
+using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
 try
 {
+    var reading = Task.Run(() => content.Prepare(Game.FirstTemplates));         // the system needs about as long for its window
     using var window = new Window(Canvas.Make(450, 800), 450, 800, "Streetlore", smooth: Environment.GetEnvironmentVariable("STREETLORE_SMOOTH") == "1");
-    if (Environment.GetEnvironmentVariable("STREETLORE_API") is { Length: > 0 } address) Config.defaultApiUrl = address;
-    else
-    {
-        var starting = GameServer.Start(new() { data = Path.Combine(device.dataFolder, "server"), port = ServerOptions.UsualPort, orAnyPort = true, appVersion = Phone.Current.appVersion, log = Console.WriteLine });
-        while (!starting.IsCompleted) window.Run(1);
-        server = starting.Result;
-        Config.defaultApiUrl = server.address;
-    }
+    reading.Wait();
+    Config.defaultApiUrl = starting?.Result.address ?? address!;
     using var links = LinkPost.Listen(post, link => host.Post(() => device.ReceiveLink(link)));
     Game.Open("SplashScreen");
     window.Run();
@@ -36,5 +36,12 @@ catch (NoDisplayException)
 }
 finally
 {
-    if (server is not null) Task.Run(async () => await server.DisposeAsync()).Wait();
+    if (starting is not null) Task.Run(async () => await (await starting).DisposeAsync()).Wait();
+}
+
+async Task<GameServer> StartServer()
+{
+    var server = await GameServer.Start(new() { data = Path.Combine(device.dataFolder, "server"), port = ServerOptions.UsualPort, orAnyPort = true, appVersion = Phone.Current.appVersion, log = Console.WriteLine });
+    _ = server.Prepare();
+    return server;
 }

@@ -77,6 +77,9 @@ public sealed class GameServer : IAsyncDisposable
         return server;
     }
 
+    /// <summary>Makes what every client asks for first; it takes a while.</summary>
+    public Task Prepare() => _calls.Prepare();
+
     public Task WaitForShutdown() => _app.WaitForShutdownAsync();
 
     public async ValueTask DisposeAsync()

@@ -89,7 +89,7 @@ public class MapScreens : WithServer
         game.Until(() => !BannerUI.HasInstance, "the banner to close");
         InfoUI.Instance.Show(Model.infoData![1]);
         Look("info");
-        Assert.That(InfoUI.Instance.blocks[0].text.text, Does.Contain("寶箱").Or.Contain("chest"));
+        Assert.That(InfoUI.Instance.listView.GetListItem<NewEventDetailText>(0)!.text.text, Does.Contain("寶箱").Or.Contain("chest"));
         InfoUI.Instance.Hide(0);
         var series = new mImageData().Parse(Json.ReadObject("""{ "page": "ImageUI", "once": true, "data": [ { "imageUrl": { "zh": "model:lighthouse", "en": "model:lighthouse" } }, { "imageUrl": { "zh": "model:tram", "en": "model:tram" } } ] }"""))!;
         ImagesUI.Show(series, "ImageUI");

@@ -11,11 +11,13 @@ public enum LocatorStatus { Stopped, Initializing, Running, Failed }
 public sealed class Locator
 {
     public const double MetresPerDegree = 111_320;
-    const float WalkSpeed = 3, RunSpeed = 12, SecondsToFix = 1;
+    const float WalkSpeed = 3, RunSpeed = 12, SecondsToFix = 0.1f;
 
     float _since;
 
     public LocatorStatus status { get; private set; }
+    /// <summary>The player's own switch for the whole device.</summary>
+    public bool isSwitchedOn { get; set; } = true;
     public double latitude { get; private set; }
     public double longitude { get; private set; }
 
@@ -34,7 +36,7 @@ public sealed class Locator
 
     public void Start()
     {
-        if (status is LocatorStatus.Running or LocatorStatus.Initializing) return;
+        if (!isSwitchedOn || status is LocatorStatus.Running or LocatorStatus.Initializing) return;
         (status, _since) = (LocatorStatus.Initializing, 0);
     }
 

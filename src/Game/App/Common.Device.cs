@@ -38,8 +38,12 @@ partial class Common
     /// <summary>Only what a browser, a mail program or a known app opens; the text may come from a code on a wall.</summary>
     public static void OpenUrl(string? url) => Device.Current.Open(url);
 
-    /// <summary>A desktop has no page of the system for us: what it would allow is tried again.</summary>
-    public static void OpenAppSetting() => Device.Current.locator.Start();
+    /// <summary>A desktop has no page of the system for us: what the player would allow there is allowed, and tried again.</summary>
+    public static void OpenAppSetting()
+    {
+        Device.Current.locator.isSwitchedOn = true;
+        Device.Current.locator.Start();
+    }
 
     /// <summary>The first value of this name that is not empty, as it stands there.</summary>
     public static string? GetQueryParam(string? url, string key)

@@ -34,6 +34,9 @@ public static partial class Common
         return (At(0), At(1), At(2));
     }
 
+    /// <summary>The value with exactly this name, or with this number.</summary>
+    public static T GetEnumFromObject<T>(object obj) where T : struct, Enum => Enum.Parse<T>(obj as string ?? throw new ArgumentException($"{obj} is no name of a {typeof(T).Name}."));
+
     public static void GoToStore() => OpenUrl(IsAndroid ? Config.aosStoreUrl : Config.iosStoreUrl);
     public static void Quit() => Host.Current.wantsToQuit = true;
 

@@ -103,52 +103,45 @@ public sealed class ImageUI : BaseUI<ImageUI>
     }
 }
 
-/// <summary>What somebody wants to know: words and pictures, one below the other.</summary>
+/// <summary>What somebody wants to know, told in blocks, one below the other.</summary>
 public sealed class InfoUI : BasePopupUI<InfoUI>
 {
-    const float MostHeight = 340;
+    const float BlockWidth = 327, MostHeight = 340;
 
     public Text titleText = null!;
-    public List<InfoBlock> blocks = [];
-    public ScrollView scroll = null!;
+    public QimListView listView = null!;
+    mInfoData data = null!;
+
+    protected override void Created()
+    {
+        base.Created();
+        listView.Setup(false, false);
+    }
 
     public void Show(mInfoData data)
     {
+        this.data = data;
         Show(0.3f);
         titleText.text = data.title?.GetValue() ?? "";
-        WidgetList.Show(blocks, data.content ?? [], (block, entry) => block.Show(entry));
-        rect.LayOutNow();
-        scroll.rect.SetHeight(MathF.Min(scroll.content.rect!.height, MostHeight));      // what is longer is scrolled
-    }
-}
-
-public sealed class InfoBlock : Behaviour
-{
-    public Text text = null!;
-    public SceneObject imageGroup = null!, paddingGroup = null!;
-    public CustomRawImage image = null!;
-
-    public void Show(mCampaignIconData2 block)
-    {
-        text.text = (block.type == "date" ? Period(block) : block.text?.GetValue() ?? "").Replace("\\n", "\n");
-        text.owner.SetActive(block.type is "text" or "date");
-        paddingGroup.SetActive(block.type == "padding");
-        if (block.type == "padding") paddingGroup.rect!.sizeDelta = new(0, block.padding);
-        var picture = block.type switch { "images" => block.images?.FirstOrDefault()?.imageUrl, "catalog" => DataCollection.GetCatalogBookByName(block.catalogName)?.image, _ => block.image };
-        imageGroup.SetActive(block.type is not ("text" or "date" or "padding") && picture.NotEmpty());
-        if (imageGroup.active) image.SetImageUrl(picture);
+        listView.UpdateListView(data.content?.Count ?? 0, InitContainer, scrollToFront: true, removeAll: true);
     }
 
-    static string Period(mCampaignIconData2 block)
+    public void InitContainer(int index) => NewEventDetailItem.AddContainer(listView, index, data.content![index], BlockWidth, InitItem);
+    public void InitItem(int index, SceneObject item) { if (index < data.content?.Count) item.Get<NewEventDetailItem>()!.Show(data.content[index]); }
+
+    /// <summary>As high as its blocks, which learn their own height a little later; what is longer is scrolled.</summary>
+    protected override void Frame()
     {
-        static string Line(List<mLocaleText>? words) => string.Join(" ", (words ?? []).Select(word => word.GetValue()));
-        return $"{Line(block.fromDate)} – {Line(block.toDate)}";
+        var height = MathF.Min(listView.content!.rect!.height, MostHeight);
+        if (height != listView.rect.height) listView.rect.SetHeight(height);
     }
 }
 
 /// <summary>A large picture with one button, and a way for each.</summary>
 public sealed class BannerUI : BasePopupUI<BannerUI>
 {
+    const int PatienceMs = 3000;
+
     public CustomRawImage image = null!;
     public Text buttonText = null!;
 
@@ -165,9 +158,20 @@ public sealed class BannerUI : BasePopupUI<BannerUI>
     public void Show(mBanner data, Action? onPressImage, Action? onPressButton)
     {
         (this.data, this.onPressImage, this.onPressButton) = (data, onPressImage, onPressButton);
-        Show(0.3f);
         buttonText.text = data.button?.text?.GetValue() ?? "";
-        image.SetImageUrl(data.image?.url?.GetValue());
+        var isWaiting = true;
+        image.SetImageUrl(data.image?.url?.GetValue(), Open);
+        if (!isWaiting) return;
+        LoadingUI.Instance.Show(0.3f);
+        Common.Delay(PatienceMs, Open);                     // a picture that never comes holds nobody up
+
+        void Open()
+        {
+            if (!isWaiting) return;
+            isWaiting = false;
+            if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+            if (this.IsAlive() && this.data == data) Show(0.3f);
+        }
     }
 
     void Press(mActionData? action, bool closes, Action? then)

@@ -33,7 +33,7 @@ partial class ViewModel
     static void ScaleScreen()
     {
         if (setResolution) return;
-        RenderQuality.resolution = float.Parse(AppConfig.Get<string?>(AppConfig.Key.AppResolution) ?? "", CultureInfo.InvariantCulture);
+        RenderQuality.resolution = float.TryParse(AppConfig.Get<string?>(AppConfig.Key.AppResolution), CultureInfo.InvariantCulture, out var scale) && scale > 0 ? scale : 1;
         setResolution = true;
     }
 

@@ -7,18 +7,6 @@ public sealed class NewEventDetailUI : BaseSlideUpUI<NewEventDetailUI>
     public Text titleText = null!;
     mCampaignIcon data = null!;
 
-    /// <summary>The template of each kind of block, and its height before it knows its own.</summary>
-    static (string Template, float Height) Of(mCampaignIconData2 block) => block.type switch
-    {
-        "image" => (nameof(NewEventDetailBanner), 111),
-        "text" => (nameof(NewEventDetailText), 20),
-        "date" => (nameof(NewEventDetailDate), 87),
-        "padding" => (nameof(NewEventDetailPadding), block.padding),
-        "catalog" => (nameof(NewEventDetailCatalog), 275.5f),
-        "images" => (nameof(NewEventDetailImages), 50),
-        _ => (nameof(NewEventDetailBanner), 107),
-    };
-
     protected override void Created()
     {
         base.Created();
@@ -36,11 +24,7 @@ public sealed class NewEventDetailUI : BaseSlideUpUI<NewEventDetailUI>
     /// <summary>A row is made for its kind of block, so another page has rows of its own.</summary>
     public void UpdateLayout() => listView.UpdateListView(data.data2.Count, InitContainer, scrollToFront: true, removeAll: true);
 
-    public void InitContainer(int index)
-    {
-        var (template, height) = Of(data.data2[index]);
-        listView.listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, template, Common.GetScreenSize().X, height, InitItem, false));
-    }
+    public void InitContainer(int index) => NewEventDetailItem.AddContainer(listView, index, data.data2[index], Common.GetScreenSize().X, InitItem);
 
     public void InitItem(int index, SceneObject item) { if (index < data.data2.Count) item.Get<NewEventDetailItem>()!.Show(data.data2[index]); }
 }
@@ -50,6 +34,24 @@ public abstract class NewEventDetailItem : Behaviour
 {
     protected mCampaignIconData2 data { get; private set; } = null!;
 
+    /// <summary>The template of each kind of block, and its height before it knows its own.</summary>
+    static (string Template, float Height) Of(mCampaignIconData2 block) => block.type switch
+    {
+        "image" => (nameof(NewEventDetailBanner), 111),
+        "text" => (nameof(NewEventDetailText), 20),
+        "date" => (nameof(NewEventDetailDate), 87),
+        "padding" => (nameof(NewEventDetailPadding), block.padding),
+        "catalog" => (nameof(NewEventDetailCatalog), 275.5f),
+        "images" => (nameof(NewEventDetailImages), 50),
+        _ => (nameof(NewEventDetailBanner), 107),
+    };
+
+    public static void AddContainer(QimListView list, int index, mCampaignIconData2 block, float width, Action<int, SceneObject> initItem)
+    {
+        var (template, height) = Of(block);
+        list.listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, list.scrollRect!, list.content!, template, width, height, initItem, false));
+    }
+
     public virtual void Show(mCampaignIconData2 data)
     {
         this.data = data;
@@ -58,7 +60,8 @@ public abstract class NewEventDetailItem : Behaviour
 
     public void OnPress() { if (data.code.NotEmpty()) SceneController.HandleQr(data.code); }
 
-    protected void SetHeight(float height) => owner.parent?.Get<ListItemContainer>()?.UpdateSize(Common.GetScreenSize().X, height);
+    protected float width => owner.parent!.rect!.width;
+    protected void SetHeight(float height) => owner.parent?.Get<ListItemContainer>()?.UpdateSize(width, height);
     /// <summary>Once the frame has given everything its size.</summary>
     protected void SetHeightOf(CanvasRect block) => Common.Delay(1, () => { if (this.IsAlive() && owner.active) SetHeight(block.height); });
 }
@@ -72,7 +75,7 @@ public sealed class NewEventDetailBanner : NewEventDetailItem
     public override void Show(mCampaignIconData2 data)
     {
         base.Show(data);
-        image.SetImageUrl(data.image, () => { if (image.texture is { } picture) SetHeight(picture.isPhoto ? Common.GetScreenSize().X * picture.height / picture.width : ModelHeight); });
+        image.SetImageUrl(data.image, () => { if (image.texture is { } picture) SetHeight(picture.isPhoto ? width * picture.height / picture.width : ModelHeight); });
     }
 }
 

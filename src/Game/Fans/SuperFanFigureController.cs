@@ -185,6 +185,6 @@ static class FansPictures
     public static void Find(string url, Action<Picture> found)
     {
         if (CustomRawImage.FindOwn(url) is { } own) found(own);
-        else if (url.StartsWith("http")) Assets.Load<Picture>(url).Completed += load => { if (((Loading<Picture>)load).asset is { } picture) found(picture); };
+        else if (url.StartsWith("http")) AddressableService.Load(url, found);
     }
 }

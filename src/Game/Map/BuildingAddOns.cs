@@ -155,14 +155,7 @@ public sealed class MapBuildingSoundManager : Behaviour
     public void LoadAudioClipByAddressable(string address) => Load(address, _ => $"Failed to load audio clip from Addressable: {address}");
 
     void Load(string address, Func<Loading, string> complaint)
-    {
-        var load = Assets.Load<Sound>(address);
-        load.Completed += _ =>
-        {
-            if (load.asset is not { } clip) Log.Error(complaint(load));
-            else if (this.IsAlive()) PutSoundToAudioSource(clip);
-        };
-    }
+        => AddressableService.Load<Sound>(address, clip => { if (this.IsAlive()) PutSoundToAudioSource(clip); }, load => Log.Error(complaint(load)));
 
     public void PutSoundToAudioSource(Sound clip)
     {

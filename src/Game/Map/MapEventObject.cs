@@ -200,7 +200,7 @@ public class MapEventObject : Behaviour
         }, Collected);
         else
         {
-            Assets.Load<Sound>("Audio/Touch").Completed += load => SoundManager.Play2DSound(((Loading<Sound>)load).asset);
+            AddressableService.Load<Sound>("Audio/Touch", clip => SoundManager.Play2DSound(clip));
             ViewModel.Instance.TriggerMapEvent(data, rewards =>
             {
                 Collected();

@@ -12,6 +12,7 @@ public sealed class StartScene : Behaviour
 public sealed class SplashScreenSceneController : SingletonBehaviour<SplashScreenSceneController>
 {
     const int PatientChecks = 5;
+    const float SecondsOff = 0.5f, SecondsLooking = 1;
 
     CenterPopupUI? requestLocationPopup;
     int i;
@@ -32,16 +33,26 @@ public sealed class SplashScreenSceneController : SingletonBehaviour<SplashScree
 
     public IEnumerator CheckLocation(Action next)
     {
-        Device.Current.locator.Start();
-        while (!MyLocationService.IsReady)
+        if (Common.IsAndroid) yield return Common.CheckPermission("android.permission.ACCESS_FINE_LOCATION", _ => { });
+        var locator = Device.Current.locator;
+        for (var checks = 0; !locator.isSwitchedOn; checks++)
+        {
+            if (checks > PatientChecks) ShowPopup();
+            yield return Wait.Seconds(SecondsOff);
+        }
+        locator.Start();
+        while (IsLooking)
         {
             if (i++ > PatientChecks) ShowPopup();
-            yield return Wait.Seconds(MyLocationService.GetStatus() == LocatorStatus.Failed ? 1 : 0.1f);
+            var nextCheck = Host.Current.time + SecondsLooking;
+            yield return Wait.Until(() => !IsLooking || Host.Current.time >= nextCheck);
         }
         requestLocationPopup?.Hide(0.3f);
         requestLocationPopup = null;
         next();
     }
+
+    static bool IsLooking => MyLocationService.GetStatus() is LocatorStatus.Initializing or LocatorStatus.Failed;
 
     public void ShowPopup() => requestLocationPopup ??= Common.AskForLocation(() =>
     {
@@ -49,4 +60,3 @@ public sealed class SplashScreenSceneController : SingletonBehaviour<SplashScree
         i = 0;
     });
 }
-

@@ -3,6 +3,9 @@ namespace Streetlore;
 /// <summary>Everything that lives longer than a scene, put up once on the window's canvas.</summary>
 public static class Game
 {
+    /// <summary>What everybody meets first.</summary>
+    public static readonly string[] FirstTemplates = ["TempSummonData", "SceneTransit", "SplashScreen", "UIController", "LogoUI", "LoginScene", "StartAppUI"];
+
     public static void Open(string firstScene)
     {
         Task.Run(() => Filling.Prepare(typeof(mGameData)));

@@ -44,8 +44,11 @@ partial class Calls
         OnOpen("GET /utility/now", _ => new { now = CityTime });
         OnOpen("GET /qimapi/gameData", _ => world.gameData);
         OnOpen("GET /qimapi/appConfig", _ => world.AppConfigs());
-        OnOpen("GET /game/gameConfig", _ => new { gameConfigs = world.GameConfigs(address, Now, _outlook ??= Outlook()) });
+        OnOpen("GET /game/gameConfig", _ => GameConfigs());
     }
+
+    object GameConfigs() => new { gameConfigs = world.GameConfigs(address, Now, _outlook ??= Outlook()) };
+    internal Task Prepare() => Task.Run(() => _store.Do(() => Wire.Bytes(GameConfigs())));
 
     static string CleanName(string name)
     {

@@ -177,7 +177,7 @@ public sealed class LoadImageToRendererIndexedMaterial : Behaviour
         var model = renderer ??= owner;
         if (materialIndex < 0 || materialIndex >= Math.Max(1, model.children.Count)) return;
         var part = model.children.Count == 0 ? model : model.children[materialIndex];
-        Assets.Load<Picture>(path).Completed += load => { if (part.IsAlive() && load is Loading<Picture> { hasFailed: false, asset: { } picture }) Material.Of(part).picture = picture; };
+        AddressableService.Load<Picture>(path, picture => { if (part.IsAlive()) Material.Of(part).picture = picture; });
     }
 }
 

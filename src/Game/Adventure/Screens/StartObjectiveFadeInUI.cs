@@ -89,12 +89,12 @@ public sealed class DropTargetCellUI : Behaviour
         Load(addresses.itemImageAddress, picture => sprite1 = picture);
     }
 
-    void Load(string? address, Action<Picture> keep) => Assets.Load<Picture>(address ?? "").Completed += load =>
+    void Load(string? address, Action<Picture> keep) => AddressableService.Load<Picture>(address ?? "", picture =>
     {
-        if (load is not Loading<Picture> { asset: { } picture } || !this.IsAlive()) return;
+        if (!this.IsAlive()) return;
         keep(picture);
         ShowPicture();
-    };
+    });
 
     void ShowPicture() => image.picture = isCollected ? sprite1 : sprite0;
 
