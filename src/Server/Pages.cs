@@ -10,14 +10,17 @@ namespace Streetlore.Server;
 static class Pages
 {
     /// <param name="Question">Asked beside an input; none where a yes is enough.</param>
-    sealed record About(string Title, string? Question, string Yes);
+    /// <param name="Text">What there is to read.</param>
+    sealed record About(string Title, string? Question, string Yes, string Text = "");
 
     static About? For(string path) => path switch
     {
         "/signin/google" or "/signin/apple" => new("登入 · Sign in", "你是誰？ · Who are you?", "登入 · Sign in"),
         "/pay" => new("櫃台 · The counter", null, "付款 · Pay with play money"),
         "/wallet" => new("錢包 · Wallet", "哪個錢包是你的？ · Which wallet is yours?", "連結 · Link"),
-        "/done" => new("好了 · Done", null, ""),
+        "/done" => new("好了 · Done", null, "", "回到遊戲吧。 · Back to the game."),
+        "/terms" => new("服務條款 · Terms", null, "", "好好玩，也讓別人好好玩。過馬路時看路，不看手機。 · Play, and let others play. Look at the road when you cross it, not at the phone."),
+        "/privacy" => new("隱私政策 · Privacy", null, "", "你在哪裡、你是誰，只有這個遊戲的伺服器知道，也不會告訴別人。 · Where you are and who you are is known to this game's server alone, and it tells nobody."),
         _ => null,
     };
 
@@ -25,6 +28,7 @@ static class Pages
     {
         var path = context.Request.Path.Value ?? "";
         if (For(path) is not { } about) return false;
+        if (path == "/pay") about = about with { Text = calls.Offer(context.Request.Query["product"].ToString()) };
         if (context.Request.Method == "GET") await Show(context, about);
         else if (context.Request.HasFormContentType) context.Response.Redirect(await Back(calls, path, await context.Request.ReadFormAsync()));
         else return false;
@@ -35,8 +39,9 @@ static class Pages
     {
         var carried = context.Request.Query.Select(entry => $"<input type=hidden name='{WebUtility.HtmlEncode(entry.Key)}' value='{WebUtility.HtmlEncode(entry.Value)}'>");
         var question = about.Question is null ? "" : $"<p>{about.Question}<p><input name=who maxlength=60 required autofocus>";
-        var form = about.Yes == "" ? "<p>回到遊戲吧。 · Back to the game.</p>" : $"""
-            <form method=post>{string.Concat(carried)}<input type=hidden name=receipt value={RandomNumberGenerator.GetHexString(16)}>{question}
+        var text = about.Text == "" ? "" : $"<p>{WebUtility.HtmlEncode(about.Text)}</p>";
+        var form = about.Yes == "" ? text : $"""
+            <form method=post>{string.Concat(carried)}<input type=hidden name=receipt value={RandomNumberGenerator.GetHexString(16)}>{text}{question}
             <p><button class=yes name=answer value=yes>{about.Yes}</button>
             <p><button name=answer value=cancelled formnovalidate>取消 · Cancel</button> <button name=answer value=failed formnovalidate>出錯 · Fail</button></form>
             """;

@@ -13,7 +13,8 @@ sealed record PageAnswer(string? token, string? error);
 /// </summary>
 static class ServerPage
 {
-    static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
+    /// <summary>Whoever is not in their browser by then may do something else in the game; the page stays good for longer.</summary>
+    static readonly TimeSpan Covered = TimeSpan.FromSeconds(10), Patience = TimeSpan.FromMinutes(3);
 
     public static async Task<PageAnswer> Ask(string path, params (string Key, string? Value)[] about)
     {
@@ -24,14 +25,14 @@ static class ServerPage
         var query = string.Concat(about.Select(entry => $"{entry.Key}={WebService.Escape(entry.Value)}&"));
         if (!Device.Current.Open($"{ApiService.apiUrl}{path}?{query}back={WebService.Escape(door)}")) return new(null, "no browser");
         var arrived = listener.GetContextAsync();
-        if (await Task.WhenAny(arrived, Task.Delay(Patience)) != arrived) return new(null, "no answer");
-        return Read(await arrived);
+        if (await Task.WhenAny(arrived, Task.Delay(Covered)) != arrived && LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+        return await Task.WhenAny(arrived, Task.Delay(Patience)) == arrived ? Read(await arrived) : new(null, "no answer");
     }
 
     static PageAnswer Read(HttpListenerContext visit)
     {
-        visit.Response.ContentType = "text/html; charset=utf-8";
-        using (var page = new StreamWriter(visit.Response.OutputStream)) page.Write($"<!doctype html><title>Streetlore</title><body style='font:20px sans-serif;margin:4em;text-align:center'>{"back_to_the_game".Tr()}");
+        visit.Response.Redirect(ApiService.apiUrl + "/done");
+        visit.Response.Close();
         var answer = visit.Request.QueryString;
         return answer["token"] is { Length: > 0 } token ? new(token, null) : new(null, answer["error"] ?? "cancelled");
     }

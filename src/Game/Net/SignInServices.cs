@@ -40,7 +40,12 @@ static class Provider
 {
     public static async Task<PageAnswer> Ask(string name)
     {
-        try { return await ServerPage.Ask("/signin/" + name); }
+        var wasSignedIn = ApiService.IsLoggedIn;
+        try
+        {
+            var answer = await ServerPage.Ask("/signin/" + name);
+            return ApiService.IsLoggedIn == wasSignedIn ? answer : new(null, "too late");       // they have found another way meanwhile
+        }
         catch (Exception e) when (e is HttpListenerException or IOException)
         {
             Log.Warn($"The sign-in page did not answer: {e.Message}");

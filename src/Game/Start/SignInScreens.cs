@@ -147,6 +147,9 @@ public sealed class TncPopupUI : BasePopupUI<TncPopupUI>
         this.callback = callback;
         Show(0.3f);
         tncText.text = string.Concat(((string[])["agreement1", "tnc", "agreement2", "privacy_policy", "agreement3"]).Select(part => ("CreatePlayerUI__" + part).Tr()));
+        var links = tncText.owner.behaviours.OfType<TextWithHyperlink>().ToArray();
+        (links[0].include, links[0].callback) = ("CreatePlayerUI__tnc".Tr(), OnPressTnc);
+        (links[1].include, links[1].callback) = ("CreatePlayerUI__privacy_policy".Tr(), OnPressPrivacyPolicy);
     }
 
     public void OnPressTnc() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.TNC_URL));

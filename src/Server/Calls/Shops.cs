@@ -134,6 +134,9 @@ partial class Calls
         return given;
     }
 
+    /// <summary>What somebody is about to buy, and for how much.</summary>
+    internal string Offer(string product) => world["shops"].List("shops").FirstOrDefault(shop => shop.Text("product") == product) is { } pack ? $"{pack.Text("zh")} · {pack.Text("en")}: {pack.Text("currency")} {pack["price"]}" : "";
+
     /// <summary>The play money counter: a purchase counts once for each receipt, and waits to be handed over.</summary>
     internal Task<bool> Pay(string playerID, string product, string receipt) => _store.Do(() =>
     {
