@@ -11,6 +11,7 @@ public sealed class MetaMaskSceneUI : BaseUI<MetaMaskSceneUI>
 {
     public CanvasGroup metamaskQRGroup = null!;
     public SceneObject connectButton = null!, connectedButton = null!;
+    public Text addressText = null!;
 
     public override void Show(float sec)
     {
@@ -21,6 +22,7 @@ public sealed class MetaMaskSceneUI : BaseUI<MetaMaskSceneUI>
     public void UpdateLayout()
     {
         var isLinked = ViewModel.Instance.wallets is { Count: > 0 };
+        addressText.text = isLinked ? ViewModel.Instance.wallets![0].address ?? "" : "MetaMaskSceneUI__about".Tr();
         connectedButton.SetActive(isLinked);
         connectButton.SetActive(!isLinked);
     }
@@ -29,16 +31,18 @@ public sealed class MetaMaskSceneUI : BaseUI<MetaMaskSceneUI>
     public void OnPressConfirm()
     {
         metamaskQRGroup.alpha = 0;
-        InputTextPopupUI.Instance.Show("MetaMaskSceneUI__address".Tr(), "0x…", "", "cancel".Tr(), _ =>
+        InputTextPopupUI.Instance.Show("MetaMaskSceneUI__address".Tr(), "0x…", "", "cancel".Tr(), _ => Close(), "confirm_edit".Tr(), address =>
+        {
+            if (address.Trim() == "") return;
+            Close();
+            LinkMetaMask(address.Trim());
+        });
+
+        void Close()
         {
             InputTextPopupUI.Instance.Hide(0.3f);
             metamaskQRGroup.alpha = 1;
-        }, "confirm_edit".Tr(), address =>
-        {
-            if (address.Trim() == "") return;
-            InputTextPopupUI.Instance.Hide(0.3f);
-            LinkMetaMask(address.Trim());
-        });
+        }
     }
 
     public void LinkMetaMask(string address)
