@@ -44,6 +44,8 @@ public class PictureRules : WithServer
         game.Step(0.1f);
         Look();
         Assert.That(done, Is.EqualTo(3), "nobody waits for the tart any more");
+        monster.SetMonsterImage(null);
+        Assert.That(monster.texture, Is.Null);
     }
 
     [Test]

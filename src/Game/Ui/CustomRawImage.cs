@@ -73,8 +73,7 @@ public class CustomRawImage : Behaviour
     /// <summary>A picture of the content, a model ("model:apple") or the view into a scene ("scene:adventures/evening").</summary>
     public void SetAddressImage(string? address, Action? callback = null)
     {
-        if (address.IsEmpty()) ResetTexture();
-        else if (Downloads.IsUrl(address!)) SetImageUrl(address, callback);
+        if (Downloads.IsUrl(address ?? "")) SetImageUrl(address, callback);
         else if (IsNew(ref currentAddress, address) && FindOwn(address) is { } picture)
         {
             Show(picture);
@@ -112,12 +111,13 @@ public class CustomRawImage : Behaviour
         else SetItemImage(item.name, fromHome ? () => SetSize(UsualSize, UsualSize) : null);
     }
 
-    /// <summary>Another source than the one it has: the old picture goes, and nothing shows until the new one is there.</summary>
+    /// <summary>Another source than the one it has: the old picture goes, and nothing shows until the new one is there. None at all clears it.</summary>
     bool IsNew(ref string? current, string? wanted)
     {
-        if (current == wanted) return false;
-        if (autoRelease) ResetTexture();
+        if (current == wanted && wanted.NotEmpty()) return false;
+        if (autoRelease || wanted.IsEmpty()) ResetTexture();
         else texture = null;
+        if (wanted.IsEmpty()) return false;
         current = wanted;
         _wishes++;
         return true;
