@@ -42,6 +42,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
         score.owner.SetActive(false);
         SetCompleted(false);
         stageNameText.text = displayName;
+        stageNameText.owner.SetActive(displayName != "");
         bagButton.SetActive(IHud.IsInStreet || mAdventureData.CurrentAdventureData?.data is not { isUseSpecificItem: true });
     }
 
