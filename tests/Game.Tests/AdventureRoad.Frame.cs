@@ -48,4 +48,21 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void OneStageLeadsToAnotherAndThenBack()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            foreach (var stage in new[] { "first_lantern", "lantern_alley" })
+            {
+                game.Run(() => Enter(stage));
+                game.Until(() => mAdventureData.CurrentAdventureData?.name == stage && AdventureSceneCore.IsReady() && !QimSceneTransitHandler.Instance.loading, stage);
+                game.Step(4);
+            }
+            Hud.Root!.EndGame();
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

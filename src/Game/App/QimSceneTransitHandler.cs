@@ -27,7 +27,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
             Log.Warn("No map address");
             return;
         }
-        ViewModel.startAdventureFromScene = Scenes.active;
+        if (mAdventureData.CurrentAdventureData is null) ViewModel.startAdventureFromScene = Scenes.active;     // else the way back stays that of the first one
         VogECS_Core.CallToEndGame();
         mAdventureData.PassInPoIAdventureData(data);
         Begin(Adventure(data));

@@ -13,6 +13,14 @@ public sealed class AdventureSceneCore : VogECS_Core
         if (!Handle.IsAlive()) Handle = this;
     }
 
+    mAdventureData? _played;
+
+    public override void CoreStart()
+    {
+        _played = mAdventureData.CurrentAdventureData;
+        base.CoreStart();
+    }
+
     /// <summary>Whether everything stands at its place.</summary>
     public static bool IsReady() => Handle.IsAlive() && Handle!._setupComplete;
 
@@ -63,8 +71,10 @@ public sealed class AdventureSceneCore : VogECS_Core
         Adventure.SetPauseAndResume(GamePauseSystem, GameResumeSystem);
     }
 
+    /// <summary>Who has begun another adventure out of this one has given it up: a report would go under the name of the new one.</summary>
     public override void OnEndGame()
     {
+        if (mAdventureData.CurrentAdventureData != _played) return;
         var player = cPlayer.Instance;
         PlayerActionRecord.ReportEndGamePlayerStatus(player.unit.hurtAble.hp, player.HungryPoint);
         ReportEndGameToServer.Action();

@@ -52,12 +52,13 @@ public static class ReportEndGameToServer
             BattleCompleteUI.Instance.Show(report, lesson);
             return;
         }
+        var core = VogECS_Core.Instance;
         LoadingUI.Instance.Show(1);
         ViewModel.Instance.PoiEndGame(report, result =>
         {
             LoadingUI.Instance.Hide(1);
             if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
-            VogECS_Core.OnEndGameCallBack();
+            if (core.IsAlive()) core.EndGameCallBack();     // the player may be in another scene by now
         }, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, null, adventure.pointID);
     }
 }

@@ -89,12 +89,17 @@ public sealed class DropTargetCellUI : Behaviour
         Load(addresses.itemImageAddress, picture => sprite1 = picture);
     }
 
-    void Load(string? address, Action<Picture> keep) => AddressableService.Load<Picture>(address ?? "", picture =>
+    void Load(string? address, Action<Picture> keep)
     {
-        if (!this.IsAlive()) return;
-        keep(picture);
-        ShowPicture();
-    });
+        void Take(Picture picture)
+        {
+            if (!this.IsAlive()) return;
+            keep(picture);
+            ShowPicture();
+        }
+        if (CustomRawImage.FindOwn(address) is { } own) Take(own);
+        else AddressableService.Load<Picture>(address ?? "", Take);
+    }
 
     void ShowPicture() => image.picture = isCollected ? sprite1 : sprite0;
 
