@@ -151,4 +151,28 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void AFruitBoxIsPlayedAndSaysThanks()
+    {
+        using (game = new Headless())
+        {
+            Begin("koala_builders");
+            var box = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "fruit_box");
+            Aim(PlaceOf(box));
+            Look("fruit-box");
+            game.Press(Device.Current.size / 2);
+            game.Step(0.05f);
+            game.Lift();
+            game.Until(() => FruitManager.instance is not null, "the game");
+            game.Step(0.6f);
+            Look("fruit-box-open");
+            Assert.That(BattleUI.Instance.isActive, Is.False);
+            game.Tap("closeFruit");
+            game.Until(() => Pool.GetAccessComponentList<cDropItem>().Any(drop => drop.itemName == "apple"), "apples");
+            game.Step(0.5f);
+            Assert.That((FruitManager.instance, BattleUI.Instance.isActive), Is.EqualTo(((FruitManager?)null, true)));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

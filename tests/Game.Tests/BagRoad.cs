@@ -13,7 +13,11 @@ public class BagRoad : WithServer
     static string AtHand => string.Join(' ', Enumerable.Range(0, 5).Select(i => Common.GetItemById(Model.GetHotbar(0, i)?.itemID)?.name ?? "-"));
 
     [SetUp]
-    public void Hear() => new SceneObject("Events").Add<EventManager>();
+    public void Hear()
+    {
+        new SceneObject("Events").Add<EventManager>();
+        (Model.tutorials, Model.newTutorials) = ([], []);   // lessons would lie over what is tapped
+    }
 
     void OpenBag()
     {
