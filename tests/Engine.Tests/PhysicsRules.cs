@@ -37,6 +37,13 @@ public class PhysicsRules
         public void CollisionExit(Collider other) => text += "part ";
     }
 
+    sealed class Mark : Behaviour, ICollision
+    {
+        public Vector3? at;
+        public void CollisionEnter(Contact contact) => at ??= contact.point;
+        public void CollisionExit(Collider other) { }
+    }
+
     /// <summary>A pyramid without a middle: only its triangles hold what lies on it.</summary>
     static readonly Vector3[] Roof = [new(-1, 0, -1), new(0, 1, 0), new(1, 0, -1), new(1, 0, -1), new(0, 1, 0), new(1, 0, 1), new(1, 0, 1), new(0, 1, 0), new(-1, 0, 1), new(-1, 0, 1), new(0, 1, 0), new(-1, 0, -1)];
 
@@ -200,6 +207,16 @@ public class PhysicsRules
         _game.Step(0.1f);
         Assert.That(lost.bounds.Low, Is.EqualTo(new Vector3(-0.5f, 0, -0.5f)));
         Assert.That(float.IsFinite(faller.owner.position.Y));
+    }
+
+    [TestCase(0.1f)]
+    [TestCase(1)]
+    public void WhatBouncesOffAtOnceTellsWhereItHit(float bounce)
+    {
+        Put(new(0, 0, 3), new(8, 8, 1));
+        var mark = Put(new(2, 1, 0), new(0.1f), ColliderShape.Ball, body: new Body { gravity = false, bounce = bounce, velocity = new(0, 0, 20) }).owner.Add<Mark>();
+        _game.Step(0.5f);
+        Assert.That(Vector3.Distance(mark.at!.Value, new(2, 1, 2.5f)), Is.LessThan(0.25f));
     }
 
     [Test]

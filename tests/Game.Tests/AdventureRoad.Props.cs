@@ -29,6 +29,7 @@ partial class AdventureRoad
         using (game = new Headless())
         {
             Begin("gone_fishing");
+            game.Tap(SlotOf("bean_bag")!.owner);
             game.Step(1);
             for (var i = 0; i < 80 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {

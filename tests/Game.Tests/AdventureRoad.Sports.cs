@@ -108,4 +108,32 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void ACarpNibblesAndIsLanded()
+    {
+        using (game = new Headless())
+        {
+            Begin("gone_fishing");
+            game.Step(4);
+            foreach (var gull in Pool.GetAccessComponentList<cMonster>()) gull.unit.hurtAble.hp = 0;        // no worry of this test
+            var (pond, patience) = (Script<Fishing_FishingSystem>(), 0);
+            Look("pond-0");
+            for (var i = 0; i < 500 && !cAdventureObjective.Instance.objectiveCompleted; i++)
+            {
+                if (pond.hook is null || pond.nearFishes.Count == 0 && ++patience > 12)
+                {
+                    Shoot(pond.fishes.First(fish => fish.canBeAttracted).owner.TransformPoint(new(0, 0, 2)));       // beside it: a splash scares them
+                    game.Step(1);
+                    patience = 0;
+                }
+                else if (pond.targetFish is { status: "eatBait" or "onHook" }) TapOn(pond.fishTank);
+                else game.Step(0.3f);
+                if (i % 12 == 5) Look($"pond-{i:000}");
+            }
+            Look("pond-end");
+            Assert.That((cAdventureObjective.Instance.objectiveCompleted, pond.fishes.Count), Is.EqualTo((true, 12)), () => $"{pond.hook?.status} {string.Join(" ", pond.fishes.Select(fish => fish.status))}");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

@@ -85,7 +85,8 @@ partial class Physics
         var meeting = Between(first, second);
         if (meeting.seen == _step) return;                  // the other one has told it, or another triangle of the same ground
         meeting.seen = _step;
-        var contact = (contacts.UsageMask & 1) != 0 ? contacts.Contact0 : (contacts.UsageMask & 2) != 0 ? contacts.Contact1 : (contacts.UsageMask & 4) != 0 ? contacts.Contact2 : contacts.Contact3;
+        var used = contacts.UsageMask | contacts.UsageMask >> 4;            // what has bounced off already counts, too
+        var contact = (used & 1) != 0 ? contacts.Contact0 : (used & 2) != 0 ? contacts.Contact1 : (used & 4) != 0 ? contacts.Contact2 : contacts.Contact3;
         meeting.point = arbiter.Body1.Position + contact.RelativePosition1;
         meeting.normal = meeting.a == first ? -contact.Normal : contact.Normal;
         meeting.speed = ((first.body?.speedBefore ?? default) - (second.body?.speedBefore ?? default)).Length();

@@ -12,7 +12,7 @@ partial class WorldData
 
     object PropRecord(JsonNode thing) => new
     {
-        _id = "prop-" + thing.Text("name"), name = thing.Text("name"), displayName = thing.Both(), description = thing["about"].Both(), type = "prop", display = true, image = "model:" + thing.Text("name"), actionName = "", dropName = "",
+        _id = "prop-" + thing.Text("name"), name = thing.Text("name"), displayName = thing.Both(), description = thing["about"].Both(), type = "prop", display = true, image = "model:" + thing.Text("model", thing.Text("name")), actionName = "", dropName = "",
         propData = new
         {
             propViewAddress = thing["template"] is null ? "models/props/" + thing.Text("name") : "props/" + thing.Text("template"), propDisplayAddress = thing.Text("map"), hp = thing.Int("hp"), def = thing.Int("def"), suggestItem = thing["wants"] is not null, suggestItemName = thing.Text("wants"), isPickup = false, parts = thing.List("parts").Select(PartRecord),
