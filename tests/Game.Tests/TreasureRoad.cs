@@ -69,6 +69,7 @@ public class TreasureRoad : PlayedRoad
             game.Until(() => VectorMapController.Instance.changeTemplates.ContainsKey(own.id!), "it on the map");
             game.Step(1);
             Look("chest-4-buried");
+            Assert.That(VectorMapController.Instance.changeTemplates[own.id!].FirstWithin<MapTreasureBuildingPin>()!.isActive, "its time stands over it");
 
             // and seen from afar
             MapTreasureListUI.Instance.Show(0);

@@ -34,7 +34,7 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
             }
         }
         pin.Init(change, building);
-        if (!isActive) pin.Hide(0);
+        if (isHiding || content?.owner.active != true) pin.Hide(0);      // one that comes while the others fade in stays
         (activePins.ContainsKey(id) ? activePins : own)[id] = pin;
         return pin;
     }
