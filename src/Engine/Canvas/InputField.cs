@@ -45,6 +45,9 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
 
     [Field] public string placeholder { get => _placeholder; set { _placeholder = value ?? ""; if (isCreated) Refresh(); } }
 
+    /// <summary>A password stands there in letters.</summary>
+    public bool isRevealed { get; set { field = value; Refresh(); } }
+
     public bool isFocused => Host.Current.keyboard.writer == this;
     /// <summary>Where the next letter goes, and the other end of what is selected.</summary>
     public (int Caret, int Anchor) selection { get => (_caret, _anchor); set { (_anchor, _caret) = (Inside(value.Anchor), Inside(value.Caret)); ShowCaret(); } }
@@ -62,7 +65,7 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
     {
         _ink ??= textComponent.color;
         var isEmpty = _text == "";
-        textComponent.text = isEmpty ? _placeholder : kind == InputKind.Password ? new string('●', _text.Length) : _text;
+        textComponent.text = isEmpty ? _placeholder : kind == InputKind.Password && !isRevealed ? new string('●', _text.Length) : _text;
         textComponent.color = isEmpty ? placeholderColor : _ink.Value;
         ShowCaret();
     }

@@ -198,9 +198,3 @@ public sealed class CenterSceneController : SceneController
         Common.CheckShowNewsUI();
     }
 }
-
-/// <summary>Whoever has no figure yet is asked whether the phone of a friend shows a code.</summary>
-public sealed class AskScanQrCodeUI : BaseUI<AskScanQrCodeUI>
-{
-    public void OnPressLater() => Scenes.Load(SceneController.Home);
-}

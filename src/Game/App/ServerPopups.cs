@@ -191,3 +191,10 @@ public sealed class BannerUI : BasePopupUI<BannerUI>
         onPressButton?.Invoke();
     }
 }
+
+/// <summary>Whoever has just arrived may have come for a code on a wall.</summary>
+public sealed class AskScanQrCodeUI : BasePopupUI<AskScanQrCodeUI>
+{
+    public void OnPressScan() => ScanQrUI.Instance.Show(0.3f);
+    public void OnPressLater() => Scenes.Load(SceneController.Home);
+}

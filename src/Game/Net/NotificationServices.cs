@@ -8,6 +8,8 @@ public class PushMessenger
     public event Action<string>? TokenReceived, MessageReceived;
 
     public virtual bool isAllowed => true;
+    /// <summary>Brings what the service itself needs on this device.</summary>
+    public virtual Task CheckAndFixDependencies() => Task.CompletedTask;
     public virtual void AskForPermission() { }
     /// <summary>Under which the server reaches this device.</summary>
     public virtual Task<string?> GetToken() => Task.FromResult<string?>(null);

@@ -23,7 +23,13 @@ public sealed class SplashScreenSceneController : SingletonBehaviour<SplashScree
         Setup();
     }
 
-    public void Setup() => AfterSetup();                    // there is no push service here to wait for
+    /// <summary>Goes on whatever the push service answers.</summary>
+    public async void Setup()
+    {
+        try { await PushMessenger.Current.CheckAndFixDependencies(); }
+        catch (Exception e) { Log.Warn($"There are no push messages: {e.Message}"); }
+        if (this.IsAlive()) AfterSetup();
+    }
 
     public void AfterSetup()
     {

@@ -26,6 +26,19 @@ public sealed class LoginUI : BaseUI<LoginUI>
     public void AfterLoginOrRegister() => SignIn.GoHome();
 }
 
+/// <summary>Shows what has been typed as a password, and hides it again.</summary>
+public sealed class PasswordEye : Behaviour
+{
+    public Image icon = null!;
+
+    public void OnPress()
+    {
+        var field = owner.parent!.Get<InputField>()!;
+        field.isRevealed = !field.isRevealed;
+        icon.picture = Content.Current.Picture(field.isRevealed ? "icons/eye" : "icons/eye-off");
+    }
+}
+
 /// <summary>What the ways to sign in share.</summary>
 static class SignIn
 {
@@ -94,6 +107,7 @@ public sealed class RegisterUI : BaseUI<RegisterUI>
 
     public InputField emailInputField = null!, passwordInputField = null!, confirmPasswordInputField = null!;
     public SceneObject? appleButton;
+    public ScrollView scrollRect = null!;
 
     public override void Show(float sec)
     {

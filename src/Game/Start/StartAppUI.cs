@@ -14,6 +14,7 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     public UiObject logoImage = null!, progressBarGroup = null!, loginGroup = null!, devPanel = null!;
 
     CenterPopupUI? requestLocationPopup;
+    UpdateEveryMs? updateEveryMs;
     int currentStep, loadingStep, devMode;
     float currentValue;
     Tween? tween;
@@ -27,7 +28,8 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         devPanel.Hide(0);
         UpdateProgress2(0);
         loadingText.text = "StartAppUI__loading".Tr() + " . . .";
-        StartRoutine(Dots());
+        updateEveryMs ??= owner.Add<UpdateEveryMs>();
+        updateEveryMs.Setup(1000, UpdateLoadingText);
         Common.Delay(1, () =>
         {
             Init();
@@ -36,13 +38,10 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         loginGroup.Hide(0);
     }
 
-    IEnumerator Dots()
+    void UpdateLoadingText()
     {
-        for (; ; loadingStep = (loadingStep + 1) % 4)
-        {
-            realLoadingText.text = errorText != "" ? errorText : "StartAppUI__loading".Tr() + string.Concat(Enumerable.Repeat(" .", loadingStep));
-            yield return Wait.Seconds(1);
-        }
+        if (errorText == "") loadingStep = (loadingStep + 1) % 4;
+        realLoadingText.text = errorText != "" ? errorText : "StartAppUI__loading".Tr() + string.Concat(Enumerable.Repeat(" .", loadingStep));
     }
 
     // ---- progress
