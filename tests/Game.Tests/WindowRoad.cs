@@ -74,8 +74,10 @@ public class WindowRoad : HiddenScreen
 
         Until(() => Stage() is not null, "a stage around the corner");
         TurnTo(Stage()!);
-        var door = Camera.Main!.OnScreen(Stage()!.owner.worldPosition + Vector3.UnitY * 3);
-        Click(new Vector2(door.X, door.Y));
+        Click(All<BuildingPin>().First(pin => pin.target == Stage()!.owner).pin);
+        Until(() => BuildingNewsDetailNoBannerUI.HasInstance && BuildingNewsDetailNoBannerUI.Instance.isActive, "what there is to tell about the house");
+        Wait(0.5f);
+        Click(BuildingNewsDetailNoBannerUI.Instance.actionButton);
         Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "the menu of the stage");
         Wait(0.5f);
         Look("3-stage");
@@ -220,12 +222,7 @@ public class WindowRoad : HiddenScreen
     void Click(SceneObject thing)
     {
         Until(() => IsReachable(thing), thing.path + " to be reachable");
-        Click(thing.rect!.OnScreen(0.5f, 0.5f));
-    }
-
-    /// <param name="at">From the lower left corner.</param>
-    void Click(Vector2 at)
-    {
+        var at = thing.rect!.OnScreen(0.5f, 0.5f);
         Move(at.X, 800 - at.Y);
         Run("xdotool", "mousedown", "1");
         _window.Run(3);
@@ -236,7 +233,7 @@ public class WindowRoad : HiddenScreen
     static bool IsReachable(SceneObject thing)
     {
         CanvasRect.ArrangeAllDue();
-        var hit = Canvas.Main!.HitAt(thing.rect!.OnScreen(0.5f, 0.5f));
+        var hit = Canvas.Under(thing.rect!.OnScreen(0.5f, 0.5f));
         return hit is not null && (IsIn(thing, hit) || IsIn(hit, thing));
 
         static bool IsIn(SceneObject? inner, SceneObject outer)

@@ -36,7 +36,12 @@ partial class Common
     // ---- links
 
     /// <summary>Only what a browser, a mail program or a known app opens; the text may come from a code on a wall.</summary>
-    public static void OpenUrl(string? url) => Device.Current.Open(url);
+    /// <summary>A link with a code in it belongs to the game, and comes back to it as on a phone.</summary>
+    public static void OpenUrl(string? url)
+    {
+        if (url?.StartsWith(Config.ownLinks) == true && GetQueryParam(url, "code") is not null) Device.Current.ReceiveLink(url);
+        else Device.Current.Open(url);
+    }
 
     /// <summary>A desktop has no page of the system for us: what the player would allow there is allowed, and tried again.</summary>
     public static void OpenAppSetting()

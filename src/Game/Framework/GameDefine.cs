@@ -32,6 +32,8 @@ public static class Config
     internal static string Setting(string name, string otherwise) => Environment.GetEnvironmentVariable(name) is { Length: > 0 } set ? set : otherwise;
 
     public static readonly string crashReportDsn = Setting("STREETLORE_CRASH_REPORTS", "");
+    /// <summary>What links that open the game begin with.</summary>
+    public static readonly string ownLinks = Setting("STREETLORE_LINKS", "https://streetlore.example/");
     public static readonly string aosStoreUrl = Setting("STREETLORE_STORE_AOS", "https://streetlore.example/android");
     public static readonly string iosStoreUrl = Setting("STREETLORE_STORE_IOS", "https://streetlore.example/ios");
     public const Env env = Env.prod;

@@ -124,7 +124,7 @@ partial class Calls
         },
         building = new
         {
-            _id = place.Building, owned = false, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = Array.Empty<string>(), ownerDesc = language.StartsWith("en") ? known["about"].Text("en") : known["about"].Text("zh"), ownerSince = "", ownerName = language.StartsWith("en") ? place.En : place.Zh, playerID = "", link = "",
+            _id = place.Building, owned = false, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = Array.Empty<string>(), ownerDesc = language.StartsWith("en") ? known["about"].Text("en") : known["about"].Text("zh"), ownerSince = "", ownerName = language.StartsWith("en") ? place.En : place.Zh, playerID = "", link = type == "stage" ? $"https://streetlore.example/go?code={code},{codeSecond}" : "",
             name = known.Text("name"), displayName = language.StartsWith("en") ? place.En : place.Zh, address = "", type = known.Text("kind"), icon = Signs.GetValueOrDefault(type, "icons/shop"), buttonTxt = new Both("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
         },
         gamePointID = game == "" ? null : "game-" + game, gamePoint = game == "" ? null : GamePoint(known, game),
