@@ -61,4 +61,17 @@ public class StartRoad : PlayedRoad
         Assert.That((network.losing.Count, ViewModel.Instance.player?.name), Is.EqualTo((0, "Sunny")), "also when all of them are lost");
         Assert.That(Log.Errors.Concat(_failures), Is.Empty);
     }
+
+    [Test]
+    public void ASessionThatIsOverEndsAtTheSignIn()
+    {
+        using var own = Begin(LocalizationService.LanguageType.en);
+        Start();
+        ApiService.SetAccessToken("forgotten", "forgotten");
+        ViewModel.Instance.GetShops(() => { }, false);
+        ViewModel.Instance.GetNews(() => { }, false);
+        game.Until(() => StartAppUI.HasInstance && StartAppUI.Instance.loginGroup.canvasGroup.alpha == 1, "the ways to sign in");
+        Assert.That((Scenes.active, ApiService.IsLoggedIn, ViewModel.Instance.player, PopupUI.HasInstance), Is.EqualTo(("LoginScene", false, (mPlayer?)null, false)));
+        Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+    }
 }
