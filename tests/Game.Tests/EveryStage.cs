@@ -12,6 +12,7 @@ public class EveryStage : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
             foreach (var stage in Stages)
             {
+                game.Run(async () => Assert.That(CustomRawImage.FindOwn((await ApiService.EnterStage("stage-" + stage)).stage.images[0]), Is.Not.Null, "a picture of " + stage));
                 game.Run(() => Enter(stage));
                 game.Until(AdventureSceneCore.IsReady, stage);
                 game.Step(1.4f);
