@@ -177,15 +177,20 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         RenderGraphicControl.SetRenderGraphicInAdventureHere();
     }
 
+    /// <summary>Nobody needs to know how the phone is held until somebody looks through it.</summary>
+    static void RestGyro() { if (GyroManager.HasInstance) GyroManager.Instance.DisableGyro(); }
+
     public void CompleteTransitToAdventureHere()
     {
         EndCutScene();
+        RestGyro();
         SitOn(adventureHereCameraSim);
         _adventureHereMode = true;
     }
 
     public void TransitToMapMode()
     {
+        RestGyro();
         viewCamera.SetParentInPlace(null);
         isLocked = true;
         StartRoutine(Back());
