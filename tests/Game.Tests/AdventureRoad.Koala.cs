@@ -67,4 +67,29 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void BeetlesAreShooedForHalfAMinute()
+    {
+        using (game = new Headless())
+        {
+            Begin("koala_builders");
+            var beetles = Script<Prop_ShootingBugGame>();
+            TapOn(beetles.startButton.owner);
+            for (var i = 0; i < 100 && beetles.isGameActive; i++)
+            {
+                if (beetles.shownBugs.FirstOrDefault(bug => bug.scale.X > 0.9f) is { } bug) TapOn(bug.FirstWithin<Collider>()!.owner);
+                game.Step(0.4f);
+                if (i is 4 or 12) Look($"beetles-{i:00}");
+            }
+            game.Step(0.5f);
+            Look("beetles-end");
+            var score = beetles.score;
+            Assert.That((score > 10, beetles.scoreText.text, beetles.shownBugs.Count()), Is.EqualTo((true, $"Score: {score}", 0)));
+            TapOn(beetles.timerText.owner.parent!);
+            game.Step(1);
+            Assert.That((beetles.isGameActive, beetles.shownBugs.Any()), Is.EqualTo((true, true)), "the clock starts it again");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

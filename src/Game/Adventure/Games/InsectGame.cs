@@ -1,0 +1,237 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>Insects pop up and are tapped away, for half a minute.</summary>
+public sealed class Prop_ShootingBugGame : PropPartMonoComponent
+{
+    const int FirstBugs = 10, FirstEffects = 5;
+    const float Lowest = -1.3f, Highest = 1.2f;
+
+    public Collider startButton = null!;
+    public Template bugTemplate = null!, bulletTemplate = null!;
+    public SceneObject bugContainer = null!;
+    public Template? hitParticleEffect;
+    public Text scoreText = null!, timerText = null!;
+    public float gameDuration = 30, bugSpawnInterval = 5, bugLifetime = 8, minSpawnDelay = 0.5f, maxSpawnDelay = 1.5f, spawnRadius = 1.3f, bulletSpeed = 15, respawnDelay = 0.5f;
+    public int minBugsPerSpawn = 3, maxBugsPerSpawn = 6;
+
+    readonly Queue<SceneObject> bugPool = [], particlePool = [];
+    readonly List<SceneObject> activeBullets = [], _bugs = [], _effects = [];
+    readonly Dictionary<SceneObject, Tween> activeTweens = [];
+    float gameTimer;
+
+    public int score { get; private set; }
+    public bool isGameActive { get; private set; }
+    public IEnumerable<SceneObject> shownBugs => _bugs.Where(bug => bug.active);
+
+    SceneObject TimerPanel => timerText.owner.parent!;
+
+    public override void Setup(cPropPart partComponent)
+    {
+        startButton.owner.Take<TapReactor>().React += _ => OnStartButtonClicked();
+        TimerPanel.Take<TapReactor>().React += _ => { if (!isGameActive) ResetGame(); };
+    }
+
+    protected override void Destroyed()
+    {
+        StopTweens();
+        particlePool.Clear();
+    }
+
+    public void OnStartButtonClicked()
+    {
+        startButton.owner.SetActive(false);
+        for (var i = 0; i < FirstBugs; i++) bugPool.Enqueue(CreateNewBug());
+        if (hitParticleEffect is not null) for (var i = 0; i < FirstEffects; i++) particlePool.Enqueue(CreateNewParticleEffect());
+        TimerPanel.SetActive(true);
+        scoreText.owner.parent!.SetActive(true);
+        StartGame();
+    }
+
+    public void ResetGame()
+    {
+        Clear();
+        StartGame();
+    }
+
+    void StartGame()
+    {
+        (score, gameTimer, isGameActive) = (0, 0, true);
+        TimerPanel.Get<Collider>()!.enabled = false;
+        UpdateScore();
+        UpdateTimer();
+        StartRoutine(SpawnBugs());
+    }
+
+    public void EndGame()
+    {
+        isGameActive = false;
+        StopRoutines();
+        Clear();
+        UpdateTimer();
+    }
+
+    void Clear()
+    {
+        StopTweens();
+        foreach (var bug in shownBugs.ToList()) ReturnBugToPool(bug);
+        foreach (var effect in _effects.Where(effect => effect.active).ToList()) ReturnParticleEffectToPool(effect);
+        foreach (var bullet in activeBullets) if (bullet.IsAlive()) bullet.Destroy();
+        activeBullets.Clear();
+    }
+
+    public override void OnUpdate(float deltaTime)
+    {
+        if (!isGameActive) return;
+        gameTimer += deltaTime;
+        UpdateTimer();
+        if (gameTimer >= gameDuration) EndGame();
+    }
+
+    void UpdateScore() => scoreText.text = "BugGame__score".Tr().Replace("{0}", $"{score}");
+
+    void UpdateTimer()
+    {
+        TimerPanel.Get<Collider>()!.enabled = !isGameActive;
+        timerText.text = isGameActive ? "BugGame__time".Tr().Replace("{0}", $"{MathF.Ceiling(MathF.Max(0, gameDuration - gameTimer))}") : "Quiz__restart".Tr();
+    }
+
+    // ---- insects
+
+    SceneObject CreateNewBug()
+    {
+        var bug = bugTemplate.Make(bugContainer);
+        bug.SetActive(false);
+        bug.FirstWithin<Collider>()!.owner.Take<TapReactor>().React += _ => OnBugHit(bug);
+        _bugs.Add(bug);
+        return bug;
+    }
+
+    void ReturnBugToPool(SceneObject bug)
+    {
+        bug.SetActive(false);
+        bugPool.Enqueue(bug);
+    }
+
+    IEnumerator SpawnBugs()
+    {
+        while (isGameActive)
+        {
+            for (var left = Chance.Range(minBugsPerSpawn, maxBugsPerSpawn + 1); left > 0; left--)
+            {
+                SpawnBug();
+                yield return Wait.Seconds(Chance.Range(minSpawnDelay, maxSpawnDelay));
+            }
+            yield return Wait.Seconds(bugSpawnInterval);
+        }
+    }
+
+    void SpawnBug()
+    {
+        var bug = bugPool.Count > 0 ? bugPool.Dequeue() : CreateNewBug();
+        var (turn, far) = (Chance.Range(0f, 360) * MathF.PI / 180, Chance.Range(0, spawnRadius));
+        var (x, y) = (MathF.Cos(turn) * far, MathF.Sin(turn) * far);
+        if (y < Lowest) y = Lowest + Chance.Range(0.1f, 0.5f);
+        if (y > Highest) y = Highest - Chance.Range(0.1f, 0.5f);
+        bug.position = new(x, y, 0);
+        bug.SetActive(true);
+        SpawnAnimation(bug);
+        StartRoutine(BugLifetime(bug));
+    }
+
+    IEnumerator BugLifetime(SceneObject bug)
+    {
+        yield return Wait.Seconds(bugLifetime);
+        if (bug.active) ReturnBugToPool(bug);
+    }
+
+    void Scale(SceneObject bug, float from, float to, float seconds, Ease ease, Action then)
+    {
+        if (activeTweens.Remove(bug, out var running)) running.Kill();
+        activeTweens[bug] = Tween.Run(bug, from, to, seconds, size => bug.scale = new(MathF.Max(size, 1e-3f)), ease, () =>
+        {
+            activeTweens.Remove(bug);
+            then();
+        });
+    }
+
+    void SpawnAnimation(SceneObject bug) => Scale(bug, 0, 1.2f, 0.35f, Ease.OutQuad, () => Scale(bug, 1.2f, 1, 0.15f, Ease.InOutQuad, () => { }));
+    void HitAnimation(SceneObject bug) => Scale(bug, bug.scale.X, 0, 0.2f, Ease.InQuad, () => ReturnBugToPool(bug));
+
+    void StopTweens()
+    {
+        foreach (var tween in activeTweens.Values) tween.Kill();
+        activeTweens.Clear();
+    }
+
+    // ---- what flies at them
+
+    public void OnBugHit(SceneObject bug)
+    {
+        if (!isGameActive) return;
+        var (from, to) = (MainCamera.Instance.owner.worldPosition, bug.worldPosition);
+        var bullet = bulletTemplate.Make();
+        bullet.worldPosition = from;
+        bullet.LookAlong(to - from);
+        activeBullets.Add(bullet);
+        StartRoutine(MoveBullet(bullet, bug, Vector3.Distance(from, to) / bulletSpeed));
+        Device.Current.Vibrate();
+    }
+
+    IEnumerator MoveBullet(SceneObject bullet, SceneObject targetBug, float timeToHit)
+    {
+        for (var time = 0f; time < timeToHit; time += Host.Current.delta)
+        {
+            if (!bullet.IsAlive() || !targetBug.active)
+            {
+                Drop(bullet);
+                yield break;
+            }
+            bullet.worldPosition += bullet.forward * bulletSpeed * Host.Current.delta;
+            yield return null;
+        }
+        score++;
+        UpdateScore();
+        if (hitParticleEffect is not null) StartRoutine(ReturnParticleEffectAfterDuration(GetParticleEffect(targetBug.worldPosition)));
+        HitAnimation(targetBug);
+        Drop(bullet);
+        yield return Wait.Seconds(respawnDelay);
+        SpawnBug();
+    }
+
+    void Drop(SceneObject bullet)
+    {
+        activeBullets.Remove(bullet);
+        if (bullet.IsAlive()) bullet.Destroy();
+    }
+
+    SceneObject CreateNewParticleEffect()
+    {
+        var effect = hitParticleEffect!.Make();
+        effect.SetActive(false);
+        _effects.Add(effect);
+        return effect;
+    }
+
+    SceneObject GetParticleEffect(Vector3 place)
+    {
+        var effect = particlePool.Count > 0 ? particlePool.Dequeue() : CreateNewParticleEffect();
+        effect.worldPosition = place;
+        effect.SetActive(true);
+        return effect;
+    }
+
+    void ReturnParticleEffectToPool(SceneObject effect)
+    {
+        effect.SetActive(false);
+        particlePool.Enqueue(effect);
+    }
+
+    IEnumerator ReturnParticleEffectAfterDuration(SceneObject effect)
+    {
+        yield return Wait.Seconds(effect.FirstWithin<Particles>()?.duration ?? 1);
+        if (effect.IsAlive() && effect.active) ReturnParticleEffectToPool(effect);
+    }
+}
