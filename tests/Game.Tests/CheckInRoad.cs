@@ -14,7 +14,11 @@ public class CheckInRoad : PlayedRoad
             Look("preview");
             Assert.That((Scenes.active, PreviewUI.Instance.isLive), Is.EqualTo(("MapPreviewScene", true)));
             PreviewUI.Instance.OnPressBack();
-            game.Until(() => MapSceneController.HasInstance && !QimSceneTransitHandler.Instance.loading, "the map");
+            game.Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
+            var before = MapSceneController.Instance;
+            LocalizationService.ChangeLanguage(LocalizationService.LanguageType.zh);
+            game.Until(() => MapSceneController.Instance != before && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map in another language");
+            game.Step(2);
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
