@@ -30,10 +30,10 @@ public sealed class PreviewUI : BaseUI<PreviewUI>, IDraggable
             place.End();
             return;
         }
-        if (MapPreviewController.data is null)
+        if (!MapPreviewController.HasInstance)
         {
             base.OnPressBack();
-            PreviewModeSceneController.Instance.StopPreviewMode();
+            if (PreviewModeSceneController.IsRunning) PreviewModeSceneController.Instance.StopPreviewMode();
         }
         onPressBack?.Invoke();
     }
