@@ -36,7 +36,23 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
     int index = -1;
     bool canPress;
 
+    Action? _afterwards;
+
     mTutorialStep Step => data.steps[index];
+
+    /// <summary>Nobody listens to two at once.</summary>
+    public static void AfterLesson(Action say)
+    {
+        if (HasInstance) Instance._afterwards += say;
+        else say();
+    }
+
+    public override void OnHided(bool forceDestroy)
+    {
+        base.OnHided(forceDestroy);
+        _afterwards?.Invoke();
+        _afterwards = null;
+    }
 
     public void Show(mTutorial data)
     {
