@@ -24,6 +24,61 @@ public class FirstScreens : WithServer
     }
 
     [Test]
+    public void WhoeverIsUnknownFindsTheSignInButtons()
+    {
+        ApiService.SetAccessToken(null, null);
+        StorageService.DeleteKey(StorageService.accessTokenKey);
+        Scenes.Load("LoginScene");
+        game.Until(() => StartAppUI.HasInstance && StartAppUI.Instance.progressText.text != "0%" && StartAppUI.Instance.loginGroup.canvasGroup.alpha == 1, "the buttons");
+        var screen = StartAppUI.Instance;
+        Assert.That((screen.progressText.text, RegisterUI.HasInstance), Is.EqualTo(("89%", false)), "eight of nine steps, the ninth is for those who have signed in");
+
+        bool Tap(int times)
+        {
+            for (var i = 0; i < times; i++) screen.OnPressDevButton();
+            screen.OnPressLogo();
+            game.Step(0.5f);
+            return screen.devPanel.canvasGroup.alpha == 1;
+        }
+        Assert.That((Tap(6), Tap(8), Tap(7)), Is.EqualTo((false, false, true)));
+        Assert.That(screen.devPanelLogText.text, Does.StartWith("location: True\ninit: True\nupdateAsset: True\nauth: False\n"));
+    }
+
+    [Test]
+    public void WhoeverIsKnownGoesStraightIn()
+    {
+        ApiService.SetAccessToken(null, null);              // as after a night: only the settings remember
+        Scenes.Load("LoginScene");
+        game.Until(() => Scenes.active == SceneController.Home, "the first scene");
+    }
+
+    /// <summary>In megabytes.</summary>
+    [TestCase(1024, 0), TestCase(1025, 1), TestCase(2048, 1), TestCase(2049, 2)]
+    public void TheGraphicsCardDecidesHowMuchIsDrawn(int memory, int level)
+    {
+        Device.Current.graphicsMemory = memory;
+        Assert.That(RenderGraphicControl.GetMySetting(), Is.EqualTo(level));
+    }
+
+    [Test]
+    public void AnotherQualityCountsWhereThePlayerIs()
+    {
+        var before = RenderQuality.Current;
+        RenderGraphicControl.SetGraphicQualityAtStartUp(0);
+        Assert.That(RenderQuality.Current, Is.SameAs(before), "from the next place on");
+        RenderGraphicControl.SetRenderGraphicInMapMode();
+        var map = RenderQuality.Current;
+        RenderGraphicControl.SetRenderGraphicInHome();
+        var home = RenderQuality.Current;
+        RenderGraphicControl.UpdateGraphicQuality(3);
+        Assert.That((home == map, RenderQuality.Current == home), Is.EqualTo((false, true)), "there is no fourth level");
+        RenderGraphicControl.UpdateGraphicQuality(2);
+        RenderGraphicControl.UpdateGraphicQuality(0);
+        Assert.That(RenderQuality.Current, Is.SameAs(home));
+        RenderQuality.Current = before;
+    }
+
+    [Test]
     public void PlacesToBeginAtAreLeafedThroughAndOpened()
     {
         static mTouchPoint Point(string name, bool featured) => mTouchPoint.Parse(Json.ReadObject($$"""{ "featured": {{(featured ? "true" : "false")}}, "displayName": { "zh": "{{name}}", "en": "{{name}}" }, "description": { "zh": "", "en": "" }, "beforeLoginImages": { "zh": "model:lighthouse", "en": "model:tram" }, "code": "HELLO-BAY" }"""))!;
