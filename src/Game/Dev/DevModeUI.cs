@@ -17,6 +17,9 @@ public sealed class DevModeUI : BaseUI<DevModeUI>
     /// <summary>Only the stored session goes: it is missed at the next start.</summary>
     public void Logout() => StorageService.OnLogout(clearToken: true);
 
+    /// <summary>The studio stands beside the map.</summary>
+    public void ShowNews(string name) { if (NewsTimeLineManager.HasInstance) NewsTimeLineManager.Instance.Play(name); }
+
     public void OnPressScheduleLocalNotification() => LocalNotificationService.ScheduleCalendarNotification("title", "body", null, TimeService.Now.AddMinutes(1));
     public void OnPressCancelAllNotifications() => LocalNotificationService.RemoveAllScheduledNotifications();
     public void OnPressClose() => Hide(0.3f);

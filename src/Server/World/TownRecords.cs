@@ -34,18 +34,18 @@ partial class WorldData
     /// <summary>A broadcast: who stands where, and what happens with each sentence.</summary>
     static object ShowRecord(JsonNode show) => new
     {
-        newsName = show.Text("name"), images = show.Texts("cast").Select(actor => "model:" + actor),
+        newsName = show.Text("name"), images = show.Texts("pictures").Select(model => "model:" + model),
         newsData = new
         {
-            _id = "show-" + show.Text("name"), endLoopIndex = show.List("steps").Count() - 1, timeLineName = show.Text("timeline"), auto = true, loop = false,
-            newsAddressObject = show.Texts("cast").Select((actor, i) => new
-            {
-                name = actor, newsAddressName = actor, pos = new { x = (i - (show.Texts("cast").Count() - 1) / 2.0) * 1.6, y = 0, z = 0 }, rota = new { x = 0, y = 180, z = 0 }, scale = new { x = 1, y = 1, z = 1 },
-            }),
+            _id = "show-" + show.Text("name"), endLoopIndex = 0, timeLineName = show.Text("timeline"), auto = true, loop = false,
+            newsAddressObject = show.List("cast").Select(actor => new { name = actor.Text("name"), newsAddressName = actor.Text("template"), pos = Point(actor["at"]), rota = new { x = 0, y = actor.Number("turn"), z = 0 }, scale = new { x = 0, y = 0, z = 0 } }),
             index = show.List("steps").Select(step => new
             {
-                title = $"{step["title"].Text("zh")} {step["title"].Text("en")}", content = $"{step["text"].Text("zh")}\n{step["text"].Text("en")}", auto = true, disableAllTimeLine = false, timeLine = Array.Empty<object>(), animation = new[] { new { name = step.Text("who"), trigger = step.Text("move") } },
+                title = $"{step["title"].Text("zh")} {step["title"].Text("en")}", content = $"{step["text"].Text("zh")}\n{step["text"].Text("en")}", auto = false, disableAllTimeLine = true,
+                timeLine = new[] { new { name = step.Text("scene") } }, animation = new[] { new { name = step.Text("who"), trigger = step.Text("move") } },
             }),
         },
     };
+
+    static object Point(JsonNode? at) => new { x = (float)at![0]!, y = (float)at[1]!, z = (float)at[2]! };
 }
