@@ -27,7 +27,7 @@ public sealed class NewMenuUI : BaseSlideUpUI<NewMenuUI>
     public static bool NeedShowRedDot()
     {
         var model = ViewModel.Instance;
-        return model.gifts is { Count: > 0 } || model.news is [var newest, ..] && newest.createdAt != StorageService.GetString("lastNewsId");
+        return model.gifts is { Count: > 0 } || model.publicNews is [var newest, ..] && newest.createdAt != StorageService.GetString("lastNewsId");
     }
 
     void Go(bool isHere, string scene)
@@ -57,6 +57,7 @@ public sealed class NewMenuUI : BaseSlideUpUI<NewMenuUI>
     public void OnPressProfile() => Open(() => Common.HandleRedirect("profile"));
     public void OnPressSetting() => Open(() => SettingUI.Instance.Show(0.3f));
     public void OnPressErrands() => Open(() => NftAdventureListUI.Instance.Show(0.3f));
+    public void OnPressBuildings() => Open(() => BuildingNewsUI.Instance.Show(0.3f));
     public void OnPressPartners() => Open(() => RetailShopListUI.Instance.Show());
 }
 

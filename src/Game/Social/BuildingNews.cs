@@ -1,5 +1,68 @@
 namespace Streetlore;
 
+/// <summary>The houses of the town and those who look after them: the newest large, the others below.</summary>
+public sealed class BuildingNewsUI : BaseUI<BuildingNewsUI>
+{
+    public BuildingNewsListItem item = null!;
+    public ScrollView scrollRect = null!;
+    public CustomListView customListView = null!;
+    public CustomRawImage image = null!, ownerImage = null!;
+    public Text titleText = null!, typeText = null!, dateText = null!;
+    public SceneObject liveButton = null!;
+    mBuildingNews? headerBuildingNews;
+
+    static ViewModel Model => ViewModel.Instance;
+
+    public override void Show(float sec)
+    {
+        base.Show(sec);
+        UpdateList();
+        if (Model.buildingNews is not { Count: > 0 }) LoadingUI.Instance.Show(0.3f);
+        Model.GetBuildingNews(_ =>
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (this.IsAlive()) UpdateList();
+        });
+    }
+
+    public void UpdateList()
+    {
+        var rest = Model.buildingNews?.ToList() ?? [];
+        scrollRect.owner.SetActive(rest.Count > 0);
+        if (rest.Count == 0) return;
+        headerBuildingNews = rest[0];
+        rest.RemoveAt(0);
+        BuildingNewsListItem.Fill(headerBuildingNews, image, ownerImage, titleText, typeText, dateText, liveButton);
+        customListView.Init(scrollRect, rest, item);
+    }
+
+    public void OnPressFirstNews() { if (headerBuildingNews is { } first) Common.ShowBuildingNewsDetail(first, true); }
+    public void OnPressFirstNewsLiveButton() { if (headerBuildingNews is { } first) Common.OnPressNewsLiveButton(first); }
+}
+
+public sealed class BuildingNewsListItem : CustomListViewItem
+{
+    public CustomRawImage image = null!, ownerImage = null!;
+    public Text titleText = null!, typeText = null!, dateText = null!;
+    public SceneObject liveButton = null!;
+    mBuildingNews data = null!;
+
+    public override void UpdateLayout(object data) => Fill(this.data = (mBuildingNews)data, image, ownerImage, titleText, typeText, dateText, liveButton);
+
+    /// <summary>The large one at the top shows the same as a row.</summary>
+    internal static void Fill(mBuildingNews data, CustomRawImage image, CustomRawImage ownerImage, Text title, Text type, Text date, SceneObject liveButton)
+    {
+        image.SetImageUrl(data.images.FirstOrDefault());
+        ownerImage.SetImageUrl(data.icon);
+        (title.text, type.text) = (data.displayName ?? "", "");
+        date.text = data.ownerSince.NotEmpty() ? $"{Dates.Parse(data.ownerSince!):yyyy-MM-dd}" : "";
+        liveButton.SetActive(data is { latitude: not 0, longitude: not 0 });
+    }
+
+    public void OnPress() => Common.ShowBuildingNewsDetail(data, true);
+    public void OnPressFirstNewsLiveButton() => Common.OnPressNewsLiveButton(data);
+}
+
 /// <summary>One page of the banner.</summary>
 public sealed class BuildingNewsDetailImage : Behaviour { public CustomRawImage image = null!; }
 

@@ -8,6 +8,12 @@ public sealed class NewsUI : BaseUI<NewsUI>
     public QimListView listView = null!;
     List<mNews> news = [];
 
+    protected override void Created()
+    {
+        base.Created();
+        listView.Setup(false, true);
+    }
+
     public override void Show(float sec)
     {
         base.Show(sec);
@@ -52,12 +58,21 @@ public sealed class NewsListItem : ListItem
         if (data.coverImage.NotEmpty()) bannerImage.SetImageUrl(data.coverImage);
         dateText.text = data.createdAt.ToDateTimeString() ?? "";
         titleText.text = data.subject.GetValue() ?? "";
+        Common.Delay(1, FitContainer);
+    }
+
+    /// <summary>Headlines differ in length, and only now one knows how much.</summary>
+    void FitContainer()
+    {
+        if (!this.IsAlive() || !owner.active || owner.parent?.Get<ListItemContainer>() is not { } container) return;
+        container.UpdateSize(container.rect.width, rect.height);
+        if (NewsUI.HasInstance) NewsUI.Instance.RefreshContentFitters();
     }
 
     /// <summary>Some news are only a page elsewhere.</summary>
     public void OnPress()
     {
-        if (data.content.Find(block => block.type == "webview") is { } page) Common.OpenUrl(page.GetValue());
+        if (data.content.Find(block => block.type == "webview") is { } page) WebviewUI.Instance.Show(page.GetValue() ?? "");
         else NewsDetailUI.Instance.Show(data, fanID);
     }
 }
@@ -67,6 +82,8 @@ public sealed class NewsDetailUI : BaseUI<NewsDetailUI>
 {
     const string UsualColor = "282828";
     const int UsualSize = 20;
+    /// <summary>A model has no edges of its own.</summary>
+    const float ModelHeight = 170;
 
     public CustomRawImage bannerImage = null!;
     public SceneObject noImageSafeAreaObject = null!, buttonGroup = null!;
@@ -102,7 +119,8 @@ public sealed class NewsDetailUI : BaseUI<NewsDetailUI>
         });
         WidgetList.Show(contentImages, blocks.FindAll(block => block.IsImage), (image, block) =>
         {
-            image.SetImageUrl(block.GetValue());
+            image.rect.SetHeight(0);
+            image.SetImageUrl(block.GetValue(), () => Grow(image));
             Tell(image.owner, block);
         });
         var (texts, pictures) = (0, 0);
@@ -112,6 +130,14 @@ public sealed class NewsDetailUI : BaseUI<NewsDetailUI>
             var widget = block.IsText ? contentDescriptionTexts[texts++].owner : contentImages[pictures++].owner;
             widget.SetParent(widget.parent, i);
         }
+    }
+
+    /// <summary>What cannot be loaded takes no place.</summary>
+    void Grow(CustomRawImage image)
+    {
+        if (image.texture is not { } picture) return;
+        image.rect.SetHeight(picture.isPhoto ? image.rect.width * picture.height / picture.width : ModelHeight);
+        RefreshContentFitters();
     }
 
     static void Tell(SceneObject widget, mNewsContent block) => widget.Take<NewsDetailItem>().Setup(block);

@@ -114,7 +114,7 @@ partial class Calls
     bool IsOpen(Player player, JsonNode stage)
         => stage.Int("order") == 1 || player.stages.GetValueOrDefault(stage.Text("name"))?.wins > 0 || world["stages"].List("stages").Any(before => before.Int("order") == stage.Int("order") - 1 && player.stages.GetValueOrDefault(before.Text("name"))?.wins > 0);
 
-    static object Change(CityPlace place, JsonNode known, string type, string language, string code = "", string codeSecond = "", string campaign = "", string retail = "", string point = "", string game = "", JsonNode? house = null) => new
+    object Change(CityPlace place, JsonNode known, string type, string language, string code = "", string codeSecond = "", string campaign = "", string retail = "", string point = "", string game = "", JsonNode? house = null) => new
     {
         _id = $"{type}-{place.Building}", latitude = place.Latitude, longitude = place.Longitude, placeID = "point-" + known.Text("name"), cellID = "", type, vectorMapID = place.Building, tags = type,
         pointData = new
@@ -122,13 +122,22 @@ partial class Calls
             changeName = house.Text("look"), code, codeSecond, campaignName = campaign, retail, retailPoint = point, turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 0,
             videoPath = house.Texts("films"), imagePath = house.Texts("pictures"), mapMusicData = new { musicPath = "", musicAddress = house.Text("music"), minDistance = 0, maxDistance = 0 },
         },
-        building = new
-        {
-            _id = place.Building, owned = false, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = Array.Empty<string>(), ownerDesc = language.StartsWith("en") ? known["about"].Text("en") : known["about"].Text("zh"), ownerSince = "", ownerName = language.StartsWith("en") ? place.En : place.Zh, playerID = "", link = type == "stage" ? $"https://streetlore.example/go?code={code},{codeSecond}" : "",
-            name = known.Text("name"), displayName = language.StartsWith("en") ? place.En : place.Zh, address = "", type = known.Text("kind"), icon = Signs.GetValueOrDefault(type, "icons/shop"), buttonTxt = new Both("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
-        },
+        building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? $"https://streetlore.example/go?code={code},{codeSecond}" : ""),
         gamePointID = game == "" ? null : "game-" + game, gamePoint = game == "" ? null : GamePoint(known, game),
     };
+
+    /// <summary>A house, and who looks after it.</summary>
+    object HouseNews(CityPlace place, JsonNode known, string language, string? icon = null, string link = "")
+    {
+        string Own(JsonNode? text) => text.Text(language.StartsWith("en") ? "en" : "zh");
+        var (name, keeper) = (language.StartsWith("en") ? place.En : place.Zh, known["keeper"] is null ? null : world.Person(known.Text("keeper")));
+        return new
+        {
+            _id = place.Building, owned = keeper is not null, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = known.Texts("pictures").Select(model => "model:" + model), ownerDesc = Own(known["tells"] ?? known["about"]),
+            ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-known.Int("daysAgo")):O}", ownerName = keeper is null ? name : Own(keeper), playerID = "", link = known["page"] is null ? link : address + known.Text("page"), name = known.Text("name"), displayName = name,
+            address = Own(world.Find("buildings", "districts", known.Text("district"))), type = known.Text("kind"), icon = icon ?? WorldData.Picture(keeper), buttonTxt = known["button"]?.Both() ?? new("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
+        };
+    }
 
     /// <summary>What hangs over a door, by what waits behind it.</summary>
     static readonly Dictionary<string, string> Signs = new() { ["stage"] = "icons/target", ["campaign"] = "icons/star" };

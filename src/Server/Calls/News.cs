@@ -22,13 +22,11 @@ partial class Calls
             if (isNew) visits.total++;
             return new { campaign = Page(PageAt(ask.Text("pointID"))), reward = isNew ? Give(ask.player, WorldData.Amounts(world.Rules["streetReward"]))[0] : null };
         });
-        On("GET /points/buildings", _ => new
+        On("GET /points/buildings", ask =>
         {
-            buildings = world["buildings"].List("buildings").Where(building => building["model"] is not null).Select((building, i) => new
-            {
-                _id = "building-" + building.Text("name"), owned = false, sequence = i, images = new[] { WorldData.Picture(building) }, ownerImages = Array.Empty<string>(), ownerDesc = "", ownerSince = "", ownerName = "", playerID = "", link = "", name = building.Text("name"),
-                displayName = $"{building.Text("zh")} {building.Text("en")}", address = "", type = building.Text("kind"), icon = WorldData.Picture(building), buttonTxt = new Both("看看", "Have a look"), latitude = 0, longitude = 0,
-            }),
+            var (near, language) = (Houses(Home.Latitude, Home.Longitude), ask.request.Headers.AcceptLanguage.ToString());
+            return new { buildings = world["buildings"].List("buildings").Where(known => known["keeper"] is not null).OrderBy(known => known.Int("daysAgo"))
+                .Select(known => HouseNews(near.Find(house => house.Known == known).Place ?? new("", known.Text("zh"), known.Text("en"), known.Text("kind"), 0, 0), known, language)) };
         });
         On("GET /players/gifts", ask => new
         {

@@ -1,0 +1,53 @@
+namespace Streetlore.Tests;
+
+/// <summary>What the town has to tell: its news, its houses, its events and campaigns, against the game's own server.</summary>
+public class TownNewsRoad : WithServer
+{
+    static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
+    void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
+
+    T Open<T>(Action show) where T : BaseUI<T>
+    {
+        show();
+        game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive && !(LoadingUI.HasInstance && LoadingUI.Instance.isActive), typeof(T).Name);
+        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        game.Step(0.8f);
+        Look("town-" + typeof(T).Name);
+        return BaseUI<T>.Instance;
+    }
+
+    [Test]
+    public void HousesTellOfTheirKeepers()
+    {
+        var list = Open<BuildingNewsUI>(() => BuildingNewsUI.Instance.Show(0.3f));
+        var houses = Model.buildingNews!;
+        Assert.That((houses.Count, list.titleText.text), Is.EqualTo((8, houses[0].displayName)), "the newest on top");
+        Assert.That(list.customListView.GetAllActiveItems(), Is.Not.Empty);
+        var tea = houses.Find(house => house.name == "golden_dragon")!;
+        var detail = Open<BuildingNewsDetailHaveBannerUI>(() => Common.ShowBuildingNewsDetail(tea, true));
+        Assert.That((detail.liveButton.active, detail.actionButton.active, detail.dots.Count(dot => dot.owner.active)), Is.EqualTo((true, true, 3)));
+        detail.OnPressBack();
+        game.Step(0.5f);
+        Open<BuildingNewsDetailNoBannerUI>(() => Common.ShowBuildingNewsDetail(houses.Find(house => house.name == "lighthouse")!, false));
+        Assert.That(BuildingNewsDetailNoBannerUI.Instance.liveButton.active, Is.False, "from the map one stands there already");
+    }
+
+    [Test]
+    public void EventsHavePagesWorthReading()
+    {
+        var birthday = Open<EventDetailUI>(() => Common.HandleRedirect("eventDetails", "tram_birthday"));
+        Assert.That(birthday.items[0].owner.GetComponentsInChildrenRecursively<Text>([]).Sum(text => text.text.Length), Is.GreaterThan(150), "more than its title");
+        birthday.items[0].owner.Get<ScrollView>()!.progress = 1;
+        game.Step(0.3f);
+        Look("town-birthday-end");
+        birthday.OnPressBack();
+        game.Step(0.5f);
+        Open<NewEventDetailUI>(() => Common.HandleRedirect("eventDetails", "lantern_night"));
+        game.Step(1);
+        Look("town-lanterns");
+        NewEventDetailUI.Instance.OnPressBack();
+        game.Step(0.5f);
+        Open<NewsUI>(() => NewsUI.Instance.Show(0.3f));
+        Open<NewsDetailUI>(() => NewsDetailUI.Instance.Show(Model.news![0], ""));
+    }
+}
