@@ -77,10 +77,6 @@ public sealed class QrStageMenuUI : StageMenuUI<QrStageMenuUI>
     public List<MenuObjectiveItem> objectiveItems = [];
     public Text timerText = null!;
 
-    static Action<MenuObjectiveItem> Row(mObjectiveTargetItem target) => row => row.Show(target);
-    static Action<MenuObjectiveItem> Row(mObjectiveTargetEvent target) => row => row.Show(target);
-    static Action<MenuObjectiveItem> Row(mObjectiveTargetMonster target) => row => row.Show(target);
-
     public override void Show(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, string? pointID)
     {
         if (data.objectives.FirstOrDefault() is not { } goal || goal.targetMonsters.Count + goal.targetItems.Count + goal.targetEvents.Count + goal.failedEvents.Count == 0)
@@ -96,8 +92,12 @@ public sealed class QrStageMenuUI : StageMenuUI<QrStageMenuUI>
         objectiveGroup.SetActive(true);
         timerGroup.SetActive(goal.isTimeLimited);
         if (goal.isTimeLimited) timerText.text = goal.limitedTime + "second".Tr();
-        Action<MenuObjectiveItem>[] rows = [.. goal.targetItems.Select(Row), .. goal.targetEvents.Select(Row), .. goal.targetMonsters.Select(Row)];
-        WidgetList.Show(objectiveItems, rows, (row, fill) => fill(row));
+        HideAllListItems(objectiveItems);
+        EnsureListHaveEnoughItems(objectiveItems, goal.targetItems.Count + goal.targetEvents.Count + goal.targetMonsters.Count);
+        var next = 0;
+        foreach (var target in goal.targetItems) objectiveItems[next++].Show(target);
+        foreach (var target in goal.targetEvents) objectiveItems[next++].Show(target);
+        foreach (var target in goal.targetMonsters) objectiveItems[next++].Show(target);
         startButtonText.text = goal.objectiveType == AdventureScene_Objective.Type.No && goal.objectiveName.GetValue() is { Length: > 0 } name ? name : "start_adventure".Tr();
         ShowTips(data);
     }
