@@ -115,12 +115,14 @@ public class FrameRules
         }
     }
 
-    [Test]
-    public void StoppingAllStopsAlsoWhoWaitsForThem()
+    [TestCase(true)]
+    [TestCase(false)]
+    public void StoppingStopsAlsoWhoWaitsAndWhatOneWaitsFor(bool all)
     {
-        var all = new SceneObject("thing").Add<Mover>();
-        all.StartRoutine(Outer());
-        all.StopRoutines();
+        var thing = new SceneObject("thing").Add<Mover>();
+        var routine = thing.StartRoutine(Outer());
+        if (all) thing.StopRoutines();
+        else routine.Stop();
         _game.Step(1);
         Assert.That(_diary.Replace("move ", ""), Is.Empty);
 

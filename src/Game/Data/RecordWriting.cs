@@ -10,15 +10,16 @@ static class RecordWriting
 {
     static readonly ConcurrentDictionary<Type, FieldInfo[]> Fields = [];
 
-    public static JsonObject ToJson(object record)
+    /// <param name="withNulls">Also names what is not there.</param>
+    public static JsonObject ToJson(object record, bool withNulls = false)
     {
         var dict = new JsonObject();
         foreach (var field in Fields.GetOrAdd(record.GetType(), type => [.. Filling.FieldsOf(type)]))
-            if (ValueToJson(field.GetValue(record)) is { } value) dict[field.Name] = value;
+            if (ValueToJson(field.GetValue(record), withNulls) is var value && (withNulls || value is not null)) dict[field.Name] = value;
         return dict;
     }
 
-    public static object? ValueToJson(object? value)
+    public static object? ValueToJson(object? value, bool withNulls = false)
     {
         switch (value)
         {
@@ -29,13 +30,13 @@ static class RecordWriting
             case mLocaleText text when text.GetType() == typeof(mLocaleText): return text.ToJson();
             case IDictionary table:
                 var copy = new JsonObject();
-                foreach (DictionaryEntry entry in table) copy[entry.Key.ToString()!] = ValueToJson(entry.Value);
+                foreach (DictionaryEntry entry in table) copy[entry.Key.ToString()!] = ValueToJson(entry.Value, withNulls);
                 return copy;
             case IEnumerable items:
                 var list = new JsonList();
-                foreach (var item in items) list.Add(ValueToJson(item));
+                foreach (var item in items) list.Add(ValueToJson(item, withNulls));
                 return list;
-            default: return ToJson(value);
+            default: return ToJson(value, withNulls);
         }
     }
 

@@ -75,14 +75,14 @@ public sealed class ChatLoadData : Behaviour
     public void Init()
     {
         var (wanted, file) = (json, Assets.Load<TextFile>(AddressOf(json.storyName)));
-        file.Completed += load =>
+        file.Completed += _ =>
         {
             if (!this.IsAlive() || wanted != json) return;
-            try { json = mChatJson.Parse(Json.ReadObject(file.asset!.text)); }
-            catch (Exception e) when (load.hasFailed || e is ParseException or System.Text.Json.JsonException)
+            try { json = file.asset is { } found ? mChatJson.Parse(Json.ReadObject(found.text)) : new(); }
+            catch (Exception e) when (e is ParseException or System.Text.Json.JsonException) { Log.Warn($"The story \"{wanted.storyName}\" cannot be read: {e.Message}"); }
+            if (json.speech is null)
             {
-                Log.Warn($"The story \"{wanted.storyName}\" cannot be told: {e.Message}");
-                manager.Close();
+                manager.Close();                            // the adventure waits for its end
                 return;
             }
             InitAddress();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Streetlore;
 
-// How broadcasts are written down before they are published. Vectors are written as they will travel.
+// How broadcasts are written down before they are published: in the names that they will travel with.
 
 [Record]
 public sealed class NewsBlueprint
@@ -47,5 +47,5 @@ public sealed class UploadNews
     public NewsBlueprint newsData = new();
 }
 
-/// <summary>Broadcasts in a template, ready to be sent off.</summary>
+/// <summary>Broadcasts that wait in a template until they are published.</summary>
 public sealed class NewsDatabase : Behaviour { public List<UploadNews> newsData = []; }

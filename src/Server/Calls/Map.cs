@@ -131,11 +131,12 @@ partial class Calls
     {
         string Own(JsonNode? text) => text.Text(language.StartsWith("en") ? "en" : "zh");
         var (name, keeper) = (language.StartsWith("en") ? place.En : place.Zh, known["keeper"] is null ? null : world.Person(known.Text("keeper")));
+        var page = link == "" && known["page"] is not null;
         return new
         {
             _id = place.Building, owned = keeper is not null, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = known.Texts("pictures").Select(model => "model:" + model), ownerDesc = Own(known["tells"] ?? known["about"]),
-            ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-known.Int("daysAgo")):O}", ownerName = keeper is null ? name : Own(keeper), playerID = "", link = known["page"] is null ? link : address + known.Text("page"), name = known.Text("name"), displayName = name,
-            address = Own(world.Find("buildings", "districts", known.Text("district"))), type = known.Text("kind"), icon = icon ?? WorldData.Picture(keeper), buttonTxt = known["button"]?.Both() ?? new("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
+            ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-known.Int("daysAgo")):O}", ownerName = keeper is null ? name : Own(keeper), playerID = "", link = page ? address + known.Text("page") : link, name = known.Text("name"), displayName = name,
+            address = Own(world.Find("buildings", "districts", known.Text("district"))), type = known.Text("kind"), icon = icon ?? WorldData.Picture(keeper), buttonTxt = page ? known["button"].Both() : new("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
         };
     }
 

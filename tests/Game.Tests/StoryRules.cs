@@ -1,0 +1,179 @@
+namespace Streetlore.Tests;
+
+public class StoryRules : GameTest
+{
+    static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
+    void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
+
+    // ---- told
+
+    (ChatLoadManager Story, Func<int> Ends) Tell(string name)
+    {
+        var (story, ends) = (Content.Current["stories/StoryPlayer"].Make<ChatLoadManager>(), 0);
+        story.Play(name);
+        story.onComplete = () => ends++;
+        return (story, () => ends);
+    }
+
+    int Line => ChatLoadManager.Instance.data.currentSpeech!.index;
+
+    [Test]
+    public void AStoryThatCannotBeToldIsOver()
+    {
+        var (_, ends) = Tell("nobody_wrote_it");
+        game.Until(() => ends() == 1, "the adventure to go on");
+    }
+
+    [Test]
+    public void AStoryBeginsWithWhoeverHasCome()
+    {
+        Assets.Gate = address => address == "StoryMo" ? throw new IOException("He missed the tram.") : true;
+        var (story, _) = Tell("story_last_tram");
+        game.Until(() => story.UI.canvas.active, "the story");
+        Assert.That(story.data.templates.Select(who => who.name), Is.EquivalentTo(["StoryDepot", "StoryTramOne", "StoryTramGoesHome"]));
+    }
+
+    [Test]
+    public void WhoComesTooLateStaysAway()
+    {
+        Assets.Gate = address => address != "StoryMo";
+        var (story, ends) = Tell("story_last_tram");
+        game.Step(0.5f);
+        Assert.That(story.UI.canvas.active, Is.False, "it waits for him");
+        story.Close();
+        Assets.Gate = null;
+        game.Step(0.5f);
+        Assert.That((ends(), story.tool.content.children.Count), Is.EqualTo((1, 0)));
+    }
+
+    [Test]
+    public void APressCompletesTheLineAndTheNextOneGoesOn()
+    {
+        var (story, ends) = Tell("story_last_tram");
+        game.Until(() => story.UI.canvas.active, "the story");
+        var whole = story.data.currentSpeech!.content!.en!;
+        game.Step(0.1f);
+        Assert.That(story.UI.content.text.Length, Is.InRange(1, whole.Length - 1));
+        story.UI.ClickToNext();
+        game.Step(0.1f);
+        Assert.That((story.UI.content.text, Line), Is.EqualTo((whole, 0)));
+        story.UI.ClickToNext();
+        Assert.That(Line, Is.EqualTo(1));
+
+        // its three ways on wait for an answer, also while lines go on by themselves
+        story.UI.AutoButton.Click();
+        game.Until(() => story.UI.loadMultiNextPanel.panel.active, "the answers");
+        var answers = story.UI.loadMultiNextPanel.content.children.Select(child => child.Get<ChatLoadMultiNextButton>()!).ToList();
+        Assert.That(answers.Select(answer => answer.index), Is.EqualTo([2, 3, 4]));
+        answers[1].nextBtn.Click();
+        Assert.That(Line, Is.EqualTo(3));
+        game.Until(() => Line == 2, "the next line, by itself");
+        story.SetSkip();
+        game.Step(8);
+        Assert.That((Line, story.next), Is.EqualTo((2, true)), "held");
+        story.UI.skipButton.Click();
+        Assert.That((ends(), story.UI.canvas.active, story.tool.cam.active), Is.EqualTo((1, false, false)));
+    }
+
+    /// <summary>The tram needs 3.4 seconds into its depot; a press takes it there at once.</summary>
+    [TestCase(false, 3.4f)]
+    [TestCase(true, 1)]
+    public void ALineWaitsForWhatPlaysBesideIt(bool isHurried, float atMost)
+    {
+        var (story, _) = Tell("story_last_tram");
+        game.Until(() => story.UI.canvas.active, "the story");
+        story.data.currentSpeech = story.data.Line(8);
+        game.Step(0.9f);
+        Assert.That(story.next, Is.False);
+        if (isHurried) story.UI.ClickToNext();
+        game.Step(atMost);
+        var tram = story.data.templates.Find(who => who.name == "StoryTramGoesHome")!.Get<ChatAddressTemplate>()!.timeline!;
+        Assert.That((story.next, tram.isPlaying), Is.EqualTo((true, false)));
+    }
+
+    // ---- written
+
+    ChatEditData Desk()
+    {
+        var folder = Directory.CreateTempSubdirectory("streetlore-desk-").FullName;
+        Environment.SetEnvironmentVariable("STREETLORE_DATA", folder);
+        Scenes.Load("StoryEditor");
+        game.Until(() => Scenes.active == "StoryEditor" && ChatEditManager.Instance.UI.indexText.text == "0", "the desk");
+        return ChatEditManager.Instance.data;
+    }
+
+    [TearDown]
+    public void Tidy()
+    {
+        if (Environment.GetEnvironmentVariable("STREETLORE_DATA") is { } folder && folder.Contains("streetlore-desk-")) Directory.Delete(folder, true);
+        Environment.SetEnvironmentVariable("STREETLORE_DATA", null);
+    }
+
+    static string File => Path.Combine(Device.Current.dataFolder, "_Templates/Items/ChatJson/story_five_minutes.txt");
+    static mChatJson Saved() => mChatJson.Parse(Json.ReadObject(System.IO.File.ReadAllText(File)));
+
+    [Test]
+    public void ANewLineFollowsTheLast()
+    {
+        var data = Desk();
+        var (ui, cam) = (ChatEditManager.Instance.UI, ChatEditManager.Instance.tool.cam);
+        data.SearchSpeechByIndex(7);
+        cam.worldPosition = new(1.234f, 0.125f, -604);
+        Look("desk");
+        ui.nextBtn.Click();
+        Assert.That((data.currentSpeech.index, ui.enTitleField.text, ui.enContentField.text), Is.EqualTo((8, "The foreman", "")));
+        ui.enContentField.text = "Zzz.";
+        ui.saveBtn.Click();
+        ui.saveBtn.Click();
+        var story = Saved();
+        Assert.That(story.speech!.Select(line => line.index), Is.EqualTo(Enumerable.Range(0, 9)), "saved twice, there once");
+        Assert.That(System.IO.File.ReadAllText(File), Does.Contain("""{"addressName":"StoryForeman","currentAnimation":"","animation":null,"pos":null,"rota":null,"scale":null}"""));
+        var (last, place) = (story.speech![8], story.speech[7].camPos!);
+        Assert.That((last.content!.en, last.address!.Select(who => who.addressName).Order().First(), place.x, place.y), Is.EqualTo(("Zzz.", "StoryForeman", 1.23f, 0.12f)));
+    }
+
+    [Test]
+    public void WaysAreChangedAndFoundBack()
+    {
+        var data = Desk();
+        var ui = ChatEditManager.Instance.UI;
+        data.SearchSpeechByIndex(2);
+        ui.multiNextBtn.Click();
+        game.Step(0.2f);
+        Look("desk-ways");
+        var row = ui.multiNextPanel.content.children[0].Get<ChatEditMultiNextButton>()!;
+        (row.nextindexField.text, row.enContentField.text) = ("6", "Say nothing.");
+        Assert.That((data.currentSpeech.nextIndex![0].index, data.currentSpeech.nextIndex[0].title!.en), Is.EqualTo((6, "Say nothing.")));
+        row.nextBtn.Click();
+        Assert.That(data.currentSpeech.index, Is.EqualTo(6));
+        ui.backBtn.Click();
+        game.Step(0.2f);
+        Look("desk-back");
+        Assert.That(ui.multiBackPanel.content.children.Select(child => child.Get<ChatEditMultiBackButton>()!.indexText.text), Is.EqualTo(["2", "3"]));
+        ui.multiBackPanel.content.children[1].Get<ChatEditMultiBackButton>()!.confirmBtn.Click();
+        Assert.That(data.currentSpeech.index, Is.EqualTo(3));
+    }
+
+    [Test]
+    public void TheCastIsChosenForEachLine()
+    {
+        var data = Desk();
+        var (ui, tool) = (ChatEditManager.Instance.UI, ChatEditManager.Instance.tool);
+        ui.addAddressField.text = "StoryMo";
+        ui.addAddressBtn.Click();
+        game.Until(() => data.json.address!.Exists(who => who.addressName == "StoryMo"), "Grandpa Mo");
+        ui.selectAddressBtn.Click();
+        ChatEditAddressButton Row(string name) => ui.addressPanel.content.children.Select(child => child.Get<ChatEditAddressButton>()!).Single(row => row.addressNameText.text == name);
+        (Row("StoryMo").addressToggle.value, Row("StoryMillie").addressToggle.value) = (true, false);
+        Row("StoryMo").aniBtn.Click();
+        game.Step(0.2f);
+        Look("desk-cast");
+        ui.addressAnimationPanel.content.children[3].Get<ChatEditAddressAnimationButton>()!.button.Click();
+        ui.addressPanel.confirmBtn.Click();
+        game.Step(0.4f);
+        Look("desk-mo");
+        Assert.That(tool.cam.worldPosition.X, Is.EqualTo(-0.9f).Within(0.001), "it looks at him");
+        data.Save();
+        Assert.That(Saved().speech![0].address!.Select(who => (who.addressName, who.currentAnimation)), Is.EquivalentTo([("StoryPark", ""), ("StoryForeman", "talk"), ("StoryMo", "laugh")]));
+    }
+}
