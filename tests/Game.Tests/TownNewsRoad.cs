@@ -50,4 +50,50 @@ public class TownNewsRoad : WithServer
         Open<NewsUI>(() => NewsUI.Instance.Show(0.3f));
         Open<NewsDetailUI>(() => NewsDetailUI.Instance.Show(Model.news![0], ""));
     }
+
+    [Test]
+    public void BooksShowWhatWasFoundAndFold()
+    {
+        var list = Open<NewCatalogUI>(() => Common.HandleRedirect("catalog"));
+        list.OnPressCategory(1);
+        game.Step(0.5f);
+        Look("town-own-books");
+        var page = Open<NewCatalogDetailUI>(() => Common.HandleRedirect("catalogDetails", "street_food"));
+        var place = (CollapseListItemContainer)page.listView.listItemContainers[0];
+        var section = place.owner.FirstWithin<NewCatalogDetailListItem>()!;
+        var top = place.rect.anchoredPosition.Y;
+        section.OnPressTitle();
+        section.OnPressTitle();
+        game.Step(0.4f);
+        Look("town-folded");
+        Assert.That((place.rect.height, section.isExpanded, place.rect.anchoredPosition.Y), Is.EqualTo((56f, false, top)), "a press while it folds is ignored");
+        section.OnPressTitle();
+        game.Step(0.4f);
+        Assert.That(place.rect.height, Is.EqualTo(place.expandedHeight));
+    }
+
+    [TestCase(9, 435)]
+    [TestCase(4, 183)]
+    public void ASectionIsAsHighAsItsRows(int cards, float height) => Assert.That(NewCatalogDetailUI.ExpandedHeight(cards), Is.EqualTo(height));
+
+    [TestCase(0, 0)]
+    [TestCase(1, 1)]
+    [TestCase(74, 3)]
+    [TestCase(75, 4)]
+    [TestCase(99, 4)]
+    [TestCase(100, 5)]
+    public void ABookGrows(int percent, int level) => Assert.That(NewCatalogDetailUI.Level(percent), Is.EqualTo(level));
+
+    [Test]
+    public void ARowOfCardsHasPlacesForWhatIsMissing()
+    {
+        Wait(done => Model.GetUserCatalogs(done));
+        var row = Content.Current["CatalogDetailRow"].Make<CatalogDetailRow>(UIController.Instance.owner);
+        var entries = DataCollection.GetCatalogBookByName("street_food")!.catalogs;
+        var (own, missing) = (entries.First(entry => entry.GetPlayerCatalog()?.count > 0), entries.First(entry => entry.GetPlayerCatalog() is null));
+        row.UpdateLayout(new List<mCatalog> { own, missing });
+        game.Step(0.3f);
+        Look("town-row");
+        Assert.That(row.listItem.Select(cell => (cell.owner.active, cell.button.enabled, cell.card.owner.active)).Take(3), Is.EqualTo([(true, true, true), (true, false, false), (false, true, true)]));
+    }
 }
