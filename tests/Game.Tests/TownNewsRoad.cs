@@ -96,4 +96,29 @@ public class TownNewsRoad : WithServer
         Look("town-row");
         Assert.That(row.listItem.Select(cell => (cell.owner.active, cell.button.enabled, cell.card.owner.active)).Take(3), Is.EqualTo([(true, true, true), (true, false, false), (false, true, true)]));
     }
+
+    [Test]
+    public void AMissionIsRedeemedAndGone()
+    {
+        Open<CampaignUI>(() => Common.HandleRedirect("mission"));
+        Assert.That(CampaignUI.Instance.listView.listItemContainers, Has.Count.GreaterThan(3));
+        var page = Open<CampaignDetailUI>(() => Common.HandleRedirect("campaignDetails", "welcome_week"));
+        CampaignDetailItem Row(string name) => page.mLoopListView.content.GetComponentsInChildrenRecursively<CampaignDetailItem>([]).Last(row => row.owner.isActive && row.nameText.text == name);
+        var club = Row("茶友的位子");
+        Assert.That((page.merchantGroup.active, page.merchantMissionItems[0].nameText.text), Is.EqualTo((true, "茶友的位子")), "missions for members stand there twice");
+        club.OnPressRedeem();
+        Assert.That(LinkAccountUI.HasInstance, "one has to be a member first");
+        LinkAccountUI.Instance.Hide(0);
+
+        var before = Model.GetPlayerItemCount("item-lotus_bun");
+        Row("帶點心敲門").OnPressRedeem();
+        game.Step(0.6f);
+        Look("town-confirm");
+        game.Tap(PopupUI.Instance.buttons[1].owner);
+        game.Until(() => Model.GetPlayerItemCount("item-lotus_bun") == before - 2, "the neighbour's thanks");
+        game.Step(1);
+        Look("town-redeemed");
+        Assert.That(Row("帶點心敲門").dimOverlay.active, "once is enough");
+        Assert.That(Row("陪莫爺爺喝茶").owner.active, "and the next one is open");
+    }
 }

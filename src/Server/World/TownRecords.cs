@@ -12,13 +12,13 @@ partial class WorldData
 
     object CampaignRecord(JsonNode campaign) => new
     {
-        name = campaign.Text("name"), displayName = campaign.Both(), sequence = campaign.Int("order"), image = Picture(campaign), detailImage = Picture(campaign), fanCategory = campaign.Text("fans"), expiryDate = Forever,
+        name = campaign.Text("name"), displayName = campaign.Both(), sequence = campaign.Int("order"), image = Picture(campaign), detailImage = Picture(campaign), fanCategory = campaign.Text("fans"), expiryDate = (DateTime?)null,
         missions = campaign.List("missions").Select((mission, i) => new
         {
             _id = "mission-" + mission.Text("name"), name = mission.Text("name"), displayName = mission.Both(), description = mission["about"].Both(), type = "item", category = "", campaignName = campaign.Text("name"), sequence = i,
             requirements = Amounts(mission["needs"]).Select(entry => new { itemName = entry.Key, itemID = Id(entry.Key), itemCount = entry.Value }), rewards = Rewards(mission["rewards"]),
             personalLimit = mission.Int("limit", -1), worldLimit = mission.Int("worldLimit", -1), limitType = mission.Text("period"), unlock = mission.Texts("unlocks"), locked = mission.Flag("locked"),
-            startDate = "", expiryDate = Forever, membershipReq = mission.Texts("members").Select(partner => "merchant-" + partner), fanCategory = campaign.Text("fans"),
+            startDate = "", expiryDate = Forever, membershipReq = mission.Texts("members"), fanCategory = campaign.Text("fans"),
         }),
     };
 
