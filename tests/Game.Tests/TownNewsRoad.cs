@@ -121,4 +121,68 @@ public class TownNewsRoad : WithServer
         Assert.That(Row("帶點心敲門").dimOverlay.active, "once is enough");
         Assert.That(Row("陪莫爺爺喝茶").owner.active, "and the next one is open");
     }
+
+    static mCampaignIcon Icon(string name, string more = "") => mCampaignIcon.Parse(Json.ReadObject($$"""{"name":"{{name}}","displayName":{"zh":"{{name}}","en":"{{name}}"},"icon":"model:tram_car"{{more}}}"""));
+
+    [Test]
+    public void TheSquareHasOneSignForEachEvent()
+    {
+        var square = Open<CenterUI>(() => CenterUI.Instance.Show(0.3f));
+        square.UpdateCampaignIcons();
+        square.UpdateCampaignIcons();
+        game.Step(0.5f);
+        Look("town-square");
+        Assert.That(square.iconParent.children, Has.Count.EqualTo(Model.GetActiveCampaignIcons()!.Count(icon => icon.layoutData is { hidden: false })));
+
+        // one alone, wherever it is wanted
+        var place = Content.Current["CampaignIconHolder"].Make<CampaignIconParent>(UIController.Instance.owner);
+        place.Show(Icon("first"));
+        place.Show(Icon("second"));
+        game.Step(0.3f);
+        Assert.That((place.owner.children.Count, place.campaignIcon!.owner.isActive), Is.EqualTo((1, true)));
+    }
+
+    [Test]
+    public void EventsAreTurnedPageByPage()
+    {
+        Wait(done => Model.GetCampaignIcons(done));
+        var popup = Open<EventDetailUI2>(() => EventDetailUI2.Instance.Show(null, true));
+        var pages = Model.GetActiveCampaignIcons()!.Count;
+        Assert.That((popup.dots.Count(dot => dot.owner.active), popup.buttonText.text), Is.EqualTo((pages, "next_page".Tr())));
+        popup.OnScroll(1);
+        Assert.That(popup.buttonText.text, Is.EqualTo("close".Tr()));
+        var page = popup.items[0];
+        const string Blocks = """{"type":"text","text":{"zh":"a","en":"a"}},{"type":"text","lang":"en","text":{"zh":"b","en":"b"}},{"type":"image","image":"model:koala","row":[{"flex":0},{"flex":2},{"flex":1}]}""";
+        page.Show(Icon("lazy", $",\"data\":[{Blocks}]"), 332, lazy: true);
+        Assert.That(page.texts.Count(text => text.owner.active), Is.Zero);
+        page.Setup();
+        Assert.That((page.texts.Count(text => text.owner.active), page.images[0].rowButtons.Take(3).Select(zone => zone.rect.grow)), Is.EqualTo((1, new float[] { 1, 2, 1 })), "what is for readers of English stays out");
+    }
+
+    [TestCase("text", 750, 40)]
+    [TestCase("images", 375, 50)]
+    [TestCase("surprise", 375, 107)]
+    [TestCase("date", 750, 87)]
+    public void BlocksBeginAsHighAsTheyWereDrawn(string type, float width, float height) => Assert.That(NewEventDetailItem.Of(new() { type = type }, width).Height, Is.EqualTo(height));
+
+    /// <summary>Blocks and buttons that no page of ours uses yet.</summary>
+    [TestCase("NewEventDetailRanking")]
+    [TestCase("NewEventDetailSteps")]
+    public void OtherBlocksWaitForTheirPages(string block)
+    {
+        var made = Content.Current[block].Make<NewEventDetailItem>(UIController.Instance.owner);
+        made.Show(new());
+        game.Step(0.2f);
+        Look("town-" + block);
+        Assert.That(made.owner.isActive);
+    }
+
+    [Test]
+    public void AFriendlyButtonLeadsOn()
+    {
+        var button = Content.Current["SocialMediaButton"].Make<SocialMediaButton>(UIController.Instance.owner);
+        button.Show(new() { iconUrl = "model:madam_cluck", redirect = "eventDetails", data = "tram_birthday" });
+        button.OnPress();
+        game.Until(() => EventDetailUI.HasInstance, "the page");
+    }
 }

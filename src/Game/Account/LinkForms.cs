@@ -143,6 +143,7 @@ public sealed class LinkMerchantButton : Behaviour
     public Text titleText = null!, titleText2 = null!, titleText3 = null!;
     public SceneObject linkedObject = null!, linkObject = null!;
     public Image backgroundImage = null!;
+    public Image? iconImage, borderImage, borderImage2;
     mLinkMerchantButton? buttonData;
 
     bool IsLinked => ViewModel.Instance.isLinkedMerchant(buttonData?.merchantName ?? "");
@@ -152,9 +153,16 @@ public sealed class LinkMerchantButton : Behaviour
         this.buttonData = buttonData;
         owner.SetActive(true);
         titleText.text = buttonData.buttonText.GetValue() ?? "";
-        if (buttonData.textColor.NotEmpty()) titleText.color = titleText2.color = titleText3.color = buttonData.textColor!.HexToColor();
+        if (buttonData.textColor.NotEmpty()) Tint(buttonData.textColor!.HexToColor());
         if (buttonData.color.NotEmpty()) backgroundImage.color = buttonData.color!.HexToColor();
         UpdateLayout();
+    }
+
+    void Tint(SkiaSharp.SKColor color)
+    {
+        titleText.color = titleText2.color = titleText3.color = color;
+        if (iconImage is not null) iconImage.color = color;
+        foreach (var border in (Image?[])[borderImage, borderImage2]) if (border is not null) border.line = color;
     }
 
     public void UpdateLayout()
@@ -172,6 +180,7 @@ public sealed class ReferralButton : Behaviour
 {
     public Text titleText = null!, titleText2 = null!;
     public Image backgroundImage = null!;
+    public Image? iconImage, borderImage;
     mReferralButton buttonData = null!;
 
     bool CanReferral => ViewModel.Instance.getPlayerMembership(buttonData.merchantName ?? "") is not { referral: not 0 };
@@ -180,7 +189,12 @@ public sealed class ReferralButton : Behaviour
     {
         owner.SetActive(true);
         titleText.text = buttonData.buttonText.GetValue() ?? "";
-        if (buttonData.textColor.NotEmpty()) titleText.color = titleText2.color = buttonData.textColor!.HexToColor();
+        if (buttonData.textColor.NotEmpty()) 
+        {
+            var color = titleText.color = titleText2.color = buttonData.textColor!.HexToColor();
+            if (iconImage is not null) iconImage.color = color;
+            if (borderImage is not null) borderImage.line = color;
+        }
         if (buttonData.buttonColor.NotEmpty()) backgroundImage.color = buttonData.buttonColor!.HexToColor();
         UpdateLayout(buttonData);
     }

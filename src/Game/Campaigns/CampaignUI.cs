@@ -5,9 +5,17 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
 {
     public QimListView listView = null!;
     public SceneObject nothingHere = null!;
+    const string Header = "CampaignUIHeader";
+    const float Width = 375, HeaderHeight = 64, Height = 261;
     List<mGenericMission> genericMission = [];
 
     static ViewModel Model => ViewModel.Instance;
+
+    protected override void Created()
+    {
+        base.Created();
+        listView.Setup(true, true);
+    }
 
     public override void Show(float sec)
     {
@@ -16,16 +24,26 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
         Common.CheckAndShowTips(TipsType.mission);
         AnalyticsService.Mission();
         nothingHere.SetActive(false);
-        if (!Model.missionStatusIsNull && !Model.snapCampaignsIsNull) UpdateLayout();
-        else
+        if (!Model.missionStatusIsNull && !Model.snapCampaignsIsNull)
         {
-            LoadingUI.Instance.Show(0.3f);
-            Model.GetMissionStatus(null, () => Model.GetSnapCampaigns(() =>
-            {
-                LoadingUI.Instance.Hide(0.3f);
-                if (this.IsAlive()) UpdateLayout();
-            }));
+            UpdateLayout();
+            return;
         }
+        LoadingUI.Instance.Show(0.3f);
+        if (Model.missionStatusIsNull) Model.GetMissionStatus(null, GetSnapCampaigns);
+        else GetSnapCampaigns();
+    }
+
+    void GetSnapCampaigns()
+    {
+        if (Model.snapCampaignsIsNull) Model.GetSnapCampaigns(Arrive);
+        else Arrive();
+    }
+
+    void Arrive()
+    {
+        LoadingUI.Instance.Hide(0.3f);
+        if (this.IsAlive()) UpdateLayout();
     }
 
     public override void Hide(float sec)
@@ -37,15 +55,30 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
 
     static List<mGenericMission> Running => DataCollection.GetGenericMissions();
 
-    public void UpdateLayout()
+    public void UpdateLayout() => ShowAll(Running, scrollToFront: true);
+
+    void ShowAll(List<mGenericMission> missions, bool scrollToFront)
     {
-        genericMission = Running;
-        listView.Show(genericMission.Count, nameof(SnapCampaignListItem), 375, 261, (index, item) => { if (index < genericMission.Count) item.Get<SnapCampaignListItem>()!.Show(genericMission[index]); }, false);
+        genericMission = missions;
+        listView.UpdateListView(genericMission.Count + 1, InitContainer, scrollToFront);
         nothingHere.SetActive(genericMission.Count == 0);
     }
 
+    /// <summary>A word of welcome, then the campaigns.</summary>
+    public void InitContainer(int index) => listView.listItemContainers.Add(index == 0
+        ? AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, Header, Common.GetScreenSize().X, HeaderHeight, (_, item) => item.SetActive(true), false)
+        : AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, nameof(SnapCampaignListItem), Width, Height, InitItem, false));
+
+    public void InitItem(int index, SceneObject item) { if (index <= genericMission.Count) item.Get<SnapCampaignListItem>()!.Show(genericMission[index - 1]); }
+
+    public override void IntervalUpdate() => CheckCampaignActive();
+
     /// <summary>One may end or begin while the player looks.</summary>
-    public override void IntervalUpdate() { if (!Running.Select(mission => mission.GetId()).SequenceEqual(genericMission.Select(mission => mission.GetId()))) UpdateLayout(); }
+    public void CheckCampaignActive()
+    {
+        var now = Running;
+        if (!now.Select(mission => mission.GetId()).SequenceEqual(genericMission.Select(mission => mission.GetId()))) ShowAll(now, scrollToFront: false);
+    }
 }
 
 public sealed class SnapCampaignListItem : ListItem

@@ -5,6 +5,7 @@ public sealed class CenterUI : BaseUI<CenterUI>
 {
     public SceneObject iconParent = null!;
     readonly List<CenterCampaignIcon> campaignIcons = [];
+    int _round;
 
     protected override void Created()
     {
@@ -27,15 +28,21 @@ public sealed class CenterUI : BaseUI<CenterUI>
         }
         foreach (var icon in campaignIcons) icon.owner.Destroy();
         campaignIcons.Clear();
+        _round++;
         foreach (var icon in icons.Where(icon => icon.layoutData is { hidden: false })) Place(icon);
     }
 
-    void Place(mCampaignIcon data) => Scenes.Instantiate(data.address is null or "" or "CampaignIconTest" ? "CampaignIconM" : data.address, iconParent).Completed += load =>
+    void Place(mCampaignIcon data)
     {
-        if (load.made?.Get<CenterCampaignIcon>() is not { } icon) return;
-        campaignIcons.Add(icon);
-        icon.Show(data);
-    };
+        var round = _round;
+        AddressableService.Load<Template>(data.address is null or "" or "CampaignIconTest" ? "CampaignIconM" : data.address, template =>
+        {
+            if (!this.IsAlive() || round != _round) return;     // they have been placed anew since
+            var icon = template.Make<CenterCampaignIcon>(iconParent);
+            campaignIcons.Add(icon);
+            icon.Show(data);
+        });
+    }
 }
 
 /// <summary>Leads to the page of what it stands for.</summary>
@@ -55,6 +62,27 @@ public class CampaignIcon : Behaviour
     {
         AnalyticsService.FirstThingPlayerWillClick("campaign_icon");
         Common.OpenEvent(data!);
+    }
+}
+
+/// <summary>Holds a place for one of them, wherever it stands.</summary>
+public sealed class CampaignIconParent : Behaviour
+{
+    public CampaignIcon? campaignIcon { get; private set; }
+
+    public void Show(mCampaignIcon data)
+    {
+        campaignIcon?.owner.Destroy();
+        campaignIcon = null;
+        owner.SetActive(true);
+        AddressableService.Load<Template>(data.address.NotEmpty() ? data.address! : "DefaultCampaignIcon", template =>
+        {
+            if (!this.IsAlive() || !owner.isActive) return;
+            campaignIcon?.owner.Destroy();
+            campaignIcon = template.Make<CampaignIcon>(owner);
+            campaignIcon.Show(data);
+            owner.parent?.rect?.RefreshContentFitter();
+        });
     }
 }
 

@@ -92,6 +92,7 @@ public sealed class EventDetailImage : EventDetailComponent
 public sealed class EventDetailImageRowButton : Behaviour
 {
     public Text? text;
+    CanvasRect layoutElement => rect;
     int index;
     Action<int>? onPress;
 
@@ -99,7 +100,7 @@ public sealed class EventDetailImageRowButton : Behaviour
     {
         (this.index, this.onPress) = (index, onPress);
         owner.SetActive(true);
-        rect.grow = flex;
+        layoutElement.grow = flex;
         text?.Say(words, text.owner.parent);
     }
 

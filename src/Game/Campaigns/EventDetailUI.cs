@@ -24,17 +24,17 @@ public abstract class EventPages<T> : BaseUI<T> where T : EventPages<T>
         list = data is not null ? [data] : ViewModel.Instance.GetActiveCampaignIcons() ?? [];
         Show(0.3f);
         index = 0;
-        WidgetList.Show(items, list, (page, icon) => page.Show(icon));
+        WidgetList.Show(items, list, (page, icon) => page.Show(icon, EventDetail.Width, lazy: false));
         WidgetList.Show(dots, list.Count > 1 ? list : [], (_, _) => { });
         UpdateDot();
         if (!opensByItself && data is not null) AnalyticsService.CampaignIcon(data.name);
         closeButton.SetActive(data?.layoutData?.disableCloseButton != true);
     }
 
-    void UpdateDot()
+    public void UpdateDot()
     {
         if (list.Count > 1) foreach (var (i, dot) in dots.Take(list.Count).Index()) dot.SetIsCurrent(i == index);
-        buttonText.text = index >= list.Count - 1 ? "Generic__close".Tr() : "Generic__continue".Tr();
+        buttonText.text = index >= list.Count - 1 ? "close".Tr() : "next_page".Tr();
     }
 
     public void OnScroll(float progress)
@@ -61,9 +61,26 @@ public sealed class EventDetail : Behaviour
     public List<EventDetailImage> images = [];
     public List<EventDetailText> texts = [];
 
-    public void Show(mCampaignIcon data)
+    mCampaignIcon data = null!;
+    float width = Width;
+    bool lazy;
+
+    /// <param name="lazy">Stays empty until <see cref="Setup"/>.</param>
+    public void Show(mCampaignIcon data, float width, bool lazy)
     {
+        (this.data, this.width, this.lazy) = (data, width, lazy);
+        owner.SetActive(true);
         nameText.Say(data.displayName.GetValue());
-        EventBlocks.Show(data.GetData(), images, texts, Width);
+        if (lazy) EventBlocks.Show([], images, texts, width);
+        else _Setup();
+    }
+
+    void _Setup() => EventBlocks.Show(data.GetData(), images, texts, width);
+
+    public void Setup()
+    {
+        if (!lazy) return;
+        lazy = false;
+        _Setup();
     }
 }

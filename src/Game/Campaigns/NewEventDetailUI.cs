@@ -34,21 +34,24 @@ public abstract class NewEventDetailItem : Behaviour
 {
     protected mCampaignIconData2 data { get; private set; } = null!;
 
+    /// <summary>As wide as the pages were drawn.</summary>
+    protected const float DesignWidth = 375;
+
     /// <summary>The template of each kind of block, and its height before it knows its own.</summary>
-    static (string Template, float Height) Of(mCampaignIconData2 block) => block.type switch
+    public static (string Template, float Height) Of(mCampaignIconData2 block, float width) => block.type switch
     {
-        "image" => (nameof(NewEventDetailBanner), 111),
-        "text" => (nameof(NewEventDetailText), 20),
+        "image" => (nameof(NewEventDetailBanner), width / DesignWidth * 111),
+        "text" => (nameof(NewEventDetailText), width / DesignWidth * 20),
         "date" => (nameof(NewEventDetailDate), 87),
         "padding" => (nameof(NewEventDetailPadding), block.padding),
         "catalog" => (nameof(NewEventDetailCatalog), 275.5f),
-        "images" => (nameof(NewEventDetailImages), 50),
-        _ => (nameof(NewEventDetailBanner), 107),
+        "images" => (nameof(NewEventDetailImages), width / DesignWidth * 50),
+        _ => (nameof(NewEventDetailBanner), width / DesignWidth * 107),
     };
 
     public static void AddContainer(QimListView list, int index, mCampaignIconData2 block, float width, Action<int, SceneObject> initItem)
     {
-        var (template, height) = Of(block);
+        var (template, height) = Of(block, width);
         list.listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, list.scrollRect!, list.content!, template, width, height, initItem, false));
     }
 
@@ -140,7 +143,11 @@ public sealed class NewEventDetailCatalog : NewEventDetailItem
     {
         book = DataCollection.GetCatalogBookByName(data.catalogName);
         owner.SetActive(book is not null);
-        if (book is null) return;
+        if (book is null)
+        {
+            SetHeight(0);
+            return;
+        }
         bannerImage.SetImageUrl(book.image);
         buttonText.text = $"{"NewCatalogUI__collected".Tr()}: {book.GetCollectedCount()}/{book.GetTotalCount()}";
     }
@@ -159,7 +166,8 @@ public sealed class NewEventDetailImages : NewEventDetailItem
         base.Show(data);
         WidgetList.Show(images, data.images, (image, entry) => image.Show(entry));
         layoutGroup.spacing = new(data.padding);
-        if (data.images.Count > 0) SetHeight(data.images.Max(image => image.height));
+        var highest = data.images.Select(image => image.height).Append(0).Max();
+        Common.Delay(1, () => { if (this.IsAlive() && owner.active) SetHeight(width / DesignWidth * highest); });
     }
 }
 
@@ -177,4 +185,37 @@ public sealed class NewEventDetailImage : Behaviour
     }
 
     public void OnPress() { if (data.code.NotEmpty()) SceneController.HandleQr(data.code); }
+}
+
+/// <summary>A block for the best players. Its rows wait for a kind of block that fills them.</summary>
+public sealed class NewEventDetailRanking : NewEventDetailItem
+{
+    const int Rows = 3;
+    public Text titleText = null!, bottomText = null!;
+    public List<NewStageRankingListItem> largeItems = [], smallItems = [];
+
+    public override void Show(mCampaignIconData2 data)
+    {
+        base.Show(data);
+        titleText.text = "TITLE";
+        foreach (var rows in (List<NewStageRankingListItem>[])[largeItems, smallItems])
+        {
+            WidgetList.Grow(rows, Rows);
+            WidgetList.HideAll(rows);
+        }
+        bottomText.Say("TEXT");
+    }
+}
+
+/// <summary>How to take part, one step after the other.</summary>
+public sealed class NewEventDetailSteps : NewEventDetailItem { public List<NewEventDetailStepsItem> items = []; }
+
+public sealed class NewEventDetailStepsItem : Behaviour
+{
+    public Text numberText = null!, titleText = null!, descriptionText = null!, actionButtonText = null!;
+    public CustomRawImage bannerImage = null!;
+    public SceneObject actionButton = null!, moreGroup = null!;
+
+    public void OnPressGo() { }
+    public void OnPressMore() { }
 }

@@ -36,16 +36,24 @@ public sealed class SlidableImageTextPopupUI : BaseUI<SlidableImageTextPopupUI>
     }
 }
 
-public sealed class SlidableImageTextPopupListItem : Behaviour
+public sealed class SlidableImageTextPopupListItem : CustomListViewItem
 {
+    /// <summary>In a box of its own, which gives its room to the words where there is no picture.</summary>
     public CustomRawImage image = null!;
-    public Text text = null!;
+    public Text descriptionText = null!;
 
-    public void Show(string? address, string words)
+    public void Show(string? imageUrl, string text)
     {
         owner.SetActive(true);
-        image.owner.SetActive(address.NotEmpty());
-        image.SetAddressImage(address);
-        text.text = words;
+        image.owner.parent!.SetActive(imageUrl.NotEmpty());
+        if (imageUrl.NotEmpty()) image.SetImageUrl(imageUrl);
+        descriptionText.text = text;
+        StartRoutine(RefreshContentFitters());
+    }
+
+    System.Collections.IEnumerator RefreshContentFitters()
+    {
+        yield return null;
+        rect.RefreshContentFitter();
     }
 }
