@@ -4,6 +4,8 @@ namespace Streetlore;
 public enum Layer
 {
     Default = 0,
+    /// <summary>Areas that scripts measure. No tap stops there.</summary>
+    Area = 1,
     /// <summary>Things that answer a touch.</summary>
     React = 5,
     Monster = 7, Player = 8,

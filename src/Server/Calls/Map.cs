@@ -110,9 +110,13 @@ partial class Calls
     /// <summary>A building of its own, with pictures, films and music, where others keep the one that the city has there.</summary>
     JsonNode? House(string kind) => world["campaigns"]["houses"]?[kind];
 
-    /// <summary>A stage opens when the one before it is won.</summary>
+    /// <summary>A stage opens when the one before it is won, or the one that it names.</summary>
     bool IsOpen(Player player, JsonNode stage)
-        => stage.Int("order") == 1 || player.stages.GetValueOrDefault(stage.Text("name"))?.wins > 0 || world["stages"].List("stages").Any(before => before.Int("order") == stage.Int("order") - 1 && player.stages.GetValueOrDefault(before.Text("name"))?.wins > 0);
+    {
+        bool IsWon(string name) => player.stages.GetValueOrDefault(name)?.wins > 0;
+        bool IsBefore(JsonNode other) => stage["after"] is null ? other.Int("order") == stage.Int("order") - 1 : other.Text("name") == stage.Text("after");
+        return stage.Int("order") == 1 || IsWon(stage.Text("name")) || world["stages"].List("stages").Any(other => IsBefore(other) && IsWon(other.Text("name")));
+    }
 
     object Change(CityPlace place, JsonNode known, string type, string language, string code = "", string codeSecond = "", string campaign = "", string retail = "", string point = "", string game = "", JsonNode? house = null) => new
     {

@@ -73,8 +73,15 @@ public sealed class DamagePointBehaviour_GoldRush : DamagePointBehaviour_Rock
 
     protected override void SendMsgToPropPart(ShootReactor_ResourceDamagePoint point, PickingItemData data)
     {
-        if (specialActions.Find(action => ItemAttributesChecker.CheckReact(data.itemAttributes, action.reactToAttributes)) is { } special) Tell(point, special.onHitMsg, special.onWeakPointHitMsg, special.onDieMsg);
-        else base.SendMsgToPropPart(point, data);
+        if (!CheckSpecialAction(data, point)) base.SendMsgToPropPart(point, data);
+    }
+
+    /// <summary>The first that the item fits has its say.</summary>
+    bool CheckSpecialAction(PickingItemData data, ShootReactor_ResourceDamagePoint point)
+    {
+        if (specialActions.Find(action => ItemAttributesChecker.CheckReact(data.itemAttributes, action.reactToAttributes)) is not { } special) return false;
+        Tell(point, special.onHitMsg, special.onWeakPointHitMsg, special.onDieMsg);
+        return true;
     }
 
     protected override void DoImpactEffect(ResourceDamageInfo info)
@@ -156,7 +163,7 @@ public sealed class DamagePointBehaviour_Plastic : DamagePointBehaviour
             Sparkle(info);
             if (++_hitWeakpointCount >= _weakpoints.Count) TurnOnWeakPoints();
         }
-        else if (!_isShowingWeakPoints) TurnOnWeakPoints();
+        else if (!_isShowingWeakPoints && !info.ResourceDamagePoint.IsWeakPoint) TurnOnWeakPoints();
         if (_system.CurrentHp <= 0) TurnOffWeakPoints();
     }
 }
@@ -252,7 +259,11 @@ public sealed class DamagePointBehaviour_Dirt : DamagePointBehaviour
         if (info.ResourceDamagePoint is ResourceDamagePoint_Dirt point && point.IsOnTime()) Sparkle(info);
     }
 
-    protected override float MultiplierOf(ShootReactor_ResourceDamagePoint point) => point is ResourceDamagePoint_Dirt dirt && dirt.IsOnTime() ? point.DamageMultiplier : 1;
+    public override void ApplyDamage(ShootReactor_ResourceDamagePoint point, BulletData bulletData, PickingItemData data, Vector3 hitPos)
+    {
+        var worth = Charge(bulletData, data) * (point is ResourceDamagePoint_Dirt dirt && dirt.IsOnTime() ? point.DamageMultiplier : 1);
+        Hurt(worth * BaseDamage(data), hitPos, worth);
+    }
 }
 
 /// <summary>Small ones that run out when their home is hit. Only they count.</summary>

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Streetlore;
 
 /// <summary>Something that is worked on with shots: its points take them, and its kind knows where the next weak one shows.</summary>
-public sealed class PropComponent_ShootDamageSystem : PropPartMonoComponent
+public class PropComponent_ShootDamageSystem : PropPartMonoComponent
 {
     public DamageSystemUI? DamageSysUI;
     public string HpKeyName = "HP", BasicDamageAttributeName = "", OnHitMsg = "OnDamagePointHit", OnWeakPointHitMsg = "OnWeakPointHit", OnDieMsg = "OnDie";
@@ -50,7 +50,7 @@ public sealed class PropComponent_ShootDamageSystem : PropPartMonoComponent
         if (CurrentHp <= 0) OnDeactivate();
     }
 
-    public void OnDeactivate()
+    public virtual void OnDeactivate()
     {
         IsActive = false;
         foreach (var point in DamagePoints) point.OnDeactivate();
@@ -64,7 +64,7 @@ public sealed class DamageSystemUI : Behaviour
     public SceneObject hpBarGroup = null!;
     public Image hpBar = null!;
     public bool IsHpBarStartActive;
-    public float HpValueSpeed = 6;
+    public float HpValueSpeed = 1;
     float _targetHpPercent;
 
     protected override void FirstFrame() => hpBarGroup.SetActive(IsHpBarStartActive);
@@ -92,7 +92,7 @@ public sealed class PropComponent_OnOffByShareKey : PropPartMonoComponent
 public abstract class DamagePointBehaviour : Behaviour
 {
     public Template? ImpactEffect;
-    public string WeakPointFXName = "PerfectFX", WrongFXName = "WrongFX", DurationKeyName = "WeakPointDuration";
+    public string WeakPointFXName = "WeakPointFX", WrongFXName = "WrongFX", DurationKeyName = "WeakPointDuration";
     protected PropComponent_ShootDamageSystem _system = null!;
     protected bool _isShowingWeakPoints;
     protected float _countdown, _weakPointDuration;
@@ -133,19 +133,17 @@ public abstract class DamagePointBehaviour : Behaviour
         ApplyDamage(info.ResourceDamagePoint, info.Bullet.bulletData, data, info.HitPos);
         SendMsgToPropPart(info.ResourceDamagePoint, data);
         SpecialBehaviour(info);
-        _system.DamageSysUI?.UpdateHpBarPosition(info.HitPos);
+        UpdateHpBar(info);
         DoImpactEffect(info);
-        PlayerActionRecord.ReportItemReactOnPropPart(_system.PropPart.Prop.pointId, _system.PropPart.PartKey, data.pickingItemName, false, "");
+        SendPlayerRecord(data.pickingItemName);
     }
-
-    /// <summary>What a hit on this point counts.</summary>
-    protected virtual float MultiplierOf(ShootReactor_ResourceDamagePoint point) => point.DamageMultiplier;
 
     public virtual void ApplyDamage(ShootReactor_ResourceDamagePoint point, BulletData bulletData, PickingItemData data, Vector3 hitPos)
-    {
-        var strength = _system.BasicDamageAttributeName != "" && data.itemAttributes.TryGetValue(_system.BasicDamageAttributeName, out var own) ? own : data.atk;
-        Hurt((data.powerProperties.powerLevelEffect * bulletData.PowerLevel + 1) * strength * MultiplierOf(point), hitPos, MultiplierOf(point));
-    }
+        => Hurt(Charge(bulletData, data) * BaseDamage(data) * point.DamageMultiplier, hitPos, point.DamageMultiplier);
+
+    /// <summary>The longer a shot was held back, the more it does.</summary>
+    protected static float Charge(BulletData bulletData, PickingItemData data) => data.powerProperties.powerLevelEffect * bulletData.PowerLevel + 1;
+    protected float BaseDamage(PickingItemData data) => _system.BasicDamageAttributeName != "" && data.itemAttributes.TryGetValue(_system.BasicDamageAttributeName, out var own) ? own : data.atk;
 
     protected void Hurt(float damage, Vector3 hitPos, float scale)
     {
@@ -161,5 +159,14 @@ public abstract class DamagePointBehaviour : Behaviour
         if (word != "") _system.PropPart.monoMessageToPart = word;
     }
 
-    protected virtual void DoImpactEffect(ResourceDamageInfo info) { if (ImpactEffect is { } effect) AddressAssetFactory.Order(effect.address, info.HitPos); }
+    protected virtual void UpdateHpBar(ResourceDamageInfo info) => _system.DamageSysUI?.UpdateHpBarPosition(info.HitPos);
+
+    protected virtual void DoImpactEffect(ResourceDamageInfo info)
+    {
+        if (ImpactEffect?.Make() is not { } made) return;
+        made.worldPosition = info.HitPos;
+        if (made.FirstWithin<Particles>() is { } particles) made.DestroyIn(particles.duration);
+    }
+
+    protected virtual void SendPlayerRecord(string itemName) => PlayerActionRecord.ReportItemReactOnPropPart(_system.PropPart.Prop.pointId, _system.PropPart.PartKey, itemName, false, "");
 }

@@ -1,0 +1,80 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>One answer of a quiz: it hangs in a column, or flies along one of its paths.</summary>
+public sealed class QuizGameAnswer : Behaviour
+{
+    /// <summary>Is moved when the board gets its place.</summary>
+    public SceneObject ParentObject = null!;
+    public bool _isShootable, _isThrowable, _isClickable;
+    /// <summary>A capsule along the board.</summary>
+    public Collider? _answerCollider;
+    public Text _UiText = null!;
+    public CanvasGroup _UiAnswerGroup = null!;
+    public CanvasRect _UiBase = null!;
+    public float _widthToColliderRatio = 0.005f, _height = 0.5f;
+    /// <summary>From and to.</summary>
+    public Vector2 _xPosRange, _yPosRange, _zPosRange, _pathSpeedRange = Vector2.One;
+    public SceneObject? _pathMain;
+    public List<SimplePathFollower> _paths = [];
+
+    QuizGameController _questionController = null!;
+    ShootReactor? _shootReactor;
+    ThrowReactor? _throwReactor;
+    TapReactor? _tapReactor;
+    bool _isMoving;
+    int _answerIndex, _totalAnswer;
+
+    public bool IsActive { get; private set; }
+
+    public void Setup(QuizGameController questionGameController, bool isMoving)
+    {
+        (_questionController, _isMoving) = (questionGameController, isMoving);
+        if ((_shootReactor = Reactor<ShootReactor>()) is not null) _shootReactor.React += OnShoot;
+        if ((_throwReactor = Reactor<ThrowReactor>()) is not null) _throwReactor.React += OnThrow;
+        if ((_tapReactor = Reactor<TapReactor>()) is not null) _tapReactor.React += OnTap;
+        ToggleActive(false);
+        ToggleVisible(false);
+    }
+
+    T? Reactor<T>() where T : Behaviour, new() => owner.Get<T>() ?? _answerCollider?.owner.Take<T>();
+
+    public void OnShoot(NervousBullet bullet, Vector3 hitPos) { if (_isShootable) ChooseAnswer(); }
+    public void OnThrow(cPickingItem item, Vector3 hitPos, Vector3 hitNormal) { if (_isThrowable) ChooseAnswer(); }
+    public void OnTap(Vector3 tapPos) { if (_isClickable) ChooseAnswer(); }
+    void ChooseAnswer() { if (IsActive) _questionController.AnswerChosen(this); }
+
+    public void SetAnswer(string answerString, int answerIndex, int totalAnswer)
+    {
+        (_UiText.text, _answerIndex, _totalAnswer) = (answerString, answerIndex, totalAnswer);
+        RandomPostion();
+        RandomSelectPath();
+        ToggleActive(true);
+    }
+
+    void RandomPostion() => ParentObject.position = _isMoving
+        ? new(Chance.Range(_xPosRange.X, _xPosRange.Y), Chance.Range(_yPosRange.X, _yPosRange.Y), Chance.Range(_zPosRange.X, _zPosRange.Y))
+        : new((_xPosRange.X + _xPosRange.Y) / 2, _yPosRange.Y - _height * _answerIndex, (_zPosRange.X + _zPosRange.Y) / 2);
+
+    void RandomSelectPath()
+    {
+        if (_paths.Count == 0) return;
+        var (drawn, speed) = (Chance.Next(_paths.Count), Chance.Range(_pathSpeedRange.X, _pathSpeedRange.Y));
+        foreach (var (i, path) in _paths.Index())
+        {
+            path.owner.SetActive(i == drawn);
+            path.speed = speed;
+        }
+    }
+
+    public void ToggleActive(bool isEnable)
+    {
+        IsActive = isEnable;
+        if (_answerCollider is not null) _answerCollider.enabled = isEnable;
+        _pathMain?.SetActive(isEnable && _isMoving);
+    }
+
+    public void ToggleVisible(bool isEnable) => _UiAnswerGroup.alpha = isEnable ? 1 : 0;
+    public void ResizeCollider() { if (_answerCollider is not null) _answerCollider.size = _answerCollider.size with { Y = _widthToColliderRatio * _UiBase.width }; }
+}
