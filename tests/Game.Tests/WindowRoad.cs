@@ -74,10 +74,7 @@ public class WindowRoad : HiddenScreen
 
         Until(() => Stage() is not null, "a stage around the corner");
         TurnTo(Stage()!);
-        Click(All<BuildingPin>().First(pin => pin.target == Stage()!.owner).pin);
-        Until(() => BuildingNewsDetailNoBannerUI.HasInstance && BuildingNewsDetailNoBannerUI.Instance.isActive, "what there is to tell about the house");
-        Wait(0.5f);
-        Click(BuildingNewsDetailNoBannerUI.Instance.actionButton);
+        Click(Visible(Stage()!.owner));
         Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "the menu of the stage");
         Wait(0.5f);
         Look("3-stage");
@@ -149,9 +146,9 @@ public class WindowRoad : HiddenScreen
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
         Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading && VectorMapController.Instance.map.isComplete, "the city", 60);
         Wait(1);
-        if (TipsUI.HasInstance) Click(TipsUI.Instance.owner.Find("next")!);
-        Wait(0.7f);
         if (TutorialUI.HasInstance) TutorialUI.Instance.OnPressSkip();          // whoever is shown around cannot go anywhere else
+        Wait(0.7f);
+        if (TipsUI.HasInstance) Click(TipsUI.Instance.owner.Find("next")!);
         Wait(0.7f);
     }
 
@@ -171,6 +168,17 @@ public class WindowRoad : HiddenScreen
             Wait(0.5f);
         }
         Assert.Fail($"The stage cannot be turned into view: {GoogleMapEye.Instance.angle}, {GoogleMapEye.Instance.isLocked}, {Canvas.Main!.HitAt(new(225, 380))?.path}");
+    }
+
+    /// <summary>A point of a house on which a finger meets it, and nothing in front of it.</summary>
+    static Vector2 Visible(SceneObject house)
+    {
+        for (var up = 2; up < 40; up += 2)
+        {
+            var at = Camera.Main!.OnScreen(house.worldPosition + Vector3.UnitY * up);
+            if (Canvas.Under(new(at.X, at.Y)) is null && TouchManager.Above<StageBuilding>(TouchManager.Instance.Raycast(new(at.X, at.Y))?.owner)?.owner == house) return new(at.X, at.Y);
+        }
+        throw new InvalidOperationException($"{house.path} cannot be seen.");
     }
 
     void Aim(Func<Vector3> target)
@@ -222,7 +230,11 @@ public class WindowRoad : HiddenScreen
     void Click(SceneObject thing)
     {
         Until(() => IsReachable(thing), thing.path + " to be reachable");
-        var at = thing.rect!.OnScreen(0.5f, 0.5f);
+        Click(thing.rect!.OnScreen(0.5f, 0.5f));
+    }
+
+    void Click(Vector2 at)
+    {
         Move(at.X, 800 - at.Y);
         Run("xdotool", "mousedown", "1");
         _window.Run(3);
