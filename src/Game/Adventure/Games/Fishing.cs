@@ -110,7 +110,10 @@ public sealed class Fishing_FishingSystem : PropPartMonoComponent
         if (hook is not { } own) return;
         Device.Current.Vibrate();
         if (targetFish is not { } fish) return;
-        if (own.onHookFish is null) own.setOnHook(fish);
+        if (own.onHookFish is null)
+        {
+            if (fish.status == "eatBait") own.setOnHook(fish);          // one that has swum off again is too far away
+        }
         else if (own.onHookFish == fish && fish.currentHP > 0) own.pull(fish);
     }
 

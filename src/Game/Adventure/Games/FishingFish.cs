@@ -98,7 +98,6 @@ public sealed class Fishing_Fish : Behaviour
         Begin("eatBait");
         (goFwd, eatCounter, eatStartPos) = (true, 0, owner.position - Forward * 0.3f);
         Paint(Nibbling);
-        if (hpTxt is not null) hpTxt.text = $"{currentHP:00}";
     }
 
     public void setOnHook()
@@ -222,6 +221,13 @@ public sealed class Fishing_Fish : Behaviour
             setFear();
             return;
         }
+        if (currentHP <= 0)
+        {
+            fishSys.fishPicked(this);
+            setDead();
+            return;
+        }
+        if (hpTxt is not null) hpTxt.text = $"{currentHP:00}";
         TurnTo(ToHook, seconds);
         eatCounter += (goFwd ? 4 : -4) * seconds;
         if (eatCounter > 1)
