@@ -161,6 +161,26 @@ public class PropScriptRules : PropTest
         Assert.That(thing.IsAlive(), Is.False);
     }
 
+    /// <summary>Bites (b) and pests that are shot away (k), with what the part hears in the end.</summary>
+    [TestCase("bbkk", "Saved")]
+    [TestCase("bbb", "Die")]
+    [TestCase("bbbkk", "Die", TestName = "{m}(a late rescue is none)")]
+    public void AFriendIsRescuedOrRobbed(string course, string word)
+    {
+        PropComponentElement_AttackNpcMonster Pest() => (PropComponentElement_AttackNpcMonster)new SceneObject("pest").Add(new PropComponentElement_AttackNpcMonster { monsterHp = 5, atk = 4, coolDownMin = 1, coolDownCount = 0 });
+        var raid = new PropComponent_NpcAttackByMonster { npcCollider = new SceneObject("friend").Add<Collider>(), monsters = [Pest(), Pest()], npcMaxHp = 12, startMessage = "raid" };
+        thing.Add(raid);
+        raid.Setup(part);
+        raid.OnUpdate(9);
+        Assert.That((thing.active, part.monoMessageToPart), Is.EqualTo((false, (string?)null)), "they wait for their word");
+        Say("raid");
+        Assert.That(thing.active);
+        foreach (var step in course)
+            if (step == 'b') raid.CallBackOnMonsterAttack(4);
+            else raid.monsters[0].Hurt(new() { itemAttributes = new() { ["atk"] = 5 }, powerProperties = new() }, 0);
+        Assert.That(part.monoMessageToPart, Is.EqualTo(word));
+    }
+
     [TestCase(0.95f, true)]
     [TestCase(0.5f, false)]
     [TestCase(0.15f, true)]

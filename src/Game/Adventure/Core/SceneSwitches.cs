@@ -50,7 +50,7 @@ public sealed class OnOffObjects : Behaviour
 }
 
 /// <summary>Somebody talks as soon as this is switched on.</summary>
-public sealed class OnOffNPCDialog : Behaviour, iTimelineEvent
+public class OnOffNPCDialog : Behaviour, iTimelineEvent
 {
     public bool isPauseWhenShow;
     public List<mLocaleText> Dialogues = [];
@@ -60,6 +60,7 @@ public sealed class OnOffNPCDialog : Behaviour, iTimelineEvent
     public Action<iTimelineEvent>? OnEventStartCallback { get; set; }
     public Action<iTimelineEvent>? OnEventEndCallback { get; set; }
     public bool IsPauseWhenShow => isPauseWhenShow;
+    protected virtual List<mLocaleText> Lines => Dialogues;
 
     public void Setup()
     {
@@ -72,7 +73,7 @@ public sealed class OnOffNPCDialog : Behaviour, iTimelineEvent
     {
         Setup();
         OnEventStartCallback?.Invoke(this);
-        NpcDialogUI.Instance.Show("", DialogImage, Dialogues, () => OnEventEndCallback?.Invoke(this), true);
+        NpcDialogUI.Instance.Show("", DialogImage, Lines, () => OnEventEndCallback?.Invoke(this), true);
     }
 }
 

@@ -107,11 +107,14 @@ public sealed class PropComponentElement_AttackNpcMonster : Behaviour
 
     public void OnShoot(NervousBullet bullet, Vector3 hitPoint) => Hurt(bullet.bulletData.PickingItemData, bullet.bulletData.PowerLevel);
 
+    /// <summary>What a shot does, and none when its item cannot hurt.</summary>
+    public static int? DamageOf(PickingItemData item, int powerLevel, float bonus = 0)
+        => item.itemAttributes.TryGetValue("atk", out var strength) ? (int)MathF.Floor((1 + (powerLevel > 0 ? item.powerProperties.powerLevelEffect * powerLevel : 0) + bonus) * strength) : null;
+
     internal void Hurt(PickingItemData item, int powerLevel)
     {
-        if (isDead || !item.itemAttributes.TryGetValue("atk", out var strength)) return;
-        var factor = 1 + (powerLevel > 0 ? item.powerProperties.powerLevelEffect * powerLevel : 0) + damageEffectAmount * item.itemAttributes.GetValueOrDefault(damageEffectAttribute);
-        _currentHp -= (int)MathF.Floor(factor * strength);
+        if (isDead || DamageOf(item, powerLevel, damageEffectAmount * item.itemAttributes.GetValueOrDefault(damageEffectAttribute)) is not { } damage) return;
+        _currentHp -= damage;
         (_barBackWaitingTime, _targetRatio) = (1, MathF.Max(0, _currentHp / (float)monsterHp));
         actor?.SetTrigger(isDead ? "Die" : "Hurt");
         if (!isDead) return;

@@ -89,6 +89,51 @@ public sealed class ReactionTimerLoad : RememberingReaction
     }
 }
 
+/// <summary>Says words by what the stage remembers, whenever a template asks it to.</summary>
+public sealed class PropComponent_LoadSaveValue : PropPartMonoComponent
+{
+    [Record]
+    public sealed class LoadSaveTriggerCondition
+    {
+        public string key = "", content = "";
+        /// <summary>Else it is enough that the key is there.</summary>
+        public bool checkData, boolean;
+        public int value;
+
+        public bool Holds => PlayerStageRecord.ContainCache(key)
+            && (!checkData || (PlayerStageRecord.GetCachedValue(key), PlayerStageRecord.GetCachedBBoolean(key), PlayerStageRecord.GetCachedContent(key)) == (value, boolean, content));
+    }
+
+    [Record]
+    public sealed class LoadSaveTrigger
+    {
+        public List<LoadSaveTriggerCondition> requirement = [];
+        public bool changeStatus, triggerPropMessage;
+        public string toPartMessage = "", toPropMessage = "";
+    }
+
+    public List<LoadSaveTrigger> triggers = [];
+    cPropPart _part = null!;
+
+    public override void Setup(cPropPart partComponent) => _part = partComponent;
+    public override void OnUpdate(float deltaTime) { }
+
+    public void Load()
+    {
+        foreach (var trigger in triggers.Where(trigger => trigger.requirement.TrueForAll(one => one.Holds)))
+        {
+            if (trigger.changeStatus) _part.monoMessageToPart = trigger.toPartMessage;
+            if (trigger.triggerPropMessage) flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{_part.Prop.propName}_{_part.PartKey}", _part.Prop, trigger.toPropMessage);
+        }
+    }
+}
+
+/// <summary>Until when something rests or grows, to the minute.</summary>
+public static class ComeBack
+{
+    public static mLocaleText After(DateTime end, string before, string after) => mLocaleText.From($"{before}{end.Year}年{end.Month}月{end.Day}日 {end.Hour}時{end.Minute}分 {after}", $"Please come back after {end:g}complete");
+}
+
 /// <summary>When something was last collected here.</summary>
 public sealed class ReactionTimer : PropMessageReactor
 {
@@ -105,6 +150,5 @@ public sealed class ReactionTimer : PropMessageReactor
     public void SaveLastCollectTime() => PlayerStageRecord.CacheSaveDate(LAST_COLLECT_TIME, _save_LastCollectTime);
     public void CheckCooldown() { if (Finish < DateTime.Now) _isCoolingDown = false; }
 
-    public mLocaleText GetFinishTimeText()
-        => mLocaleText.From($"{Finish.Year}年{Finish.Month}月{Finish.Day}日 {Finish.Hour}時{Finish.Minute}分 後再回來吧", $"Please come back after {Finish:yyyy-MM-dd HH:mm}");
+    public mLocaleText GetFinishTimeText() => ComeBack.After(Finish, "", "後再回來吧");
 }
