@@ -8,7 +8,7 @@ public class EveryStage : PlayedRoad
     [Test]
     public void CanBeEnteredAndLeft()
     {
-        Assert.That(Stages.Count(), Is.EqualTo(17));
+        Assert.That(Stages.Count(), Is.EqualTo(21));
         using (Begin(LocalizationService.LanguageType.en))
             foreach (var stage in Stages)
             {

@@ -82,10 +82,12 @@ partial class Common
     public static void ShowVarloTipsPopup() { if (ViewModel.Instance.gameConfigs?.varlo is { } varlo) EventDetailUI2.Instance.Show(varlo.tips, false); }
     public static void ShowVarloVoteSuccessfulPopup() { if (ViewModel.Instance.gameConfigs?.varlo is { } varlo) EventDetailUI.Instance.Show(varlo.successPopup, false); }
 
+    public static void ShowVarloEnd() => Popups?.ShowPopup(null, ViewModel.Instance.gameConfigs?.varlo?.settings.endText.GetValue(), null, true);
+
     /// <summary>Told that it is over, thanked for the vote, or sent to the ballot.</summary>
     static void OpenVarloVoting()
     {
-        if (ViewModel.IsVarloExpired()) Popups?.ShowPopup(null, ViewModel.Instance.gameConfigs?.varlo?.settings.endText.GetValue(), null, true);
+        if (ViewModel.IsVarloExpired()) ShowVarloEnd();
         else if (ViewModel.IsVarloVoted()) ShowVarloVoteSuccessfulPopup();
         else SceneController.HandleQr("Noniylwgx_EbLlLekl,Uu");
     }

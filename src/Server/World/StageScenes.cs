@@ -10,7 +10,7 @@ partial class WorldData
 
     /// <summary>The one whom it is about, else what one finds there.</summary>
     internal string View(JsonNode stage)
-        => stage.List("waves").LastOrDefault()?["monsters"] is JsonObject wave ? Picture(Find("creatures", "creatures", wave.First().Key)) : "model:" + Thing(stage.Texts("props").First()).Text("model", stage.Texts("props").First());
+        => stage.List("waves").LastOrDefault()?["monsters"] is JsonObject wave ? Picture(Find("creatures", "creatures", wave.First().Key)) : "model:" + Model(Thing(stage.Texts("props").First()));
 
     static string Place(JsonNode stage) => stage.Text("scene", "adventures/" + stage.Text("light", "evening"));
 

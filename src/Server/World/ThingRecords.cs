@@ -6,13 +6,14 @@ namespace Streetlore.Server;
 partial class WorldData
 {
     JsonNode Thing(string name) => Find("props", "props", name) ?? new JsonObject { ["name"] = name };
+    static string Model(JsonNode thing) => thing.Text("model", thing.Text("name"));
     static bool Breaks(JsonNode thing) => thing.Int("hp") > 0;
     static IEnumerable<(string Result, string Item)> Gives(JsonNode thing)
         => (thing["gives"] as JsonObject ?? []).SelectMany(entry => Amounts(entry.Value).SelectMany(item => Enumerable.Repeat((entry.Key, item.Key), item.Value)));
 
     object PropRecord(JsonNode thing) => new
     {
-        _id = "prop-" + thing.Text("name"), name = thing.Text("name"), displayName = thing.Both(), description = thing["about"].Both(), type = "prop", display = true, image = "model:" + thing.Text("model", thing.Text("name")), actionName = "", dropName = "",
+        _id = "prop-" + thing.Text("name"), name = thing.Text("name"), displayName = thing.Both(), description = thing["about"].Both(), type = "prop", display = true, image = "model:" + Model(thing), actionName = "", dropName = "",
         propData = new
         {
             propViewAddress = thing["template"] is null ? "models/props/" + thing.Text("name") : "props/" + thing.Text("template"), propDisplayAddress = thing.Text("map"), hp = thing.Int("hp"), def = thing.Int("def"), suggestItem = thing["wants"] is not null, suggestItemName = thing.Text("wants"), isPickup = false, parts = thing.List("parts").Select(PartRecord),

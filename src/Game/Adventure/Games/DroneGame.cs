@@ -36,15 +36,8 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
         zoneEdgePresent.SetActive(false);
         (_isGameActive, _score) = (false, 0);
         ShowScore();
-        if (GameUI.HasInstance) miniGameUI.SetParent(GameUI.Instance.lockMarkLayer);
         miniGameUI.SetActive(false);
         startButton.owner.Take<TapReactor>().React += _ => OnStartButtonClicked();
-    }
-
-    protected override void Destroyed()
-    {
-        if (_isGameActive) AdventureAction.EnableTap();
-        if (miniGameUI.IsAlive()) miniGameUI.Destroy();
     }
 
     static string Metres(float height) => FormattableString.Invariant($"{MathF.Floor(height * 10) / 10}m");
@@ -63,8 +56,6 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
         miniGameUI.SetActive(on);
         startUI.SetActive(!on);
         zoneEdgePresent.SetActive(on);
-        if (BattleUI.HasInstance && on) BattleUI.Instance.battleControl.Hidden();           // the buttons lie where the items are
-        else if (BattleUI.HasInstance) BattleUI.Instance.battleControl.Display();
     }
 
     public void OnStartButtonClicked()
@@ -74,7 +65,6 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
         ShowScore();
         Play(true);
         SpawnBall();
-        AdventureAction.DisableTap();
         ResetMovementRequest();
     }
 
@@ -82,7 +72,6 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
     {
         Play(false);
         ballReference.SetActive(false);
-        AdventureAction.EnableTap();
     }
 
     public void EndGame() => OnEndButtonClicked();

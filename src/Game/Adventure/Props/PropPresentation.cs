@@ -214,12 +214,15 @@ public sealed class PropReactionDropPoint : Behaviour
     public PresentBeforeDrop ItemPesent;
     public string Key = "";
 
-    public void Fill(cProp prop)
+    /// <summary>Takes one of those that the prop has left for this reaction.</summary>
+    public cDropItem? Fill(cProp prop)
     {
-        if (!prop.dropItemInReactionData.TryGetValue(Key, out var waiting) || waiting.Count == 0) return;
-        var index = Chance.Next(waiting.Count);
-        prop.dropItemInReaction[Key].Add(Make(waiting[index].itemName, waiting[index].amount));
-        waiting.RemoveAt(index);
+        if (!prop.dropItemInReactionData.TryGetValue(Key, out var waiting) || waiting.Count == 0) return null;
+        var next = Chance.Of(waiting);
+        waiting.Remove(next);
+        var drop = Make(next.itemName, next.amount);
+        prop.dropItemInReaction[Key].Add(drop);
+        return drop;
     }
 
     public cDropItem Make(string itemName, int amount)

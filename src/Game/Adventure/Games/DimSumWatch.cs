@@ -1,0 +1,82 @@
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>A trolley full of snacks, and a party that is on its way to it. It opens and closes the game, and tells its part how it went.</summary>
+public sealed class SnackTrolley : PropPartMonoComponent
+{
+    public TowerDefenseController game = null!;
+    public SceneObject buttons = null!;
+    public List<SceneObject> snacks = [];
+    cPropPart _part = null!;
+    bool _isOpen;
+
+    public override void Setup(cPropPart partComponent) => _part = partComponent;
+
+    public override void OnUpdate(float deltaTime)
+    {
+        if (game.isStart == _isOpen) return;
+        _isOpen = game.isStart;
+        buttons.SetActive(_isOpen);
+        if (_isOpen) foreach (var snack in snacks) snack.SetActive(true);
+        else _part.monoMessageToPart = snacks.Exists(snack => snack.active) ? "held" : "eaten";
+    }
+
+    internal void Lose()
+    {
+        snacks.Find(snack => snack.active)?.SetActive(false);
+        if (!snacks.Exists(snack => snack.active)) game.GameOver();
+    }
+}
+
+/// <summary>Takes one snack at the end of its way, unless it has laughed too much before.</summary>
+public sealed class SnackThief : Behaviour
+{
+    public SnackTrolley trolley = null!;
+    public Animator look = null!;
+    public Template? giggles;
+    public int patience = 3;
+
+    public void Take()
+    {
+        trolley.Lose();
+        SoundManager.Play2DSound("Audio/QuizWrong");
+        owner.Destroy();
+    }
+
+    internal void Tickle()
+    {
+        look.SetTrigger("hurt");
+        if (--patience > 0) return;
+        if (giggles is not null) AddressAssetFactory.Order(giggles.address, owner.worldPosition + Vector3.UnitY * 0.5f);
+        cAdventureScene.Gain(20);
+        owner.Destroy();
+    }
+}
+
+/// <summary>Tickles whoever passes, until it is tired.</summary>
+public sealed class TicklingTiger : Behaviour
+{
+    public TowerDefenseController game = null!;
+    public Animator look = null!;
+    public float reach = 2.2f, every = 1, tiredAfter = 25;
+    float _rests, _age;
+
+    protected override void Frame()
+    {
+        var seconds = Host.Current.delta;
+        if ((_age += seconds) > tiredAfter)
+        {
+            AddressAssetFactory.Order("CloudFX", owner.worldPosition);
+            owner.Destroy();
+            return;
+        }
+        if ((_rests -= seconds) > 0) return;
+        var near = game.activeEnemies.Where(enemy => enemy.IsAlive() && Vector3.Distance(enemy.worldPosition, owner.worldPosition) < reach).MinBy(enemy => Vector3.Distance(enemy.worldPosition, owner.worldPosition));
+        if (near?.Get<SnackThief>() is not { } thief) return;
+        _rests = every;
+        owner.LookAlong((near.worldPosition - owner.worldPosition) with { Y = 0 });
+        look.SetTrigger("attack");
+        thief.Tickle();
+    }
+}

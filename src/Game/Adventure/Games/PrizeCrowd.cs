@@ -1,0 +1,169 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Streetlore;
+
+/// <summary>A crowd in which everybody carries a present. Who is tapped lets go of it.</summary>
+public sealed class Prop_Varlocast_SpawnController : PropPartMonoComponent
+{
+    const float ExplosionSeconds = 2;
+
+    public Template explosion = null!;
+    public SceneObject emeny = null!, emenyContent = null!;
+    public bool isWin;
+    /// <summary>How many keys with presents there can be, and how many people come.</summary>
+    public int MAX_SONG_NUMBER = 10, MAX_PEOPLE_NUMBER = 5;
+    cPropPart myPart = null!;
+    bool createSuccess;
+
+    cProp myProp => myPart.Prop;
+
+    public override void Setup(cPropPart partComponent)
+    {
+        myPart = partComponent;
+        StartRoutine(Spawn());
+    }
+
+    public override void OnUpdate(float deltaTime) { }
+
+    public void Send(string text) => myPart.monoMessageToPart = text;
+
+    /// <summary>Whoever has nothing to give makes room for another, as long as there are keys.</summary>
+    IEnumerator Spawn()
+    {
+        var order = RandomArray(MAX_SONG_NUMBER);
+        var limit = MAX_PEOPLE_NUMBER;
+        for (var index = 0; index < Math.Min(limit, order.Count); index++)
+        {
+            SpownEmeny(order[index]);
+            if (!createSuccess) limit++;
+        }
+        yield return Wait.PhysicsStep;
+    }
+
+    public static List<int> RandomArray(int max)
+    {
+        var numbers = Enumerable.Range(0, max).ToList();
+        numbers.Shuffle();
+        return numbers;
+    }
+
+    public void SpownEmeny(int number)
+    {
+        var key = $"DropItem_{number}";
+        var person = emeny.Clone(emenyContent).Get<Prop_Varlocast_People>()!;
+        SetPropReactionDropPoint(person, key);
+        if (createSuccess) person.owner.Take<TapReactor>().React += _ => Pop(person, key);
+    }
+
+    void SetPropReactionDropPoint(Prop_Varlocast_People person, string key)
+    {
+        person.propReactionDropPoint.Key = key;
+        if (SetUpPropDrop(person.propReactionDropPoint, key) is not var (name, _))
+        {
+            person.owner.Destroy();
+            return;
+        }
+        foreach (var label in new[] { person.text1P, person.text, person.text2 }) if (label is not null) label.text = name;
+        person.owner.SetActive(true);
+    }
+
+    /// <summary>Hangs one of the key's presents on somebody. Its name and what it is are written in Chinese, as on every label of the fair.</summary>
+    (string Name, string About)? SetUpPropDrop(PropReactionDropPoint point, string key)
+    {
+        createSuccess = point.Fill(myProp) is not null;
+        if (!createSuccess) return null;
+        var present = DataCollection.GetItemBlueprint(myProp.dropItemInReaction[key][^1].itemName);
+        return (present?.displayName?.zh ?? "", present?.description?.zh ?? "");
+    }
+
+    void Pop(Prop_Varlocast_People person, string key)
+    {
+        myProp.triggerKey.Add(new(key, 0, "", false, PropResult.TriggerInfo.TriggerReason.SimpleClick));
+        var burst = explosion.Make();
+        (burst.worldPosition, burst.worldRotation) = (person.owner.worldPosition, person.owner.worldRotation);
+        burst.DestroyIn(ExplosionSeconds);
+        if (!isWin) Send("TriggerWin");
+        person.owner.SetActive(false);
+    }
+}
+
+/// <summary>Strolls about, stands for a while, and strolls on.</summary>
+public sealed class Prop_Varlocast_People : Behaviour
+{
+    const float Far = 10, Look = 0.5f, Patience = 5;
+
+    /// <summary>Around which everybody strolls, and to which the labels turn.</summary>
+    public SceneObject main = null!;
+    public SceneObject? canvas;
+    public Text? text1P, text, text2;
+    public PropReactionDropPoint propReactionDropPoint = null!;
+    public PathFollower navMeshAgent = null!;
+    public Animator ani = null!;
+
+    protected override void Created()
+    {
+        owner.worldPosition = Ground(RandomPosition()) ?? owner.worldPosition;
+        owner.angles = new(0, Chance.Next(360), 0);
+    }
+
+    protected override void FirstFrame()
+    {
+        // whoever it is today walks on their own legs
+        navMeshAgent.animator ??= ani.owner.children.Find(look => look.active)?.Get<Animator>();
+        StartRoutine(Walk());
+    }
+
+    protected override void Frame() { if (canvas is not null) canvas.LookAlong((main.worldPosition - canvas.worldPosition) with { Y = 0 }); }
+
+    public Vector3 RandomPosition() => main.worldPosition + new Vector3(Chance.Range(-Far, Far), 0, Chance.Range(-Far, Far));
+
+    static Vector3? Ground(Vector3 near) => PathGrid.Current is not { } grid ? near : grid.Nearest(near, out var place) ? place : null;
+
+    public void GoToWalk()
+    {
+        var next = RandomPosition();
+        if (Ground(owner.worldPosition) is not null) navMeshAgent.destination = next;
+        ani.SetTrigger("walk");
+    }
+
+    IEnumerator Walk()
+    {
+        for (var timer = 0f; ;)
+        {
+            if (timer >= 0 && navMeshAgent.isOnTheWay)
+            {
+                timer -= Look;
+                yield return Wait.Seconds(Look);
+                continue;
+            }
+            if (timer >= 0)
+            {
+                ani.SetTrigger("idle");
+                yield return Wait.Seconds(Chance.Range(2, 10));
+            }
+            GoToWalk();
+            yield return Wait.Seconds(Look);
+            timer = Patience;
+        }
+    }
+}
+
+/// <summary>Tells how the vote went, once it is over.</summary>
+public sealed class Prop_Varlocast_GoToVoteController : PropMessageReactor
+{
+    public bool isWin;
+
+    public override void OnReaction() { if (ViewModel.IsVarloExpired()) Common.ShowVarloEnd(); }
+    public void Send(string text) => TellPart(text);
+}
+
+/// <summary>A ticket of the vote: a song, and who sings it.</summary>
+[Record]
+public sealed class Gen_Varloadio_Ticket_Data
+{
+    public int id;
+    public string song = "", singer = "";
+}
+
+public sealed class Gen_Varloadio_Ticket : Behaviour;

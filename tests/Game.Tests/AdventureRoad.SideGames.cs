@@ -1,0 +1,60 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+partial class AdventureRoad
+{
+    /// <summary>Where a point of the world is seen.</summary>
+    static Vector2 Pixel(Vector3 at) => Camera.Main!.OnScreen(at) is var seen ? new(seen.X, seen.Y) : default;
+
+    [Test]
+    public void PaperTigersSaveTheBuns() => Play("dim_sum_watch", () =>
+    {
+        var trolley = Script<SnackTrolley>();
+        Aim(new(0, 0.4f, 8));
+        if (!trolley.game.isStart || trolley.game.activeEnemies.Count == 0 || game.All("tiger(Clone)").Count(tiger => tiger.isActive) > 3) return;
+        var button = trolley.buttons.FirstWithin<TD_UnitButton>()!.owner.rect!;
+        game.Drag(button.OnScreen(0.5f, 0.5f), Pixel(Chance.Of(new Vector3[] { new(-0.6f, 1, 8.6f), new(0.8f, 1, 8.6f), new(-0.8f, 2, 11.6f) })));
+    }, 200, () => $"wave {Script<SnackTrolley>().game.currentWave}");
+
+    [Test]
+    public void ChipsAreKeptFromTheGulls()
+    {
+        using (game = new Headless())
+        {
+            Begin("no_gulls");
+            Aim(new(0, 2.4f, 14));
+            var (lok, keys) = (Script0<Prop_Tiv_Halloween_Stage7_MrDorvel>(), Device.Current.keyboard);
+            for (var i = 0; i < 900 && !cAdventureObjective.Instance.objectiveCompleted; i++)
+            {
+                var (at, shots) = (lok.player.worldPosition.X, game.All("DodgeShell").Concat(game.All("DodgePebble")).Where(shot => shot.worldPosition.Y < 4.5f).ToList());
+                var wanted = Enumerable.Range(-8, 17).Select(x => x / 2f).OrderBy(x => MathF.Abs(x - at)).FirstOrDefault(x => shots.TrueForAll(shot => MathF.Abs(shot.worldPosition.X - x) > 1.1f));
+                keys.Hold(Key.Left, wanted < at - 0.2f);
+                keys.Hold(Key.Right, wanted > at + 0.2f);
+                game.Step(0.1f);
+                if (i % 50 == 20) Look($"gulls-{i:000}");
+            }
+            Look("gulls-end");
+            Assert.That((cAdventureObjective.Instance.objectiveCompleted, lok.Canvas.active), Is.EqualTo((true, false)), () => $"{lok.playerHp} left");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void DucksCrossTheRoad() => Play("duck_crossing", () =>
+    {
+        var bell = Script0<OstrelvanOldPeopleHighScoreCheck>().col.owner;
+        if (bell.isActive) TapOn(bell);
+        Aim(new(0, 0.8f, 8));
+    }, 160, () => $"{cAdventureScene.Instance.score}");
+
+    [Test]
+    public void PresentsAreGiven() => Play("record_dance", () =>
+    {
+        var labels = Script<Prop_Varlocast_SpawnController>().emenyContent.children.Select(person => person.Get<Prop_Varlocast_People>()!.text!.text).ToList();
+        Assert.That((labels.Distinct().Count(), labels.Contains("")), Is.EqualTo((7, false)), "seven of the eight who have one");
+        if (game.All("emeny(Clone)").Where(person => person.isActive).MinBy(person => person.worldPosition.Length()) is { } near) TapOn(near);
+    }, 60, () => $"{cAdventureScene.Instance.score}");
+
+    T Script0<T>() where T : PropMessageReactor => Pool.GetAccessComponentList<cPropPart>().Select(part => part.Present.owner.FirstWithin<T>()).OfType<T>().First();
+}
