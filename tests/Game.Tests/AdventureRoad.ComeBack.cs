@@ -13,7 +13,8 @@ partial class AdventureRoad
         game.Until(() => NewBattleResultUI.HasInstance, "the results");
         game.Run(() => Enter(stage));
         game.Until(() => !QimSceneTransitHandler.Instance.loading && AdventureSceneCore.IsReady() && Pool.GetAccessComponentList<cPropPart>().Count > 0, "the next visit");
-        game.Step(1);
+        game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
+        ReadTip();
     }
 
     /// <summary>Somebody reads to the end.</summary>
@@ -74,6 +75,52 @@ partial class AdventureRoad
             HearOut("village-7");
             Assert.That((Home("bakery")._currentStatus, Home("inn")._currentStatus), Is.EqualTo((PropComponent_OlmekKoalaSet.Status.Idle, PropComponent_OlmekKoalaSet.Status.Cooldown)));
             Look("village-8");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void TwoSeedsBecomeOneFlower()
+    {
+        using (game = new Headless())
+        {
+            Begin("seed_dreams");
+            PropComponent_LarnowPlant Plant() => Script<PropComponent_LarnowPlant>();
+            void PlantASeed(string picture)
+            {
+                game.Tap(SlotOf("sun_seed")!.owner);
+                game.Step(0.5f);
+                for (var i = 0; i < 4 && Plant().feedReact._activated; i++) ThrowAt(Plant().tapReactCollider!.bounds.middle);
+                HearOut(picture);
+                Assert.That(Plant().feedReact._activated, Is.False, picture);
+            }
+            Aim(Plant().tapReactCollider!.bounds.middle);
+            Look("pot-0");
+            PlantASeed("pot-1");
+            var thirsty = Plant().comfortElements.Single(item => !item.isActived);
+            TapOn(thirsty.collider.owner);
+            HearOut("pot-2");
+            Assert.That(thirsty.isActived);
+
+            Passed("lt", 6);
+            VisitAgain("seed_dreams");
+            Aim(Plant().tapReactCollider!.bounds.middle);
+            Look("pot-3");
+            PlantASeed("pot-4");
+            Passed("lt", 6);
+            VisitAgain("seed_dreams");
+            Aim(Plant().tapReactCollider!.bounds.middle);
+            Look("pot-5");
+            TapOn(Plant().tapReactCollider!.owner);
+            game.Step(2);
+            Look("pot-6");
+            HearOut("pot-7");
+            Look("pot-8");
+            Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "rose_potion"), "it gives something");
+            VisitAgain("seed_dreams");
+            Aim(Plant().tapReactCollider!.bounds.middle);
+            Look("pot-9");
+            Assert.That(Plant().feedReact._activated, "it dreams of the next one");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
