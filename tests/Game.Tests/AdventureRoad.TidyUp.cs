@@ -8,7 +8,7 @@ partial class AdventureRoad
     static PropComponent_ShootDamageSystem Target(string prop) => Pool.GetAccessComponentList<cPropPart>().Single(part => part.Prop.propName == prop).monoComponents.OfType<PropComponent_ShootDamageSystem>().Single();
 
     /// <summary>Hits the weak points whenever there are some. Counts the shots.</summary>
-    int WorkOn(string prop, string tool, int most)
+    int WorkOn(string prop, string tool, int most, string end = "rests")
     {
         if (Bar.GetCurrentSlot().item?.itemName != tool) Use(tool);
         var (target, shots) = (Target(prop), 0);
@@ -24,7 +24,7 @@ partial class AdventureRoad
         }
         game.Step(1.2f);
         Look($"{prop}-end");
-        Assert.That((target.CurrentHp <= 0, target.owner.active, target.PropPart.CurrentPartStatus.key), Is.EqualTo((true, false, "rests")), () => $"{prop}: {target.CurrentHp} after {shots}");
+        Assert.That((target.CurrentHp <= 0, target.owner.active, target.PropPart.CurrentPartStatus.key), Is.EqualTo((true, false, end)), () => $"{prop}: {target.CurrentHp} after {shots}");
         return shots;
     }
 
@@ -49,6 +49,20 @@ partial class AdventureRoad
             WorkOn("book_hotel", "cedar_slingshot", 40);
             Assert.That(cAdventureObjective.Instance.objectiveCompleted);
             Look("tidy-9");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void AFuseBoxCalmsDown()
+    {
+        using (game = new Headless())
+        {
+            Begin("missing_keys", () => game.Run(() => Pack("missing_keys", "bean_bag", "apple", "cedar_slingshot")));
+            game.Until(() => Nearest() is not null, "Jingle");
+            foreach (var monster in Pool.GetAccessComponentList<cMonster>()) monster.unit.hurtAble.hp = 0;      // has nothing to do with it
+            game.Step(3);
+            WorkOn("fuse_box", "cedar_slingshot", 12, "calm");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
