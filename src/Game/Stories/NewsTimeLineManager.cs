@@ -102,8 +102,8 @@ public sealed class NewsTimeLineManager : SingletonBehaviour<NewsTimeLineManager
     {
         while (source.IsAlive() && source.texture is null) yield return null;
         if (!source.IsAlive() || !board.IsAlive()) yield break;
-        var picture = source.texture!;
-        (board.picture, board.size) = (picture, new Vector2(picture.width, picture.height) / PixelsPerMetre);
+        board.picture = source.texture;
+        if (source.texture is { isPhoto: true } photo) board.size = new Vector2(photo.width, photo.height) / PixelsPerMetre;       // a model fits its board
     }
 
     void LoadTimeLine()

@@ -9,11 +9,11 @@ static class PageReading
 
     public static IEnumerator Type(Text text, string words, float secondsALetter, Func<bool> isHurried)
     {
-        text.text = "";
-        for (var shown = 1; shown <= words.Length && !isHurried(); shown++)
+        var start = Host.Current.time;
+        for (var shown = 1; shown <= words.Length && !isHurried(); shown = 1 + (int)((Host.Current.time - start) / secondsALetter))       // slow frames have several at once
         {
             text.text = words[..shown];
-            yield return Wait.Seconds(secondsALetter);
+            yield return null;
         }
         text.text = words;
     }
