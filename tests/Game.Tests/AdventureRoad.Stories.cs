@@ -14,7 +14,9 @@ partial class AdventureRoad
             var part = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == teller);
             Aim(PlaceOf(part));
             Look(teller + "-0");
-            part.TapReactor!.TapToReact(default);
+            game.Press(Device.Current.size / 2);
+            game.Step(0.05f);
+            game.Lift();
             var story = ChatLoadManager.Instance;
             game.Until(() => story.UI.canvas.active, "the story");
             game.Step(0.5f);
