@@ -133,6 +133,9 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         Leave(Scene(sceneAddressableName));
     }
 
+    /// <summary>For those who leave by a road of their own, and want to be led back.</summary>
+    public void RememberScene() => lastSceneName = Scenes.active;
+
     public void LoadIntoLastScene() { if (lastSceneName != "") LoadIntoScene(lastSceneName); }
 
     void Leave(IEnumerator road)

@@ -142,7 +142,7 @@ public sealed class BoxHomeConfirmPanel : Behaviour
 /// <summary>Whose room this is, and what one can do here.</summary>
 public sealed class BoxHomeProfilePanel : Behaviour
 {
-    public SceneObject bookBtn = null!, switchRoomBtn = null!, idAddBtn = null!, idAddedBtn = null!, citizenAddBtn = null!, unlikeBtn = null!, likedBtn = null!;
+    public SceneObject bookBtn = null!, switchRoomBtn = null!, idAddBtn = null!, idAddedBtn = null!, toysBtn = null!, citizenAddBtn = null!, unlikeBtn = null!, likedBtn = null!;
     public CustomRawImage avatarIcon = null!;
     public Text nameText = null!, idText = null!, likeText = null!, unLikeText = null!;
     bool fdBool, likeBool;
@@ -158,7 +158,7 @@ public sealed class BoxHomeProfilePanel : Behaviour
         nameText.text = (Home.self ? ViewModel.Instance.player?.name : room.name) ?? "";
         idText.text = room.code ?? "";
         likeText.text = unLikeText.text = $"{room.like}";
-        foreach (var own in (SceneObject[])[bookBtn, citizenAddBtn, switchRoomBtn]) own.SetActive(Home.self);
+        foreach (var own in (SceneObject[])[bookBtn, citizenAddBtn, switchRoomBtn, toysBtn]) own.SetActive(Home.self);
         foreach (var other in (SceneObject[])[idAddBtn, idAddedBtn, likedBtn]) other.SetActive(false);
         unlikeBtn.SetActive(true);
         Home.UI.SetUI(Home.self ? "profile" : "visit");
@@ -209,6 +209,7 @@ public sealed class BoxHomeProfilePanel : Behaviour
     public void CitizenAddBtnOnClick() => Home.UI.citizenEditPanel.Init();
     public void SwitchCamBtnOnClick() => Home.control.SwitchCam();
     public void TutorialBtnOnClick() => HomeOnboardingUI.Instance.Show();
+    public void ToysBtnOnClick() => QimSceneTransitHandler.Instance.LoadIntoScene("InHomeScene");
 
     public void SwitchHomeSpaceShip()
     {

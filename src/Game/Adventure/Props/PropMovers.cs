@@ -21,6 +21,10 @@ public sealed class PropMove : PathFollower
         Stop();
     }
 
+    /// <summary>A place in any direction, at least so far away and at most so much farther.</summary>
+    public Vector3 SomewhereAround(float least, float more)
+        => owner.worldPosition + new Vector3(Chance.Range(-1f, 1), 0, Chance.Range(-1f, 1)).Unit() * (least + Chance.Range(0f, 1) * more);
+
     public override void OnTargetReached()
     {
         base.OnTargetReached();
@@ -112,6 +116,5 @@ public sealed class PropDoRandomMove : PropDoMove
 {
     public float minMoveDistance = 3, moveDistanceCount = 3;
 
-    protected override Vector3? Target()
-        => mover.owner.worldPosition + new Vector3(Chance.Range(-1f, 1), 0, Chance.Range(-1f, 1)).Unit() * (minMoveDistance + Chance.Range(0f, 1) * moveDistanceCount);
+    protected override Vector3? Target() => mover.SomewhereAround(minMoveDistance, moveDistanceCount);
 }

@@ -1,0 +1,118 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+/// <summary>The house that only this device knows.</summary>
+public class ToyHouseRoad : PlayedRoad
+{
+    static InHomeManager House => InHomeManager.instance!;
+    static InHomeSetupManager Floor => House.inHomeSetupManager;
+    static List<InHomeObjData> Stored => InHomeObjData.ParseAll(Json.Read(StorageService.GetString("HomeObjDataJson")!) as JsonList);
+
+    void Enter()
+    {
+        QimSceneTransitHandler.Instance.LoadIntoScene("InHomeScene");
+        game.Until(() => InHomeManager.instance?.inHomeGroup is not null && !QimSceneTransitHandler.Instance.loading, "the toy house");
+        game.Step(1.5f);
+    }
+
+    SceneObject Place(int toy, Vector3 at)
+    {
+        game.Tap("_backpackBtn");
+        game.Step(0.1f);
+        game.Tap(House.inHomeGroup.backpackGp!.Get<InHomeBackPackPage>()!.spawnButtonGp.children[toy]);
+        game.Step(0.1f);
+        game.Tap("backpackDialogConfirmBtn");
+        game.Step(0.2f);
+        var made = Floor.currentSpawnObj!;
+        made.worldPosition = made.worldPosition with { X = at.X, Z = at.Z };
+        game.Step(0.3f);
+        return made;
+    }
+
+    static SceneObject Chair(float x) => Floor.owner.IsAlive() ? Host.Current.roots.First(thing => thing.tag == "HomeObj" && MathF.Abs(thing.worldPosition.X - x) < 0.5f) : null!;
+
+    void Settle(SceneObject toy)
+    {
+        Floor.MoveBtnClick("Confirm");
+        game.Until(() => toy.Get<InHomeObject>() is null, "a toy at rest");
+    }
+
+    [Test]
+    public void ToysStayWhereTheyWerePut()
+    {
+        using (Begin(LocalizationService.LanguageType.zh))
+        {
+            Enter();
+            Look("1-empty");
+            var (first, second) = (Place(2, new(-6, 0, 0)), default(SceneObject));
+            Look("2-in-hand");
+            Settle(first);
+            Look("3-settled");
+            second = Place(2, new(-6, 0, 0.5f));
+            Assert.That(second.Get<InHomeObject>()!.canMove, Is.False, "two cannot be in one place");
+            Floor.MoveBtnClick("Confirm");
+            Look("4-not-here");
+            Assert.That(Floor.currentSpawnObj, Is.EqualTo(second), "and it stays in hand");
+            second.worldPosition = second.worldPosition with { X = 6 };
+            game.Step(0.3f);
+            Settle(second);
+            Assert.That(Stored.ConvertAll(toy => (toy._id, MathF.Round(toy.posX))), Is.EqualTo(new[] { ("2", -6f), ("2", 6f) }));
+
+            Enter();
+            Look("5-again");
+            game.Tap(Chair(6));
+            game.Step(0.2f);
+            Look("6-taken");
+            Floor.MoveBtnClick("Move");
+            Floor.currentSpawnObj!.worldPosition = new(6, 3, 8);
+            game.Step(0.2f);
+            Floor.MoveBtnClick("Cancel");
+            Assert.That(Chair(6).worldPosition.Z, Is.EqualTo(0).Within(0.7f), "put back");
+            game.Step(0.2f);
+            game.Tap(Chair(6));
+            game.Step(0.2f);
+            Floor.MoveBtnClick("Move");
+            var moved = Floor.currentSpawnObj!;
+            moved.worldPosition = new(9, 1, 8);
+            game.Step(0.2f);
+            Settle(moved);
+            Assert.That(Stored.ConvertAll(toy => MathF.Round(toy.posX)), Is.EqualTo(new[] { -6f, 9f }), "only the one that was moved");
+            game.Step(0.2f);
+            game.Tap(Chair(-6));
+            game.Step(0.2f);
+            Floor.MoveBtnClick("Delete");
+            Assert.That(Stored.ConvertAll(toy => MathF.Round(toy.posX)), Is.EqualTo(new[] { 9f }));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void SpritesMoveInAndWalkAbout()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            game.Tap("_charatorBtn");
+            game.Step(0.2f);
+            var page = game.canvas.owner.FirstWithin<InHomeCharactorBackpackGp>()!;
+            for (var i = 0; i < 3; i++) game.Tap(page.createContent.children[0]);
+            game.Tap(page.deleteContent.children[1]);
+            Assert.That(page.homeCharactorDatas(), Has.Count.EqualTo(2));
+            Look("1-who");
+            game.Tap("ConfirmBtn");
+            game.Step(0.2f);
+            var sprites = House.inHomeCharactorManager.charactorGp.children.ToList();
+            var before = sprites.ConvertAll(sprite => sprite.worldPosition);
+            game.Step(3);
+            Look("2-walking");
+            Assert.Multiple(() =>
+            {
+                Assert.That(StorageService.GetString("HomeCharactorDataJson"), Is.EqualTo("""[{"_id":"0"},{"_id":"0"}]"""));
+                Assert.That(sprites.Zip(before).All(pair => Vector3.Distance(pair.First.worldPosition, pair.Second) > 1), "they walk");
+                Assert.That(page.owner.active, Is.False);
+            });
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}
