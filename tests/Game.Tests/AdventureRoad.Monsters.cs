@@ -32,6 +32,7 @@ partial class AdventureRoad
         {
             Begin("lantern_alley");
             Look("slimes-0");
+            Assert.That(Pool.GetAccessComponentList<cMonster>().Select(monster => (monster.directionUi.IsAlive(), monster.lockableObjectComponent?.MyMark is { } mark && mark.IsAlive())).Distinct(), Is.EqualTo([(true, true)]), "each can be pointed out, and locked on");
             var (health, seconds) = (cPlayer.Instance.unit.hurtAble, 0f);
             for (; seconds < 110 && !cAdventureObjective.Instance.objectiveCompleted; seconds += 1)
             {

@@ -34,6 +34,10 @@ partial class CustomExtensions
     public static T? FirstWithin<T>(this SceneObject thing) where T : class
         => thing.Get<T>() ?? thing.children.Select(child => child.FirstWithin<T>()).FirstOrDefault(found => found is not null);
 
+    /// <summary>A child by its way from here: "Background/Okay". A template that lacks it is told at once.</summary>
+    public static SceneObject At(this SceneObject thing, string path)
+        => path.Split('/').Aggregate(thing, (at, name) => at.children.FirstOrDefault(child => child.name == name) ?? throw new InvalidOperationException($"{thing.name} has no {path}."));
+
     public static void SetLayer(this SceneObject thing, string layerName, bool recursively) => thing.SetLayer((int)Enum.Parse<Layer>(layerName), recursively);
 
     public static void SetLayer(this SceneObject thing, int layer, bool recursively = true)

@@ -22,9 +22,6 @@ public sealed class MinionAttack
 [Record]
 public sealed class MinionAI { public float searchEnemyDistance = 10; }
 
-[Record]
-public sealed class MinionMovement { public float radius = 0.5f, height = 1, rotationSpeed = 360, maxSpeed = 2; }
-
 /// <summary>What there is to know about one kind of ally.</summary>
 [Record]
 public sealed class MinionBlueprint
@@ -33,7 +30,7 @@ public sealed class MinionBlueprint
     public MinionAttribute attribute = new();
     public List<MinionAttack> attacks = [];
     public MinionAI ai = new();
-    public MinionMovement movement = new();
+    public mMoverFactor movement = new() { radius = 0.5f, height = 1, rotationSpeed = 360, maxSpeed = 2 };
 }
 
 /// <summary>The allies by name. They outlive the scene that brought them.</summary>
@@ -66,7 +63,7 @@ public sealed class MinionCore : Behaviour
     public List<MonsterEmitProjectilePosition> emitPos = [];
     public List<MonsterMessageReactor> msgReactors = [];
 
-    public void Setup(cUnit unit, MinionMovement moveData)
+    public void Setup(cUnit unit, mMoverFactor moveData)
     {
         if (actor is null) Log.Warn($"{path}: actorMissed");
         if (aStarMover is { } mover) (mover.maxSpeed, mover.rotationSpeed, mover.height, mover.radius) = (moveData.maxSpeed, moveData.rotationSpeed, moveData.height, moveData.radius);

@@ -132,7 +132,7 @@ public static class MonsterFactory
             made.position = default;
             if (made.Get<MonsterStatusUI>() is { } bar)
             {
-                bar.Setup();
+                bar.Setup(core.mainBodyCollider);
                 monster.ui = bar.LinkMonster(monster);
             }
             var target = monster.lockableObjectComponent = entity.AddComponent<cLockableObject>();

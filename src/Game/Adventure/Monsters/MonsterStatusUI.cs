@@ -131,8 +131,7 @@ public sealed class MonsterStatusDirectionIcon : Behaviour
         if (inSkillPrepare && mind.currentMainTarget is not null) MonsterStatusUI.ShowPreparation(mind, skillTimeBar, ref _skillBarVelocity);
         if (MainCamera.HasInstance && mind.monsterComponent.unit.transform is { } body && body.IsAlive())
         {
-            var eye = MainCamera.Instance.owner;
-            var angle = MathVog.ClosetAngle_xz(eye.forward, (body.worldPosition - eye.worldPosition).Unit()) + 180;
+            var angle = DirectionIndicator.AngleTo(body);
             battleIconGroup.angles = new(0, 0, angle);
             localRotateGroup.angles = new(0, 0, -angle);
         }

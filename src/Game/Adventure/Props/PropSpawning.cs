@@ -140,7 +140,7 @@ public sealed class PropSpawnPoint : Behaviour
 
     static void ShowStatus(cProp prop, PropStatusUI display, SceneObject anchor)
     {
-        prop.ui = display.AssignComponent(prop);
+        prop.ui = display.AssignComponent(prop, prop.present!.colliderObject);
         display.owner.worldPosition = anchor.worldPosition;
         var target = prop.lockableObjectComponent = prop.AddComponent<cLockableObject>();
         (target.Locking, target.ObjectType, target.StatusDisplayWorld, target.MyMark) = (false, GameDefine.ObjectType.Prop, display, null);
@@ -182,7 +182,7 @@ public sealed class PropSpawnPoint : Behaviour
             if (first.turnOnCatchable) part.CatchHandler?.TurnOnCatchable();
         }
         else part.CurrentPartStatus = record.status.FirstOrDefault() ?? new();
-        if (present is { partCollider: not null, statusUI: { } display }) display.AssignComponent(part);
+        if (present is { partCollider: not null, statusUI: { } display }) display.AssignComponent(part, present.partCollider);
         if (present is { propMover: { } mover, anim: { } anim }) mover.SetMovementPresent(anim);
         part.monoComponents = [.. present.Scripts<PropPartMonoComponent>(present.components)];
         foreach (var script in part.monoComponents) script.Setup(part);

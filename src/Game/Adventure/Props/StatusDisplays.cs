@@ -1,62 +1,93 @@
 using System.Collections;
-using System.Numerics;
 
 namespace Streetlore;
 
 /// <summary>A little board that floats over something, and faces the player.</summary>
 public class StatusDisplay : Behaviour
 {
+    const float FlashSeconds = 2;
+
     public float fadeTime = 0.5f;
     public CanvasGroup? canvasGroup;
+    /// <summary>Whether it is meant to be seen, however far its fade has come.</summary>
     public bool showing { get; private set; }
-    Tween? _fade;
 
-    public virtual void Setup() => showing = false;
+    public virtual void Setup(Collider? collider) => showing = false;
     protected override void Frame() => OnUpdate();
     public virtual void OnUpdate() { if (MainCamera.HasInstance) owner.LookAlong(owner.worldPosition - MainCamera.Instance.owner.worldPosition); }
 
-    void Fade(float to, float seconds)
+    public void ShowOut() => Switch(true);
+    public void HideIn() => Switch(false);
+
+    void Switch(bool on)
     {
         StopRoutines();
-        _fade?.Kill();
-        showing = to > 0;
-        if (canvasGroup is { } group) _fade = Tween.Run(owner, group.alpha, to, seconds * MathF.Abs(to - group.alpha), alpha => group.alpha = alpha, Ease.Linear);
+        showing = on;
+        if (canvasGroup is { } group) group.alpha = on ? 1 : 0;
     }
 
-    public void ShowOut() => Fade(1, 0);
-    public void HideIn() => Fade(0, 0);
-    public virtual void CallToShow() => Fade(1, fadeTime);
-    public virtual void CallToHide() => Fade(0, fadeTime);
+    public virtual void CallToShow() => Call(true);
+    public virtual void CallToHide() => Call(false);
+
+    void Call(bool on)
+    {
+        showing = on;
+        Play(on ? FadeIn() : FadeOut());
+    }
+
+    void Play(IEnumerator steps)
+    {
+        StopRoutines();
+        if (isOn) StartRoutine(steps);
+    }
+
+    public IEnumerator FadeIn() => Fade(1);
+    public IEnumerator FadeOut() => Fade(0);
+
+    /// <summary>From wherever it is, so that a fade which is cut short turns back.</summary>
+    /// <param name="whole">How far it comes in a whole fade time.</param>
+    protected IEnumerator Fade(float to, float whole = 1)
+    {
+        while (canvasGroup is { } group && group.alpha != to)
+        {
+            var step = whole * Host.Current.delta / MathF.Max(fadeTime, 0.001f);
+            group.alpha = Math.Clamp(to, group.alpha - step, group.alpha + step);
+            yield return null;
+        }
+    }
 
     /// <summary>Shows itself for a moment.</summary>
-    public void Flash()
-    {
-        Fade(1, fadeTime);
-        if (isOn) StartRoutine(FadeOutLater());
-    }
-
-    protected virtual IEnumerator FadeOutLater()
-    {
-        yield return Wait.Seconds(fadeTime + 2);
-        CallToHide();
-    }
-
+    public void Flash() => Play(FadeInThanFadOut());
     public virtual void ResponseToBullet(NervousBullet bullet) => Flash();
+
+    /// <summary>One that is meant to be seen stays afterwards.</summary>
+    protected virtual IEnumerator FadeInThanFadOut()
+    {
+        yield return FadeIn();
+        yield return Wait.Seconds(FlashSeconds);
+        yield return Fade(showing ? 1 : 0);
+    }
+
     public void Endup() => owner.Destroy();
 }
 
 /// <summary>The health of a whole prop, and what would help with it.</summary>
 public sealed class PropStatusUI : StatusDisplay
 {
+    const float HpSeconds = 0.1f, HurtSeconds = 0.5f, Near = 0.05f, FlashAlpha = 0.5f, FlashSeconds = 3;
+
     public Image hpBar = null!, hurtBar = null!;
     public SceneObject? hpSet, requireItemSet;
     public CustomRawImage? rawImage;
     cProp? _propComponent;
+    float _targetHp, _hpBarSpeed, _hurtBarSpeed;
+    /// <summary>The trailing bar is still on its way.</summary>
+    bool _closeLock;
 
-    public PropStatusUI AssignComponent(cProp prop)
+    public PropStatusUI AssignComponent(cProp prop, Collider? reactor)
     {
         _propComponent = prop;
-        Setup();
+        Setup(reactor);
         HideIn();
         var data = prop.propBp.propData;
         var asks = data.suggestItem && data.suggestItemName.NotEmpty();
@@ -70,40 +101,104 @@ public sealed class PropStatusUI : StatusDisplay
     {
         base.OnUpdate();
         if (_propComponent is not { Released: false, maxHp: > 0 } prop) return;
-        var (target, seconds) = (prop.hp / (float)prop.maxHp, Host.Current.delta);
-        hpBar.fill += (target - hpBar.fill) * MathF.Min(1, seconds * 20);
-        hurtBar.fill += (target - hurtBar.fill) * MathF.Min(1, seconds * 4);
+        var seconds = Host.Current.delta;
+        _targetHp = prop.hp / (float)prop.maxHp;
+        hpBar.fill = Smooth.Follow(hpBar.fill, _targetHp, ref _hpBarSpeed, HpSeconds, seconds);
+        hurtBar.fill = Smooth.Follow(hurtBar.fill, _targetHp, ref _hurtBarSpeed, HurtSeconds, seconds);
+        _closeLock = MathF.Abs(hurtBar.fill - _targetHp) > Near;
+    }
+
+    /// <summary>Shows itself where it was hit.</summary>
+    public override void ResponseToBullet(NervousBullet bullet)
+    {
+        base.ResponseToBullet(bullet);
+        owner.worldPosition = bullet.owner.worldPosition;
+    }
+
+    protected override IEnumerator FadeInThanFadOut()
+    {
+        yield return Fade(showing ? 1 : FlashAlpha, FlashAlpha);
+        while (_closeLock) yield return null;
+        yield return Wait.Seconds(FlashSeconds);
+        yield return Fade(showing ? 1 : 0, FlashAlpha);
     }
 }
 
 /// <summary>What a part of a prop is about: its strength, its time, its wish, a word.</summary>
 public sealed class PropPartStatusUI : StatusDisplay
 {
-    public SceneObject? requireItemSet, timeSet, hpSet, talkBubble, warningPresent, normalGroup;
-    public CustomRawImage? suggestitemImage, accidentRequireItemImage;
-    public Image? timeBar, hpBar;
-    cPropPart? _partComponent;
+    const float ShakeSeconds = 0.8f;
 
-    public void AssignComponent(cPropPart part)
+    /// <summary>Fingers on the bubble reach the part; fingers on the wish are told how to grant it.</summary>
+    public Collider? talkCollider, itemRequireCollider;
+    public SceneObject? root, requireItemSet, timeSet, hpSet, suggestItemBase, talkBubble, warningPresent, normalGroup;
+    public CustomRawImage? suggestitemImage, accidentRequireItemImage;
+    public Image? timeBar, hpBar, accidentTime;
+    cPropPart? _partComponent;
+    System.Numerics.Vector3 _rest;
+    Tween? _shake;
+
+    public void AssignComponent(cPropPart part, Collider? reactor)
     {
         _partComponent = part;
-        Setup();
+        Setup(reactor);
+        if (talkCollider is not null) talkCollider.owner.Take<TapReactor>().React += point => flagPropPartReactToItem.Raise("PropPartReaction", part, point);
+        if (itemRequireCollider is not null) itemRequireCollider.owner.Take<TapReactor>().React += _ => VogOverlayUI.Instance.RequestOverlay("TapRequireItemPresent", null);
         ChangeStatus(part.CurrentPartStatus);
         warningPresent?.SetActive(false);
     }
 
     public void ChangeStatus(mPropPartStatus newStatus)
     {
-        var display = newStatus.displayUI;
-        if (display is null or { type: PropStatusDisplay.Type.No } or { showOnFocus: true } && newStatus.statusHp <= 0) HideIn();
+        if (newStatus.displayUI is { showOnFocus: true }) HideIn();
         else ShowOut();
-        hpSet?.SetActive(newStatus.statusHp > 0);
-        UpdateHpBar(newStatus.statusHp, newStatus.statusHp);
-        var kind = display?.type ?? PropStatusDisplay.Type.No;
-        timeSet?.SetActive(kind == PropStatusDisplay.Type.Time);
-        requireItemSet?.SetActive(kind == PropStatusDisplay.Type.SuggestItem);
-        talkBubble?.SetActive(kind == PropStatusDisplay.Type.TalkBubble);
-        if (kind == PropStatusDisplay.Type.SuggestItem) suggestitemImage?.SetItemImage(DataCollection.GetItemBlueprint(display!.itemName));
+        if (newStatus.statusHp <= 0) HideHpBar();
+        else ShowHpBar(newStatus.statusHp);
+        ResetPresent();
+        switch (newStatus.displayUI?.type ?? PropStatusDisplay.Type.No)
+        {
+            case PropStatusDisplay.Type.No: HideIn(); break;
+            case PropStatusDisplay.Type.Time:
+                timeSet?.SetActive(true);
+                if (timeBar is not null) timeBar.fill = 0;
+                break;
+            case PropStatusDisplay.Type.SuggestItem:
+                ShowWish(true);
+                suggestitemImage?.SetItemImage(DataCollection.GetItemBlueprint(newStatus.displayUI!.itemName));
+                break;
+            case PropStatusDisplay.Type.TalkBubble:
+                talkBubble?.SetActive(true);
+                talkCollider?.owner.SetActive(true);
+                break;
+        }
+    }
+
+    void ShowWish(bool on)
+    {
+        requireItemSet?.SetActive(on);
+        itemRequireCollider?.owner.SetActive(on);
+    }
+
+    public void ResetPresent()
+    {
+        timeSet?.SetActive(false);
+        ShowWish(false);
+        talkBubble?.SetActive(false);
+        talkCollider?.owner.SetActive(false);
+    }
+
+    public void HideHpBar() => SwitchHpBar(false);
+
+    public void ShowHpBar(int hp)
+    {
+        UpdateHpBar(hp, hp);
+        SwitchHpBar(true);
+    }
+
+    void SwitchHpBar(bool on)
+    {
+        hpSet?.SetActive(on);
+        suggestItemBase?.SetActive(!on);
     }
 
     public override void OnUpdate()
@@ -114,27 +209,69 @@ public sealed class PropPartStatusUI : StatusDisplay
 
     public void UpdateHpBar(int maxHp, int currentHp) { if (hpBar is not null && maxHp > 0) hpBar.fill = MathF.Max(0, currentHp / (float)maxHp); }
 
+    /// <summary>Trouble is seen also where the part itself shows nothing.</summary>
     public void AccidentHappen(string? itemName)
     {
         ShowOut();
         warningPresent?.SetActive(true);
         normalGroup?.SetActive(false);
+        if (accidentTime is not null) accidentTime.fill = timeBar?.fill ?? 0;
         accidentRequireItemImage?.SetItemImage(DataCollection.GetItemBlueprint(itemName));
+        ShowWish(false);
     }
 
     public void ResumeFromAccident()
     {
         warningPresent?.SetActive(false);
         normalGroup?.SetActive(true);
-        if (_partComponent is { Released: false } part) ChangeStatus(part.CurrentPartStatus);
+        accidentRequireItemImage?.SetItemImage((mItemBlueprint?)null);
+        if (accidentTime is not null) accidentTime.fill = 0;
+        if (_partComponent is not { Released: false, CurrentPartStatus.displayUI: var display }) return;
+        if (display?.type == PropStatusDisplay.Type.SuggestItem) ShowWish(true);
+        if (display is null or { type: PropStatusDisplay.Type.No } or { showOnFocus: true }) HideIn();
     }
 
-    public void Shake() => owner.PunchPosition(new(0.3f, 0, 0), 0.8f);
+    /// <summary>However many shakes there are, it comes to rest where it was.</summary>
+    public void Shake()
+    {
+        var shaken = root ?? owner;
+        if (_shake is { isDone: false } last)
+        {
+            last.Kill();
+            shaken.position = _rest;
+        }
+        _rest = shaken.position;
+        _shake = shaken.PunchPosition(new(0.3f, 0, 0), ShakeSeconds);
+    }
 }
 
 /// <summary>The health of what the player looks at.</summary>
 public sealed class PropsFoucsUIControl : SingletonBehaviour<PropsFoucsUIControl>
 {
+    public SceneObject? CanReactPresent, CantReactPresent, PropsCoolDown;
     public Image PropsHpBar = null!;
+    cProp? _focusProp;
+
     public void UpdateHp(float progress) => PropsHpBar.fill = progress;
+
+    public void LookAtProp(cProp prop)
+    {
+        _focusProp = prop;
+        UpdateHp(prop.maxHp > 0 ? prop.hp / (float)prop.maxHp : 0);
+    }
+
+    public void EndLookAtProp() => _focusProp = null;
+}
+
+/// <summary>Writes over a monster what it thinks, for those who teach it.</summary>
+public sealed class MonsterDebugTextController : Behaviour
+{
+    public Text text = null!;
+
+    public void DebugContent(cMonster monster)
+    {
+        var mind = monster.monsterMind;
+        text.text = string.Join('\n', mind.currentStatus?.key, $"Status Time: {mind.currentStatusTime:F4}", $"CD Time: {mind.currentCoolDownTime:F4}", $"Taking Action: {mind.currentStatus?.actionToTake}",
+            $"Movement Time: {mind.movementTime}", $"Additional Debug Message: {mind.debugMessage}");
+    }
 }

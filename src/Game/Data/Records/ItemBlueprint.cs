@@ -163,6 +163,7 @@ public sealed class mVector3 : mRecord<mVector3>
     public float z;
 }
 
+[Record]
 public sealed class mMoverFactor : mRecord<mMoverFactor>
 {
     public float radius;
