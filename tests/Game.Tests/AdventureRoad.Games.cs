@@ -175,4 +175,31 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void TheCaptainKeepsHisSandwich()
+    {
+        using (game = new Headless())
+        {
+            Begin("gone_fishing");
+            var captain = PartOf("captains_lunch", "captain");
+            var raid = Script<PropComponent_NpcAttackByMonster>();
+            Aim(PlaceOf(captain));
+            Look("lunch-0");
+            TapOn(raid.npcCollider.owner);
+            HearOut("lunch-1");
+            game.Tap(SlotOf("cedar_slingshot")!.owner);
+            game.Step(0.5f);
+            for (var i = 0; i < 40 && captain.CurrentPartStatus.key == "asks"; i++)
+            {
+                if (raid.monsters is [var gull, ..]) ShootMoving(gull.col!.owner, default);
+                game.Step(0.9f);
+                if (i % 3 == 0) Look($"lunch-2-{i:00}");
+            }
+            Look("lunch-3");
+            Assert.That(captain.CurrentPartStatus.key, Is.EqualTo("saved"));
+            HearOut("lunch-4");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }
