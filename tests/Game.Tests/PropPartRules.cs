@@ -86,7 +86,7 @@ public class PropPartRules : PropTest
         Hit(null);
         Assert.That(Next(), Is.EqualTo("quiet"));
         Run<sPropPartBoardCastKey>();
-        Assert.That((Next(), other.CurrentPartStatus.key, prop.triggerKey.Single()), Is.EqualTo(("heard", "open", new PropResult.TriggerInfo("gift", 0, "", false, PropResult.TriggerInfo.TriggerReason.PartStatusChange))));
+        Assert.That((Next(), other.CurrentPartStatus.key, prop.triggerKey.Single()), Is.EqualTo(("heard", "open", new PropResult.TriggerInfo("gift", PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false))));
         Hit(null);
         Run<sPropPartBoardCastKey>();
         Assert.That(Next(), Is.EqualTo("heard"), "an open door hears nobody");

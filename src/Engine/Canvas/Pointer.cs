@@ -41,6 +41,9 @@ public interface IPointerUp { void OnPointerUp(Pointer pointer); }
 /// <summary>The finger came down and lifted here, and nothing was dragged meanwhile.</summary>
 public interface IPointerClick { void OnPointerClick(Pointer pointer); }
 
+/// <summary>The right button of a mouse came down here: tools open their menus with it.</summary>
+public interface IRightClick { void OnRightClick(Vector2 pixel); }
+
 public interface IDraggable
 {
     /// <summary>The finger is down and may begin to drag.</summary>

@@ -30,6 +30,19 @@ public class Device
     /// <summary>Megabytes for pictures; 0 where nobody can say.</summary>
     public int graphicsMemory { get; set; }
 
+    /// <summary>Gives the window another size, for tools that need more room than a phone has.</summary>
+    public virtual void Reshape(Vector2 size) => this.size = size;
+
+    // ---- a mouse, for those tools; games see its fingers
+
+    /// <summary>Where it points, in pixels from the lower left.</summary>
+    public Vector2 mouse { get; set; }
+    /// <summary>Notches that its wheel has turned away from the player since the last frame.</summary>
+    public float wheel { get; private set; }
+    float _rolled;
+
+    public void TurnWheel(float notches) => _rolled += notches;
+
     // ---- coming and going
 
     /// <summary>The player looks at the game.</summary>
@@ -138,6 +151,7 @@ public class Device
     internal virtual void Step(float seconds)
     {
         fingers.Step();
+        (wheel, _rolled) = (_rolled, 0);
         locator.Step(keyboard, seconds);
         for (var i = 0; i < cameras.Count; i++) if (cameras[i].isRunning) cameras[i].Step();
         speaker?.Step();

@@ -12,7 +12,7 @@ sealed class Mouse(Device device)
     const float PinchStart = 120, PinchPerNotch = 1.2f, PinchSpeed = 0.25f;
 
     Vector2 _last, _middle;
-    bool _pressed, _mirrors;
+    bool _pressed, _pressedRight, _mirrors;
     float _apart, _wanted;                                  // how far the pinching fingers are from each other; 0 when there are none
 
     /// <summary>How it is now; as often as anyone looks, so that no click is too short.</summary>
@@ -27,7 +27,10 @@ sealed class Mouse(Device device)
         if (_mirrors && !(left && control)) fingers.Release(Mirrored);
         (_pressed, _mirrors) = (left, left && control);
         if (right) device.attitude.Drag(point - _last);
-        _last = point;
+        if (right && !_pressedRight) Host.Current.Post(() => Canvas.PressRight(point));
+        _pressedRight = right;
+        device.mouse = _last = point;
+        device.TurnWheel(wheel);
         if (wheel != 0 && !(Canvas.Main is { } canvas && canvas.IsAlive() && canvas.Turn(point, wheel))) Pinch(point, wheel);
     }
 

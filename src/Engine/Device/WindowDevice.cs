@@ -35,6 +35,8 @@ public sealed class WindowDevice : Device
         Read();
     }
 
+    public override void Reshape(Vector2 size) => Raylib.SetWindowSize((int)(size.X / pixelScale), (int)(size.Y / pixelScale));
+
     internal void Close() => (speaker as IDisposable)?.Dispose();
 
     /// <summary>Made up at the first start, then kept.</summary>

@@ -106,6 +106,16 @@ public sealed class AdventureHereData
     public List<Adventure_PropsSpawnPoint>? propSpawnPoints;
 }
 
+/// <summary>Something on the map, and the adventure that waits there.</summary>
+public sealed class mMapObject
+{
+    public string? id;
+    public mLocaleText? displayName;
+    public float longitude, latitude;
+    public string? cellId, type, placeId;
+    public AdventureData? AdventureData;
+}
+
 public sealed class MapUpdateData { public MapObjectData? mapObjects; }
 public sealed class MapObjectData { public int id, mapObjectId; public double lat, lng; }
 

@@ -85,6 +85,7 @@ public static class DataCollection
     public static mPropBlueprint? GetPropBlueprint(string? propName) => _propData[propName];
     public static mPropBlueprint? GetPropById(string? id) => _propData2[id];
     public static mMonsterBlueprint? GetMonsterBlueprint(string? monsterName) => _monsterData[monsterName] is { } monster ? mMonsterBlueprint.Parse(monster.ConventClassToDictionary()) : null;
+    public static IEnumerable<string> MonsterNames => _monsterData.All.Select(monster => monster.name!);
     public static mMonsterBlueprint? GetMonsterById(string? id) => _monsterData2[id];
     public static mSkill? GetStatNyName(string? statName) => _stats[statName];
     public static mNewsMessage? GetNewsMessageBlueprint(string? newsMessageName) => _newsMessage[newsMessageName];

@@ -4,7 +4,7 @@ namespace Streetlore;
 
 public static class AdventureDefine { public enum ObjectiveType { ItemCollect, TimeLimit } }
 
-public static partial class Item
+public sealed partial class Item
 {
     public enum Type { All = -1, Magic, Food, Material, Memory, Recipe, Token, Event, rhqej4201, MapTreasure, Avatar }
     public enum Action { no, shootWith, throwOut, eatIn, summonOn, holdUp }
@@ -24,23 +24,6 @@ public static class PlayerStatus
 
 /// <summary>What the attributes of an item may be called.</summary>
 public enum ItemAttributeKey { heal, citizen_task }
-
-public static class MonsterDecisionStatus
-{
-    /// <summary>What a monster begins to do as it enters a status.</summary>
-    public enum ActionType { Idle, WalkAround, SetupToUseSkill, TempKeepEnum, Escape, PrepareSkill, ReleaseSkill, KeepDistanceFromPlayer, MoveToSpawnPointAssignPosition, SearchEnemy, MoveTowardPlayer }
-}
-
-public static class MonsterDecisionStatusChange
-{
-    /// <summary>What makes a monster change its mind.</summary>
-    public enum ChangeRequirement
-    {
-        NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack, HappinessAmount, SadnessAmount, AngryAmount,
-        HpPercentageLowerThen, TargetCount, ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete, GetPlayerFocusTimeCount,
-        LostPlayerFocus, JustChange, ArriveSpawnAssignPoint, AllyBeAttacked, MessageReceive,
-    }
-}
 
 public static class PlaygroundData { public enum ObjectiveType { TargetPointReached, KilledAllMonster } }
 public enum PropSpawnType { prop, pickup, playgroundProps, fixedProp, target }

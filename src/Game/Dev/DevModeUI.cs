@@ -22,6 +22,7 @@ public sealed class DevModeUI : BaseUI<DevModeUI>
 
     public void OnPressScheduleLocalNotification() => LocalNotificationService.ScheduleCalendarNotification("title", "body", null, TimeService.Now.AddMinutes(1));
     public void OnPressCancelAllNotifications() => LocalNotificationService.RemoveAllScheduledNotifications();
+    public void ShowMinds() => QimSceneTransitHandler.Instance.LoadIntoScene(nameof(VisualState.MindDesk));
     public void OnPressClose() => Hide(0.3f);
 }
 

@@ -70,7 +70,7 @@ public sealed class PropComponent_OlmekLeafMain : PropPartMonoComponent
         set.owner.Get<Animator>()?.SetTrigger("End");
         var (prop, number) = (_propPart.Prop, index + 1);
         _propPart.monoMessageToPart = _onTapMsg;
-        prop.triggerKey.Add(new($"{_onDropPrefix}{number}", 0, "", false, PropResult.TriggerInfo.TriggerReason.PartStatusChange));
+        prop.triggerKey.Add(new($"{_onDropPrefix}{number}", PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
         flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{prop.propName}_{_propPart.PartKey}", prop, $"{_onPropPartMsgPrefix}{number}");
         SaveLeaves();
     }

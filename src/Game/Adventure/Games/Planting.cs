@@ -226,7 +226,7 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
         SoundManager.Play2DSound(finalPlantSoundEffect);
         yield return Wait.Seconds(finalAnimationReleaseTime);
         Tell(teachPlantSuccess);
-        _partComponent.Prop.triggerKey.Add(new(key, 0, "", false, PropResult.TriggerInfo.TriggerReason.PartStatusChange));
+        _partComponent.Prop.triggerKey.Add(new(key, PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
         tapReactCollider?.owner.SetActive(false);
         ReportToSceneProgressPlant();
         ClearCacheAfterGetPlant();

@@ -9,30 +9,6 @@ public sealed class cMinion : ECS_Component
     public List<MinionAttack> attackSkills = [];
 }
 
-[Record]
-public sealed class MinionAttribute { public int hp = 1, atk, def, hateLevel; }
-
-[Record]
-public sealed class MinionAttack
-{
-    public string skillKey = "";
-    public float damageDistance = 2, factorToDamage = 1, coolDownTime = 3;
-}
-
-[Record]
-public sealed class MinionAI { public float searchEnemyDistance = 10; }
-
-/// <summary>What there is to know about one kind of ally.</summary>
-[Record]
-public sealed class MinionBlueprint
-{
-    public string name = "", address = "";
-    public MinionAttribute attribute = new();
-    public List<MinionAttack> attacks = [];
-    public MinionAI ai = new();
-    public mMoverFactor movement = new() { radius = 0.5f, height = 1, rotationSpeed = 360, maxSpeed = 2 };
-}
-
 /// <summary>The allies by name. They outlive the scene that brought them.</summary>
 public sealed class TempSummonData : SingletonBehaviourNoDestroy<TempSummonData>
 {

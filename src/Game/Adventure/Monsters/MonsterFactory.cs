@@ -42,6 +42,7 @@ public static class MonsterFactory
     static void Assemble(MonsterCreation order, MonsterCore core)
     {
         var (monster, bp, point, entity) = (order._monster, order._bp, order._spawnPoint, order._monster.Entity);
+        bp.ai.mindSet = VisualState.MindShelf.SavedMindOf(bp.name) ?? bp.ai.mindSet;
         var model = core.owner;
         (model.position, model.angles) = (default, default);
         var unit = entity.AddComponent<cUnit>();

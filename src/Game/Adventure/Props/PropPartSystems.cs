@@ -25,7 +25,7 @@ public sealed class sPropPartEnterNextStatus : ECS_Systems
         foreach (var message in status.fromPartReactionMessage) if (message is not null) flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{part.Prop.propName}_{part.PartKey}", part.Prop, message);
         if (status.broadCastMessage.NotEmpty()) flagBroadCastMessage.Send("BroadcastMessageFromPropPart", status.broadCastMessage!);
         if (status.turnOnCatchable) part.CatchHandler?.TurnOnCatchable();
-        if (status.resultTriggerOnProp.NotEmpty()) part.Prop.triggerKey.Add(new(status.resultTriggerOnProp!, 0, "", false, PropResult.TriggerInfo.TriggerReason.PartStatusChange));
+        if (status.resultTriggerOnProp.NotEmpty()) part.Prop.triggerKey.Add(new(status.resultTriggerOnProp!, PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
         if (part.StatusUI.IsAlive()) part.StatusUI!.ChangeStatus(status);
         part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;
         if (status.requestSpeech) Speak(status);

@@ -184,7 +184,7 @@ public sealed class PropInteratToShortTap : Behaviour
         return this;
     }
 
-    public void TapToDamage(Vector3 point) { if (!_prop.Released) _prop.triggerKey.Add(new("", 1, "", false, PropResult.TriggerInfo.TriggerReason.SimpleClick)); }
+    public void TapToDamage(Vector3 point) { if (!_prop.Released) _prop.triggerKey.Add(new("", PropResult.TriggerInfo.TriggerReason.SimpleClick, 1, "", false)); }
     public void TapToRequestUsetItem(Vector3 point) => Hud.Root?.OnClickedWithShootingProps();
     public void TapToLockOn(Vector3 point) { }
     public void Endup() { }

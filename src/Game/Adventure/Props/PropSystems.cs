@@ -21,7 +21,7 @@ public sealed class sPropReactToItem : ECS_Systems
             }
             var lost = rule.responseOnItem == PropAction.ResponseOnItem.TakeTheThrowItem && hit.ThePickingItemComponent is { Released: false };
             if (lost) Pool.ReleaseEntity(hit.ThePickingItemComponent!.Entity);
-            hit.TheProp.triggerKey.Add(new(rule.result ?? "", data.atk, data.pickingItemName, lost, PropResult.TriggerInfo.TriggerReason.ItemReactToProp));
+            hit.TheProp.triggerKey.Add(new(rule.result ?? "", PropResult.TriggerInfo.TriggerReason.ItemReactToProp, data.atk, data.pickingItemName, lost));
         }
         Pool.ReleaseAllEntityWithComponent<flagPropReactToItem>();
     }
@@ -35,8 +35,8 @@ public sealed class sPropTriggerActionResult : ECS_Systems
         {
             if (prop.triggerKey.Count == 0) continue;
             foreach (var trigger in prop.triggerKey.ToArray())
-                if (trigger.Key == "") Tapped(prop, trigger.Atk);
-                else if (prop.reactions.TryGetValue(trigger.Key, out var result)) React(prop, trigger, result);
+                if (trigger.Key is not { Length: > 0 } key) Tapped(prop, trigger.Atk);
+                else if (prop.reactions.TryGetValue(key, out var result)) React(prop, trigger, key, result);
             prop.triggerKey.Clear();
         }
     }
@@ -52,16 +52,16 @@ public sealed class sPropTriggerActionResult : ECS_Systems
         if (prop.isPickUp && prop.hp < 1) prop.AddComponent<flagPropEnd>();
     }
 
-    static void React(cProp prop, PropResult.TriggerInfo trigger, mPropResult result)
+    static void React(cProp prop, PropResult.TriggerInfo trigger, string key, mPropResult result)
     {
         prop.present?.TriggeredReaction("");
-        if (!prop.dropItemInReaction.TryGetValue(trigger.Key, out var drops)) return;
+        if (!prop.dropItemInReaction.TryGetValue(key, out var drops)) return;
         var damage = result.hpDamage ? DamageToProp(prop, trigger.Atk) : 0;
-        if (trigger.Reason == PropResult.TriggerInfo.TriggerReason.ItemReactToProp) PlayerActionRecord.ItemReactOnProp(trigger.ItemName, trigger.ItemLost, prop.pointId, trigger.Key, damage);
+        if (trigger.Reason == PropResult.TriggerInfo.TriggerReason.ItemReactToProp) PlayerActionRecord.ItemReactOnProp(trigger.ItemName, trigger.ItemLost, prop.pointId, key, damage);
         if (drops.Count == 0) return;
         var drop = Chance.Of(drops);
         var (name, amount) = (drop.itemName, drop.carryItemAmount);
-        PlayerActionRecord.ReportPropActionDrop(prop.pointId, name, Math.Abs(amount), trigger.Key);
+        PlayerActionRecord.ReportPropActionDrop(prop.pointId, name, Math.Abs(amount), key);
         cAdventureObjective.CollectOne(name, prop.pointId, 0);
         if (drop.isInfinity && drop.attachedPoint.IsAlive()) drops[drops.IndexOf(drop)] = drop.attachedPoint!.Make(name, amount);
         else drops.Remove(drop);

@@ -116,12 +116,33 @@ public sealed class PropAction
     }
 }
 
-public static class PropResult
+/// <summary>Something that can happen to a prop, by the name that triggers ask for.</summary>
+public sealed class PropResult
 {
-    public static class ResultTrigger { public enum Behaviour { no, drop, completeCondition } }
+    public string? resultName;
+    public ResultTrigger? triggers;
+    /// <summary>It damages the prop as well.</summary>
+    public bool hpDamage;
+    public int linkedSkillId, linkedSkillPoint;
+
+    public sealed class ResultTrigger
+    {
+        public enum Behaviour { no, drop, completeCondition }
+
+        public Behaviour command;
+        public List<ResultDropAttribute>? attribute;
+        public List<string>? condition;
+    }
+
+    public sealed class ResultDropAttribute
+    {
+        public string? field;
+        public GameDefine.Check check = GameDefine.Check.gte;
+        public int value = 1;
+    }
 
     /// <summary>Something that has happened to a prop and is yet to be answered. Without a key it is a mere tap.</summary>
-    public readonly record struct TriggerInfo(string Key, int Atk, string ItemName, bool ItemLost, TriggerInfo.TriggerReason Reason)
+    public sealed record TriggerInfo(string? Key, TriggerInfo.TriggerReason Reason, int Atk, string ItemName, bool ItemLost)
     {
         public enum TriggerReason { NotSet, SimpleClick, ItemReactToProp, PartStatusChange }
     }
