@@ -79,7 +79,7 @@ public sealed class Prop_Varlocast_SpawnController : PropPartMonoComponent
 
     void Pop(Prop_Varlocast_People person, string key)
     {
-        myProp.triggerKey.Add(new(key, 0, "", false, PropResult.TriggerInfo.TriggerReason.SimpleClick));
+        myProp.triggerKey.Add(new(key, PropResult.TriggerInfo.TriggerReason.SimpleClick, 0, "", false));
         var burst = explosion.Make();
         (burst.worldPosition, burst.worldRotation) = (person.owner.worldPosition, person.owner.worldRotation);
         burst.DestroyIn(ExplosionSeconds);
