@@ -2,10 +2,12 @@ namespace Streetlore.Tests;
 
 partial class AdventureRoad
 {
-    [TestCase("little_gold_carts", "last_tram_stop", 6)]
-    [TestCase("koala_builders", "sleepy_plans", 6)]
-    [TestCase("neighbours_games", "kings_stools", 6)]
-    public void AStoryIsToldInTheMiddleOfAnAdventure(string stage, string teller, int most)
+    [TestCase("little_gold_carts", "last_tram_stop")]
+    [TestCase("koala_builders", "sleepy_plans")]
+    [TestCase("neighbours_games", "kings_stools")]
+    [TestCase("gone_fishing", "sandwich_dispute")]
+    [TestCase("runaway_bun", "low_door")]
+    public void AStoryIsToldInTheMiddleOfAnAdventure(string stage, string teller)
     {
         using (game = new Headless())
         {
@@ -21,9 +23,9 @@ partial class AdventureRoad
             game.Until(() => story.UI.canvas.active, "the story");
             game.Step(0.5f);
             Assert.That((VogECS_Core.Instance.isPause, BattleUI.Instance.isActive), Is.EqualTo((true, false)), "nobody is in danger meanwhile");
-            for (var lines = 1; story.UI.canvas.active; lines++)
+            for (var (lines, asked) = (1, 0); story.UI.canvas.active; lines++)
             {
-                Assert.That(lines, Is.LessThan(3 * most), "it comes to an end");
+                Assert.That(lines, Is.LessThan(18), "it comes to an end");
                 game.Until(() => story.next, "a whole line");
                 game.Step(0.4f);
                 Look($"{teller}-{lines}");
@@ -31,7 +33,8 @@ partial class AdventureRoad
                 game.Step(0.3f);
                 if (!story.UI.loadMultiNextPanel.panel.active) continue;
                 Look($"{teller}-{lines}-answers");
-                game.Tap(story.UI.loadMultiNextPanel.content.children[0]);
+                var answers = story.UI.loadMultiNextPanel.content.children;
+                game.Tap(answers[asked++ % answers.Count]);             // some lead back to the question
                 game.Step(0.1f);
             }
             game.Step(0.6f);

@@ -183,13 +183,11 @@ public sealed class ReferralButton : Behaviour
     public Image? iconImage, borderImage;
     mReferralButton buttonData = null!;
 
-    bool CanReferral => ViewModel.Instance.getPlayerMembership(buttonData.merchantName ?? "") is not { referral: not 0 };
-
     public void Show(mReferralButton buttonData)
     {
         owner.SetActive(true);
         titleText.text = buttonData.buttonText.GetValue() ?? "";
-        if (buttonData.textColor.NotEmpty()) 
+        if (buttonData.textColor.NotEmpty())
         {
             var color = titleText.color = titleText2.color = buttonData.textColor!.HexToColor();
             if (iconImage is not null) iconImage.color = color;
@@ -202,8 +200,8 @@ public sealed class ReferralButton : Behaviour
     public void UpdateLayout(mReferralButton buttonData)
     {
         this.buttonData = buttonData;
-        titleText2.text = (CanReferral ? buttonData.buttonText2 : buttonData.buttonReferredText).GetValue() ?? "";
+        titleText2.text = (buttonData.canReferral ? buttonData.buttonText2 : buttonData.buttonReferredText).GetValue() ?? "";
     }
 
-    public void OnPress() { if (CanReferral) ReferralUI.Instance.Show(buttonData); }
+    public void OnPress() { if (buttonData.canReferral) ReferralUI.Instance.Show(buttonData); }
 }

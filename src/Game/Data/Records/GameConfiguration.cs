@@ -53,6 +53,9 @@ public sealed class mReferralButton : mRecord<mReferralButton>
     public string? textColor;
     public string? merchantName;
     public mLocaleText successfulText = null!;
+
+    /// <summary>Nobody names a friend twice.</summary>
+    public bool canReferral => ViewModel.Instance.getPlayerMembership(merchantName ?? "") is not { referral: not 0 };
 }
 
 public sealed class mMerchantSetting : mRecord<mMerchantSetting>
