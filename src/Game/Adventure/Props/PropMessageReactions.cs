@@ -99,13 +99,18 @@ public sealed class PropChatToolPlay : PropMessageReactor
     public override void OnReaction()
     {
         if (disableBattleUI && BattleUI.HasInstance) BattleUI.Instance.Hide(0.3f);
+        ShowDirections(!disableBattleUI);
         ChatLoadManager.Instance.Play(chatName);
         ChatLoadManager.Instance.onComplete = () =>
         {
             if (enableBattleUI && BattleUI.HasInstance) BattleUI.Instance.Show(0.3f);
+            ShowDirections(true);
             TellPart(completeMsg);
         };
     }
+
+    /// <summary>Nobody is pointed at while somebody tells something.</summary>
+    static void ShowDirections(bool on) { if (MonsterStatusDirectionUI.HasInstance) MonsterStatusDirectionUI.Instance.root.SetActive(on); }
 }
 
 /// <summary>Tells its part when a word has come so many times, and every time after that.</summary>
