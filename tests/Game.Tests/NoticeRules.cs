@@ -75,4 +75,52 @@ public class NoticeRules : GameTest
         thing.SetActive(true);
         Assert.That(sign.icon.owner.active, Is.EqualTo(isShown));
     }
+
+    [Test]
+    public void AButtonLeadsToTheStandingPointThatItNames()
+    {
+        var player = Pool.AddEntity("Player").AddComponent<cPlayer>();
+        player.CharacterController = new();
+        new SceneObject("body").Add(player.CharacterController);
+        player.AddComponent<cWayPointMover>().Moving = false;
+        var eye = new SceneObject("eye");
+        eye.Add<Camera>();
+        eye.Add<MainCamera>();
+        cWayPoint Point(Vector3 at)
+        {
+            var place = new SceneObject("point") { position = at };
+            place.Add<WayPoint>();
+            game.Step(0.05f);
+            return place.Get<WayPoint>()!.Component;
+        }
+        var (left, ahead) = (Point(new(-4, 0, 4)), Point(new(0.4f, 0, 5)));
+
+        var (look, walk) = (new sSearchFocusWayPoint(), new sMoveToWayPoint());
+        look.Excute();
+        Assert.That(cWayPointMover.Instance.CurrentFocusWayPoint, Is.EqualTo(ahead));
+        eye.angles = new(0, -45, 0);
+        look.Excute();
+        Assert.That(cWayPointMover.Instance.CurrentFocusWayPoint, Is.EqualTo(left));
+
+        Pool.AddEntity("MoveToWayPoint").AddComponent<flagMoveToWayPoint>().wp = left;
+        for (var i = 0; i < 200 && (i == 0 || cWayPointMover.Instance.Moving); i++)
+        {
+            walk.Excute();
+            game.Step(0.02f);
+        }
+        Assert.That((cWayPointMover.Instance.CurrentWayPoint, Vector3.Distance(player.CharacterController.owner.worldPosition, new(-4, 0, 4)) < 0.5f), Is.EqualTo((left, true)));
+    }
+
+    [Test]
+    public void HoardingsShowWhatTheServerNames()
+    {
+        var wall = new SceneObject("hoarding");
+        var (poster, frame) = (new SceneObject("poster_left", wall), new SceneObject("frame", wall));
+        new SceneObject("scene").Add(new SceneImagePathHandler { sceneImages = [new() { specificImageKey = "poster", specificMaterialName = "poster", meshRenderer = wall }] });
+        mAdventureData.CurrentAdventureData = new() { data = new() { imagePaths = [new() { imageKey = "other" }, new() { imageKey = "poster", imagePaths = ["wallpapers/wok_crew"] }] } };
+        new sHandleSceneImagePath().Excute();
+        game.Step(0.5f);
+        Assert.That((Material.Of(poster).picture is not null, Material.Of(frame).picture is null), Is.EqualTo((true, true)));
+        mAdventureData.CurrentAdventureData = null;
+    }
 }

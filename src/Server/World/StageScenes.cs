@@ -8,6 +8,9 @@ partial class WorldData
     /// <summary>The numbered places that every adventure scene has: for things, and for creatures (1 to 6, in the first wave 11 to 16, in the next 21 to 26).</summary>
     const int ThingPlaces = 8, CreaturePlaces = 6;
 
+    /// <summary>What hangs on the hoarding of a street: another star every time.</summary>
+    static readonly string[] Posters = ["wallpapers/wok_crew", "wallpapers/wokky_kitchen", "wallpapers/dodo_stage", "wallpapers/clemmie_track", "wallpapers/mint_candy", "wallpapers/slow_club"];
+
     /// <summary>The one whom it is about, else what one finds there.</summary>
     internal string View(JsonNode stage)
         => stage.List("waves").LastOrDefault()?["monsters"] is JsonObject wave ? Picture(Find("creatures", "creatures", wave.First().Key)) : "model:" + Model(Thing(stage.Texts("props").First()));
@@ -24,7 +27,7 @@ partial class WorldData
             {
                 monsterPerformInWave = waves.Count > 0, wavesInfo = waves.Select((_, i) => new { waveTime = 3 * i }),
                 isUseSpecificItem = stage["lends"] is not null, specificItems = AroundTheMiddle(stage.Texts("lends").ToList()), hideEmptySlot = false, controlRowCount = (stage.Texts("lends").Count() + 4) / 5,
-                isTutorial = stage["tutorial"] is not null, tutorialLevel = stage.Int("tutorial"), tutorialData = new { }, imagePaths = Array.Empty<object>(), hideBattleUI = false, standAloneSystem = false,
+                isTutorial = stage["tutorial"] is not null, tutorialLevel = stage.Int("tutorial"), tutorialData = new { }, imagePaths = new[] { new { imageKey = "poster", imagePaths = Posters } }, hideBattleUI = false, standAloneSystem = false,
             },
             objectives = Objective(stage), propSpawnPoints = Standing(stage), monsterSpawnPoints = Creatures(stage),
         });

@@ -107,6 +107,9 @@ public sealed class sSwitchLockTarget : ECS_Systems
     }
 }
 
+/// <summary>Marks follow their targets by themselves: a scene that runs this as well is told so.</summary>
+public sealed class sUpdateLockOnMark : ECS_Systems { public override void Excute() => throw new NotSupportedException("Lock marks move by themselves."); }
+
 /// <summary>Closes in on what is locked, and follows it over the screen.</summary>
 public sealed class LockOnMark : Behaviour
 {

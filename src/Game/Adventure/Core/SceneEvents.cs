@@ -84,6 +84,8 @@ public sealed class sHandlePlayerStageStep : ECS_Systems
 /// <summary>What a scene brings along for the eye.</summary>
 public sealed class SceneSpecialSetting : SingletonBehaviour<SceneSpecialSetting>
 {
+    /// <summary>How it wants to be drawn, whatever the player has chosen; until the next scene.</summary>
+    public RenderQuality? specialRpSetting;
     public Template? specialPlayerEquip;
 }
 
@@ -91,7 +93,10 @@ public sealed class sSetSceneSpecialSetting : ECS_Systems
 {
     public override void Excute()
     {
-        if (SceneSpecialSetting.HasInstance && SceneSpecialSetting.Instance.specialPlayerEquip is { } gear && MainCamera.HasInstance) gear.Make(MainCamera.Instance.owner);
+        if (!SceneSpecialSetting.HasInstance) return;
+        var own = SceneSpecialSetting.Instance;
+        if (own.specialRpSetting is { } quality) RenderQuality.Current = quality;
+        if (own.specialPlayerEquip is { } gear && MainCamera.HasInstance) gear.Make(MainCamera.Instance.owner);
     }
 }
 
@@ -101,8 +106,9 @@ public sealed class SceneImagePathHandler : SingletonBehaviour<SceneImagePathHan
     [Record]
     public sealed class SceneImage
     {
-        public string specificImageKey = "";
-        public CustomRawImage board = null!;
+        /// <summary>All parts whose name contains the second show the picture.</summary>
+        public string specificImageKey = "", specificMaterialName = "";
+        public SceneObject meshRenderer = null!;
     }
 
     public List<SceneImage> sceneImages = [];
@@ -115,8 +121,14 @@ public sealed class sHandleSceneImagePath : ECS_Systems
         if (!SceneImagePathHandler.HasInstance || mAdventureData.CurrentAdventureData?.data.imagePaths is not { Count: > 0 } records) return;
         foreach (var place in SceneImagePathHandler.Instance.sceneImages)
         {
-            var record = records.Find(record => record.imageKey == place.specificImageKey) ?? records[Random.Shared.Next(records.Count)];
-            if (record.imagePaths.Count > 0) place.board.SetImageUrl(record.imagePaths[Random.Shared.Next(record.imagePaths.Count)]);
+            var record = records.Find(record => record.imageKey == place.specificImageKey) ?? Chance.Of(records);
+            if (record.imagePaths.Count > 0 && Chance.Of(record.imagePaths) is { Length: > 0 } path) Show(path, place.meshRenderer, place.specificMaterialName);
         }
+    }
+
+    static void Show(string path, SceneObject part, string name)
+    {
+        if (part.name.Contains(name)) AddressableService.Load<Picture>(path, picture => { if (part.IsAlive()) Material.Of(part).picture = picture; });
+        foreach (var child in part.children) Show(path, child, name);
     }
 }

@@ -47,11 +47,13 @@ public sealed class TutorStagePageUI : Behaviour
     public Button? closeButton;
     public CanvasGroup? buttonCanvas;
     public float showButtonTime;
+    public List<OverlayTextPair> texts = [];
     float _timer;
 
     public void Setup()
     {
         closeButton?.onClick.Add(OnCloseButtonClick);
+        foreach (var pair in texts) pair.Show();
         _timer = showButtonTime;
         ShowButton(_timer <= 0);
     }

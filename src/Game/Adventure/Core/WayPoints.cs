@@ -22,6 +22,8 @@ public sealed class WayPoint : Behaviour
         var entity = Pool.AddEntity("WayPoint");
         Component = allWayPointComponent[ID] = entity.AddComponent<cWayPoint>();
         Component.myWayPoint = this;
+        entity.AddComponent<cObject>().sceneObject = owner;
+        entity.AddComponent<cTransform>().position.Set(owner.worldPosition);
         owner.Add<EntityLinker>().Link(entity);
     }
 
@@ -33,21 +35,20 @@ public sealed class WayPoint : Behaviour
         TurnOff();
     }
 
-    public void TurnOn() => Turn(true);
-    public void TurnOff() => Turn(false);
-
-    void Turn(bool on)
+    public void TurnOn()
     {
-        owner.SetActive(on);
-        TurnConnects(on);
+        owner.SetActive(true);
+        TurnOnConnectOnly();
     }
 
-    internal void TurnConnects(bool on)
+    public void TurnOff()
     {
-        foreach (var way in connects)
-            if (on) way.TryTurnOnConnectionTrigger();
-            else way.TurnOffConnectionTrigger();
+        owner.SetActive(false);
+        TurnOffConnectOnly();
     }
+
+    public void TurnOnConnectOnly() { foreach (var way in connects) way.TryTurnOnConnectionTrigger(); }
+    public void TurnOffConnectOnly() { foreach (var way in connects) way.TurnOffConnectionTrigger(); }
 
     public void DisplayPredictLine() { foreach (var way in connects) way.DisplayPredictLine(); }
 }
@@ -97,7 +98,7 @@ public sealed class WayPointsConnect : Behaviour
         var (mover, body) = (cWayPointMover.Instance, PlayerInAdventure.Instance.owner);
         mover.Moving = true;
         var from = mover.CurrentWayPoint!.myWayPoint;
-        from.TurnConnects(false);
+        from.TurnOffConnectOnly();
         Say(broadCastOnMoveStart);
         foreach (var piece in splineList)
         {
@@ -145,6 +146,9 @@ public sealed class WayPointLine : Behaviour
     }
 }
 
+/// <summary>Where a scene lists its points, for those who build it.</summary>
+public sealed class WayPointsContainner : SingletonBehaviour<WayPointsContainner> { public List<WayPoint> wayPoints = []; }
+
 public sealed class cWayPoint : ECS_Component { public WayPoint myWayPoint = null!; }
 
 public sealed class cWayPointMover : ECS_SingleComponent<cWayPointMover>
@@ -175,3 +179,68 @@ public sealed class sSetupWayPoint : ECS_Systems
 }
 
 public sealed class sPostSetupWayPoint : ECS_Systems { public override void Excute() { foreach (var one in Pool.GetAccessComponentList<cWayPoint>()) one.myWayPoint.DisplayPredictLine(); } }
+
+/// <summary>Walks the player straight to the point that a button has named. For scenes that offer such buttons; they add it to a group.</summary>
+public sealed class sMoveToWayPoint : ECS_Systems
+{
+    const float Speed = 5, Near = 0.5f;
+
+    public override void Excute()
+    {
+        var mover = cWayPointMover.Instance;
+        var wishes = Pool.GetAccessComponentList<flagMoveToWayPoint>();
+        if (wishes.Count > 0)
+        {
+            (mover.CurrentFocusWayPoint, mover.CurrentWayPoint, mover.Moving) = (null, wishes[^1].wp, true);
+            foreach (var point in Pool.GetAccessComponentList<cWayPoint>().ToArray())
+            {
+                point.myWayPoint.owner.SetActive(false);
+                point.Entity.Hide<cWayPoint>();
+            }
+            Pool.ReleaseAllEntityWithComponent<flagMoveToWayPoint>();
+        }
+        if (!mover.Moving || mover.CurrentWayPoint is not { } goal) return;
+        var body = cPlayer.Instance.CharacterController!.owner;
+        body.worldPosition = Smooth.Towards(body.worldPosition, goal.myWayPoint.owner.worldPosition, Speed * Host.Current.delta);
+        mover.Moving = ((goal.myWayPoint.owner.worldPosition - body.worldPosition) with { Y = 0 }).Length() >= Near;
+    }
+}
+
+/// <summary>Knows at which point the player looks.</summary>
+public sealed class sSearchFocusWayPoint : ECS_Systems
+{
+    /// <summary>The cosine of about 18 degrees.</summary>
+    const float InView = 0.95f;
+
+    public override void Excute()
+    {
+        if (!MainCamera.HasInstance) return;
+        var (mover, eye) = (cWayPointMover.Instance, MainCamera.Instance.owner);
+        float Facing(cWayPoint point) => Vector3.Dot(eye.forward, (point.myWayPoint.owner.worldPosition - eye.worldPosition).Unit());
+
+        var best = InView;
+        if (mover.CurrentFocusWayPoint is { } last && (best = Facing(last)) < InView) TurnOffFocusEvent(mover);
+        foreach (var point in Pool.Each<cWayPoint>())
+        {
+            if (point == mover.CurrentFocusWayPoint || Facing(point) is var facing && facing <= best) continue;
+            TurnOffFocusEvent(mover);
+            TurnOnFocusEven(mover, point);
+            best = facing;
+        }
+    }
+
+    static BattleControl? Control => BattleUI.HasInstance ? BattleUI.Instance.battleControl : null;
+
+    static void TurnOffFocusEvent(cWayPointMover mover)
+    {
+        if (mover.CurrentFocusWayPoint is null) return;
+        mover.CurrentFocusWayPoint = null;
+        Control?.UnDisplayMoveToWayPoint();
+    }
+
+    static void TurnOnFocusEven(cWayPointMover mover, cWayPoint wp)
+    {
+        mover.CurrentFocusWayPoint = wp;
+        Control?.DisplayMoveToWayPoint(wp);
+    }
+}

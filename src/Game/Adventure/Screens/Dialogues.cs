@@ -143,12 +143,35 @@ public sealed class VogOverlayUI : BaseUI<VogOverlayUI>
     }
 }
 
+/// <summary>A text that an overlay brings along in both languages.</summary>
+[Record]
+public sealed class OverlayTextPair
+{
+    public Text textField = null!;
+    public mLocaleText text = new();
+
+    public void Show()
+    {
+        text.SerializeLanguageIntoDictionary();
+        textField.text = text.GetValue();
+    }
+}
+
 public sealed class VogOverlayContentUI : Behaviour
 {
+    public Button? closeButton;
+    public Text? buttonText;
+    public List<OverlayTextPair> texts = [];
     public string broadcastMsgWhenClose = "";
     Action? closeCallBack;
 
-    public void Setup(Action? onClose) => closeCallBack = onClose ?? closeCallBack;
+    public void Setup(Action? onClose)
+    {
+        closeButton?.onClick.Add(OnCloseButtonClick);
+        if (buttonText is not null) buttonText.text = "understand".Tr();
+        foreach (var pair in texts) pair.Show();
+        closeCallBack = onClose ?? closeCallBack;
+    }
 
     public void OnCloseButtonClick()
     {
