@@ -130,6 +130,27 @@ partial class AdventureRoad
     }, 40, () => $"{Script<Brennick_FootBallGoalSetController>().footBall.owner.worldPosition}");
 
     [Test]
+    public void ABallIsAimedStepByStep()
+    {
+        using (game = new Headless())
+        {
+            Begin("neighbours_games");
+            var kicker = Script<Brennick_FootBallGoalSetController>();
+            var desk = kicker.owner.children.First(child => child.Get<Canvas>() is not null);
+            Aim(desk.worldPosition);
+            void Press(string icon) => game.Tap(desk.children.First(button => button.children.FirstOrDefault()?.Get<Image>()?.picture == Assets.Find<Picture>("icons/" + icon)));
+            foreach (var icon in new[] { "up", "right", "right", "left", "up", "down" }) Press(icon);
+            Assert.That((kicker.upDownAngle, kicker.leftRightAngle, kicker.shoot), Is.EqualTo((20f, 10f, false)));
+            Press("arrow-right");
+            game.Step(0.4f);
+            Assert.That((kicker.shoot, kicker.footBall.velocity.Length() > 5), Is.EqualTo((true, true)));
+            Press("refresh");
+            Assert.That(kicker.shoot, Is.False);
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
     public void ReelsStopOnWhatTheyWereTold()
     {
         using (game = new Headless())

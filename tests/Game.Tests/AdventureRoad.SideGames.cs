@@ -23,7 +23,7 @@ partial class AdventureRoad
         using (game = new Headless())
         {
             Begin("no_gulls");
-            Aim(new(0, 2.4f, 14));
+            Aim(new(0, 2.4f, 16));
             var (lok, keys) = (Script0<Prop_Tiv_Halloween_Stage7_MrDorvel>(), Device.Current.keyboard);
             for (var i = 0; i < 900 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {

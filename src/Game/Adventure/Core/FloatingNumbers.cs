@@ -10,6 +10,8 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
     static readonly Stack<T> Pool = [];
 
     protected abstract float seconds { get; }
+    /// <summary>Goes on looking at the player.</summary>
+    protected virtual bool turns => true;
     protected abstract void Begin(int number, float scale);
     protected abstract void Step(float dt);
 
@@ -43,7 +45,7 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
         {
             Step(Host.Current.delta);
             yield return null;
-            FaceCamera();
+            if (turns) FaceCamera();
         }
         PoolBack((T)this);
     }

@@ -42,6 +42,7 @@ public sealed class NuvBasketballScoreDisplay : FloatingNumber<NuvBasketballScor
 {
     public float _jumpOutTime = 0.5f, _toDisplayTime = 1.5f, _maxBonus = 3, _maxBonusScale = 0.6f, targetHeight = 1;
     public string _scoreTextPrefix = "+";
+    public bool isLookAtPlayer = true;
     public SKColor normalColor = SKColors.White, criticalColor = new(255, 210, 63);
     public Text scoreText = null!;
     float progressedTime;
@@ -49,6 +50,7 @@ public sealed class NuvBasketballScoreDisplay : FloatingNumber<NuvBasketballScor
     public static void OrderScoreText(Vector3 position, int score, float scale) => Order("BasketballScoreDisplay", "Score Display Text", position, score, scale);
 
     protected override float seconds => _toDisplayTime;
+    protected override bool turns => isLookAtPlayer;
 
     protected override void Begin(int number, float scale)
     {

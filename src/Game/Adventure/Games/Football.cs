@@ -65,6 +65,13 @@ public sealed class Brennick_FootBallGoalSetController : PropPartMonoComponent
     public void OnClickRotateToRight() => Turn(AimStep, 0);
     public void OnClickRotateToLeft() => Turn(-AimStep, 0);
     public void OnClickFinalConfirm() => Kick(default);
+
+    // Steps of an older way to aim. Buttons may still call them.
+    public void OnClickTurnLRConfirm() { }
+    public void OnClickRotateUDConfirm() { }
+    public void OnClickRotatePowerUp() { }
+    public void OnClickRotatePowerDown() { }
+
     public void OnClickLeftRotateKick() => Kick(Vector3.Cross(dirIndicate.up, dirIndicate.forward));
     public void OnClickRightRotateKick() => Kick(Vector3.Cross(dirIndicate.forward, dirIndicate.up));
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Streetlore;
 
@@ -101,6 +102,7 @@ public sealed class PropComponent_GoldRushKySystem : PropPartMonoComponent
             ShowTime(Status.gameTimer);
             yield return Wait.Seconds(0.5f);
         }
+        ShowTime(Status.gameTimer);
     }
 
     public override void OnUpdate(float deltaTime)
@@ -152,7 +154,7 @@ public sealed class PropComponent_GoldRushKySystem : PropPartMonoComponent
         _propPart.monoMessageToPart = Status.currentGoldCount >= Status.totalGoldCount ? "gold_count" : Status.gameTimer > 0 && Status.currentShootCount >= Status.totalPickaxeCount ? "shoot_count" : "times_up";
     }
 
-    public void AddScore(System.Numerics.Vector3 position) => cAdventureScene.Gain(1);
+    public void AddScore(Vector3 position) => cAdventureScene.Gain(1);
 }
 
 public sealed class PropMessageToGoldRushKySystem : PropMessageReactor
@@ -335,8 +337,10 @@ public sealed class GoldRusherPart : Behaviour
     public void Init(GoldRusher goldRusher, Action<GoldRusherPart, bool> onShootCallback)
     {
         (Cart, _onShoot) = (goldRusher, onShootCallback);
-        owner.Take<ShootReactor>().React += (bullet, _) => _onShoot(this, ItemAttributesChecker.CheckReact(bullet.bulletData.PickingItemData.itemAttributes, reactToAttributes));
+        owner.Take<ShootReactor>().React += OnShootReaction;
     }
+
+    public void OnShootReaction(NervousBullet nb, Vector3 hitPos) => _onShoot?.Invoke(this, ItemAttributesChecker.CheckReact(nb.bulletData.PickingItemData.itemAttributes, reactToAttributes));
 
     public void Reset() => Play("idle");
     public void Trigger() => Play("trigger");
@@ -348,38 +352,55 @@ public sealed class GoldRusherPart : Behaviour
 public sealed class GoldRushPathFollower : Behaviour
 {
     public float speed = 5;
-    public bool _isFollowRotation = true;
+    /// <summary>Degrees in each frame.</summary>
+    public float rotateSpeed = 10;
+    public bool _isFollowRotation = true, _isLookAtTransform;
+    public SceneObject? _lookAtTarget;
+    const PathEnd _endOfPathInstruction = PathEnd.Reverse;
     Spline? _splinePath;
-    float _distanceTravelled;
-    bool _isReverse;
+    float _startDistance, _distanceTravelled;
+    Quaternion _targetRotation = Quaternion.Identity;
     Action? _onReachPathEnd;
 
     public void Setup(Spline? splinePath, bool isReverse, float speed, Action onReachPathEndCallback)
     {
         if (splinePath is null) return;
-        (_splinePath, _isReverse, this.speed, _distanceTravelled, _onReachPathEnd) = (splinePath, isReverse, speed, 0, onReachPathEndCallback);
+        (_splinePath, this.speed) = (splinePath, speed);
+        _splinePath.Changed += OnPathChanged;
+        _distanceTravelled = _startDistance = isReverse ? _splinePath.length : 0;
+        _onReachPathEnd += onReachPathEndCallback;
         Place();
+        owner.worldRotation = _targetRotation = _splinePath.RotationAt(_distanceTravelled, _endOfPathInstruction);
     }
 
-    void Place()
-    {
-        var at = _isReverse ? _splinePath!.length - _distanceTravelled : _distanceTravelled;
-        owner.worldPosition = _splinePath!.PointAt(at);
-        if (_isFollowRotation) owner.worldRotation = _splinePath.RotationAt(at) * System.Numerics.Quaternion.CreateFromAxisAngle(System.Numerics.Vector3.UnitY, _isReverse ? MathF.PI : 0);
-    }
+    /// <summary>Who starts at the far end comes back from there: beyond it the path runs the other way.</summary>
+    void Place() => owner.worldPosition = _splinePath!.PointAt(_distanceTravelled, _endOfPathInstruction);
 
     public void OnUpdate(float deltaTime)
     {
-        if (!_splinePath.IsAlive()) return;
-        _distanceTravelled += speed * deltaTime;
-        Place();
-        if (_distanceTravelled > _splinePath!.length) OnPathEnd();
+        if (_splinePath.IsAlive())
+        {
+            _distanceTravelled += speed * deltaTime;
+            Place();
+            if (_isFollowRotation) _targetRotation = _splinePath!.RotationAt(_distanceTravelled, _endOfPathInstruction);
+            if (_isLookAtTransform && _lookAtTarget.IsAlive()) owner.LookAt(_lookAtTarget!.worldPosition);
+            if (_distanceTravelled - _startDistance > _splinePath!.length) OnPathEnd();
+        }
+        owner.worldRotation = Directions.RotateTowards(owner.worldRotation, _targetRotation, rotateSpeed);
     }
 
     public void OnPathEnd()
     {
+        if (_splinePath.IsAlive()) _splinePath!.Changed -= OnPathChanged;
         var reached = _onReachPathEnd;
         _onReachPathEnd = null;
         reached?.Invoke();
+    }
+
+    /// <summary>Goes on from the nearest place of the new way, in its own direction.</summary>
+    public void OnPathChanged()
+    {
+        var (near, length) = (_splinePath!.ClosestDistance(owner.worldPosition), _splinePath.length);
+        (_startDistance, _distanceTravelled) = _startDistance > 0 ? (length, 2 * length - near) : (0, near);
     }
 }

@@ -13,7 +13,7 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
     /// <summary>What an item must have, and then the kinds of which it must be one.</summary>
     public List<string> genKey = [];
     /// <summary>"tea_tin,firewood", and what it says for each.</summary>
-    public List<string> pair = [], genMsg = [];
+    public List<string> pair = [], genMsg = [], genValue = [];
 
     List<string> itemIndex = [];
     cPropPart _propPart = null!;
@@ -30,7 +30,7 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
     public void OnGetItem(cPickingItem item)
     {
         var attributes = item.itemData.itemAttributes;
-        if (item.Released || genKey.Count == 0 || attributes.GetValueOrDefault(genKey[0]) != 1 || !genKey.Skip(1).Any(attributes.ContainsKey)) return;
+        if (item.Released || itemIndex.Count == 2 || genKey.Count == 0 || attributes.GetValueOrDefault(genKey[0]) != 1 || !genKey.Skip(1).Any(attributes.ContainsKey)) return;
         var name = item.itemData.pickingItemName;
         Pool.ReleaseEntity(item.Entity);
         GetItem(name);
@@ -46,9 +46,15 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
     {
         var words = new List<string>();
         foreach (var (i, names) in pair.Index())
-            if (names.Split(',') is [var a, var b]) words.AddRange(Enumerable.Repeat(genMsg[i], itemIndex.Count(name => name == a) * itemIndex.Count(name => name == b)));
+            if (names.Split(',') is [var a, var b] && (itemIndex is [var one, var two]) && ((one, two) == (a, b) || (one, two) == (b, a))) words.Add(genMsg[i]);
         if (words.Count == 0) words = [.. itemIndex.Select(name => failMsg + name)];
         StartRoutine(BroadCastMsgs(GeneratorName, words));
+    }
+
+    IEnumerator BroadCastMsg(string name, string message)
+    {
+        broadCastBool = 0;
+        return PartRelay.ToNamed(name, "broadCastMsg", message);
     }
 
     IEnumerator BroadCastMsgs(string name, List<string> messages)
@@ -56,10 +62,25 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
         foreach (var message in messages)
         {
             while (broadCastBool < Rest) yield return Wait.PhysicsStep;
-            broadCastBool = 0;
-            StartRoutine(PartRelay.ToNamed(name, "broadCastMsg", message));
+            StartRoutine(BroadCastMsg(name, message));
         }
         foreach (var item in itemIndex) PlayerActionRecord.ReportItemReactOnPropPart(_propPart.Prop.pointId, _propPart.PartKey, item, true, "");
         itemIndex = [];
     }
+}
+
+// Kept for models that still carry them: their words lead to nothing.
+
+public sealed class Marvosel_GetItem : PropMessageReactor
+{
+    public string saveTimeStr = "";
+    public override void OnReaction() { }
+}
+
+public sealed class Marvosel_SpawnItemController : PropMessageReactor
+{
+    public int itemIndex;
+    public string loadTimerStr = "", PartReactionName = "", msg = "", loadTime = "";
+    public int _cooldownMinute;
+    public override void OnReaction() { }
 }

@@ -27,25 +27,33 @@ public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
     public List<MusicRhythm> mySong = [];
     public float blockSpeed = 2, perfectHitAtDistance = 3, goodRange = 0.25f, okayRange = 0.6f, badRange = 1.2f, songTime = 30, startSeparateTime;
 
-    readonly List<MusicBlock> musicBlocks = [], _deadBlockList = [];
+    public List<MusicBlock> musicBlocks = [];
+    readonly List<MusicBlock> _deadBlockList = [];
     readonly Stack<SceneObject> _storeBlockList = [];
-    readonly Queue<MusicRhythm> playSong = [];
+    Queue<MusicRhythm> playSong = [];
     float _songTime;
     bool _songEnd;
 
+    /// <summary>For songs that shall keep their notes apart.</summary>
+    public float _currentSeprateTime { get; private set; }
+    public float _timeCount { get; private set; }
+
     public override void Setup(cPropPart partComponent)
     {
-        foreach (var note in mySong.OrderBy(note => note.time)) playSong.Enqueue(note);
-        (_songTime, _songEnd) = (0, false);
+        _storeBlockList.Clear();
+        _deadBlockList.Clear();
+        playSong = new(mySong.OrderBy(note => note.time));
+        (_currentSeprateTime, _timeCount, _songTime, _songEnd) = (startSeparateTime, 0, 0, false);
     }
 
     public override void OnUpdate(float deltaTime)
     {
         _songTime += deltaTime;
+        _timeCount += deltaTime;
         while (playSong.TryPeek(out var note) && _songTime >= note.time)
         {
             playSong.Dequeue();
-            ReleaseABlock(note.trackIndex, note.blockSpeed > 0 ? note.blockSpeed : blockSpeed);
+            ReleaseABlock(note.trackIndex, note.blockSpeed);
         }
         foreach (var block in musicBlocks) block.CallUpdate(deltaTime);
         if (!_songEnd && _songTime > songTime)

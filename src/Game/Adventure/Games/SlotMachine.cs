@@ -1,3 +1,6 @@
+using System.Collections;
+using SkiaSharp;
+
 namespace Streetlore;
 
 /// <summary>Three reels. A pull lets them run; they slow down by themselves, and stop one after the other on what they were told.</summary>
@@ -84,7 +87,7 @@ public sealed class SlotMachineController : Behaviour
             reel.order.Add(reel.order[0]);
             reel.order.RemoveAt(0);
         }
-        if (slotingStatus is not (Running or 8 or 10)) return;
+        if (slotingStatus is not (Running or 8 or 10) || reel.order.Count < 3) return;
         var turn = (slotingStatus - Running) / 2;
         var isWanted = turn == 0 || resultRank >= turn;                    // the others may stop on anything else
         if (_reels[turn].order[2] == resultID == isWanted && _reels[turn].speed < slowDownThreshold) Stop(turn);
@@ -108,7 +111,11 @@ public sealed class SlotMachineController : Behaviour
         });
     }
 
-    public void PresentResultEffect() => (resultRank >= 2 ? wonAll : resultRank == 1 ? wonPair : wonNothing).Run();
+    public void PresentResultEffect()
+    {
+        Log.Note($"Present Result Effect: Rank {resultRank}");
+        (resultRank >= 2 ? wonAll : resultRank == 1 ? wonPair : wonNothing).Run();
+    }
 }
 
 /// <summary>One symbol on its reel.</summary>
@@ -119,7 +126,7 @@ public sealed class SlotPiece : Behaviour
     public float unit = 40;
     SlotMachineController _slotMachineController = null!;
     int _row;
-    float _topHeight = 2, _bottomHeight = -2;
+    float _maxSlotHeight = 2, _topHeight = 2, _bottomHeight = -2;
 
     public int Id { get; private set; }
     public float Height { get; private set; }
@@ -127,7 +134,12 @@ public sealed class SlotPiece : Behaviour
     public void Init(SlotMachineController slotMachineController, int row, float topHeight, float bottomHeight, int id)
         => (_slotMachineController, _row, _topHeight, _bottomHeight, Id) = (slotMachineController, row, topHeight, bottomHeight, id);
 
-    public void SetSprite(Picture sprite) => spriteRenderer.picture = sprite;
+    /// <summary>Its image is as large as every other, whatever the picture's size.</summary>
+    public void SetSprite(Picture? sprite)
+    {
+        if (sprite is null) Log.Warn("Sprite 為空，無法調整大小！");
+        spriteRenderer.picture = sprite;
+    }
 
     public void SetSlotHeight(float height)
     {
@@ -135,13 +147,28 @@ public sealed class SlotPiece : Behaviour
         UpdateHeight();
     }
 
-    public void UpdateHeight() => rect.anchoredPosition = new(0, Height * unit);
+    public void UpdateHeight() => rect.anchoredPosition = new(0, Math.Clamp(Height, _bottomHeight, _maxSlotHeight) * unit);
 
     public void MoveDown(float distance)
     {
         SetSlotHeight(Height - distance);
         if (Height > _bottomHeight) return;
         _slotMachineController.ReportSlotPieceReachedBottom(_row, Id);
-        Height += _topHeight;                               // shown there from the next frame on
+        Height = _topHeight + _bottomHeight;                // shown there from the next frame on
+    }
+
+    public void Flash()
+    {
+        StopRoutines();
+        StartRoutine(Blink());
+    }
+
+    IEnumerator Blink()
+    {
+        for (var i = 0; i < 6; i++)
+        {
+            spriteRenderer.color = i % 2 == 0 ? new(255, 0, 0) : SKColors.White;
+            yield return Wait.Seconds(0.1f);
+        }
     }
 }
