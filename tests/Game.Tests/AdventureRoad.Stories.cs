@@ -5,7 +5,7 @@ partial class AdventureRoad
     [TestCase("little_gold_carts", "last_tram_stop")]
     [TestCase("koala_builders", "sleepy_plans")]
     [TestCase("neighbours_games", "kings_stools")]
-    [TestCase("gone_fishing", "sandwich_dispute")]
+    [TestCase("double_scoop", "sandwich_dispute")]
     [TestCase("runaway_bun", "low_door")]
     public void AStoryIsToldInTheMiddleOfAnAdventure(string stage, string teller)
     {
