@@ -43,4 +43,26 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void TheAlleyWatchesTheMorningNews()
+    {
+        using (game = new Headless())
+        {
+            Begin("first_lantern");
+            game.Step(1);
+            var set = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "street_television");
+            Aim(PlaceOf(set));
+            Look("television-0");
+            game.Press(Device.Current.size / 2);
+            game.Step(0.05f);
+            game.Lift();
+            game.Until(() => OnAirNewsUI.HasInstance && NewsTimeLineManager.Instance.count > 0, "the first page");
+            Look("television-1");
+            OnAirNewsUI.Instance.OnPressClose();
+            game.Step(2);
+            Assert.That((OnAirNewsUI.HasInstance, set.CurrentPartStatus.key), Is.EqualTo((false, "waits")));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }
