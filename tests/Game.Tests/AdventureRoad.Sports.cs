@@ -129,7 +129,7 @@ partial class AdventureRoad
                 }
                 else if (pond.targetFish is { status: "eatBait" or "onHook" }) TapOn(pond.fishTank);
                 else game.Step(0.3f);
-                if (i % 12 == 5) Look($"pond-{i:000}");
+                if (i % 4 == 1) Look($"pond-{i:000}");
             }
             Look("pond-end");
             Assert.That((cAdventureObjective.Instance.objectiveCompleted, pond.fishes.Count), Is.EqualTo((true, 12)), () => $"{pond.hook?.status} {string.Join(" ", pond.fishes.Select(fish => fish.status))}");
