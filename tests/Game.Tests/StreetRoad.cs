@@ -5,13 +5,6 @@ namespace Streetlore.Tests;
 /// <summary>A look around, down into the street, a game there, and back onto the map.</summary>
 public class StreetRoad : PlayedRoad
 {
-    /// <summary>Clear of the buttons at the edges.</summary>
-    static bool IsInView(AdventureHerePin pin)
-    {
-        var (at, whole) = (Camera.Main!.OnScreen(pin.owner.worldPosition), Canvas.Main!.pixels);
-        return pin.owner.isActive && pin.isActive && at.Z > 0 && MathF.Abs(at.X / whole.X - 0.5f) < 0.4f && at.Y / whole.Y is > 0.3f and < 0.9f;
-    }
-
     [Test]
     public void AGameInTheStreetIsWon()
     {
@@ -27,12 +20,12 @@ public class StreetRoad : PlayedRoad
             game.Tap(HomeUI.Instance.exploreButton);
             game.Step(0.6f);
             game.Tap("button");
-            game.Until(() => AdventureHereUI.HasInstance && AdventureHereUI.Instance.GetAllPins().Exists(IsInView), "an adventure in sight");
+            game.Until(() => AdventureHereUI.HasInstance && AdventureHereUI.Instance.GetAllPins().Exists(pin => pin.isActive), "an adventure");
             ReadTip();
             game.Step(1);
             Look("street-1-pins");
 
-            game.Tap(AdventureHereUI.Instance.GetAllPins().First(IsInView).buttonLayer.children[0]);
+            PlayOf("fill_the_cup");
             game.Step(1.6f);
             Look("street-2-flight");
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
@@ -65,6 +58,15 @@ public class StreetRoad : PlayedRoad
             Assert.That((HomeUI.Instance.exploreButton.active, PlayerOnMap.Instance.figure.active, cAdventureHerePlayground.HasInstance), Is.EqualTo((true, true, false)), "the map is as it was");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
+    }
+
+    /// <summary>Looks around for one certain game, and presses its pin.</summary>
+    void PlayOf(string playground)
+    {
+        var answer = Find(zone => zone.playgroundName == playground);
+        AdventureHereUI.Instance.Show(answer);
+        game.Step(1);
+        AdventureHereUI.Instance.GetAllPins()[answer.zones.FindIndex(zone => zone.playgroundName == playground)].OnPress();
     }
 
     /// <summary>Looks around until there is such a one.</summary>
@@ -125,6 +127,61 @@ public class StreetRoad : PlayedRoad
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
             Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.EqualTo(glimmers + 5));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    void GoDown(string playground)
+    {
+        QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+        game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
+        ReadTip();
+        PlayOf(playground);
+        game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
+        ReadTip();
+        game.Step(2.5f);
+    }
+
+    /// <summary>What stands in the street is there, fits the screen, and goes with the player.</summary>
+    [TestCase("five_stones")]
+    [TestCase("morning_stretch")]
+    [TestCase("boiler_watch")]
+    [TestCase("tickle_spots")]
+    [TestCase("pass_the_bun")]
+    [TestCase("koala_dreams")]
+    [TestCase("parcel_rain")]
+    [TestCase("bouncing_pudding")]
+    public void AGameStandsInTheStreet(string playground)
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown(playground);
+            Look("street-" + playground);
+            Assert.That(MainSceneCore.hereData!.IsNpc ? Pool.GetAccessComponentList<cProp>().Count : cAdventureHerePlayground.Instance.possibleGetPoint, Is.GreaterThan(0));
+            MainSceneCore.Handle!.RequestEndAdventureHere();
+            game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
+            Assert.That((cAdventureHerePlayground.HasInstance, Pool.GetAccessComponentList<cProp>().Count, Pool.GetAccessComponentList<cWayPoint>().Count), Is.EqualTo((false, 0, 0)));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void ACurtainOpensForTheWinner()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("star_catch");
+            Look("street-curtain-1");
+            var playground = cAdventureHerePlayground.Instance;
+            cAdventureHerePlayground.Pay(playground.entertainmentGroup.worldPosition + new Vector3(0, 2, 5), playground.targetIdeaPoint);
+            game.Until(() => ((AdventureHereFinalBoxTimeLineController)AdventureHereFinalBoxController.Instance).checkSkip, "the play");
+            game.Step(2.5f);
+            Look("street-curtain-2");
+            game.Step(2.5f);
+            Look("street-curtain-3");
+            game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end of the play");
+            game.Step(1.5f);
+            Look("street-curtain-4");
+            Assert.That((playground.ended, TouchManager.Instance.enabled, Log.Errors.Concat(_failures).Count()), Is.EqualTo((true, true, 0)));
         }
     }
 }

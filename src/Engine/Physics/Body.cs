@@ -148,6 +148,7 @@ public sealed class Body : Behaviour
         foreach (var collider in colliders)
         {
             if (collider.isTrigger) continue;
+            collider.Measure();                             // its object may have been put elsewhere just now
             collider.TakeSeat();
             _thinnest = MathF.Min(_thinnest, 2 * MathF.Min(collider.extent.half.X, MathF.Min(collider.extent.half.Y, collider.extent.half.Z)));
             foreach (var part in collider.extent.Solids(falls: !_kinematic))

@@ -32,6 +32,25 @@ public static class Directions
         return apart <= degrees ? to : Quaternion.Slerp(from, to, degrees / apart);
     }
 
+    /// <summary>Turns a direction by so many radians at most.</summary>
+    public static Vector3 RotateTowards(Vector3 from, Vector3 to, float radians)
+    {
+        var apart = Apart(from, to);
+        return apart <= radians || apart < Shortest ? to : Slerp(from, to, radians / apart);
+    }
+
+    static float Apart(Vector3 from, Vector3 to) => MathF.Acos(Math.Clamp(Vector3.Dot(from.Unit(), to.Unit()), -1, 1));
+
+    /// <summary>The way along an arc around the origin: for directions, and for places that shall keep their distance from it.</summary>
+    public static Vector3 Slerp(Vector3 from, Vector3 to, float part)
+    {
+        var (angle, length) = (Apart(from, to), float.Lerp(from.Length(), to.Length(), part));
+        if (angle < Shortest) return Vector3.Lerp(from, to, part);
+        var side = Vector3.Cross(from, to);                 // none when they are opposite: any way round will do
+        if (side.Length() < Shortest * from.Length() * to.Length()) side = Vector3.Cross(from, MathF.Abs(from.Unit().Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX);
+        return Vector3.Transform(from.Unit(), Quaternion.CreateFromAxisAngle(side.Unit(), angle * part)) * length;
+    }
+
     /// <summary>Anywhere in the box that lies around a direction: the random way in which things burst out.</summary>
     public static Vector3 Burst(float up) => new Vector3(Chance.Range(-0.5f, 0.5f), up, Chance.Range(-0.5f, 0.5f)).Unit();
 }

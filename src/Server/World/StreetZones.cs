@@ -9,27 +9,35 @@ partial class WorldData
     const int StreetAdventures = 100;
 
     /// <summary>The toys that stand in the street, by the kind of game; each pays up to two points a piece.</summary>
-    static readonly Dictionary<string, string> Toys = new() { ["cup"] = "GiantCup", ["ring"] = "LightRing", ["planes"] = "FlyingParcel", ["television"] = "DozingTelevision", ["props"] = "TidyCrate" };
+    static readonly Dictionary<string, string> Toys = new()
+    {
+        ["cup"] = "GiantCup", ["ring"] = "LightRing", ["planes"] = "FlyingParcel", ["television"] = "DozingTelevision", ["props"] = "TidyCrate", ["target"] = "TicklishRock",
+    };
     static readonly int[] Directions = [0, -32, 32, -64, 64, -16, 16, -48, 48];
 
     /// <summary>Games that are one thing in the middle, and not many around the player. Some pay all in one, others a point for each success.</summary>
     static readonly Dictionary<string, (string Template, bool PaysAll)> Stands = new()
     {
-        ["quiz"] = ("QuizCorner", true), ["score"] = ("StarCatch", true), ["keyMonster"] = ("KeyThief", true), ["slimes"] = ("BouncingSlime", false), ["shells"] = ("FiveSteamers", false), ["gauge"] = ("BoilerWatch", false),
+        ["quiz"] = ("QuizCorner", true), ["score"] = ("StarCatch", true), ["keyMonster"] = ("KeyThief", true), ["slimes"] = ("BouncingSlime", false), ["shells"] = ("FiveStones", false), ["gauge"] = ("BoilerWatch", false),
+        ["fitness"] = ("MorningStretch", false), ["lacrosse"] = ("BunThrower", false),
     };
 
+    /// <summary>Games about one thing or person, which stands there by itself.</summary>
+    static readonly Dictionary<string, string> Meetings = new() { ["prop"] = "Prop", ["npc"] = "Npc" };
+
     /// <summary>Whether a game can be set up in the street.</summary>
-    public bool IsReady(string playground) => Find("stages", "playgrounds", playground).Text("kind") is var kind && (kind is "slime" or "prop" || Toys.ContainsKey(kind) || Stands.ContainsKey(kind));
+    public bool IsReady(string playground) => Find("stages", "playgrounds", playground).Text("kind") is var kind && (kind == "slime" || Meetings.ContainsKey(kind) || Toys.ContainsKey(kind) || Stands.ContainsKey(kind));
 
     /// <summary>A zone as a text, at a spot that the client has found free.</summary>
     public string Zone(JsonNode corner, JsonNode playground, string key, JsonNode spot)
     {
         var creatures = Amounts(Stands.ContainsKey(playground.Text("kind")) ? null : playground["monsters"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList();
-        var things = playground.Text("kind") == "prop" ? playground.Texts("props").Take(1).ToList() : [];
-        var kind = creatures.Count > 0 ? "Monster" : things.Count > 0 ? "Prop" : "Bonus";
+        var meeting = Meetings.GetValueOrDefault(playground.Text("kind"));
+        var things = meeting is null ? [] : playground.Texts("props").Take(1).ToList();
+        var kind = creatures.Count > 0 ? "Monster" : meeting ?? "Bonus";
         return Wire.Write(new
         {
-            _id = "zone-" + corner.Text("name"), key, name = InOne(corner), type = kind.ToLowerInvariant(), address = $"street/{kind}Zone", adventureTypeID = StreetAdventures, tags = "",
+            _id = "zone-" + corner.Text("name"), key, name = InOne(corner), type = kind.ToLowerInvariant(), address = playground.Text("zone", $"street/{kind}Zone"), adventureTypeID = StreetAdventures, tags = "",
             latitude = spot.Number("latitude"), longitude = spot.Number("longitude"), dimensionData = spot.Number("x"), sideDecoStyleAddress = "street/around/MarketCorner", brandID = "",
             playgroundName = playground.Text("name"), playgroundRewards = Rewards(playground["rewards"]).Select(reward => new { reward.rewardID, reward.rewardName, reward.rewardType, reward.count, highlight = true }),
             propSpawnPoints = things.Select(name => new { propSpawn = "target", pPointID = 0, type = "target", prop = new { propID = "prop-" + name, propName = name, drops = Array.Empty<object>() } }), monsterSpawnPoints = creatures.Select((name, i) => CreatureAt(i, name, $"m{i}")),
@@ -45,7 +53,7 @@ partial class WorldData
             targetPoint = playground.Int("points"), objectiveType = "TargetPointReached", objectiveDisplayName = playground["about"].Both(), timeLimit = playground.Int("seconds"), displayWithImage = false, displayImageAddress = "",
             entertainmentElements = Stands.TryGetValue(playground.Text("kind"), out var stand) ? [new { entertainmentElementName = stand.Template, ideaPoint = stand.PaysAll ? playground.Int("points") : 1, angle = 0 }]
                 : Directions.Take(playground.Int("points") + 1).Select(direction => new { entertainmentElementName = Toys.GetValueOrDefault(playground.Text("kind"), ""), ideaPoint = 1, angle = direction }),
-            organizationCutSceneAddress = playground["host"].Text("scene"), organizationMapPresentAddress = playground["host"].Text("flies"), isUseSpecificItem = true, specificItems = AroundTheMiddle(["bean_bag"]), hideEmptySlot = true, controlRowCount = 1,
+            organizationCutSceneAddress = playground["host"].Text("scene"), organizationMapPresentAddress = playground["host"].Text("flies"), isUseSpecificItem = true, specificItems = AroundTheMiddle(playground["lends"] is null ? ["bean_bag"] : playground.Texts("lends").ToList()), hideEmptySlot = true, controlRowCount = 1,
             customData = playground["quiz"] is not null ? (object)new { playgroundQuizData = Quiz(playground) } : new { },
         },
     };

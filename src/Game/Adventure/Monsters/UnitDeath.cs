@@ -124,9 +124,6 @@ public sealed class sMonsterDropReward : ECS_Systems
 /// <summary>What follows from its end: for the lock, the scene and the goal.</summary>
 public sealed class sMonsterDoneDead : ECS_Systems
 {
-    /// <summary>The street pays for some of them.</summary>
-    public static Action<cMonster>? CheckMonsterDead;
-
     public override void Excute()
     {
         var gone = Pool.GetAccessComponentList<flagMonsterDoneDead>();
@@ -150,7 +147,7 @@ public sealed class sMonsterDoneDead : ECS_Systems
         monster.Entity.Hide<cMonsterMind>();
         monster.Entity.Hide<cMonster>();
         if (cAdventureObjective.HasInstance) Count(cAdventureObjective.Instance, monster.monsterName ?? "", monster.mPointId);
-        CheckMonsterDead?.Invoke(monster);
+        if (AHMonsterIdeaPointSystem.HasInstance) AHMonsterIdeaPointSystem.Instance.CheckMonsterDead(monster);
     }
 
     static void Count(cAdventureObjective goal, string name, int pointId)

@@ -73,7 +73,7 @@ public sealed class PropMessageGainAHScore : PropMessageReactor
 {
     public int GainPoint = 1;
     public SceneObject? IdealPointSpawnPosition;
-    public override void OnReaction() => SimpleAdventureSystem.Pay((IdealPointSpawnPosition ?? owner).worldPosition, GainPoint);
+    public override void OnReaction() => cAdventureHerePlayground.Pay((IdealPointSpawnPosition ?? owner).worldPosition, GainPoint);
 }
 
 /// <summary>Opens a page of information that the prop's record brings along.</summary>

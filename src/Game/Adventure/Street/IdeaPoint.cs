@@ -7,14 +7,15 @@ namespace Streetlore;
 public sealed class IdeaPoint : Behaviour
 {
     const string Address = "IdeaPoint";
-    const float Longest = 7;
+    const float Longest = 7, ImpactSeconds = 10;
 
     static readonly Stack<IdeaPoint> Free = [];
 
     public SceneObject view = null!;
+    public Template? impact;
     public float _speed = 19, targetBurstTime = 0.4f, _rotateAcceletation = 3;
 
-    Vector3 currentDir;
+    Vector3 currentDir, currentPos;
     float _rotateSpeed;
 
     /// <summary>The first burst shall not wait for its lights.</summary>
@@ -39,16 +40,20 @@ public sealed class IdeaPoint : Behaviour
             PointEnd();
             return;
         }
-        owner.worldPosition = burstPos;
-        currentDir = new Vector3(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle() * 0.7f + 0.3f, Random.Shared.NextSingle() - 0.5f).Unit();
+        owner.worldPosition = currentPos = burstPos;
+        owner.worldRotation = SceneObject.Turn(new(Chance.Range(0f, 360), Chance.Range(0f, 360), Chance.Range(0f, 360)));
+        var angles = SceneObject.Angles(owner.worldRotation);
+        currentDir = new Vector3(Round(angles.X), Round(angles.Y), Round(angles.Z)).Unit();                 // so it always sets off upwards
         _rotateSpeed = 0;
         view.SetActive(true);
         StartRoutine(FlyToBox());
     }
 
+    static float Round(float degrees) => (degrees % 360 + 360) % 360;
+
     IEnumerator FlyToBox()
     {
-        for (var flown = 0f; flown < Longest;)
+        for (var (burstTime, arrived) = (0f, false); !arrived;)
         {
             if (!AdventureHereFinalBoxController.HasInstance)
             {
@@ -56,25 +61,29 @@ public sealed class IdeaPoint : Behaviour
                 yield break;
             }
             var (seconds, box) = (Host.Current.delta, AdventureHereFinalBoxController.Instance.owner.worldPosition);
-            flown += seconds;
-            if (flown > targetBurstTime)
+            burstTime += seconds;
+            if (burstTime > targetBurstTime)
             {
                 _rotateSpeed += seconds * _rotateAcceletation;
-                currentDir = Turn(currentDir, (box + Vector3.UnitY - owner.worldPosition).Unit(), seconds * _rotateSpeed * 6);
+                currentDir = Directions.RotateTowards(currentDir, (box + Vector3.UnitY - owner.worldPosition).Unit(), seconds * _rotateSpeed).Unit();
+                owner.LookAlong(currentDir);
             }
-            if (Vector3.Distance(owner.worldPosition, box) < _speed * 0.1f) break;
-            owner.worldPosition += currentDir * (_speed * seconds);
+            if (Vector3.Distance(currentPos, box) < _speed * 0.1f || burstTime > Longest)
+            {
+                arrived = true;
+                ShowImpact();
+            }
+            owner.worldPosition = currentPos += currentDir * (_speed * seconds);
             yield return null;
         }
-        AddressAssetFactory.Order("HitImpactFX", owner.worldPosition);
         PointEnd();
     }
 
-    /// <summary>By at most so many radians.</summary>
-    static Vector3 Turn(Vector3 from, Vector3 to, float most)
+    void ShowImpact()
     {
-        var angle = MathF.Acos(Math.Clamp(Vector3.Dot(from, to), -1, 1));
-        return angle <= most || angle < 0.001f ? to : Vector3.Lerp(from, to, most / angle).Unit();
+        if (impact?.Make() is not { } effect) return;
+        (effect.worldPosition, effect.worldRotation) = (owner.worldPosition, owner.worldRotation);
+        effect.DestroyIn(ImpactSeconds);
     }
 
     public void PointEnd()

@@ -37,10 +37,14 @@ public sealed class KeyMonster : EntertainmentElement
     public override void Setup(int ideaPoint, int angle)
     {
         _ideaPoint = ideaPoint;
-        AnyHit.AddTo(collisionDetection.owner, (_, item) => OnBulletHit(item));
+        var body = collisionDetection.owner;
+        body.Take<ShootReactor>().React += OnBulletHit;
+        body.Take<BurstReactor>().React += OnBulletHit;
+        body.Take<TapReactor>().React += TapOnMe;
         RegisterElement();
-        _hp = maxHp = Math.Max(1, maxHp);
+        (dead, currentStatus) = (false, null);
         if (startStatusName != "") SetStatus(startStatusName);
+        _hp = maxHp = Math.Max(1, maxHp);
     }
 
     public void SetStatus(string name)
@@ -72,10 +76,13 @@ public sealed class KeyMonster : EntertainmentElement
         if (_statusTarget > 0 && _statusTime >= _statusTarget && now.nextStatus.Count > 0) SetStatus(Chance.Of(now.nextStatus));
     }
 
+    /// <summary>A pat on the head does nothing, and goes no further.</summary>
+    public void TapOnMe(Vector3 tapPos) { }
+
     /// <summary>It gives up only when more was asked of it than it had.</summary>
-    public void OnBulletHit(Dictionary<string, int> item)
+    public void OnBulletHit(NervousBullet bullet, Vector3 hitPos)
     {
-        if (dead || !item.TryGetValue("atk", out var attack)) return;
+        if (_hp < 0 || !bullet.bulletData.PickingItemData.itemAttributes.TryGetValue("atk", out var attack)) return;
         actor?.SetTrigger(onHitTriggerKey);
         _hp -= attack;
         if (_hp < 0) GoDie();

@@ -12,6 +12,23 @@ public sealed class cAdventureHerePlayground : ECS_SingleComponent<cAdventureHer
     public float targetTime;
     public SceneObject entertainmentGroup = null!;
 
+    /// <summary>Bursts points out of something that stays where it is, if the playground still runs.</summary>
+    public static bool Pay(Vector3 place, int points)
+    {
+        if (!HasInstance || Instance.ended) return false;
+        IdeaPoint.BurstPoint(place, points);
+        TakeFromPossible(points);
+        Gain(points);
+        return true;
+    }
+
+    /// <summary>So many can no longer be had.</summary>
+    public static void TakeFromPossible(int points)
+    {
+        if (HasInstance) Instance.possibleGetPoint = Math.Max(0, Instance.possibleGetPoint - points);
+        ShowScore();
+    }
+
     /// <summary>The next tick looks whether it was enough.</summary>
     public static void Gain(int points)
     {
@@ -110,118 +127,5 @@ public sealed class sClearAdventureHerePlayground : ECS_Systems
         if (!cAdventureHerePlayground.HasInstance) return;
         cAdventureHerePlayground.Instance.entertainmentGroup.Destroy();
         Pool.ReleaseEntity(cAdventureHerePlayground.Instance.Entity);
-    }
-}
-
-/// <summary>A thing of a playground that pays idea points: by its base value, or more for a good and a perfect hit.</summary>
-public class EntertainmentElement : Behaviour
-{
-    public enum Type { normal, excellent, perfect }
-
-    public static readonly List<EntertainmentElement> currentSceneElements = [];
-
-    public int _ideaPoint = 1, excellentMultiply = 1, perfectMultiply = 1;
-    public SceneObject? view;
-    public Type myGetPointType { get; protected set; }
-
-    protected static cAdventureHerePlayground? Playground => cAdventureHerePlayground.HasInstance ? cAdventureHerePlayground.Instance : null;
-
-    public virtual void RegisterElement() => currentSceneElements.Add(this);
-
-    public virtual void Setup(int ideaPoint, int angle)
-    {
-        _ideaPoint = ideaPoint;
-        owner.angles = new(0, angle, 0);
-        RegisterElement();
-    }
-
-    public virtual int GetPossibleMaxPoint() => _ideaPoint * perfectMultiply;
-
-    public void PlaygroundGetPoint(int getPoint) { if (Playground is not null) cAdventureHerePlayground.Gain(getPoint); }
-
-    public virtual void GetNormalPointAndEnd(Vector3 burstPos) => Pay(Type.normal, _ideaPoint, "GoodFX", burstPos);
-    public virtual void GetExcellentPointAndEnd(Vector3 burstPos) => Pay(Type.excellent, _ideaPoint * excellentMultiply, "ExcellentFX", burstPos);
-    public virtual void GetPerfectPointAndEnd(Vector3 burstPos) => Pay(Type.perfect, _ideaPoint * perfectMultiply, "PerfectFX", burstPos);
-
-    /// <summary>By the grade of the hit.</summary>
-    protected void GetPointAndEnd(Type grade, Vector3 burstPos)
-    {
-        if (grade == Type.perfect) GetPerfectPointAndEnd(burstPos);
-        else if (grade == Type.excellent) GetExcellentPointAndEnd(burstPos);
-        else GetNormalPointAndEnd(burstPos);
-    }
-
-    void Pay(Type grade, int points, string effect, Vector3 place)
-    {
-        if (Playground is not { ended: false }) return;
-        myGetPointType = grade;
-        AddressAssetFactory.Order(effect, place);
-        IdeaPoint.BurstPoint(place, points);
-        PlaygroundGetPoint(points);
-        SuccessEnd();
-    }
-
-    void Leave()
-    {
-        owner.SetActive(false);
-        TakeFromPossible(GetPossibleMaxPoint());
-    }
-
-    protected static void TakeFromPossible(int points)
-    {
-        if (Playground is { } own) own.possibleGetPoint = Math.Max(0, own.possibleGetPoint - points);
-        cAdventureHerePlayground.ShowScore();
-    }
-
-    public virtual void SuccessEnd()
-    {
-        Leave();
-        currentSceneElements.Remove(this);
-    }
-
-    public virtual void Dead() => SuccessEnd();
-    public virtual void OnPlaygroundFailed() => Leave();
-
-    public static void TakeOutAllRemainPlaygroundElement()
-    {
-        foreach (var element in currentSceneElements.ToArray()) if (element.IsAlive()) element.OnPlaygroundFailed();
-        currentSceneElements.Clear();
-    }
-}
-
-/// <summary>A game that pays again and again, and stays until the playground ends.</summary>
-public abstract class LastingElement : EntertainmentElement
-{
-    public override void SuccessEnd() => TakeFromPossible(myGetPointType switch
-    {
-        Type.perfect => _ideaPoint * perfectMultiply,
-        Type.excellent => _ideaPoint * excellentMultiply,
-        _ => _ideaPoint,
-    });
-}
-
-/// <summary>Several things that belong together.</summary>
-public sealed class PlaygroundGroup : EntertainmentElement
-{
-    public List<EntertainmentElement> elements = [];
-
-    public override void Setup(int ideaPoint, int angle)
-    {
-        owner.angles = new(0, angle, 0);
-        foreach (var element in elements) element.Setup(ideaPoint, 0);
-    }
-
-    public override int GetPossibleMaxPoint() => elements.Sum(element => element.GetPossibleMaxPoint());
-}
-
-/// <summary>How near the middle a hit was.</summary>
-public sealed class HitDistanceCheck : Behaviour
-{
-    public float perfectDistance, excellentDistance;
-
-    public int GetPerformance(Vector3 hitPos)
-    {
-        var distance = Vector3.Distance(owner.worldPosition, hitPos);
-        return distance < perfectDistance ? 2 : distance < excellentDistance ? 1 : 0;
     }
 }

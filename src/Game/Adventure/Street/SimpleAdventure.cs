@@ -38,19 +38,9 @@ public class SimpleAdventureSystem : EntertainmentElement
 
     public static void GetPoint(Vector3 spawnPosition, int points)
     {
-        if (!Pay(spawnPosition, points)) return;
+        if (!cAdventureHerePlayground.Pay(spawnPosition, points)) return;
         AddressAssetFactory.Order("ExcellentFX", spawnPosition);
         if (_instance.IsAlive()) _instance!.OnGetPoint(spawnPosition, points);
-    }
-
-    /// <summary>Points for the running playground, if there is one.</summary>
-    internal static bool Pay(Vector3 place, int points)
-    {
-        if (!cAdventureHerePlayground.HasInstance || cAdventureHerePlayground.Instance.ended) return false;
-        IdeaPoint.BurstPoint(place, points);
-        cAdventureHerePlayground.Instance.possibleGetPoint -= points;
-        cAdventureHerePlayground.Gain(points);
-        return true;
     }
 
     public static void UnpauseTime() { if (cAdventureHerePlayground.HasInstance) cAdventureHerePlayground.Instance.timeCountPause = false; }

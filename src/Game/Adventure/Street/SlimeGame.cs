@@ -5,77 +5,91 @@ namespace Streetlore;
 /// <summary>One big slime bounces in a pen. Who is hit becomes two smaller ones; the smallest pop.</summary>
 public sealed class slimeSystem : LastingElement
 {
+    static readonly Vector3 Above = new(0, 5, 0);
+
     /// <summary>The first slime, and where it bounces.</summary>
     public Slime slimeTemplate = null!;
     public SceneObject pen = null!;
+    /// <summary>For trying it out: a press on a slime counts as a shot.</summary>
+    public bool editorTest;
 
     public List<Slime> slimes { get; } = [];
 
-    protected override void FirstFrame() => CreateSlime();
-
     public override int GetPossibleMaxPoint() => 20;
 
-    public void CreateSlime() => Add(new(0, 5, 0), slimeTemplate.owner.scale, 3);
+    protected override void FirstFrame() => CreateSlime();
 
-    /// <summary>One more, with so many hits left in it.</summary>
-    public Slime Add(Vector3 place, Vector3 scale, int generation)
+    public void CreateSlime()
     {
-        var thing = slimeTemplate.owner.Clone(pen);
+        var slime = Add(slimeTemplate, Above, slimeTemplate.owner.scale, 3);
+        slimes.Add(slime);
+    }
+
+    /// <summary>One more like it, with so many hits left in it.</summary>
+    internal Slime Add(Slime like, Vector3 place, Vector3 scale, int generation)
+    {
+        var thing = like.owner.Clone(pen);
         (thing.position, thing.scale) = (place, scale);
         thing.SetActive(true);
         var slime = thing.Get<Slime>()!;
-        slimes.Add(slime);
-        slime.Setup(this, generation);
+        (slime.sys, slime.HP) = (this, generation);
+        slime.Setup();
         return slime;
     }
 
-    public void GoodHit(Vector3 place) => GetNormalPointAndEnd(place);
-    public void ExcellentHit(Vector3 place) => GetExcellentPointAndEnd(place);
-    public void PerfectHit(Vector3 place) => GetPerfectPointAndEnd(place);
+    protected override void Frame()
+    {
+        if (!editorTest || !PointerRay.Pressed(out var hit) || hit.owner.Get<Slime>() is not { } slime) return;
+        Log.Note("hIT " + hit.owner.name);
+        slime.OnShoot(null, hit.point);
+    }
+
+    public void GoodHit(Vector3 hitPos) => GetPointAndEnd(Type.normal, hitPos);
+    public void ExcellentHit(Vector3 hitPos) => GetPointAndEnd(Type.excellent, hitPos);
+    public void PerfectHit(Vector3 hitPos) => GetPointAndEnd(Type.perfect, hitPos);
 }
 
-public sealed class Slime : Behaviour
+public sealed class Slime : Behaviour, ITrigger
 {
-    const float Bound = 6.5f, Smaller = 0.7f;
+    const float Pen = 6.5f, Smaller = 0.7f;
 
-    public float accelaration = -18, horSpeed = 3, maxVerSpeed = 10;
+    public float verSpeed, maxVerSpeed = 10, accelaration = -18, horSpeed = 3, dirX, dirZ;
     public Animator slimeAnim = null!;
 
-    slimeSystem sys = null!;
+    internal slimeSystem? sys;
     bool _popped;
 
-    public int HP { get; private set; }
-    public float verSpeed { get; set; }
-    public float dirX { get; set; }
-    public float dirZ { get; set; }
-    public float slimeRadius => owner.scale.Y * 0.5f;
+    public int HP { get; internal set; }
+    public float slimeRadius { get; private set; }
 
-    public void Setup(slimeSystem system, int generation)
+    public void Setup(cPropPart? part = null)
     {
-        (sys, HP, verSpeed, _popped) = (system, generation, 0, false);
-        AnyHit.AddTo(owner, (place, _) => OnShoot(place));
+        (verSpeed, maxVerSpeed, slimeRadius, _popped) = (0, 10, owner.scale.Y * 0.5f, false);
+        owner.Take<ShootReactor>().React += OnShoot;
     }
 
     /// <summary>The halves fly apart, sideways to the shot.</summary>
-    public void OnShoot(Vector3 hitPos)
+    public void OnShoot(NervousBullet? bullet, Vector3 hitPos)
     {
-        if (_popped) return;
-        _popped = true;
+        if (_popped || sys is null) return;
         var place = owner.worldPosition;
-        if (HP >= 2)
+        _popped = true;                                     // two shots at once are one hit
+        if (HP < 2)
         {
-            var way = Flat(place - hitPos);
-            foreach (var side in new[] { new Vector3(-way.Z, 0, way.X), new Vector3(way.Z, 0, -way.X) })
-            {
-                var half = sys.Add(owner.position + side * slimeRadius, owner.scale * Smaller, HP - 1);
-                (half.dirX, half.dirZ) = (side.X, side.Z);
-            }
+            sys.PerfectHit(place);
+            owner.Destroy();
+            return;
         }
+        var way = Flat(place - hitPos);
+        foreach (var side in new[] { new Vector3(-way.Z, 0, way.X), new Vector3(way.Z, 0, -way.X) })
+        {
+            var half = sys.Add(this, owner.position + side * slimeRadius, owner.scale * Smaller, HP - 1);
+            (half.dirX, half.dirZ) = (side.X, side.Z);
+        }
+        if (HP == 3) sys.GoodHit(place);
+        else sys.ExcellentHit(place);
         sys.slimes.Remove(this);
         owner.Destroy();
-        if (HP >= 3) sys.GoodHit(place);
-        else if (HP == 2) sys.ExcellentHit(place);
-        else sys.PerfectHit(place);
     }
 
     protected override void Frame() { if (sys is not null) Move(Host.Current.delta); }
@@ -91,11 +105,16 @@ public sealed class Slime : Behaviour
             Bounce();
         }
         place += way;
-        if (MathF.Abs(place.X) > Bound) (dirX, place.X) = (-dirX, place.X - 2 * way.X);
-        if (MathF.Abs(place.Z) > Bound) (dirZ, place.Z) = (-dirZ, place.Z - 2 * way.Z);
+        if (MathF.Abs(place.X) > Pen) (dirX, place.X) = (-dirX, place.X - 2 * way.X);
+        if (MathF.Abs(place.Z) > Pen) (dirZ, place.Z) = (-dirZ, place.Z - 2 * way.Z);
         owner.position = place;
-        foreach (var other in sys.slimes)
-            if (other != this && Vector3.Distance(other.owner.position, place) < slimeRadius + other.slimeRadius) (dirX, dirZ) = (place.X - other.owner.position.X, place.Z - other.owner.position.Z);
+    }
+
+    void ITrigger.TriggerEnter(Collider other)
+    {
+        var thing = other.body?.owner ?? other.owner;
+        if (thing.Get<Slime>() is { } slime) (dirX, dirZ) = (owner.position.X - slime.owner.position.X, owner.position.Z - slime.owner.position.Z);
+        else if (thing.Get<NervousBullet>() is null) Bounce();
     }
 
     void Bounce()
@@ -105,5 +124,5 @@ public sealed class Slime : Behaviour
         slimeAnim.SetTrigger("bounce");
     }
 
-    static Vector3 Flat(Vector3 way) => new Vector3(way.X, 0, way.Z) is var flat && flat.Length() > 1e-5f ? Vector3.Normalize(flat) : default;
+    static Vector3 Flat(Vector3 way) => (way with { Y = 0 }).Unit();
 }

@@ -89,33 +89,42 @@ public sealed class sMapEventUnHideAllOnAdventureHereEnd : ECS_Systems
     public override void Excute() { if (cMapEventHandle.HasInstance) foreach (var shown in cMapEventHandle.Instance.performingEvent) if (shown.IsAlive()) shown.UnHideEvent(); }
 }
 
-/// <summary>Where the player stands when a street adventure begins, and where to look.</summary>
-public sealed class StreetStartPoint : Behaviour;
-
+/// <summary>The player starts at the last waypoint that is marked for it, else in the middle.</summary>
 public sealed class sSetupAdventureHerePlayerPosition : ECS_Systems
 {
     public override void Excute()
     {
-        if (MainSceneCore.hereData is not { } zone) return;
-        zone.playerStartPosition = zone.zonePosition;
-        foreach (var thing in MainSceneCore.Handle!.zoneList)
-            if (Find(thing) is { } start)
-            {
-                zone.playerStartPosition = start.worldPosition;
-                var way = start.forward;
-                AdventurePlayerCameraController.Instance.SetLockingDirection(new(0, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0));
-            }
+        if (MainSceneCore.hereData is not { } zone)
+        {
+            Log.Error("hereData is null");
+            return;
+        }
+        var place = zone.zonePosition;
+        foreach (var one in Pool.GetAccessComponentList<cWayPoint>())
+        {
+            if (!one.myWayPoint.startPoint) continue;
+            var start = one.myWayPoint.owner;
+            place = start.worldPosition;
+            AdventurePlayerCameraController.Instance.SetLockingDirection(new(0, SceneObject.Angles(start.worldRotation).Y, 0));
+        }
+        zone.playerStartPosition = place;
     }
-
-    static SceneObject? Find(SceneObject thing) => thing.Get<StreetStartPoint>() is not null ? thing : thing.children.Select(Find).FirstOrDefault(found => found is not null);
 }
 
 /// <summary>Where the one stands that the zone is about: monster point 0.</summary>
 public sealed class AdventureHereTargetMonsterSpawnPoint : SingletonBehaviour<AdventureHereTargetMonsterSpawnPoint>
 {
     public MonsterSpawnPoint spawnPoint { get; private set; } = null!;
-    public override void Initialise() => spawnPoint = owner.Take<MonsterSpawnPoint>();
+
+    public override void Initialise()
+    {
+        spawnPoint = owner.Take<MonsterSpawnPoint>();
+        (spawnPoint.mPointID, spawnPoint.performWave, spawnPoint.waveCondition, spawnPoint.pointTargetPostion) = (0, 0, MonsterSpawnPoint.WaveTriggerCondition.No, null);
+    }
 }
+
+/// <summary>Marks the thing that a zone is about.</summary>
+public sealed class AdventureHereTargetProp : SingletonBehaviour<AdventureHereTargetProp>;
 
 /// <summary>Who has calmed the monster of the zone has won it.</summary>
 public sealed class sCheckTargetMonsterKilled : ECS_Systems
