@@ -137,8 +137,7 @@ public class StreetRoad : PlayedRoad
         ReadTip();
         PlayOf(playground);
         game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
-        ReadTip();
-        game.Step(2.5f);
+        for (var i = 0; i < 4; i++) ReadTip();              // one may follow the other
     }
 
     /// <summary>What stands in the street is there, fits the screen, and goes with the player.</summary>
