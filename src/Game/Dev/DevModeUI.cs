@@ -22,7 +22,8 @@ public sealed class DevModeUI : BaseUI<DevModeUI>
 
     public void OnPressScheduleLocalNotification() => LocalNotificationService.ScheduleCalendarNotification("title", "body", null, TimeService.Now.AddMinutes(1));
     public void OnPressCancelAllNotifications() => LocalNotificationService.RemoveAllScheduledNotifications();
-    public void ShowMinds() => QimSceneTransitHandler.Instance.LoadIntoScene(nameof(VisualState.MindDesk));
+    /// <summary>The desks and trial scenes of the workshop; each leads back to the map.</summary>
+    public void OpenScene(string name) => QimSceneTransitHandler.Instance.LoadIntoScene(name);
     public void OnPressClose() => Hide(0.3f);
 }
 

@@ -75,7 +75,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
     }
 
     /// <summary>Things stand on the map as seen from where it first began, so that stays.</summary>
-    void Begin(double lat, double lng)
+    internal void Begin(double lat, double lng)
     {
         map.owner.SetActive(true);
         mapLatLng = targetLatLng = (lat, lng);

@@ -5,18 +5,22 @@ public class PushMessenger
 {
     public static PushMessenger Current { get; set; } = new();
 
-    public event Action<string>? TokenReceived, MessageReceived;
+    public event Action<string>? TokenReceived;
+    public event EventHandler<PushMessage>? MessageReceived;
 
     public virtual bool isAllowed => true;
     /// <summary>Brings what the service itself needs on this device.</summary>
-    public virtual Task CheckAndFixDependencies() => Task.CompletedTask;
+    public virtual Task<DependencyStatus> CheckAndFixDependencies() => Task.FromResult(DependencyStatus.Available);
     public virtual void AskForPermission() { }
     /// <summary>Under which the server reaches this device.</summary>
     public virtual Task<string?> GetToken() => Task.FromResult<string?>(null);
 
     protected void TellToken(string token) => TokenReceived?.Invoke(token);
-    protected void TellMessage(string message) => MessageReceived?.Invoke(message);
+    protected void TellMessage(PushMessage message) => MessageReceived?.Invoke(this, message);
 }
+
+public enum DependencyStatus { Available, Missing }
+public sealed record PushMessage(string from, string messageId);
 
 /// <summary>Knows how the server can reach this device. The server hears of it whenever the player signs in.</summary>
 public static class NotificationService
@@ -44,7 +48,7 @@ public static class NotificationService
 
     public static void OnTokenReceived(string reported) => token = reported;
     /// <summary>The system has shown it already.</summary>
-    public static void OnMessageReceived(string message) { }
+    public static void OnMessageReceived(object? sender, PushMessage message) { }
 }
 
 /// <summary>Reminders of the game itself. They are kept between runs, show when they are due, and do something when they are pressed.</summary>

@@ -13,6 +13,7 @@ public struct Particle
     public float turn, spin;
     public float size;
     public SKColor color;
+    internal bool isInside;
 
     public float remaining { readonly get => life - age; set => life = age + value; }
 }
@@ -58,6 +59,12 @@ public sealed class Particles : Loose
 
     internal override Picture? shown => picture ?? Textures.Dot;
 
+    /// <summary>Places that particles may come into.</summary>
+    public List<Collider> triggers = [];
+    /// <summary>Which of those alive have just done so.</summary>
+    public event Action<List<int>>? TriggerEntered;
+    readonly List<int> _entering = [];
+
     Particle[] _all = [];
     int _count;
     float _time, _due;
@@ -95,6 +102,7 @@ public sealed class Particles : Loose
         if (!isPlaying) return;
         var delta = Host.Current.delta;
         Move(delta);
+        if (TriggerEntered is not null) Notice();
         if (_throws) Go(delta);
         if (isPlaying) return;
         stopped.Run();
@@ -137,6 +145,24 @@ public sealed class Particles : Loose
         }
         _count = kept;
     }
+
+    void Notice()
+    {
+        _entering.Clear();
+        for (var k = 0; k < _count; k++)
+        {
+            ref var particle = ref _all[k];
+            var (wasInside, at) = (particle.isInside, PlaceOf(particle));
+            particle.isInside = triggers.Exists(trigger => trigger.isOn && Vector3.DistanceSquared(trigger.ClosestPoint(at), at) < 1e-6f);
+            if (particle.isInside && !wasInside) _entering.Add(k);
+        }
+        if (_entering.Count > 0) TriggerEntered!(_entering);
+    }
+
+    /// <summary>In the world.</summary>
+    public Vector3 PlaceOf(in Particle particle) => staysBehind ? particle.position : owner.TransformPoint(particle.position);
+    /// <summary>A point of the world as its particles count.</summary>
+    public Vector3 FromWorld(Vector3 point) => staysBehind ? point : owner.InverseTransformPoint(point);
 
     void Throw()
     {

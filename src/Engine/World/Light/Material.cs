@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Engine;
@@ -25,6 +26,9 @@ public sealed class Material : Behaviour
     public bool throwsShadow = true;
     /// <summary>Can be made out behind whatever hides it.</summary>
     public bool shinesThrough;
+
+    /// <summary>Values that concern everything, by their names.</summary>
+    public static readonly Dictionary<string, Vector4> shared = [];
 
     Dictionary<string, object>? _values;
 

@@ -64,6 +64,4 @@ public sealed class MindDesk : Behaviour
         MindShelf.Forget(_monster);
         Open(_monster);
     }
-
-    public void Leave() => QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
 }
