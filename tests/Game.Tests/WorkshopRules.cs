@@ -24,7 +24,11 @@ public class WorkshopRules : WithServer
         game.Until(() => building.checkedComplete, "the cells", 60);
         Look("workshop-cells");
         var inside = building.checkers.Where(point => point.inside).ToList();
-        Assert.That(inside.Count * building.checkDistance * building.checkDistance, Is.EqualTo(26 * 16).Within(30), "as much ground as the building takes");
+        foreach (var point in building.checkers)
+        {
+            var at = building.owner.InverseTransformPoint(point.owner.worldPosition);
+            Assert.That(point.inside, Is.EqualTo(MathF.Abs(at.X) < 13 && MathF.Abs(at.Z) < 8), $"{at}");
+        }
         Assert.That(building.s2CellGroup.Values.Sum(group => group.Count), Is.EqualTo(inside.Count));
         var middle = inside.MinBy(point => point.owner.worldPosition.LengthSquared())!;
         Assert.That(middle.s2Cell, Is.EqualTo($"{Engine.S2Cell.At(middle.myLat, middle.myLng, 20)}"));

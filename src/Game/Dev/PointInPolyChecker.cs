@@ -11,6 +11,8 @@ public sealed class PointInPolyChecker : Behaviour
     const string BaseColor = "_BaseColor";
     const int Level = 20;
     const float Above = 1;
+    /// <summary>The grid begins at the outermost corner, which a ray may touch in one direction and miss in the other.</summary>
+    const float Aside = 0.001f;
     static readonly SKColor Untested = new(255, 235, 4), Alone = new(128, 128, 128), Inside = new(0, 255, 0), Outside = new(255, 0, 0), Known = new(0, 0, 255);
 
     /// <summary>Whom this tool asks for cells.</summary>
@@ -55,7 +57,7 @@ public sealed class PointInPolyChecker : Behaviour
 
     int Track(Vector3 way, float length, int layers)
     {
-        var (track, start) = (0, owner.worldPosition with { Y = Above });
+        var (track, start) = (0, owner.worldPosition with { Y = Above } + new Vector3(Aside, 0, Aside));
         for (var gone = 0f; gone <= length; gone += checkDistance)
         {
             var at = start + way * gone;
