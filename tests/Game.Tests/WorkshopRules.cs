@@ -32,7 +32,7 @@ public class WorkshopRules : WithServer
         Assert.That(building.s2CellGroup.Values.Sum(group => group.Count), Is.EqualTo(inside.Count));
         var middle = inside.MinBy(point => point.owner.worldPosition.LengthSquared())!;
         Assert.That(middle.s2Cell, Is.EqualTo($"{Engine.S2Cell.At(middle.myLat, middle.myLng, 20)}"));
-        game.Tap(Camera.Main!.OnScreen(middle.owner.worldPosition) is var at ? new Vector2(at.X, at.Y) : default);
+        game.Tap(Camera.Main!.OnScreen(middle.owner.worldPosition) is var seen ? new Vector2(seen.X, seen.Y) : default);
         Assert.That(game.All("rays").Single().children, Has.Count.EqualTo(1), "one way out towards the east");
     }
 
