@@ -1,43 +1,133 @@
+using System.Numerics;
+
 namespace Streetlore.Tests;
 
-/// <summary>A room of one's own: what stands where, and what is kept.</summary>
+/// <summary>A room of one's own: what stands where, what is kept, and whose doors are open.</summary>
 public class HomeRoad : PlayedRoad
 {
+    static BoxHomeManager Home => BoxHomeManager.Instance;
+
+    void Enter()
+    {
+        QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene");
+        game.Until(() => BoxHomeManager.HasInstance && Home.spaceShip is not null && !Home.setup.furnitureSpawn.isLoading && !QimSceneTransitHandler.Instance.loading, "the home");
+        game.Step(1);
+        if (!HomeOnboardingUI.HasInstance) return;          // only the first time
+        Look("1-welcome");
+        HomeOnboardingUI.Instance.OnPressEnd();
+        game.Step(1);
+    }
+
+    static SceneObject Piece(string item) => Home.setup.furnitureContent.children.First(piece => piece.Get<FurnitureObj>()!._id == "item-" + item);
+    static BoxHomeObjData Place(string item) => Piece(item).Get<BoxHomeObject>()!.homeObjData;
+
+    /// <summary>Where the middle of a piece is seen.</summary>
+    static Vector2 On(string item)
+    {
+        var box = Piece(item).FirstWithin<Collider>()!.bounds;
+        var at = Camera.Main!.OnScreen((box.Low + box.High) / 2);
+        return new(at.X, at.Y);
+    }
+
     [Test]
     public void FurnitureIsMovedTurnedAndKept()
     {
         using (Begin(LocalizationService.LanguageType.zh))
         {
-            QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene");
-            game.Until(() => BoxHomeManager.HasInstance && BoxHomeManager.Instance.spaceShip is not null && !QimSceneTransitHandler.Instance.loading, "the home");
-            game.Step(1);
-            Look("1-welcome");
-            HomeOnboardingUI.Instance.OnPressEnd();
-            game.Step(1);
+            Enter();
             Look("2-room");
-            var home = BoxHomeManager.Instance;
-            Assert.That(home.setup.homeObjDatas, Has.Count.EqualTo(5));
-            Assert.That(home.charactor.charactorGp, Has.Count.EqualTo(1));
+            Assert.That(Home.setup.homeObjDatas, Has.Count.EqualTo(5));
+            Assert.That(Home.charactor.charactorGp, Has.Count.EqualTo(1));
 
             game.Tap("confirmBtn");
             game.Step(0.6f);
             Look("3-furnish");
-            var chair = home.setup.furnitureContent.children.First(piece => piece.Get<FurnitureObj>()!._id == "item-wooden_chair");
-            home.setup.currentObj = chair;
-            home.UI.itemEditPanel.RotaBtnOnClick();
-            Assert.That((chair.Get<BoxHomeObject>()!.homeObjData.rota, home.setup.CheckSelfData()), Is.EqualTo((180, false)));
+            game.Tap(On("wooden_chair"));
+            game.Step(0.3f);
+            game.Tap("rotaBtn");
+            Assert.That((Place("wooden_chair").rota, Home.setup.CheckSelfData()), Is.EqualTo((180, false)));
+            var (before, at) = (Place("wooden_chair").posX, On("wooden_chair"));
+            game.Drag(at, at - new Vector2(120, 0), 20);
             game.Step(0.6f);
-            Look("4-turned");
+            Assert.That(Place("wooden_chair").posX, Is.LessThan(before), "it follows the finger");
             BoxHomeInventoryUI.Instance.Show(0.3f);
             game.Step(0.6f);
             Look("5-bag");
             BoxHomeInventoryUI.Instance.Hide(0);
             game.Tap("confirmBtn");
-            game.Until(() => home.stage == BoxHomeManager.stageType.profile, "the saved room");
+            game.Until(() => Home.stage == BoxHomeManager.stageType.profile, "the saved room");
             game.Run(async () => Assert.That((await ApiService.GetBoxHomeProfileData()).rooms[0].furnitureData.Single(piece => piece.itemID == "item-wooden_chair").data.rota, Is.EqualTo(180)));
-            home.UI.profilePanel.SwitchHomeSpaceShip();
+            Home.UI.profilePanel.SwitchHomeSpaceShip();
             game.Step(1);
             Look("6-boat");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void WhatIsGivenUpComesBack()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            game.Tap("confirmBtn");
+            game.Step(0.6f);
+            game.Tap(On("wooden_chair"));
+            game.Step(0.3f);
+            game.Tap("collectBtn");
+            game.Step(0.3f);
+            Assert.That(Home.setup.GetTempItemCountById("item-wooden_chair"), Is.EqualTo(-1));
+            Home.UI.footer.CloseBtnOnClick();
+            game.Step(0.3f);
+            Look("1-sure");
+            game.Tap("yes");
+            game.Until(() => !Home.setup.furnitureSpawn.isLoading, "the old room");
+            Assert.That((Home.stage, Home.setup.homeObjDatas.Count, Home.setup.CheckSelfData()), Is.EqualTo((BoxHomeManager.stageType.profile, 5, true)));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void NeighboursAreFoundVisitedAndKept()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            game.Tap("bookBtn");
+            game.Until(() => Home.UI.addressBookPanel.owner.active, "the address book");
+            Home.UI.addressBookPanel.SearchBtnOnClick();
+            Home.UI.addressBookPanel.searchInputField.text = "MILLIE08";
+            Home.UI.addressBookPanel.GoSearchBtnOnClick();
+            game.Until(() => Home.UI.addressBookPanel.bookPanel.active, "what was found");
+            game.Step(0.3f);
+            Look("1-found");
+            Home.UI.addressBookPanel.content.children[^1].Get<BoxHomeAddressBookItem>()!.GoBtnOnClick();
+            game.Until(() => Home.stage == BoxHomeManager.stageType.visit, "somebody else's home");
+            game.Step(1);
+            Look("2-visit");
+            game.Tap("idAddBtn");
+            game.Until(() => Home.UI.profilePanel.idAddedBtn.active, "a kept address");
+            game.Tap("idAddedBtn");
+            game.Until(() => Home.UI.profilePanel.idAddBtn.active, "an address that is gone");
+            Home.UI.footer.CloseBtnOnClick();
+            game.Until(() => Home.stage == BoxHomeManager.stageType.profile, "the own home");
+            game.Step(1);
+            game.Tap("citizenAddBtn");
+            game.Step(0.3f);
+            Look("3-who");
+            foreach (var item in Home.UI.citizenEditPanel.content.children.Where(child => child.active)) if (item.Get<BoxHomeCitizenEditItem>() is { tick.active: false } other) other.OnClick();
+            game.Step(0.3f);
+            Look("4-all");
+            Home.UI.citizenEditPanel.confrimBtnOnClick();
+            game.Until(() => Home.charactor.charactorGp.Count == 3 && !Home.charactor.isLoading, "three who live here");
+            game.Step(1);
+            Look("5-full-house");
+            Home.control.SwitchCam();
+            game.Step(0.3f);
+            Look("6-inside");
+            Home.control.SwitchCam();
+            game.Step(0.3f);
+            Look("7-above");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -2,114 +2,99 @@ using System.Numerics;
 
 namespace Streetlore;
 
-/// <summary>Fingers in the home: they turn the eye, come closer, or move what they have picked up.</summary>
+/// <summary>The eyes of the home: fingers turn them, bring them closer, and change from one to the next.</summary>
 public sealed class BoxHomeControl : Behaviour
 {
-    const float DragFrom = 6;
-
+    BoxHomeSetupManager setup = null!;
+    BoxHomeSpaceShipControl control = null!;
     public int viewCamIndex;
-    float? _apart;
-    float _way;
-    bool _isDragging;
+    /// <summary>Fingers that were down in the last frame.</summary>
+    public int touchCount { get; private set; }
+    PanGesture panGesture = null!;
+    ScaleGesture scaleGesture = null!;
+    TapGesture tapGesture = null!;
+
+    public float MOVE_SPEED => control.MOVE_SPEED;
+    public SceneObject camTransform => control.camTransform;
+    public List<SceneObject> viewCam => control.viewCam;
+    public List<SceneObject> viewPos => control.viewPos;
+    public List<SceneObject> viewPosMin => control.viewPosMin;
+    public List<SceneObject> viewPosMax => control.viewPosMax;
+    public List<int> viewCamIndexList => control.viewCamIndexList;
 
     static BoxHomeManager Home => BoxHomeManager.Instance;
-    static BoxHomeSpaceShipControl? Room => Home.spaceShip is { control: { } control } ? control : null;
     static bool IsEdit => Home.stage == BoxHomeManager.stageType.edit;
-    public float MOVE_SPEED => Room?.MOVE_SPEED ?? 0;
-    public static int touchCount => TouchManager.GetTouchCount();
 
     public void Init()
     {
-        var fingers = TouchManager.Instance;
-        fingers.OnTouchBegan += Began;
-        fingers.OnTouchMoved += Moved;
-        fingers.OnTouchEnded += Ended;
+        setup = Home.setup;
+        var layer = owner.Take<GestureLayer>();
+        panGesture = layer.Register(new PanGesture { minimumNumberOfTouches = 2 }, PanGestureCallback);
+        scaleGesture = layer.Register(new ScaleGesture(), ScaleGestureCallback);
+        tapGesture = layer.Register(new TapGesture(), TapGestureCallback);
+        layer.captureGestureHandler = CaptureGestureHandler;
     }
 
-    protected override void Destroyed()
-    {
-        if (!TouchManager.HasInstance) return;
-        var fingers = TouchManager.Instance;
-        fingers.OnTouchBegan -= Began;
-        fingers.OnTouchMoved -= Moved;
-        fingers.OnTouchEnded -= Ended;
-    }
-
-    /// <summary>A second finger starts nothing.</summary>
-    void Began(GenericTouch touch)
-    {
-        if (touchCount > 1 || Room is null) return;
-        (_way, _isDragging) = (0, false);
-        Home.setup.OnCurrentObjEnter(touch.position);
-    }
-
-    void Moved(GenericTouch touch)
-    {
-        if (touchCount > 1 || Room is null || touch.deltaPosition == default) return;
-        _way += touch.deltaPosition.Length();
-        if (!_isDragging && _way < DragFrom) return;
-        var setup = Home.setup;
-        if (!_isDragging && IsEdit) setup.OnBeginDrag();
-        _isDragging = true;
-        if (!IsEdit) OnCameraDrag(touch.deltaPosition);
-        else if (setup.currentObj is not null) setup.OnCurrentObjDrag(touch.deltaPosition);
-        else OnCameraEditDrag(touch.deltaPosition);
-    }
-
-    void Ended(GenericTouch touch)
-    {
-        if (_isDragging && IsEdit) Home.setup.OnEndDrag();
-        _isDragging = false;
-    }
+    public void SpaceShipInit(BoxHomeSpaceShipControl control) => this.control = control;
 
     protected override void Frame()
     {
-        var touches = Host.Current.fingers.touches;
-        float? apart = touches.Count == 2 ? Vector2.Distance(touches[0].position, touches[1].position) : null;
-        if (apart is > 1 && _apart is > 1 && Room is { } room) Pinch(room, apart.Value / _apart.Value);
-        _apart = apart;
+        touchCount = 0;
+        foreach (var finger in Device.Current.fingers.touches)
+            if (finger.phase < TouchPhase.Ended) touchCount++;
     }
 
+    // ---- gestures
+
+    public bool? CaptureGestureHandler(SceneObject obj) => GestureLayer.CapturesByName(obj);
+
+    /// <summary>Taps and several fingers that move together mean nothing here.</summary>
+    void TapGestureCallback(Gesture gesture) { }
+    void PanGestureCallback(Gesture gesture) { }
+
     /// <summary>Spreading the fingers comes closer.</summary>
-    void Pinch(BoxHomeSpaceShipControl room, float ratio)
+    void ScaleGestureCallback(Gesture gesture)
     {
-        if (ratio == 1) return;
+        if (gesture.state != Gesture.State.Executing || !control.IsAlive()) return;
+        var step = (scaleGesture.scaleMultiplier - 1) * MOVE_SPEED / 10;
         if (IsEdit)
         {
-            var eye = room.camTransform;
-            eye.worldPosition = Vector3.Clamp(eye.worldPosition + eye.forward * ((ratio - 1) * 12), room.viewPosMin[^1].worldPosition, room.viewPosMax[^1].worldPosition);
-            Home.setup.ShowButtons("idle");
+            camTransform.worldPosition = Vector3.Clamp(camTransform.worldPosition + camTransform.forward * step, viewPosMin[^1].worldPosition, viewPosMax[^1].worldPosition);
+            setup.SetMoveBtnGpActive();
         }
         else if (viewCamIndex == 0)
         {
-            var eye = room.viewCam[0];
-            var distance = Vector3.Distance(eye.worldPosition, room.viewPos[0].worldPosition) / ratio;
-            if (distance >= room.viewPosMin[0].position.X && distance <= room.viewPosMax[0].position.X) eye.position = new(0, 0, -distance);
+            var to = viewCam[0].worldPosition + viewCam[0].forward * step;
+            var distance = Vector3.Distance(to, viewPos[0].worldPosition);
+            if (distance >= viewPosMin[0].position.X && distance <= viewPosMax[0].position.X) viewCam[0].worldPosition = to;
         }
     }
 
     // ---- looking around
 
-    public void OnCameraDrag(Vector2 delta)
+    /// <summary>The eye hangs on what it looks at, and goes along.</summary>
+    public void OnCameraDrag(Vector2 pointer)
     {
-        var room = Room!;
-        if (viewCamIndex >= room.viewPos.Count) return;
-        var pivot = room.viewPos[viewCamIndex];
+        var d = setup.mPos - pointer;
+        setup.mPos = pointer;
+        if (viewCamIndex >= viewPos.Count) return;
+        var pivot = viewPos[viewCamIndex];
         if (viewCamIndex == 0)
         {
             var k = MOVE_SPEED / (Device.Current.size.X * 2.5f);
-            pivot.angles = new(LimitPitch(pivot.angles.X - delta.Y * k, room.viewPosMin[0].angles.X, room.viewPosMax[0].angles.X), pivot.angles.Y + delta.X * k, 0);
+            pivot.angles = new(LimitPitch(pivot.angles.X + d.Y * k, viewPosMin[0].angles.X, viewPosMax[0].angles.X), pivot.angles.Y - d.X * k, 0);
             SetSpaceShipWallByViewCamIndex();
             return;
         }
         var way = viewCamIndex switch
         {
-            1 => new Vector3(-delta.X, -delta.Y, 0) * (MOVE_SPEED / 10000),
-            2 => new Vector3(delta.X, -delta.Y, 0) * (MOVE_SPEED / 20000),
-            3 => new Vector3(delta.X, 0, delta.Y) * (MOVE_SPEED / 20000),
+            1 => new Vector3(d.X, d.Y, 0) * (MOVE_SPEED / 10000),
+            2 => new Vector3(-d.X, d.Y, 0) * (MOVE_SPEED / 20000),
+            3 => new Vector3(-d.X, 0, -d.Y) * (MOVE_SPEED / 20000),
             _ => default,
         };
-        pivot.position = Vector3.Clamp(pivot.position + way, room.viewPosMin[viewCamIndex].position, room.viewPosMax[viewCamIndex].position);
+        var (low, high, at) = (viewPosMin[viewCamIndex].position, viewPosMax[viewCamIndex].position, pivot.position + way);
+        pivot.position = new(way.X == 0 ? at.X : Math.Clamp(at.X, low.X, high.X), way.Y == 0 ? at.Y : Math.Clamp(at.Y, low.Y, high.Y), way.Z == 0 ? at.Z : Math.Clamp(at.Z, low.Z, high.Z));
     }
 
     /// <summary>The allowed band runs from the lower limit through 0 to the upper one; what is outside goes to the nearer end.</summary>
@@ -120,34 +105,34 @@ public sealed class BoxHomeControl : Behaviour
         static float Around(float angle) => (angle % 360 + 360) % 360;
     }
 
-    public void OnCameraEditDrag(Vector2 delta)
+    public void OnCameraEditDrag(Vector2 pointer)
     {
-        var (room, eye, k) = (Room!, Room!.camTransform, MOVE_SPEED / 10000);
-        var (low, high, at) = (room.viewPosMin[^1].worldPosition, room.viewPosMax[^1].worldPosition, eye.worldPosition);
-        var way = (eye.right * -delta.X + eye.up * -delta.Y) * k;
+        var (d, eye) = (setup.mPos - pointer, camTransform);
+        setup.mPos = pointer;
+        var (low, high, at) = (viewPosMin[^1].worldPosition, viewPosMax[^1].worldPosition, eye.worldPosition);
+        var way = (eye.right * d.X + eye.up * d.Y) * (MOVE_SPEED / 10000);
         eye.worldPosition = new(Math.Clamp(at.X + way.X, low.X, high.X), at.Y, Math.Clamp(at.Z + way.Z, low.Z, high.Z));
-        Home.setup.ShowButtons("close");
     }
 
+    /// <summary>The last entry of the order is where it begins anew.</summary>
     public void SwitchCam()
     {
-        var room = Room!;
-        var place = room.viewCamIndexList.IndexOf(viewCamIndex);
-        viewCamIndex = viewCamIndex < room.viewCam.Count - 1 && place >= 0 && place < room.viewCamIndexList.Count - 1 ? room.viewCamIndexList[place + 1] : 0;
+        if (viewCamIndex >= viewCam.Count - 1) viewCamIndex = 0;
+        else if (viewCamIndexList.IndexOf(viewCamIndex) is >= 0 and var place && place < viewCamIndexList.Count - 1) viewCamIndex = viewCamIndexList[place + 1];
         ShowView();
     }
 
     public void ShowView()
     {
-        foreach (var (i, eye) in Room!.viewCam.Index()) eye.SetActive(i == viewCamIndex);
+        foreach (var (i, eye) in viewCam.Index()) eye.SetActive(i == viewCamIndex);
         SetSpaceShipWallByViewCamIndex();
     }
 
     public void SetSpaceShipWallByViewCamIndex()
     {
-        if (Home.spaceShip is not { } ship || IsEdit) return;
-        if (viewCamIndex == 0) ship.wall.SetWallA(BoxHomeSpaceShipWall.Opacities((ship.wall.shipAngle + ship.control.viewPos[0].angles.Y) % 360, ship.wall.aphlaOffset));
-        else if (viewCamIndex == 1) ship.wall.SetWallA(1, 1, 1, 1, 0);
-        else ship.wall.SetWallA(1, 1, 1, viewCamIndex == 3 ? 0 : 1, 1);
+        if (Home.spaceShip is not { wall: var wall }) return;
+        if (viewCamIndex == 0) wall.SetWallA(BoxHomeSpaceShipWall.Opacities((wall.shipAngle + SceneObject.Angles(viewPos[0].worldRotation).Y + 360) % 360, wall.aphlaOffset));
+        else if (viewCamIndex == 1) wall.SetWallA(1, 1, 1, 1, 0);
+        else wall.SetWallA(1, 1, 1, 1, 1);
     }
 }

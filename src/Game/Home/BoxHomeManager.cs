@@ -7,7 +7,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
 {
     public enum stageType { profile, visit, edit }
 
-    const string DefaultRoom = "642e7eb0dbcc1100113eef79", FirstVisit = "joinHomeFirstTime";
+    const string DefaultRoom = "642e7eb0dbcc1100113eef79", JoinedKey = "joinHomeFirstTime";
 
     public BoxHomeSetupManager setup = null!;
     public BoxHomeCharactorManager charactor = null!;
@@ -15,13 +15,15 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     public SceneObject home = null!;
 
     public mBoxHomeFdData? data, selfData, visitData;
+    /// <summary>The room that is shown is the player's own.</summary>
     public bool self = true;
     public List<mBoxHomeFdData> fdRoomList = [];
     public stageType stage;
     public string roomId = DefaultRoom, selfRoomId = DefaultRoom;
     public BoxHomeSpaceShip? spaceShip { get; private set; }
-    AudioSource? homeMusicPlayer;
+    public AudioSource? homeMusicPlayer { get; private set; }
     FurnitureObj? _playing;
+    int _wanted;
 
     public BoxHomeUI UI => BoxHomeUI.Current!;
 
@@ -36,14 +38,18 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     protected override void FirstFrame()
     {
         RenderGraphicControl.SetRenderGraphicInHome();
-        if (StorageService.GetString(FirstVisit) == "")
+        if (StorageService.GetInt(JoinedKey) == 0)
         {
             HomeOnboardingUI.Instance.Show();
-            StorageService.SetString(FirstVisit, "999");
+            StorageService.SetInt(JoinedKey, 999);
         }
         SoundManager.PlayBgm(SoundManager.BgmType.EmotionalJourney);
+        fdRoomList = [];
+        UI.footer.Init();
         control.Init();
-        SpawnSpaceShip(DefaultRoom);
+        roomId = DefaultRoom;
+        SpawnSpaceShip(roomId);
+        homeMusicPlayer = owner.Get<AudioSource>();
     }
 
     // ---- rooms
@@ -55,82 +61,92 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
         SwitchSpaceShip(id, data);
     });
 
-    /// <summary>A room that cannot be shown leaves the one that is.</summary>
+    /// <summary>The room that was asked for last is the one that comes. One that cannot be shown leaves the one that is.</summary>
     public void SwitchSpaceShip(string? id, mBoxHomeFdData data)
     {
         var room = data.room.Find(room => room.roomID == id) ?? data.room.FirstOrDefault();
-        if (room is null || DataCollection.GetRooms().Find(known => known._id == room.roomID)?.roomAddress is not { } address || Content.Current.Find(address) is not { } template)
+        if (room?.roomID is not { } type || DataCollection.GetRooms().Find(known => known._id == type)?.roomAddress is not { } address)
         {
-            Common.HandleError(new ParseException($"There is no room \"{id}\"."));
+            Missing(id);
             return;
         }
-        roomId = room.roomID!;
-        if (spaceShip.IsAlive())
+        var wanted = ++_wanted;
+        AddressableService.Load<Template>(address, model =>
         {
-            BoxHomeFurnitureSpawn.DestoryFurnitureContentObj(setup);
-            spaceShip!.owner.SetActive(false);
-            spaceShip.owner.Destroy();
-        }
-        spaceShip = template.Make(home).Get<BoxHomeSpaceShip>()!;
-        foreach (var interaction in spaceShip.clickInteractions) interaction.Setup();
-        (self, stage) = (room.self, room.self ? stageType.profile : stageType.visit);
-        if (self) (selfRoomId, selfData) = (roomId, data);
-        else visitData = data;
-        if (self) CheckData(room);
+            if (this.IsAlive() && wanted == _wanted) Show(model, type, data);
+        }, _ => { if (this.IsAlive() && wanted == _wanted) Missing(id); });
+    }
+
+    static void Missing(string? id) => Common.HandleError(new ParseException($"There is no room \"{id}\"."));
+
+    void Show(Template model, string id, mBoxHomeFdData data)
+    {
+        if (spaceShip.IsAlive()) spaceShip!.owner.DestroyNow();
+        roomId = id;
+        spaceShip = model.Make(home).Get<BoxHomeSpaceShip>()!;
+        spaceShip.Init();
+        Init(data);
+        if (self) CheckData(selfData!);
         setup.Init();
         UI.profilePanel.Init();
-        control.ShowView();
+    }
+
+    public void Init(mBoxHomeFdData data)
+    {
+        self = GetRoomData(data)?.self ?? false;
+        if (self) (selfRoomId, selfData) = (roomId, data);
+        else visitData = data;
     }
 
     public mBoxHomeProfileData? GetRoomData(mBoxHomeFdData? data) => data?.room.Find(room => room.roomID == roomId);
+    public mBoxHomeProfileData? shownRoom => GetRoomData(self ? selfData : visitData);
     public mBoxHomeProfileData? ownRoom => selfData?.room.Find(room => room.roomID == selfRoomId);
 
     /// <summary>A room with more of something than the player owns is emptied: the server would refuse it for ever.</summary>
-    static void CheckData(mBoxHomeProfileData room)
+    public void CheckData(mBoxHomeFdData data)
     {
-        if (!room.furnitureData.Select(piece => piece.itemID).Distinct().Any(id => ViewModel.Instance.GetPlayerItemCount(id) < 0)) return;
+        if (GetRoomData(data) is not { } room || !room.furnitureData.Select(piece => piece.itemID).Distinct().Any(id => ViewModel.Instance.GetPlayerItemCount(id) < 0)) return;
         room.furnitureData = [];
         ViewModel.Instance.SetBoxHomeFurnitureData(room.roomID, [], () => { });
     }
 
-    public void Confirm(string title, string content, string confirmText, Action? confirmed) => UI.confirmPanel.Ask(title, content, "", confirmText, confirmed);
+    public void Confirm(string title, string content, string confirmText, Action? confirmed)
+    {
+        var panel = UI.confirmPanel;
+        panel.Init(title, content, "", confirmText, panel.Hide, () =>
+        {
+            panel.Hide();
+            confirmed?.Invoke();
+        });
+    }
 
     // ---- music
 
-    public void ToggleMusic(FurnitureObj piece)
+    public void PlayHomeMusicByPath(string musicPath, FurnitureObj furniture) => StartRoutine(LoadAudioClipByPath(musicPath, clip => Play(clip, furniture)));
+    public void PlayHomeMusicByAddressable(string addressName, FurnitureObj furniture) => AddressableService.Load<Sound>(addressName, clip => Play(clip, furniture));
+
+    public IEnumerator LoadAudioClipByPath(string musicPath, Action<Sound?> onComplete)
     {
-        if (piece.isPlaying)
-        {
-            StopHomeMusic();
-            piece.isPlaying = false;
-            return;
-        }
-        piece.isPlaying = true;
-        var track = piece.musicData!.songTracks[0];
-        if (track.trackPath.NotEmpty()) PlayHomeMusicByPath(track.trackPath!, piece);
-        else if (track.addressName.NotEmpty()) PlayHomeMusicByAddressable(track.addressName!, piece);
+        var load = Assets.Load<Sound>(musicPath);
+        yield return load;
+        if (load.hasFailed) Log.Warn($"Failed to load audio clip from URL: {musicPath}\nError: {load.failure?.Message}");
+        onComplete(load.asset);
     }
 
-    public void PlayHomeMusicByPath(string path, FurnitureObj piece) => StartRoutine(SoundManager.GetAudioClipFromUrl(owner, path, clip => Play(clip, piece)));
-    public void PlayHomeMusicByAddressable(string address, FurnitureObj piece) => Play(Assets.Find<Sound>(address), piece);
-
-    void Play(Sound? clip, FurnitureObj piece)
+    void Play(Sound? clip, FurnitureObj furniture)
     {
-        if (clip is null) return;
+        if (clip is null || !this.IsAlive()) return;
         SoundManager.PauseBgm();
-        homeMusicPlayer ??= owner.Get<AudioSource>() ?? owner.Add<AudioSource>();
+        homeMusicPlayer ??= owner.Add<AudioSource>();
         (homeMusicPlayer.clip, homeMusicPlayer.loop, homeMusicPlayer.volume) = (clip, false, StorageService.GetBgmSetting());
         homeMusicPlayer.Play();
-        if (_playing.IsAlive() && _playing != piece) _playing!.isPlaying = false;
-        _playing = piece;
-        StartRoutine(ResumeAfter(clip.seconds, piece));
-    }
-
-    static IEnumerator ResumeAfter(float seconds, FurnitureObj piece)
-    {
-        yield return Wait.Seconds(seconds);
-        SoundManager.ResumeBgm();
-        if (piece.IsAlive()) piece.isPlaying = false;
+        if (_playing.IsAlive() && _playing != furniture) _playing!.isPlaying = false;
+        _playing = furniture;
+        Host.Current.Delay(clip.seconds, () =>              // also when the player has left by then: every pause needs its end
+        {
+            SoundManager.ResumeBgm();
+            if (furniture.IsAlive()) furniture.isPlaying = false;
+        });
     }
 
     public void StopHomeMusic() => homeMusicPlayer?.Stop();

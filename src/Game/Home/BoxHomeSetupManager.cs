@@ -8,8 +8,13 @@ namespace Streetlore;
 /// </summary>
 public sealed class BoxHomeSetupManager : Behaviour
 {
-    static readonly SkiaSharp.SKColor Green = new(157, 231, 84, 155), Red = new(236, 86, 86, 155);
+    public SkiaSharp.SKColor GREEN = new(157, 231, 84, 155), RED = new(236, 86, 86, 155);
+    /// <summary>How far a finger reaches.</summary>
+    public float MAX_DISTANCE = 100;
 
+    public BoxHomeFurnitureRota furnitureRota = null!;
+    public BoxHomeFurnitureSpawn furnitureSpawn = null!;
+    public BoxHomeFurnitureControl furnitureControl => Home.UI.furnitureControl;
     public SceneObject furnitureContent = null!;
     /// <summary>Follows the finger freely, while the piece goes from cell to cell.</summary>
     public SceneObject realTransform = null!;
@@ -23,6 +28,8 @@ public sealed class BoxHomeSetupManager : Behaviour
     public List<List<int>> homeSpace = [];
     public List<BoxHomeObjData> homeObjDatas = [], _homeObjDatas = [];
     public SceneObject? currentObj;
+    /// <summary>Where the finger was in the last frame.</summary>
+    public Vector2 mPos;
     readonly List<List<SceneObject>> _tiles = [];
     Vector3 startDragPos;
 
@@ -33,19 +40,27 @@ public sealed class BoxHomeSetupManager : Behaviour
 
     // ---- the room
 
-    public void Init() => SetupHome();
+    public void Init()
+    {
+        furnitureRota.Init();
+        furnitureSpawn.Init();
+        furnitureControl.Init();
+        Home.control.SetSpaceShipWallByViewCamIndex();
+        SetupHome();
+    }
 
+    /// <summary>As the server knows it, or as the records say.</summary>
     public void SetupHome(List<BoxHomeObjData>? list = null)
     {
-        if (Home.spaceShip is { setup: { } room }) (MAX_X_SPACE, MAX_Z_SPACE, MAX_H_SPACE, UNIT) = (room.MAX_X_SPACE, room.MAX_Z_SPACE, room.MAX_H_SPACE, room.UNIT);
-        BoxHomeFurnitureSpawn.DestoryFurnitureContentObj(this);
+        var room = Home.spaceShip!.setup;
+        (MAX_X_SPACE, MAX_Z_SPACE, MAX_H_SPACE, UNIT) = (room.MAX_X_SPACE, room.MAX_Z_SPACE, room.MAX_H_SPACE, room.UNIT);
+        furnitureSpawn.DestoryFurnitureContentObj();
         currentObj = null;
+        SetCurrentEditTransform(false);
         homeObjDatas = [];
         ResetUseSpace();
-        BoxHomeFurnitureSpawn.SpawnHomeObjs(this, list ?? Home.GetRoomData(Home.self ? Home.selfData : Home.visitData)?.furnitureData.ConvertAll(piece => new BoxHomeObjData
-        {
-            _id = piece.data.itemID, rota = piece.data.rota, posX = piece.data.posX, posH = piece.data.posY, posZ = piece.data.posZ,
-        }) ?? []);
+        if (list is not null) furnitureSpawn.SpawnHomeObjs(list);
+        else furnitureSpawn.SpawnHomeObjs(Home.shownRoom?.furnitureData ?? []);
     }
 
     public void ResetUseSpace() => homeSpace = Enumerable.Range(0, MAX_X_SPACE).Select(_ => Enumerable.Repeat(0, MAX_Z_SPACE).ToList()).ToList();
@@ -110,6 +125,7 @@ public sealed class BoxHomeSetupManager : Behaviour
     {
         homeObjDatas.Add(piece.homeObjData);
         SetHomeSpace(piece.owner);
+        BoxHomeLog.LogHomeSpace(homeSpace);
     }
 
     public void SetHomeSpace(SceneObject piece)
@@ -126,7 +142,7 @@ public sealed class BoxHomeSetupManager : Behaviour
     }
 
     public static void SetHomeCurrentObjData(SceneObject piece, BoxHomeObjData data)
-        => (data.posX, data.posH, data.posZ, data.rota) = (piece.worldPosition.X, piece.worldPosition.Y, piece.worldPosition.Z, (Even(piece.angles.Y) % 360 + 360) % 360);
+        => (data.posX, data.posH, data.posZ, data.rota) = (piece.worldPosition.X, piece.worldPosition.Y, piece.worldPosition.Z, (Even(piece.angles.Y) % 360 + 360) % 360);        // quarter turns, however they add up
 
     // ---- who is where
 
@@ -162,7 +178,7 @@ public sealed class BoxHomeSetupManager : Behaviour
         var points = Home.charactor.furniturePoint;
         points.Clear();
         foreach (var piece in furnitureContent.children)
-            if (piece.Get<BoxHomeObject>()?.homeObjData is { } data && piece.Get<FurnitureObj>()?.seats is { Count: > 0 } seats && IsBare(data)) points.AddRange(seats);
+            if (piece.Get<BoxHomeObject>()?.homeObjData is { } data && piece.Get<FurnitureObj>()?.mesh?.Get<BoxHomeFurnitureObjMesh>() is { } mesh && IsBare(data)) points.AddRange(mesh.point.Select(place => place.point));
     }
 
     bool IsBare(BoxHomeObjData data)
@@ -181,87 +197,116 @@ public sealed class BoxHomeSetupManager : Behaviour
     public void LoadSelfData() => SetupHome(_homeObjDatas.ConvertAll(piece => piece.Copy()));
     public int GetTempItemCountById(string? id) => homeObjDatas.Count(piece => piece._id == id) - _homeObjDatas.Count(piece => piece._id == id);
 
-    public void ClickToSpawnObj(mItemBlueprint item)
+    public void ClickToSpawnObj(mItemBlueprint item) => furnitureSpawn.SpawnByPos(item);
+
+    /// <summary>The first place where a piece can stand; none in a full room.</summary>
+    public Vector3? FirstFree(List<List<int>> space)
     {
-        var space = BoxHomeTools.GetFurnitureSpace(item._id);
         for (var x = 0; x < MAX_X_SPACE; x++)
             for (var z = 0; z < MAX_Z_SPACE; z++)
-                if (CheckHomeSpace(x, z, space))
-                {
-                    BoxHomeFurnitureSpawn.SpawnByPos(this, item, PlaceHomeSpace(space, x, z));
-                    return;
-                }
-        Home.UI.confirmPanel.Ask("BoxHome__setup_full_title".Tr(), "BoxHome__setup_full_content".Tr(), "", "ok".Tr(), null);
+                if (CheckHomeSpace(x, z, space)) return PlaceHomeSpace(space, x, z);
+        return null;
     }
 
     // ---- a piece under the finger
 
+    List<List<int>> CurrentSpace => currentObj!.Get<BoxHomeObject>()!.homeObjData.space;
+    (float X, float Z) Cell => (realTransform.worldPosition.X * SCALE_BY_UNIT, realTransform.worldPosition.Z * SCALE_BY_UNIT);
+
     /// <summary>Edit mode: whatever can be picked up is. Else it says what it has to say.</summary>
-    public void OnCurrentObjEnter(Vector2 finger)
+    public void OnCurrentObjEnter(Vector2 pointer)
     {
-        var hit = BoxHomeTools.RayHit(finger, 100);
-        var piece = hit is { } at ? TouchManager.Above<FurnitureObj>(at.owner) : null;
-        if (Home.stage != BoxHomeManager.stageType.edit)
-        {
-            if (hit is not { } touched) return;
-            TouchManager.Above<TapReactor>(touched.owner)?.React?.Invoke(touched.point);
-            if (piece?.musicData?.songTracks is { Count: > 0 }) Home.ToggleMusic(piece);
-            return;
-        }
-        currentObj = piece is not null && CanSelectHomeObj(piece.owner.Get<BoxHomeObject>()!.homeObjData) ? piece.owner : null;
-        if (currentObj is not null)
-        {
-            realTransform.worldPosition = currentObj.worldPosition;
-            piece!.ani?.SetTrigger("rota");
-        }
-        ShowButtons("idle");
+        var hit = BoxHomeTools.RayHit(pointer, MAX_DISTANCE);
+        if (Home.stage == BoxHomeManager.stageType.edit) Select(hit?.thing);
+        else if (hit is { } touched) React(touched);
     }
 
-    public void ShowButtons(string look) => Home.UI.itemEditPanel.SetMoveGpUI(currentObj is null ? "close" : look, currentObj);
+    void Select(SceneObject? thing)
+    {
+        currentObj = thing is { tag: "HomeObj" } && thing.Get<BoxHomeObject>() is { } piece && CanSelectHomeObj(piece.homeObjData) ? thing : null;
+        ShowButtons("idle");
+        if (currentObj is null) return;
+        realTransform.worldPosition = currentObj.worldPosition;
+        currentObj.Get<FurnitureObj>()!.ani?.SetTrigger("rota");
+    }
+
+    static void React(Hit touched)
+    {
+        BoxHomeLog.Log(touched.thing.name);
+        TouchManager.Above<TapReactor>(touched.owner)?.React?.Invoke(touched.point);
+        if (touched.thing.Get<FurnitureObj>() is not { musicData.songTracks: { Count: > 0 } tracks } piece) return;
+        if (piece.isPlaying)
+        {
+            Home.StopHomeMusic();
+            piece.isPlaying = false;
+            return;
+        }
+        piece.isPlaying = true;
+        piece.Play(tracks[0]);
+        if (tracks.Count > 1) Home.UI.pickMusicPanel.SetupMusicButtons(tracks, piece);
+    }
+
+    /// <summary>The buttons of the piece in hand, wherever it is seen.</summary>
+    public void ShowButtons(string look) => Home.UI.itemEditPanel.SetMoveGpUI(currentObj is null ? "close" : look, OnScreen(currentObj));
+
+    public void SetMoveBtnGpActive() { if (currentObj?.Get<BoxHomeObject>() is not null) Home.UI.itemEditPanel.SetMoveGpUI("", OnScreen(currentObj)); }
+
+    static Vector3 OnScreen(SceneObject? piece) => piece is null ? default : Camera.Main?.OnScreen(piece.worldPosition + Vector3.UnitY) ?? default;
 
     public void OnBeginDrag()
     {
         if (currentObj is null) return;
         startDragPos = currentObj.worldPosition;
-        realTransform.worldPosition = startDragPos;
         RemoveHomeSpace(currentObj.Get<BoxHomeObject>()!.homeObjData, false);
         currentObj.Get<FurnitureObj>()!.ani?.SetTrigger("up");
-        ShowTiles();
+        SetCurrentEditTransform(true);
     }
 
     /// <summary>The piece follows over the floor, faster the higher the eye is.</summary>
-    public void OnCurrentObjDrag(Vector2 delta)
+    public void OnCurrentObjDrag(Vector2 pointer)
     {
-        if (currentObj is null || Camera.Main is not { } eye) return;
+        if (currentObj is null) return;
         static Vector3 Flat(Vector3 way) => way with { Y = 0 };
-        var speed = Home.control.MOVE_SPEED * eye.owner.worldPosition.Y / 100000;
-        realTransform.worldPosition += (Flat(eye.owner.right) * delta.X + Flat(eye.owner.up) * delta.Y) * speed;
-        var (space, x, z) = (currentObj.Get<BoxHomeObject>()!.homeObjData.space, realTransform.worldPosition.X * SCALE_BY_UNIT, realTransform.worldPosition.Z * SCALE_BY_UNIT);
+        var (d, eye) = (mPos - pointer, Home.control.camTransform);
+        realTransform.worldPosition -= (Flat(eye.right) * d.X + Flat(eye.up) * d.Y) * (Home.control.MOVE_SPEED * eye.worldPosition.Y / 100000);
+        var (x, z) = Cell;
+        currentObj.worldPosition = PlaceHomeSpace(CurrentSpace, x, z);
+        currentEditTransform.worldPosition = currentObj.worldPosition;
+        ShowButtons(SetCurrentEditTransformObj(x, z, CurrentSpace) ? "move" : "cantMove");
+        mPos = pointer;
+    }
+
+    /// <summary>Colours the cells below a piece, and tells whether all of them are free.</summary>
+    public bool SetCurrentEditTransformObj(float x, float z, List<List<int>> space)
+    {
         var isFree = true;
         foreach (var cell in Judge(x, z, space))
         {
             isFree &= cell.IsFree;
-            Material.Of(_tiles[cell.Row][cell.Column]).tint = cell.IsFree ? Green : Red;
+            SetCurrentEditTransformColor(cell.Row, cell.Column, cell.IsFree);
         }
-        currentObj.worldPosition = PlaceHomeSpace(space, x, z);
-        currentEditTransform.worldPosition = currentObj.worldPosition;
-        ShowButtons(isFree ? "move" : "cantMove");
+        return isFree;
     }
+
+    public void SetCurrentEditTransformColor(int row, int cell, bool valid) => Material.Of(_tiles[row][cell]).SetColor("_BaseColor", valid ? GREEN : RED);
 
     public void OnEndDrag()
     {
         if (currentObj is null) return;
-        var (space, x, z) = (currentObj.Get<BoxHomeObject>()!.homeObjData.space, realTransform.worldPosition.X * SCALE_BY_UNIT, realTransform.worldPosition.Z * SCALE_BY_UNIT);
-        currentObj.worldPosition = CheckHomeSpace(x, z, space) ? PlaceHomeSpace(space, x, z) : startDragPos;
+        var (x, z) = Cell;
+        currentObj.worldPosition = CheckHomeSpace(x, z, CurrentSpace) ? PlaceHomeSpace(CurrentSpace, x, z) : startDragPos;
         SetHomeSpace(currentObj);
         currentObj.Get<FurnitureObj>()!.ani?.SetTrigger("shake");
-        currentEditTransform.SetActive(false);
+        SetCurrentEditTransform(false);
         ShowButtons("idle");
     }
 
-    void ShowTiles()
+    /// <summary>The cells that a piece fills. They stay in line with the floor, however it is turned.</summary>
+    public void SetCurrentEditTransform(bool on)
     {
-        var space = currentObj!.Get<BoxHomeObject>()!.homeObjData.space;
+        currentEditTransform.SetActive(on && currentObj is not null);
+        if (!currentEditTransform.active) return;
+        var space = CurrentSpace;
         while (_tiles.Count < space.Count) _tiles.Add([]);
         for (var i = 0; i < _tiles.Count; i++)
         {
@@ -274,7 +319,6 @@ public sealed class BoxHomeSetupManager : Behaviour
             }
             for (var j = 0; j < _tiles[i].Count; j++) _tiles[i][j].SetActive(i < space.Count && j < space[i].Count && space[i][j] != 0);
         }
-        currentEditTransform.worldPosition = currentObj.worldPosition;
-        currentEditTransform.SetActive(true);
+        currentEditTransform.worldPosition = currentObj!.worldPosition;
     }
 }

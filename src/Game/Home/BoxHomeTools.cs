@@ -38,9 +38,9 @@ public static class BoxHomeTools
     /// <summary>The numbers below n in any order.</summary>
     public static List<int> RandomInt(int n)
     {
-        var order = Enumerable.Range(0, Math.Max(n, 0)).ToArray();
-        Random.Shared.Shuffle(order);
-        return [.. order];
+        var order = Enumerable.Range(0, Math.Max(n, 0)).ToList();
+        order.Shuffle();
+        return order;
     }
 
     public static mBoxHomeFdsData ToMBoxHomeFdData(mBoxOneHomeFdsData book) => new()
@@ -48,13 +48,13 @@ public static class BoxHomeTools
         connections = book.connections.ConvertAll(one => new mBoxHomeFdData { _id = one._id, playerID = one.playerID, friendID = one.friendID, type = one.type, data = one.data, updatedAt = one.updatedAt, profile = one.profile, room = [one.room] }),
     };
 
-    /// <summary>What stands highest under the finger.</summary>
-    public static Hit? RayHit(Vector2 point, float length)
+    /// <summary>What stands highest under the finger, of those with a tag if one is wanted.</summary>
+    public static Hit? RayHit(Vector2 point, float length, string tag = "")
     {
         Hit? found = null;
         if (Camera.Main is not { } eye) return found;
         foreach (var hit in Physics.RaycastAll(eye.RayThrough(point), length))
-            if (hit.owner.tag != "DontRaycastHit" && (found is null || hit.owner.worldPosition.Y > found.Value.owner.worldPosition.Y)) found = hit;
+            if (hit.thing.tag != "DontRaycastHit" && (tag == "" || hit.thing.tag == tag) && (found is null || hit.thing.worldPosition.Y > found.Value.thing.worldPosition.Y)) found = hit;
         return found;
     }
 }

@@ -5,14 +5,21 @@ namespace Streetlore;
 /// <summary>Furnishing: what can be done with the piece in hand.</summary>
 public sealed class BoxHomeItemEditPanel : Behaviour
 {
+    public SceneObject closeBtn = null!, openBtn = null!, rotaBtn = null!, infoBtn = null!, collectBtn = null!;
+    /// <summary>Follows the piece: its buttons, and whether it may be put down.</summary>
     public SceneObject homeObjUI = null!, defaultBtn = null!, greenPutImg = null!, redPutImg = null!;
+    BoxHomeSetupManager setup = null!;
 
     static BoxHomeManager Home => BoxHomeManager.Instance;
-    static bool IsOneFinger => BoxHomeControl.touchCount <= 1;
+    /// <summary>The one that presses, and no other.</summary>
+    static bool IsOneFinger => Home.control.touchCount == 1;
 
+    /// <summary>Not before everything is there, or the rest would be missing from what is saved.</summary>
     public void Init()
     {
-        Home.setup.SaveSelfData();
+        setup = Home.setup;
+        if (setup.furnitureSpawn.isLoading) return;
+        setup.SaveSelfData();
         Home.UI.SetUI("edit");
         BoxHomeInventoryUI.Instance.Setup();
     }
@@ -20,50 +27,58 @@ public sealed class BoxHomeItemEditPanel : Behaviour
     public void ShowInventory() => BoxHomeInventoryUI.Instance.Show(0.3f);
     public void HideInventory() { if (BoxHomeInventoryUI.HasInstance) BoxHomeInventoryUI.Instance.Hide(0.3f); }
 
-    /// <summary>The buttons follow the piece on the screen.</summary>
-    public void SetMoveGpUI(string look, SceneObject? piece)
+    public void SetMoveGpUI(string look, Vector3 screenPosition)
     {
-        if (piece is not null && Camera.Main is { } eye && eye.OnScreen(piece.worldPosition + Vector3.UnitY) is { Z: > 0 } at) homeObjUI.rect!.screenPosition = new(at.X, at.Y);
+        if (screenPosition.Z >= 0) homeObjUI.rect!.screenPosition = new(screenPosition.X, screenPosition.Y);
+        if (look is not ("idle" or "move" or "cantMove" or "close")) return;
         defaultBtn.SetActive(look == "idle");
         greenPutImg.SetActive(look == "move");
         redPutImg.SetActive(look == "cantMove");
     }
 
+    // ---- its buttons
+
+    public void CloseBtnOnClick() { if (IsOneFinger) HideInventory(); }
+
     public void RotaBtnOnClick()
     {
-        if (!IsOneFinger || Home.setup.currentObj is not { } piece) return;
-        BoxHomeFurnitureRota.RotaWithPosition(Home.setup, piece);
+        if (!IsOneFinger || setup.currentObj is not { } piece) return;
+        setup.furnitureRota.RotaWithPosition(piece, true);
         piece.Get<FurnitureObj>()!.ani?.SetTrigger("rota");
-        Home.setup.ShowButtons("idle");
     }
 
-    public void InfoBtnOnClick() { if (IsOneFinger && DataCollection.GetItemById(Home.setup.currentObj?.Get<BoxHomeObject>()?.homeObjData._id) is { } item) CardUI.Instance.Show(item); }
+    public void InfoBtnOnClick() { if (IsOneFinger && DataCollection.GetItemById(setup.currentObj?.Get<BoxHomeObject>()?.homeObjData._id) is { } item) CardUI.Instance.Show(item); }
 
-    /// <summary>Back into the bag.</summary>
+    /// <summary>Back into the bag, and whoever sat on it has to go.</summary>
     public void CollectBtnOnClick()
     {
-        if (!IsOneFinger || Home.setup.currentObj is not { } piece) return;
-        Home.setup.RemoveHomeSpace(piece.Get<BoxHomeObject>()!.homeObjData, true);
-        foreach (var seat in piece.Get<FurnitureObj>()!.seats) Home.charactor.furniturePoint.Remove(seat);
-        Home.setup.currentObj = null;
+        if (!IsOneFinger || setup.currentObj is not { } piece) return;
+        setup.RemoveHomeSpace(piece.Get<BoxHomeObject>()!.homeObjData, true);
+        foreach (var place in piece.Get<FurnitureObj>()!.mesh?.Get<BoxHomeFurnitureObjMesh>()?.point ?? []) Home.charactor.furniturePoint.Remove(place.point);
+        setup.currentObj = null;
         piece.Destroy();
-        SetMoveGpUI("close", null);
-        BoxHomeInventoryUI.Instance.Setup();
+        SetMoveGpUI("close", default);
+        BoxHomeInventoryUI.Instance.Refresh();
     }
 
     /// <summary>The copy to go back to stays until the server has agreed.</summary>
-    public void ResetBtnOnClick() => Home.UI.confirmPanel.Ask("BoxHome__edit_reset_title".Tr(), "BoxHome__edit_reset_content".Tr(), "cancel".Tr(), "ok".Tr(), () =>
+    public void ResetBtnOnClick()
     {
-        if (Home.stage != BoxHomeManager.stageType.edit) return;
-        Home.setup.SetupHome([]);
-        BoxHomeFooter.Save([], Home.setup.LoadSelfData);
-    });
+        var panel = Home.UI.confirmPanel;
+        panel.Init("BoxHome__edit_reset_title".Tr(), "BoxHome__edit_reset_content".Tr(), "cancel".Tr(), "ok".Tr(), panel.Hide, () =>
+        {
+            if (Home.stage != BoxHomeManager.stageType.edit) return;
+            setup.SetupHome([]);
+            panel.Hide();
+            BoxHomeFooter.Save(setup.LoadSelfData);
+        });
+    }
 }
 
 /// <summary>The furniture that still lies in the bag.</summary>
 public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
 {
-    const float Handle = 132, Height = 430, Swipe = 30;
+    const float Handle = 132, Above = 50, Swipe = 30;
 
     public List<ItemSlot> itemSlots = [];
     public UiObject panelUiObject = null!;
@@ -71,12 +86,15 @@ public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
     public Text emptyText = null!;
 
     public bool isShowingInventory { get; private set; }
+    CanvasRect panelRt => panelUiObject.rect;
+    static float Height => Common.GetScreenSize().Y - Common.GetSafeAreaTopHeight() - Above;
     static BoxHomeSetupManager Room => BoxHomeManager.Instance.setup;
-    static float Lowered => Handle - Height;
+    Vector2 Lowered => new(0, Handle - Height + Common.GetSafeAreaBottomHeight());
 
     protected override void Created()
     {
         base.Created();
+        panelRt.sizeDelta = panelRt.sizeDelta with { Y = Height };
         foreach (var handle in clickReactUIObjects) handle.OnDrag += OnDragMenu;
     }
 
@@ -85,22 +103,21 @@ public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
         base.Show(0);
         WidgetList.Show(typeButtons, ViewModel.Instance.homeTypes ?? [], (button, type) => button.ShowHomeType(type ?? "", OnPressItemTypeButton));
         ShowKinds();
-        if (!isShowingInventory) panelUiObject.rect.anchoredPosition = new(panelUiObject.rect.anchoredPosition.X, Lowered);
+        Hide(0);
     }
 
     public override void Show(float sec)
     {
         Setup();
         isShowingInventory = true;
-        panelUiObject.DoMove(Vector2.Zero, 0.3f, new Vector2(0, Lowered), Ease.InOutCubic);
+        panelUiObject.DoMove(Vector2.Zero, 0.3f, new Vector2(0, -Height), Ease.InOutCubic);
     }
 
     /// <summary>Its upper edge stays in view.</summary>
     public override void Hide(float sec)
     {
-        if (!isShowingInventory) return;
         isShowingInventory = false;
-        panelUiObject.DoMove(new(0, Lowered), sec, null, Ease.InOutCubic);
+        panelUiObject.DoMove(Lowered, sec, null, Ease.InOutCubic);
     }
 
     /// <summary>Nobody furnishes any more.</summary>
@@ -116,21 +133,28 @@ public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
         else Show(0.3f);
     }
 
+    public void OnPressClose() => Hide(0.3f);
+    public void Refresh() { if (selectedTypeButton is { } tab) UpdateItemSlots(tab.homeType); }
+
     static int Free(mPlayerItem entry) => entry.count - Room.GetTempItemCountById(entry.itemID);
 
     public void UpdateItemSlots(string type)
     {
         var list = (ViewModel.Instance.inventory ?? []).Where(entry => Free(entry) > 0 && DataCollection.GetItemById(entry.itemID)?.properties?.furnitureData is { useSpace.Count: > 0 } furniture && (type == "All" || furniture.type == type)).ToList();
         emptyText.owner.SetActive(list.Count == 0);
-        WidgetList.Show(itemSlots, list, (slot, entry) => slot.ShowInventorySlot(DataCollection.GetItemById(entry.itemID), entry.count, OnClickedItemSlot, true));
+        emptyText.text = "BoxHome__edit_noItem".Tr();
+        WidgetList.Show(itemSlots, list, (slot, entry) =>
+        {
+            slot.ShowInventorySlot(DataCollection.GetItemById(entry.itemID), entry.count, OnClickedItemSlot, true);
+            slot.SetStatus(ItemSlot.Status.Normal);
+        });
     }
 
     public void OnClickedItemSlot(ItemSlot slot)
     {
         if (slot.item is not { } item || Room.GetTempItemCountById(item._id) >= ViewModel.Instance.GetPlayerItemCount(item._id)) return;
         Room.ClickToSpawnObj(item);
-        Hide(0.3f);
-        UpdateItemSlots(selectedTypeButton!.homeType);
+        BoxHomeManager.Instance.UI.itemEditPanel.HideInventory();
     }
 
     protected override void ShowKind(InventoryItemTypeButton tab) => UpdateItemSlots(tab.homeType);
@@ -145,37 +169,13 @@ public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
     }
 }
 
-/// <summary>The first time at home, a few pages tell what one can do there.</summary>
-public sealed class HomeOnboardingUI : BaseUI<HomeOnboardingUI>
+/// <summary>A slot that puts its piece straight into the room.</summary>
+public sealed class BoxHomeItemSlot : ItemSlot
 {
-    public List<Image> dots = [];
-    public ScrollView scrollRect = null!;
-    public Text text = null!;
-    public List<string> pages = [];
-    public SceneObject skipButton = null!, startButton = null!;
-    public int index { get; private set; }
-
-    public void Show()
+    public override void OnClick(GenericTouch touch)
     {
-        Show(0.3f);
-        UpdateDot();
+        if (item is null) return;
+        BoxHomeManager.Instance.setup.ClickToSpawnObj(item);
+        BoxHomeManager.Instance.UI.itemEditPanel.HideInventory();
     }
-
-    public void UpdateDot()
-    {
-        foreach (var (i, dot) in dots.Index()) dot.owner.Wear(i == index ? "dot-current" : "dot");
-        startButton.SetActive(index + 1 == pages.Count);
-        skipButton.SetActive(index + 1 != pages.Count);
-        text.text = pages[index].Tr();
-    }
-
-    public void OnScroll(float position)
-    {
-        var page = Math.Clamp((int)MathF.Round(position * (pages.Count - 1)), 0, pages.Count - 1);
-        if (page == index) return;
-        index = page;
-        UpdateDot();
-    }
-
-    public void OnPressEnd() => Hide(0.3f);
 }

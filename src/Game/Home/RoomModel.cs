@@ -1,13 +1,45 @@
+using SkiaSharp;
+
 namespace Streetlore;
 
-/// <summary>A room as its template brings it: walls, floor plan, cameras, and where citizens stand.</summary>
+/// <summary>A room as its template brings it: walls, floor plan, cameras, light, and where citizens stand.</summary>
 public sealed class BoxHomeSpaceShip : Behaviour
 {
     public BoxHomeSpaceShipWall wall = null!;
     public BoxHomeSpaceShipControl control = null!;
     public BoxHomeSpaceShipSetup setup = null!;
+    public BoxHomeSpaceShipRender render = null!;
     public List<SceneObject> citizenDefaultPoint = [];
     public List<HomeClickInteraction> clickInteractions = [];
+
+    public void Init()
+    {
+        render.Init();
+        BoxHomeManager.Instance.control.SpaceShipInit(control);
+        BoxHomeManager.Instance.charactor.Init(this);
+        foreach (var interaction in clickInteractions) interaction.Setup();
+    }
+}
+
+/// <summary>The colours that the air of a room gives to everything.</summary>
+[Record]
+public sealed class EnvironmentRender
+{
+    /// <summary>A light whose sky is seen around the room.</summary>
+    public Template? skybox;
+    public SKColor skyColor = new(0xFFDCD6FF), EquatorColor = SKColors.White, groundColor = new(0xFFFFD4B8), fogColor = new(0xFFFFD3BE);
+}
+
+public sealed class BoxHomeSpaceShipRender : Behaviour
+{
+    public EnvironmentRender currentSkyColor = new();
+
+    public void Init()
+    {
+        var (light, own) = (Daylight.Current, currentSkyColor);
+        if (own.skybox?.ready.Get<Daylight>() is { } sky) (light.skyTop, light.skyBottom, light.skyRange) = (sky.skyTop, sky.skyBottom, sky.skyRange);
+        (light.sky, light.rim, light.ground, light.fog) = (light.sky with { Color = own.skyColor }, light.rim with { Color = own.EquatorColor }, light.ground with { Color = own.groundColor }, own.fogColor);
+    }
 }
 
 public sealed class BoxHomeSpaceShipSetup : Behaviour
@@ -70,7 +102,8 @@ public class HomeClickInteraction : Behaviour
     public float cd = 1;
     float _cd;
 
-    public virtual void Setup() { if (collider is not null) collider.owner.Take<TapReactor>().React += OnClick; }
+    public virtual void Setup() => SetClickReact();
+    void SetClickReact() { if (collider is not null) collider.owner.Take<TapReactor>().React += OnClick; }
     protected override void Frame() => _cd = MathF.Max(0, _cd - Host.Current.delta);
 
     public void OnClick(System.Numerics.Vector3 tapPosition)

@@ -23,7 +23,7 @@ partial class WorldData
                 shootProperties = new { shootProjectTileAddress = item["shot"] is null ? "" : "adventure/shots/" + item.Text("shot"), bulletSpeed = 20, bulletSpeedInc = 2, bulletTime = 2, bulletTimeInc = 0.2 },
                 powerProperties = new { maxPowerLevel = 3, powerLevelEffect = 0.25, powerStorageSpeed = 1500, powerStorageLevelAcceleration = 0 },
                 linkMinion = item["summons"] is not null, minionName = item.Text("summons"), summonBallAddress = item["summons"] is null ? "" : item.Text("model"), avatarID = item["avatar"] is null ? "" : "avatar-" + item.Text("avatar"),
-                furnitureData = Furniture(item), citizenData = item["traits"] is null ? null : new { itemAddress = item.Text("model"), tuningRotation = new { x = 0, y = 200, z = 0 }, tuningScale = new { x = item.Number("tall", 0.9), y = item.Number("tall", 0.9), z = item.Number("tall", 0.9) } },
+                furnitureData = Furniture(item), citizenData = item["traits"] is null ? null : new { itemAddress = "home_" + item.Text("model"), tuningScale = new { x = item.Number("tall", 0.9), y = item.Number("tall", 0.9), z = item.Number("tall", 0.9) } },
             },
             mapTreasure = item["treasure"] is JsonNode treasure ? Treasure(item, treasure) : null,
         };
