@@ -34,7 +34,19 @@ public class MapRoad : PlayedRoad
             game.Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "the menu of the stage");
             game.Step(1);
             Look("4-stage");
-            game.Tap("start");
+            game.Tap("moreButton");
+            game.Step(1);
+            Look("5-about");
+            Assert.That((NewStageUI.Instance.isActive, QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive), Is.EqualTo((true, false)));
+            foreach (var open in (Action[])[NewStageUI.Instance.OnPressDetails, NewStageUI.Instance.OnPressHowToPlay, NewStageUI.Instance.OnPressDrops, NewStageUI.Instance.OnPressRanking, NewStageUI.Instance.OnPressCitizens])
+            {
+                open();
+                game.Step(1);
+                Look("5-" + open.Method.Name);
+                Canvas.Main!.owner.GetComponentsInChildrenRecursively<IScreen>([]).Last(screen => screen.isActive && screen is not NewStageUI).OnPressBack();
+                game.Step(1);
+            }
+            game.Tap("startButton");
             game.Until(AdventureSceneCore.IsReady, "the adventure");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }

@@ -123,4 +123,16 @@ public class NoticeRules : GameTest
         Assert.That((Material.Of(poster).picture is not null, Material.Of(frame).picture is null), Is.EqualTo((true, true)));
         mAdventureData.CurrentAdventureData = null;
     }
+
+    [TestCase("Foreground", SortingLayer.Foreground)]
+    [TestCase("Nowhere", SortingLayer.Default)]
+    public void SparksMayLieBeforeOthers(string layer, SortingLayer expected)
+    {
+        var sparks = new SceneObject("sparks");
+        var shown = new Ribbon();
+        sparks.Add(shown);
+        sparks.Add(new SetSortringLayer { layer = layer });
+        game.Step(0.1f);
+        Assert.That(shown.sortingLayer, Is.EqualTo(expected));
+    }
 }

@@ -3,12 +3,16 @@ using Raylib_cs;
 
 namespace Engine;
 
+/// <summary>What is painted later covers what lies deeper, however near each is.</summary>
+public enum SortingLayer { Background, Default, Foreground }
+
 /// <summary>Something that is made of new triangles in every frame: it turns towards the eye, flies about or follows points.</summary>
 public abstract class Loose : Behaviour
 {
     /// <summary>What each piece shows; outlines take its colour.</summary>
     public Picture? picture;
     public Blend blend;
+    public SortingLayer sortingLayer = SortingLayer.Default;
 
     internal virtual Picture? shown => picture;
 

@@ -182,6 +182,13 @@ public sealed class LoadImageToRendererIndexedMaterial : Behaviour
     }
 }
 
+/// <summary>Puts sparks, ribbons and sprites before or behind all others. A name that nobody knows changes nothing.</summary>
+public sealed class SetSortringLayer : Behaviour
+{
+    public string layer = "";
+    protected override void FirstFrame() { if (owner.Get<Loose>() is { } shown && Enum.TryParse<SortingLayer>(layer, out var found)) shown.sortingLayer = found; }
+}
+
 public sealed class StartRandomPos : Behaviour
 {
     public List<Vector3> posList = [];

@@ -261,6 +261,10 @@ public sealed class PropsFoucsUIControl : SingletonBehaviour<PropsFoucsUIControl
     }
 
     public void EndLookAtProp() => _focusProp = null;
+
+    // Names that layouts may call.
+    public void ChangeCard() { }
+    public void UpDateInteractableDisplay() { }
 }
 
 /// <summary>Writes over a monster what it thinks, for those who teach it.</summary>

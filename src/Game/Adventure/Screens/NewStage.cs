@@ -3,21 +3,25 @@ namespace Streetlore;
 /// <summary>Everything about a stage before one goes in: what it costs, how it is played, what it gives, and who was there.</summary>
 public sealed class NewStageUI : BaseUI<NewStageUI>
 {
-    public Button detailsButton = null!, howToPlayButton = null!, dropsButton = null!, citizensButton = null!, rankingButton = null!;
-    public SceneObject startButton = null!, requirementGroup = null!, ownedGroup = null!;
-    public Text stageNameText = null!, requiredItemAmountText = null!, requiredItemOwnedAmountText = null!;
+    /// <summary>The styles of a start that is open, and of one that lacks its price.</summary>
+    public string startButtonSprite = "start", disabledStartButtonSprite = "start-off";
+    public Button detailsButton = null!, howToPlayButton = null!, dropsButton = null!, RedeemButton = null!, citizensButton = null!, rankingButton = null!, startButton = null!;
+    public SceneObject requirementGroup = null!, ownedGroup = null!, disabledStartButtonText = null!;
+    public Text startButtonText = null!, stageNameText = null!, requiredItemAmountText = null!, requiredItemOwnedAmountText = null!;
     public CustomRawImage requiredImageImage = null!;
     public NpcDialog npcDialog = null!;
 
     mScanResultStage data = null!;
     mMapChangePointData? pointData;
+    string? pointID;
 
     bool HasPrice => data.requiredItemCount > 0 && data.requiredItemID.NotEmpty();
     int Owned => ViewModel.Instance.GetPlayerItemCount(data.requiredItemID);
 
-    public void Show(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData)
+    /// <param name="pointID">The house behind whose door the stage lies, for the way back.</param>
+    public void Show(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, string? pointID = null)
     {
-        (this.data, this.pointData) = (data, pointData);
+        (this.data, this.pointData, this.pointID) = (data, pointData, pointID);
         Show(0.3f);
         stageNameText.text = data.displayName.GetValue() ?? "";
         requirementGroup.SetActive(HasPrice);
@@ -28,7 +32,10 @@ public sealed class NewStageUI : BaseUI<NewStageUI>
             requiredItemAmountText.text = $"x{data.requiredItemCount}";
             requiredItemOwnedAmountText.text = "NewStageUI__own_key".Tr().ReplaceAll("{{count}}", $"{Owned}");
         }
-        (startButton.Get<CanvasGroup>() ?? startButton.Add<CanvasGroup>()).alpha = HasPrice && Owned < data.requiredItemCount ? 0.45f : 1;      // pale, but it tells why
+        var isOpen = !HasPrice || Owned >= data.requiredItemCount;
+        startButton.owner.Wear(isOpen ? startButtonSprite : disabledStartButtonSprite);      // it can be pressed all the same, and tells why
+        startButtonText.owner.SetActive(isOpen);
+        disabledStartButtonText.SetActive(!isOpen);
         npcDialog.owner.SetActive(data.npc is not null);
         if (data.npc is { } npc) npcDialog.Show(npc.name ?? "gm", npc.dialogue.text?.GetValue() ?? "", true, null, false);
         howToPlayButton.interactable = data.stageGuide?.Count > 0;
@@ -39,6 +46,7 @@ public sealed class NewStageUI : BaseUI<NewStageUI>
     public void OnPressDetails() => NewStageDetailUI.Instance.Show(data);
     public void OnPressHowToPlay() => NewStageHowToPlayUI.Instance.Show(data.stageGuide ?? []);
     public void OnPressDrops() => NewStageDropsUI.Instance.Show(data.firstClearRewards, data.bonusScoreRewards, data.stageRewards);
+    public void OnPressRedeem() { }
     public void OnPressCitizens() => NewStageCitizensUI.Instance.Show(data);
     public void OnPressRanking() { if (data.rankings is { } rankings) NewStageRankingUI.Instance.Show(rankings); }
 
@@ -62,7 +70,7 @@ public sealed class NewStageUI : BaseUI<NewStageUI>
         {
             adventure.scene!.pointData = pointData;
             LoadingUI.Instance.Hide(1);
-            Common.GoToAdventureScene(adventure);
+            Common.GoToAdventureScene(adventure, pointID);
         });
     }
 }
@@ -183,6 +191,17 @@ public sealed class NewStageCitizensPlayerItem : Behaviour
         profileImage.SetImageUrl(player.profileImage);
         nameText.text = player.name ?? "";
     }
+}
+
+/// <summary>What somebody has written about the stage. No list shows them yet.</summary>
+public sealed class NewStageCitizensMessageItem : CustomListViewItem
+{
+    public CustomRawImage profileImage = null!;
+    public Text nameText = null!, messageText = null!;
+    mItem? data;
+
+    public override void UpdateLayout(object data) { if (data is mItem item) this.data = item; }
+    public void OnPressReport() { }
 }
 
 /// <summary>Three on the podium, and everyone else below.</summary>

@@ -4,6 +4,7 @@ namespace Streetlore;
 public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
 {
     public Text nameText = null!, descriptionText = null!, startButtonText = null!;
+    public SceneObject moreButton = null!;
     /// <summary>Plays when the menu opens.</summary>
     public Sound? audioClip;
 
@@ -23,15 +24,24 @@ public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
         SoundManager.Play2DSound(audioClip);
         Show(0.3f);
         this.data = data;
+        moreButton.SetActive(true);
     }
 
     public void ShowGateway(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, mGatewayResultStage? gatewayData, string? stageID)
     {
         Show(data, eventData, pointData, null);
         (this.gatewayData, this.stageID) = (gatewayData, stageID);
+        moreButton.SetActive(false);
     }
 
     public void OnPressClose() => Hide(0.3f);
+
+    /// <summary>Everything that there is to know about the stage. Gateways have a start of their own, and no time for that.</summary>
+    public void OnPressMore()
+    {
+        Hide(0.3f);
+        NewStageUI.Instance.Show(data!, eventData, pointData, pointID);
+    }
 
     public void OnPressStart()
     {

@@ -37,6 +37,11 @@ public sealed class WayPointButton : Behaviour
         _impossibleMoveDisplay?.SetActive(!on);
     }
 
+    // Names that layouts may call: the locked look tells enough.
+    public void SetImpossibleToMove() { }
+    public void SetPossibleToMove() { }
+    public void SetCurrentWayPoint() { }
+
     public void OnClicked() => Pool.AddEntity("MoveToWayPoint").AddComponent<flagMoveToWayPoint>().wp = _wp;
 
     /// <summary>Tells by how many degrees the player looks past it.</summary>
