@@ -168,13 +168,14 @@ public sealed class NewStageDropsGroup : Behaviour
 public sealed class NewStageCitizensUI : BaseSlideUpUI<NewStageCitizensUI>
 {
     const int Most = 10;
-    public SceneObject recentPlayerGroup = null!;
+    public SceneObject recentPlayerGroup = null!, nothingHere = null!;
     public List<NewStageCitizensPlayerItem> recentPlayerItems = [];
 
     public void Show(mScanResultStage data)
     {
         Show(0.3f);
         recentPlayerGroup.SetActive(data.recentPlayers.Count > 0);
+        nothingHere.SetActive(data.recentPlayers.Count == 0);
         data.recentPlayers.Shuffle();
         WidgetList.Show(recentPlayerItems, [.. data.recentPlayers.Take(Most)], (item, player) => item.Show(player));
         ViewModel.Instance.GetStageComments(data._id ?? "", () => { });
@@ -211,7 +212,7 @@ public sealed class NewStageRankingUI : BaseSlideUpUI<NewStageRankingUI>
     public NewStageRankingListItem listItem = null!;
     public ScrollView scrollRect = null!;
     public CustomListView customListView = null!;
-    public SceneObject myRankingButton = null!;
+    public SceneObject myRankingButton = null!, nothingHere = null!;
 
     public void Show(mStageRankings rankings)
     {
@@ -223,6 +224,7 @@ public sealed class NewStageRankingUI : BaseSlideUpUI<NewStageRankingUI>
         }
         customListView.Init(scrollRect, rankings.topRankings.Skip(listItems.Count).ToList(), listItem);
         myRankingButton.SetActive(rankings.playerRanking is not null);
+        nothingHere.SetActive(rankings.topRankings.Count == 0);
     }
 
     public void OnPressMyRanking() { }
