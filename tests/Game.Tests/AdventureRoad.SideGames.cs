@@ -56,5 +56,22 @@ partial class AdventureRoad
         if (game.All("emeny(Clone)").Where(person => person.isActive).MinBy(person => person.worldPosition.Length()) is { } near) TapOn(near);
     }, 60, () => $"{cAdventureScene.Instance.score}");
 
+    [TestCase("2030-01-01", false)]
+    [TestCase("2020-01-01", true)]
+    public void TheSingerKnowsHowTheVoteWent(string end, bool isOver)
+    {
+        using (game = new Headless())
+        {
+            Begin("record_dance");
+            var vote = ViewModel.Instance.gameConfigs!.varlo!.settings;
+            vote.expiryDate = end;
+            TapOn(Pool.GetAccessComponentList<cPropPart>().First(part => part.PartKey == "singer").Present.partCollider!.owner);
+            game.Step(0.5f);
+            Look("vote-" + isOver);
+            Assert.That(PopupUI.HasInstance && PopupUI.Instance.isActive, Is.EqualTo(isOver));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     T Script0<T>() where T : PropMessageReactor => Pool.GetAccessComponentList<cPropPart>().Select(part => part.Present.owner.FirstWithin<T>()).OfType<T>().First();
 }
