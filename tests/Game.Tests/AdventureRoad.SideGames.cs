@@ -24,7 +24,7 @@ partial class AdventureRoad
         {
             Begin("no_gulls");
             Aim(new(0, 2.4f, 16));
-            var (lok, keys) = (Script0<Prop_Tiv_Halloween_Stage7_MrDorvel>(), Device.Current.keyboard);
+            var (lok, keys) = (Reaction<Prop_Tiv_Halloween_Stage7_MrDorvel>(), Device.Current.keyboard);
             for (var i = 0; i < 900 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {
                 var (at, shots) = (lok.player.worldPosition.X, game.All("DodgeShell").Concat(game.All("DodgePebble")).Where(shot => shot.worldPosition.Y < 4.5f).ToList());
@@ -43,7 +43,7 @@ partial class AdventureRoad
     [Test]
     public void DucksCrossTheRoad() => Play("duck_crossing", () =>
     {
-        var bell = Script0<OstrelvanOldPeopleHighScoreCheck>().col.owner;
+        var bell = Reaction<OstrelvanOldPeopleHighScoreCheck>().col.owner;
         if (bell.isActive) TapOn(bell);
         Aim(new(0, 0.8f, 8));
     }, 160, () => $"{cAdventureScene.Instance.score}");
@@ -73,5 +73,5 @@ partial class AdventureRoad
         }
     }
 
-    T Script0<T>() where T : PropMessageReactor => Pool.GetAccessComponentList<cPropPart>().Select(part => part.Present.owner.FirstWithin<T>()).OfType<T>().First();
+    T Reaction<T>() where T : PropMessageReactor => Pool.GetAccessComponentList<cPropPart>().Select(part => part.Present.owner.FirstWithin<T>()).OfType<T>().First();
 }

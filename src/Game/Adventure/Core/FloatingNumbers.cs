@@ -15,7 +15,8 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
     protected abstract void Begin(int number, float scale);
     protected abstract void Step(float dt);
 
-    protected static void Order(string address, string holderName, Vector3 position, int number, float scale)
+    /// <summary>Shows it on one that is idle, if there is any.</summary>
+    protected static bool Reuse(Vector3 position, int number, float scale)
     {
         while (Pool.TryPop(out var free))
         {
@@ -23,13 +24,12 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
             free.owner.SetActive(true);
             free.owner.parent!.worldPosition = position;
             free.Play(number, scale);
-            return;
+            return true;
         }
-        var holder = new SceneObject(holderName) { position = position };
-        Scenes.Instantiate(address, holder).Completed += load => load.made?.Get<T>()?.Play(number, scale);
+        return false;
     }
 
-    void Play(int number, float scale)
+    internal void Play(int number, float scale)
     {
         (owner.position, owner.scale) = (default, Vector3.One);
         FaceCamera();
@@ -59,6 +59,16 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
     public static void PoolClear() => Pool.Clear();
 }
 
+/// <summary>A number whose display is still on its way.</summary>
+public abstract class TextProduce<T>(string address, string holderName, Vector3 position, int number, float scale) where T : FloatingNumber<T>
+{
+    readonly SceneObject _parent = new(holderName) { position = position };
+    public void Produce() => Scenes.Instantiate(address, _parent).Completed += load => load.made?.Get<T>()?.Play(number, scale);
+}
+
+public sealed class DamageTextProduce(Vector3 position, int damage, float scale) : TextProduce<DamageDisplay>("DamageDisplay", "Damage Display Text", position, damage, scale);
+public sealed class IdeaPointTextProduce(Vector3 position, int points) : TextProduce<IdeaPointDisplay>("IdeaPointDisplay", "Idea Point Text", position, points, 1);
+
 /// <summary>What a blow has done.</summary>
 public sealed class DamageDisplay : FloatingNumber<DamageDisplay>
 {
@@ -69,7 +79,7 @@ public sealed class DamageDisplay : FloatingNumber<DamageDisplay>
     public float targetHeight = 1;
     float progressedTime;
 
-    public static void OrderDamageText(Vector3 position, int damage, float scale) => Order("DamageDisplay", "Damage Display Text", position, damage, scale);
+    public static void OrderDamageText(Vector3 position, int damage, float scale) { if (!Reuse(position, damage, scale)) new DamageTextProduce(position, damage, scale).Produce(); }
 
     protected override float seconds => _toDisplayTime;
 
@@ -95,7 +105,7 @@ public sealed class IdeaPointDisplay : FloatingNumber<IdeaPointDisplay>
     float _speedY;
     Vector3 _upwardDir;
 
-    public static void OrderIdeaPointText(Vector3 position, int damage) => Order("IdeaPointDisplay", "Idea Point Text", position, damage, 1);
+    public static void OrderIdeaPointText(Vector3 position, int damage) { if (!Reuse(position, damage, 1)) new IdeaPointTextProduce(position, damage).Produce(); }
 
     protected override float seconds => _toDisplayTime;
     protected override void Begin(int number, float scale) => (ideaText.text, _speedY, _upwardDir) = (FormattableString.Invariant($"{number}"), Start, owner.up);

@@ -37,6 +37,8 @@ public sealed class NuvBasketballGameController : PropPartMonoComponent
     protected override void Destroyed() => NuvBasketballScoreDisplay.PoolClear();
 }
 
+public sealed class BasketballScoreTextProduce(Vector3 position, int score, float scale) : TextProduce<NuvBasketballScoreDisplay>("BasketballScoreDisplay", "Score Display Text", position, score, scale);
+
 /// <summary>The score of a basket, larger for a better one.</summary>
 public sealed class NuvBasketballScoreDisplay : FloatingNumber<NuvBasketballScoreDisplay>
 {
@@ -47,7 +49,7 @@ public sealed class NuvBasketballScoreDisplay : FloatingNumber<NuvBasketballScor
     public Text scoreText = null!;
     float progressedTime;
 
-    public static void OrderScoreText(Vector3 position, int score, float scale) => Order("BasketballScoreDisplay", "Score Display Text", position, score, scale);
+    public static void OrderScoreText(Vector3 position, int score, float scale) { if (!Reuse(position, score, scale)) new BasketballScoreTextProduce(position, score, scale).Produce(); }
 
     protected override float seconds => _toDisplayTime;
     protected override bool turns => isLookAtPlayer;

@@ -36,6 +36,7 @@ public sealed class Tiv_Halloween_Stage7_EmenyBullet : mRecord<Tiv_Halloween_Sta
 public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
 {
     const float Edge = 5;
+    const string Lost = "TriggerLose";
 
     public TextFile txt = null!;
     public SceneObject player = null!, playerObj = null!, Canvas = null!, emenyContent = null!;
@@ -75,8 +76,6 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
         playerObj.angles = new(0, 180, 0);
         if (myPart?.monoMessageToPart != Lost) Send("TriggerWin");
     }
-
-    const string Lost = "TriggerLose";
 
     public IEnumerator SpownEmeny(List<Tiv_Halloween_Stage7_Emeny> enemies)
     {
