@@ -29,6 +29,19 @@ public class ReportRules : ServerTest
         Assert.That((Names(again["firstClearRewards"]), Names(again["stageRewards"])), Is.EqualTo((Array.Empty<string>(), new[] { "glimmer 4" })));
     }
 
+    [Test]
+    public async Task AStageOpensAfterTheOneThatItNames()
+    {
+        async Task<string[]> Open()
+        {
+            var map = (await visitor.Ask("POST /points/map", new { lat = 22.28795, lng = 114.16285 }))!;
+            return [.. map["stage"]!.AsArray().Select(one => (string)one!["pointData"]!["codeSecond"]!)];
+        }
+        Assert.That(await Open(), Is.EqualTo(new[] { "first_lantern" }));
+        await End(await Begin("night_market"), null, 0, new { type = "CompleteKillTargetMonster" });
+        Assert.That(await Open(), Is.SupersetOf(new[] { "night_market", "gone_fishing", "tidy_up" }).And.Not.Contains("good_night"));
+    }
+
     [TestCase("""[{"type":"CompleteKillAllMonster"}]""", "")]                                                                       // not what had to be done
     [TestCase("""[{"type":"MonsterDieDrop","pickUpItemName":"wishing_star","pickUpItemAmount":99}]""", "")]                         // was not there
     [TestCase("""[{"type":"PropEndDrop","pickUpItemName":"apple","pickUpItemAmount":50}]""", "apple 1")]                            // there was one
