@@ -35,8 +35,7 @@ partial class Common
 
     // ---- links
 
-    /// <summary>Only what a browser, a mail program or a known app opens; the text may come from a code on a wall.</summary>
-    /// <summary>A link with a code in it belongs to the game, and comes back to it as on a phone.</summary>
+    /// <summary>Only what a browser, a mail program or a known app opens; the text may come from a code on a wall. Links of the game come back to it, as on a phone.</summary>
     public static void OpenUrl(string? url)
     {
         if (url?.StartsWith(Config.ownLinks) == true && GetQueryParam(url, "code") is not null) Device.Current.ReceiveLink(url);
@@ -53,4 +52,7 @@ partial class Common
     /// <summary>The first value of this name that is not empty, as it stands there.</summary>
     public static string? GetQueryParam(string? url, string key)
         => url?.StartsWith("http") != true ? null : url.Split('?', 2).ElementAtOrDefault(1)?.Split('&').Select(piece => piece.Split('=', 2)).FirstOrDefault(pair => pair[0] == key && pair is [_, not ""])?[1];
+
+    /// <summary>For texts longer than a line of the system's log holds.</summary>
+    public static void Log(string text) { foreach (var piece in text.Chunk(900)) Engine.Log.Note("##### " + new string(piece)); }
 }

@@ -15,17 +15,17 @@ partial class Common
         switch (e)
         {
             case DestroyedException:                        // whoever asked has gone meanwhile
-                Log.Warn(e.Message);
+                Engine.Log.Warn(e.Message);
                 break;
             case HttpRequestException or TaskCanceledException:
-                Log.Warn($"No answer: {e.Message}");
+                Engine.Log.Warn($"No answer: {e.Message}");
                 ShowNoNetworkPopup(onRetry, isAddressables: false);
                 break;
             case ApiException refused:
                 HandleRefusal(refused, onCloseErrorPopup);
                 break;
             default:
-                Log.Error("A call to the server ended in a failure of ours", e);
+                Engine.Log.Error("A call to the server ended in a failure of ours", e);
                 ShowError("unknown_error".Tr(), onCloseErrorPopup);
                 break;
         }
@@ -38,7 +38,7 @@ partial class Common
         var name = reply.message_name ?? "";
         if (reply.maint is { maintCheck: true } maintenance)
         {
-            Log.Warn("The server is in maintenance.");
+            Engine.Log.Warn("The server is in maintenance.");
             Popups?.ShowPopup(null, maintenance.message.GetValue() is { Length: > 0 } text ? text : "in_maintenance".Tr(), null, false, Quit);
         }
         else if (reply.version is { } version && !CheckVersion(version.GetVersion()))
@@ -56,7 +56,7 @@ partial class Common
         else if (name == "invalid_token") Logout(changeScene: true, restart: false, clearToken: true, clearTesterApiUrl: true);
         else
         {
-            Log.Warn($"The server refused: {name}");
+            Engine.Log.Warn($"The server refused: {name}");
             ShowError(refused.GetMessage(), onClose);
         }
     }

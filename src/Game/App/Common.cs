@@ -13,7 +13,7 @@ public static partial class Common
 
     public static void Init()
     {
-        Log.isQuiet = !IsTalkative;
+        Engine.Log.isQuiet = !IsTalkative;
         CrashReportService.Init();
         ViewModel.Instance.SetGameDataFromLocal();
         NotificationService.Init();
@@ -82,7 +82,7 @@ public static partial class Common
     {
         yield return milliseconds == 0 ? Wait.EndOfFrame : Wait.Seconds(milliseconds / 1000f);
         try { action(); }
-        catch (DestroyedException e) { Log.Warn(e.Message); }       // whoever asked has gone meanwhile
+        catch (DestroyedException e) { Engine.Log.Warn(e.Message); }       // whoever asked has gone meanwhile
     }
 
     // ---- static data by name
