@@ -15,6 +15,7 @@ partial class AdventureRoad
                 var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0 }).MinBy(prop => prop.root!.worldPosition.Length());
                 if (near is null) game.Step(1);             // the last finds are still on their way
                 else ThrowAt(near.present!.colliderObject.bounds.middle);
+                if (ChatLoadManager.Instance.UI.canvas.active) ChatLoadManager.Instance.Close();       // a bag that rolled on has begun a story
                 if (i % 6 == 0) Look($"bun-{i:00}");
             }
             Look("bun-end");
