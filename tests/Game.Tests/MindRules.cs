@@ -96,7 +96,7 @@ public class MindRules : GameTest
         game.Dispose();
         game = new(1280, 720);
         var mind = Json.Write(RecordWriting.ToJson(Crab()));
-        DataCollection.Set(mGameData.Parse(Json.ReadObject($$"""{ "version": "1", "missions": {}, "items": [], "monsters": [{ "_id": "1", "name": "paper_crab", "displayName": {}, "description": {}, "attribute": {}, "ai": { "mindSet": {{mind}} } }] }""")));
+        DataCollection.Set(mGameData.Parse(Json.ReadObject($$"""{ "version": "1", "missions": {}, "items": [], "monsters": [{ "_id": "1", "name": "paper_crab", "displayName": {}, "description": {}, "monsterAddress": "monsters/ChipGull", "attribute": {}, "movement": { "maxSpeed": 1 }, "ai": { "mindSet": {{mind}} } }] }""")));
         Scenes.Load("MindDesk");
         game.Until(() => game.All("board_region").Any(), "the board");
         game.Step(0.1f);
@@ -158,6 +158,20 @@ public class MindRules : GameTest
         Assert.That((mind.startStatus, dance.actionToTake, dance.attackKeys.Single(), Names(dance.changes.Single().toStatus)), Is.EqualTo(("dance", MonsterDecisionStatus.ActionType.WalkAround, "Twirl", "nap")));
         MindShelf.Forget("paper_crab");
         Assert.That(MindShelf.SavedMindOf("paper_crab"), Is.Null);
+    }
+
+    [Test]
+    public void MonstersThinkWhatWasSavedForThem()
+    {
+        OpenDesk();
+        var runtime = new UIData_Runtime(MindShelf.Open("paper_crab"));
+        runtime.SetStartStatus(runtime.AllStatuses[2].uiID);
+        runtime.Save();
+        Scenes.Load("EmptyScene");
+        game.Step(0.2f);
+        var order = MonsterFactory.OrderAnMonster(mAdventure_Monster.Parse(Json.ReadObject("""{ "monsterName": "paper_crab" }""")), new SceneObject("point").Add<MonsterSpawnPoint>(), false);
+        game.Until(() => order.handler.isDone, "the monster");
+        Assert.That(order.monster.monsterMind!.decisionFlow!.startStatus, Is.EqualTo("right"));
     }
 
     [Test]

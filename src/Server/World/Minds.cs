@@ -37,8 +37,10 @@ sealed class Mind
     /// <summary>Says something to the scripts as it begins.</summary>
     void Say(string key, string message, string action, params Change[] changes) => Add(key, action, changes)["messagesToMonsterOnEnterStatus"] = new JsonArray(message);
 
+    /// <summary>The one that somebody has written for it, else one made of its skills.</summary>
     public static JsonObject Of(JsonNode creature)
     {
+        if (creature["mind"] is JsonObject own) return (JsonObject)own.DeepClone();
         var mind = new Mind(creature);
         mind.Add("start", "Idle", new Change("SeePlayer", "come"));
         switch (creature.Text("boss"))
