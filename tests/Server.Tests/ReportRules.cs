@@ -40,6 +40,7 @@ public class ReportRules : ServerTest
         Assert.That(await Open(), Is.EqualTo(new[] { "first_lantern" }));
         await End(await Begin("night_market"), null, 0, new { type = "CompleteKillTargetMonster" });
         Assert.That(await Open(), Is.SupersetOf(new[] { "night_market", "gone_fishing", "tidy_up" }).And.Not.Contains("good_night"));
+        Assert.That((await Open()).Take(3), Is.EqualTo(new[] { "gone_fishing", "night_market", "first_lantern" }), "the story has the nearest houses");
     }
 
     [TestCase("""[{"type":"CompleteKillAllMonster"}]""", "")]                                                                       // not what had to be done

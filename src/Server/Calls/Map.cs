@@ -83,7 +83,7 @@ partial class Calls
         };
     }
 
-    /// <summary>Stages first, then the partners' shops, and boards for the news that is left. Each has a house to itself.</summary>
+    /// <summary>Stages first, the story's newest before all; then the partners' shops, and boards for the news that is left. Each has a house to itself.</summary>
     List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
     {
         var (free, changes) = (Houses(lat, lng), new List<(string Kind, object Change)>());
@@ -96,7 +96,7 @@ partial class Calls
             free.RemoveAt(Math.Max(at, 0));
             changes.Add((kind, change(place, known)));
         }
-        foreach (var stage in world["stages"].List("stages").Where(stage => IsOpen(player, stage)).OrderByDescending(stage => stage.Int("order")))
+        foreach (var stage in world["stages"].List("stages").Where(stage => IsOpen(player, stage)).OrderBy(stage => stage["after"] is not null).ThenByDescending(stage => stage.Int("order")))
             Move("stage", stage.Text("place"), Stroll, (place, known) => Change(place, known, "stage", language, code: Door, codeSecond: stage.Text("name")));
         foreach (var point in Shopfronts.List("points"))
         {
