@@ -131,4 +131,44 @@ public class HomeRoad : PlayedRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void ThingsInTheRoomAnswer()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            var gull = Home.spaceShip!.clickInteractions[0];
+            var place = Camera.Main!.OnScreen(gull.owner.worldPosition + new Vector3(0, 0.2f, 0));
+            game.Tap(new Vector2(place.X, place.Y));
+            game.Step(0.1f);
+            Assert.That(gull.clickPresent!.state, Is.EqualTo("attack").IgnoreCase, "it wants chips");
+
+            // a radio, as if it had been bought
+            var radio = DataCollection.GetItemById("item-harbour_radio")!;
+            Home.setup.ClickToSpawnObj(radio);
+            game.Until(() => Home.setup.currentObj is not null, "a radio");
+            Piece("harbour_radio").worldPosition = new(3, 0, 4);
+            game.Step(0.3f);
+            game.Tap(On("harbour_radio"));
+            game.Step(0.5f);
+            Look("1-songs");
+            var piece = Piece("harbour_radio").Get<FurnitureObj>()!;
+            Assert.That((piece.isPlaying, Home.UI.pickMusicPanel.owner.active), Is.EqualTo((true, true)), "it plays its first song, and offers the others");
+            game.Tap(Home.UI.pickMusicPanel.musicButtonContent.children[^1]);
+            game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "the captain's song");
+            Assert.That(Home.UI.pickMusicPanel.owner.active, Is.False);
+            game.Tap(On("harbour_radio"));
+            Assert.That((piece.isPlaying, Home.homeMusicPlayer!.isPlaying), Is.EqualTo((false, false)), "a tap stops it");
+
+            var walk = new SceneObject("walk").Add<BoxHomeCharactorWalkManager>();
+            walk.charactorGp = walk.owner;
+            walk.Init();
+            game.Until(() => walk.owner.children.Count == 1, "somebody who drops in");
+            var at = walk.owner.children[0].worldPosition;
+            game.Step(1.5f);
+            Assert.That(Vector3.Distance(at, walk.owner.children[0].worldPosition), Is.GreaterThan(1), "and wanders about");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

@@ -3,27 +3,28 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Turns a mouse into fingers: the left button is one, Ctrl adds a second that mirrors it, and the wheel pinches with two
-/// more. The right button turns the phone.
+/// Turns a mouse into fingers: the left button is one, Ctrl adds a second that mirrors it, or with Shift goes along beside
+/// it, and the wheel pinches with two more. The right button turns the phone.
 /// </summary>
 sealed class Mouse(Device device)
 {
     const int Left = 0, Mirrored = 1, PinchA = Fingers.FirstOfWheel, PinchB = PinchA + 1;
-    const float PinchStart = 120, PinchPerNotch = 1.2f, PinchSpeed = 0.25f;
+    const float PinchStart = 120, PinchPerNotch = 1.2f, PinchSpeed = 0.25f, Beside = 40;
 
     Vector2 _last, _middle;
     bool _pressed, _pressedRight, _mirrors;
     float _apart, _wanted;                                  // how far the pinching fingers are from each other; 0 when there are none
 
     /// <summary>How it is now; as often as anyone looks, so that no click is too short.</summary>
-    public void Read(Vector2 point, bool left, bool right, bool control, float wheel)
+    public void Read(Vector2 point, bool left, bool right, bool control, float wheel, bool shift = false)
     {
         var fingers = device.fingers;
+        var second = shift ? point + new Vector2(Beside, 0) : device.size - point;
         fingers.Move(Left, point);
-        fingers.Move(Mirrored, device.size - point);
+        fingers.Move(Mirrored, second);
         if (left && !_pressed) fingers.Press(Left, point);
         if (!left && _pressed) fingers.Release(Left);
-        if (left && control && !_mirrors) fingers.Press(Mirrored, device.size - point);
+        if (left && control && !_mirrors) fingers.Press(Mirrored, second);
         if (_mirrors && !(left && control)) fingers.Release(Mirrored);
         (_pressed, _mirrors) = (left, left && control);
         if (right) device.attitude.Drag(point - _last);

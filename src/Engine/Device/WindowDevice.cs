@@ -123,7 +123,7 @@ public sealed class WindowDevice : Device
     {
         var at = Raylib.GetMousePosition() * pixelScale;
         _mouse.Read(new(at.X, size.Y - at.Y),               // points count from the lower left
-            Raylib.IsMouseButtonDown(MouseButton.Left), Raylib.IsMouseButtonDown(MouseButton.Right), IsControlDown, Raylib.GetMouseWheelMove());
+            Raylib.IsMouseButtonDown(MouseButton.Left), Raylib.IsMouseButtonDown(MouseButton.Right), IsControlDown, Raylib.GetMouseWheelMove(), Raylib.IsKeyDown(KeyboardKey.LeftShift));
     }
 
     static bool IsControlDown => Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl);

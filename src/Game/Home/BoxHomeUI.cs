@@ -143,6 +143,7 @@ public sealed class BoxHomeConfirmPanel : Behaviour
         (TitleText.text, contentText.text, cancelText.text, confirmText.text) = (title, content, cancel ?? "", confirm);
         cancelBtn.SetActive(cancel.NotEmpty());
         (cancelOnClick, confirmOnClick) = (cancelAction, confirmAction);
+        BoxHomeManager.Instance.UI.itemEditPanel.HideInventory();           // it would cover the question
         panel.SetActive(true);
     }
 

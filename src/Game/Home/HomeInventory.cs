@@ -179,3 +179,30 @@ public sealed class BoxHomeItemSlot : ItemSlot
         BoxHomeManager.Instance.UI.itemEditPanel.HideInventory();
     }
 }
+
+/// <summary>Such a slot in a list, and what lies in it.</summary>
+public sealed class BoxHomeInventorySlot : UiObject
+{
+    public BoxHomeItemSlot itemSlot = null!;
+    public mItemBlueprint? item { get; private set; }
+
+    public void Show(mItemBlueprint item, int count)
+    {
+        this.item = item;
+        itemSlot.ShowInventorySlot(item, count, null, true);
+    }
+}
+
+/// <summary>Names a kind of furniture above its slots. It answers no finger.</summary>
+public sealed class BoxHomeInventoryItemTypeButton : Behaviour
+{
+    public Image icon = null!;
+    public Text text = null!;
+    public mItemType? itemType { get; private set; }
+
+    public void Show(mItemType itemType)
+    {
+        this.itemType = itemType;
+        (icon.picture, text.text) = (itemType.name.GetIcon(), itemType.displayName.GetValue() ?? "");
+    }
+}

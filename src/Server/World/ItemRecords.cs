@@ -36,16 +36,22 @@ partial class WorldData
     {
         if (item["size"] is not JsonArray) return null;
         var size = item["size"]!.AsArray().Select(cells => cells!.GetValue<int>()).ToArray();
-        var isOnline = item.Text("music").StartsWith('/');
         return new
         {
             canSetFurniture = true, itemAddress = (item["seats"] is null ? "" : "home/seat_") + item.Text("model"), tuningPosition = new { x = (size[0] - 1) * HomeCell / 2, y = 0, z = (size[1] - 1) * HomeCell / 2 }, tuningRotation = new { x = 0, y = 180, z = 0 }, type = item.Text("kind", "Others"),
             useSpace = from x in Enumerable.Range(0, size[0]) from z in Enumerable.Range(0, size[1]) select new { x, z, h = size.ElementAtOrDefault(2) },
             musicData = item["music"] is null ? null : new
             {
-                artist = item.Text("en"), album = "", songTracks = new[] { new { trackName = item.Text("zh"), trackLength = isOnline ? Music.Seconds : 60, trackPath = isOnline ? address + item.Text("music") : "", addressName = isOnline ? "" : "BackgroundMusic/" + item.Text("music") } },
+                artist = item.Text("en"), album = "", songTracks = item.List("songs").Prepend(item).Select(Track),
             },
         };
+    }
+
+    /// <summary>From the server where its name is a path, else one that every client has.</summary>
+    object Track(JsonNode song)
+    {
+        var isOnline = song.Text("music").StartsWith('/');
+        return new { trackName = song.Text("zh"), trackLength = isOnline ? Music.Seconds : 60, trackPath = isOnline ? address + song.Text("music") : "", addressName = isOnline ? "" : "BackgroundMusic/" + song.Text("music") };
     }
 
     static IEnumerable<object> Plain(JsonNode? amounts) => Rewards(amounts).Select(reward => new { reward.rewardType, reward.rewardID, reward.rewardName, reward.count });
