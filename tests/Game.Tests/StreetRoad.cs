@@ -183,4 +183,65 @@ public class StreetRoad : PlayedRoad
             Assert.That((playground.ended, TouchManager.Instance.enabled, Log.Errors.Concat(_failures).Count()), Is.EqualTo((true, true, 0)));
         }
     }
+
+    /// <summary>A short touch, where the thing is seen.</summary>
+    void Touch(SceneObject thing)
+    {
+        var at = Camera.Main!.OnScreen(thing.Get<Collider>()!.bounds.middle);
+        game.Press(new(at.X, at.Y));
+        game.Step(0.05f);
+        game.Lift();
+        game.Step(0.05f);
+    }
+
+    void WinAndLeave(string picture)
+    {
+        game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end of the game", 40);
+        Look(picture);
+        Assert.That((cAdventureHerePlayground.Instance.completed, Log.Errors.Concat(_failures).Count()), Is.EqualTo((true, 0)));
+    }
+
+    [Test]
+    public void WhoStretchesAlongWins()
+    {
+        using (Begin(LocalizationService.LanguageType.zh))
+        {
+            GoDown("morning_stretch");
+            var stretch = cAdventureHerePlayground.Instance.entertainmentGroup.FirstWithin<Pravinel_FitnessGameSystem>()!;
+            Touch(stretch.StartGameButton);
+            game.Until(() =>
+            {
+                if (stretch.PointController.points.FirstOrDefault(point => point.tapCollider.enabled && point.Timer < 0.05f) is { } now) Touch(now.tapCollider.owner);
+                return cAdventureHerePlayground.Instance.completed;
+            }, "eight points", 40);
+            Look("street-stretch-1");
+            WinAndLeave("street-stretch-2");
+        }
+    }
+
+    [Test]
+    public void WhoWatchesTheFoxWins()
+    {
+        using (Begin(LocalizationService.LanguageType.zh))
+        {
+            GoDown("five_stones");
+            var set = cAdventureHerePlayground.Instance.entertainmentGroup.FirstWithin<SwipeAndGuessSet>()!;
+            Touch(set.startButton);
+            game.Until(() => set.status == SwipeAndGuessSet.SysStatus.Switching, "the first swap");
+            game.Step(0.4f);
+            Look("street-fox-1");
+            for (var found = 1; found <= 2; found++)
+            {
+                game.Until(() => set.status == SwipeAndGuessSet.SysStatus.WaitForPick, "the question", 30);
+                game.Step(0.3f);
+                Look("street-fox-2");
+                Touch(set.realOne.owner);
+                game.Until(() => set.correctAnswer == found, "the fox");
+                game.Step(0.8f);
+                Look("street-fox-3");
+                if (!cAdventureHerePlayground.Instance.completed) game.Until(() => set.status != SwipeAndGuessSet.SysStatus.WaitForPick, "the next round");
+            }
+            WinAndLeave("street-fox-4");
+        }
+    }
 }
