@@ -33,6 +33,8 @@ public sealed class PointInPolyChecker : Behaviour
     public double myLng { get; private set; }
     public string? s2Cell { get; private set; }
     public List<CheckRecord> checkRecords { get; private set; } = [];
+    /// <summary>Only once there is one the looks can be drawn.</summary>
+    List<(Vector3, bool)>? checkedRaycast;
     Material myMat = null!;
     SceneObject myStructure = null!;
     int upTrack, rightTrack;
@@ -41,7 +43,7 @@ public sealed class PointInPolyChecker : Behaviour
     public void Setup(float up, float right, float down, float left, SceneObject structure, float distance)
     {
         (upBound, rightBound, downBound, leftBound, myStructure, checkDistance) = (up, right, down, left, structure, distance);
-        (progressed, inside, hitNothing, checkRecords, s2Cell) = (false, true, true, [], null);
+        (progressed, inside, hitNothing, checkedRaycast, checkRecords, s2Cell) = (false, true, true, [], [], null);
         myMat = Material.Of(myRenderer);
         UpdateMaterial();
     }
@@ -110,6 +112,7 @@ public sealed class PointInPolyChecker : Behaviour
     /// <summary>Marks where its looks have met the building.</summary>
     public void DrawSelected(Template mark, SceneObject under)
     {
+        if (checkedRaycast is null) return;
         foreach (var record in checkRecords.Where(record => record.hit))
             mark.Make(under).worldPosition = record.checkedPos + new Vector3(record.checkedDir == "Go" ? -0.1f : 0.1f, 0, 0);
     }
