@@ -94,6 +94,25 @@ partial class AdventureRoad
     }
 
     [Test]
+    public void WhoTapsABubbleIsSpokenTo()
+    {
+        using (game = new Headless())
+        {
+            Begin("night_market");
+            var keeper = Pool.GetAccessComponentList<cPropPart>().First(part => part.PartKey == "keeper");
+            Aim(keeper.StatusUI!.talkCollider!.bounds.middle);
+            Look("bubble-0");
+            game.Press(Device.Current.size / 2);
+            game.Step(0.05f);
+            game.Lift();
+            game.Step(1);
+            Look("bubble-1");
+            Assert.That(NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive);
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
     public void ALessonEndsWhenOneHasLookedAround()
     {
         using (game = new Headless())
