@@ -115,4 +115,36 @@ public class ToyHouseRoad : PlayedRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [Test]
+    public void EachModeHasItsOwnControls()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            string Shown() => string.Join(' ', ((string[])["_menuBtn", "_bottomEditBtnGp", "_visitIdBtn", "_bottomVisitBtnGp"]).Where(name => game.All(name).Any()));
+            game.Tap("_viewBtn");
+            Assert.That((Shown(), Floor.stage), Is.EqualTo(("", 0)), "who only looks sees nothing but the house");
+            game.Tap(new Vector2(180, 400));
+            Assert.That((Shown(), Floor.stage), Is.EqualTo(("_menuBtn _bottomEditBtnGp", 1)), "a tap leads back");
+            game.Tap("_menuBtn");
+            game.Step(0.2f);
+            game.Tap("_visitBtn");
+            game.Step(0.2f);
+            Look("1-doors");
+            game.Tap("_searchVisitBtn");
+            Assert.That((Shown(), game.All("_visitGp").Any()), Is.EqualTo(("_visitIdBtn _bottomVisitBtnGp", false)));
+            game.Tap("_visitIdBtn");
+            game.Step(0.2f);
+            Look("2-visiting");
+            game.Tap("_backBtn");
+            game.Tap("_menuBtn");
+            game.Step(0.2f);
+            game.Tap(game.canvas.owner.FirstWithin<GoToBoxHomeButton>()!.owner);
+            game.Until(() => BoxHomeManager.HasInstance && BoxHomeManager.Instance.spaceShip is not null, "the way home");
+            game.Step(0.5f);
+            Assert.That((QimSceneTransitHandler.Instance.lastSceneName, InHomeManager.instance), Is.EqualTo(("InHomeScene", (InHomeManager?)null)), "and back again");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

@@ -51,7 +51,7 @@ partial class WorldData
     object Track(JsonNode song)
     {
         var isOnline = song.Text("music").StartsWith('/');
-        return new { trackName = song.Text("zh"), trackLength = isOnline ? Music.Seconds : 60, trackPath = isOnline ? address + song.Text("music") : "", addressName = isOnline ? "" : "BackgroundMusic/" + song.Text("music") };
+        return new { trackName = $"{song.Text("zh")} {song.Text("en")}", trackLength = isOnline ? Music.Seconds : 60, trackPath = isOnline ? address + song.Text("music") : "", addressName = isOnline ? "" : "BackgroundMusic/" + song.Text("music") };
     }
 
     static IEnumerable<object> Plain(JsonNode? amounts) => Rewards(amounts).Select(reward => new { reward.rewardType, reward.rewardID, reward.rewardName, reward.count });
