@@ -147,6 +147,8 @@ public class StreetRoad : PlayedRoad
     [TestCase("tickle_spots")]
     [TestCase("pass_the_bun")]
     [TestCase("koala_dreams")]
+    [TestCase("warm_up")]
+    [TestCase("keep_warm")]
     [TestCase("parcel_rain")]
     [TestCase("bouncing_pudding")]
     public void AGameStandsInTheStreet(string playground)
