@@ -66,6 +66,27 @@ partial class AdventureRoad
         }
     }
 
+    /// <summary>Paper tigers do not walk. They stand there, and everybody is cross with them.</summary>
+    [Test]
+    public void AnAllyDrawsTheTemperOfAll()
+    {
+        using (game = new Headless())
+        {
+            Begin("lantern_alley", Pack);
+            Choose("tiger_ball");
+            Aim(new(0.5f, 0, 3));
+            Hold(0.2f, "ally-0");
+            game.Until(() => Pool.GetAccessComponentList<cMinion>().Count > 0, "the tiger");
+            var ally = Pool.GetAccessComponentList<cMinion>()[0].unit;
+            var place = ally.position;
+            bool IsAfterIt(cMonsterMind mind) => mind.currentMainTarget == ally;
+            for (var i = 0; i < 60 && !Pool.GetAccessComponentList<cMonsterMind>().Exists(IsAfterIt); i++) game.Step(0.5f);
+            Look("ally-1");
+            Assert.That((Pool.GetAccessComponentList<cMonsterMind>().Exists(IsAfterIt), ally.position), Is.EqualTo((true, place)));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     [Test]
     public void AFingerLeafsThroughTheItems()
     {
