@@ -169,4 +169,20 @@ public class StreetGameRules : GameTest
         stretch.GameStart();
         game.Until(() => points.points.Count > 0, "the next round");
     }
+
+    [TestCase(3, 5)]
+    [TestCase(4, 0)]
+    public void CalmedCreaturesPayByTheirPlace(int place, int pays)
+    {
+        Play<PlaygroundGroup>("TicklishRock");
+        var point = new MonsterSpawnPoint { mPointID = 3 };
+        new SceneObject("point").Add(point);
+        new SceneObject("payer").Add(new AHMonsterIdeaPointSystem { monsterIdeaPoints = [new() { monsterSpawnPoint = point, point = 5 }] });
+        var entity = Pool.AddEntity("slime");
+        var slime = entity.AddComponent<cMonster>();
+        (slime.mPointId, slime.unit) = (place, entity.AddComponent<cUnit>());
+        slime.unit.transform = new SceneObject("slime");
+        AHMonsterIdeaPointSystem.Instance.CheckMonsterDead(slime);
+        Assert.That((_playground.currentIdeaPoint, _playground.possibleGetPoint), Is.EqualTo((pays, 1)), "what else there is to win stays");
+    }
 }
