@@ -144,10 +144,17 @@ public class HomeRoad : PlayedRoad
             game.Step(0.1f);
             Assert.That(gull.clickPresent!.state, Is.EqualTo("attack").IgnoreCase, "it wants chips");
 
+            foreach (var item in (string[])["study_desk", "music_box"])
+            {
+                Home.setup.ClickToSpawnObj(DataCollection.GetItemById("item-" + item)!);
+                game.Until(() => Home.setup.currentObj?.Get<FurnitureObj>()?._id == "item-" + item, item);
+            }
+            Assert.That((Place("music_box").posH, Home.setup.CanSelectHomeObj(Place("study_desk")), Home.setup.CanSelectHomeObj(Place("music_box"))), Is.EqualTo((0.75f, false, true)), "what carries something stays");
+
             // a radio, as if it had been bought
             var radio = DataCollection.GetItemById("item-harbour_radio")!;
             Home.setup.ClickToSpawnObj(radio);
-            game.Until(() => Home.setup.currentObj is not null, "a radio");
+            game.Until(() => Home.setup.currentObj?.Get<FurnitureObj>()?._id == radio._id, "a radio");
             Piece("harbour_radio").worldPosition = new(3, 0, 4);
             game.Step(0.3f);
             game.Tap(On("harbour_radio"));
