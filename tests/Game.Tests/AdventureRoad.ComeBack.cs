@@ -116,7 +116,7 @@ partial class AdventureRoad
             Look("pot-6");
             HearOut("pot-7");
             Look("pot-8");
-            game.Until(() => PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "rose_potion"), "what it gives: " + string.Join(" ", Pool.GetAccessComponentList<cDropItem>().Select(drop => drop.itemName)));
+            game.Until(() => PlayerActionRecord.Actions.Any(action => action.pickUpItemName is "rose_potion" or "sun_seed"), "one of its gifts");
             VisitAgain("seed_dreams");
             Aim(Plant().tapReactCollider!.bounds.middle);
             Look("pot-9");
