@@ -14,8 +14,8 @@ public class CouponRoad : WithServer
 
     static string Seen(RewardDetailUI screen) => string.Join(" ", new (string, SceneObject)[]
     {
-        ("slider", screen.sliderGroup), ("password", screen.passwordGroup), ("get", screen.getCouponObject), ("word", screen.redeemedObject), ("qr", screen.qrGroup), ("text", screen.stringGroup), ("link", screen.deeplinkGroup), ("timer", screen.timerGroup), ("uses", screen.useTimeGroup),
-    }.Where(part => part.Item2.active).Select(part => part.Item1));
+        ("slider", screen.sliderGroup), ("password", screen.passwordGroup), ("get", screen.getCouponObject), ("word", screen.redeemedObject), ("qr", screen.qrGroup), ("text", screen.stringGroup), ("link", screen.deeplinkGroup), ("timer", screen.timerBg), ("texttimer", screen.stringTimerBg), ("uses", screen.useTimeBgImage.owner),
+    }.Where(part => part.Item2.isActive).Select(part => part.Item1));
 
     [TestCase("", false, 1, "slider")]
     [TestCase("", false, 3, "slider uses")]
@@ -23,7 +23,7 @@ public class CouponRoad : WithServer
     [TestCase("expired", true, 1, "word")]
     [TestCase("useCode", true, 1, "password")]
     [TestCase("", true, 1, "qr timer")]
-    [TestCase("string", true, 0, "text timer")]
+    [TestCase("string", true, 0, "text texttimer")]
     [TestCase("dl", true, -1, "link")]                      // as often as one likes: nothing runs out
     public void EachCouponOffersWhatItAllows(string about, bool noSlider, int limit, string seen)
     {

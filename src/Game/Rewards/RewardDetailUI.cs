@@ -8,13 +8,16 @@ namespace Streetlore;
 /// <summary>A coupon: what it is for, and at the counter its code.</summary>
 public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 {
-    const float CodeSeconds = 300, CodeSize = 230;
+    const float CodeSeconds = 300, CodeSize = 230, QrHeight = 200, QrHeightWithTimer = 293, QrMargin = 24;
 
-    public CustomRawImage bannerImage = null!, barCodeImage = null!;
-    public CustomRawImage? sponsorImage;
-    public SceneObject sponsorObject = null!, tncObject = null!, redeemedObject = null!, getCouponObject = null!, sliderGroup = null!, qrGroup = null!, stringGroup = null!, imageGroup = null!, deeplinkGroup = null!, passwordGroup = null!, timerGroup = null!, useTimeGroup = null!;
-    public Text nameText = null!, expiryTimeText = null!, descriptionText = null!, tncText = null!, instructionText = null!, redeemedText = null!, deeplinkButtonText = null!, timerText = null!, useTimeText = null!, stringCode = null!;
-    public Image qrImage = null!;
+    /// <summary>Where the code is shown, with the time that it lasts.</summary>
+    readonly record struct CodeView(SceneObject Group, SceneObject TimerBg, Text TimerText, string TimerKey);
+
+    public List<CustomRawImage> bannerImages = [];
+    public CustomRawImage sponsorImage = null!, barCodeImage = null!;
+    public SceneObject sponsorObject = null!, sponsorPadding = null!, tncArrow = null!, tncObject = null!, redeemedObject = null!, getCouponObject = null!, sliderGroup = null!, qrGroup = null!, stringGroup = null!, imageGroup = null!, deeplinkGroup = null!, passwordGroup = null!, timerBg = null!, stringTimerBg = null!, imageTimerBg = null!;
+    public Text nameText = null!, expiryTimeText = null!, descriptionText = null!, tncText = null!, instructionText = null!, redeemedText = null!, deeplinkButtonText = null!, timerText = null!, stringTimerText = null!, imageTimerText = null!, useTimeText = null!, stringCode = null!;
+    public Image qrImage = null!, useTimeBgImage = null!;
     public InputField enterPasswordTextField = null!;
     /// <summary>At its very end the coupon counts as used.</summary>
     public Slider slider = null!;
@@ -38,26 +41,32 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         Show(0.3f);
         enterPasswordTextField.text = "";
         slider.value = 0;
-        bannerImage.SetImageUrl(coupon.Image);
+        WidgetList.Show(bannerImages, [coupon.Image], (banner, image) => banner.SetImageUrl(image));
         sponsorObject.SetActive(coupon.icon.NotEmpty());
-        sponsorImage?.SetImageUrl(coupon.icon);
+        sponsorPadding.SetActive(coupon.icon.NotEmpty());
+        sponsorImage.SetImageUrl(coupon.icon);
         nameText.text = coupon.displayName.GetValue() ?? "";
         expiryTimeText.text = (own?.expiryTime ?? coupon.expiryTime).ToDateString();
         descriptionText.text = coupon.description.GetValue() ?? "";
         tncText.text = coupon.terms ?? "";
         instructionText.text = coupon.instruction.GetValue() ?? "";
         tncObject.SetActive(false);
+        tncArrow.angles = default;
         UpdateLayout();
         AnalyticsService.CouponDetail(coupon.name);
     }
 
-    public void OnPressTnc() => tncObject.SetActive(!tncObject.active);
+    public void OnPressTnc()
+    {
+        tncObject.SetActive(!tncObject.active);
+        tncArrow.TurnTo(new(0, 0, tncObject.active ? 0 : -90), 0.3f);
+    }
 
     // ---- what can be done with it now
 
     public void UpdateLayout()
     {
-        foreach (var group in (SceneObject[])[sliderGroup, passwordGroup, redeemedObject, getCouponObject, qrGroup, stringGroup, imageGroup, deeplinkGroup, timerGroup]) group.SetActive(false);
+        foreach (var group in (SceneObject[])[sliderGroup, passwordGroup, redeemedObject, getCouponObject, qrGroup, stringGroup, imageGroup, deeplinkGroup, timerBg]) group.SetActive(false);
         if (fromRetailGetCoupon && playerData is null) getCouponObject.SetActive(true);
         else if (playerData?.redeemed == true || redeemed) Say("coupon_redeemed");
         else if (playerData is null) { }
@@ -65,7 +74,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         else if (playerData.useCode) passwordGroup.SetActive(true);
         else if (data.data.noSlider) ShowQrAndTimer();
         else sliderGroup.SetActive(true);
-        useTimeGroup.SetActive(playerData?.useCountLimit >= 2);
+        useTimeBgImage.owner.SetActive(playerData?.useCountLimit >= 2);
         useTimeText.text = playerData?.GetUseTimeText() ?? "";
     }
 
@@ -79,33 +88,45 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
     {
         passwordGroup.SetActive(false);
         sliderGroup.SetActive(false);
-        var code = playerData!.code ?? "";
+        if (playerData is null) return;
+        var code = playerData.code ?? "";
+        var view = View;
+        view.Group.SetActive(true);
         switch (playerData.codeType)
         {
-            case "string":
-                stringGroup.SetActive(true);
-                stringCode.text = code;
-                break;
-            case "dl":
-                deeplinkGroup.SetActive(true);
-                deeplinkButtonText.text = data.data.deeplinkButtonText?.GetValue() ?? "";
-                break;
-            case "image":
-                imageGroup.SetActive(true);
-                barCodeImage.SetImageUrl(code);
-                break;
-            default:
-                qrGroup.SetActive(true);
-                qrImage.picture = Picture.Of(QrCode(code));
-                break;
+            case "string": stringCode.text = code; break;
+            case "dl": deeplinkButtonText.text = data.data.deeplinkButtonText?.GetValue() ?? ""; break;
+            case "image": barCodeImage.SetImageUrl(code); break;
+            default: OnQREncodeFinished(Picture.Of(QrCode(code))); break;
         }
         if (!data.data.noSlider) playerData.redeemed = true;
+        var runsOut = playerData.useCountLimit >= 0;
+        view.TimerBg.SetActive(runsOut);
+        var height = runsOut ? QrHeightWithTimer : QrHeight;
+        qrGroup.rect!.sizeDelta = qrGroup.rect.sizeDelta with { Y = height };
+        qrImage.rect.sizeDelta = new(height - QrMargin);
         _timer?.Stop();
-        scrollRect.ScrollTo(1, 0.3f);
-        timerGroup.SetActive(playerData.useCountLimit >= 0);
-        if (playerData.useCountLimit < 0) return;
+        StartRoutine(ScrollToBottom());
+        if (!runsOut) return;
         time = CodeSeconds;
         _timer = StartRoutine(UpdateTimer());
+    }
+
+    CodeView View => playerData?.codeType switch
+    {
+        "string" => new(stringGroup, stringTimerBg, stringTimerText, "timer_expiry_text2"),
+        "image" => new(imageGroup, imageTimerBg, imageTimerText, "timer_expiry_text2"),
+        "dl" => new(deeplinkGroup, timerBg, timerText, "timer_expiry_text"),
+        _ => new(qrGroup, timerBg, timerText, "timer_expiry_text"),
+    };
+
+    public void OnQREncodeFinished(Picture texture) => qrImage.picture = texture;
+
+    /// <summary>Once the code has its place.</summary>
+    public IEnumerator ScrollToBottom()
+    {
+        yield return null;
+        scrollRect.ScrollTo(1, 0.3f);
     }
 
     public static SKImage QrCode(string text)
@@ -121,7 +142,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
     {
         for (; time >= 0; time -= 0.25f)
         {
-            timerText.text = "timer_expiry_text".Tr().ReplaceAll("{time}", $"{(int)time / 60:00}:{(int)time % 60:00}");
+            View.TimerText.text = View.TimerKey.Tr().ReplaceAll("{time}", $"{(int)time / 60:00}:{(int)time % 60:00}");
             yield return Wait.Seconds(0.25f);
         }
         UpdateLayout();
@@ -206,7 +227,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 /// <summary>All coupons of the player: those that still count, and the others.</summary>
 public sealed class RewardUI : BaseUI<RewardUI>
 {
-    const float RowHeight = 84;
+    const float RowHeight = 86;
 
     public CustomTabBar tabBar = null!;
     public QimListView listView = null!;
@@ -217,7 +238,7 @@ public sealed class RewardUI : BaseUI<RewardUI>
     public override void Show(float sec)
     {
         base.Show(sec);
-        tabBar.Show(["RewardUI__valid".Tr(), "RewardUI__invalid".Tr()], ShowContent);
+        tabBar.Show(["vaild_reward".Tr(), "invaild_reward".Tr()], ShowContent);
         ShowContent(0);
         ViewModel.Instance.GetPlayer(() =>
         {
@@ -234,6 +255,9 @@ public sealed class RewardUI : BaseUI<RewardUI>
         UpdateLayout();
     }
 
+    /// <summary>Where coupons come from.</summary>
+    public void OnPressGoToCampaignUI() => CampaignUI.Instance.Show(0.3f);
+
     public void UpdateLayout()
     {
         coupons = (currentIndex == 0 ? ViewModel.Instance.coupons?.validCoupons : ViewModel.Instance.coupons?.invalidCoupons)?.FindAll(coupon => coupon.data is not null) ?? [];
@@ -247,7 +271,7 @@ public sealed class RewardUI : BaseUI<RewardUI>
 
 public sealed class RewardListItem : ListItem
 {
-    public CustomRawImage itemImage = null!;
+    public TargetItemSlot itemSlot = null!;
     public Text nameText = null!, expiryDateText = null!, expiredText = null!;
     public Image expiredBgImage = null!;
     mPlayerCoupon? data;
@@ -256,7 +280,7 @@ public sealed class RewardListItem : ListItem
     {
         this.data = data;
         Show();
-        itemImage.SetImageUrl(data.data?.icon);
+        itemSlot.Show(data.data, -1);
         nameText.text = data.data?.displayName.GetValue() ?? "";
         expiryDateText.text = data.expiryTime.ToDateString();
         var (colour, words) = Badge(data);
@@ -269,4 +293,26 @@ public sealed class RewardListItem : ListItem
         => !coupon.IsActive() ? (new(248, 0, 0, 190), "coupon_expired".Tr()) : coupon.redeemed ? (new(170, 170, 170), "coupon_redeemed".Tr()) : coupon.useCountLimit >= 2 ? (new(84, 195, 231), coupon.GetUseTimeText()) : (default, "");
 
     public void OnPress() { if (data is not null) RewardDetailUI.Instance.Show(data); }
+}
+
+/// <summary>A coupon with its own picture, name and last day.</summary>
+public sealed class CouponItem : UiObject
+{
+    const float NameHeight = 90;
+
+    public CustomRawImage couponImage = null!;
+    public Text couponNameText = null!, redeemDateText = null!;
+    mCoupon? coupon;
+
+    public void Show(mCoupon coupon)
+    {
+        this.coupon = coupon;
+        owner.SetActive(true);
+        couponImage.SetImageUrl(coupon.Image);
+        couponNameText.text = coupon.displayName.GetValue().ReplaceSpace() ?? "";
+        couponNameText.rect.sizeDelta = couponNameText.rect.sizeDelta with { Y = NameHeight };
+        redeemDateText.text = coupon.expiryTime.ToDateString();
+    }
+
+    public void OnPress() => Common.ShowCoupon(coupon);
 }
