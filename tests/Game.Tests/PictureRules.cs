@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Streetlore.Tests;
@@ -109,9 +110,13 @@ public class PictureRules : WithServer
         var frame = new SceneObject("frame", game.canvas.owner);
         frame.Add<Mask>();
         image.owner.SetParent(frame);
-        image.SetImageUrl(OnTheNet($"{width}x{height}", width, height));
-        game.Until(() => image.texture is not null);
-        Assert.That(image.rect.sizeDelta, Is.EqualTo(new System.Numerics.Vector2(across, up)));
+        var load = Assets.Load<Picture>(OnTheNet($"{width}x{height}", width, height));
+        game.Until(() => load.isDone);
+        var unseen = Put();
+        unseen.owner.SetParent(frame);
+        image.Show(load.asset!);
+        unseen.Show(load.asset!);
+        Assert.That((image.rect.sizeDelta, unseen.rect.sizeDelta), Is.EqualTo((new Vector2(across, up), new Vector2(across, up))), "also one that no layout has seen yet");
     }
 
     [Test]

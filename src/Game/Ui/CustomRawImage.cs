@@ -131,6 +131,7 @@ public class CustomRawImage : Behaviour
     void Init()
     {
         if (originWidth > 0) return;
+        if (rect.width <= 0) (owner.parent?.rect ?? rect).LayOutNow();      // a picture at hand comes before the first layout
         (originWidth, originHeight, _covers) = (rect.width > 0 ? rect.width : UsualSize, rect.height > 0 ? rect.height : UsualSize, Target.cover);
         if (needResize && IsCut) (rect.anchorMin, rect.anchorMax) = (new(0.5f), new(0.5f));
     }
