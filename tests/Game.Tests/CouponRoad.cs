@@ -50,14 +50,12 @@ public class CouponRoad : WithServer
         game.Step(0.5f);
         Look("coupon-slider");
         var screen = RewardDetailUI.Instance;
-        screen.slider.value = 0.99f;
-        screen.EndDrag(0.99f);
+        game.Pull("knob", new(200, 0));                     // not far enough
         game.Step(0.5f);
         Assert.That((screen.slider.value, Seen(screen)), Is.EqualTo((0, "slider")));
-        screen.slider.value = 1;
-        screen.EndDrag(1);
+        game.Pull("knob", new(330, 0));
         game.Step(0.5f);
-        if (PopupUI.HasInstance && PopupUI.Instance.isActive) PopupUI.Instance.buttons[1].OnPress();
+        PopupUI.Instance.buttons[1].OnPress();
         game.Until(() => screen.qrGroup.active, "a code");
         game.Step(0.6f);
         Look("coupon-code");
@@ -71,5 +69,39 @@ public class CouponRoad : WithServer
         game.Step(0.8f);
         Look("coupon-wallet");
         Assert.That(RewardDetailUI.HasInstance, Is.False);
+    }
+
+    [Test]
+    public void TheStaffsPasswordOpensTheCode()
+    {
+        Get<mRedeemRetailCouponResponse>(next => Model.RedeemRetailCoupon("third_scoop", "ices_pier", next));
+        var screen = RewardDetailUI.Instance;
+        screen.Show(Model.GetPlayerCouponByName("third_scoop")!);
+        game.Step(0.5f);
+        game.Tap("password");
+        game.Type("3333");
+        Look("coupon-password");
+        game.Tap("MainButton");
+        game.Step(0.5f);
+        PopupUI.Instance.buttons[1].OnPress();
+        game.Until(() => screen.imageGroup.isActive, "a picture");
+        game.Step(0.6f);
+        Look("coupon-picture");
+        Assert.That(screen.imageTimerBg.isActive);
+    }
+
+    [Test]
+    public void ALinkTakesATokenAlong()
+    {
+        using var partner = new MadeUpServer();
+        partner.Answer("/coupons/token", """{ "tempToken": "T1" }""");
+        var coupon = Coupon(false);
+        (coupon.link, coupon.data.alertBeforeRedeem) = ("https://tea.hk/{token}?again={token}", false);
+        var screen = RewardDetailUI.Instance;
+        screen.Show(coupon, new() { _id = "own" }, false, null, null);
+        screen.EndDrag(1);
+        game.Until(() => Device.Current.opened.Count > 0, "the partner's page");
+        Assert.That((Device.Current.opened.Single(), Seen(screen)), Is.EqualTo(("https://tea.hk/T1?again=T1", "word")));
+        Assert.That(partner.asked.Single(), Does.Contain("\"merchantID\":null"));
     }
 }

@@ -95,6 +95,13 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
         onEndEdit.Run(_text);
     }
 
+    /// <summary>What Enter does; a button beside the field may do it, too.</summary>
+    public void Submit()
+    {
+        onSubmit.Run(_text);
+        Leave();
+    }
+
     protected override void Disabled() => Leave();
 
     /// <summary>On to the next field of the screen, or back to the first.</summary>
@@ -169,7 +176,7 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
                 break;
             case Key.Paste: Write(Host.Current.keyboard.readClipboard().ReplaceLineEndings(multiLine ? "\n" : " ")); break;
             case Key.Enter when multiLine: Write("\n"); break;
-            case Key.Enter: onSubmit.Run(_text); Leave(); break;
+            case Key.Enter: Submit(); break;
             case Key.Tab: FocusNext(); break;
             case Key.Escape: Leave(); break;
         }

@@ -8,7 +8,7 @@ namespace Streetlore;
 /// <summary>A coupon: what it is for, and at the counter its code.</summary>
 public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 {
-    const float CodeSeconds = 300, CodeSize = 230, QrHeight = 200, QrHeightWithTimer = 293, QrMargin = 24;
+    const float CodeSeconds = 300, CodeSize = 230, QrWidth = 315, QrHeight = 200, QrHeightWithTimer = 293, QrMargin = 24;
 
     /// <summary>Where the code is shown, with the time that it lasts.</summary>
     readonly record struct CodeView(SceneObject Group, SceneObject TimerBg, Text TimerText, string TimerKey);
@@ -21,6 +21,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
     public InputField enterPasswordTextField = null!;
     /// <summary>At its very end the coupon counts as used.</summary>
     public Slider slider = null!;
+    public SliderDrag sliderDrag = null!;
     public ScrollView scrollRect = null!;
 
     mCoupon data = null!;
@@ -30,6 +31,8 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
     Action<int, int>? onGetCoupon;
     float time;
     Routine? _timer;
+
+    protected override void FirstFrame() => sliderDrag.EndDrag += EndDrag;
 
     public void Show(mCoupon coupon) => Show(coupon, null, false, null, null);
     public void Show(mPlayerCoupon own) => Show(own.data!, own, false, null, null);
@@ -103,7 +106,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         var runsOut = playerData.useCountLimit >= 0;
         view.TimerBg.SetActive(runsOut);
         var height = runsOut ? QrHeightWithTimer : QrHeight;
-        qrGroup.rect!.sizeDelta = qrGroup.rect.sizeDelta with { Y = height };
+        qrGroup.rect!.SetSize(new(QrWidth, height));
         qrImage.rect.sizeDelta = new(height - QrMargin);
         _timer?.Stop();
         StartRoutine(ScrollToBottom());
@@ -158,7 +161,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 
     void SlideBack() => slider.SlideTo(0, 0.3f);
 
-    public void OnEnterPassword() { if (playerData?.useCode == true && enterPasswordTextField.text != "") ShowRedeemConfirmPopup(enterPasswordTextField.text); }
+    public void OnEnterPassword(string value) { if (playerData?.useCode == true && value != "") ShowRedeemConfirmPopup(value); }
 
     public void ShowRedeemConfirmPopup(string code)
     {
@@ -176,7 +179,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         var own = playerData!;
         if (data.link.NotEmpty())
         {
-            ViewModel.Instance.GetRedeemCouponToken(data._id ?? "", own._id ?? "", ViewModel.Instance.player?.displayID ?? "", data.merchantID ?? "", code, token =>
+            ViewModel.Instance.GetRedeemCouponToken(data._id ?? "", own._id ?? "", ViewModel.Instance.player?.displayID ?? "", data.merchantID.NotEmpty() ? data.merchantID : null, code, token =>
             {
                 Common.OpenUrl(data.link!.Replace("{token}", token));
                 AnalyticsService.RedeemCoupon(data.name);
@@ -191,10 +194,11 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
             AnalyticsService.RedeemCoupon(data.name);
             Common.UpdateAllRedDots();
             LoadingUI.Instance.Hide(0.3f);
+            if (RewardUI.HasInstance) RewardUI.Instance.UpdateLayout();
+            if (!this.IsAlive()) return;
             redeemed = own.code.IsEmpty();                  // with a code, it is the code that counts
             if (redeemed) UpdateLayout();
             else ShowQrAndTimer();
-            if (RewardUI.HasInstance) RewardUI.Instance.UpdateLayout();
         }, data._id ?? "", own._id ?? "", code);
     }
 
@@ -210,8 +214,9 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         {
             LoadingUI.Instance.Hide(0.3f);
             onGetCoupon?.Invoke(reply.personalTotal, reply.worldTotal);
+            var got = ViewModel.Instance.GetPlayerCouponByName(data.name ?? "")?.data ?? data;
+            Common.HandleGetRewards([new() { rewardID = got._id, rewardType = "coupon", rewardName = got.name, count = Math.Max(1, got.count) }], null, null, false);
             if (this.IsAlive()) Hide(0.3f);
-            Common.HandleGetRewards([new() { rewardID = data._id, rewardType = "coupon", rewardName = data.name, count = Math.Max(1, data.count) }], null, null, false);
         });
     }
 
@@ -235,11 +240,18 @@ public sealed class RewardUI : BaseUI<RewardUI>
     int currentIndex = -1;
     List<mPlayerCoupon> coupons = [];
 
+    protected override void Created()
+    {
+        base.Created();
+        listView.Setup(false, false);
+    }
+
     public override void Show(float sec)
     {
         base.Show(sec);
         tabBar.Show(["vaild_reward".Tr(), "invaild_reward".Tr()], ShowContent);
-        ShowContent(0);
+        currentIndex = 0;
+        UpdateLayout();
         ViewModel.Instance.GetPlayer(() =>
         {
             Common.UpdateAllRedDots();
@@ -251,19 +263,23 @@ public sealed class RewardUI : BaseUI<RewardUI>
 
     public void ShowContent(int index)
     {
+        if (index == currentIndex) return;
         currentIndex = index;
         UpdateLayout();
     }
 
     /// <summary>Where coupons come from.</summary>
     public void OnPressGoToCampaignUI() => CampaignUI.Instance.Show(0.3f);
+    /// <summary>For a centre of coupons, which has not opened yet.</summary>
+    public void OnPressGoToCenterUI() { }
 
     public void UpdateLayout()
     {
         coupons = (currentIndex == 0 ? ViewModel.Instance.coupons?.validCoupons : ViewModel.Instance.coupons?.invalidCoupons)?.FindAll(coupon => coupon.data is not null) ?? [];
+        listView.owner.SetActive(coupons.Count > 0);
         listView.Show(coupons.Count, nameof(RewardListItem), UIController.ScreenSize.X, RowHeight, InitItem);
         validEmptyPanel.SetActive(currentIndex == 0 && coupons.Count == 0);
-        invalidEmptyPanel.SetActive(currentIndex == 1 && coupons.Count == 0);
+        invalidEmptyPanel.SetActive(currentIndex != 0 && coupons.Count == 0);
     }
 
     public void InitItem(int index, SceneObject item) => item.Get<RewardListItem>()!.Show(coupons[index]);
@@ -290,7 +306,7 @@ public sealed class RewardListItem : ListItem
 
     /// <summary>Over, used, or how often it can still be used.</summary>
     static (SKColor Colour, string Words) Badge(mPlayerCoupon coupon)
-        => !coupon.IsActive() ? (new(248, 0, 0, 190), "coupon_expired".Tr()) : coupon.redeemed ? (new(170, 170, 170), "coupon_redeemed".Tr()) : coupon.useCountLimit >= 2 ? (new(84, 195, 231), coupon.GetUseTimeText()) : (default, "");
+        => !coupon.IsActive() ? (new(248, 0, 0, 76), "coupon_expired".Tr()) : coupon.redeemed ? (new(204, 204, 204), "coupon_redeemed".Tr()) : coupon.useCountLimit >= 2 ? (new(84, 195, 231), coupon.GetUseTimeText()) : (default, "");
 
     public void OnPress() { if (data is not null) RewardDetailUI.Instance.Show(data); }
 }
