@@ -1,3 +1,6 @@
+using System.Numerics;
+using SkiaSharp;
+
 namespace Streetlore;
 
 /// <summary>A partner's place: who it is, and what it gives.</summary>
@@ -7,7 +10,8 @@ public sealed class RetailDetailPopupUI : BaseUI<RetailDetailPopupUI>
     public Text shopNameText = null!;
     public QimTabBar tabBar = null!;
     public RetailDetailInfoPage infoPage = null!;
-    public RetailDetailOffersPage couponPage = null!, rewardPage = null!;
+    public RetailDetailCouponPage couponPage = null!;
+    public RetailDetailItemPage rewardPage = null!;
     public RetailDetailGamePage gamePage = null!;
     mRetailPoint data = null!;
     bool fromShopList;
@@ -46,75 +50,107 @@ public sealed class RetailDetailPopupUI : BaseUI<RetailDetailPopupUI>
         if (data.gamePoint is not null) tabs.Add(new(3, "RetailDetailPopupUI__game".Tr(), OnPressTab));
         tabBar.owner.SetActive(tabs.Count > 1);
         if (tabs.Count > 1) tabBar.Show(tabs);
-        if (isInit) OnPressTab(0);
+        if (!isInit) return;
+        if (tabs.Count > 1) tabBar.OnPressItem(0);
+        else OnPressTab(0);
     }
 
     public void OnPressTab(int index)
     {
-        foreach (var (i, page) in ((Behaviour[])[infoPage, couponPage, rewardPage, gamePage]).Index()) page.owner.SetActive(i == index);
+        foreach (var page in (Behaviour[])[infoPage, couponPage, rewardPage, gamePage]) page.owner.SetActive(false);
         switch (index)
         {
-            case 0: infoPage.Show(data.retailPoint); break;
-            case 1: couponPage.Show([.. data.coupons.Select(coupon => new RetailOffer(data.retailPoint, coupon, null))]); break;
-            case 2: rewardPage.Show([.. data.rewards.Select(reward => new RetailOffer(data.retailPoint, null, reward))]); break;
-            case 3: gamePage.Show(data.gamePoint!); break;
+            case 0: infoPage.Show(data); break;
+            case 1: couponPage.Show(data); break;
+            case 2: rewardPage.Show(data); break;
+            case 3: gamePage.Show(data); break;
         }
     }
 }
 
 public sealed class RetailDetailInfoPage : Behaviour
 {
+    static readonly Vector2 Alone = new(281, 41), Beside = new(131, 41);
+
     public SceneObject bannerGroup = null!, addressGroup = null!, descriptionGroup = null!, buttonGroup = null!;
     public CustomRawImage banner = null!;
     public Text addressText = null!, descriptionText = null!;
+    public Grid buttonGridLayout = null!;
     public List<CustomTextButton> buttons = [];
 
-    public void Show(mRetailPointData data)
+    public void Show(mRetailPoint data)
     {
-        bannerGroup.SetActive(data.banner.GetValue().NotEmpty());
-        banner.SetImageUrl(data.banner.GetValue());
-        addressGroup.SetActive(data.address.GetValue().NotEmpty());
-        addressText.text = data.address.GetValue() ?? "";
-        descriptionGroup.SetActive(data.description.GetValue().NotEmpty());
-        descriptionText.text = data.description.GetValue() ?? "";
-        buttonGroup.SetActive(data.buttonData.Count > 0);
-        if (data.buttonData.Count > 0) WidgetList.Show(buttons, data.buttonData, (button, entry) => button.Show(new PopupUI.ActonButtonData(entry.buttonText.GetValue() ?? "", () =>
+        var shop = data.retailPoint;
+        owner.SetActive(true);
+        bannerGroup.SetActive(shop.banner.GetValue().NotEmpty());
+        banner.SetImageUrl(shop.banner.GetValue());
+        addressGroup.SetActive(shop.address.GetValue().NotEmpty());
+        addressText.text = shop.address.GetValue() ?? "";
+        descriptionGroup.SetActive(shop.description.GetValue().NotEmpty());
+        descriptionText.text = shop.description.GetValue() ?? "";
+        buttonGroup.SetActive(shop.buttonData.Count > 0);
+        if (shop.buttonData.Count == 0) return;
+        buttonGridLayout.cell = shop.buttonData.Count == 1 ? Alone : Beside;
+        WidgetList.Show(buttons, shop.buttonData, (button, entry) => button.Show(new PopupUI.ActonButtonData(entry.buttonText.GetValue() ?? "", () =>
             Common.HandleRedirect(entry.redirect, entry.data, entry.data2, entry.data3, entry.data4))));
     }
 }
 
-/// <summary>A coupon or a gift of a place, with what is left of it.</summary>
-public sealed record RetailOffer(mRetailPointData Point, mRetailPointCoupon? Coupon, mRetailPointReward? Reward)
+/// <summary>What a place hands out, row by row.</summary>
+public abstract class RetailDetailListPage(string template) : Behaviour
 {
-    public int personalLimit => Coupon?.personalLimit ?? Reward!.personalLimit;
-    public int personalTotal => Coupon?.personalTotal ?? Reward!.personalTotal;
-
-    public void Count(int personal, int world)
-    {
-        if (Coupon is not null) (Coupon.personalTotal, Coupon.worldTotal) = (personal, world);
-        else (Reward!.personalTotal, Reward.worldTotal) = (personal, world);
-    }
-}
-
-public sealed class RetailDetailOffersPage : Behaviour
-{
-    const float RowHeight = 86;
+    const float RowWidth = 332, RowHeight = 86;
 
     public QimListView listView = null!;
+    protected mRetailPoint data { get; private set; } = null!;
 
-    public void Show(List<RetailOffer> offers) => listView.Show(offers.Count, nameof(RetailCouponItem), 319, RowHeight, (i, item) => item.Get<RetailCouponItem>()!.Show(offers[i]));
+    protected abstract int Count { get; }
+    public abstract void InitItem(int index, SceneObject item);
+
+    protected override void Created() => listView.Setup(false, false);
+    protected override void Destroyed() => AssetController.Instance.Release(template);
+
+    public void Show(mRetailPoint data)
+    {
+        this.data = data;
+        owner.SetActive(true);
+        listView.UpdateListView(Count, InitContainer, scrollToFront: true);
+    }
+
+    public void InitContainer(int index)
+        => listView.listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, template, RowWidth, RowHeight, InitItem, false));
 }
 
+public sealed class RetailDetailCouponPage() : RetailDetailListPage(nameof(RetailCouponItem))
+{
+    protected override int Count => data.coupons.Count;
+    public override void InitItem(int index, SceneObject item) => item.Get<RetailCouponItem>()!.Show(data.retailPoint, data.coupons[index]);
+}
+
+public sealed class RetailDetailItemPage() : RetailDetailListPage("RetailRewardItem")
+{
+    protected override int Count => data.rewards.Count;
+    public override void InitItem(int index, SceneObject item) => item.Get<RetailCouponItem>()!.Show(data.retailPoint, data.rewards[index]);
+}
+
+/// <summary>A coupon or a present of a place, and how often the player may still have it.</summary>
 public sealed class RetailCouponItem : ListItem
 {
-    public NewItemSlot itemSlot = null!;
+    static readonly SKColor Reusable = SKColor.Parse("F4B91D"), Counted = SKColor.Parse("54C3E7");
+
+    public TargetItemSlot itemSlot = null!;
     public Text nameText = null!, redeemDateText = null!, expiredText = null!;
     public Image expiredBgImage = null!;
-    RetailOffer offer = null!;
+    mRetailPointData retailPoint = null!;
+    mRetailPointCoupon? data;
+    mRetailPointReward? reward;
 
-    public void Show(RetailOffer offer)
+    public void Show(mRetailPointData retailPoint, mRetailPointCoupon coupon) => Show(retailPoint, coupon, null);
+    public void Show(mRetailPointData retailPoint, mRetailPointReward reward) => Show(retailPoint, null, reward);
+
+    void Show(mRetailPointData retailPoint, mRetailPointCoupon? coupon, mRetailPointReward? reward)
     {
-        this.offer = offer;
+        (this.retailPoint, data, this.reward) = (retailPoint, coupon, reward);
         Show();
         itemSlot.onPress = OnPress;
         UpdateLayout();
@@ -122,43 +158,53 @@ public sealed class RetailCouponItem : ListItem
 
     public void UpdateLayout()
     {
-        if (offer.Coupon is { } coupon)
+        if (data is not null)
         {
-            itemSlot.Show(coupon, -1);
-            nameText.text = coupon.displayName.GetValue() ?? "";
-            redeemDateText.text = coupon.expiryTime == default ? "" : "RetailDetailPopupUI__redemption_period".Tr() + coupon.expiryTime.ToDateString();
+            itemSlot.Show(data, -1);
+            (nameText.text, redeemDateText.text) = (data.displayName.GetValue() ?? "", "RetailDetailPopupUI__redemption_period".Tr() + data.expiryTime.ToDateString());
+            ShowLimit(data.personalLimit, data.personalTotal);
         }
-        else if (offer.Reward!.rewards.FirstOrDefault() is { } reward)
+        else if (reward is not null)
         {
-            itemSlot.Show(reward);
-            (nameText.text, redeemDateText.text) = (reward.GetDisplayName(), "");
+            if (reward.rewards.FirstOrDefault() is { } first) itemSlot.Show(first);
+            (nameText.text, redeemDateText.text) = (reward.rewards.FirstOrDefault()?.GetDisplayName() ?? "", "");
+            ShowLimit(reward.personalLimit, reward.personalTotal);
         }
-        var limit = offer.personalLimit;
+    }
+
+    void ShowLimit(int limit, int total)
+    {
         expiredBgImage.owner.SetActive(limit is -1 or > 0);
-        expiredBgImage.color = limit == -1 ? new(0xF4, 0xB9, 0x1D) : new(0x54, 0xC3, 0xE7);
-        expiredText.text = limit == -1 ? "coupon_reusable".Tr() : "coupon_use_time".Tr().ReplaceAll("{remain}", $"{limit - offer.personalTotal}").ReplaceAll("{max}", $"{limit}");
+        expiredBgImage.color = limit == -1 ? Reusable : Counted;
+        expiredText.text = limit == -1 ? "coupon_reusable".Tr() : "coupon_use_time".Tr().ReplaceAll("{remain}", $"{limit - total}").ReplaceAll("{max}", $"{limit}");
     }
 
     public void OnPress()
     {
-        void Counted(int personal, int world)
-        {
-            offer.Count(personal, world);
-            if (this.IsAlive()) UpdateLayout();
-            if (RetailDetailPopupUI.HasInstance) RetailDetailPopupUI.Instance.UpdateTabs(false);
-        }
-        if (offer.Reward is { } gift)
+        if (reward is { } present)
         {
             LoadingUI.Instance.Show(0.3f);
-            ViewModel.Instance.RedeemRetailItem(gift.id ?? "", offer.Point.name, reply =>
+            ViewModel.Instance.RedeemRetailItem(present.id ?? "", retailPoint.name, reply =>
             {
                 LoadingUI.Instance.Hide(0.3f);
-                Counted(reply.updatedRetailReward.personalTotal, reply.updatedRetailReward.worldTotal);
+                (present.personalTotal, present.worldTotal) = (reply.updatedRetailReward.personalTotal, reply.updatedRetailReward.worldTotal);
+                Redraw();
                 Common.HandleGetRewards(reply.rewards, null, null, false);
             });
         }
-        else if (ViewModel.Instance.GetPlayerCouponByName(offer.Coupon!.name ?? "") is { } own) RewardDetailUI.Instance.Show(own);
-        else if (DataCollection.GetCouponByName(offer.Coupon.name) is { } coupon) RewardDetailUI.Instance.Show(coupon, true, offer.Point.name, Counted);
+        else if (data is not { } offer) return;
+        else if (ViewModel.Instance.GetPlayerCouponByName(offer.name ?? "") is { } own) RewardDetailUI.Instance.Show(own);
+        else if (DataCollection.GetCouponByName(offer.name) is { } coupon) RewardDetailUI.Instance.Show(coupon, true, retailPoint.name, (personalTotal, worldTotal) =>
+        {
+            (offer.personalTotal, offer.worldTotal) = (personalTotal, worldTotal);
+            Redraw();
+        });
+    }
+
+    void Redraw()
+    {
+        if (this.IsAlive()) UpdateLayout();
+        if (RetailDetailPopupUI.HasInstance) RetailDetailPopupUI.Instance.UpdateTabs(false);
     }
 }
 
@@ -166,24 +212,28 @@ public sealed class RetailDetailGamePage : Behaviour
 {
     public SceneObject bannerGroup = null!;
     public CustomRawImage banner = null!;
-    public Text titleText = null!, descriptionText = null!;
-    mGamePoint data = null!;
+    public Text titleText = null!, descriptionText = null!, startText = null!;
+    mRetailPoint data = null!;
 
-    public void Show(mGamePoint data)
+    public void Show(mRetailPoint data)
     {
         this.data = data;
-        bannerGroup.SetActive(data.banner.GetValue().NotEmpty());
-        banner.SetImageUrl(data.banner.GetValue());
-        (titleText.text, descriptionText.text) = (data.title.GetValue() ?? "", data.description.GetValue() ?? "");
+        owner.SetActive(true);
+        bannerGroup.SetActive(data.retailPoint.banner.GetValue().NotEmpty());
+        banner.SetImageUrl(data.retailPoint.banner.GetValue());
+        (titleText.text, descriptionText.text) = (data.gamePoint!.title.GetValue() ?? "", data.gamePoint.description.GetValue() ?? "");
+        startText.text = "RetailDetailPopupUI__start".Tr();
     }
 
     public void OnPressStart()
     {
+        var game = data.gamePoint!;
         LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.RedeemWithPointId(data.code ?? "", data.codeSecond, data.pointID, result =>
+        ViewModel.Instance.RedeemWithPointId(game.code ?? "", game.codeSecond, game.pointID, result =>
         {
             LoadingUI.Instance.Hide(0.3f);
-            QrStageMenuUI.Instance.Show(result.stage, null, null, data.pointID);
+            if (result.stage._id.NotEmpty()) QrStageMenuUI.Instance.Show(result.stage, null, null, game.pointID);
+            else SceneController.HandleQrResult(result);    // behind some counters waits a present
         });
     }
 }

@@ -5,7 +5,8 @@ namespace Streetlore;
 /// <summary>All partners of a country or one of its regions, by what they offer.</summary>
 public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
 {
-    const string Everything = "all";
+    const string Everything = "all", Header = "ui/retail/Header", Footer = "ui/retail/Footer";
+    const float RowHeight = 84, HeaderHeight = 14, FooterHeight = 24;
 
     public QimListView listView = null!;
     public Text countryText = null!;
@@ -14,15 +15,20 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
 
     List<mRetailCategory> categories = [];
     List<mRetailDataRetailPoint> points = [];
+    readonly Dictionary<string, int> countryCounts = [], regionCounts = [];
+    CanvasGroup? _listGroup;
+    bool inited;
     public int currentCategoryIndex { get; private set; }
     public string? selectedCountry { get; private set; } = "hong_kong";
     public string? selectedRegion { get; private set; }
 
     static mRetailData? Data => ViewModel.Instance.retailData;
+    CanvasGroup ListGroup => _listGroup ??= listView.owner.Take<CanvasGroup>();
 
     public void Show()
     {
         Show(0.3f);
+        ListGroup.alpha = 0;                                // until its rows stand where they belong
         ResetLayout();
         if (Data is not null)
         {
@@ -48,9 +54,21 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
     {
         var model = ViewModel.Instance;
         countryText.text = (selectedCountry is not null ? model.GetRetailCountryByName(selectedCountry)?.displayName : selectedRegion is not null ? model.GetRetailRegionByName(selectedRegion)?.displayName : null)?.GetValue() ?? "";
+        CountPoints();
         categories = [new() { _id = Everything, name = Everything, displayName = mLocaleText.From("Generic__all".Tr(), "Generic__all".Tr()) }, .. Data!.categories.Where(category => Data.retailPoints.Exists(point => point.retailCategoryID == category._id))];
         UpdateCategoryItems();
         UpdateItems();
+    }
+
+    void CountPoints()
+    {
+        countryCounts.Clear();
+        regionCounts.Clear();
+        foreach (var point in Data!.retailPoints)
+        {
+            countryCounts[point.retailCountryID ?? ""] = countryCounts.GetValueOrDefault(point.retailCountryID ?? "") + 1;
+            regionCounts[point.retailRegionID ?? ""] = regionCounts.GetValueOrDefault(point.retailRegionID ?? "") + 1;
+        }
     }
 
     public void UpdateCategoryItems()
@@ -68,12 +86,25 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
         return Data!.retailPoints.FindAll(point => (country is not null && point.retailCountryID == country || region is not null && point.retailRegionID == region) && (category.name == Everything || point.retailCategoryID == category._id));
     }
 
-    void UpdateItems()
+    /// <param name="given">None lists what is chosen above.</param>
+    public void UpdateItems(List<mRetailDataRetailPoint>? given = null) => Common.Delay(1, () =>
     {
-        points = GetPoints();
+        if (!this.IsAlive()) return;
+        points = given ?? GetPoints();
         nothingHere.SetActive(points.Count == 0);
-        listView.Show(points.Count, nameof(RetailShopListItem), UIController.ScreenSize.X, 84, (i, row) => { if (i < points.Count) row.Get<RetailShopListItem>()!.Show(points[i]); });
+        listView.UpdateListView(points.Count + 2, index => listView.listItemContainers.Add(OnGetItemByIndex(listView, index)), scrollToFront: !inited, removeAll: true);
+        inited = true;
+        Common.Delay(200, () => { if (this.IsAlive() && ListGroup.alpha == 0) ListGroup.FadeTo(1, 0.2f); });
+    });
+
+    /// <summary>A row for each shop, with some room above the first and below the last.</summary>
+    public ListItemContainer OnGetItemByIndex(QimListView listView, int index)
+    {
+        var (template, height) = index == 0 ? (Header, HeaderHeight) : index > points.Count ? (Footer, FooterHeight) : (nameof(RetailShopListItem), RowHeight);
+        return AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, template, UIController.ScreenSize.X, height, (i, row) => row.Get<RetailShopListItem>()?.Show(points[i - 1]), false);
     }
+
+    public void OnPressCategory(int index, mRetailCategory data) => ToCategory(index);
 
     public void ToCategory(int index)
     {
@@ -90,17 +121,22 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
         var options = new List<DropdownData>();
         foreach (var country in Data.countries)
         {
-            options.Add(new(country.name!, $"{country.displayName.GetValue()} ({Data.retailPoints.Count(point => point.retailCountryID == country._id)})", country.name == selectedCountry));
-            foreach (var region in country.regions) options.Add(new(region.name!, $"\u3000{region.displayName.GetValue()} ({Data.retailPoints.Count(point => point.retailRegionID == region._id)})", region.name == selectedRegion));
+            options.Add(new(country.name!, $"{country.displayName.GetValue()} ({countryCounts.GetValueOrDefault(country._id ?? "")})", country.name == selectedCountry));
+            foreach (var region in country.regions) options.Add(new(region.name!, $"\u3000{region.displayName.GetValue()} ({regionCounts.GetValueOrDefault(region._id ?? "")})", region.name == selectedRegion));
         }
         DropdownUI.Instance.Show("RetailShopListUI__popup_title".Tr(), Choose, options);
     }
 
     void Choose(DropdownData option)
     {
-        var isCountry = Data!.countries.Exists(country => country.name == option.id);
-        selectedCountry = isCountry ? option.id : null;
-        selectedRegion = isCountry ? null : option.id;
+        (selectedCountry, selectedRegion) = (null, null);
+        foreach (var country in Data!.countries)
+        {
+            if (country.name == option.id) selectedCountry = option.id;
+            else if (country.regions.Exists(region => region.name == option.id)) selectedRegion = option.id;
+            else continue;
+            break;
+        }
         ResetLayout();
         UpdateLayout();
     }
@@ -111,18 +147,20 @@ public sealed class RetailShopCategoryItem : Behaviour
     static readonly SKColor Chosen = SKColor.Parse("267DA1"), Ground = SKColor.Parse("BDE8F5");
 
     public Text titleText = null!;
-    public Image bg = null!;
+    public Image border = null!, bg = null!;
+    mRetailCategory data = null!;
     int index;
 
     public void Show(int index, mRetailCategory data, bool isSelected)
     {
-        this.index = index;
+        (this.index, this.data) = (index, data);
+        owner.SetActive(true);
         titleText.text = data.displayName.GetValue() ?? "";
         titleText.color = isSelected ? Chosen : SKColors.Black;
-        (bg.color, bg.line) = isSelected ? (Ground, Chosen) : (SKColors.White.WithAlpha(0), SKColors.Black.WithAlpha(77));
+        (bg.color, border.line) = isSelected ? (Ground, Chosen) : (SKColors.White.WithAlpha(0), SKColors.Black.WithAlpha(77));
     }
 
-    public void OnPress() => RetailShopListUI.Instance.ToCategory(index);
+    public void OnPress() => RetailShopListUI.Instance.OnPressCategory(index, data);
 }
 
 public sealed class RetailShopListItem : ListItem

@@ -46,7 +46,7 @@ partial class Calls
             {
                 retailPoint = new
                 {
-                    _id = point.Text("name"), name = point.Text("name"), displayName = point.Both(), description = partner["about"].Both(), address = point["address"].Both(), buttonData = Array.Empty<object>(), logo = WorldData.Picture(partner),
+                    _id = point.Text("name"), name = point.Text("name"), displayName = point.Both(), description = partner["about"].Both(), address = point["address"].Both(), buttonData = point.List("buttons").Select(Button), logo = WorldData.Picture(partner),
                     banner = WorldData.PictureInBoth(partner), retailID = partner.Text("name"), retailName = partner.Text("name"),
                 },
                 coupons = point.List("coupons").Select(offer => RetailCoupon(ask.player, point, offer)),
@@ -103,7 +103,7 @@ partial class Calls
         var (own, all) = (OwnTotal(player, point, name), WorldTotal(point, name));
         return new
         {
-            _id = "coupon-" + name, name, displayName = coupon.Both(), description = coupon["about"].Both(), instruction = coupon["how"].Both(), images = world.CouponPicture(coupon), icon = world.CouponPicture(coupon).zh, terms = "", codeType = coupon.Text("codeKind"),
+            _id = "coupon-" + name, name, displayName = coupon.Both(), description = coupon["about"].Both(), instruction = coupon["how"].Both(), images = world.CouponPicture(coupon), icon = world.CouponPicture(coupon).zh, terms = coupon.Text("terms"), codeType = coupon.Text("codeKind"),
             merchantID = "merchant-" + coupon.Text("partner"), link = coupon.Text("link"), count = coupon.Int("uses", 1), expiryTime = Now.AddDays(coupon.Int("days", 30)), data = WorldData.CouponData(coupon),
             worldLimit = offer.Int("worldLimit", -1), worldTotal = all, personalLimit = offer.Int("limit", -1), personalTotal = own, canRedeem = IsLeft(offer.Int("limit", -1), own) && IsLeft(offer.Int("worldLimit", -1), all),
         };

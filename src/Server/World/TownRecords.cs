@@ -25,7 +25,7 @@ partial class WorldData
     internal object CouponRecord(JsonNode coupon) => new
     {
         _id = "coupon-" + coupon.Text("name"), name = coupon.Text("name"), displayName = coupon.Both(), description = coupon["about"].Both(), instruction = coupon["how"].Both(), images = CouponPicture(coupon), icon = CouponPicture(coupon).zh,
-        terms = "", codeType = coupon.Text("codeKind"), merchantID = "merchant-" + coupon.Text("partner"), link = coupon.Text("link"), count = coupon.Int("uses", 1), expiryTime = Forever, data = CouponData(coupon),
+        terms = coupon.Text("terms"), codeType = coupon.Text("codeKind"), merchantID = "merchant-" + coupon.Text("partner"), link = coupon.Text("link"), count = coupon.Int("uses", 1), expiryTime = Forever, data = CouponData(coupon),
     };
 
     internal Both CouponPicture(JsonNode coupon) => PictureInBoth(coupon["model"] is null ? Partner(coupon.Text("partner")) : coupon);
