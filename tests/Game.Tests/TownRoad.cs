@@ -62,6 +62,42 @@ public class TownRoad : WithServer
         game.Until(() => GetRewardUI.HasInstance, "rewards");
     }
 
+    [Test]
+    public void WhoStaysAtHomeMakesRoom()
+    {
+        Wait(Model.GetNftTasks);
+        var team = SelectNftUI.Instance;
+        team.Show(Model.nftTasks![0]);
+        var (buns, all) = (DataCollection.GetItemBlueprint("lotus_bun")!, Model.citizens!);
+        var had = Model.GetPlayerItemCount(buns._id);
+        foreach (var citizen in all) team.OnSelected(citizen, [new() { itemName = buns.name, itemID = buns._id }]);
+        game.Step(0.5f);
+        string Marked() => string.Join(" ", team.slots.Where(slot => slot.selectedObject.active).Select(slot => slot.number));
+        Assert.That((team.selectedCitizensCount, Marked()), Is.EqualTo((3, "4")));
+
+        team.slots[1].OnPress();                            // packs what that one has once more, so it counts as free
+        game.Step(0.5f);
+        NftEquipItemPopup.Instance.slots[1].OnPress();
+        game.Step(0.5f);
+        var offered = SelectItemUI.Instance.customListView.GetAllActiveItems().OfType<InventoryRow>().SelectMany(row => row.itemSlots).First(slot => slot.item == buns);
+        Assert.That(offered.amountText!.text, Is.EqualTo($"{had - 3}"));
+        SelectItemUI.Instance.Hide(0);
+        NftEquipItemPopup.Instance.OnPressDelete();
+        game.Step(0.5f);
+        Assert.That((team.selectedCitizens.SequenceEqual([all[0], all[2]]), Marked()), Is.EqualTo((true, "3")));
+    }
+
+    [Test]
+    public void EachTellsWhatTheyBring()
+    {
+        var row = Content.Current["NftAdventureResultRow"].Make<NftAdventureResultRow>(game.canvas.owner);
+        var (who, where) = (Model.citizens![0].citizen, new mNftTaskResultBranch { displayName = mLocaleText.From("碼頭", "The pier") });
+        row.Show(new() { citizenID = who.id, branch = where });
+        Assert.That((row.text.text, row.itemSlot.owner.active), Is.EqualTo(("碼頭", false)));
+        row.Show(new() { citizenID = who.id, branch = where, rewards = [new() { rewardType = "item", rewardName = "apple", count = 3 }] });
+        Assert.That((row.itemSlot.owner.active, row.itemSlot.item!.name), Is.EqualTo((true, "apple")));
+    }
+
     [TestCase(59.4f, "00:59")]
     [TestCase(3599.6f, "01:00:00")]
     [TestCase(3540, "59:00")]
@@ -89,11 +125,13 @@ public class TownRoad : WithServer
         RetailShopListUI.Instance.OnPressSelectCountry();
         game.Step(0.6f);
         Look("partner-regions");
+        DropdownUI.Instance.Hide(0);
         NftInventoryUI.Instance.Show(0);
         game.Step(0.4f);
         Look("citizens");
         NftDetailsUI.Instance.Show(Model.citizens![0]);
         game.Step(0.6f);
         Look("citizen");
+        Assert.That(NftDetailsUI.Instance.parts[0].partsTypeText.text, Is.EqualTo("帽子"), "in the player's language");
     }
 }

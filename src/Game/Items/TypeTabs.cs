@@ -98,7 +98,7 @@ public abstract class ItemTypeScreen<T> : TypeTabScreen<T> where T : ItemTypeScr
         static string[] Names(AppConfig.Key key) => (AppConfig.Get<string?>(key) ?? "").Split(',');
         allCategoryIncludeType = Names(AppConfig.Key.INVENTORY_ALL_CATEGORY_INCLUDE_TYPES);
         var ignored = Names(AppConfig.Key.INVENTORY_IGNORE_CATEGORY_TYPES);
-        itemTypeAll ??= new() { name = Item.Type.All, displayName = mLocaleText.From("全部", "All") };
+        itemTypeAll ??= new() { name = Item.Type.All, displayName = mLocaleText.From("all".Tr(), "all".Tr()) };
         List<mItemType> shown = [itemTypeAll, .. types.Where(type => !ignored.Contains(type.name.ToString()))];
         WidgetList.Show(typeButtons, shown, (button, type) => button.Show(type, OnPressItemTypeButton));
         ShowKinds();

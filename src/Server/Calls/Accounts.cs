@@ -15,9 +15,9 @@ partial class Calls
         {
             (ask.player.name, ask.player.gender) = (CleanName(ask.Text("name")), ask.Text("gender") == "female" ? "female" : "male");
             if (ask.Text("profileImage") is { Length: > 0 } picture) ask.player.picture = OwnPicture(picture);
-            return Whole(ask.player);
+            return Whole(ask.player, ask.language);
         });
-        On("GET /players/profile", ask => ask.Query("fields") == "mapTreasure" ? new { mapTreasure = OwnTreasures(ask.player) } : Whole(ask.player));
+        On("GET /players/profile", ask => ask.Query("fields") == "mapTreasure" ? new { mapTreasure = OwnTreasures(ask.player) } : Whole(ask.player, ask.language));
         On("PUT /players/editProfile", ask =>
         {
             if (ask.Text("name") is { Length: > 0 } name) ask.player.name = CleanName(name);
@@ -91,13 +91,13 @@ partial class Calls
         if (!isGuest && _store.Find<Account>(Handle(ask)) is not null) throw new Refused("account_exists", "這個帳戶已經註冊了。", "There is an account for this already.");
         var player = NewPlayer();
         if (!isGuest) LinkTo(player, ask);
-        return SignIn(player);
+        return SignIn(player, ask.language);
     }
 
     object Login(Ask ask)
     {
         if (ask.Text("type") == "")                         // with the token alone
-            return ask.player.id != "" ? Whole(ask.player, ask.token) : throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
+            return ask.player.id != "" ? Whole(ask.player, ask.language, ask.token) : throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
         var (key, isEmail) = (Handle(ask), ask.Text("type") == "email");
         var account = _store.Find<Account>(key);
         if (isEmail && (account is null || ask.fits != account.hash))
@@ -108,11 +108,11 @@ partial class Calls
         if (account is not null)
         {
             account.wrong = 0;
-            return SignIn(_store.Find<Player>(account.player)!);
+            return SignIn(_store.Find<Player>(account.player)!, ask.language);
         }
         var player = NewPlayer();                           // a provider sends somebody new
         LinkTo(player, ask);
-        return SignIn(player);
+        return SignIn(player, ask.language);
     }
 
     object? Link(Ask ask)
@@ -161,11 +161,11 @@ partial class Calls
         return player;
     }
 
-    object SignIn(Player player)
+    object SignIn(Player player, string language)
     {
         var token = Passwords.NewToken();
         _store.Add(Passwords.OfToken(token), new Session { player = player.id, last = Now });
-        return Whole(player, token);
+        return Whole(player, language, token);
     }
 
     /// <summary>Whose session it is. It ends when nobody has used it for long.</summary>

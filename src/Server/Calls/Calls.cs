@@ -12,6 +12,7 @@ sealed record Ask(JsonObject body, HttpRequest request, string token)
     public string hash { get; init; } = "";
     public string fits { get; init; } = "";
 
+    public string language => request.Headers.AcceptLanguage.ToString();
     public string Text(string key) => body.Text(key);
     public int Int(string key) => body.Int(key);
     public double Number(string key) => body.Number(key);

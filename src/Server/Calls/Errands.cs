@@ -9,7 +9,7 @@ partial class Calls
 
     void Errands()
     {
-        On("GET /citizens/tasks", ask => new { tasks = world["tasks"].List("tasks").Select(task => Errand(ask.player, task)) });
+        On("GET /citizens/tasks", ask => new { tasks = world["tasks"].List("tasks").Select(task => Errand(ask.player, task, ask.language)) });
         On("POST /citizens/assignTask", ask =>
         {
             var (player, task) = (ask.player, world.Find("tasks", "tasks", Named(ask.Text("citizenTaskID"), "task-")) ?? throw NoErrand);
@@ -63,7 +63,7 @@ partial class Calls
         };
     }
 
-    object Errand(Player player, JsonNode task)
+    object Errand(Player player, JsonNode task, string language)
     {
         var journey = player.journeys.Find(journey => journey.task == task.Text("name"));
         return new
@@ -73,24 +73,24 @@ partial class Calls
             playerTask = journey is null ? null : new
             {
                 _id = journey.id, player.playerID, citizenTaskID = "task-" + journey.task, endTime = journey.end, completed = false,
-                teams = journey.team.Select(member => new { citizenID = member.citizen, playerCitizenID = "own-" + member.citizen, citizen = CitizenRecord(member.citizen), items = member.snacks.Select(snack => new { itemID = WorldData.Id(snack.Key), count = snack.Value }) }),
+                teams = journey.team.Select(member => new { citizenID = member.citizen, playerCitizenID = "own-" + member.citizen, citizen = CitizenRecord(member.citizen, language), items = member.snacks.Select(snack => new { itemID = WorldData.Id(snack.Key), count = snack.Value }) }),
             },
         };
     }
 
-    object CitizenRecord(string name)
+    object CitizenRecord(string name, string language)
     {
         var (citizen, family) = (world.Find("home", "citizens", name)!, world["home"]["citizenFamily"]);
         return new
         {
             _id = name, valid = true, sold = true, withdrawn = false, locked = false, images = new[] { WorldData.Picture(citizen) }, name = citizen.Text("en"), type = "citizen", collectionName = family.Text("name"), imageURL = WorldData.Picture(citizen),
-            partData = citizen.List("traits").ToDictionary(trait => trait["name"].Text("en"), trait => trait["value"].Text("en")), data = WorldData.Amounts(citizen["values"]), nftID = $"{citizen.Text("zh")} {citizen.Text("en")}", mintAddress = "", chainName = "", sequence = 0, reserved = false,
+            partData = citizen.List("traits").ToDictionary(trait => trait["name"].In(language), trait => trait["value"].In(language)), data = WorldData.Amounts(citizen["values"]).ToDictionary(value => world.Find("home", "valueNames", value.Key).In(language), value => value.Value), nftID = citizen.In(language), mintAddress = "", chainName = "", sequence = 0, reserved = false,
             description = citizen["about"].Both(),
         };
     }
 
-    IEnumerable<object> Citizens(Player player) => world["home"].List("citizens").Select(citizen => citizen.Text("name")).Where(player.items.ContainsKey).Select(name => new
+    IEnumerable<object> Citizens(Player player, string language) => world["home"].List("citizens").Select(citizen => citizen.Text("name")).Where(player.items.ContainsKey).Select(name => new
     {
-        _id = "own-" + name, status = player.journeys.Exists(journey => journey.team.Exists(member => member.citizen == name)) ? "task" : "", player.playerID, citizen = CitizenRecord(name),
+        _id = "own-" + name, status = player.journeys.Exists(journey => journey.team.Exists(member => member.citizen == name)) ? "task" : "", player.playerID, citizen = CitizenRecord(name, language),
     });
 }

@@ -13,7 +13,7 @@ partial class Calls
 
     void Map()
     {
-        On("POST /points/map", ask => MapData(ask.player, ask.Number("lat"), ask.Number("lng"), ask.request.Headers.AcceptLanguage.ToString()), async ask =>
+        On("POST /points/map", ask => MapData(ask.player, ask.Number("lat"), ask.Number("lng"), ask.language), async ask =>
         {
             if (IsOnEarth(ask.Number("lat"), ask.Number("lng"))) await Task.Run(() => City.PlacesNear(ask.Number("lat"), ask.Number("lng"), Reach));        // built once, while others have their turn
             return ask;
@@ -133,7 +133,7 @@ partial class Calls
     /// <summary>A house, and who looks after it.</summary>
     object HouseNews(CityPlace place, JsonNode known, string language, string? icon = null, string link = "")
     {
-        string Own(JsonNode? text) => text.Text(language.StartsWith("en") ? "en" : "zh");
+        string Own(JsonNode? text) => text.In(language);
         var (name, keeper) = (language.StartsWith("en") ? place.En : place.Zh, known["keeper"] is null ? null : world.Person(known.Text("keeper")));
         var page = link == "" && known["page"] is not null;
         return new

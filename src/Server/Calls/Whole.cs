@@ -4,10 +4,10 @@ namespace Streetlore.Server;
 partial class Calls
 {
     /// <param name="token">Only who has just signed in is told.</param>
-    object Whole(Player player, string? token = null) => new
+    object Whole(Player player, string language, string? token = null) => new
     {
         token, userToken = token, player = Person(player), inventory = Inventory(player), hotbar = Hotbar(player), stats = Stats(player), coupons = OwnCoupons(player), memberships = Memberships(player),
-        citizens = Citizens(player), wallets = OwnWallets(player), mapTreasure = OwnTreasures(player),
+        citizens = Citizens(player, language), wallets = OwnWallets(player), mapTreasure = OwnTreasures(player),
     };
 
     object Person(Player player) => new

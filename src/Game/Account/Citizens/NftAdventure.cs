@@ -28,7 +28,7 @@ public sealed class NftAdventureListItem : CustomListViewItem
     const int MostHighlights = 5;
 
     public Text nameText = null!, timeText = null!, durationText = null!;
-    public CustomRawImage bannerImage = null!;
+    public CustomRawImage bannerImage = null!, citizenImage = null!;
     public List<ItemSlot> itemSlots = [];
     public SceneObject infoButton = null!, startButton = null!, progressGroup = null!, inProgressGroup = null!, finishedGroup = null!;
     public Image progressBarImage = null!;
@@ -53,6 +53,7 @@ public sealed class NftAdventureListItem : CustomListViewItem
         var (isOut, isBack) = (data!.IsInProgress, data.IsInProgress && data.IsDone);
         startButton.SetActive(!isOut);
         progressGroup.SetActive(isOut);
+        citizenImage.owner.SetActive(false);                // a whole team has no room there
         inProgressGroup.SetActive(isOut && !isBack);
         finishedGroup.SetActive(isBack);
         if (!isOut || isBack) return;
@@ -93,8 +94,11 @@ public sealed class NftAdventureResultUI : BaseUI<NftAdventureResultUI>
 {
     public CustomRawImage bgImage = null!;
     public Text titleText = null!, contentText = null!, contentRewardText = null!;
-    public SceneObject nextButton = null!, showRewardsButton = null!, contentRewardGroup = null!;
+    public SceneObject contentGroup = null!, rewardsGroup = null!, nextButton = null!, showRewardsButton = null!, doneButton = null!, contentRewardGroup = null!;
     public List<ItemSlot> contentRewardItemSlots = [];
+    /// <summary>For a page that tells what each of them has brought. The story goes on to the rewards without it.</summary>
+    public List<NftAdventureResultRow> rewardRows = [];
+    public ScrollView scrollRect = null!;
     mNftTaskResult data = null!;
     int contentIndex;
 
@@ -102,6 +106,8 @@ public sealed class NftAdventureResultUI : BaseUI<NftAdventureResultUI>
     {
         this.data = data;
         Show(0.3f);
+        contentGroup.SetActive(true);
+        foreach (var part in (SceneObject[])[rewardsGroup, nextButton, showRewardsButton, doneButton]) part.SetActive(false);
         ShowContent(0);
     }
 
@@ -110,6 +116,7 @@ public sealed class NftAdventureResultUI : BaseUI<NftAdventureResultUI>
         contentIndex = index;
         var (happened, isLast) = (data.events[index], index == data.events.Count - 1);
         var place = happened.branch.displayName.GetValue() ?? "";
+        scrollRect.progress = 0;
         bgImage.SetAddressImage(happened.branch.imageAddress);
         (titleText.text, contentText.text) = (place, happened.branch.text.GetValue() ?? "");
         showRewardsButton.SetActive(isLast);
@@ -127,6 +134,23 @@ public sealed class NftAdventureResultUI : BaseUI<NftAdventureResultUI>
         Hide(0.3f);
         var rewards = Common.CombineSameRewards(data.events.SelectMany(happened => happened.rewards));
         if (rewards.Count > 0) Common.HandleGetRewards(rewards, null, null, false);
+    }
+}
+
+/// <summary>Who has brought what.</summary>
+public sealed class NftAdventureResultRow : Behaviour
+{
+    public CustomRawImage citizenImage = null!;
+    public Text text = null!;
+    public ItemSlot itemSlot = null!;
+
+    public void Show(mNftTaskResultEvent happened)
+    {
+        owner.SetActive(true);
+        citizenImage.SetImageUrl(ViewModel.Instance.citizens?.Find(own => own.citizen.id == happened.citizenID)?.citizen.imageURL);
+        text.text = happened.branch.displayName.GetValue() ?? "";
+        itemSlot.owner.SetActive(happened.rewards.Count > 0);
+        if (happened.rewards.FirstOrDefault() is { } reward) itemSlot.ShowIconOnly(new mItem { itemName = reward.rewardName, itemID = reward.rewardID, count = reward.count }.data);
     }
 }
 

@@ -32,15 +32,14 @@ public sealed class NftInventoryUI : BaseUI<NftInventoryUI>
 /// <summary>Three of them.</summary>
 public sealed class NftInventoryRow : CustomListViewItem
 {
-    /// <summary>Among one's own they can be looked at; elsewhere they are chosen.</summary>
-    public bool fromInventory;
     public List<NftItem> nftItems = [];
 
     public static List<List<mCitizen>> Split(List<mCitizen>? citizens) => [.. (citizens ?? []).Chunk(3).Select(row => row.ToList())];
 
+    /// <summary>Among one's own they can be looked at; elsewhere they are chosen.</summary>
     public override void UpdateLayout(object data)
     {
-        var citizens = (List<mCitizen>)data;
+        var (citizens, fromInventory) = ((List<mCitizen>)data, TouchManager.Above<NftInventoryUI>(owner) is not null);
         foreach (var (i, item) in nftItems.Index())
         {
             item.owner.SetActive(i < citizens.Count);
@@ -53,8 +52,8 @@ public sealed class NftItem : Behaviour
 {
     static readonly SKColor Away = new(96, 96, 96);
 
-    public Image picture = null!;
-    public SceneObject busyGroup = null!;
+    public CustomRawImage image = null!;
+    public SceneObject busyGroup = null!, restGroup = null!;
     public Text nameText = null!;
 
     mCitizen data = null!;
@@ -63,24 +62,29 @@ public sealed class NftItem : Behaviour
     public void Show(mCitizen data, bool fromInventory)
     {
         (this.data, this.fromInventory, isSelected, isBusy) = (data, fromInventory, false, !fromInventory && data.status == "task");
-        picture.owner.Take<CustomRawImage>().SetImageUrl(data.citizen.imageURL);
+        owner.SetActive(true);
+        image.SetImageUrl(data.citizen.imageURL);
         nameText.text = data.citizen.nftID ?? "";
         UpdateStatus();
     }
 
     protected override void Frame() { if (!fromInventory && SelectNftUI.HasInstance) SetSelected(SelectNftUI.Instance.selectedCitizens.Exists(citizen => citizen.id == data.id)); }
 
-    public void SetSelected(bool value)
+    public void SetSelected(bool value) => Set(ref isSelected, value);
+    public void SetBusy(bool value) => Set(ref isBusy, value);
+
+    void Set(ref bool flag, bool value)
     {
-        if (isSelected == value) return;
-        isSelected = value;
+        if (flag == value) return;
+        flag = value;
         UpdateStatus();
     }
 
     public void UpdateStatus()
     {
-        picture.color = isBusy || isSelected ? Away : SKColors.White;
+        image.owner.Get<Image>()!.color = isBusy || isSelected ? Away : SKColors.White;
         busyGroup.SetActive(isBusy);
+        restGroup.SetActive(false);                         // nobody has to rest yet
     }
 
     public void OnPress()
@@ -107,14 +111,25 @@ public sealed class NftDetailsUI : BaseUI<NftDetailsUI>
         nameText.text = citizen.nftID ?? "";
         descriptionText.text = ViewModel.Instance.GetCitizenDescription(citizen.collectionName);
         partsSection.SetActive(citizen.partData.Count > 0);
-        WidgetList.Show(parts, citizen.partData, (row, part) => row.Show(part.name, part.value));
+        WidgetList.Show(parts, citizen.partData, (row, part) => row.Show(part));
         attributesSection.SetActive(citizen.data.Count > 0);
-        WidgetList.Show(attributes, citizen.data, (row, number) => row.Show(number.name, $"{number.value}"));
+        WidgetList.Show(attributes, citizen.data, (row, attribute) => row.Show(attribute));
     }
 }
 
 public sealed class NftDetailsPartsItem : Behaviour
 {
     public Text partsTypeText = null!, partsNameText = null!;
-    public void Show(string name, string? value) => (partsTypeText.text, partsNameText.text) = (name, value ?? "");
+    /// <summary>For how many share a trait; nobody counts them.</summary>
+    public Text percentageText = null!;
+
+    public void Show(mCitizenPartData part) => Show(part.name, part.value);
+    public void Show(mCitizenData attribute) => Show(attribute.name, $"{attribute.value}");
+
+    void Show(string name, string? value)
+    {
+        owner.SetActive(true);
+        (partsTypeText.text, partsNameText.text) = (name, value ?? "");
+        percentageText.owner.SetActive(false);
+    }
 }

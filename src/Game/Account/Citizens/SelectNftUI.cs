@@ -26,6 +26,7 @@ public sealed class SelectNftUI : BaseUI<SelectNftUI>
         selectedCitizensItems.Clear();
         Show(0.3f);
         customListView.Init(scrollRect, NftInventoryRow.Split(ViewModel.Instance.citizens), listItem);
+        foreach (var slot in slots) slot.Show();
         UpdateLayout();
     }
 
@@ -73,17 +74,29 @@ public sealed class SelectNftSlot : Behaviour
 {
     public int number;
     public SceneObject selectedObject = null!;
-    public Text numberText1 = null!;
+    /// <summary>At rest, and while its place is the next one to fill.</summary>
+    public Text numberText1 = null!, numberText2 = null!;
     public CustomRawImage image = null!;
     public List<ItemSlot> itemSlots = [];
+    bool isSelected;
     mCitizen? citizen;
     List<mItem>? items;
 
+    public void Show()
+    {
+        numberText1.text = numberText2.text = $"{number}";
+        SetSelected(false, null, null);
+    }
+
     public void SetSelected(bool value, mCitizen? citizen, List<mItem>? items)
     {
-        (this.citizen, this.items) = (citizen, items);
-        numberText1.text = $"{number}";
-        selectedObject.SetActive(value);
+        (isSelected, this.citizen, this.items) = (value, citizen, items);
+        UpdateLayout();
+    }
+
+    public void UpdateLayout()
+    {
+        selectedObject.SetActive(isSelected);
         image.owner.SetActive(citizen is not null);
         if (citizen is not null) image.SetImageUrl(citizen.citizen.imageURL);
         foreach (var (i, slot) in itemSlots.Index())
@@ -159,9 +172,14 @@ public sealed class NftEquipItemSlot : Behaviour
     {
         this.currentItem = currentItem;
         slotText.text = $"{"equipment".Tr()} {index}";
+        UpdateLayout();
+    }
+
+    public void UpdateLayout()
+    {
         closeButton.SetActive(currentItem is not null);
+        itemSlot.owner.SetActive(currentItem is not null);
         if (currentItem is not null) itemSlot.ShowInventorySlot(currentItem.data, -1, null);
-        else itemSlot.SetAsEmptySlot();
     }
 
     public void OnPressClose() => Show(null);
