@@ -92,6 +92,20 @@ public class DrawingRules : HiddenScreen
     }
 
     [Test]
+    public void EdgesAreSmooth()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        Eye("eye", new(0, 0, -3));
+        Box("tilted", default, SKColors.White).angles = new(0, 0, 10);
+        window.Run(2);
+        var image = Raylib_cs.Raylib.LoadImageFromScreen();
+        var soft = Enumerable.Range(0, Size).Count(x => Enumerable.Range(0, Size).Any(y => Raylib_cs.Raylib.GetImageColor(image, x, y).R is > 40 and < 215));
+        Raylib_cs.Raylib.UnloadImage(image);
+        Assert.That(soft, Is.GreaterThan(60), "columns in which black and white meet softly");
+    }
+
+    [Test]
     public void PicturesOfThingsComeSoonAfterTheyAreFirstShown()
     {
         var folder = Directory.CreateTempSubdirectory();

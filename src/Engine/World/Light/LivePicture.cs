@@ -38,6 +38,7 @@ public sealed class LivePicture : IDisposable
         }
     }
 
+    internal readonly Plate plate = new();
     internal uint textureId => _texture.Texture.Id;
 
     /// <summary>A new frame is there.</summary>
@@ -69,6 +70,7 @@ public sealed class LivePicture : IDisposable
             var last = Read();
             if (last is not null) Show(last);
             Raylib.UnloadRenderTexture(_texture);
+            plate.Tear();
         }
         _texture = default;
         picture.live = null;

@@ -1,0 +1,60 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Engine;
+
+/// <summary>Where a picture of the world is drawn before its edges are smoothed.</summary>
+sealed class Plate
+{
+    RenderTexture2D _texture;
+
+    public RenderTexture2D Of(int width, int height)
+    {
+        if ((_texture.Texture.Width, _texture.Texture.Height) == (width, height)) return _texture;
+        Tear();
+        _texture = Raylib.LoadRenderTexture(width, height);
+        Raylib.SetTextureFilter(_texture.Texture, TextureFilter.Bilinear);
+        Raylib.SetTextureWrap(_texture.Texture, TextureWrap.Clamp);
+        return _texture;
+    }
+
+    public bool Is(RenderTexture2D texture) => _texture.Id != 0 && texture.Id == _texture.Id;
+
+    /// <summary>Fills what is drawn on right now.</summary>
+    public void Print(Press press, int width, int height) => press.Print(_texture.Texture, width, height);
+
+    public void Tear()
+    {
+        if (_texture.Id != 0) Raylib.UnloadRenderTexture(_texture);
+        _texture = default;
+    }
+}
+
+/// <summary>Copies a picture of the world and smooths its edges: where the processor draws, the card's own way would cost four times the frame.</summary>
+sealed class Press
+{
+    readonly WorldShader _find = new("screen.vs", "smooth.fs", "FIND"), _smooth = new("screen.vs", "smooth.fs");
+    readonly uint _corners = Rlgl.LoadVertexArray();
+
+    public void Print(Texture2D picture, int width, int height)
+    {
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.DisableColorBlend();
+        Rlgl.EnableDepthTest();
+        Rlgl.EnableDepthMask();
+        Rlgl.EnableVertexArray(_corners);
+        // Where several pixels fall into one, their average is smooth by itself.
+        foreach (var shader in picture.Width > width ? [_find] : (ReadOnlySpan<WorldShader>)[_find, _smooth])
+        {
+            shader.Set("picture", picture.Id, slot: 6);
+            shader.Set("size", new Vector2(width, height));
+            shader.Set("texel", Vector2.One / new Vector2(picture.Width, picture.Height));
+            shader.Resume();
+            Rlgl.DrawVertexArray(0, 3);
+        }
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableShader();
+        Rlgl.DisableDepthTest();
+        Rlgl.EnableColorBlend();
+    }
+}
