@@ -22,6 +22,7 @@ static class Pages
         "/terms" => new("服務條款 · Terms", null, "", "好好玩，也讓別人好好玩。過馬路時看路，不看手機。 · Play, and let others play. Look at the road when you cross it, not at the phone."),
         "/privacy" => new("隱私政策 · Privacy", null, "", "你在哪裡、你是誰，只有這個遊戲的伺服器知道，也不會告訴別人。 · Where you are and who you are is known to this game's server alone, and it tells nobody."),
         "/menu" => new("今日菜單 · Today's menu", null, "", "點心一籠，耐心兩籠。 · One basket of dumplings, two of patience."),
+        "/neighbours" => new("認識街坊 · Meet the neighbours", null, "", "新街坊常在合作商店門口等人。先打招呼，再問他們愛吃什麼。 · New neighbours like to wait at our partner shops. Say hello first, then ask what they like to eat."),
         "/tickets/tram" => new("電車票 · Tram ticket", null, "", "一程，目的地由電車決定。給司機看這一頁。 · One ride; the tram decides where. Show this page to the driver."),
         _ => null,
     };

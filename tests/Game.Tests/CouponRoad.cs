@@ -91,6 +91,17 @@ public class CouponRoad : WithServer
     }
 
     [Test]
+    public void ACodeInLettersCanBeCopied()
+    {
+        var coupon = Coupon(true);
+        RewardDetailUI.Instance.Show(coupon, new() { codeType = "string", code = "SUNNY-10", useCountLimit = 3, useCount = 1 }, false, null, null);
+        game.Step(0.8f);
+        Look("coupon-letters");
+        game.Tap("SmallButton");
+        Assert.That(Device.Current.clipboard, Is.EqualTo("SUNNY-10"));
+    }
+
+    [Test]
     public void ALinkTakesATokenAlong()
     {
         using var partner = new MadeUpServer();

@@ -202,7 +202,11 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         }, data._id ?? "", own._id ?? "", code);
     }
 
-    public void OnPressCopyStringCode() => Host.Current.keyboard.writeClipboard?.Invoke(stringCode.text);
+    public void OnPressCopyStringCode()
+    {
+        (playerData?.code ?? "").CopyToClipboard();
+        ToastUI.Instance.Show("copied".Tr(), 2);
+    }
 
     /// <summary>The server's own pages are written without its address.</summary>
     public void OnPressDeeplinkButton() => Common.OpenUrl(playerData?.code is ['/', ..] path ? ApiService.apiUrl + path : playerData?.code);
