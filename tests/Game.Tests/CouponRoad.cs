@@ -101,6 +101,30 @@ public class CouponRoad : WithServer
         Assert.That(Device.Current.clipboard, Is.EqualTo("SUNNY-10"));
     }
 
+    [TestCase(false, "word", "")]
+    [TestCase(true, "qr timer", "05:00")]                   // its code begins anew
+    public void ACodeLastsFiveMinutes(bool noSlider, string then, string left)
+    {
+        var screen = RewardDetailUI.Instance;
+        screen.Show(Coupon(noSlider), new() { code = "TEA", useCountLimit = 1 }, false, null, null);
+        if (!noSlider) screen.ShowQrAndTimer();
+        game.Step(299);
+        Assert.That((Seen(screen), screen.timerText.text), Is.EqualTo(("qr timer", "timer_expiry_text".Tr().Replace("{time}", "00:01"))));
+        game.Step(1.35f);
+        Assert.That(Seen(screen), Is.EqualTo(then));
+        Assert.That(screen.timerText.text, Does.Contain(left));
+    }
+
+    [Test]
+    public void ARowOfACouponLeadsToOnesOwn()
+    {
+        Get<mRedeemRetailCouponResponse>(next => Model.RedeemRetailCoupon("third_scoop", "ices_pier", next));
+        var row = Content.Current["CouponItem"].Make<CouponItem>(game.canvas.owner);
+        row.Show(DataCollection.GetCouponByName("third_scoop")!);
+        row.OnPress();
+        Assert.That((row.couponNameText.text, Seen(RewardDetailUI.Instance)), Is.EqualTo(("免費加一球", "password")));
+    }
+
     [Test]
     public void ALinkTakesATokenAlong()
     {

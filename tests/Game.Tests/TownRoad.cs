@@ -125,7 +125,11 @@ public class TownRoad : WithServer
         RetailShopListUI.Instance.OnPressSelectCountry();
         game.Step(0.6f);
         Look("partner-regions");
-        DropdownUI.Instance.Hide(0);
+        var region = (DropdownListItem)DropdownUI.Instance.customListView.GetAllActiveItems()[1];
+        region.OnPress();
+        game.Step(0.6f);
+        list = RetailShopListUI.Instance;
+        Assert.That((list.countryText.text, list.currentCategoryIndex, list.listView.GetActiveChildren<RetailShopListItem>().Count), Is.EqualTo(("舊城", 0, 2)));
         NftInventoryUI.Instance.Show(0);
         game.Step(0.4f);
         Look("citizens");
