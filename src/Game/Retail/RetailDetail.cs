@@ -162,18 +162,19 @@ public sealed class RetailCouponItem : ListItem
         {
             itemSlot.Show(data, -1);
             (nameText.text, redeemDateText.text) = (data.displayName.GetValue() ?? "", "RetailDetailPopupUI__redemption_period".Tr() + data.expiryTime.ToDateString());
-            ShowLimit(data.personalLimit, data.personalTotal);
+            ShowRest(data.personalLimit, data.personalTotal);
         }
         else if (reward is not null)
         {
             if (reward.rewards.FirstOrDefault() is { } first) itemSlot.Show(first);
             (nameText.text, redeemDateText.text) = (reward.rewards.FirstOrDefault()?.GetDisplayName() ?? "", "");
-            ShowLimit(reward.personalLimit, reward.personalTotal);
+            ShowRest(reward.personalLimit, reward.personalTotal);
         }
     }
 
-    void ShowLimit(int limit, int total)
+    void ShowRest(int limit, int total)
     {
+        redeemDateText.owner.SetActive(redeemDateText.text != "");
         expiredBgImage.owner.SetActive(limit is -1 or > 0);
         expiredBgImage.color = limit == -1 ? Reusable : Counted;
         expiredText.text = limit == -1 ? "coupon_reusable".Tr() : "coupon_use_time".Tr().ReplaceAll("{remain}", $"{limit - total}").ReplaceAll("{max}", $"{limit}");
