@@ -98,34 +98,43 @@ public class StreetRoad : PlayedRoad
         }
     }
 
-    [Test]
-    public void ALampInTheStreetWakesUp()
+    /// <summary>Lanterns that sing in a choir wake up one after the other.</summary>
+    [TestCase("dozing_lamp", 1, "item-glimmer", 5)]
+    [TestCase("band_practice", 4, "item-tram_token", 3)]
+    public void LampsInTheStreetWakeUp(string playground, int lamps, string gift, int count)
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
             game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
             ReadTip();
-            var answer = Find(zone => zone.IsProp);
+            var answer = Find(zone => zone.playgroundName == playground);
             AdventureHereUI.Instance.Show(answer);
             game.Step(2);
             ReadTip();
-            Look("street-a-lamp");
-            var pin = AdventureHereUI.Instance.GetAllPins()[answer.zones.FindIndex(zone => zone.IsProp)];
+            Look($"street-{playground}-0");
+            var pin = AdventureHereUI.Instance.GetAllPins()[answer.zones.FindIndex(zone => zone.playgroundName == playground)];
             Assert.That((pin.rewardImage!.texture is not null, pin.objectPresentLayer.children.Count), Is.EqualTo((true, 1)), "it stands there already");
             pin.OnPress();
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
             ReadTip();
             game.Step(2);
-            Look("street-b-asleep");
-            var lamp = Pool.GetAccessComponentList<cPropPart>().Single();
-            for (var i = 0; i < 12 && lamp.CurrentPartStatus.key == "asleep"; i++) ThrowAt(PlaceOf(lamp));
+            Look($"street-{playground}-1");
+            var parts = Pool.GetAccessComponentList<cPropPart>();
+            Assert.That((parts.Count, parts.Count(part => part.CurrentPartStatus.key == "asleep")), Is.EqualTo((lamps, 1)));
+            for (var awake = 0; awake < lamps; awake++)
+            {
+                game.Until(() => parts.Exists(part => part.CurrentPartStatus.key == "asleep"), "the next turn");
+                var lamp = parts.Find(part => part.CurrentPartStatus.key == "asleep")!;
+                for (var i = 0; i < 12 && lamp.CurrentPartStatus.key == "asleep"; i++) ThrowAt(PlaceOf(lamp));
+                Look($"street-{playground}-2{awake}");
+            }
             game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the lamp to wake up");
-            Look("street-c-awake");
-            var glimmers = ViewModel.Instance.GetPlayerItemCount("item-glimmer");
+            Look($"street-{playground}-3");
+            var before = ViewModel.Instance.GetPlayerItemCount(gift);
             GameFinishedUI.Instance.OnPressEndGame();
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
-            Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.EqualTo(glimmers + 5));
+            Assert.That(ViewModel.Instance.GetPlayerItemCount(gift), Is.EqualTo(before + count));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
