@@ -57,8 +57,9 @@ partial class AdventureRoad
     [Test]
     public void ASongIsRungToItsEnd() => Play("tram_symphony", () =>
     {
-        var blocks = game.All("block(Clone)").Where(block => block.isActive).ToList();
-        if (blocks.MinBy(block => MathF.Abs(block.worldPosition.X)) is { } near) ShootMoving(near, default);
+        var song = Script<Orv_TrainLine_MusicGameController>();
+        float Missing(MusicBlock block) => MathF.Abs(block.GetMovedDistance() + 0.8f - song.perfectHitAtDistance);      // when the shot gets there
+        if (song.musicBlocks.Where(block => block.owner.isActive).MinBy(Missing) is { } next && Missing(next) < 1) ShootMoving(next.owner, default);
     }, 50, () => $"{cAdventureScene.Instance.score}");
 
     [Test]

@@ -102,6 +102,7 @@ public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
         AddressAssetFactory.Order(level switch { 0 => "PerfectFX", 1 => "ExcellentFX", 2 => "GoodFX", _ => "WrongFX" }, block.owner.worldPosition);
         SoundManager.Play2DSound(level < 5 ? "Audio/Combo" : "Audio/Miss");
         cAdventureScene.Gain(CalBasicScore(level));
+        if (level < 5) flagSceneEvenet.Raise("ToSceneSignalFrom_MusicGameControle", "NoteHit");
         PoolBlock(block);
     }
 }
