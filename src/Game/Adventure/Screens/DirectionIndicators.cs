@@ -82,4 +82,23 @@ public sealed class DirectionIndicateUI : SingletonBehaviour<DirectionIndicateUI
         icon.SetParent(root);
         (icon.position, icon.angles, icon.scale) = (default, default, Vector3.One);
     }
+
+    protected override void LateFrame() => Spread(root.children.Select(icon => icon.Get<DirectionIndicatorIcon>()?.rotateGroup));
+
+    /// <summary>Signs to things in one direction stand one behind the other, towards the middle, and not in one place.</summary>
+    /// <param name="groups">What turns each of them around the view, with the sign as its first child.</param>
+    public static void Spread(IEnumerable<SceneObject?> groups)
+    {
+        const float Apart = 18, Closer = 0.22f;
+        var placed = new List<(float Angle, int Row)>();
+        foreach (var group in groups)
+        {
+            if (group is not { isActive: true }) continue;
+            var (angle, row) = (group.angles.Z, 0);
+            while (row < 3 && placed.Exists(other => other.Row == row && MathF.Abs(MathF.IEEERemainder(other.Angle - angle, 360)) < Apart)) row++;
+            placed.Add((angle, row));
+            var size = 1 - Closer * row;
+            (group.scale, group.children[0].scale) = (new(size), new(1 / size));
+        }
+    }
 }
