@@ -156,7 +156,7 @@ public class PlayerStateRules : ServerTest
         }
         Assert.That(Sent(done => model.BookmarkSuperFans(["c", "a"], true, _ => done())), Is.EqualTo("""{"fanIDs":["a","b","d","c"],"type":"bookmarked","setVal":true}"""));
         Assert.That(Sent(done => model.BookmarkSuperFans(["b"], false, _ => done())), Is.EqualTo("""{"fanIDs":["a","d"],"type":"bookmarked","setVal":true}"""), "also when one is left");
-        model.SetSuperFansOrder(["d", "x", "b"], () => { });
+        model.SetSuperFansOrder(["d", "x", "b", "d"], () => { });
         Assert.That(string.Concat(model.superFans!.Select(fans => fans.fanID)), Is.EqualTo("dbac"), "the order changes at once");
     }
 
@@ -180,5 +180,7 @@ public class PlayerStateRules : ServerTest
         Assert.That((model.GetExploreFreeCount(), model.NeedUpdateFreeExploreCount()), Is.EqualTo((2, false)));
         model.mapDataActionLimits[0].nextDayChange = DateTime.Now.AddHours(7);
         Assert.That(model.NeedUpdateFreeExploreCount(), "the mark is eight hours ahead");
+        model.mapDataActionLimits[0].nextDayChange = default;
+        Assert.That(model.NeedUpdateFreeExploreCount(), "nobody knows when the day changes");
     }
 }

@@ -67,6 +67,7 @@ public class RecordRules : GameTest
         (d => mCouponData.Parse(d).alertBeforeRedeem, "{}", "True"),
         (d => mCouponData.Parse(d).alertBeforeRedeem, """{"alertBeforeRedeem":false}""", "False"),
         (d => mCoupon.Parse(d).Image, """{"images":["a","b"],"displayName":{},"description":{},"instruction":{},"icon":"i"}""", "a"),
+        (d => mCoupon.Parse(d).Image, """{"images":["a",5],"displayName":{},"description":{},"instruction":{}}""", "a"),
         (d => mCoupon.Parse(d).Image, """{"images":[],"displayName":{},"description":{},"instruction":{},"icon":"i"}""", "i"),
         (d => mPlayer.Parse(d).tutorialLevel, """{"tutorialLevel":null}""", "-1"),
         (d => mTouchPoint.Parse(d).maxTutorialLevel, "{}", "999999"),
@@ -98,6 +99,10 @@ public class RecordRules : GameTest
         (d => Photos(d), """{"status":"approved","personalLimit":3,"personalCount":4}""", "normal"),
         (d => Photos(d), """{"status":"approved","personalLimit":-1,"personalCount":9}""", "approved"),
         (d => Photos(d), "{}", "normal"),
+        (d => mRetailPointCoupon.ParseAll2([d])[0] is var c ? (c.name, c.worldLimit) : "", """{"name":"tea","worldLimit":-1,"images":{},"displayName":{},"description":{},"instruction":{}}""", "(tea, -1)"),
+        (d => mNewsMessageTimeLine.Parse(d).enable, """{"name":"rain"}""", "False"),
+        (d => mObjectivePropEvent.Parse(d) is var e ? (e.objectiveResultKey, e.point) : "", """{"dropID":"rung","itemID":"7"}""", "(rung, 7)"),
+        (d => mActionLimit.Parse(d).GetFreeDrawCount(), """{"limitCount":1,"total":1,"firstDates":["soon"]}""", "1"),
         (d => new mFansQuiz().Parse(d)!.answers.Count, """{"answers":{"1":"a","2":"b"}}""", "2"),
     ];
 
@@ -127,6 +132,19 @@ public class RecordRules : GameTest
             foreach (var (key, value) in dict) if (key != name) without[key] = value;
             Assert.Throws<ParseException>(() => mBaseModel.Parse<mTivVotingData>(without), name);
         }
+    }
+
+    sealed class Numbers : mBaseModel { public bool isOn = true; public float size = 1; public List<int> counts = [1]; public DateTime date = DateTime.MaxValue; }
+
+    /// <summary>The older strict kind leaves alone what it does not know, and takes no null for a flag.</summary>
+    [Test]
+    public void OlderRecords()
+    {
+        static string Look(Numbers? n) => n is null ? "none" : $"{n.isOn} {n.size} {n.counts.Count} {n.date == DateTime.MaxValue}";
+        Assert.That(Look(mBaseModel.Parse<Numbers>("{}")), Is.EqualTo("False 0 0 True"));
+        Assert.That(Look(mBaseModel.Parse<Numbers>("""{"isOn":true,"size":3,"counts":[1,"a",2],"date":"2024-03-01"}""")), Is.EqualTo("True 3 2 True"));
+        Assert.That((Look(mBaseModel.Parse<Numbers>(Dict("""{"a":{"size":2}}"""), "a")), Look(mBaseModel.Parse<Numbers>(Dict("{}"), "a")), Look(mBaseModel.Parse<Numbers>(null, "a"))), Is.EqualTo(("False 2 0 True", "none", "none")));
+        Assert.Throws<ParseException>(() => mBaseModel.Parse<Numbers>("""{"isOn":null}"""));
     }
 
     /// <summary>Whoever writes a story or a room must find it again.</summary>

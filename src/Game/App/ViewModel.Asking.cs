@@ -35,12 +35,12 @@ partial class ViewModel
     /// <summary>The same behind the cover of the home, which every answer takes away before anything else happens.</summary>
     void AskCovered<T>(Func<Task<T>> request, Action<T> then)
     {
-        LoadingUI2.Instance.Show(0.3f);
+        LoadingUI2.Instance.Show(1);
         Ask(request, result =>
         {
-            LoadingUI2.Instance.Hide(0.3f);
+            LoadingUI2.Instance.Hide(1);
             then(result);
-        }, retry: () => AskCovered(request, then), onFailure: () => LoadingUI2.Instance.Hide(0.3f));
+        }, retry: () => AskCovered(request, then), onFailure: () => LoadingUI2.Instance.Hide(1));
     }
 
     void AskCovered(Func<Task> request, Action then) => AskCovered(async () => { await request(); return true; }, _ => then());

@@ -94,7 +94,7 @@ partial class ViewModel
     public void GetUserCatalogs(Action next) => Ask(ApiService.GetUserCatalogs, list =>
     {
         (playerCatalogs ??= []).Clear();
-        foreach (var entry in list) if (entry.itemID is { } id) playerCatalogs.Add(id, entry);
+        foreach (var entry in list) if (entry.itemID is { } id) playerCatalogs[id] = entry;
         next();
     });
 }

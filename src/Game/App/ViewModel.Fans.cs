@@ -57,7 +57,7 @@ partial class ViewModel
     /// <summary>Here at once: those that are named come first, in their new order.</summary>
     public void SetSuperFansOrder(List<string> fansIDs, Action next)
     {
-        if (superFans is not null) superFans = [.. fansIDs.Select(GetPlayerSuperFansByID).OfType<mPlayerSuperFans>(), .. superFans.Where(fans => !fansIDs.Contains(fans.fanID ?? ""))];
+        if (superFans is not null) superFans = [.. fansIDs.Select(GetPlayerSuperFansByID).OfType<mPlayerSuperFans>().Union(superFans)];
         FansChanged?.Invoke();
         Ask(() => ApiService.SetSuperFansOrder(fansIDs), next, retry: () => SetSuperFansOrder(fansIDs, next));
     }

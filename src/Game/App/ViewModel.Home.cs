@@ -8,10 +8,10 @@ partial class ViewModel
 
     public void SetBoxHomeFurnitureData(string? roomID, List<mBoxHomeFurnitureData>? data, Action next, Action? onError = null)
     {
-        LoadingUI.Instance.Show(0.3f);
+        LoadingUI.Instance.Show(1);
         Ask(() => ApiService.SetBoxHomeFurnitureData(roomID, data), () =>
         {
-            LoadingUI.Instance.Hide(0.3f);
+            LoadingUI.Instance.Hide(1);
             GetPlayer(next, false);
         }, retry: () => SetBoxHomeFurnitureData(roomID, data, next, onError), onClose: onError);
     }

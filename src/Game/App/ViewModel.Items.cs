@@ -74,5 +74,5 @@ partial class ViewModel
     IEnumerable<mMapDataActionLimit> ExploreLimits => mapDataActionLimits?.Where(limit => mapActionLimits?.Contains(limit.name) == true) ?? [];
     public int GetExploreFreeCount() => ExploreLimits.Sum(limit => Math.Max(0, limit.limitCount - limit.total));
     public bool IsExploreFree() => GetExploreFreeCount() > 0;
-    public bool NeedUpdateFreeExploreCount() => ExploreLimits.Any(limit => limit.nextDayChange.AddHours(-8) < Common.GetCurrentTime());
+    public bool NeedUpdateFreeExploreCount() => ExploreLimits.Any(limit => limit.nextDayChange < Common.GetCurrentTime().AddHours(8));
 }

@@ -47,32 +47,64 @@ public static class DataCollection
     static List<mFansPointsReward> fansPointsRewards = [];
     static mMissionData? missions;
 
-    /// <summary>Takes over a whole new set. Items, props and monsters that are no longer in it stay reachable by their ids.</summary>
+    /// <summary>Takes over a whole new set.</summary>
     public static void Set(mGameData data)
     {
-        _itemData.Set(data.items);
-        _itemData2.Add(data.items);
-        _propData.Set(data.props);
-        _propData2.Add(data.props);
-        _monsterData.Set(data.monsters);
-        _monsterData2.Add(data.monsters);
-        _playGrounds.Set(data.playgrounds);
-        (_catalogBooks, _catalogs, _itemTypes) = (data.catalogBooks, data.catalogs, data.itemTypes);
-        _coupons.Set(data.coupons);
-        _coupons2.Set(data.coupons);
-        missions = data.missions;
-        _tips = [.. data.tips];
-        _brands.Set(data.brands);
-        _stats.Set(data.stats);
-        _merchants.Set(data.merchants);
-        _merchants2.Set(data.merchants);
-        _newsMessage.Set(data.newsMessages);
+        SetItemDataFromServer(data.items);
+        SetPropsDataFromServer(data.props);
+        SetMonsterDataFromServer(data.monsters);
+        SetPlaygroundDataFromServer(data.playgrounds);
+        SetCatalogBookDataFromServer(data.catalogBooks);
+        SetCatalogDataFromServer(data.catalogs);
+        SetItemTypeFromServer(data.itemTypes);
+        SetCouponDataFromServer(data.coupons);
+        SetMissionFromServer(data.missions);
+        SetTipsFromServer(data.tips);
+        SetBrandsFromServer(data.brands);
+        SetStatFromServer(data.stats);
+        SetMerchantFromServer(data.merchants);
+        SetNewsMessageFromServer(data.newsMessages);
+        SetContentFromServer(data);
+        SetNpcDataFromServer(data.npcs);
+        SetRoomsFromServer(data.rooms);
+        SetSuperFansFromServer(data.fans);
+        SetSuperFansAvatarsFromServer(data.avatars);
+        SetStageFromServer(data.stages);
+        SetFansSettingsFromServer(data.fansSettings);
+        SetFansCategoriesFromServer(data.fansCategories);
+        SetFansPointsRewardsFromServer(data.fansPointsRewards);
+    }
+
+    // ---- one table each; items, props and monsters that are no longer published stay reachable by their ids
+
+    public static void SetItemDataFromServer(List<mItemBlueprint> items) { _itemData.Set(items); _itemData2.Add(items); }
+    public static void SetPropsDataFromServer(List<mPropBlueprint> props) { _propData.Set(props); _propData2.Add(props); }
+    public static void SetMonsterDataFromServer(List<mMonsterBlueprint> monsters) { _monsterData.Set(monsters); _monsterData2.Add(monsters); }
+    public static void SetPlaygroundDataFromServer(List<mPlayground> playgrounds) => _playGrounds.Set(playgrounds);
+    public static void SetCatalogBookDataFromServer(List<mCatalogBook> books) => _catalogBooks = books;
+    public static void SetCatalogDataFromServer(List<mCatalog> catalogs) => _catalogs = catalogs;
+    public static void SetItemTypeFromServer(List<mItemType> types) => _itemTypes = types;
+    public static void SetCouponDataFromServer(List<mCoupon> coupons) { _coupons.Set(coupons); _coupons2.Set(coupons); }
+    public static void SetMissionFromServer(mMissionData data) => missions = data;
+    public static void SetTipsFromServer(List<mTip> tips) => _tips = [.. tips];
+    public static void SetBrandsFromServer(List<mBrand> brands) => _brands.Set(brands);
+    public static void SetStatFromServer(List<mSkill> stats) => _stats.Set(stats);
+    public static void SetMerchantFromServer(List<mMerchant> merchants) { _merchants.Set(merchants); _merchants2.Set(merchants); }
+    public static void SetNewsMessageFromServer(List<mNewsMessage> messages) => _newsMessage.Set(messages);
+    public static void SetNpcDataFromServer(List<mNpc> list) => npcs.Set(list);
+    public static void SetRoomsFromServer(List<mRoom> list) => rooms = list;
+    public static void SetSuperFansFromServer(List<mSuperFans>? fans) => superFans = fans ?? [];
+    public static void SetSuperFansAvatarsFromServer(List<mSuperFansAvatar>? avatars) => superFansAvatars = avatars ?? [];
+    public static void SetStageFromServer(List<mStage> list) => stages = list;
+    public static void SetFansSettingsFromServer(List<mFansSetting> settings) => fansSettings = [.. settings];
+    public static void SetFansCategoriesFromServer(List<mFansCategory> categories) => fansCategories = [.. categories];
+    public static void SetFansPointsRewardsFromServer(List<mFansPointsReward> rewards) => fansPointsRewards = [.. rewards];
+
+    public static void SetContentFromServer(mGameData data)
+    {
         _content = [];
         foreach (var row in data.content)
             if (row is { language: { } language, contentName: { } name }) _content[(language, name)] = row.text;
-        npcs.Set(data.npcs);
-        (rooms, superFans, superFansAvatars, stages) = (data.rooms, data.fans ?? [], data.avatars ?? [], data.stages);
-        (fansSettings, fansCategories, fansPointsRewards) = ([.. data.fansSettings], [.. data.fansCategories], [.. data.fansPointsRewards]);
     }
 
     /// <summary>Nobody is found by no name, though records without one may stand in a list.</summary>

@@ -50,9 +50,10 @@ static class KeyedValues
     static T? Strict<T>(object? value) where T : class, IStrictRecord, new() => (T?)new T().ParseOne(value as JsonObject ?? JsonObject.None);
     static List<T> StrictList<T>(object? value) where T : IStrictRecord, new() => (List<T>)new T().ParseAny(value as JsonList);
 
+    internal static List<string?> Texts(JsonList? list) => list is null ? [] : list.ConvertAll(Text);
+
     /// <summary>A null stays none; anything but a text fails.</summary>
-    internal static List<string?> Texts(JsonList? list)
-        => list is null ? [] : list.ConvertAll(item => item is null or string ? (string?)item : throw new ParseException($"A text was expected where there is \"{item}\"."));
+    internal static string? Text(object? value) => value is null or string ? (string?)value : throw new ParseException($"A text was expected where there is \"{value}\".");
 
     internal static float Number(object? value) => value is int or float or double ? Convert.ToSingle(value) : throw new ParseException($"A number was expected where there is \"{value}\".");
 

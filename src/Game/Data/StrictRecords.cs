@@ -51,6 +51,10 @@ public abstract class mBaseModel : IStrictRecord
         return record;
     }
 
+    public static T? Parse<T>(string text) where T : mBaseModel, new() => Parse<T>((object)Json.ReadObject(text));
+    /// <summary>What lies under one key of an object; none when there is nothing.</summary>
+    public static T? Parse<T>(object? value, string key) where T : mBaseModel, new() => Parse<T>(value.AsDictionary().GetValueOrDefault(key));
+
     public static T Required<T>(JsonObject dict, string key) where T : mBaseModel, new()
         => dict.TryGetValue(key, out var value) ? Parse<T>(value)! : throw new ParseException($"\"{key}\" is missing.");
 

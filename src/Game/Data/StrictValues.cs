@@ -28,19 +28,22 @@ static class StrictValues
         if (type == typeof(List<float>)) return Is(value => List(value).Where(item => item is int or float).Select(item => item.As<float>()).ToList());
         if (type == typeof(List<bool>)) return Is(value => List(value).ConvertAll(item => item as bool? ?? throw Wrong(item)));
         if (type == typeof(List<Vector3>)) return Is(value => List(value).ConvertAll(Point));
-        if (type.IsEnum) return new([field.Name], value => value is string text && Enum.TryParse(type, text, out var member) && !text.Contains(',') ? (T)member : throw Wrong(value)) { isOptional = true };
+        if (type.IsEnum) return new([field.Name], value => value is string text && !text.AsSpan().ContainsAny(", \t") && Enum.TryParse(type, text, out var member) ? (T)member : throw Wrong(value)) { isOptional = true };
         if (type.IsGenericType) return Made<T>(nameof(Records), field, type.GetGenericArguments()[0]);
         return Made<T>(nameof(Record), field, type);
 
         JsonList List(object? value) => value is null ? [] : value as JsonList ?? throw Wrong(value);
     }
 
+    static readonly Type[] LikeOthers = [typeof(string), typeof(int), typeof(float), typeof(List<int>), typeof(List<float>), typeof(List<bool>)];
+
     /// <summary>The older kind has fewer types, and takes no null for a flag, a localized text or a list of texts.</summary>
     public static FieldReader<T>? OfOlder<T>(FieldInfo field)
     {
         if (typeof(T) == typeof(mLocaleText))
             return new([field.Name], value => (T)(object)mLocaleText.From(value as JsonObject ?? throw new ParseException($"\"{field.Name}\" should hold texts."))) { absent = () => (T)(object)new mLocaleText() };
-        if (typeof(T) == typeof(string) || typeof(T) == typeof(int)) return Of<T>(field);
+        if (typeof(T) == typeof(bool)) return new([field.Name], value => (T)(object)(value as bool? ?? throw new ParseException($"\"{field.Name}\" should be true or false."))) { absent = () => default! };
+        if (Array.IndexOf(LikeOthers, typeof(T)) >= 0) return Of<T>(field);
         if (typeof(T) == typeof(List<string?>)) return new([field.Name], value => (T)(object)KeyedValues.Texts(value as JsonList ?? throw new ParseException($"\"{field.Name}\" should be a list."))) { absent = () => (T)(object)new List<string?>() };
         return null;
     }

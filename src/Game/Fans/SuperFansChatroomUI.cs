@@ -42,7 +42,6 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         scrollRectPullToRefresh.onRefresh = OnLoadMore;
         scrollRectPullToRefresh.refreshIndicator?.SetActive(false);
         data.GetPlayerSuperFansData()?.SaveLastContentID();
-        Common.Delay(1, () => { if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdateRedDot(); });
         AnalyticsService.Chatroom(data.name);
     }
 

@@ -42,7 +42,7 @@ partial class WorldData
             index = show.List("steps").Select(step => new
             {
                 title = $"{step["title"].Text("zh")} {step["title"].Text("en")}", content = $"{step["text"].Text("zh")}\n{step["text"].Text("en")}", auto = false, disableAllTimeLine = true,
-                timeLine = new[] { new { name = step.Text("scene") } }, animation = new[] { new { name = step.Text("who"), trigger = step.Text("move") } },
+                timeLine = new[] { new { name = step.Text("scene"), enable = true } }, animation = new[] { new { name = step.Text("who"), trigger = step.Text("move") } },
             }),
         },
     };

@@ -14,7 +14,7 @@ public sealed record Reward(string rewardType, string rewardID, string rewardNam
 public sealed partial class WorldData
 {
     /// <summary>Counts up when the same files give other game data.</summary>
-    const string Revision = "4";
+    const string Revision = "5";
 
     readonly Dictionary<string, JsonObject> _files = [];
     readonly Dictionary<string, JsonObject> _items = [];

@@ -24,13 +24,13 @@ public sealed class mActionLimit : mRecord<mActionLimit>
     public int GetFreeDrawCount()
     {
         var left = limitCount - total;
-        return IsDaily ? left : Math.Max(0, left) + firstDates.Count(date => Dates.Parse(date).AddMinutes(limitTime) < Common.GetCurrentTime());
+        return IsDaily ? left : Math.Max(0, left) + firstDates.Count(date => Dates.Read(date).AddMinutes(limitTime) < Common.GetCurrentTime());
     }
 
     public bool IsFree() => IsDaily ? GetFreeDrawCount() > 0 : limitCount > total || GetNextFreeDateTime() < Common.GetCurrentTime();
 
     public DateTime? GetNextFreeDateTime() => limitCount <= 0 ? null
-        : firstDates.Count == 0 ? Common.GetCurrentTime().AddSeconds(-1) : Dates.Parse(firstDates[0]).AddMinutes(limitTime);
+        : firstDates.Count == 0 ? Common.GetCurrentTime().AddSeconds(-1) : Dates.Read(firstDates[0]).AddMinutes(limitTime);
 }
 
 public sealed class mMapDataActionLimit : mNewBaseModel<mMapDataActionLimit>

@@ -46,6 +46,7 @@ public sealed class mAdventureData : mRecord<mAdventureData>
     public int adventureTypeID;
 
     public string mapAddress => _mapAddress ?? "";
+    public static new mAdventureData[] ParseAll(JsonList? list) => [.. mRecord<mAdventureData>.ParseAll(list)];
     public static void PassInPoIAdventureData(mAdventureData data) => CurrentAdventureData = data;
     public static void ClearCurrentAdventureData() => CurrentAdventureData = null;
 }

@@ -73,6 +73,15 @@ public sealed class mObjectiveTargetEvent : mRecord<mObjectiveTargetEvent>
     public string GetDescription() => Objectives.Line(displayText.GetValue(), triggerAmount);
 }
 
+/// <summary>Points for what a prop gives; it travels in the shape of a drop.</summary>
+public sealed class mObjectivePropEvent : mRecord<mObjectivePropEvent>
+{
+    [Key("dropID")] public string? objectiveResultKey;
+    [Key("itemID")] public int point;
+    [Key("dropKey")] public string? targetItemName;
+    public List<string?> hintsItemName = [];
+}
+
 static class Objectives
 {
     public static string Line(string text, int amount) => text.Replace("{amount}", $"{amount}").Replace("{count}", $"{amount}");

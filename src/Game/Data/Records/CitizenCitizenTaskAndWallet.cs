@@ -22,6 +22,7 @@ public sealed class mCitizenBlueprint : mRecord<mCitizenBlueprint>
     public string? type;
     public string? collectionName;
     public string? imageURL;
+    /// <summary>The traits, each under its own name.</summary>
     [Own] public List<mCitizenPartData> partData = [];
     [Own] public List<mCitizenData> data = [];
     public string? nftID;
@@ -31,11 +32,7 @@ public sealed class mCitizenBlueprint : mRecord<mCitizenBlueprint>
     public bool reserved;
     public mLocaleText description = null!;
 
-    protected override void Parsed(JsonObject dict)
-    {
-        partData = [.. dict.Get<JsonObject>("partData").Select(entry => new mCitizenPartData(entry.Key, entry.Value as string))];
-        data = [.. dict.Get<JsonObject>("data").Select(entry => new mCitizenData(entry.Key, entry.Value as int? ?? throw new ParseException($"The citizen's {entry.Key} is no number.")))];
-    }
+    protected override void Parsed(JsonObject dict) => (partData, data) = (mCitizenPartData.ParseAll(dict.Get<JsonObject>("partData")), mCitizenData.ParseAll(dict.Get<JsonObject>("data")));
 }
 
 public sealed class mCitizenDescription : mRecord<mCitizenDescription>
@@ -128,6 +125,9 @@ public sealed class mPlayerWallet : mRecord<mPlayerWallet>
     public string? _id;
     public string? address;
     public string? type;
+
+    /// <summary>Wallets are linked outside the game: the log tells what came of it.</summary>
+    protected override void Parsed(JsonObject dict) { foreach (var (key, value) in dict) Log.Note($"{key} : {value}"); }
 }
 
 public sealed class mPlayerWalletCheck : mRecord<mPlayerWalletCheck>
@@ -138,5 +138,13 @@ public sealed class mPlayerWalletCheck : mRecord<mPlayerWalletCheck>
 }
 
 /// <summary>A trait of a citizen, by its name.</summary>
-public sealed record mCitizenPartData(string name, string? value);
-public sealed record mCitizenData(string name, int value);
+public sealed record mCitizenPartData(string name, string? value)
+{
+    public static List<mCitizenPartData> ParseAll(JsonObject dict) => [.. dict.Select(entry => new mCitizenPartData(entry.Key, entry.Value as string))];
+}
+
+public sealed record mCitizenData(string name, int value)
+{
+    public static List<mCitizenData> ParseAll(JsonObject dict)
+        => [.. dict.Select(entry => new mCitizenData(entry.Key, entry.Value as int? ?? throw new ParseException($"The citizen's {entry.Key} is no number.")))];
+}

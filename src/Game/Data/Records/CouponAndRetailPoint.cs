@@ -19,12 +19,20 @@ public class mCoupon : mRecord<mCoupon>
 
     public string? Image => images.GetValue() is { Length: > 0 } image ? image : icon;
 
+    /// <param name="coupon">The one to fill, where it is there already.</param>
+    public static mCoupon Parse(JsonObject? dict, mCoupon? coupon)
+    {
+        coupon ??= new();
+        ((IRecord)coupon).Fill(dict ?? JsonObject.None);
+        return coupon;
+    }
+
     /// <summary>One picture for each language, or a list of which the first serves all.</summary>
     protected override void Parsed(JsonObject dict)
     {
         if (!dict.TryGetValue("images", out var value)) throw new ParseException("mCoupon needs \"images\".");
         images = value is not JsonList list ? mLocaleText.From(value.AsDictionary())
-            : KeyedValues.Texts(list) is [var first, ..] ? mLocaleText.From(first, first) : mLocaleText.From("", "");
+            : list is [var first, ..] ? mLocaleText.From(KeyedValues.Text(first), KeyedValues.Text(first)) : mLocaleText.From("", "");
     }
 }
 
@@ -113,6 +121,8 @@ public sealed class mRetailPointCoupon : mCoupon
     public int personalLimit;
     public int personalTotal;
     public bool canRedeem;
+
+    public static List<mRetailPointCoupon> ParseAll2(JsonList? list) => (list ?? []).ConvertAll(item => (mRetailPointCoupon)Parse(item.AsDictionary(), new mRetailPointCoupon()));
 }
 
 public sealed class mRetailPointReward : mRecord<mRetailPointReward>
@@ -123,6 +133,8 @@ public sealed class mRetailPointReward : mRecord<mRetailPointReward>
     public int personalLimit;
     public int personalTotal;
     public List<mReward> rewards = [];
+
+    public static List<mRetailPointReward> ParseAll2(JsonList? list) => ParseAll(list);
 }
 
 public sealed class mRedeemRetailCouponResponse : mRecord<mRedeemRetailCouponResponse>

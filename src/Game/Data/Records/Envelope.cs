@@ -25,12 +25,15 @@ public sealed class mVersion : mRecord<mVersion>
     public string? appVersionAOS;
 
     public string? GetVersion() => Phone.Current.isAndroid ? appVersionAOS : appVersionIOS;
+    public static new mVersion? Parse(JsonObject? dict) => dict is null ? null : mRecord<mVersion>.Parse(dict);
 }
 
 public sealed class mMaint : mRecord<mMaint>
 {
     public bool maintCheck;
     [Required] public mLocaleText message = null!;
+
+    public static new mMaint? Parse(JsonObject? dict) => dict is null ? null : mRecord<mMaint>.Parse(dict);
 }
 
 /// <summary>Which server and which catalog an app of this version uses.</summary>

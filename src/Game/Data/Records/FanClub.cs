@@ -87,7 +87,7 @@ public sealed class mSuperFansAvatar : mNewBaseModel<mSuperFansAvatar>
     public mSuperFans? superFansData => _superFansData ??= DataCollection.GetSuperFansById(fanID);
 
     public string DisplayName => name.IsEmpty() ? name ?? "" : ("avatar_" + name).ContentTr();
-    public bool IsOwned => ViewModel.Instance.superFansAvatars?.Exists(own => own.avatarID == _id) == true;
+    public bool IsOwned => ViewModel.Instance.IsSuperFansAvatarOwned(_id);
 }
 
 public sealed class mSuperFansAvatarData : mNewBaseModel<mSuperFansAvatarData>
@@ -178,7 +178,13 @@ public sealed class mPlayerSuperFans : mNewBaseModel<mPlayerSuperFans>
 
     string SeenKey => $"fans_chatroom_last_content_id_{ViewModel.Instance.player?._id}_{_id}";
     public bool HasNewChatroomContent => lastContentID.NotEmpty() && StorageService.GetString(SeenKey, null) != lastContentID;
-    public void SaveLastContentID() { if (lastContentID.NotEmpty()) StorageService.SetString(SeenKey, lastContentID); }
+
+    public void SaveLastContentID()
+    {
+        if (lastContentID.IsEmpty()) return;
+        StorageService.SetString(SeenKey, lastContentID);
+        Common.Delay(1, () => { if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdateRedDot(); });
+    }
 }
 
 public sealed class mPlayerSuperFansSetting : mNewBaseModel<mPlayerSuperFansSetting>

@@ -13,7 +13,7 @@ public sealed class mGameConfigs : mRecord<mGameConfigs>
     public List<mCitizenDescription> citizenDescriptions = [];
     public List<mSocialMedia> socialMedias = [];
     public string? defaultLanguage;
-    [WhenGiven] public List<mKeyAndName> supportLanguages = [];
+    public List<mKeyAndName> supportLanguages = [];
     public bool askScanQrCodeAfterLoginOrRegiser;
     public int newSuperFansBrowseUIShowIconCount;
     public int newsBannerCount;

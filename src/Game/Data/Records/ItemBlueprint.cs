@@ -35,8 +35,12 @@ public sealed class mItemBlueprint : mRecord<mItemBlueprint>
     public bool CanUse => mainAction == Item.Action.eatIn || subAction == Item.Action.eatIn;
     public bool HaveVoice => addresses.itemVoicePath.NotEmpty();
     public string? GetVoiceUrl() => addresses.itemVoicePath;
-    public mPickingItem.mKeyAttribute? GetAttribute(ItemAttributeKey key) => attribute.Find(entry => entry.field == key.ToString());
-    public int GetAttributeValue(ItemAttributeKey key) => GetAttribute(key)?.value ?? 0;
+}
+
+public static class mItemBlueprintExtension
+{
+    public static mPickingItem.mKeyAttribute? GetAttribute(this mItemBlueprint item, ItemAttributeKey key) => item.attribute.Find(entry => entry.field == key.ToString());
+    public static int GetAttributeValue(this mItemBlueprint item, ItemAttributeKey key) => item.GetAttribute(key)?.value ?? 0;
 }
 
 public sealed class mItemAddress : mRecord<mItemAddress>
@@ -170,6 +174,8 @@ public sealed class mMoverFactor : mRecord<mMoverFactor>
     public float height;
     public float rotationSpeed;
     public float maxSpeed;
+
+    public static new mMoverFactor[] ParseAll(JsonList? list) => [.. mRecord<mMoverFactor>.ParseAll(list)];
 }
 
 /// <summary>One cell of the home's grid.</summary>

@@ -27,7 +27,7 @@ public sealed class mMapEventData : mRecord<mMapEventData>
 
     protected override void Parsed(JsonObject dict)
     {
-        if (dict.ContainsKey("media")) media = dict.Get<JsonList>("media").ConvertAll(item => new JsonObject { [""] = item }.Get<string?>(""));
+        if (dict.ContainsKey("media")) media = dict.Get<JsonList>("media").ConvertAll(item => item.As<string?>());
     }
 }
 

@@ -48,5 +48,5 @@ public sealed class mNewsMessageAnimation : mRecord<mNewsMessageAnimation>
 public sealed class mNewsMessageTimeLine : mRecord<mNewsMessageTimeLine>
 {
     public string? name;
-    [WhenGiven] public bool enable = true;
+    public bool enable = true;
 }

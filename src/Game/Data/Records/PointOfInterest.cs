@@ -88,6 +88,8 @@ public sealed class mPoiStageSkill : mRecord<mPoiStageSkill>
 {
     public string? name;
     public mPoiStageSkillInfo info = null!;
+
+    public static new mPoiStageSkill[] ParseAll(JsonList? list) => [.. mRecord<mPoiStageSkill>.ParseAll(list)];
 }
 
 public sealed class mPoiStageSkillInfo : mRecord<mPoiStageSkillInfo>
@@ -97,6 +99,8 @@ public sealed class mPoiStageSkillInfo : mRecord<mPoiStageSkillInfo>
     public mLocaleText description = null!;
     public string? name;
     public string? icon_url;
+
+    public static new mPoiStageSkillInfo[] ParseAll(JsonList? list) => [.. mRecord<mPoiStageSkillInfo>.ParseAll(list)];
 }
 
 public sealed class mPoiInfo : mRecord<mPoiInfo>

@@ -28,15 +28,17 @@ public sealed class mPropData : mRecord<mPropData>
     public List<mPropSetPartData> parts = [];
     public List<string?> suggestionToolsName = [];
     public JsonObject customData = [];
-    public List<mInfoData> infoData = [];
+    [Own] public List<mInfoData> infoData = [];
     [Own] public Dictionary<string, mInfoData> infoDataDict = [];
 
     public string? propViewAddress => _propViewAddress;
     public string? propDisplayAddress => _propDisplayAddress;
 
+    public static List<mInfoData> ParseInfoData(JsonList? list) => new mInfoData().ManyParse(list);
+
     protected override void Parsed(JsonObject dict)
     {
-        infoDataDict = [];
+        (infoData, infoDataDict) = (ParseInfoData(dict.Get<JsonList>("infoData")), []);
         foreach (var info in infoData)
             if (info.key is null || !infoDataDict.TryAdd(info.key, info)) throw new ParseException($"The info pages of a prop need keys of their own, not \"{info.key}\".");
     }

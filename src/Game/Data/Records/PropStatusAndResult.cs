@@ -16,6 +16,8 @@ public sealed class mPropStatusDisplay : mRecord<mPropStatusDisplay>
     public string? itemName;
     public float value;
     public bool showOnFocus;
+
+    public static new mPropStatusDisplay[] ParseAll(JsonList? list) => [.. mRecord<mPropStatusDisplay>.ParseAll(list)];
 }
 
 public sealed class mPropStatusAccident : mRecord<mPropStatusAccident>

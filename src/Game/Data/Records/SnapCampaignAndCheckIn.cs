@@ -35,15 +35,17 @@ public sealed class mSnapCampaignDetail : mRecord<mSnapCampaignDetail>
     public int personalCount;
     public string? status;
     [Own] public string? snapCampaignID;
-    [WhenGiven] public List<string?> imageURLs = [];
+    public List<string?> imageURLs = [];
     public string? note;
 
-    public static List<mSnapCampaignDetail> ParseAll(JsonList? list, string campaignID)
+    public static mSnapCampaignDetail Parse(JsonObject? dict, string campaignID)
     {
-        var missions = ParseAll(list);
-        foreach (var mission in missions) mission.snapCampaignID = campaignID;
-        return missions;
+        var mission = Parse(dict);
+        mission.snapCampaignID = campaignID;
+        return mission;
     }
+
+    public static List<mSnapCampaignDetail> ParseAll(JsonList? list, string campaignID) => (list ?? []).ConvertAll(item => Parse(item.AsDictionary(), campaignID));
 
     public bool IsPending => status == "pending";
     public bool IsRejected => status == "rejected";

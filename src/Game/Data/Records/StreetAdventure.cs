@@ -74,9 +74,11 @@ public sealed class mAdventureHereZone : mRecord<mAdventureHereZone>
     public string? key;
     public string? sideDecoStyleAddress;
 
-    public static mAdventureHereZone Parse(string text)
+    public static mAdventureHereZone Parse(string text) => Parse(Json.Read(text).AsDictionary(), text);
+
+    public static mAdventureHereZone Parse(JsonObject dict, string text)
     {
-        var zone = Parse(Json.Read(text).AsDictionary());
+        var zone = Parse(dict);
         zone.stringData = text;
         return zone;
     }
@@ -108,6 +110,13 @@ public sealed class mAdventureHereZoneTargetDrop : mRecord<mAdventureHereZoneTar
     public int count;
     public string? itemID;
     public string? itemName;
+}
+
+/// <summary>Free places on the map around one of them.</summary>
+public sealed class MapEmptyPoints(List<Vector3> points, Vector3 center)
+{
+    public List<Vector3> points = [.. points];
+    public Vector3 center = center;
 }
 
 public sealed class mAdventureHereSetting : mRecord<mAdventureHereSetting>
