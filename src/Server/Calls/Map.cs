@@ -140,7 +140,7 @@ partial class Calls
         {
             _id = place.Building, owned = keeper is not null, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = known.Texts("pictures").Select(model => "model:" + model), ownerDesc = Own(known["tells"] ?? known["about"]),
             ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-known.Int("daysAgo")):O}", ownerName = keeper is null ? name : Own(keeper), playerID = "", link = page ? address + known.Text("page") : link, name = known.Text("name"), displayName = name,
-            address = Own(world.Find("buildings", "districts", known.Text("district"))), type = known.Text("kind"), icon = icon ?? WorldData.Picture(keeper), buttonTxt = page ? known["button"].Both() : new("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
+            address = Own(world.Find("buildings", "districts", known.Text("district"))), type = known.Text("kind"), icon = icon ?? WorldData.Picture(keeper), buttonTxt = page ? known["button"].Both() : link != "" ? new("進去冒險", "Go in and play") : new("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
         };
     }
 
