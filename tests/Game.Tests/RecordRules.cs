@@ -100,6 +100,7 @@ public class RecordRules : GameTest
         (d => Photos(d), """{"status":"approved","personalLimit":-1,"personalCount":9}""", "approved"),
         (d => Photos(d), "{}", "normal"),
         (d => mRetailPointCoupon.ParseAll2([d])[0] is var c ? (c.name, c.worldLimit) : "", """{"name":"tea","worldLimit":-1,"images":{},"displayName":{},"description":{},"instruction":{}}""", "(tea, -1)"),
+        (d => mNewsContent.Parse(d) is var b ? (b.GetValue(), b.data!["fontSize"], b.IsText, b.actionData is null) : "", """{"type":"text","zh":"街","en":"street","fontSize":24}""", "(street, 24, True, True)"),
         (d => mNewsMessageTimeLine.Parse(d).enable, """{"name":"rain"}""", "False"),
         (d => mObjectivePropEvent.Parse(d) is var e ? (e.objectiveResultKey, e.point) : "", """{"dropID":"rung","itemID":"7"}""", "(rung, 7)"),
         (d => mActionLimit.Parse(d).GetFreeDrawCount(), """{"limitCount":1,"total":1,"firstDates":["soon"]}""", "1"),

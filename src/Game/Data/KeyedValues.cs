@@ -37,14 +37,14 @@ static class KeyedValues
     static T Member<T>(object? value) where T : struct, Enum => CustomExtensions.Member<T>(value) ?? default;
     static List<T> Members<T>(object? value) where T : struct, Enum => CustomExtensions.Members<T>(value);
 
-    static T Record<T>(object? value) where T : IRecord, new()
+    internal static T Record<T>(object? value) where T : IRecord, new()
     {
         var record = new T();
         record.Fill(value as JsonObject ?? JsonObject.None);
         return record;
     }
 
-    static List<T> Records<T>(object? value) where T : IRecord, new() => value is JsonList list ? list.ConvertAll(item => Record<T>(item.AsDictionary())) : [];
+    internal static List<T> Records<T>(object? value) where T : IRecord, new() => value is JsonList list ? list.ConvertAll(item => Record<T>(item.AsDictionary())) : [];
     static Dictionary<string, T> Table<T>(object? value) where T : IRecord, new() => (value as JsonObject ?? JsonObject.None).ToDictionary(entry => entry.Key, entry => Record<T>(entry.Value.AsDictionary()));
 
     static T? Strict<T>(object? value) where T : class, IStrictRecord, new() => (T?)new T().ParseOne(value as JsonObject ?? JsonObject.None);

@@ -5,7 +5,7 @@ namespace Streetlore;
 public sealed class MinionBlueprint
 {
     public string name = "";
-    public LocaleText displayName = new(), description = new();
+    public mLocaleText displayName = new(), description = new();
     public GameDefine.Element element;
     public string type = "", address = "";
     public ImageRenderInfo? camInfo;

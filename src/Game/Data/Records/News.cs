@@ -30,6 +30,9 @@ public sealed class mNewsContent : mLocaleText, IRecord
     public bool IsText => type == "text";
     public bool IsImage => type == "image";
 
+    public static new mNewsContent Parse(JsonObject? dict) => KeyedValues.Record<mNewsContent>(dict);
+    public static new List<mNewsContent> ParseAll(JsonList? list) => KeyedValues.Records<mNewsContent>(list);
+
     void IRecord.Fill(JsonObject dict)
     {
         Take(dict);
