@@ -121,6 +121,26 @@ public class LookupRules : ServerTest
         Assert.That((Model.GetMaxHp(), Model.GetCurrentHp()), Is.EqualTo((107, 40)));
     }
 
+    /// <summary>Pages of campaigns ask for it again and again.</summary>
+    [Test]
+    public void AMembershipIsAskedForOnce()
+    {
+        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+        server.Answer("/merchants/record", """{"record":{"valid":false}}""");
+        bool? Ask(string type, string record)
+        {
+            bool? answer = null;
+            new mCampaignIconDataCondition { type = type, merchantID = "ho", recordName = record }.IsAchieved(isMet => answer = isMet);
+            game.Until(() => answer is not null && !(LoadingUI.HasInstance && LoadingUI.Instance.isActive));
+            return answer;
+        }
+        Assert.That((Ask("", "tea"), server.asked.Count, Ask("member", "tea"), Ask("member", "tea"), server.asked.Count), Is.EqualTo(((bool?)false, 0, (bool?)false, (bool?)false, 1)));
+        var isSaved = false;
+        Model.SetMerchantRecord("ho", "tea", "card 7", _ => isSaved = true);
+        game.Until(() => isSaved);
+        Assert.That((Ask("member", "tea"), server.asked.Count), Is.EqualTo(((bool?)true, 2)), "who has just joined is known");
+    }
+
     [TestCase(null, true)]
     [TestCase("soon", true)]
     [TestCase("2001-01-01", true)]
