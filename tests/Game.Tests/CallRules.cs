@@ -71,7 +71,7 @@ public class CallRules : ServerTest
 
         // the map
         (() => ApiService.GetMapData(22.3f, 114.5f, null), """POST /points/map {"lat":22.299999237060547,"lng":114.5,"buildings":null}""", "{}"),
-        (() => ApiService.GetAdventureHereData(22.5f, 114, [new() { ["x"] = 10f, ["y"] = 10f, ["latitude"] = 22.5f, ["longitude"] = 114f }]), """POST /points/adventures {"latitude":22.5,"longitude":114.0,"points":[{"x":10.0,"y":10.0,"latitude":22.5,"longitude":114.0}]}""", "{}"),
+        (() => ApiService.GetAdventureHereData(22.5f, 114, [new() { x = 10, y = 10, latitude = 22.5f, longitude = 114 }]), """POST /points/adventures {"latitude":22.5,"longitude":114.0,"points":[{"x":10.0,"y":10.0,"latitude":22.5,"longitude":114.0}]}""", "{}"),
         (() => ApiService.StartZone("", "z"), """POST /points/startZone {"cellID":"","key":"z"}""", "{}"),
         (() => ApiService.GetPoiInfo("p"), "GET /points/info?pointID=p", "{}"),
         (() => ApiService.GetMapEvents(22.5f, 114), "GET /points/events?latitude=22.5&longitude=114", "{}"),
@@ -96,7 +96,7 @@ public class CallRules : ServerTest
         (() => ApiService.GetBuildingNews(), "GET /points/buildings", """{"buildings":[]}"""),
         (() => ApiService.GetSnapCampaigns(), "GET /merchants/snapCampaigns", """{"campaigns":[]}"""),
         (() => ApiService.GetSnapMissions("c"), "GET /merchants/snapMissions?campaignID=c", """{"missions":[]}"""),
-        (() => ApiService.SubmitSnapMission("m", ["u"], new() { ["why"] = "fun", ["imageURLs"] = "old" }), """POST /merchants/submitSnap {"why":"fun","imageURLs":["u"],"snapMissionID":"m"}""", "{}"),
+        (() => ApiService.SubmitSnapMission("m", ["u"], new() { ["why?"] = "fun", ["imageURLs"] = "old" }), """POST /merchants/submitSnap {"why?":"fun","imageURLs":["u"],"snapMissionID":"m"}""", "{}"),
         (() => ApiService.ResetSnapMission("m"), """POST /merchants/resetSnap {"snapMissionID":"m"}""", "{}"),
         (() => ApiService.SnapCheckIn("s", 22.25, 114, "u", true), """POST /game/snapCheckin {"snapCheckinID":"s","latitude":22.25,"longitude":114.0,"imageURL":"u","saved":true}""", "{}"),
         (() => ApiService.LinkMembership("m", "n", "p"), """POST /merchants/loginMembership {"merchantName":"m","loginName":"n","password":"p"}""", "{}"),

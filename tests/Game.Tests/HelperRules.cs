@@ -90,6 +90,32 @@ public class HelperRules : GameTest
         Assert.That((leaf.IsDestroyed(), ((SceneObject?)null).IsDestroyed()), Is.EqualTo((true, false)));
     }
 
+    [Test]
+    public void PointsStayInTheirBox()
+    {
+        var box = new SceneObject("box") { position = new(10, 0, 0), angles = new(0, 90, 0), scale = new(2) };
+        var collider = (Collider)box.Add(new Collider { size = new(1, 2, 4) });
+        var points = Enumerable.Range(0, 500).Select(_ => collider.GetRandomPointInsideCollider() - box.position).ToList();
+        Assert.That((points.Max(at => MathF.Abs(at.X)), points.Max(at => MathF.Abs(at.Y)), points.Max(at => MathF.Abs(at.Z))), Is.EqualTo((4f, 2f, 1f)).Within(0.15f));
+    }
+
+    [Test]
+    public void TextsTakeTheirStyleAndTheirLines()
+    {
+        new SceneObject("services").Add<ViewModel>();
+        var (text, gone) = (new SceneObject("text", game.canvas.owner).Add<Text>(), new SceneObject("gone", game.canvas.owner).Add<Text>());
+        text.ApplyTextStyle(new() { fontSize = 20, color = "#FF0000", bold = true });
+        Assert.That((text.fontSize, text.color, text.bold), Is.EqualTo((20f, SKColors.Red, true)));
+        text.ApplyTextStyle(null);
+        Assert.That((text.fontSize, text.color, text.bold), Is.EqualTo((14f, new SKColor(0xFF585858), false)));
+        text.text = "before";
+        foreach (var element in new[] { text, gone }) element.SetText("on the street", false, 75);
+        Assert.That(text.text, Is.EqualTo("before"), "its width is not known yet");
+        gone.owner.DestroyNow();
+        game.host.Step();
+        Assert.That(text.text, Is.EqualTo("on the\n street"));
+    }
+
     [TestCase(200, 100, CropType.center, 50, 0)]
     [TestCase(100, 200, CropType.center, 0, 50)]
     [TestCase(100, 200, CropType.bottom, 0, 85)]

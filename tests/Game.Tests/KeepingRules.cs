@@ -51,6 +51,16 @@ public class KeepingRules : GameTest
     }
 
     [Test]
+    public void TheServerTunesTheClient()
+    {
+        AppConfig.Setup([new() { configName = "HOT_BAR_COUNT", config = "6" }, new() { configName = "METAMASK_ENABLED", config = "true" }]);
+        Assert.That((AppConfig.hotBarCount, AppConfig.IsOn(AppConfig.Key.METAMASK_ENABLED), AppConfig.Get<string?>(AppConfig.Key.TNC_URL)), Is.EqualTo((6, false, (string?)null)), "only a 1 is on");
+        Assert.Throws<FormatException>(() => AppConfig.Get<int>(AppConfig.Key.METAMASK_ENABLED));
+        AppConfig.Setup([]);
+        Assert.That(AppConfig.hotBarCount, Is.Zero, "a new list forgets the old one");
+    }
+
+    [Test]
     public void FilesBelongToTheirInstallation()
     {
         Common.SaveFile("notes", "first");

@@ -120,6 +120,7 @@ public class MusicRules : GameTest
             var air = ball.Get<Daylight>()!;
             Assert.That((air.skyTop.Blue, air.fog.Red, Playing), Is.EqualTo((255, 0x22, "MapDay")));
             passed = TimeSpan.FromMinutes(2);
+            sky.GetCurrentOverlayColor();                   // asking must not keep the sky from changing
             game.Step(3.5f);
             Assert.That((air.skyTop.Blue is > 0x30 and < 255, air.fog.Red, Playing), Is.EqualTo((true, 0x22, "MapNight")), "on its way, the fog last of all");
             game.Step(3);

@@ -92,6 +92,26 @@ public class ReadingRules : GameTest
         Assert.That(Json.Read(Json.Write(dict)), Is.EqualTo(dict));
     }
 
+    sealed class Note
+    {
+        public string? title;
+        public int count;
+        public Vector3 at;
+        public Item.Type kind;
+        public List<Vector2> way = [];
+        public Note? next;
+    }
+
+    [Test]
+    public void RecordsGoThereAndBack()
+    {
+        var note = new Note { count = 2, at = new(1, 2.5f, 3), kind = Item.Type.Food, way = [Vector2.One], next = new() { title = "b" } };
+        var dict = note.ConventClassToDictionary();
+        Assert.That(Json.Write(dict), Is.EqualTo("""{"count":2,"at":{"x":1.0,"y":2.5,"z":3.0},"kind":"Food","way":[{"x":1.0,"y":1.0}],"next":{"title":"b","count":0,"at":{"x":0.0,"y":0.0,"z":0.0},"kind":"Magic","way":[]}}"""));
+        var back = dict.ToObject<Note>();
+        Assert.That((back.count, back.at, back.kind, back.next, dict.GetEnum<Item.Type>("kind")), Is.EqualTo((2, note.at, Item.Type.Magic, (Note?)null, Item.Type.Food)), "only plain fields are taken back");
+    }
+
     static IEnumerable<TestCaseData> Broken()
     {
         TestCaseData Case(string name, string text) => new TestCaseData(text).SetArgDisplayNames(name);

@@ -11,7 +11,7 @@ public class ServerAnswers : WithServer
         () => ApiService.GetRetailPoint("golden_dragon_steps"), () => ApiService.GetBoxHomeProfileData(), () => ApiService.GetBoxHomeByCode("MILLIE08"), () => ApiService.AddBoxHomeToAddressBook("room", "room-GRANDPA1", "grandpa_mo"), () => ApiService.GetBoxHomeAddressBook(), () => ApiService.GetNftTasks(),
         () => ApiService.CheckPlayerWallet(), () => ApiService.StartSuperFans(["fan-dodo"]), () => ApiService.GetSuperFans(), () => ApiService.GetSuperFansAvatars(), () => ApiService.GetFansContents("fan-dodo", null, null), () => ApiService.GetFansPlayerRank("fan-dodo"),
         () => ApiService.GetFansPlayerQuizzes("fan-dodo"), () => ApiService.GetPlayerRanking("fan-dodo", 0, null), () => ApiService.EnterStage("stage-first_lantern"), () => ApiService.GetItemStatistics("item-apple"), () => ApiService.GetMapEvents(22.3f, 114.17f), () => ApiService.GetPoiInfo("point-x"),
-        () => ApiService.GetPlayerMapTreasure(), () => ApiService.GetAdventureHereData(22.3f, 114.17f, [new() { ["latitude"] = 22.3, ["longitude"] = 114.17 }]), () => ApiService.GetPlayerRecord("m", "r"), () => ApiService.GetMerchantsRecord("m", "r"),
+        () => ApiService.GetPlayerMapTreasure(), () => ApiService.GetAdventureHereData(22.3f, 114.17f, [new() { latitude = 22.3f, longitude = 114.17f }]), () => ApiService.GetPlayerRecord("m", "r"), () => ApiService.GetMerchantsRecord("m", "r"),
     ];
 
     [Test]

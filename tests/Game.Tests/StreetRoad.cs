@@ -74,7 +74,7 @@ public class StreetRoad : PlayedRoad
     {
         mAdventureHere? answer = null;
         for (var left = 5; left > 0 && answer?.zones.Exists(wanted) != true; left--)
-            game.Run(async () => answer = await ApiService.GetAdventureHereData(22.288f, 114.163f, AdventureHereController.Instance.GetPoints().ConvertAll(point => point.ToJson())));
+            game.Run(async () => answer = await ApiService.GetAdventureHereData(22.288f, 114.163f, AdventureHereController.Instance.GetPoints()));
         return answer!;
     }
 

@@ -74,7 +74,7 @@ partial class ViewModel
     /// <summary>The map shows what has changed on it; without one to be seen, nobody is called back.</summary>
     static void RefreshMap(Action next) { if (VectorMapController.HasInstance) VectorMapController.Instance.GetMapData(updateMapOnly: true, forceUpdate: true, next); }
 
-    public void GetAdventureHereData(List<AdventureHerePoint> points, Action<mAdventureHere> next) => Ask(() => ApiService.GetAdventureHereData(Here.lat, Here.lng, points.ConvertAll(point => point.ToJson())), here =>
+    public void GetAdventureHereData(List<AdventureHerePoint> points, Action<mAdventureHere> next) => Ask(() => ApiService.GetAdventureHereData(Here.lat, Here.lng, points), here =>
     {
         if (here.rewards is { Count: > 0 }) GetPlayer(() => next(here), true);
         else next(here);

@@ -18,44 +18,42 @@ public static class AddressAssetFactory
         PoolActive = false;
     }
 
-    public static void Order(string address, Vector3 position, Quaternion rotation = default) => Place(address, made =>
-    {
-        (made.worldPosition, made.worldRotation) = (position, rotation == default ? Quaternion.Identity : rotation);
-        Finish(address, made, null);
-    });
+    public static void Order(string address, Vector3 position, Quaternion rotation = default) => new ProcessCreation(address, position, rotation, null, null).Run();
 
     /// <param name="callBack">Never called when there is no such template, or when the parent has gone meanwhile.</param>
-    public static void Order(string address, SceneObject? parent, Action<SceneObject>? callBack) => Place(address, made =>
-    {
-        if (parent.IsDestroyed())
-        {
-            made.Destroy();
-            return;
-        }
-        if (parent is not null)
-        {
-            made.SetParent(parent);
-            made.position = made.angles = default;
-        }
-        Finish(address, made, callBack);
-    });
+    public static void Order(string address, SceneObject? parent, Action<SceneObject>? callBack) => new ProcessCreation(address, default, default, parent, callBack).Run();
 
-    static void Place(string address, Action<SceneObject> place)
+    /// <summary>One thing on the way to its place.</summary>
+    sealed record ProcessCreation(string _address, Vector3 _pos, Quaternion _rot, SceneObject? _parent, Action<SceneObject>? _callBack)
     {
-        while (AddressAssetPool.TryGetValue(address, out var free) && free.TryPop(out var known))
+        public void Run()
         {
-            if (!known.IsAlive()) continue;                 // it went with its scene
-            known.SetActive(true);
-            place(known);
-            return;
+            while (AddressAssetPool.TryGetValue(_address, out var free) && free.TryPop(out var known))
+            {
+                if (!known.IsAlive()) continue;             // it went with its scene
+                known.SetActive(true);
+                Finish(known);
+                return;
+            }
+            Scenes.Instantiate(_address).Completed += load => { if (load.made is { } made) Finish(made); };
         }
-        Scenes.Instantiate(address).Completed += load => { if (load.made is { } made) place(made); };
-    }
 
-    static void Finish(string address, SceneObject made, Action<SceneObject>? callBack)
-    {
-        made.Get<AddressAsset>()?.Active(address);
-        callBack?.Invoke(made);
+        void Finish(SceneObject made)
+        {
+            if (_parent.IsDestroyed())
+            {
+                made.Destroy();
+                return;
+            }
+            if (_parent is null) (made.worldPosition, made.worldRotation) = (_pos, _rot == default ? Quaternion.Identity : _rot);
+            else
+            {
+                made.SetParent(_parent);
+                made.position = made.angles = default;
+            }
+            made.Get<AddressAsset>()?.Active(_address);
+            _callBack?.Invoke(made);
+        }
     }
 
     /// <summary>Keeps it for the next order. Given back twice, it is still there only once.</summary>

@@ -112,12 +112,21 @@ public static class MathVog
 }
 
 /// <summary>A replaceable table of percentages, read by a seed.</summary>
-public static class IntRand
+public sealed class IntRand
 {
     const int Most = 100;
-    static int[] _randResult = [.. Enumerable.Range(0, Most)];
+    static IntRand? mInstance;
 
-    public static bool SetResult(int[] external)
+    int[] _randResult = [.. Enumerable.Range(0, Most)];
+
+    IntRand() { }
+
+    public static IntRand instance => mInstance ??= new();
+
+    public static bool SetResult(int[] external) => instance.Take(external);
+    public static float Rand(int seed) => instance.Read(seed);
+
+    bool Take(int[] external)
     {
         if (external.Length < Most) _randResult = new int[external.Length];
         else if (_randResult.Length != Most) _randResult = new int[Most];
@@ -129,7 +138,7 @@ public static class IntRand
         return true;
     }
 
-    public static float Rand(int seed) => _randResult[(seed + seed / _randResult.Length) % _randResult.Length] / 100f;
+    float Read(int seed) => _randResult[(seed + seed / _randResult.Length) % _randResult.Length] / 100f;
 }
 
 /// <summary>Whether flat shapes meet.</summary>

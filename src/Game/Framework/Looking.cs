@@ -40,11 +40,11 @@ public sealed class TraceObjectCamera : Behaviour
     public Vector3 displacement;
     public float smoothTime = 0.2f;
 
-    Vector3 _velocity;
+    Vector3 _currentMovementVelocity;
 
     protected override void Frame() { if (target.IsAlive()) FollowPos(); }
 
-    void FollowPos() => owner.worldPosition = Smooth.Follow(owner.worldPosition, target.worldPosition + displacement, ref _velocity, smoothTime, Host.Current.delta);
+    void FollowPos() => owner.worldPosition = Smooth.Follow(owner.worldPosition, target.worldPosition + displacement, ref _currentMovementVelocity, smoothTime, Host.Current.delta);
     public void LookTo() => owner.LookAt(target.worldPosition);
 }
 

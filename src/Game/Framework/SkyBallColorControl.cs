@@ -30,6 +30,8 @@ public sealed class SkyBallColorControl : SingletonBehaviour<SkyBallColorControl
 
     Daylight _mat = null!;
     Daylight? _light;
+    /// <summary>What one sees; whoever asks for a colour may have moved the current one on.</summary>
+    int _shown;
 
     public int currentSkyColorIndex { get; private set; }
     public SKColor currentTopColor { get; private set; }
@@ -42,7 +44,7 @@ public sealed class SkyBallColorControl : SingletonBehaviour<SkyBallColorControl
     protected override void FirstFrame()
     {
         _mat = owner.AddAndGetComponent<Daylight>();
-        Take(timeColor[currentSkyColorIndex]);
+        Take(timeColor[_shown = currentSkyColorIndex]);
         Finish();
         StartRoutine(Watch());
     }
@@ -66,11 +68,11 @@ public sealed class SkyBallColorControl : SingletonBehaviour<SkyBallColorControl
         while (true)
         {
             yield return Wait.Seconds(1);
-            var now = Common.GetCurrentTime();
-            if (!CheckOverCurrentTimeOver(now, timeColor[currentSkyColorIndex])) continue;
-            currentSkyColorIndex = GetCurrentTimeColorIndex(now);
+            currentSkyColorIndex = GetCurrentTimeColorIndex(Common.GetCurrentTime());
+            if (currentSkyColorIndex == _shown) continue;
+            _shown = currentSkyColorIndex;
             SoundManager.OnSkyColorUpdated();
-            StartRoutine(Blend(timeColor[currentSkyColorIndex]));
+            StartRoutine(Blend(timeColor[_shown]));
         }
     }
 

@@ -9,18 +9,18 @@ public sealed class TimeService : SingletonBehaviourNoDestroy<TimeService>
     /// <summary>The time since the start, which nobody can set.</summary>
     internal static Func<TimeSpan> clock = static () => Running.Elapsed;
 
-    DateTime _startServerTime;
-    TimeSpan _startTime;
-    bool _inited;
+    DateTime startServerTime;
+    TimeSpan startTime;
+    bool inited;
 
     /// <summary>The server names its hours eight ahead of the mark it puts on them: taking them off leaves the player's own time.</summary>
     public void Setup(mServerTime time)
     {
-        _startServerTime = Dates.Parse(time.now).AddHours(-8);
-        _startTime = clock();
-        _inited = true;
+        startServerTime = Dates.Parse(time.now).AddHours(-8);
+        startTime = clock();
+        inited = true;
     }
 
-    public DateTime GetCurrentTime() => _inited ? _startServerTime + (clock() - _startTime) : DateTime.Now;
+    public DateTime GetCurrentTime() => inited ? startServerTime + (clock() - startTime) : DateTime.Now;
     public static DateTime Now => HasInstance ? Instance.GetCurrentTime() : DateTime.Now;
 }

@@ -33,7 +33,7 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
 
     public virtual void CoreStart()
     {
-        _endGame = _pause = false;
+        InitGame();
         SetSetupSystem();
         SetPostSetupSystem();
         SetLogicSystem();
@@ -42,6 +42,8 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
         SetGamePauseAndResumeSystem();
         StartRoutine(StartGame());
     }
+
+    void InitGame() => _endGame = _pause = false;
 
     public virtual void SetSetupSystem() => SetupSystem = new();
     public virtual void SetPostSetupSystem() => PostSetupSystem = new();
@@ -57,6 +59,11 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
         _setupComplete = false;
         yield return null;
         SetupSystem.Excute();
+        StartRoutine(WaitLoadComplete());
+    }
+
+    IEnumerator WaitLoadComplete()
+    {
         while (loadingCount > 0)
         {
             yield return null;

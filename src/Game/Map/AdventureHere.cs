@@ -83,15 +83,14 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
 /// <summary>A free spot on the map, and the size of a zone that fits there.</summary>
 public sealed class AdventureHerePoint
 {
-    public readonly float x, y, latitude, longitude;
+    public float x, y, latitude, longitude;
 
+    public AdventureHerePoint() { }
     public AdventureHerePoint(Vector2 size, Vector3 position)
     {
         var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(position);
         (x, y, latitude, longitude) = (size.X, size.Y, (float)lat, (float)lng);
     }
-
-    public JsonObject ToJson() => new() { ["x"] = x, ["y"] = y, ["latitude"] = latitude, ["longitude"] = longitude };
 }
 
 /// <summary>A ring that runs over the city, faster and faster.</summary>

@@ -35,7 +35,7 @@ partial class ApiService
     // ---- the map
 
     public static Task<mMapData> GetMapData(double lat, double lng, JsonList? buildings) => Ask("post /points/map", mMapData.Parse, ("lat", lat), ("lng", lng), ("buildings", buildings));
-    public static Task<mAdventureHere> GetAdventureHereData(float lat, float lng, List<JsonObject> points)
+    public static Task<mAdventureHere> GetAdventureHereData(float lat, float lng, List<AdventureHerePoint> points)
         => Ask("post /points/adventures", mAdventureHere.Parse, ("latitude", lat), ("longitude", lng), ("points", points));
     public static Task StartZone(string cellID, string key) => Ask("post /points/startZone", ("cellID", cellID), ("key", key));
     public static Task<mPoiInfo> GetPoiInfo(string pointID) => Ask("get /points/info", mPoiInfo.Parse, ("pointID", pointID));

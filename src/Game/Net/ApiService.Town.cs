@@ -25,7 +25,7 @@ partial class ApiService
     public static Task SubmitSnapMission(string snapMissionID, List<string> imageURLs, JsonObject body)
     {
         (body["snapMissionID"], body["imageURLs"]) = (snapMissionID, imageURLs);
-        return Ask("post /merchants/submitSnap", [.. body.Select(entry => (entry.Key, entry.Value))]);
+        return AskWith("post /merchants/submitSnap", body);
     }
 
     public static Task ResetSnapMission(string snapMissionID) => Ask("post /merchants/resetSnap", ("snapMissionID", snapMissionID));
@@ -37,7 +37,7 @@ partial class ApiService
     public static Task LinkMembership(string merchantName, string loginName, string password)
         => Ask("post /merchants/loginMembership", ("merchantName", merchantName), ("loginName", loginName), ("password", password));
     public static Task Referral(string valueFieldName, string value, string? displayID, string merchantName)
-        => Ask("post /merchants/merchantReferral", (valueFieldName, value), ("displayID", displayID), ("merchantName", merchantName));
+        => AskWith("post /merchants/merchantReferral", new() { [valueFieldName] = value, ["displayID"] = displayID, ["merchantName"] = merchantName });
     public static Task<mReward?> SetMerchantRecord(string merchantID, string recordName, string info)
         => Ask("post /merchants/saveRecord", new mReward().Parse, ("merchantID", merchantID), ("recordName", recordName), ("info", info));
     public static Task<mMemberRecordResult> GetMerchantsRecord(string merchantID, string recordName)

@@ -55,11 +55,17 @@ public sealed partial class ApiService : WebService
 
     static Task<object?> Ask(string route, (string Key, object? Value)[] keys, bool refresh = true, string? url = null, HeaderDelegate? headers = null)
     {
-        var (verb, path) = route.Split(' ', 2) is [var first, var rest] ? (first, rest) : throw new ArgumentException(route);
         var body = new JsonObject();
         foreach (var (key, value) in keys)
             if (key[^1] != '?') body[key] = value;
             else if (value is not null) body[key[..^1]] = value;
+        return AskWith(route, body, refresh, url, headers);
+    }
+
+    /// <summary>With a body whose keys are somebody else's, and go along as they are.</summary>
+    static Task<object?> AskWith(string route, JsonObject body, bool refresh = true, string? url = null, HeaderDelegate? headers = null)
+    {
+        var (verb, path) = route.Split(' ', 2) is [var first, var rest] ? (first, rest) : throw new ArgumentException(route);
         return StartRequest(Enum.Parse<HttpRequestType>(verb), url ?? apiUrl, path, body, headers ?? SetHeader, ignoreUpdateGameData: !refresh);
     }
 

@@ -14,12 +14,15 @@ public static class AppConfig
         METAMASK_ENABLED, GET_TOUCH_POINTS, AppResolution, QIM_INSTAGRAM_NAME, QIM_INSTAGRAM_LINK,
     }
 
-    static Dictionary<string, string?> data = [];
+    static Dictionary<string, string?>? data;
     static mAdventureHereSetting? _adventureHereSetting;
+
+    public static void Setup() => data ??= [];
 
     public static void Setup(List<mAppConfig> list)
     {
-        data = [];
+        Setup();
+        data!.Clear();
         foreach (var entry in list) data.Add(entry.configName ?? "", entry.config);
     }
 
@@ -28,7 +31,7 @@ public static class AppConfig
     /// <summary>A text or a whole number; nothing is 0.</summary>
     public static T Get<T>(string key)
     {
-        if (!data.TryGetValue(key, out var text)) return default!;
+        if (data is null || !data.TryGetValue(key, out var text)) return default!;
         return typeof(T) == typeof(int) ? (T)(object)int.Parse(text ?? "", CultureInfo.InvariantCulture) : (T)(object?)text!;
     }
 

@@ -15,7 +15,8 @@ public static class Crypto
 /// <summary>With a key derived from a password. Salt and vector are fixed unless given: files and the server rely on them.</summary>
 public static class AES
 {
-    static readonly byte[] _saltBytes = "Tk7pWm2r"u8.ToArray(), _initVectorBytes = "bHq39Lsv*Ue4PjoN"u8.ToArray();
+    const string _SALT = "Tk7pWm2r", _INITVECTOR = "bHq39Lsv*Ue4PjoN";
+    static readonly byte[] _saltBytes = Encoding.UTF8.GetBytes(_SALT), _initVectorBytes = Encoding.UTF8.GetBytes(_INITVECTOR);
 
     static byte[] BytesOr(string? text, byte[] otherwise) => string.IsNullOrEmpty(text) ? otherwise : Encoding.UTF8.GetBytes(text);
 
@@ -27,12 +28,15 @@ public static class AES
     }
 
     public static string Encrypt(string plainText, string password, string? salt = null, string? initialVector = null)
-        => Convert.ToBase64String(EncryptToBytes(Encoding.UTF8.GetBytes(plainText), password, salt, initialVector));
+        => Convert.ToBase64String(EncryptToBytes(plainText, password, salt, initialVector));
 
-    public static byte[] EncryptToBytes(byte[] plain, string password, string? salt = null, string? initialVector = null)
+    public static byte[] EncryptToBytes(string plainText, string password, string? salt = null, string? initialVector = null)
+        => EncryptToBytes(Encoding.UTF8.GetBytes(plainText), password, salt, initialVector);
+
+    public static byte[] EncryptToBytes(byte[] plainText, string password, string? salt = null, string? initialVector = null)
     {
         using var aes = Cipher(password, salt);
-        return aes.EncryptCbc(plain, BytesOr(initialVector, _initVectorBytes));
+        return aes.EncryptCbc(plainText, BytesOr(initialVector, _initVectorBytes));
     }
 
     public static string Decrypt(string cipherText, string password, string? salt = null, string? initialVector = null)
