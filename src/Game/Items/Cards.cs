@@ -72,7 +72,6 @@ public sealed class CardDetailUI : BaseUI<CardDetailUI>
     public void Show(mItemBlueprint item)
     {
         Show(0.3f);
-        AnalyticsService.CardDetail(item.name);
         rarityGroup.Wear(item.cardRarity.ToString());
         CardItem.ShowPicture(item, itemImage, memoryImage, true);
         rarityGroup.rect!.sizeDelta = rarityGroup.rect.sizeDelta with { Y = memoryImage.owner.active ? MemoryHeight : Height };
