@@ -53,7 +53,7 @@ public sealed class cItemInGameHotKeySlot : ECS_SingleComponent<cItemInGameHotKe
     internal void Use(bool specific, bool hideEmpty, IEnumerable<string?> items, int rows)
     {
         if (rows != 0) controlRowCount = rows;
-        if (specific) (isUseSpecificItem, hideEmptySlot, specificItems) = (true, hideEmpty, [.. items]);
+        (isUseSpecificItem, hideEmptySlot, specificItems) = (specific, hideEmpty, [.. items]);
     }
 }
 
@@ -62,7 +62,9 @@ public sealed class sSetupInGameHotKeySlot : ECS_Systems
     public override void Excute()
     {
         var own = cItemInGameHotKeySlot.Make();
-        if (mAdventureData.CurrentAdventureData?.data is { } data) own.Use(data.isUseSpecificItem, data.hideEmptySlot, data.specificItems, data.controlRowCount);
+        if (mAdventureData.CurrentAdventureData?.data is not { } data) return;
+        if (data.isUseSpecificItem) own.Use(true, data.hideEmptySlot, data.specificItems, data.controlRowCount);
+        else own.Use(false, false, [], data.controlRowCount);
     }
 }
 
