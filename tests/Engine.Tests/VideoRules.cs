@@ -39,9 +39,12 @@ public class VideoRules
     public void ItPlaysToItsEnd()
     {
         if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");
+        _game.Step();
+        Assert.That(_screen.color, Is.Not.EqualTo(SkiaSharp.SKColors.White), "a dark screen, no white field");
         _player.url = "bars";
         _player.Prepare();
         _game.Until(() => _player.isPrepared && _screen.picture is not null);
+        Assert.That(_screen.color, Is.EqualTo(SkiaSharp.SKColors.White), "the film in its own colours");
         Assert.That((_diary, _player.width, _player.height, _player.seconds, _player.isPlaying), Is.EqualTo(("prepared ", 64, 48, 1f, false)));
         var first = _screen.picture!.pixels;
         _game.Step(0.5f);

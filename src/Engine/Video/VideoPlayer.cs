@@ -9,6 +9,7 @@ namespace Engine;
 public sealed class VideoPlayer : Behaviour
 {
     const int Widest = 960;
+    static readonly SKColor Dark = new(0xFF232838);
 
     /// <summary>Where it shows; else in the image of its own object.</summary>
     public Image? screen;
@@ -101,17 +102,21 @@ public sealed class VideoPlayer : Behaviour
         time = 0;
     }
 
+    Image? Target => screen ?? owner.Get<Image>();
+
     protected override void Created() => Own(() =>
     {
         Close();
         Show(null);
     });
 
+    protected override void FirstFrame() { if (Target is { picture: null } image && image.color == SKColors.White) image.color = Dark; }
+
     void Show(SKImage? pixels)
     {
         picture.pixels?.Dispose();
         picture.pixels = pixels;
-        if (pixels is not null && (screen ?? owner.Get<Image>()) is { } image) image.picture = picture;
+        if (pixels is not null && Target is { } image) (image.picture, image.color) = (picture, SKColors.White.WithAlpha(image.color.Alpha));      // until now its colour was all there was to see
     }
 
     protected override void Enabled() { if (playAtOnce) Play(); }
@@ -190,9 +195,9 @@ public sealed class VideoPlayer : Behaviour
         const int Width = 640, Height = 360;
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         using var paint = new SKPaint { IsAntialias = true, Color = new SKColor(0xFF8A93A8) };
-        surface.Canvas.Clear(new SKColor(0xFF232838));
+        surface.Canvas.Clear(Dark);
         surface.Canvas.DrawRoundRect(250, 90, 140, 100, 12, 12, paint);
-        paint.Color = new SKColor(0xFF232838);
+        paint.Color = Dark;
         for (var i = 0; i < 5; i++)
         {
             surface.Canvas.DrawRoundRect(262 + i * 25, 98, 14, 10, 3, 3, paint);
