@@ -39,7 +39,7 @@ public class VideoRules
     public void ItPlaysToItsEnd()
     {
         if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");
-        _game.Step();
+        _game.Step(0.1f);
         Assert.That(_screen.color, Is.Not.EqualTo(SkiaSharp.SKColors.White), "a dark screen, no white field");
         _player.url = "bars";
         _player.Prepare();
