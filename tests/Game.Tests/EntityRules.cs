@@ -68,6 +68,19 @@ public class EntityRules : GameTest
     }
 
     [Test]
+    public void WhatComesTooLateEndsAsWell()
+    {
+        var entity = WithCoin(1);
+        Assert.That(Live, Is.EqualTo("1"));
+        Pool.ReleaseEntity(entity);
+        entity.AddComponent<cCoin>().worth = 2;             // by someone who has not heard of its end
+        Pool.ReleaseAllEntityWithComponent<cCoin>();
+        Assert.That(Live, Is.Empty, "or every tick would see it again");
+        entity.AddComponent<cCoin>().worth = 3;
+        Assert.That((Pool.AddEntity("next"), entity.AccessComponent<cCoin>(), Live), Is.EqualTo((entity, (cCoin?)null, "")), "nor does it go to the next owner");
+    }
+
+    [Test]
     public void ASceneHasOneOfAKind()
     {
         var (one, other) = (Pool.AddEntity("one"), Pool.AddEntity("other"));

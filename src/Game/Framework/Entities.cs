@@ -14,8 +14,12 @@ public sealed class ECS_Entity
     public string name { get; private set; } = Free;
     public bool Released { get; private set; } = true;
 
+    /// <summary>Its components are on their way out: one of them may want to end it, too.</summary>
+    internal bool isEnding { get; private set; }
+
     internal void AssignName(Pool OnlyForPool, string theName)
     {
+        Release(OnlyForPool);                               // what came after its end is not for the next owner
         name = theName;
         Released = false;
     }
@@ -58,10 +62,11 @@ public sealed class ECS_Entity
 
     internal void Release(Pool ShouldOnlyCalledByPool)
     {
-        Released = true;
-        name = Free;
+        if (isEnding) return;
+        (isEnding, Released, name) = (true, true, Free);
         Release(mComponents);
         Release(mHideComponents);
+        isEnding = false;
     }
 
     /// <summary>What a component gives up may release further entities: each works on its own part of the list.</summary>

@@ -29,10 +29,10 @@ public sealed class Pool
         return entity;
     }
 
-    /// <summary>Gives an entity back with all it has. One that is free already stays with its next owner.</summary>
+    /// <summary>Gives an entity back with all it has, also with what came when it was free already.</summary>
     public static void ReleaseEntity(ECS_Entity theEntity)
     {
-        if (theEntity.Released) return;
+        if (theEntity.isEnding) return;
         var home = pool;
         theEntity.Release(home);
         var at = home.entities.LastIndexOf(theEntity);                  // what came last mostly goes first
@@ -88,7 +88,7 @@ public sealed class Pool
     {
         var home = pool;
         foreach (var entity in home.entities.ToArray())                 // what one gives up may release another
-            if (!entity.Released) entity.Release(home);
+            entity.Release(home);
         home.entities = [];
         home.entitiesPool = new();
         home._stores = [];
