@@ -65,6 +65,7 @@ partial class AdventureRoad
             Begin("record_dance");
             var vote = ViewModel.Instance.gameConfigs!.varlo!.settings;
             vote.expiryDate = end;
+            Script<Prop_Varlocast_SpawnController>().emenyContent.SetActive(false);     // nobody strolls in front of the singer
             TapOn(Pool.GetAccessComponentList<cPropPart>().First(part => part.PartKey == "singer").Present.partCollider!.owner);
             game.Step(0.5f);
             Look("vote-" + isOver);
