@@ -119,8 +119,10 @@ public class TransportRules : ServerTest
         Log.isQuiet = false;
         server.Answer("/qimapi/login", """{"token":"hush-1","userToken":"hush-2","player":{"name":"Sunny"}}""");
         server.Answer("/qimapi/appConfig", """[{"config":"hush-3","configName":"DATA_ENCRYPTION_KEY"},{"configName":"DEFAULT_FPS","config":"60"}]""");
+        server.Answer("/game/gameConfig", """{"gameConfigs":[{"configName":"GAME_SETTING","data":{"varlo":{"settings":{"key":"hush-6"}}}}]}""");
         game.Run(async () =>
         {
+            await ApiService.GetGameConfigs();
             await ApiService.Login("email", "a@b.hk", "hush-4");
             await ApiService.GetAppConfigs();
             await ApiService.VerifyOtp("hush-5", null);

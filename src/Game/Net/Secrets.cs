@@ -7,8 +7,8 @@ static class Secrets
 {
     const string Masked = "***";
 
-    /// <summary>Whoever sees one of these could act as the player.</summary>
-    static readonly HashSet<string> Keys = ["password", "token", "userToken", "pushToken", "tempToken", "code", "codeSecond", "useCode", "hkid", "hash"];
+    /// <summary>Whoever sees one of these could act as the player, or read what players tell the song vote's sponsor.</summary>
+    static readonly HashSet<string> Keys = ["password", "token", "userToken", "pushToken", "tempToken", "code", "codeSecond", "useCode", "hkid", "hash", "varlo"];
     static readonly HashSet<string> Configs = [nameof(AppConfig.Key.DEV_PASSWORD), nameof(AppConfig.Key.DATA_ENCRYPTION_KEY)];
 
     public static string Mask(string text)
