@@ -125,10 +125,15 @@ public sealed class SuperFansChatroomVideoListItem : SuperFansChatroomListItem
     public void OnPress() { if (!IsLocked) VideoUI.Instance.Show(data.media.FirstOrDefault(), Heading, data.title, data.media.ElementAtOrDefault(1) ?? ""); }
 }
 
-public sealed class SuperFansChatroomTimestampListItem : SuperFansChatroomListItem
+/// <summary>A row with a date, which stands there as its template says.</summary>
+public class SuperFansChatroomDateListItem : SuperFansChatroomListItem
 {
     public Text dateText = null!;
+}
 
+/// <summary>The day of the words below it.</summary>
+public sealed class SuperFansChatroomTimestampListItem : SuperFansChatroomDateListItem
+{
     public override void Show(mFansContent data, Action onSetupDone)
     {
         dateText.text = data.title ?? "";
@@ -265,11 +270,11 @@ public sealed class SuperFansChatroomLock : Behaviour
     public ItemObject requestItemObject = null!;
     mFansContent data = null!;
     mItemBlueprint? requestItem;
-    SuperFansChatroomListItem row = null!;
+    SuperFansChatroomListItem superFansChatroomListItem = null!;
 
     public void Show(mFansContent data, SuperFansChatroomListItem row)
     {
-        (this.data, this.row) = (data, row);
+        (this.data, superFansChatroomListItem) = (data, row);
         owner.SetActive(true);
         requestItem = DataCollection.GetItemById(data.reqItemID);
         if (requestItem is not null) requestItemObject.Show(requestItem, -data.reqCount, false);
@@ -296,7 +301,7 @@ public sealed class SuperFansChatroomLock : Behaviour
     void Unlock()
     {
         LoadingUI.Instance.Show(0.3f);
-        var (entry, shown) = (data, row);
+        var (entry, shown) = (data, superFansChatroomListItem);
         ViewModel.Instance.UnlockFansContent(entry._id ?? "", () =>
         {
             entry.locked = false;
