@@ -3,7 +3,7 @@ namespace Streetlore.Tests;
 /// <summary>Each stage of the story opens, and one can leave it again.</summary>
 public class EveryStage : PlayedRoad
 {
-    static IEnumerable<string> Stages => Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "world"), "stages.json").SelectMany(file => System.Text.Json.Nodes.JsonNode.Parse(File.ReadAllText(file))!["stages"]!.AsArray().Select(stage => (string)stage!["name"]!));
+    internal static IEnumerable<string> Stages => Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "world"), "stages.json").SelectMany(file => System.Text.Json.Nodes.JsonNode.Parse(File.ReadAllText(file))!["stages"]!.AsArray().Select(stage => (string)stage!["name"]!));
 
     [Test]
     public void CanBeEnteredAndLeft()

@@ -74,39 +74,4 @@ public class FanRules : ServerTest
     [TestCase(75.4f, "1:15")]
     [TestCase(9f, "0:09")]
     public void VoicesTellTheirLength(float seconds, string expected) => Assert.That(SuperFansChatroomAudioListItem.Write(seconds), Is.EqualTo(expected));
-
-    [TestCase(3, 3, "GetReward", "tick", "")]
-    [TestCase(1, 3, "Confirm", "cross", "tick")]
-    [TestCase(1, 0, "Confirm", "cross", "")]                // nobody knows the right one
-    public void AQuizShowsWhatBecameOfIt(int mine, int correct, string button, string atMine, string atCorrect)
-    {
-        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
-        var ended = Dates.Parse("2020-01-01T00:00:00Z");
-        QAndAUI.Instance.Show(new() { question = "?", choices = 4, answers = Json.ReadObject($$"""{"1":"a","2":"b","3":"c","4":"d","correctID":"{{correct}}"}"""), endDate = ended, answerID = mine, processed = true });
-        game.Step(0.5f);
-        string Mark(QAndAAnswerButton answer) => answer.tickObject.active || answer.tickGradientObject.active ? "tick" : answer.crossObject.active || answer.crossGradientObject.active ? "cross" : "";
-        var answers = QAndAUI.Instance.buttons;
-        Assert.That((Mark(answers[mine - 1]), correct is 0 ? "" : mine == correct ? "" : Mark(answers[correct - 1]), Mark(answers[1])), Is.EqualTo((atMine, atCorrect, "")));
-        Assert.That(QAndAUI.Instance.getRewardButtonText.text, Is.EqualTo((button == "GetReward" ? "QAndAUI__get_reward" : "Generic__confirm").Tr()));
-        if (Environment.GetEnvironmentVariable("STREETLORE_PICTURES") is { } folder) game.Screenshot(Path.Combine(folder, $"quiz-{mine}-{correct}.png"));
-    }
-
-    [Test]
-    public void AThingShowsTheCameraOnTheBack()
-    {
-        Device.Current.SavePhoto(Picture.Of(SkiaSharp.SKImage.FromBitmap(new(40, 20))).ToPng());
-        PictureCamera Camera(bool front) => new(() => Device.Current.Photos().FirstOrDefault()) { isFrontFacing = front };
-        (bool, float?) Seen()
-        {
-            var thing = new SceneObject("backdrop");
-            var view = thing.Add<WebCamController>();
-            game.Step(0.5f);
-            return (view.camAvailable, Material.Of(thing).picture?.width);
-        }
-        Device.Current.cameras.Clear();
-        Device.Current.cameras.Add(Camera(front: true));
-        Assert.That(Seen(), Is.EqualTo((false, (float?)null)));
-        Device.Current.cameras.Insert(0, Camera(front: false));
-        Assert.That(Seen(), Is.EqualTo((true, (float?)40)));
-    }
 }

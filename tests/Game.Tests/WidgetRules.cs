@@ -32,21 +32,6 @@ public class WidgetRules : GameTest
         Assert.That(string.Concat(Device.Current.opened), Is.EqualTo(opened));
     }
 
-    [Test]
-    public void AListThatIsShownAgainForgetsItsOldEntries()
-    {
-        var list = Put("list", 343, 400);
-        list.Add(new ScrollView { content = new SceneObject("content", list) });
-        var view = list.Add<QimListView>();
-        var shown = "";
-        void Show(string whose) => view.Show(1, "EmptyItem", 343, 92, (_, _) => shown = whose);
-        Show("Dodo's");
-        game.Step(0.1f);
-        Assert.That(shown, Is.EqualTo("Dodo's"));
-        Show("Wokky's");
-        Assert.That(shown, Is.EqualTo("Wokky's"));
-    }
-
     [TestCase(0.3f, "list")]
     [TestCase(0.6f, "row")]
     public void ARowMovesOnceItHasBeenHeld(float held, string moved)

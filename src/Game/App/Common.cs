@@ -56,6 +56,7 @@ public static partial class Common
         StorageService.OnLogout(clearToken);
         MainSceneCore.OnLogout();
         if (QimSceneTransitHandler.HasInstance) QimSceneTransitHandler.Instance.Abandon();
+        if (UIController.HasInstance) LoadingUI.Instance.Show(transparent: true, 0);      // these pages belong to nobody any more, and go with their scene
         Scenes.Load("LoginScene");
     }
 

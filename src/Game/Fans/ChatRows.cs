@@ -125,15 +125,10 @@ public sealed class SuperFansChatroomVideoListItem : SuperFansChatroomListItem
     public void OnPress() { if (!IsLocked) VideoUI.Instance.Show(data.media.FirstOrDefault(), Heading, data.title, data.media.ElementAtOrDefault(1) ?? ""); }
 }
 
-/// <summary>A row with a date, which stands there as its template says.</summary>
-public class SuperFansChatroomDateListItem : SuperFansChatroomListItem
+public sealed class SuperFansChatroomTimestampListItem : SuperFansChatroomListItem
 {
     public Text dateText = null!;
-}
 
-/// <summary>The day of the words below it.</summary>
-public sealed class SuperFansChatroomTimestampListItem : SuperFansChatroomDateListItem
-{
     public override void Show(mFansContent data, Action onSetupDone)
     {
         dateText.text = data.title ?? "";
@@ -270,11 +265,11 @@ public sealed class SuperFansChatroomLock : Behaviour
     public ItemObject requestItemObject = null!;
     mFansContent data = null!;
     mItemBlueprint? requestItem;
-    SuperFansChatroomListItem superFansChatroomListItem = null!;
+    SuperFansChatroomListItem row = null!;
 
     public void Show(mFansContent data, SuperFansChatroomListItem row)
     {
-        (this.data, superFansChatroomListItem) = (data, row);
+        (this.data, this.row) = (data, row);
         owner.SetActive(true);
         requestItem = DataCollection.GetItemById(data.reqItemID);
         if (requestItem is not null) requestItemObject.Show(requestItem, -data.reqCount, false);
@@ -301,7 +296,7 @@ public sealed class SuperFansChatroomLock : Behaviour
     void Unlock()
     {
         LoadingUI.Instance.Show(0.3f);
-        var (entry, shown) = (data, superFansChatroomListItem);
+        var (entry, shown) = (data, row);
         ViewModel.Instance.UnlockFansContent(entry._id ?? "", () =>
         {
             entry.locked = false;

@@ -18,7 +18,7 @@ public sealed class NewSuperFansHomeQuestionButton : Behaviour
         owner.SetActive(true);
         if (data.unredeemedQuiz is not null)
         {
-            ShowWaitingForRedeemUI();
+            Look(isWaiting: true, isAnswered: false);
             return;
         }
         ShowCurrent();
@@ -35,21 +35,13 @@ public sealed class NewSuperFansHomeQuestionButton : Behaviour
         UpdateDayText();
     }
 
-    public void ShowWaitingForRedeemUI() => Look(isWaiting: true, isAnswered: false);
-    public void ShowAnsweredUI() => Look(isWaiting: false, isAnswered: true);
-    public void ShowNormalUI() => Look(isWaiting: false, isAnswered: false);
-
-    void ShowCurrent()
-    {
-        if (data.currentQuiz?.answerID > 0) ShowAnsweredUI();
-        else ShowNormalUI();
-    }
+    void ShowCurrent() => Look(false, data.currentQuiz?.answerID > 0);
 
     void Tick()
     {
         if (data.unredeemedQuiz is not null || data.currentQuiz is not { } quiz) return;
         if (!quiz.IsEnded) UpdateDayText();
-        else if (quiz.answerID > 0) ShowAnsweredUI();
+        else if (quiz.answerID > 0) ShowCurrent();
         else
         {
             owner.SetActive(false);
@@ -100,7 +92,6 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
         closeButton.SetActive(!isResult);
         rewardGroup.SetActive(!isResult);
         popupBgImage.owner.SetActive(!isResult);
-        questionText.color = isResult ? SKColors.White : QAndAAnswerButton.Rest;
     }
 
     public void ChangeToNormalLayout()
@@ -166,12 +157,11 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
 public sealed class QAndAAnswerButton : Behaviour
 {
     public const string Letters = "ABCDEFGHIJK";
-    public static readonly SKColor Rest = new(0x33, 0x33, 0x33);
+    static readonly SKColor Rest = new(0x33, 0x33, 0x33);
 
     public Button button = null!;
     public Text noText = null!, answerText = null!;
-    public SceneObject answeredBg0 = null!, answeredBg1 = null!, answeredObject = null!, endedBorder = null!;
-    public SceneObject tickObject = null!, crossObject = null!, tickGradientObject = null!, crossGradientObject = null!;
+    public SceneObject answeredObject = null!, endedBorder = null!, tickObject = null!, crossObject = null!, tickGradientObject = null!;
     Action<int>? onPress;
 
     public int no { get; private set; }
@@ -180,11 +170,10 @@ public sealed class QAndAAnswerButton : Behaviour
     {
         (this.no, this.onPress) = (no, onPress);
         owner.SetActive(true);
-        noText.text = GetNoText();
+        noText.text = Letters[no - 1].ToString();
         answerText.text = answer;
     }
 
-    public string GetNoText() => Letters[no - 1].ToString();
     public void OnPress() => onPress?.Invoke(no);
 
     public void ShowNormalLayout() => Lay(false, false, canPress: true);
@@ -193,12 +182,10 @@ public sealed class QAndAAnswerButton : Behaviour
     void Lay(bool isSelected, bool isEnded, bool canPress)
     {
         noText.color = answerText.color = isSelected ? SKColors.White : Rest;
-        answeredBg0.SetActive(!canPress && !isSelected);
-        answeredBg1.SetActive(isSelected);
+        answeredObject.SetActive(isSelected);
         endedBorder.SetActive(isEnded);
         button.enabled = canPress;
         ShowAnswer(false, false, false);
-        answeredObject.SetActive(isSelected);
     }
 
     public void ShowAnswer(bool isMyAnswer, bool isCorrect, bool isWrong)
@@ -206,7 +193,5 @@ public sealed class QAndAAnswerButton : Behaviour
         tickObject.SetActive(isMyAnswer && isCorrect);
         crossObject.SetActive(isMyAnswer && isWrong);
         tickGradientObject.SetActive(isCorrect && !isMyAnswer);
-        crossGradientObject.SetActive(isWrong && !isMyAnswer);
-        answeredObject.SetActive(false);
     }
 }

@@ -40,7 +40,7 @@ public sealed class FansWallpaper : SingletonBehaviour<FansWallpaper>
 /// <summary>A second eye, for the picture of the figure in the panel: a few frames a second, and only while somebody looks.</summary>
 public sealed class FansRenderTextureCamera : SingletonBehaviour<FansRenderTextureCamera>
 {
-    const int Width = 375;
+    const int Width = 375, Height = 667;
 
     public Camera cam = null!;
     public float interval = 0.1f;
@@ -50,8 +50,7 @@ public sealed class FansRenderTextureCamera : SingletonBehaviour<FansRenderTextu
 
     public override void Initialise()
     {
-        var screen = Device.Current.size;                   // the picture has its shape
-        var target = cam.target = new LivePicture(Width, (int)(Width * screen.Y / screen.X));
+        var target = cam.target = new LivePicture(Width, Height);
         Own(target.Dispose);
         cam.enabled = false;
     }

@@ -73,8 +73,6 @@ public sealed class SuperFansAvatarUI : FigureUI<SuperFansAvatarUI>
 
     public QimListView listView = null!;
     public SnapToCenter snapToCenter = null!;
-    /// <summary>The word below the voice.</summary>
-    public Text audioButton = null!;
     public SuperFansPreviewButton previewButton = null!;
 
     List<mSuperFansAvatar> avatars = [];

@@ -20,7 +20,7 @@ public sealed class NewSuperFansBrowseUI : SuperFansListUI<NewSuperFansBrowseUI>
         backButton.SetActive(!isFromRegister);
         bookmarkButton.SetActive(!isFromRegister);
         featuredCategories = DataCollection.GetFeaturedFansCategories();
-        bannerCarousel.Show(featuredCategories.Count, "IconListBannerListItem", 343, 184, InitBannerItem);
+        bannerCarousel.Show(featuredCategories.Count, "IconListBannerListItem", 343, 184, (index, item) => item.Get<IconListBannerListItem>()!.Show(isFromRegister, featuredCategories[index]));
         var popular = DataCollection.GetSuperFans().Take(ViewModel.Instance.gameConfigs?.newSuperFansBrowseUIShowIconCount ?? 0).ToList();
         popularGroup.SetActive(popular.Count > 0);
         WidgetList.Show(superFansIcons, popular, (icon, fans) => icon.Show(fans, OnPressSuperFansIcon));
@@ -29,8 +29,6 @@ public sealed class NewSuperFansBrowseUI : SuperFansListUI<NewSuperFansBrowseUI>
         if (isFromRegister) foreach (var icon in superFansIcons.Take(popular.Count)) icon.SetSelected(SelectIconPanelUI.Instance.IsSelected(icon.data));
         WidgetList.Show(typeListItems, ViewModel.Instance.iconTypeDatas ?? [], (item, type) => item.Show(isFromRegister, type));
     }
-
-    void InitBannerItem(int index, SceneObject item) => item.Get<IconListBannerListItem>()!.Show(isFromRegister, featuredCategories[index]);
 
     /// <summary>Nothing here tells who is followed.</summary>
     public override void UpdateLayoutAfterBookmark() { }
@@ -95,7 +93,7 @@ public sealed class IconListUI : SuperFansListUI<IconListUI>
         UpdateListView();
     }
 
-    void UpdateListView() => listView.Show(superFans.Count, "IconListListItem", 375, 72, (index, item) => InitRow(item, superFans[index]), false);
+    void UpdateListView() => listView.Show(superFans.Count, "IconListListItem", 375, 84, (index, item) => InitRow(item, superFans[index]), false);
     public override void UpdateLayoutAfterBookmark() => UpdateListView();
     public void OnPressSearch() => SearchIconUI.Instance.Show(superFans, isFromRegister);
 }
@@ -134,7 +132,7 @@ public sealed class SearchIconUI : SuperFansListUI<SearchIconUI>
         UpdateListView();
     }
 
-    void UpdateListView() => listView.Show(searchedSuperFans.Count, "SuperFansIconRow", 343, 72, (index, item) => InitRow(item, searchedSuperFans[index]));
+    void UpdateListView() => listView.Show(searchedSuperFans.Count, "SuperFansIconRow", 343, 84, (index, item) => InitRow(item, searchedSuperFans[index]));
     public override void UpdateLayoutAfterBookmark() => UpdateListView();
     public void OnPressClear() => searchInputField.text = "";
 }

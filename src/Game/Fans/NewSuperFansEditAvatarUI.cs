@@ -13,16 +13,15 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
     public List<NewSuperFansEditAvatarWallpaperListItem> wallpaperListItems = [];
     public SceneObject noAvatarGroup = null!;
 
+    /// <summary>What was chosen, and what is.</summary>
+    sealed record Choice(string Avatar, string Profile, string Wallpaper);
+
     mSuperFans data = null!;
     mPlayerSuperFans playerSuperFans = null!;
     List<mSuperFansAvatar> allAvatars = [];
-    List<mFansSetting> allProfilePics = [], allWallpapers = [];
-    string originAvatarId = "", originProfileSettingID = "", originWallpaperSettingID = "";
-    string selectedAvatarId = "", selectedProfileSettingID = "", selectedWallpaperSettingID = "";
+    Choice _origin = null!, _now = null!;
 
     static ViewModel Model => ViewModel.Instance;
-    bool IsAvatarNew => selectedAvatarId != originAvatarId;
-    bool AreSettingsNew => selectedProfileSettingID != originProfileSettingID || selectedWallpaperSettingID != originWallpaperSettingID;
 
     public void Show(mSuperFans data)
     {
@@ -33,18 +32,16 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
         Others(hide: true);
         Common.Delay(0, () => { if (this.IsAlive()) bottomPanelRT.SetHeight(MathF.Max(250, Common.GetScreenSize().Y - rawImage.height + 40)); });
 
-        SetupTabBar();
+        tabBar.Show([new("NewSuperFansEditAvatarUI__virtual_figure".Tr(), () => OnPressTabBar(0)), new("NewSuperFansEditAvatarUI__profile".Tr(), () => OnPressTabBar(1))]);
         OnPressTabBar(0);
         allAvatars = DataCollection.GetSuperFansAvatarsByFanId(data._id);
         mFansSetting Usual(string type, string? image) => new() { _id = Default, name = Default, type = type, image = image, asset = "", fanID = data._id, valid = true };
-        allProfilePics = [Usual("profile", data.images.FirstOrDefault()), .. DataCollection.GetSuperFansProfilePicsByFanId(data._id)];
-        allWallpapers = [Usual("wallpaper", DefaultWallpaper), .. DataCollection.GetSuperFansWallpapersByFanId(data._id)];
-        originAvatarId = selectedAvatarId = own.avatar?._id ?? "";
-        originProfileSettingID = selectedProfileSettingID = own.profile?.data?._id ?? Default;
-        originWallpaperSettingID = selectedWallpaperSettingID = own.wallpaper?.data?._id ?? Default;
+        List<mFansSetting> pictures = [Usual("profile", data.images.FirstOrDefault()), .. DataCollection.GetSuperFansProfilePicsByFanId(data._id)];
+        List<mFansSetting> wallpapers = [Usual("wallpaper", DefaultWallpaper), .. DataCollection.GetSuperFansWallpapersByFanId(data._id)];
+        _origin = _now = new(own.avatar?._id ?? "", own.profile?.data?._id ?? Default, own.wallpaper?.data?._id ?? Default);
         WidgetList.Show(figureListItems, allAvatars, (item, avatar) => item.Show(avatar, OnPressFigure));
-        WidgetList.Show(profileListItems, allProfilePics, (item, setting) => item.Show(setting, OnPressProfile));
-        WidgetList.Show(wallpaperListItems, allWallpapers, (item, setting) => item.Show(setting, OnPressWallpaper));
+        WidgetList.Show(profileListItems, pictures, (item, setting) => item.Show(setting, OnPressProfile));
+        WidgetList.Show(wallpaperListItems, wallpapers, (item, setting) => item.Show(setting, OnPressWallpaper));
         noAvatarGroup.SetActive(allAvatars.Count == 0);
         Mark();
     }
@@ -74,8 +71,6 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
         One<SuperFansHomeMenuUI>();
     }
 
-    void SetupTabBar() => tabBar.Show([new("NewSuperFansEditAvatarUI__virtual_figure".Tr(), () => OnPressTabBar(0)), new("NewSuperFansEditAvatarUI__profile".Tr(), () => OnPressTabBar(1))]);
-
     void OnPressTabBar(int index)
     {
         var (shown, hidden) = index == 0 ? (virtualFigureGroup, profileGroup) : (profileGroup, virtualFigureGroup);
@@ -87,28 +82,28 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
 
     void Mark()
     {
-        foreach (var item in figureListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == selectedAvatarId);
-        foreach (var item in profileListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == selectedProfileSettingID);
-        foreach (var item in wallpaperListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == selectedWallpaperSettingID);
+        foreach (var item in figureListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == _now.Avatar);
+        foreach (var item in profileListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == _now.Profile);
+        foreach (var item in wallpaperListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == _now.Wallpaper);
     }
 
-    bool Choose(ref string selected, string? id)
+    bool Choose(Choice choice)
     {
-        if (selected == id) return false;
-        selected = id ?? "";
+        if (choice == _now) return false;
+        _now = choice;
         Mark();
         return true;
     }
 
-    void OnPressFigure(NewSuperFansEditAvatarFigureListItem item) { if (Choose(ref selectedAvatarId, item.data._id)) Wear(data.GetImageUrl()); }
-    void OnPressProfile(NewSuperFansEditAvatarSettingListItem item) { if (Choose(ref selectedProfileSettingID, item.data._id)) Wear(item.data.image); }
-    void OnPressWallpaper(NewSuperFansEditAvatarSettingListItem item) { if (Choose(ref selectedWallpaperSettingID, item.data._id)) FansWallpaper.Instance.SetWallPaper(item.data._id == Default ? "" : item.data.image); }
-    void Wear(string? picture) => FansSceneCore.Instance.ChangeAvatar(allAvatars.Find(avatar => avatar._id == selectedAvatarId), picture, false);
+    void OnPressFigure(NewSuperFansEditAvatarFigureListItem item) { if (Choose(_now with { Avatar = item.data._id ?? "" })) Wear(data.GetImageUrl()); }
+    void OnPressProfile(NewSuperFansEditAvatarSettingListItem item) { if (Choose(_now with { Profile = item.data._id ?? "" })) Wear(item.data.image); }
+    void OnPressWallpaper(NewSuperFansEditAvatarSettingListItem item) { if (Choose(_now with { Wallpaper = item.data._id ?? "" })) FansWallpaper.Instance.SetWallPaper(item.data._id == Default ? "" : item.data.image); }
+    void Wear(string? picture) => FansSceneCore.Instance.ChangeAvatar(allAvatars.Find(avatar => avatar._id == _now.Avatar), picture, false);
 
     /// <summary>Back without saving: the stage shows again what the player has.</summary>
     public override void OnPressBack()
     {
-        if (IsAvatarNew || AreSettingsNew)
+        if (_now != _origin)
         {
             FansSceneCore.Instance.ChangeAvatar(playerSuperFans.avatar, data.GetImageUrl(), false);
             FansWallpaper.Instance.SetWallPaper(playerSuperFans.wallpaper?.data?.image);
@@ -120,7 +115,7 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
 
     public void OnPressSave()
     {
-        if (!IsAvatarNew && !AreSettingsNew)
+        if (_now == _origin)
         {
             OnPressBack();
             return;
@@ -132,17 +127,17 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
 
     void SaveAvatar()
     {
-        if (IsAvatarNew) Model.EditSuperFansAvatar(selectedAvatarId, playerSuperFans.avatarID, playerSuperFans.fanID ?? "", SaveSettings, false);
-        else SaveSettings();
+        if (_now.Avatar == _origin.Avatar) SaveSettings();
+        else Model.EditSuperFansAvatar(_now.Avatar, playerSuperFans.avatarID, playerSuperFans.fanID ?? "", SaveSettings, false);
     }
 
     void SaveSettings()
     {
-        if (!AreSettingsNew) Finish();
+        if (_now with { Avatar = _origin.Avatar } == _origin) Finish();
         else
         {
             var own = playerSuperFans.fansSettings ?? [];
-            Model.UpdateSuperFansEquipSettings(own.ConvertAll(setting => setting._id ?? ""), own.ConvertAll(setting => setting.fansSettingID == selectedProfileSettingID || setting.fansSettingID == selectedWallpaperSettingID), Finish);
+            Model.UpdateSuperFansEquipSettings(own.ConvertAll(setting => setting._id ?? ""), own.ConvertAll(setting => setting.fansSettingID == _now.Profile || setting.fansSettingID == _now.Wallpaper), Finish);
         }
     }
 
@@ -166,18 +161,11 @@ public sealed class SuperFansAvatar : Behaviour
     {
         this.onPress = onPress;
         var isOwned = data.IsOwned;
-        image.SetImageUrl(isOwned ? data.data?.ownedImage : data.data?.notOwnedImage, () => ShowBox(true));
-        ShowBox(image.texture is not null);
+        image.SetImageUrl(isOwned ? data.data?.ownedImage : data.data?.notOwnedImage);
         if (nameText is not null) nameText.text = data.DisplayName;
         if (amountText is not null) amountText.text = "x 1";
         ownedIcon?.SetActive(isOwned && showOwnedIcon);
     }
-
-    /// <summary>The figure that a reward brings.</summary>
-    public void Show(mReward data, Action? onPress, bool showOwnedIcon) { if (data.avatarData is { } avatar) Show(avatar, onPress, showOwnedIcon); }
-
-    /// <summary>An empty box would flash up before its figure.</summary>
-    void ShowBox(bool on) { if (boxImage is not null) boxImage.enabled = on; }
 
     public void OnPress() => onPress?.Invoke();
 }
@@ -209,18 +197,17 @@ public abstract class NewSuperFansEditAvatarSettingListItem : Behaviour
     Action<NewSuperFansEditAvatarSettingListItem>? onPress;
 
     public mFansSetting data { get; private set; } = null!;
-    public bool isOwned { get; private set; }
 
     public void Show(mFansSetting data, Action<NewSuperFansEditAvatarSettingListItem> onPress)
     {
-        (this.data, this.onPress, isOwned) = (data, onPress, data.IsOwned);
+        (this.data, this.onPress) = (data, onPress);
         image.SetImageUrl(data.image);
         SetSelected(false);
-        lockObject.SetActive(!isOwned);
+        lockObject.SetActive(!data.IsOwned);
     }
 
     public void SetSelected(bool isSelected) => borderObject.SetActive(isSelected);
-    public void OnPress() { if (isOwned) onPress?.Invoke(this); }
+    public void OnPress() { if (data.IsOwned) onPress?.Invoke(this); }
 }
 
 public sealed class NewSuperFansEditAvatarProfileListItem : NewSuperFansEditAvatarSettingListItem;

@@ -84,11 +84,11 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         if (!keepPlace) ToNewest();
     }
 
-    void InitContainer(int index) => listView.listItemContainers.Add(GetContainer(index, contents[index]));
+    void InitContainer(int index) => listView.listItemContainers.Add(MakeContainer(index));
 
-    ListItemContainer GetContainer(int index, mFansContent data)
+    ListItemContainer MakeContainer(int index)
     {
-        var (template, height) = ChatRows.Of(data);
+        var (template, height) = ChatRows.Of(contents[index]);
         return AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, template, Common.GetScreenSize().X, height, InitItem, false);
     }
 

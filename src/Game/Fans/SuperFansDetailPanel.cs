@@ -13,8 +13,6 @@ public sealed class SuperFansDetailPanel : Behaviour
     public SceneObject newsContent = null!, campaignContent = null!, rankingContent = null!, outlookContent = null!, iconDetailContent = null!;
     public QimListView newsListView = null!, missionListView = null!, stageListView = null!, iapShopListView = null!;
     public SceneObject newsGroup = null!, noNewsGroup = null!, missionGroup = null!, iapShopGroup = null!, stageGroup = null!, noCampaignGroup = null!;
-    /// <summary>The frame of the figure's picture, which is shaped like the screen.</summary>
-    public CanvasRect avatarPreviewFitter = null!;
     public Image outlookImage = null!;
     public List<SuperFansDetailPanelLinkButton> iconDetailLinkButtons = [];
     public SuperFansDetailPanelRanking rankingPanel = null!;
@@ -23,10 +21,6 @@ public sealed class SuperFansDetailPanel : Behaviour
 
     mSuperFans selectedSuperFans = null!;
     bool isBookmarked;
-    List<mNews> currentIconNews = [];
-    List<mGenericMission> genericMissions = [];
-    List<mShop> iapShops = [];
-    List<mStage> stages = [];
 
     public int currentTabIndex { get; private set; } = -1;
     public bool isOutlook => currentTabIndex == Outlook;
@@ -94,7 +88,7 @@ public sealed class SuperFansDetailPanel : Behaviour
             case Campaign: ShowCampaign(); break;
             case Outlook: ShowOutlook(); break;
             case IconDetail: ShowIconDetail(); break;
-            case Ranking: ShowRanking(); break;
+            case Ranking: rankingPanel.Setup(selectedSuperFans._id ?? ""); break;
         }
     }
 
@@ -104,21 +98,21 @@ public sealed class SuperFansDetailPanel : Behaviour
 
     public void ShowNews()
     {
-        currentIconNews = Model.GetNewsByFanCategories(selectedSuperFans.categories);
-        List(newsListView, newsGroup, currentIconNews, "NewsSuperFansNewListItem", 335, 221, (NewsListItem row, mNews item) => row.Show(item, selectedSuperFans._id ?? ""));
-        noNewsGroup.SetActive(currentIconNews.Count == 0);
+        var news = Model.GetNewsByFanCategories(selectedSuperFans.categories);
+        List(newsListView, newsGroup, news, "NewsSuperFansNewListItem", 335, 221, (NewsListItem row, mNews item) => row.Show(item, selectedSuperFans._id ?? ""));
+        noNewsGroup.SetActive(news.Count == 0);
     }
 
     public void ShowCampaign()
     {
         var categories = selectedSuperFans.categories;
-        genericMissions = Model.GetGenericMissionsByFanCategories(categories);
-        iapShops = Model.GetShopsByFanCategories("iap", categories);
-        stages = DataCollection.GetStagesByFanCategories(categories);
-        List(missionListView, missionGroup, genericMissions, "NewSuperFansDetailMissionListItem", 249, 163, (SuperFansDetailMissionListItem row, mGenericMission mission) => row.Show(mission, selectedSuperFans));
-        List(iapShopListView, iapShopGroup, iapShops, "NewSuperFansDetailIapShopListItem", 249, 250, (NewSuperFansDetailIapShopListItem row, mShop shop) => row.Show(shop));
+        var missions = Model.GetGenericMissionsByFanCategories(categories);
+        var shops = Model.GetShopsByFanCategories("iap", categories);
+        var stages = DataCollection.GetStagesByFanCategories(categories);
+        List(missionListView, missionGroup, missions, "NewSuperFansDetailMissionListItem", 249, 163, (SuperFansDetailMissionListItem row, mGenericMission mission) => row.Show(mission, selectedSuperFans));
+        List(iapShopListView, iapShopGroup, shops, "NewSuperFansDetailIapShopListItem", 249, 250, (NewSuperFansDetailIapShopListItem row, mShop shop) => row.Show(shop));
         List(stageListView, stageGroup, stages, "SuperFansDetailStageListItem", 249, 166, (SuperFansDetailStageListItem row, mStage stage) => row.Show(stage));
-        noCampaignGroup.SetActive(genericMissions.Count + iapShops.Count + stages.Count == 0);
+        noCampaignGroup.SetActive(missions.Count + shops.Count + stages.Count == 0);
     }
 
     /// <summary>A group without entries is not there.</summary>
@@ -131,7 +125,6 @@ public sealed class SuperFansDetailPanel : Behaviour
     /// <summary>The eye of the picture needs a moment: until then the last one who stood there would show.</summary>
     public void ShowOutlook()
     {
-        avatarPreviewFitter.aspect = Common.GetScreenSize().X / Common.GetScreenSize().Y;
         outlookImage.owner.SetActive(false);
         if (!FansRenderTextureCamera.HasInstance) return;
         outlookImage.picture = FansRenderTextureCamera.Instance.picture;
@@ -145,12 +138,6 @@ public sealed class SuperFansDetailPanel : Behaviour
         detailContentSuperFansIcon.Show(selectedSuperFans, null);
         detailContentBookmarkButton.Show(selectedSuperFans);
         rect.RefreshContentFitter(waitEndOfFrame: true);
-    }
-
-    public void ShowRanking()
-    {
-        rankingContent.SetActive(true);
-        rankingPanel.Setup(selectedSuperFans._id ?? "");
     }
 
     public void OnPressEditOutlook() => NewSuperFansEditAvatarUI.Instance.Show(selectedSuperFans);

@@ -5,6 +5,14 @@ namespace Streetlore;
 /// <summary>Who cheers most, this week and ever.</summary>
 public sealed class SuperFansDetailPanelRanking : Behaviour
 {
+    /// <summary>One of the two lists, as far as it has been read, and the player's own place in it.</summary>
+    sealed class Board(string? type)
+    {
+        public readonly string? type = type;
+        public readonly List<mPlayerRanking> rows = [];
+        public int own;
+    }
+
     const int Weekly = 0;
     const int PauseBeforePage = 300;
     const float RowHeight = 64;
@@ -15,24 +23,18 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
     public SceneObject remainDayDividerObject = null!, noRankingGroup = null!;
     public ScrollRectLoadMore scrollRectLoadMore = null!;
 
-    List<mPlayerRanking> weeklyRankings = [], allRankings = [];
-    int weeklyRanking, allRanking;                          // the player's own places
+    Board[] _boards = [new("week"), new(null)];
     int selectedTabIndex;
     string fanID = "";
     bool tabBarSetedUp;
 
-    List<mPlayerRanking> Shown => selectedTabIndex == Weekly ? weeklyRankings : allRankings;
+    Board Shown => _boards[selectedTabIndex];
 
-    protected override void Created()
-    {
-        listView.Setup(false, true);
-        scrollRectLoadMore.onLoadMore = OnLoadMore;
-    }
+    protected override void Created() => scrollRectLoadMore.onLoadMore = () => GetRankings(Shown);
 
     public void Setup(string fanID)
     {
-        (this.fanID, selectedTabIndex) = (fanID, Weekly);
-        (weeklyRankings, allRankings, weeklyRanking, allRanking) = ([], [], 0, 0);
+        (this.fanID, selectedTabIndex, _boards) = (fanID, Weekly, [new("week"), new(null)]);
         if (tabBarSetedUp) tabBar.Reset();
         else
         {
@@ -44,38 +46,28 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
         listView.ClearAllListItemContainer();
         UpdateSummary();
         LoadingUI.Instance.Show(0.3f);
-        GetWeeklyRankings();
+        GetRankings(Shown);
     }
 
-    public void OnLoadMore()
+    void GetRankings(Board board) => Common.Delay(PauseBeforePage, () =>
     {
-        if (selectedTabIndex == Weekly) GetWeeklyRankings();
-        else GetAllRankings();
-    }
-
-    public void GetWeeklyRankings() => GetRankings(weeklyRankings, "week", own => weeklyRanking = own);
-    public void GetAllRankings() => GetRankings(allRankings, null, own => allRanking = own);
-
-    void GetRankings(List<mPlayerRanking> rows, string? type, Action<int> keepOwn) => Common.Delay(PauseBeforePage, () =>
-    {
-        if (!this.IsAlive() || !IsWanted(rows)) return;
+        if (!this.IsAlive() && LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);      // the page has been closed again at once
+        if (!this.IsAlive() || !_boards.Contains(board)) return;
         LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetPlayerRanking(fanID, rows.LastOrDefault()?.index ?? 0, type, page =>
+        ViewModel.Instance.GetPlayerRanking(fanID, board.rows.LastOrDefault()?.index ?? 0, board.type, page =>
         {
             LoadingUI.Instance.Hide(0.3f);
-            if (!this.IsAlive() || !IsWanted(rows)) return;                     // another star has the panel now
-            keepOwn(page.playerRank);
-            rows.AddRange(page.ranking ?? []);
-            if (rows == Shown) ShowRows(scrollToFront: false);
+            if (!this.IsAlive() || !_boards.Contains(board)) return;           // another star has the panel now
+            board.own = page.playerRank;
+            board.rows.AddRange(page.ranking ?? []);
+            if (board == Shown) ShowRows(scrollToFront: false);
         });
     });
 
-    bool IsWanted(List<mPlayerRanking> rows) => rows == weeklyRankings || rows == allRankings;
-
     void ShowRows(bool scrollToFront)
     {
-        noRankingGroup.SetActive(Shown.Count == 0);
-        listView.Show(Shown.Count, "SuperFansDetailPanelRankingListItem", Common.GetScreenSize().X, RowHeight, InitItem, scrollToFront);
+        noRankingGroup.SetActive(Shown.rows.Count == 0);
+        listView.Show(Shown.rows.Count, "SuperFansDetailPanelRankingListItem", Common.GetScreenSize().X, RowHeight, InitItem, scrollToFront);
         UpdateSummary();
         var view = listView.scrollRect!;
         view.inertia = false;                               // what was thrown would fly on through the new rows
@@ -83,20 +75,16 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
         Common.Delay(100, () => { if (view.IsAlive()) view.inertia = true; });
     }
 
-    void InitItem(int index, SceneObject item) { if (index < Shown.Count) item.Get<SuperFansDetailPanelRankingListItem>()!.Show(Shown[index]); }
+    void InitItem(int index, SceneObject item) { if (index < Shown.rows.Count) item.Get<SuperFansDetailPanelRankingListItem>()!.Show(Shown.rows[index]); }
 
     public void OnPressTabBar(int index)
     {
-        if (index is 0 or 1 && index != selectedTabIndex)
+        if (index != selectedTabIndex)
         {
             selectedTabIndex = index;
             listView.ClearAllListItemContainer();
-            if (Shown.Count > 0) ShowRows(scrollToFront: true);
-            else
-            {
-                noRankingGroup.SetActive(false);
-                OnLoadMore();
-            }
+            if (Shown.rows.Count > 0) ShowRows(scrollToFront: true);
+            else GetRankings(Shown);
         }
         UpdateSummary();
     }
@@ -105,8 +93,7 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
     {
         var isWeekly = selectedTabIndex == Weekly;
         yourRankingTitleText.text = (isWeekly ? "SuperFansDetailPanel__weekly_rank" : "SuperFansDetailPanel__world_rank").Tr();
-        var own = isWeekly ? weeklyRanking : allRanking;
-        yourRankingText.text = own > 0 ? $"{own}" : "";
+        yourRankingText.text = Shown.own > 0 ? $"{Shown.own}" : "";
         remainDayDividerObject.SetActive(isWeekly);
         remainDayText.owner.parent!.SetActive(isWeekly);
         if (isWeekly) remainDayText.text = Common.GetExpiryDateString(EndOfWeek(TimeService.Now), "");

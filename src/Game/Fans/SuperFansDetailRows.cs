@@ -38,7 +38,7 @@ public sealed class SuperFansDetailStageListItem : ListItem
         ViewModel.Instance.EnterStage(data._id ?? "", result =>
         {
             LoadingUI.Instance.Hide(0.3f);
-            QrStageMenuUI.Instance.ShowGateway(result.stage, null, null, null, null);
+            QrStageMenuUI.Instance.Show(result.stage, null, null, null);
         });
     }
 }

@@ -98,7 +98,6 @@ public sealed class SuperFansEditMyListListItem : ListItem
     public SceneObject dragIcon = null!;
     public SuperFansBookmarkButton bookmarkButton = null!;
 
-    DraggableListItem draggableListItem = null!, draggableListItem2 = null!;        // the row, once it has been held, and its handle
     Action<int, Vector3>? onDrag;
     Action<int>? onEndDrag;
 
@@ -106,9 +105,8 @@ public sealed class SuperFansEditMyListListItem : ListItem
 
     protected override void Created()
     {
-        (draggableListItem, draggableListItem2) = (owner.Add<DraggableListItem>(), dragIcon.Add<DraggableListItem>());
-        draggableListItem.Setup(owner, HoldSeconds, OnDrag, OnEndDrag);
-        draggableListItem2.Setup(owner, AtOnce, OnDrag, OnEndDrag);
+        owner.Add<DraggableListItem>().Setup(owner, HoldSeconds, OnDrag, OnEndDrag);
+        dragIcon.Add<DraggableListItem>().Setup(owner, AtOnce, OnDrag, OnEndDrag);
     }
 
     public void Show(int index, mPlayerSuperFans data, Action<int, Vector3> onDrag, Action<int> onEndDrag)

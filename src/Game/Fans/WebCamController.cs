@@ -6,17 +6,14 @@ namespace Streetlore;
 public sealed class WebCamController : Behaviour
 {
     CameraSource? backCam;
-    Picture? _picture;
     SKImage? _shown;
 
     public bool camAvailable { get; private set; }
-    /// <summary>Known, but not shown: things of the scene look away from the player.</summary>
-    public CameraSource? frontCam { get; private set; }
 
     protected override void FirstFrame()
     {
         var cameras = Device.Current.cameras;
-        (backCam, frontCam) = (cameras.LastOrDefault(camera => !camera.isFrontFacing), cameras.LastOrDefault(camera => camera.isFrontFacing));
+        backCam = cameras.LastOrDefault(camera => !camera.isFrontFacing);
         if (backCam is null)
         {
             Log.Warn(cameras.Count == 0 ? "No camera detected" : "Unable to find back camera");
@@ -30,24 +27,8 @@ public sealed class WebCamController : Behaviour
     {
         if (backCam?.frame is not { } frame || frame == _shown) return;
         _shown = frame;
-        var last = _picture;
-        Material.Of(owner).picture = _picture = backCam.Look();
-        last?.Release();
+        Material.Of(owner).picture = backCam.Look();
     }
 
-    protected override void Destroyed()
-    {
-        backCam?.Stop();
-        _picture?.Release();
-    }
-}
-
-/// <summary>Marks the place of a sticker in a photo. The scene of the photo draws it by itself, so there is nothing to set up here.</summary>
-public sealed class SnapCheckInWebcamController : Behaviour
-{
-    public Camera? renderCamera;
-    public Image? _stickerDisplayImage;
-    public LivePicture? _rt { get; set; }
-
-    public void Setup(Image stickerImage) { }
+    protected override void Destroyed() => backCam?.Stop();
 }

@@ -61,8 +61,11 @@ public sealed class HomeUI : BaseUI<HomeUI>
         if (ScanEffect.HasInstance) ScanEffect.Instance.ScanEffectGo();
         ViewModel.Instance.GetAdventureHereData(AdventureHereController.Instance.GetPoints(), data =>
         {
-            VectorMapController.Instance.GetMapData(true, true, null);
-            Common.Delay(500, () => AdventureHereUI.Instance.Show(data));
+            if (this.IsAlive())                             // the player may have left the map meanwhile
+            {
+                VectorMapController.Instance.GetMapData(true, true, null);
+                Common.Delay(500, () => { if (this.IsAlive()) AdventureHereUI.Instance.Show(data); });
+            }
             if (data.rewards.Count > 0) Common.HandleGetRewards(data.rewards, null, null, false);
             done?.Invoke();
         });

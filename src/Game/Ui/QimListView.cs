@@ -54,10 +54,7 @@ public class QimListView : Behaviour
     }
 
     public void InitContainer(int index)
-        => listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, scrollRect!, content!, listItemName, listItemWidth, listItemHeight, InitItem, isShowAllItems));
-
-    /// <summary>Places that stay from an earlier list show what the new one says.</summary>
-    void InitItem(int index, SceneObject item) => initItem?.Invoke(index, item);
+        => listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, scrollRect!, content!, listItemName, listItemWidth, listItemHeight, initItem!, isShowAllItems));
 
     public void InsertItem(int index, ListItemContainer container)
     {

@@ -90,14 +90,14 @@ public class DraggableListItem : ScrollView, IPointerDown, IPointerUp
     SceneObject? target;
     Action<Vector3>? onDrag;
     Action? onEndDrag;
-    ScrollView? _parentScroll;
     bool isPointerDown, isLongPressing, _draggingParent;
     float pointerDownTimer;
 
     public void Setup(SceneObject target, float longPressDuration, Action<Vector3>? onDrag, Action? onEndDrag)
         => (this.target, this.longPressDuration, this.onDrag, this.onEndDrag) = (target, longPressDuration, onDrag, onEndDrag);
 
-    protected override void FirstFrame() => _parentScroll = CustomScrollRect.Above(target?.parent);
+    /// <summary>Rows are used again in other lists.</summary>
+    ScrollView? _parentScroll => CustomScrollRect.Above(target?.parent);
 
     public void OnPointerDown(Pointer pointer) => (isPointerDown, pointerDownTimer) = (true, 0);
     public void OnPointerUp(Pointer pointer) => (isPointerDown, isLongPressing, pointerDownTimer) = (false, false, 0);

@@ -68,6 +68,7 @@ public sealed class NewStageUI : BaseUI<NewStageUI>
         LoadingUI.Instance.Show(1);
         ViewModel.Instance.StartQrStage(data._id ?? "", data.sceneID ?? "", adventure =>
         {
+            if (!this.IsAlive()) return;
             adventure.scene!.pointData = pointData;
             LoadingUI.Instance.Hide(1);
             Common.GoToAdventureScene(adventure, pointID);

@@ -61,6 +61,7 @@ public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
 
     void Enter(mAdventure adventure)
     {
+        if (!this.IsAlive()) return;                        // the player is on the way already
         adventure.scene!.pointData = pointData;
         LoadingUI.Instance.Hide(1);
         Common.GoToAdventureScene(adventure, pointID);

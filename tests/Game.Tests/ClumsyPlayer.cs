@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+/// <summary>
+/// Somebody who presses whatever there is, twice, too early and too late. Nothing may fail, and there is always a way on.
+/// Each run finds another way, so it is called by hand, after larger changes: <c>STREETLORE_SEED=100 STREETLORE_PRESSES=5000</c>.
+/// </summary>
+[Explicit]
+public class ClumsyPlayer : PlayedRoad
+{
+    static readonly int Presses = int.TryParse(Environment.GetEnvironmentVariable("STREETLORE_PRESSES"), out var many) ? many : 150;
+
+    static readonly int Others = int.TryParse(Environment.GetEnvironmentVariable("STREETLORE_SEED"), out var seed) ? seed : 0;
+
+    readonly Dictionary<string, int> _pressed = [];
+    readonly Queue<string> _lately = [];
+    Random _dice = null!;
+
+    [TestCase(1, "MapScene")]
+    [TestCase(2, "SuperFansScene")]
+    [TestCase(3, "")]
+    public void PressesWhateverThereIs(int seed, string scene)
+    {
+        seed += Others;
+        using (Begin(seed % 2 == 0 ? LocalizationService.LanguageType.zh : LocalizationService.LanguageType.en))
+        {
+            (_dice, Chance.source) = (new(seed), new(seed));
+            _pressed.Clear();
+            _lately.Clear();
+            QimSceneTransitHandler.Instance.LoadIntoScene(scene == "" ? "MapScene" : scene);
+            if (scene == "")
+            {
+                game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
+                game.Run(() => Enter(EveryStage.Stages.ElementAt(seed % EveryStage.Stages.Count())));
+            }
+            for (var i = 0; i < Presses; i++)
+            {
+                Do(_dice.NextDouble());
+                ClosePages();
+                if (_dice.Next(3) > 0) game.Step((float)_dice.NextDouble() * 1.5f);
+                if (Log.Errors.Count + _failures.Count > 0) Assert.Fail($"press {i}: {string.Join("\n", Log.Errors.Concat(_failures))}\nafter\n{string.Join("\n", _lately)}");
+            }
+            Look($"clumsy-{seed}");
+        }
+    }
+
+    void Do(double choice)
+    {
+        var size = game.host.device.size;
+        Vector2 Somewhere() => new((float)_dice.NextDouble() * size.X, (float)_dice.NextDouble() * size.Y);
+        if (AdventureSceneCore.IsReady()) choice = choice < 0.7 ? choice / 4 : 0.5;          // there is more to touch in the scene than on the canvas
+        if (choice < 0.08) Note("a drag", () => game.Drag(Somewhere(), Somewhere(), 1 + _dice.Next(12)));
+        else if (choice < 0.16) Note("a tap anywhere", () => game.Tap(Somewhere()));
+        else
+        {
+            var buttons = Buttons();
+            for (var patience = 0; buttons.Count == 0 && patience < 2000; patience++)
+            {
+                game.Step(0.02f);
+                Thread.Sleep(patience > 200 ? 5 : 0);       // the server may be busy
+                buttons = Buttons();
+            }
+            if (buttons.Count == 0)
+            {
+                Look("stuck");
+                Assert.Fail($"There is nothing to press: {game.canvas.HitAt(size / 2)?.path} lies over all, after\n{string.Join("\n", _lately)}");
+            }
+            var button = buttons.MinBy(one => _pressed.GetValueOrDefault(one.path) + _dice.NextDouble())!;
+            _pressed[button.path] = _pressed.GetValueOrDefault(button.path) + 1;
+            Note(button.path, () =>
+            {
+                game.Tap(button);
+                if (choice > 0.9 && button.IsAlive() && game.IsReachable(button)) game.Tap(button);
+            });
+        }
+    }
+
+    /// <summary>What has opened in the browser is closed again without an answer.</summary>
+    static void ClosePages()
+    {
+        foreach (var page in Device.Current.opened)
+            if (page.Split("back=") is [_, var back]) _ = Browser.GetAsync(Uri.UnescapeDataString(back) + "?error=cancelled");
+        Device.Current.opened.Clear();
+    }
+
+    static readonly HttpClient Browser = new();
+
+    void Note(string what, Action act)
+    {
+        _lately.Enqueue(what);
+        if (_lately.Count > 12) _lately.Dequeue();
+        act();
+    }
+
+    /// <summary>What a finger can press right now.</summary>
+    List<SceneObject> Buttons()
+    {
+        List<SceneObject> found = [];
+        void Search(SceneObject thing)
+        {
+            if (!thing.isActive) return;
+            if (thing.Get<Button>() is { interactable: true, isOn: true } && thing.rect is { width: > 0 } place && IsInside(place.OnScreen(0.5f, 0.5f)) && game.IsReachable(thing)) found.Add(thing);
+            foreach (var child in thing.children) Search(child);
+        }
+        foreach (var root in game.host.roots.ToArray()) Search(root);
+        return found;
+    }
+
+    bool IsInside(Vector2 point) => point.X > 0 && point.Y > 0 && point.X < game.host.device.size.X && point.Y < game.host.device.size.Y;
+}
