@@ -20,7 +20,10 @@ public class ClumsyPlayer : PlayedRoad
     [TestCase(1, "MapScene")]
     [TestCase(2, "SuperFansScene")]
     [TestCase(3, "")]
-    public void PressesWhateverThereIs(int seed, string scene)
+    [TestCase(4, "MapScene", true)]
+    [TestCase(5, "SuperFansScene", true)]
+    [TestCase(6, "", true)]
+    public void PressesWhateverThereIs(int seed, string scene, bool isLineBad = false)
     {
         seed += Others;
         using (Begin(seed % 2 == 0 ? LocalizationService.LanguageType.zh : LocalizationService.LanguageType.en))
@@ -34,14 +37,38 @@ public class ClumsyPlayer : PlayedRoad
                 game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
                 game.Run(() => Enter(EveryStage.Stages.ElementAt(seed % EveryStage.Stages.Count())));
             }
-            for (var i = 0; i < Presses; i++)
-            {
-                Do(_dice.NextDouble());
-                ClosePages();
-                if (_dice.Next(3) > 0) game.Step((float)_dice.NextDouble() * 1.5f);
-                if (Log.Errors.Count + _failures.Count > 0) Assert.Fail($"press {i}: {string.Join("\n", Log.Errors.Concat(_failures))}\nafter\n{string.Join("\n", _lately)}");
-            }
-            Look($"clumsy-{seed}");
+            var line = WebService.network;
+            if (isLineBad) WebService.network = new BadLine(line, seed);
+            try { Press(seed); }
+            finally { WebService.network = line; }
+        }
+    }
+
+    void Press(int seed)
+    {
+        for (var i = 0; i < Presses; i++)
+        {
+            Do(_dice.NextDouble());
+            ClosePages();
+            if (_dice.Next(3) > 0) game.Step((float)_dice.NextDouble() * 1.5f);
+            if (Log.Errors.Count + _failures.Count > 0) Assert.Fail($"press {i}: {string.Join("\n", Log.Errors.Concat(_failures))}\nafter\n{string.Join("\n", _lately)}");
+        }
+        Look($"clumsy-{seed}");
+    }
+
+    /// <summary>Answers come late, not at all, or are lost after the server has done its work.</summary>
+    sealed class BadLine(HttpMessageHandler line, int seed) : DelegatingHandler(line)
+    {
+        readonly Random _luck = new(seed);
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        {
+            double luck;
+            lock (_luck) luck = _luck.NextDouble();
+            if (luck < 0.06) throw new HttpRequestException("no line");
+            var answer = await base.SendAsync(request, cancel);
+            await Task.Delay((int)(luck * 200), cancel);
+            return luck > 0.95 ? throw new HttpRequestException("lost on the way") : answer;
         }
     }
 
