@@ -47,6 +47,8 @@ public abstract class PlayedRoad
         Log.Errors.Clear();
         LocalizationService.SetLanguage(language);
         TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
+        mAdventureData.ClearCurrentAdventureData();         // the last game may have ended in the middle of an adventure
+        ViewModel.startAdventureFromScene = "";
         game = new Headless();
         Game.Open("EmptyScene");
         game.Run(Arrive);
