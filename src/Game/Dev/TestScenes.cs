@@ -110,9 +110,7 @@ public sealed class QR_code_tool : Behaviour
     string? Decode()
     {
         var seen = cam_texture?.frame ?? throw new InvalidOperationException("There is no picture of a camera.");
-        using var pixels = new SKBitmap(new SKImageInfo(seen.Width, seen.Height, SKColorType.Rgba8888));
-        seen.ReadPixels(pixels.Info, pixels.GetPixels());
-        return QrReader.Find(pixels.Bytes, seen.Width, seen.Height);
+        return QrReader.Decode(QrReader.Copy(seen), seen.Width, seen.Height);
     }
 
     /// <summary>For the button of its scene: pictures dropped on the window count as seen.</summary>
