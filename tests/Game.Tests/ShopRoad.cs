@@ -120,4 +120,38 @@ public class ShopRoad : WithServer
         Look("gacha-reward");
         Assert.That((GachaPresent.HasInstance, PlayAnimationUI.HasInstance), Is.EqualTo((false, false)));
     }
+
+    /// <summary>The capsule is as rare as the best thing in it; a finger takes it to the end, once.</summary>
+    [TestCase("apple", "normal")]
+    [TestCase("apple wishing_star", "topRare")]
+    [TestCase("", "normal")]
+    public void ThePlayIsAsRareAsItsBestPrize(string items, string stage)
+    {
+        var (image, ended) = (new SceneObject("image", game.canvas.owner).Add<Image>(), 0);
+        var won = items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name => new mItem { itemID = "item-" + name }).ToList();
+        GachaPresent.GetTexture(image, () => ended++, won);
+        Until(() => GachaPresent.currentPresent.IsAlive(), "a play");
+        var present = GachaPresent.currentPresent!;
+        var stages = new[] { present.normalVariant!, present.rareVariant!, present.superRareVariant!, present.topRareVariant! };
+        Assert.That((string.Join(' ', stages.Where(one => one.active).Select(one => one.name)), image.picture is not null), Is.EqualTo((stage, true)));
+        game.Step(0.1f);
+        Look("gacha-variant-" + stage);
+        game.Press(new(100, 100));
+        game.Lift();
+        game.Step(2.2f);
+        Assert.That((ended, GachaPresent.currentPresent), Is.EqualTo((1, (GachaPresent?)null)), "sooner than by itself");
+        image.owner.Destroy();
+    }
+
+    [Test]
+    public void WhoComesWhileAPlayRunsWaitsForItsEnd()
+    {
+        var ended = "";
+        PlayAnimationUI.Instance.ShowGacha("GoldCapsule", null, () => ended += "one ");
+        PlayAnimationUI.Instance.ShowGacha("PlainCapsule", null, () => ended += "two ");
+        Until(() => ended != "", "the end");
+        Assert.That((ended, GachaPresent.HasInstance), Is.EqualTo(("one two ", false)));
+        Assert.That(SoundManager.isBgmPaused, Is.False, "the music is there again");
+        PlayAnimationUI.Instance.Hide(0);
+    }
 }

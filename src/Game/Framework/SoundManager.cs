@@ -78,6 +78,8 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 
     // ---- silence for videos and voices
 
+    internal static bool isBgmPaused => HasInstance && Instance.pauseCount > 0;
+
     /// <summary>Counted: the music comes back when the last who wanted silence has gone.</summary>
     public static void PauseBgm(Action? onPaused = null)
     {

@@ -11,21 +11,30 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
 
     public Camera cam = null!;
     public Sound? backgroundClip, spinningClip, brokenClip;
-    /// <summary>Brought along for the time of the play.</summary>
-    public Daylight? ownLight;
+    /// <summary>One stage for each rarity, where the play has several.</summary>
+    public SceneObject? normalVariant, rareVariant, superRareVariant, topRareVariant;
     public Animator? _defaultAnimator;
+    public Timeline? _timeLineController;
+    /// <summary>Where a skip takes the timeline to.</summary>
+    public double _timelineSkipTime = -1;
+    /// <summary>The play brings its own light along.</summary>
+    public bool turnOffOriginMainLight, changeSceneAmb;
+    public SKColor setSceneAmb = SKColors.White;
     public List<KeyToLoadImageRenderer> keyToLoadImageRenderers = [];
 
     public static GachaPresent? currentPresent { get; private set; }
 
     AudioSource? backgroundSource, spinningSource;
+    Animator? _currentAnimator;
     LivePicture? _rT;
-    Daylight? _origionalLight;
+    Daylight? _originMainLight, _litByAmb;
+    SKColor _origionalSceneAmb;
     SceneObject _parent = null!;
     Action? _callBack;
 
     /// <param name="onAnimationEndCallBack">Also runs when there is nothing to play, so that nobody waits before a black screen.</param>
-    public static void GetTexture(Image? targetImage, Action? onAnimationEndCallBack, string? gachaAddress, KeyToImagePathData? loadImageData = null)
+    /// <param name="setupTemplate">Hears of the play before it begins.</param>
+    public static void GetTexture(Image? targetImage, Action? onAnimationEndCallBack, string? gachaAddress, Action<GachaPresent>? setupTemplate = null, KeyToImagePathData? loadImageData = null)
     {
         if (targetImage is null) return;
         targetImage.color = SKColors.Black;
@@ -43,7 +52,7 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
         var parent = new SceneObject("Gacha Animation") { position = FarAway };
         Scenes.Instantiate(gachaAddress!, parent).Completed += load =>
         {
-            if (!load.hasFailed && targetImage.IsAlive() && load.made?.Get<GachaPresent>() is { } present) present.Begin(parent, targetImage, onAnimationEndCallBack, loadImageData);
+            if (!load.hasFailed && targetImage.IsAlive() && load.made?.Get<GachaPresent>() is { } present) present.Begin(parent, targetImage, onAnimationEndCallBack, setupTemplate, loadImageData);
             else
             {
                 parent.Destroy();
@@ -52,19 +61,42 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
         };
     }
 
+    /// <summary>A play as rare as the best of these.</summary>
+    public static void GetTexture(Image? targetImage, Action? onAnimationEndCallBack, List<mItem> items)
+    {
+        var rarity = items.Select(item => item.data?.cardRarity ?? Item.CardRarity.F).DefaultIfEmpty(Item.CardRarity.F).Max();
+        GetTexture(targetImage, onAnimationEndCallBack, "GachaPresent", present => present.Choose(rarity));
+    }
+
+    void Choose(Item.CardRarity rarity)
+    {
+        var variant = rarity switch
+        {
+            <= Item.CardRarity.D => normalVariant, <= Item.CardRarity.A => rareVariant, <= Item.CardRarity.SS => superRareVariant, _ => topRareVariant,
+        };
+        variant?.SetActive(true);
+        _currentAnimator = variant?.Get<Animator>() ?? _currentAnimator;
+    }
+
     static void Show(Image image, LivePicture live) => (image.picture, image.color) = (live.picture, SKColors.White);
 
-    void Begin(SceneObject parent, Image targetImage, Action? onEnd, KeyToImagePathData? images)
+    void Begin(SceneObject parent, Image targetImage, Action? onEnd, Action<GachaPresent>? setupTemplate, KeyToImagePathData? images)
     {
-        (_parent, _callBack, currentPresent) = (parent, onEnd, this);
-        if (ownLight is not null)
-        {
-            ownLight.enabled = false;
-            if (Daylight.Current is { owner: not null } scene) (_origionalLight = scene).enabled = false;
-            ownLight.enabled = true;
-        }
+        _parent = parent;
+        if (turnOffOriginMainLight && Daylight.Current is { owner: not null } scene && parent.FirstWithin<Daylight>() != scene) (_originMainLight = scene).enabled = false;
+        if (changeSceneAmb) (_litByAmb, _origionalSceneAmb) = (Daylight.Current, Tint(Daylight.Current, setSceneAmb));
         foreach (var (key, path) in images?.keysToImagePath ?? []) keyToLoadImageRenderers.Find(slot => slot.key == key)?.Load(path);
         Show(targetImage, Setup());
+        (currentPresent, _callBack, _currentAnimator) = (this, onEnd, _defaultAnimator);
+        setupTemplate?.Invoke(this);
+    }
+
+    /// <summary>Gives back the colour that came from all sides before.</summary>
+    static SKColor Tint(Daylight light, SKColor color)
+    {
+        var before = light.sky.Color;
+        light.sky = light.sky with { Color = color };
+        return before;
     }
 
     public LivePicture Setup()
@@ -82,7 +114,8 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
     {
         yield return null;
         while (TouchManager.GetTouchCount() == 0) yield return null;
-        _defaultAnimator?.SetTrigger("skip");
+        _currentAnimator?.SetTrigger("skip");
+        if (_timeLineController is { } line && _timelineSkipTime > 0 && line.time < _timelineSkipTime) line.time = MathF.Min((float)_timelineSkipTime, line.duration);
     }
 
     // ---- what happens in it
@@ -105,10 +138,25 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
 
     public void OnGachaPresentEnd()
     {
-        if (_origionalLight.IsAlive()) _origionalLight!.enabled = true;
+        BringBackLight();
         currentPresent = null;
         _callBack?.Invoke();
         _parent.Destroy();
+    }
+
+    void BringBackLight()
+    {
+        if (_litByAmb is not null) Tint(_litByAmb, _origionalSceneAmb);
+        if (_originMainLight.IsAlive()) _originMainLight!.enabled = true;
+        (_litByAmb, _originMainLight) = (null, null);
+    }
+
+    /// <summary>Also when its scene ends in the middle of it.</summary>
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        BringBackLight();
+        if (currentPresent == this) currentPresent = null;
     }
 }
 
@@ -147,20 +195,27 @@ public sealed class PlayAnimationUI : BaseUI<PlayAnimationUI>
 {
     public Image rawImage = null!;
     Action? callback;
+    bool _isPlaying;
 
     public void ShowGacha(string? animationAddress, string? gachaImage, Action? callback) => Show(animationAddress, new([new("Cover", gachaImage ?? "")]), callback);
     public void ShowOpenFigureBoxAnimation(string? getAvatarAnimationAddress, Action? callback) => Show(getAvatarAnimationAddress, null, callback);
 
     void Show(string? address, KeyToImagePathData? images, Action? callback)
     {
-        this.callback = callback;
+        if (_isPlaying)                                     // one play serves all who have come meanwhile
+        {
+            this.callback += callback;
+            return;
+        }
+        (this.callback, _isPlaying) = (callback, true);
         SoundManager.PauseBgm();
         Show(0.3f);
-        GachaPresent.GetTexture(rawImage, OnAnimationEnd, address, images);
+        GachaPresent.GetTexture(rawImage, OnAnimationEnd, address, null, images);
     }
 
     public void OnAnimationEnd()
     {
+        _isPlaying = false;
         callback?.Invoke();
         SoundManager.ResumeBgm();
     }
