@@ -75,6 +75,27 @@ public class DrawingRules : HiddenScreen
     }
 
     [Test]
+    public void WhatMovesOnLeavesNothingBehind()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        var eye = Eye("eye", new(0, 0, -3));
+        var box = Box("box", default, SKColors.Red);
+        SKColor[] Film(params float[] places)
+        {
+            using var film = eye.target = new LivePicture(64, 64);
+            foreach (var x in places)
+            {
+                box.position = new(x, 0, 0);
+                window.Run(1);
+            }
+            using var last = SKBitmap.FromImage(film.Read()!);
+            return last.Pixels;
+        }
+        Assert.That(Film(-0.6f, -0.4f, -0.2f, 0, 0.2f), Is.EqualTo(Film(0.2f)));
+    }
+
+    [Test]
     public void FewerPixelsShowTheSame()
     {
         using var host = new Host();

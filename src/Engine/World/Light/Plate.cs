@@ -39,6 +39,7 @@ sealed class Press
     public void Print(Texture2D picture, int width, int height)
     {
         Rlgl.DrawRenderBatchActive();
+        Rlgl.ClearScreenBuffers();                          // the edges of the last picture still stand in the depth
         Rlgl.DisableColorBlend();
         Rlgl.EnableDepthTest();
         Rlgl.EnableDepthMask();
