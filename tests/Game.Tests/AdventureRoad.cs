@@ -54,4 +54,23 @@ public partial class AdventureRoad : PlayedRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    [TestCase(true)]
+    [TestCase(false)]
+    public void AReportThatIsRefusedStillLeadsBack(bool won)
+    {
+        using (Begin(LocalizationService.LanguageType.zh))
+        {
+            game.Run(() => Enter("first_lantern"));
+            game.Until(AdventureSceneCore.IsReady, "the adventure");
+            game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
+            ReadTip();
+            ViewModel.Instance.OnStartAdventure(new() { key = "of another adventure" });
+            cAdventureObjective.Instance.objectiveCompleted = won;
+            VogECS_Core.CallToEndGame();
+            game.Until(() => PopupUI.HasInstance && PopupUI.Instance.isActive, "the reason");
+            PopupUI.Instance.OnPressClose();
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
+        }
+    }
 }

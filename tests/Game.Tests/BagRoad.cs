@@ -61,6 +61,29 @@ public class BagRoad : WithServer
     }
 
     [Test]
+    public void WhatWasChosenUnderAnotherTabIsForgotten()
+    {
+        OpenBag();
+        game.Tap(Hand(4).removeButton!);
+        Press(Cell("sun_seed"));
+        Bag.ToCategroy(Item.Type.Food);
+        game.Step(0.5f);
+        Assert.That(Hand(4).status, Is.EqualTo(ItemSlot.Status.Normal));
+        Press(Hand(4));
+        Assert.That(AtHand, Is.EqualTo("lotus_bun bouncy_ball bean_bag paper_plane -"), "nothing else takes its place");
+    }
+
+    [Test]
+    public void TheHotbarStopsAtWholeRows()
+    {
+        OpenBag();
+        game.Drag(Hand(2).rect.OnScreen(0.5f, 0.5f), Hand(0).rect.OnScreen(0.5f, 0.5f));
+        game.Step(1);
+        Look("bag-second-row");
+        Assert.That((Bag.pageText.text, Bag.shortCuts[1].rect.OnScreen(0.5f, 0.5f).X), Is.EqualTo(("2 / 2", Bag.rect.OnScreen(0.5f, 0.5f).X)));
+    }
+
+    [Test]
     public void AFingerThatRestsShowsTheCard()
     {
         OpenBag();

@@ -132,7 +132,7 @@ public class HelperRules : GameTest
     [Test]
     public void EveryKindHasItsPictures()
     {
-        foreach (var type in Enum.GetValues<Item.Type>()) Assert.That(type.GetIcon() is null, Is.EqualTo(type == Item.Type.All), $"{type}");
+        foreach (var type in Enum.GetValues<Item.Type>()) Assert.That(type.GetIcon(), Is.Not.Null, $"{type}");
         foreach (var type in Enum.GetValues<AdventureStage.Type>()) Assert.That(type.GetIcon(), Is.Not.Null, $"{type}");
         foreach (var rarity in Enum.GetValues<Item.CardRarity>())
             Assert.That(new[] { rarity.GetSlotBackgroundImage(), rarity.GetCardBackgroundImage(), rarity.GetCardDetailBackgroundImage(), rarity.GetRarityIcon(), rarity.GetCardRarityIcon() }.Distinct().Count(), Is.EqualTo(5), $"{rarity}");

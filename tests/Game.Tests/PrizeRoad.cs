@@ -33,6 +33,18 @@ public class PrizeRoad : WithServer
         Assert.That((done, GetRewardUI.HasInstance), Is.EqualTo((true, false)));
     }
 
+    [Test]
+    public void MoreMayComeMeanwhile()
+    {
+        var done = "";
+        Common.HandleGetRewards([Item("apple")], null, () => done += "first ");
+        game.Step(2.5f);
+        Common.HandleGetRewards([Points], null, () => done += "second");
+        game.Step(3.5f);
+        GetRewardUI.Instance.OnPressNext();
+        Assert.That(done, Is.EqualTo("first second"), "nobody who waits is forgotten");
+    }
+
     [TestCase(1, false)]
     [TestCase(9, false)]
     [TestCase(20, true)]

@@ -38,7 +38,8 @@ partial class ViewModel
 
     // ---- the end of an adventure: one report, and the player as they are afterwards
 
-    public void PoiEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, int score, mStepData? stepData, SceneTutorialInformation? tutorInfo, string? pointID) => Ask(() =>
+    /// <param name="onClose">When the server wants none of it, and the player has read why.</param>
+    public void PoiEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, int score, mStepData? stepData, SceneTutorialInformation? tutorInfo, string? pointID, Action? onClose = null) => Ask(() =>
     {
         var played = adventure ?? throw new InvalidOperationException("No adventure is being played.");
         return ApiService.EndGame(actionReport, played.key, played.scene?.adventureTypeID ?? 0, played.stringData, score, stepData, tutorInfo, pointID);
@@ -46,10 +47,10 @@ partial class ViewModel
     {
         adventure = null;
         AfterAdventure(result, next);
-    });
+    }, onClose: onClose);
 
     /// <summary>Of the zone that the map has the player in.</summary>
-    /// <param name="onClose">When the server wants none of it, and the player has read why.</param>
+    /// <param name="onClose">As above.</param>
     public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, Action? onClose = null) => Ask(() =>
     {
         var zone = MainSceneCore.hereData ?? throw new InvalidOperationException("No zone is being played.");

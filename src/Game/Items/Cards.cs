@@ -68,6 +68,7 @@ public sealed class CardDetailUI : BaseUI<CardDetailUI>
     public SceneObject rarityGroup = null!, attributeGroup = null!, skillUpGroup = null!, creditGroup = null!, brandGroup = null!, artistGroup = null!;
     public Text cardNumberText = null!, nameText = null!, categoryText = null!, descriptionText = null!, distributedText = null!, brandText = null!, artistText = null!;
     public List<CardDetailItem> attributeItems = [], skillUpItems = [];
+    mItemBlueprint? item;
 
     public void Show(mItemBlueprint item)
     {
@@ -86,7 +87,8 @@ public sealed class CardDetailUI : BaseUI<CardDetailUI>
         skillUpGroup.SetActive(item.skills.Count > 0);
         if (item.skills.Count > 0) WidgetList.Show(skillUpItems, item.skills, (row, skill) => row.Show(skill));
         distributedText.text = "";
-        ViewModel.Instance.GetItemStatistics(item._id ?? "", OnGetStatistics);
+        this.item = item;
+        ViewModel.Instance.GetItemStatistics(item._id ?? "", data => { if (this.item == item) OnGetStatistics(data); });        // another card may be open by then
         var (brand, artist) = (item.brandName?.GetValue(), item.artistCredit);
         creditGroup.SetActive(brand.NotEmpty() || artist.NotEmpty());
         brandGroup.SetActive(brand.NotEmpty());

@@ -48,6 +48,7 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
 
     public override void UpdateItemSlots(mItemType itemType)
     {
+        if (selectedSlot?.type == ItemSlot.Type.Inventory) Clear();         // its place will hold something else
         var candidates = isFromBattle && cItemInventory.Mine is { } bag
             ? bag.itemDict.Values.Where(item => !StaysInTheBag(item.blueprint)).Select(item => new mItem { itemName = item.itemName, count = item.amount })
             : ViewModel.Instance.inventory.Where(own => own.data is not null).Select(own => new mItem { itemName = own.data!.name, count = own.count });
@@ -59,6 +60,9 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
     // ---- choosing
 
     public void SetAllShortCutsStatus(ItemSlot.Status status) { foreach (var row in shortCuts) row.SetStatus(status); }
+
+    /// <summary>A slot that is about to show another item is no longer what the player chose.</summary>
+    protected void Reuse(ItemSlot slot) { if (slot == selectedSlot) Clear(); }
 
     void Clear()
     {
@@ -163,7 +167,7 @@ public sealed class InventoryUI : InventoryScreen<InventoryUI>
     public List<ClickReactUIObject> clickReactUIObjects = [];
     public QimListView listView = null!;
     public SceneObject nothingHere = null!;
-    public Text playerName = null!;
+    public Text playerName = null!, pageText = null!;
 
     List<mItem> items = [];
 
@@ -195,6 +199,7 @@ public sealed class InventoryUI : InventoryScreen<InventoryUI>
     public void InitItem(int index, SceneObject row)
     {
         var cell = row.Get<InventoryListItem>()!;
+        Reuse(cell.itemSlot);
         cell.Show(items[index], OnClickedItemSlot);
         cell.itemSlot.SetStatus(ItemSlot.Status.Normal);
         cell.itemSlot.setDim(items[index].count == 0);      // all of them stand in the player's home
@@ -209,6 +214,7 @@ public sealed class InventoryUI : InventoryScreen<InventoryUI>
         if (currentShortCutIndex != -1) dots[currentShortCutIndex].SetIsCurrent(false);
         currentShortCutIndex = Math.Clamp(index, 0, dots.Count - 1);
         dots[currentShortCutIndex].SetIsCurrent(true);
+        pageText.text = $"{currentShortCutIndex + 1} / {dots.Count}";
     }
 
     // ---- leaving

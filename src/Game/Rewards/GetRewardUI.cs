@@ -37,7 +37,7 @@ public sealed class GetRewardUI : BaseUI<GetRewardUI>
             onEnd?.Invoke();
             return;
         }
-        this.onEnd = onEnd;
+        this.onEnd += onEnd;                                // more may come while the first are still shown
         rewards.AddRange(pages);
         Show(0.3f);
         listView.Show(rewards.Count, nameof(GetRewardContent), UIController.ScreenSize.X, PageHeight, InitItem);
@@ -84,7 +84,9 @@ public sealed class GetRewardUI : BaseUI<GetRewardUI>
             return;
         }
         Hide(0.3f);
-        onEnd?.Invoke();
+        var end = onEnd;
+        onEnd = null;
+        end?.Invoke();
     }
 }
 

@@ -154,7 +154,7 @@ public sealed class StandAloneCore : StandAloneVirtualCore
     {
         PlayerActionRecord.InitActionRecord();
         PlayerActionRecord.ReportEndGamePlayerStatus(ViewModel.Instance.GetCurrentHp(), ViewModel.Instance.GetHungryPoint());
-        ViewModel.Instance.PoiEndGame(PlayerActionRecord.EndAndReportActionRecord(), _ => QimSceneTransitHandler.Instance.LoadIntoMapScene(), 0, null, null, null);
+        ViewModel.Instance.PoiEndGame(PlayerActionRecord.EndAndReportActionRecord(), _ => QimSceneTransitHandler.Instance.LoadIntoMapScene(), 0, null, null, null, QimSceneTransitHandler.Instance.LoadIntoMapScene);
     }
 }
 

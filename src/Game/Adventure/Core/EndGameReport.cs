@@ -53,12 +53,13 @@ public static class ReportEndGameToServer
             return;
         }
         var core = VogECS_Core.Instance;
+        void Leave() { if (core.IsAlive()) core.EndGameCallBack(); }       // the player may be in another scene by now
         LoadingUI.Instance.Show(1);
         ViewModel.Instance.PoiEndGame(report, result =>
         {
             LoadingUI.Instance.Hide(1);
             if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
-            if (core.IsAlive()) core.EndGameCallBack();     // the player may be in another scene by now
-        }, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, null, adventure.pointID);
+            Leave();
+        }, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, null, adventure.pointID, Leave);
     }
 }

@@ -40,7 +40,7 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
         {
             (apiReturned, result) = (true, reply);
             Next();
-        }, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, tutorInfo, mAdventureData.CurrentAdventureData?.pointID);
+        }, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, tutorInfo, mAdventureData.CurrentAdventureData?.pointID, BattleResultSuggestionUI.OnPressNext);
         Common.Delay(LeastTime, () =>
         {
             animationEnded = true;

@@ -33,6 +33,7 @@ public sealed class AdTitleUI : SponsorUI<AdTitleUI>
     const float LeastSeconds = 2;
 
     public Text npcTitleText = null!, npcNameText = null!, contentText = null!;
+    public SceneObject continueText = null!;
     bool canPressNext;
 
     public override void Show(mEndGameResult result)
@@ -41,8 +42,14 @@ public sealed class AdTitleUI : SponsorUI<AdTitleUI>
         var npc = DataCollection.GetNpcByName("chicken");
         (npcTitleText.text, npcNameText.text) = (npc?.title.GetValue() ?? "", npc?.displayName.GetValue() ?? "");
         contentText.text = Ad.introduction.GetValue() ?? "";
-        canPressNext = false;
-        StartRoutine(After(LeastSeconds, () => canPressNext = true));
+        Offer(false);
+        StartRoutine(After(LeastSeconds, () => Offer(true)));
+    }
+
+    void Offer(bool next)
+    {
+        canPressNext = next;
+        continueText.SetActive(next);
     }
 
     public void OnPressNext()
@@ -72,8 +79,10 @@ public sealed class AdContentUI : SponsorUI<AdContentUI>
         base.Show(result);
         contentText.text = Ad.content.GetValue() ?? "";
         var video = Ad.video.GetValue();
-        countDownGroup.SetActive(currnetTime >= 0);
+        countDownGroup.SetActive(true);
         continueText.SetActive(false);
+        if (currnetTime == -1) CountDown();                 // nobody has to wait for a film that may never come
+        else countDownText.text = $"{currnetTime}s";
         adImageMask.SetActive(video.IsEmpty());
         adVideoPlayer.owner.SetActive(video.NotEmpty());
         if (video.IsEmpty())
@@ -115,6 +124,7 @@ public sealed class AdContentUI : SponsorUI<AdContentUI>
     public void OnPressNext()
     {
         if (!canPressNext) return;
+        adVideoPlayer.Prepared -= Begin;
         if (adVideoPlayer.isPlaying) adVideoPlayer.Stop();
         if (Ad.coupon is null) AdSponsorUI.Instance.Show(result);
         else
