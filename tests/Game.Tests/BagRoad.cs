@@ -108,7 +108,7 @@ public class BagRoad : WithServer
         game.Step(0.4f);
         Look("bag-use");
         Cell("lotus_bun").OnPressUseItem();
-        Assert.That(Cell("lotus_bun").amountText!.text, Is.EqualTo($"{had - 1}"), "at once");
+        Assert.That((Cell("lotus_bun").amountText!.text, Hand(0).amountText!.text), Is.EqualTo(($"{had - 1}", $"{had - 1}")), "at once, in the bag and at hand");
         game.Until(() => Model.GetPlayerItem("item-lotus_bun")?._count == had - 1 && Cell("lotus_bun").status == ItemSlot.Status.Normal, "the server's books");
         game.Step(0.4f);
         Look("bag-healed");

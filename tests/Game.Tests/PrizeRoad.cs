@@ -34,6 +34,19 @@ public class PrizeRoad : WithServer
     }
 
     [Test]
+    public void ASlotForgetsWhatItShowedBefore()
+    {
+        var slot = Content.Current["ItemSlot"].Make(game.canvas.owner).Get<ItemSlot>()!;
+        slot.ShowShopItem(null, 0, null);
+        slot.ShowCoupon(DataCollection.GetCoupon(Coupon)!, 2);
+        Assert.That((slot.item, slot.itemImage.owner.active, slot.amountGroup!.active), Is.EqualTo(((mItemBlueprint?)null, true, false)));
+        slot.ShowRecipeReward(DataCollection.GetItemBlueprint("apple")!, true);
+        Assert.That((slot.type, slot.item!.name), Is.EqualTo((ItemSlot.Type.RecipeReward, "apple")));
+        slot.ShowShopItem(slot.item, 0, null);
+        Assert.That((slot.amountGroup.active, slot.amountText!.text), Is.EqualTo((true, "0")), "none left is a number, too");
+    }
+
+    [Test]
     public void MoreMayComeMeanwhile()
     {
         var done = "";

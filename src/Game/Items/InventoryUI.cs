@@ -29,13 +29,18 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
         this.isFromBattle = isFromBattle;
         base.Show(0);
         ShowTypes(DataCollection.GetAllItemTypes());
-        var rows = AppConfig.hotBarCount;
-        WidgetList.Grow(shortCuts, rows);
-        for (var i = 0; i < rows; i++) shortCuts[i].Show(i, isFromBattle, OnClickedItemSlot);
+        ShowShortCuts();
         selectedSlot = null;
         SetAllShortCutsStatus(ItemSlot.Status.Normal);
         Common.CheckAndShowTips(TipsType.inventory);
         AnalyticsService.Inventory(Place);
+    }
+
+    void ShowShortCuts()
+    {
+        var rows = AppConfig.hotBarCount;
+        WidgetList.Grow(shortCuts, rows);
+        for (var i = 0; i < rows; i++) shortCuts[i].Show(i, isFromBattle, OnClickedItemSlot);
     }
 
     public void Show(bool isFromBattle, Item.Type toCategroy)
@@ -126,6 +131,7 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
         if (!canUseItem || item is null || model.GetPlayerItem(item._id) is not { count: > 0 } own || item.GetAttributeValue(ItemAttributeKey.heal) is not (> 0 and var heal)) return;
         canUseItem = false;
         own.SetCount(own._count - 1);
+        ShowShortCuts();
         EventManager.Raise(nameof(EventKeys.OnItemAmountUpdated) + item._id, own.count);
         EventManager.Raise(EventKeys.OnHeal, heal);
         var (hp, most) = (model.GetCurrentHp(), model.GetMaxHp());
@@ -133,7 +139,9 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
         void Again()
         {
             canUseItem = true;
-            if (this.IsAlive() && selectedTypeButton is { } tab) UpdateItemSlots(tab.itemType!);
+            if (!this.IsAlive() || selectedTypeButton is not { } tab) return;
+            UpdateItemSlots(tab.itemType!);
+            ShowShortCuts();
         }
         model.UseItems(own._id ?? "", 1, result => { if (result.skills is { Count: > 0 } skills) StatUpUI.Instance.Show(skills); }, Again, onFailure: () =>
         {

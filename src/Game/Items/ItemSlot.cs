@@ -27,11 +27,23 @@ public class ItemSlot : CustomListItem
 
     public void ShowEndGameReward(mReward reward) => Show(Type.EndGameReward, reward.itemData, reward.count);
     public void ShowScanReward(mReward reward, bool withNewTag) => Show(Type.ScanReward, reward.itemData, reward.count, withNewTag);
+    public void ShowScanReward(mItem own, bool withNewTag) => Show(Type.ScanReward, own.data, own.count, withNewTag);
     public void ShowShopItem(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked) => Show(Type.ShopItem, item, count, onClicked: onClicked);
     public void ShowMapTreasure(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked) => Show(Type.MapTreasure, item, count, onClicked: onClicked);
     public void ShowMapActivityReward(mItemBlueprint? item, int count) => Show(Type.MapActivityDetail, item, count);
     public void ShowIconOnly(mItemBlueprint? item) => Show(Type.IconOnly, item, -1);
-    public void ShowRecipeReward(mItemBlueprint? item) => Show(Type.RecipeReward, item, 1);
+    public void ShowIconOnly(mItem own) => ShowIconOnly(own.data);
+
+    /// <summary>The picture on its card. Whatever stands below it about numbers stays.</summary>
+    public void ShowRecipeReward(mItemBlueprint item, bool useHdTexture)
+    {
+        (type, this.item) = (Type.RecipeReward, item);
+        owner.SetActive(true);
+        owner.Wear(item.cardRarity.ToString());
+        itemImage.owner.SetActive(true);
+        if (useHdTexture) Common.SetDetailCardTexture(item.name, Picture);
+        else Common.SetCardTexture(item.name, Picture);
+    }
 
     public void ShowInventorySlot(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked, bool fromHome = false)
     {
@@ -62,8 +74,9 @@ public class ItemSlot : CustomListItem
     {
         item = null;
         owner.SetActive(true);
+        SetAsEmptySlot();
+        itemImage.owner.SetActive(true);
         Picture.SetImageUrl(coupon.icon);
-        amountGroup?.SetActive(false);
         Result($"x{count}");
     }
 

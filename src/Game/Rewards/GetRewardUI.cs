@@ -197,7 +197,7 @@ public abstract class RewardObject : ListItem
 
     protected void Count(int count, string before = "x")
     {
-        countGroup?.SetActive(count != 0);
+        countGroup?.SetActive(this is ItemObject ? count != 0 : count > 0);
         if (countText is not null) countText.text = count < 0 ? $"{count}" : before + count;      // what something costs
     }
 
@@ -338,7 +338,7 @@ public sealed class NewItemUI : BaseUI<NewItemUI>
 public sealed class GetNewItemUI : BasePopupUI<GetNewItemUI>
 {
     public Image titleBg = null!;
-    public Text titleText = null!, itemNameText = null!;
+    public Text titleText = null!, itemNameText = null!, itemCountText = null!;
     public NewItemSlot itemSlot = null!;
     public SceneObject catalogGroup = null!;
     public CustomRawImage catalogImage = null!;
@@ -351,6 +351,7 @@ public sealed class GetNewItemUI : BasePopupUI<GetNewItemUI>
         this.onPressNext = onPressNext;
         itemSlot.Show(reward, -1);
         itemNameText.text = reward.GetDisplayName();
+        itemCountText.owner.SetActive(false);               // how many there are stands on the page below
         var book = reward.IsItem && checkCatalog ? DataCollection.GetCatalogBookByItemName(reward.itemData?.name) : null;
         catalogGroup.SetActive(book is not null);
         if (book is null) return;

@@ -27,6 +27,7 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
 {
     const int LeastTime = 2000;
     public string successAudioClip = "Audio/Success";
+    public SceneObject waiting = null!;
     bool apiReturned, animationEnded, _handedOver;
     mEndGameResult result = null!;
 
@@ -44,6 +45,7 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
         Common.Delay(LeastTime, () =>
         {
             animationEnded = true;
+            if (this.IsAlive()) waiting.SetActive(!apiReturned);
             Next();
         });
     }
@@ -52,6 +54,7 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
     {
         if (!apiReturned || !animationEnded || _handedOver) return;
         _handedOver = true;
+        if (this.IsAlive()) waiting.SetActive(false);
         Common.HandleBattleResult(result);
     }
 }
