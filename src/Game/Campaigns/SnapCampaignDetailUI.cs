@@ -1,42 +1,84 @@
+using System.Collections;
 using SkiaSharp;
 
 namespace Streetlore;
 
 /// <summary>A campaign for photographers: what to look for, and what has become of the pictures.</summary>
-public sealed class SnapCampaignDetailUI : BaseUIWithIntervalUpdate<SnapCampaignDetailUI>
+public sealed class SnapCampaignDetailUI : BaseUI<SnapCampaignDetailUI>
 {
+    static readonly SKColor Grey = new(0x58, 0x58, 0x58);
+
+    public LoopListView mLoopListView = null!;
+    public CanvasGroup listGroup = null!;
     public CustomRawImage bannerImage = null!;
     public Text titleText = null!, descriptionText = null!, remainText = null!, footerText = null!;
     public SceneObject remainTextGroup = null!;
-    public List<SnapCampaignDetailListItem> items = [];
     mSnapCampaign snapCampaign = null!;
+    List<mSnapCampaignDetail> details = [];
+    bool inited;
 
     public void Show(mSnapCampaign snapCampaign)
     {
         this.snapCampaign = snapCampaign;
+        StopRoutines();                                     // those of the campaign shown before
         Show(0.3f);
+        listGroup.alpha = 0;
         bannerImage.SetImageUrl(snapCampaign.image);
         (titleText.text, descriptionText.text, footerText.text) = (snapCampaign.displayName.GetValue() ?? "", snapCampaign.description.GetValue() ?? "", snapCampaign.terms.GetValue() ?? "");
         remainTextGroup.SetActive(snapCampaign.endDate is not null);
         if (snapCampaign.endDate is not null) remainText.text = snapCampaign.GetEndDateString();
-        WidgetList.HideAll(items);
         LoadingUI.Instance.Show(1);
+        footerText.color = Grey.WithAlpha(0);
+        StartRoutine(CheckActive());
         ViewModel.Instance.GetSnapMissions(snapCampaign.id ?? "", details =>
         {
             LoadingUI.Instance.Hide(1);
-            if (this.IsAlive()) UpdateLayout(details);
+            if (!this.IsAlive() || this.snapCampaign != snapCampaign) return;
+            footerText.color = Grey;
+            UpdateLayout(details);
         });
+    }
+
+    public override void Hide(float sec)
+    {
+        base.Hide(sec);
+        StopRoutines();
     }
 
     public void UpdateLayout(List<mSnapCampaignDetail> details)
     {
-        WidgetList.Show(items, details, (item, mission) => item.Show(mission));
-        RefreshContentFitters();
+        this.details = details;
+        if (content is not { owner.active: true }) return;
+        if (inited) mLoopListView.SetListItemCount(details.Count + 2);
+        else mLoopListView.InitListView(details.Count + 2, OnGetItemByIndex);
+        inited = true;
+        StartRoutine(Settle());
     }
 
-    public override void IntervalUpdate()
+    /// <summary>The rows show once their texts have found their height.</summary>
+    IEnumerator Settle()
     {
-        if (snapCampaign.IsActive) return;
+        yield return Wait.Seconds(0.1f);
+        StartRoutine(RebuildContentSizeFitters(callback: false, skipFrame: true));
+        yield return Wait.Seconds(0.1f);
+        mLoopListView.RefreshAllShownItem();
+        listGroup.FadeTo(1, 0.2f);
+    }
+
+    public SceneObject? OnGetItemByIndex(LoopListView listView, int index)
+    {
+        if (index < 0 || index > details.Count + 1) return null;
+        if (index == 0) return listView.NewListViewItem("Header");
+        if (index == details.Count + 1) return listView.NewListViewItem("Footer");
+        var row = listView.NewListViewItem(nameof(SnapCampaignDetailListItem));
+        row.Get<SnapCampaignDetailListItem>()!.Show(details[index - 1]);
+        return row;
+    }
+
+    /// <summary>One day the campaign is over.</summary>
+    public IEnumerator CheckActive()
+    {
+        while (snapCampaign.IsActive) yield return Wait.Seconds(1);
         UIController.Instance.ShowPopup(null, "snap_campaign_expired".Tr());
         Hide(0.3f);
     }
@@ -72,32 +114,35 @@ public sealed class SnapCampaignDetailListItem : Behaviour
         if (data.IsPending) pendingButtonImage.SetImageUrl(data.imageURLs.FirstOrDefault());
         finishedButton.SetActive(IsFinished);
         rejectedButton.SetActive(data.IsRejected);
+        rect.RefreshContentFitter(waitEndOfFrame: true);
     }
 
     public void OnPressNormal()
     {
         if (data.note.IsEmpty()) Join();
-        else UIController.Instance.ShowPopup(null, data.note, [new("Generic__close".Tr(), Join)], false);
+        else UIController.Instance.ShowPopup(null, data.note, [new("close".Tr(), Join)], false);
     }
 
     void Join()
     {
-        if (data.IsApproved) ResetAndTakePhoto();
-        else TakePhoto();
+        if (data.IsNormal) TakePhoto();
+        else if (data.IsApproved) ResetAndTakePhoto();
     }
 
-    public void OnPressRejected() => UIController.Instance.ShowPopup("verify_fail".Tr(), data.note.NotEmpty() ? data.note : "verify_fail".Tr(), [new("Generic__close".Tr(), ResetAndTakePhoto)], false);
+    public void OnPressRejected() => UIController.Instance.ShowPopup("verify_fail".Tr(), data.note.NotEmpty() ? data.note : "verify_fail".Tr(), [new("close".Tr(), ResetAndTakePhoto)], false);
 
-    void TakePhoto() => SnapCampaignUploadPreviewUI.Instance.Show(data);
+    public void TakePhoto() => SnapCampaignUploadPreviewUI.Instance.Show(data);
+    /// <summary>For pictures that were taken first: the form asks for its own.</summary>
+    public void AfterTakePhotos(List<Picture> textures) => TakePhoto();
 
-    void ResetAndTakePhoto()
+    public void ResetAndTakePhoto()
     {
+        var mission = data;                                 // the row may show another one by then
         LoadingUI.Instance.Show(1);
-        ViewModel.Instance.ResetSnapMission(data.snapCampaignID ?? "", data.id ?? "", details =>
+        ViewModel.Instance.ResetSnapMission(mission.snapCampaignID ?? "", mission.id ?? "", details =>
         {
-            LoadingUI.Instance.Hide(1);
-            var mission = data;
             if (SnapCampaignDetailUI.HasInstance) SnapCampaignDetailUI.Instance.UpdateLayout(details);
+            LoadingUI.Instance.Hide(1);
             SnapCampaignUploadPreviewUI.Instance.Show(mission);
         });
     }

@@ -19,9 +19,13 @@ static class TivVoting
 
 public sealed class TivVotingTitlePage : BaseUI<TivVotingTitlePage>
 {
+    /// <summary>English needs more lines, so its rows move together.</summary>
+    const float LongWordsSpacing = -17;
+
     public CustomRawImage bgImage = null!;
     public Text descriptionText = null!, buttonText = null!, descriptionText2 = null!, buttonText2 = null!, tncText = null!;
     public SceneObject beforeLoginGroup = null!, afterLoginGroup = null!;
+    public Column layout = null!;
     bool isBeforeLogin;
 
     public void Show(bool isBeforeLogin)
@@ -33,18 +37,27 @@ public sealed class TivVotingTitlePage : BaseUI<TivVotingTitlePage>
         afterLoginGroup.SetActive(!isBeforeLogin);
         descriptionText.text = descriptionText2.text = page.descriptionText.GetValue() ?? "";
         buttonText.text = buttonText2.text = page.buttonText.GetValue() ?? "";
-        tncText.text = string.Concat(((string[])["agreement1", "tnc", "agreement2", "privacy_policy", "agreement3"]).Select(part => ("CreatePlayerUI__" + part).Tr()));
-        bgImage.SetImageUrl(page.bannerImage);
+        if (isBeforeLogin) TncPopupUI.ShowTerms(tncText, OnPressTnc, OnPressPrivacyPolicy);
+        layout.spacing = isBeforeLogin && LocalizationService.GetCurrentLang() == LocalizationService.LanguageType.en ? new(LongWordsSpacing) : default;
+        bgImage.SetImageUrl(page.bannerImage, () => Common.Delay(50, PlaceImage));
+    }
+
+    /// <summary>Of a picture that is too high the lower end shows.</summary>
+    void PlaceImage()
+    {
+        if (!this.IsAlive()) return;
+        var (place, room) = (bgImage.rect, bgImage.owner.parent!.rect!.height);
+        place.anchoredPosition = place.anchoredPosition with { Y = MathF.Max(0, place.height - room) + 2 };
     }
 
     public void OnPressTnc() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.TNC_URL));
     public void OnPressPrivacyPolicy() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.PRAVICY_URL));
     public void OnPressLogin() => LoginPanelUI.Instance.Show(Next);
 
-    /// <summary>Who has no account yet votes as a guest.</summary>
+    /// <summary>Who has no account yet votes as a guest; who was stopped after signing in keeps theirs.</summary>
     public void OnPressNext()
     {
-        if (!isBeforeLogin)
+        if (!isBeforeLogin || ApiService.IsLoggedIn)
         {
             Next();
             return;
@@ -207,7 +220,7 @@ public sealed class TivVotingRewardPage : BaseUI<TivVotingRewardPage>
 
 public sealed class TivVotingRewardListItem : Behaviour
 {
-    public NewItemSlot itemSlot = null!;
+    public TargetItemSlot itemSlot = null!;
     public Text nameText = null!;
     mReward data = null!;
 
@@ -225,3 +238,6 @@ public sealed class TivVotingRewardListItem : Behaviour
         else if (data.itemData is { } item) CardDetailUI.Instance.Show(item);
     }
 }
+
+/// <summary>A page for what the partner may want to say about the presents; the reward page gives them out.</summary>
+public sealed class TivVotingRedeemPage : BaseUI<TivVotingRedeemPage>;

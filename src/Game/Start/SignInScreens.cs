@@ -160,10 +160,16 @@ public sealed class TncPopupUI : BasePopupUI<TncPopupUI>
     {
         this.callback = callback;
         Show(0.3f);
+        ShowTerms(tncText, OnPressTnc, OnPressPrivacyPolicy);
+    }
+
+    /// <summary>The sentence that one accepts by going on; its text has a link for each of the two papers.</summary>
+    public static void ShowTerms(Text tncText, Action terms, Action privacyPolicy)
+    {
         tncText.text = string.Concat(((string[])["agreement1", "tnc", "agreement2", "privacy_policy", "agreement3"]).Select(part => ("CreatePlayerUI__" + part).Tr()));
         var links = tncText.owner.behaviours.OfType<TextWithHyperlink>().ToArray();
-        (links[0].include, links[0].callback) = ("CreatePlayerUI__tnc".Tr(), OnPressTnc);
-        (links[1].include, links[1].callback) = ("CreatePlayerUI__privacy_policy".Tr(), OnPressPrivacyPolicy);
+        (links[0].include, links[0].callback) = ("CreatePlayerUI__tnc".Tr(), terms);
+        (links[1].include, links[1].callback) = ("CreatePlayerUI__privacy_policy".Tr(), privacyPolicy);
     }
 
     public void OnPressTnc() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.TNC_URL));
