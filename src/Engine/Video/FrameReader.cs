@@ -11,15 +11,14 @@ sealed class FrameReader : IDisposable
     public const int Rate = 30;
     const int Ahead = 4;
 
-    readonly Process _process;
     readonly BlockingCollection<SKImage> _frames = new(Ahead);
     readonly CancellationTokenSource _end = new();
 
     /// <param name="input">How the decoder finds the video: a file, or a camera of the system.</param>
     public FrameReader(int width, int height, params string[] input)
     {
-        _process = Ffmpeg.Start("ffmpeg", ["-v", "error", .. input, "-an", "-vf", $"fps={Rate},scale={width}:{height}", "-pix_fmt", "rgba", "-f", "rawvideo", "pipe:1"]);
-        new Thread(() => Read(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque))) { IsBackground = true, Name = "Video" }.Start();
+        string[] command = ["-v", "error", .. input, "-an", "-vf", $"fps={Rate},scale={width}:{height}", "-pix_fmt", "rgba", "-f", "rawvideo", "pipe:1"];
+        new Thread(() => Read(command, new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque))) { IsBackground = true, Name = "Video" }.Start();
     }
 
     public static FrameReader OfFile(string file, int width, int height, float from, bool loop) => new(width, height,
@@ -28,16 +27,29 @@ sealed class FrameReader : IDisposable
         .. from > 0 ? ["-ss", from.ToString("0.###", CultureInfo.InvariantCulture)] : (string[])[], "-i", file,
     ]);
 
-    void Read(SKImageInfo info)
+    /// <summary>Starts the decoder, too: that takes longer than a frame may.</summary>
+    void Read(string[] command, SKImageInfo info)
     {
         var bytes = new byte[info.BytesSize];
         try
         {
-            while (_process.StandardOutput.BaseStream.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) == bytes.Length)
+            using var process = Ffmpeg.Start("ffmpeg", command);
+            using var end = _end.Token.Register(() => Kill(process));
+            while (process.StandardOutput.BaseStream.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) == bytes.Length)
                 _frames.Add(SKImage.FromPixelCopy(info, bytes), _end.Token);
         }
-        catch (Exception e) when (e is OperationCanceledException or IOException or ObjectDisposedException) { }
-        finally { _frames.CompleteAdding(); }
+        catch (Exception e) when (e is OperationCanceledException or IOException or ObjectDisposedException or System.ComponentModel.Win32Exception) { }
+        finally
+        {
+            _frames.CompleteAdding();
+            if (_end.IsCancellationRequested) while (Take() is { } late) late.Dispose();
+        }
+    }
+
+    static void Kill(Process process)
+    {
+        try { process.Kill(); }
+        catch (InvalidOperationException) { }               // it had ended by itself
     }
 
     public bool isOver => _frames.IsCompleted;
@@ -47,9 +59,6 @@ sealed class FrameReader : IDisposable
     public void Dispose()
     {
         _end.Cancel();
-        try { _process.Kill(); }
-        catch (InvalidOperationException) { }               // it had ended by itself
-        _process.Dispose();
         while (Take() is { } frame) frame.Dispose();
     }
 }
