@@ -108,6 +108,32 @@ public class MapThingRules : ServerTest
         Log.Errors.Clear();                                 // the made-up answers hold no adventure
     }
 
+    [Test]
+    public void HiddenNamesStayWithTheirHouses()
+    {
+        OpenScreens();
+        var names = BuildingPinUI.Instance;
+        BuildingPin Name(string id)
+        {
+            var change = mMapChange.Parse(Json.ReadObject($$"""{"_id":"{{id}}","type":"campaign","building":{"_id":"b","ownerName":"{{id}}"} }"""));
+            var house = new SceneObject(id).Add<CampaignBuilding>();
+            return names.AddPin(change, house);
+        }
+        names.Show(0);
+        var first = Name("first");
+        names.Hide(0);
+        var second = Name("second");
+        names.Show(0.3f);
+        game.Step(0.5f);
+        names.Hide(0.3f);
+        game.Step(0.1f);
+        names.Show(0.3f);                                   // somebody has changed their mind
+        game.Step(1);
+        Assert.That((first.nameText.text, first.isActive, second.nameText.text, second.isActive), Is.EqualTo(("first", true, "second", true)));
+        names.RemovePin(first.data);
+        Assert.That(Name("third"), Is.SameAs(first), "free again");
+    }
+
     [TestCase("true,false,false", 1, "50%")]
     [TestCase("true,true,true", 0, "0%")]                   // it begins anew
     public void APlaceTellsHowFarOneHasCome(string completed, int current, string progress)

@@ -26,7 +26,7 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
         var id = change.id ?? "";
         if (Find(id) is not { } pin)
         {
-            pin = pool.Find(free => !free.isActive);
+            pin = pool.Find(free => !Shown.Contains(free));       // one that is only hidden still has its building
             if (pin is null)
             {
                 pin = template.Make().Get<BuildingPin>()!;
@@ -55,7 +55,7 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     public override void Show(float sec)
     {
         base.Show(sec);
-        foreach (var pin in Shown) if (!pin.isActive) pin.Show(sec);
+        foreach (var pin in Shown) if (pin.isHidden) pin.Show(sec);
     }
 
     public override void Hide(float sec)
@@ -83,6 +83,8 @@ public class BuildingPin : Behaviour
     protected float height;
 
     public bool isActive => this.IsAlive() && content.active;
+    /// <summary>Also while it still fades.</summary>
+    public bool isHidden { get; private set; }
 
     protected override void FirstFrame() => ownerIcon.autoRelease = false;
 
@@ -110,12 +112,14 @@ public class BuildingPin : Behaviour
 
     public void Show(float sec)
     {
+        isHidden = false;
         content.SetActive(true);
         uiObject.DoFade(1, MathF.Max(sec, 0));
     }
 
     public void Hide(float sec)
     {
+        isHidden = true;
         if (sec > 0 && content.isActive) uiObject.DoFade(0, sec, 1, () => content.SetActive(false));
         else
         {

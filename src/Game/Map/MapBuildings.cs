@@ -140,7 +140,7 @@ public sealed class ChangedBuilding : MapBuilding
     {
         if (thing.Get<MapBuildingSoundManager>() is { } place)
         {
-            (place.soundPath, place.soundAddress) = (music.musicPath ?? place.soundPath, music.musicAddress ?? place.soundAddress);
+            (place.soundPath, place.soundAddress) = (music.musicPath.NotEmpty() ? music.musicPath! : place.soundPath, music.musicAddress.NotEmpty() ? music.musicAddress! : place.soundAddress);
             if (music.minDistance > 0) place.SetMinDistance(music.minDistance);
             if (music.maxDistance > 0) place.SetMaxDistance(music.maxDistance);
             place.Init();
@@ -183,6 +183,12 @@ public sealed class StageBuilding : TappedBuilding
 
 public sealed class CampaignBuilding : TappedBuilding
 {
+    protected override void FirstFrame()
+    {
+        ListenToTaps(_ => Log.Note("On Click Campaing building"));
+        base.FirstFrame();
+    }
+
     public override void OnClick(GenericTouch touch)
     {
         if (data?.pointData?.campaignName.NotEmpty() != true) return;

@@ -176,6 +176,8 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
     }
 
     Routine? _placing;
+    /// <summary>Houses have come while things were being placed: some may have been passed over.</summary>
+    bool _hasArrived;
 
     public void AddPois(mMapData mapData)
     {
@@ -207,23 +209,28 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
     /// <summary>One thing after the other finds its place; what belongs to a house that is not there yet waits.</summary>
     IEnumerator Place()
     {
-        for (var i = mapChangeData.Count - 1; i >= 0; i--)
+        do
         {
-            var change = mapChangeData[i];
-            var group = change.vectorMapID.IsEmpty() ? null : GroupOf(change.vectorMapID!);
-            if (group is not null || change.vectorMapID.IsEmpty())
+            _hasArrived = false;
+            for (var i = mapChangeData.Count - 1; i >= 0; i--)
             {
-                AddChangeTemplate(group, change);
-                mapChangeData.RemoveAt(i);
+                var change = mapChangeData[i];
+                var group = change.vectorMapID.IsEmpty() ? null : GroupOf(change.vectorMapID!);
+                if (group is not null || change.vectorMapID.IsEmpty())
+                {
+                    AddChangeTemplate(group, change);
+                    mapChangeData.RemoveAt(i);
+                }
+                yield return Wait.Seconds(0.1f);
             }
-            yield return Wait.Seconds(0.1f);
         }
+        while (_hasArrived);
     }
 
     /// <summary>Something of its own on its spot, or the building itself, once.</summary>
     public void AddChangeTemplate(VectorMapFeatureGroup? group, mMapChange change)
     {
-        if (changeTemplates.ContainsKey(change.id!) || _onHouses.ContainsKey(change.id!) && group?.features.Exists(feature => feature.owner.Get<ChangedBuilding>() is not null) == true) return;
+        if (changeTemplates.ContainsKey(change.id!) || group?.Carries(change) == true) return;
         if (change.ModelAddress() != "")
         {
             group?.HideAllFeatures(change);
@@ -274,6 +281,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
             if (building.Model is not null) GroupOf(building.Id);
         }
         foreach (var change in _onHouses.Values.Where(change => _buildings.TryGetValue(change.vectorMapID!, out var place) && place.Tile == tile)) mapChangeData.Add(change);
+        _hasArrived = true;
         if (mapChangeData.Count > 0 && _placing is not { isDone: false }) _placing = StartRoutine(Place());      // what waited for its building
     }
 

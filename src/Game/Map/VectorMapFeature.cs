@@ -120,6 +120,7 @@ public sealed class VectorMapFeatureGroup
     public void AddFeature(VectorMapFeature feature) { if (!features.Contains(feature)) features.Add(feature); }
     public void RemoveFeature(VectorMapFeature feature) => features.Remove(feature);
 
+    public bool Carries(mMapChange change) => features.Exists(feature => feature.owner.behaviours.OfType<MapBuilding>().Any(own => own.data?.id == change.id));
     public void AddPoiComponentToAllFeatures(mMapChange change) { foreach (var feature in features.ToArray()) PoiTrigger.SetupMapData(change, feature.owner); }
 
     public void HideAllFeatures(mMapChange change)
