@@ -7,7 +7,7 @@ public sealed class LinkEmailUI : BaseUI<LinkEmailUI>
     public Text errorText = null!;
 
     Action<string, string>? onLinkEmail;
-    string? _mistake;                                       // the text of the error that is shown
+    bool emailError, passwordError, confirmPasswordError;   // whose mistake is shown
 
     public void Show(Action<string, string> onLinkEmail)
     {
@@ -19,20 +19,20 @@ public sealed class LinkEmailUI : BaseUI<LinkEmailUI>
 
     void Tell(string? mistake)
     {
-        _mistake = mistake;
+        (emailError, passwordError, confirmPasswordError) = (mistake == "email_error", mistake == "password_error", mistake == "confirm_password_error");
         errorText.text = mistake?.Tr() ?? "";
     }
 
-    void Forgive(string mistake) { if (_mistake == mistake) Tell(null); }
-    public void OnEmailChanged(string value) => Forgive("email_error");
-    public void OnPasswordChanged(string value) => Forgive("password_error");
-    public void OnConfirmPasswordChanged(string value) => Forgive("confirm_password_error");
+    public void OnEmailChanged(string value) { if (emailError) Tell(null); }
+    public void OnPasswordChanged(string value) { if (passwordError) Tell(null); }
+    public void OnConfirmPasswordChanged(string value) { if (confirmPasswordError) Tell(null); }
 
     public void OnPressConfirm()
     {
         var (email, password) = (emailInputField.text.Trim(), passwordInputField.text);
-        Tell(RegisterUI.Mistake(email, password, confirmPasswordInputField.text));
-        if (_mistake is null) onLinkEmail?.Invoke(email, password);
+        var mistake = RegisterUI.Mistake(email, password, confirmPasswordInputField.text);
+        Tell(mistake);
+        if (mistake is null) onLinkEmail?.Invoke(email, password);
     }
 
     public void OnPressHide() => Hide(0.3f);
@@ -41,7 +41,7 @@ public sealed class LinkEmailUI : BaseUI<LinkEmailUI>
 /// <summary>Signs in at a partner, whose members have something of it here.</summary>
 public sealed class LinkAccountUI : BaseUI<LinkAccountUI>
 {
-    public Text titleText = null!;
+    public Text titleText = null!, errorText = null!;
     public InputField accountInputField = null!, passwordInputField = null!;
     mLinkMerchantButton buttonData = null!;
 
@@ -50,8 +50,11 @@ public sealed class LinkAccountUI : BaseUI<LinkAccountUI>
         this.buttonData = buttonData;
         Show(0.3f);
         titleText.text = buttonData.popupTitle.GetValue() ?? "";
-        accountInputField.text = passwordInputField.text = "";
+        accountInputField.text = passwordInputField.text = errorText.text = "";
     }
+
+    public void OnEmailChanged(string value) => errorText.text = "";
+    public void OnPasswordChanged(string value) => errorText.text = "";
 
     public void OnPressConfirm()
     {
@@ -62,6 +65,7 @@ public sealed class LinkAccountUI : BaseUI<LinkAccountUI>
             if (HasInstance) Instance.Hide(0.3f);
             Thanks.Say(buttonData.linkSuccessfulText.GetValue());
             if (ProfileUI.HasInstance && ProfileUI.Instance.isActive) ProfileUI.Instance.UpdateLayout();
+            if (CampaignDetailUI.HasInstance && CampaignDetailUI.Instance.isActive) CampaignDetailUI.Instance.UpdateLayout();
         });
     }
 }

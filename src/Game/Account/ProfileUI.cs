@@ -9,9 +9,9 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
 
     public CustomRawImage profileImage = null!;
     public SceneObject noPicture = null!, verifyArrow = null!, appleGroup = null!, metamaskButtonGroup = null!, linkMerchantButtonGroup = null!, referralButtonGroup = null!;
-    public SceneObject emailLinked = null!, emailLink = null!, googleLinked = null!, googleLink = null!, appleLinked = null!, appleLink = null!, metamaskLinked = null!, metamaskLink = null!;
+    public SceneObject emailLinked = null!, emailLink = null!, facebookLinked = null!, facebookLink = null!, googleLinked = null!, googleLink = null!, appleLinked = null!, appleLink = null!, metamaskLinked = null!, metamaskLink = null!;
     public Text nameText = null!, idText1 = null!, idText2 = null!, verifyText = null!, verifiedText = null!, metamaskLinkedText = null!;
-    public Image qrImage = null!, qrImage2 = null!;
+    public Image qrImage = null!;
     public UiObject qrUiObject = null!;
     public List<LinkMerchantButton> linkMerchantButtons = [];
     public List<ReferralButton> referralButtons = [];
@@ -31,8 +31,6 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
         referralButtonGroup.SetActive(referrals.Count > 0);
         WidgetList.Show(referralButtons, referrals, (button, data) => button.Show(data));
         UpdateLayout();
-        Common.CheckAndShowTips(TipsType.profile);
-        AnalyticsService.Profile();
     }
 
     public void UpdateLayout()
@@ -41,8 +39,10 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
         UpdateLinkageLayout();
         nameText.text = Player.name ?? "";
         idText1.text = idText2.text = Player.displayID ?? "";
-        if (Player.displayID.NotEmpty()) qrImage.picture = qrImage2.picture = Picture.Of(RewardDetailUI.QrCode(Player.displayID!));
+        if (Player.displayID.NotEmpty()) OnQREncodeFinished(Picture.Of(RewardDetailUI.QrCode(Player.displayID!)));
         UpdatePicture();
+        Common.CheckAndShowTips(TipsType.profile);
+        AnalyticsService.Profile();
         verifyText.owner.SetActive(!Player.verified);
         verifyArrow.SetActive(!Player.verified);
         verifiedText.owner.SetActive(Player.verified);
@@ -83,6 +83,8 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
         Device.Current.clipboard = Player.displayID ?? "";
         ToastUI.Instance.Show("copied".Tr(), 2);
     }
+
+    public void OnQREncodeFinished(Picture texture) => qrImage.picture = texture;
 
     public void OnPressQrCode()
     {
@@ -130,6 +132,9 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
     public void OnLinkEmail(string email, string password) => Link("email", email, password);
     public void OnPressLinkGoogle() { if (!Player.linkages.IsLinkedGoogle) SignIn.With(GoogleService.Login, token => Link("google", token, null)); }
     public void OnPressLinkApple() { if (!Player.linkages.IsLinkedApple) SignIn.With(SignIn.Apple, token => Link("apple", token, null)); }
+
+    /// <summary>Its row stays hidden: nobody signs in that way yet.</summary>
+    public void OnPressLinkFacebook() { }
 
     public void Link(string type, string id, string? password)
     {

@@ -6,7 +6,7 @@ public abstract class SettingBaseUI<T> : BaseUI<T> where T : SettingBaseUI<T>
     const float StandStill = 0.3f;
 
     public CustomSwitchButton fpsSwitchButton = null!, shakeSwitchButton = null!;
-    public Slider bgmSlider = null!, sfxSlider = null!;
+    public CustomSliderBar bgmSliderBar = null!, sfxSliderBar = null!;
 
     public override void Show(float sec)
     {
@@ -14,7 +14,8 @@ public abstract class SettingBaseUI<T> : BaseUI<T> where T : SettingBaseUI<T>
         base.Show(sec);
         fpsSwitchButton.Show(StorageService.GetFpsSetting() == 60, OnFpsValueChanged);
         shakeSwitchButton.Show(StorageService.GetShakeSetting(), OnShakeValueChanged);
-        (bgmSlider.value, sfxSlider.value) = (StorageService.GetBgmSetting(), StorageService.GetSfxSetting());
+        bgmSliderBar.Show(StorageService.GetBgmSetting(), OnBgmValueChanged);
+        sfxSliderBar.Show(StorageService.GetSfxSetting(), OnSfxValueChanged);
         if (!wasOpen) VogECS_Core.CallToPauseGameLogic();               // one pause, for the one that goes with "back"
     }
 

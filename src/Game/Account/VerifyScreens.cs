@@ -10,7 +10,7 @@ public sealed class VerifyAccountUI : BaseUI<VerifyAccountUI>
     static readonly SKColor IdColor = new(38, 125, 161);
 
     public InputField idCardInputField = null!, phoneInputField = null!;
-    public SceneObject skipButton = null!;
+    public SceneObject skipButton = null!, registerButtonSet = null!, profileButtonSet = null!;
     bool fromRegister;
 
     public void Show(bool fromRegister)
@@ -18,6 +18,8 @@ public sealed class VerifyAccountUI : BaseUI<VerifyAccountUI>
         this.fromRegister = fromRegister;
         Show(0.3f);
         skipButton.SetActive(fromRegister);
+        registerButtonSet.SetActive(fromRegister);
+        profileButtonSet.SetActive(!fromRegister);
         var player = ViewModel.Instance.player;
         var isKnown = player?.hkid.NotEmpty() == true;
         idCardInputField.interactable = !isKnown;
@@ -72,18 +74,24 @@ public sealed class VerifyPhoneUI : BaseUI<VerifyPhoneUI>
         Show(0.3f);
         phoneText.text = phone;
         codeInputField.text = "";
-        nextResendTime = TimeService.Now.AddSeconds(resendTime);
+        resetTimer();
         _watch?.Stop();
         _watch = StartRoutine(Watch());
     }
 
     IEnumerator Watch()
     {
-        for (; ; )
+        while (content!.owner.active)
         {
             updateTimer();
             yield return Wait.Seconds(0.24f);
         }
+    }
+
+    public void resetTimer()
+    {
+        nextResendTime = TimeService.Now.AddSeconds(resendTime);
+        updateTimer();
     }
 
     public void updateTimer()

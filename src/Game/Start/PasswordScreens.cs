@@ -7,19 +7,20 @@ public sealed class ForgetPasswordUI : BaseUI<ForgetPasswordUI>
 {
     const int SecondsToResend = 60;
 
+    public CanvasGroup emailGroup = null!;
     public InputField email = null!, code = null!;
-    public Button resendBtn = null!;
-    public SceneObject checkBtn = null!;
+    public Button resendBtn = null!, checkBtn = null!;
     public Text resendBtnText = null!;
 
     bool autoLoginAfterResetPassword;
+    int timer;
     Routine? waitForLoading;
 
-    public void Show(bool autoLogin)
+    public void Show(bool autoLoginAfterResetPassword)
     {
-        autoLoginAfterResetPassword = autoLogin;
+        this.autoLoginAfterResetPassword = autoLoginAfterResetPassword;
         Show(0.3f);
-        checkBtn.SetActive(false);
+        checkBtn.owner.SetActive(false);
         resendBtn.interactable = true;
         code.text = "";
         waitForLoading?.Stop();
@@ -38,7 +39,7 @@ public sealed class ForgetPasswordUI : BaseUI<ForgetPasswordUI>
                 return;
             }
             Tell("ForgetPassword__sendConfrimTitle", "ForgetPassword__sendConfrim");
-            checkBtn.SetActive(true);
+            checkBtn.owner.SetActive(true);
             waitForLoading = StartRoutine(LoadingForSendVerificationCode());
         }, () => { });
     }
@@ -46,12 +47,11 @@ public sealed class ForgetPasswordUI : BaseUI<ForgetPasswordUI>
     public IEnumerator LoadingForSendVerificationCode()
     {
         resendBtn.interactable = false;
-        for (var timer = SecondsToResend - 1; timer > 0; timer--)
+        for (timer = SecondsToResend; timer > 0; timer--)
         {
+            if (timer < SecondsToResend) resendBtnText.text = $"{timer} s";
             yield return Wait.Seconds(1);
-            resendBtnText.text = $"{timer} s";
         }
-        yield return Wait.Seconds(1);
         resendBtn.interactable = true;
         resendBtnText.text = "VerifyPhoneUI__resend".Tr();
     }
@@ -73,12 +73,13 @@ public sealed class ForgetPasswordUI : BaseUI<ForgetPasswordUI>
 
 public sealed class ResetPasswordUI : BaseUI<ResetPasswordUI>
 {
+    public CanvasGroup resetGroup = null!;
     public InputField resetPassword = null!, resetPassword2 = null!;
     bool autoLoginAfterResetPassword;
 
-    public void Show(bool autoLogin)
+    public void Show(bool autoLoginAfterResetPassword)
     {
-        autoLoginAfterResetPassword = autoLogin;
+        this.autoLoginAfterResetPassword = autoLoginAfterResetPassword;
         if (!isActive) Show(0.3f);
     }
 
