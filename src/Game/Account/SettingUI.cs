@@ -8,16 +8,23 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
     public CustomSwitchButton notificationSwitchButton = null!, languageSwitchButton = null!;
     public CustomMultipleSwitchButton graphicSwitchButton = null!;
     public Text versionText = null!;
-    public SceneObject devButtonGroup = null!;
+    public SceneObject devButtonGroup = null!, facebookButton = null!, instagramButton = null!;
     public InputField devPwInputField = null!;
     public List<SceneObject> languageObjects = [];
     public List<Text> languageTexts = [];
     int pressedTitleCount;
 
+    protected override void Created()
+    {
+        base.Created();
+        devButtonGroup.SetActive(false);
+    }
+
     public override void Show(float sec)
     {
         base.Show(sec);
-        devButtonGroup.SetActive(false);
+        facebookButton.SetActive(FacebookPage.NotEmpty());
+        instagramButton.SetActive(InstagramPage.NotEmpty());
         notificationSwitchButton.Show(StorageService.GetNotificationSetting(), OnNotificationValueChanged);
         versionText.text = "version_text".Tr().Replace("{version}", Common.GetAppVersion()) + $".{AppConfig.Get<string?>(AppConfig.Key.GAME_DATA_VERSION)}.{ServerTag(ApiService.apiUrl)}";
         Common.ShowLanguageSwitch(languageObjects, languageTexts, languageSwitchButton);
@@ -44,6 +51,12 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
 
     public void OnPressTnc() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.TNC_URL));
     public void OnPressPrivacyPolicy() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.PRAVICY_URL));
+
+    // The game's own pages elsewhere, where the server names one.
+    static string? FacebookPage => AppConfig.Get<string?>("QIM_FACEBOOK_LINK");
+    static string? InstagramPage => AppConfig.Get<string?>(AppConfig.Key.QIM_INSTAGRAM_LINK);
+    public void OnPressFacebook() => Common.OpenUrl(FacebookPage);
+    public void OnPressInstagram() => Common.OpenUrl(InstagramPage);
 
     // ---- leaving
 

@@ -24,9 +24,13 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
     /// <summary>Larger than the screen, so that its round corners stay outside.</summary>
     static Vector2 Everywhere => UIController.ScreenSize + new Vector2(40);
 
+    /// <summary>Each holds its part at one of nine places of the screen.</summary>
+    public Row dialogLayoutGroup = null!, focusAreaLayoutGroup = null!, cursorLayoutGroup = null!, imageLayoutGroup = null!;
     public NpcDialog dialog = null!;
     /// <summary>The hole in the dark.</summary>
     public UiObject focusAreaRT = null!;
+    /// <summary>The dark around it.</summary>
+    public Image focusAreaMask = null!;
     public TutorialCursor cursor = null!;
     public CustomRawImage image = null!;
     public SceneObject skipButton = null!;
@@ -39,6 +43,14 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
     Action? _afterwards;
 
     mTutorialStep Step => data.steps[index];
+    Row[] Groups => [dialogLayoutGroup, focusAreaLayoutGroup, cursorLayoutGroup, imageLayoutGroup];
+
+    protected override void Created()
+    {
+        base.Created();
+        skipButton.SetActive(false);
+        foreach (var group in Groups) group.padding = new(0, (int)Common.GetSafeAreaTopHeight(), 0, (int)Common.GetSafeAreaBottomHeight());
+    }
 
     /// <summary>Nobody listens to two at once.</summary>
     public static void AfterLesson(Action say)
@@ -59,23 +71,30 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         this.data = data;
         if (data.updateTutorialDataAtBegin) Remember();
         Show(0.3f);
-        skipButton.SetActive(false);
         (index, canPress, currentNpcName) = (-1, false, "");
-        Place(focusAreaRT.rect, "MiddleCenter", Vector2.Zero);
+        Place(focusAreaLayoutGroup, focusAreaRT.rect, "MiddleCenter", Vector2.Zero);
         focusAreaRT.rect.sizeDelta = data.steps[0].focusArea is { size: var size } && size == Vector2.Zero ? Vector2.Zero : Everywhere;
-        foreach (var part in (SceneObject[])[dialog.owner, cursor.owner, image.owner]) part.SetActive(false);
-        owner.Take<UiObject>().Delay("start", 0.1f, next);              // the screen below has its places by then
+        ShowGroups(false);
+        owner.Take<UiObject>().Delay("start", 0.1f, () =>               // the screen below has its places by then
+        {
+            ShowGroups(true);
+            next();
+        });
     }
+
+    void ShowGroups(bool shown) { foreach (var group in Groups) group.owner.SetActive(shown); }
 
     void Remember() { if (data.toTutorialData is { Count: > 0 } progress) ViewModel.Instance.UpdateTutorialData(progress); }
 
     /// <summary>Hangs a part to one of nine places, so far away from it.</summary>
-    static void Place(CanvasRect part, string? alignment, Vector2 position)
+    static void Place(Row group, CanvasRect part, string? alignment, Vector2 position)
     {
-        var x = alignment?.EndsWith("Left") == true ? 0 : alignment?.EndsWith("Right") == true ? 1 : 0.5f;
-        var y = alignment?.StartsWith("Upper") == true ? 1 : alignment?.StartsWith("Lower") == true ? 0 : 0.5f;
-        part.anchorMin = part.anchorMax = part.pivot = new(x, y);
+        var column = alignment?.EndsWith("Left") == true ? 0 : alignment?.EndsWith("Right") == true ? 2 : 1;
+        var line = alignment?.StartsWith("Upper") == true ? 0 : alignment?.StartsWith("Lower") == true ? 2 : 1;
+        group.align = (Align)(line * 3 + column);
+        part.pivot = new(column / 2f, 1 - line / 2f);
         part.anchoredPosition = position;
+        group.rect.LayOutNow();
     }
 
     public void next()
@@ -88,16 +107,16 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         var step = Step;
         ShowDialog(step.dialog);
         var focus = step.focusArea ?? new() { size = Everywhere };
-        var from = focusAreaRT.rect.localPosition;
-        Place(focusAreaRT.rect, focus.alignment, focus.position);
-        focusAreaRT.rect.localPosition = from;
+        var from = focusAreaRT.rect.OnScreen(0.5f, 0.5f);
+        Place(focusAreaLayoutGroup, focusAreaRT.rect, focus.alignment, focus.position);
+        focusAreaRT.rect.screenPosition += from - focusAreaRT.rect.OnScreen(0.5f, 0.5f);        // it sets out from where it was
         focusAreaRT.DoSizeDelta(focus.size, animTime);
         focusAreaRT.DoMove(focus.position, animTime, callback: () => canPress = true);
         cursor.Show(step.cursor);
-        if (step.cursor is { } pointer) Place(cursor.rect, pointer.alignment, pointer.position);
+        if (step.cursor is { } pointer) Place(cursorLayoutGroup, cursor.rect, pointer.alignment, pointer.position);
         image.owner.SetActive(step.image is not null);
         if (step.image is not { } picture) return;
-        Place(image.rect, picture.alignment, picture.position);
+        Place(imageLayoutGroup, image.rect, picture.alignment, picture.position);
         image.rect.sizeDelta = picture.size;
         image.SetImageUrl(picture.url.GetValue());
     }
@@ -106,10 +125,9 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
     {
         var (box, isNew) = (dialog.owner.Take<UiObject>(), words.npcName != currentNpcName);
         currentNpcName = words.npcName ?? "";
-        dialog.owner.SetActive(true);
         dialog.Show(currentNpcName, words.text.GetValue() ?? "", false, onDialogEnd, true);
         var from = dialog.rect.anchoredPosition;
-        Place(dialog.rect, words.alignment, words.position);
+        Place(dialogLayoutGroup, dialog.rect, words.alignment, words.position);
         box.DoMove(words.position, animTime, isNew ? words.position - new Vector2(0, Below) : from, isNew ? Ease.OutBack : Ease.OutQuad);
         if (isNew) box.DoFade(1, animTime, 0);
     }
