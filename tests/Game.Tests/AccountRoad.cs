@@ -32,6 +32,43 @@ public class AccountRoad : WithServer
     }
 
     [Test]
+    public void AForgottenPasswordIsReplaced()
+    {
+        Wait(done => Model.Linkage("email", "sunny3@streetlore.example", "forgotten", done));
+        ForgetPasswordUI.Instance.Show(false);
+        game.Step(0.5f);
+        var form = ForgetPasswordUI.Instance;
+        form.email.text = "sunny3@streetlore.example";
+        form.SendVerificationCode();
+        game.Until(() => form.checkBtn.owner.active, "a code");
+        var code = said[^1][^6..];
+        PopupUI.Instance.OnPressClose();
+        game.Step(1.5f);
+        Look("forgotten");
+        Assert.That((form.resendBtn.interactable, form.resendBtnText.text), Is.EqualTo((false, "59 s")));
+        game.Step(59);
+        Assert.That((form.resendBtn.interactable, form.resendBtnText.text), Is.EqualTo((true, "VerifyPhoneUI__resend".Tr())));
+
+        form.code.text = code;
+        form.ResetPasswordPage();
+        game.Until(() => ResetPasswordUI.HasInstance && ResetPasswordUI.Instance.isActive, "the second form");
+        var reset = ResetPasswordUI.Instance;
+        (reset.resetPassword.text, reset.resetPassword2.text) = ("12345", "12345");
+        reset.ResetPassword();
+        Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo("password_error".Tr()));
+        PopupUI.Instance.OnPressClose();
+        game.Step(0.5f);
+        (reset.resetPassword.text, reset.resetPassword2.text) = ("123456", "123456");
+        reset.ResetPassword();
+        game.Until(() => PopupUI.HasInstance && PopupUI.Instance.isActive, "success");
+        Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo("ResetPassword__successTitle".Tr()));
+        PopupUI.Instance.OnPressClose();
+        game.Step(0.8f);
+        Assert.That(ResetPasswordUI.HasInstance, Is.False);
+        Wait(done => Model.Login("email", "sunny3@streetlore.example", "123456", done));
+    }
+
+    [Test]
     public void ATelephoneIsVerified()
     {
         ProfileUI.Instance.Show(0);
