@@ -142,5 +142,9 @@ public class AccountRoad : WithServer
         game.Step(0.6f);
         Look("card");
         Assert.That(NewTutorialUI.HasInstance);
+        NewTutorialUI.Instance.Show(new() { video = mLocaleText.From("videos/dodo", "videos/dodo") });
+        game.Until(() => NewTutorialUI.Instance.videoPlayer.time > 0.2f, "a film");
+        Look("card-film");
+        Assert.That((NewTutorialUI.Instance.rawImage.color, NewTutorialUI.Instance.image.owner.active), Is.EqualTo((SkiaSharp.SKColors.White, false)));
     }
 }

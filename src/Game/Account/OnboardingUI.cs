@@ -4,7 +4,7 @@ namespace Streetlore;
 public sealed class OnboardingUI : BaseUI<OnboardingUI>
 {
     public List<OnboardingItem> items = [];
-    public List<Image> dots = [];
+    public List<ListDot> dots = [];
     public ScrollView scrollRect = null!;
     public Text text = null!, startButtonText = null!;
     public SceneObject skipButton = null!;
@@ -25,12 +25,12 @@ public sealed class OnboardingUI : BaseUI<OnboardingUI>
 
     public void UpdateDot()
     {
-        foreach (var (i, dot) in dots.Index()) dot.owner.Wear(i == index ? "dot-current" : "dot");
+        foreach (var (i, dot) in dots.Index()) dot.SetIsCurrent(i == index);
         var isLast = index + 1 >= onboardings.Count;
         if (isLast) startButton.Show(0.3f);
         else startButton.owner.SetActive(false);
         skipButton.SetActive(!isLast);
-        text.text = onboardings.ElementAtOrDefault(index)?.text.GetValue() ?? "";
+        text.text = onboardings.ElementAtOrDefault(index)?.text.GetValue() + (isLast ? "\n" : "");
     }
 
     public void OnScroll(float position)

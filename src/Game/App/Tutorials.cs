@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Streetlore;
 
@@ -188,6 +189,7 @@ public sealed class NewTutorialUI : BasePopupUI<NewTutorialUI>
     public Text titleText = null!, descriptionText = null!, buttonText = null!;
     public CustomRawImage image = null!;
     public VideoPlayer videoPlayer = null!;
+    public Image rawImage = null!;
     mNewTutorial data = null!;
 
     public void Show(mNewTutorial data)
@@ -196,16 +198,25 @@ public sealed class NewTutorialUI : BasePopupUI<NewTutorialUI>
         Show(0.3f);
         titleText.Say(data.title?.GetValue(), titleText.owner.parent);
         descriptionText.Say(data.description?.GetValue());
-        buttonText.text = data.buttonText?.GetValue() is { Length: > 0 } words ? words : "understand".Tr();
+        buttonText.Say(data.buttonText?.GetValue());
         var (video, picture) = (data.video?.GetValue(), data.image?.GetValue());
         videoPlayer.owner.SetActive(video.NotEmpty());
         image.owner.SetActive(video.IsEmpty() && picture.NotEmpty());
         if (video.IsEmpty()) image.SetImageUrl(picture);
         else
         {
+            rawImage.color = SKColors.White.WithAlpha(0);
+            videoPlayer.Prepared -= OnVideoPrepared;                    // a card may follow another
+            videoPlayer.Prepared += OnVideoPrepared;
             videoPlayer.url = video!;
-            videoPlayer.Play();
+            videoPlayer.Prepare();
         }
+    }
+
+    public void OnVideoPrepared()
+    {
+        (rawImage.picture, rawImage.color) = (videoPlayer.picture, SKColors.White);
+        videoPlayer.Play();
     }
 
     public void OnPressActionButton()
