@@ -93,6 +93,9 @@ public class AccountRoad : WithServer
         VerifySuccessfulUI.Instance.OnPressBack();
         game.Step(0.5f);
         Assert.That((Model.player!.verified, VerifyPhoneUI.HasInstance, ProfileUI.Instance.verifiedText.owner.active), Is.EqualTo((true, false, true)));
+        VerifyAccountUI.Instance.Show(false);
+        var known = VerifyAccountUI.Instance.idCardInputField;
+        Assert.That((known.text, known.interactable, known.textComponent.color.Alpha), Is.EqualTo(("A123", false, (byte)130)), "what the server holds is shown, and stays");
     }
 
     [Test]

@@ -21,6 +21,9 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
     /// <summary>Of what stands there while nobody has written anything.</summary>
     public SKColor placeholderColor = new(0xFFB8AF9A);
 
+    /// <summary>Of what has been written; until it is set, the colour that its text came with.</summary>
+    public SKColor ink { get => _ink ?? textComponent.color; set { _ink = value; Refresh(); } }
+
     string _text = "", _placeholder = "";
     int _caret, _anchor;
     float _pressed = -1;

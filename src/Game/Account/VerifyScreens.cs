@@ -23,7 +23,7 @@ public sealed class VerifyAccountUI : BaseUI<VerifyAccountUI>
         var player = ViewModel.Instance.player;
         var isKnown = player?.hkid.NotEmpty() == true;
         idCardInputField.interactable = !isKnown;
-        idCardInputField.textComponent.color = IdColor.WithAlpha((byte)(isKnown ? 130 : 255));
+        idCardInputField.ink = IdColor.WithAlpha((byte)(isKnown ? 130 : 255));
         if (isKnown) idCardInputField.text = player!.hkid!;
         if (player?.phone.NotEmpty() == true) phoneInputField.text = player.phone!;
     }
