@@ -55,6 +55,48 @@ public partial class AdventureRoad : PlayedRoad
         }
     }
 
+    [Test]
+    public void WhoeverSupportsTheStageAlsoLeadsBack()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            game.Run(() => Enter("lantern_alley"));
+            game.Until(AdventureSceneCore.IsReady, "the adventure");
+            game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
+            ReadTip();
+            cAdventureObjective.Instance.objectiveCompleted = true;
+            VogECS_Core.CallToEndGame();
+            game.Until(() => NewBattleResultUI.HasInstance, "the results");
+            game.Step(1);
+            while (GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive)
+            {
+                GetNewItemUI.Instance.OnPressNext();
+                game.Step(0.5f);
+            }
+            Look("sponsor-0");
+            Assert.That(NewBattleResultUI.Instance.nextButtonText.text, Is.EqualTo("NewBattleResultUI__continue".Tr()));
+            game.Tap("next");
+            var middle = Device.Current.size / 2;
+            void TapTheMiddleOnceThereIs<T>() where T : BaseUI<T>
+            {
+                game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive, typeof(T).Name);
+                game.Step(2.5f);
+                Look("sponsor-" + typeof(T).Name);
+                game.Tap(middle with { Y = middle.Y * 0.7f });
+            }
+            TapTheMiddleOnceThereIs<AdTitleUI>();
+            TapTheMiddleOnceThereIs<AdContentUI>();
+            game.Until(() => AdCouponUI.HasInstance && AdCouponUI.Instance.isActive, "a coupon");
+            game.Tap("getCoupon");
+            game.Until(() => AdCouponUI.Instance.starPop.active, "the coupon");
+            TapTheMiddleOnceThereIs<AdCouponUI>();
+            game.Until(() => AdSponsorUI.HasInstance && AdSponsorUI.Instance.isActive, "where to find them");
+            game.Tap(game.All("next").Last());
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     [TestCase(true)]
     [TestCase(false)]
     public void AReportThatIsRefusedStillLeadsBack(bool won)

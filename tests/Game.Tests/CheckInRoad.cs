@@ -44,6 +44,16 @@ public class CheckInRoad : PlayedRoad
             game.Tap("upload");
             game.Until(() => NewBattleResultUI.HasInstance, "the result");
             Assert.That(ViewModel.Instance.GetPlayerItemCount("item-red_lantern"), Is.EqualTo(1));
+            game.Step(1);
+            Look("check-in-result");
+            Assert.That((NewBattleResultUI.Instance.stageNameText.text, NewBattleResultUI.Instance.scoreGroup.active), Is.EqualTo(("NewBattleResultUI__default_title".Tr(), false)));
+            while (GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive)
+            {
+                GetNewItemUI.Instance.OnPressNext();
+                game.Step(0.5f);
+            }
+            game.Tap("next");
+            game.Until(() => Scenes.active == "MapScene" && !QimSceneTransitHandler.Instance.loading, "the map");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -36,6 +36,7 @@ public class ShopRoad : WithServer
         game.Step(0.6f);
         var screen = ShopProductUI.Instance;
         screen.onPressIncrease();
+        game.Step(0.1f);
         Look("shop-product");
         screen.OnPressBuy();
         Until(() => ToastUI.HasInstance && ToastUI.Instance.showing, "thanks");
@@ -71,6 +72,20 @@ public class ShopRoad : WithServer
     {
         var prize = new mDrawItem { itemID = "item-apple", probVal = weight };
         Assert.That((GachaDetailUI.Sort(new() { drawItems = [prize], totalProb = total }).Count, prize.displayProbVal), Is.EqualTo((2, percent)));
+    }
+
+    [TestCase("SECTION", 0, 0, 0, "S級獎品", 30)]
+    [TestCase("SECTION", 0, 0, 1, "S級獎品", 57)]
+    [TestCase("apple", 0, 0, 1, "蘋果 12.5%", 52)]
+    [TestCase("apple", 2, 0, 1, "蘋果 x 2 12.5%", 52)]
+    [TestCase("apple", 2, 3, 1, "蘋果 x 2-5 12.5%", 52)]
+    public void ATableOfPrizesHasHeadings(string name, int count, int countDev, int index, string words, float height)
+    {
+        var row = Content.Current[nameof(ShopDrawItemListItem)].Make<ShopDrawItemListItem>(game.canvas.owner);
+        row.Show(index, new mDrawItem { name = name, itemType = "S", itemID = "item-apple", count = count, countDev = countDev, displayProbVal = 12.5f });
+        row.rect.LayOutNow();
+        var told = row.rarityGroup.active ? row.rarityText.text.Replace(" ", "") : $"{row.itemNameText.text} {row.probabilityValueText.text}";
+        Assert.That((told, row.rect.height, row.rarityGroup.active == row.itemGroup.active), Is.EqualTo((words, height, false)));
     }
 
     [TestCase(3, 3, 0, 10, 8, 0.2f)]                        // used up; little left for everybody
@@ -119,6 +134,21 @@ public class ShopRoad : WithServer
         game.Step(2);
         Look("gacha-reward");
         Assert.That((GachaPresent.HasInstance, PlayAnimationUI.HasInstance), Is.EqualTo((false, false)));
+    }
+
+    [Test]
+    public void ALinkLeadsToTheMachinesOfOneBrand()
+    {
+        Wait(done => Model.GetShops(done, false));
+        var brand = DataCollection.getBrandById(Model.GetActiveShops("draw").Select(shop => shop.brandID).Distinct().Last())!;
+        Common.HandleRedirect("drawShop", brand.name);
+        Until(() => GachaListUI.HasInstance && GachaListUI.Instance.gachaListView.owner.active, "machines");
+        game.Step(0.8f);
+        Look("gacha-brand");
+        var list = GachaListUI.Instance;
+        var icons = list.categoryListView.GetActiveChildren<GachaListCategoryListItem>();
+        Assert.That((list.categoryText.text, list.currentIndex, icons.Count), Is.EqualTo((brand.displayName.GetValue(), list.brands.Count - 1, list.brands.Count)));
+        Assert.That(list.categoryListView.content!.rect!.anchoredPosition.X, Is.EqualTo(0).Within(0.5f), "few of them stay where they are");
     }
 
     /// <summary>The capsule is as rare as the best thing in it; a finger takes it to the end, once.</summary>

@@ -61,7 +61,7 @@ public sealed class CardUI : BaseUI<CardUI>
 /// <summary>Everything there is to know about a thing.</summary>
 public sealed class CardDetailUI : BaseUI<CardDetailUI>
 {
-    const float Height = 240, MemoryHeight = 343;
+    const float Height = 318, MemoryHeight = 443;
 
     public CustomRawImage itemImage = null!, memoryImage = null!;
     public PlaySoundButton? playVoiceButton;

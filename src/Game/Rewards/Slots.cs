@@ -20,20 +20,21 @@ public class NewItemSlot : CustomListItem
         owner.SetActive(true);
         (itemData, couponData) = (item, null);
         Picture.SetItemImage(item);
-        Count(amount);
+        SetAmountText(amount);
         if (item is not null) rarityImage.owner.Wear(item.cardRarity.ToString());
         voiceIconObject?.SetActive(item?.HaveVoice == true);
         newGroup?.SetActive(false);
     }
 
     public void Show(mItem item, int amount) => Show(item.data, amount);
+    public void Show(mCoupon? coupon, int amount) => Show(coupon, PictureOf(coupon), amount);
 
-    public void Show(mCoupon? coupon, int amount)
+    void Show(mCoupon? coupon, string? picture, int amount)
     {
         owner.SetActive(true);
         (itemData, couponData) = (null, coupon);
-        Picture.SetImageUrl(PictureOf(coupon));
-        Count(amount);
+        Picture.SetImageUrl(picture);
+        SetAmountText(amount);
         voiceIconObject?.SetActive(false);
         newGroup?.SetActive(false);
     }
@@ -41,7 +42,7 @@ public class NewItemSlot : CustomListItem
     public void Show(mReward reward, int amount)
     {
         if (reward.IsItem) Show(reward.itemData, amount);
-        else if (reward.IsCoupon) Show(reward.couponData, amount);
+        else if (reward.IsCoupon) Show(reward.couponData, reward.couponData?.icon, amount);
         else if (reward.IsFansPoints || reward.IsSetting) ShowPicture(reward, amount);
         newGroup?.SetActive(reward.isNew);
     }
@@ -53,15 +54,18 @@ public class NewItemSlot : CustomListItem
         owner.SetActive(true);
         (itemData, couponData) = (null, null);
         Picture.SetImageUrl(reward.IsSetting ? reward.fansSettingData?.image : DataCollection.GetSuperFansById(reward.rewardID)?.images.FirstOrDefault());
-        Count(amount);
+        SetAmountText(amount);
     }
 
     protected virtual string? PictureOf(mCoupon? coupon) => coupon?.icon;
 
-    void Count(int amount)
+    protected virtual string Times => "x ";
+
+    /// <summary>Below 0 nothing is said about it.</summary>
+    public void SetAmountText(int amount)
     {
         (amountGroup ?? amountText.owner).SetActive(amount >= 0);
-        amountText.text = $"x {amount}";
+        amountText.text = Times + amount;
     }
 
     public override void OnClick(GenericTouch touch) => OnPress();
@@ -83,6 +87,7 @@ public class NewItemSlot : CustomListItem
 /// <summary>What somebody gets or shall bring: a coupon shows its own large picture.</summary>
 public sealed class TargetItemSlot : NewItemSlot
 {
+    protected override string Times => "x";
     protected override string? PictureOf(mCoupon? coupon) => coupon?.images.GetValue() is { Length: > 0 } picture ? picture : coupon?.icon;
 }
 

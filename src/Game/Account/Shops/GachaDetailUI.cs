@@ -141,7 +141,7 @@ public sealed class GachaDetailDrawButton : Behaviour
 
     public CustomRawImage itemSlot = null!;
     public Text requestItemAmountText = null!, buttonText = null!;
-    public SceneObject requestItemGroup = null!, freeObject = null!;
+    public SceneObject requestItemGroup = null!, freeObject = null!, enoughItemButtonBg = null!, notEnoughItemButtonBg = null!;
 
     Action<int>? onPress;
     int drawTime;
@@ -155,7 +155,11 @@ public sealed class GachaDetailDrawButton : Behaviour
         freeObject.SetActive(isFree);
         requestItemGroup.SetActive(!isFree);
         requestItemAmountText.text = $"{cost}";
-        owner.Take<Button>().interactable = isFree || ViewModel.Instance.GetPlayerItemCount(shop.drawReqItemID) >= cost;
+        var isUsable = isFree || ViewModel.Instance.GetPlayerItemCount(shop.drawReqItemID) >= cost;
+        owner.Take<Button>().enabled = isUsable;
+        enoughItemButtonBg.SetActive(isUsable);
+        notEnoughItemButtonBg.SetActive(!isUsable);
+        buttonText.color = buttonText.color.WithAlpha((byte)(isUsable ? 255 : 128));
         var space = drawTime == 1 ? WideSpace : ' ';
         buttonText.text = space + "GachaDetailUI__draw".Tr().Replace("{{count}}", $"{drawTime}") + space;
     }

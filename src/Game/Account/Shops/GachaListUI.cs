@@ -12,7 +12,7 @@ public sealed class GachaListUI : BaseUI<GachaListUI>
     public Text categoryText = null!, gachaCountText = null!;
     public SceneObject nothingHere = null!;
 
-    readonly List<mBrand> brands = [];
+    public readonly List<mBrand> brands = [];
     List<string> targetFanCategories = [];
     List<mShop> currentShops = [];
     string? toShopBrand;
@@ -47,9 +47,15 @@ public sealed class GachaListUI : BaseUI<GachaListUI>
         brands.Clear();
         brands.AddRange(Machines.Select(shop => shop.brandID).Distinct().Select(DataCollection.getBrandById).OfType<mBrand>());
         if (toShopBrand.NotEmpty() && brands.FindIndex(brand => toShopBrand == brand.name || toShopBrand == brand._id) is var index and >= 0) (currentIndex, toShopBrand) = (index, null);
+        UpdateLayout2();
+    }
+
+    /// <summary>The icons, and the machines of the one that is open.</summary>
+    void UpdateLayout2()
+    {
         categoryListView.owner.SetActive(true);
         categoryListView.Show(brands.Count, Category, 68, 68, InitCategoryItem);
-        categoryListView.JumpToIndex(0);
+        categoryListView.JumpToIndex(currentIndex);
         UpdateList();
     }
 

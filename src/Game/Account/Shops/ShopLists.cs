@@ -134,7 +134,14 @@ public sealed class ShopUI : BaseUI<ShopUI>
     protected override void Created()
     {
         _watch = new(ViewModel.Instance.GetActiveShops, () => customListView.RefreshData(_watch.Look()));
+        PurchasesListener.Bought += UpdateLayout;
         base.Created();
+    }
+
+    protected override void Destroyed()
+    {
+        PurchasesListener.Bought -= UpdateLayout;
+        base.Destroyed();
     }
 
     public override void Show(float sec)

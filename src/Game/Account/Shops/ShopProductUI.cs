@@ -59,19 +59,20 @@ public sealed class ShopProductUI : BaseUI<ShopProductUI>
     {
         currentExchangeAmount = amount;
         exchangeAmountText.text = $"{amount}";
-        totalCountText.text = $"x{amount * item.itemCount}";
         UpdateReqItemAmountText();
         UpdateBuyButton();
+        UpdateTotalCountText();
     }
 
+    public void UpdateTotalCountText() => totalCountText.text = $"x{currentExchangeAmount * item.itemCount}";
     public void UpdateReqItemAmountText() => reqItemAmountText.text = item.IsFree ? "" : $"{item.reqItemCount * currentExchangeAmount}";
 
     public void UpdateBuyButton()
     {
         static void Show(Image button, bool on, float pale) => button.owner.Take<CanvasGroup>().alpha = on ? 1 : pale;     // its shadow and words as well
         Show(buyButtonImage, CanBuy, 0.47f);
-        Show(reduceButtonImage, currentExchangeAmount > 1, 0.3f);
-        Show(increaseButtonImage, Left is not { } left || currentExchangeAmount < left, 0.3f);
+        Show(reduceButtonImage, currentExchangeAmount > 1, 0.2f);
+        Show(increaseButtonImage, Left is not { } left || currentExchangeAmount < left, 0.2f);
     }
 
     public bool HaveEnoughReqItem() => ViewModel.Instance.GetPlayerItemCount(item.reqItemID) >= item.reqItemCount * currentExchangeAmount;

@@ -63,7 +63,7 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
 public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
 {
     public Text stageNameText = null!, scoreText = null!, nextButtonText = null!;
-    public SceneObject scoreGroup = null!, firstClearRewardGroup = null!, endGameRewardGroup = null!, stageRewardGroup = null!;
+    public SceneObject scoreGroup = null!, firstClearRewardGroup = null!, endGameRewardGroup = null!, stageRewardGroup = null!, nothingHere = null!;
     public List<NewItemSlot> firstClearRewardItemSlots = [], endGameRewardItemSlots = [], stageRewardItemSlots = [];
 
     readonly Queue<mReward> newRewards = [];
@@ -83,6 +83,7 @@ public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
         Row(firstClearRewardGroup, firstClearRewardItemSlots, first);
         Row(endGameRewardGroup, endGameRewardItemSlots, end);
         Row(stageRewardGroup, stageRewardItemSlots, found);
+        nothingHere.SetActive(first.Count + end.Count + found.Count == 0);
         nextButtonText.text = (HasSponsor ? "NewBattleResultUI__continue" : "NewBattleResultUI__end").Tr();
         ShowNewRewardPopuop();
     }
