@@ -165,6 +165,52 @@ partial class AdventureRoad
     }
 
     [Test]
+    public void AGongHitOnTheNoseCallsToSupper()
+    {
+        using (game = new Headless())
+        {
+            Begin("lantern_alley");
+            var (gong, tarts) = (Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "supper_gong"), cItemInventory.Mine!.itemDict.GetValueOrDefault("egg_tart")?.amount ?? 0);
+            Look("gong-0");
+            for (var i = 0; i < 4 && gong.CurrentPartStatus.key == "hangs"; i++)
+            {
+                ThrowAt(PlaceOf(gong));
+                Look($"gong-{i + 1}");
+            }
+            Assert.That(gong.CurrentPartStatus.key, Is.EqualTo("rings"), "eight bags at its rim, three near the nose");
+            game.Step(0.3f);
+            Assert.That(cItemInventory.Mine.itemDict["egg_tart"].amount, Is.EqualTo(tarts + 1), "it goes straight into the bag");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void ShellsOnThePierArePickedUp()
+    {
+        using (game = new Headless())
+        {
+            Begin("gone_fishing");
+            var shells = Pool.GetAccessComponentList<cProp>().Where(prop => prop.isPickUp).ToList();
+            Assert.That(shells, Has.Count.EqualTo(3));
+            foreach (var (i, shell) in shells.Index())
+            {
+                Aim(shell.root!.Get<Collider>()!.bounds.middle);
+                game.Step(0.5f);
+                Look($"shell-{i}");
+                game.Press(Device.Current.size / 2);
+                game.Step(0.05f);
+                game.Lift();
+                game.Step(0.2f);
+                Assert.That(shell.Released, $"shell {i}");
+            }
+            game.Step(2);
+            Look("shell-end");
+            Assert.That(cItemInventory.Mine!.itemDict["sea_shell"].amount, Is.GreaterThanOrEqualTo(3));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
     public void AWishedItemFliesByItself()
     {
         using (game = new Headless())

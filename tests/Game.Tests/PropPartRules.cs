@@ -6,7 +6,8 @@ namespace Streetlore.Tests;
 public class PropPartRules : PropTest
 {
     static PropStatusChange On(PropStatusChange.ChangeRequirement what, string to, string key = "", float time = 0) => new() { requirement = what, toStatus = to, keyToTrigger = key, time = time };
-    static PropAction Takes(string result, string attribute) => new() { result = result, attribute = [new() { field = attribute }] };
+    static PropAction Takes(string result, string attribute, bool keeps = false)
+        => new() { result = result, attribute = [new() { field = attribute }], responseOnItem = keeps ? PropAction.ResponseOnItem.TakeTheThrowItem : PropAction.ResponseOnItem.Keep };
     static PickingItemData Item(int atk, params string[] attributes) => new() { atk = atk, itemAttributes = attributes.ToDictionary(one => one, _ => 1), powerProperties = new() { powerLevelEffect = 0.5f } };
 
     static void Written(cPropPart part, object plan)
@@ -31,20 +32,27 @@ public class PropPartRules : PropTest
         Run<sPropPartReactToItem>();
     }
 
-    [TestCase(1, 200)]
-    [TestCase(2, 100)]                                      // each rule that takes it hurts
-    public void AHitCountsByItsAimAndCharge(int rules, int left)
+    [TestCase(1, 200, false)]
+    [TestCase(2, 100, false)]                               // each rule that takes it hurts
+    [TestCase(2, 100, true)]                                // as much as the first, which has used it up
+    public void AHitCountsByItsAimAndCharge(int rules, int left, bool isUsedUp)
     {
         part.aim = new SceneObject("aim").Add<PropPartAim>();
         var hurts = Enumerable.Repeat(On(PropStatusChange.ChangeRequirement.DamageFromKeyAndHpReachedZero, "broken", "hit"), rules);
-        Written(new PropSetPartStatus { key = "whole", statusHp = 300, changes = [.. hurts], actions = [Takes("hit", "atk")] }, new PropSetPartStatus { key = "broken" });
-        var charged = Pool.AddEntity("item").AddComponent<cPickingItem>();
-        charged.powerLevel = 2;
-        Hit(Item(10, "atk"), charged);
+        Written(new PropSetPartStatus { key = "whole", statusHp = 300, changes = [.. hurts], actions = [Takes("hit", "atk", isUsedUp)] }, new PropSetPartStatus { key = "broken" });
+        cPickingItem Charged()
+        {
+            var item = Pool.AddEntity("item").AddComponent<cPickingItem>();
+            item.powerLevel = 2;
+            return item;
+        }
+        var first = Charged();
+        Hit(Item(10, "atk"), first);
+        Assert.That(first.Released, Is.EqualTo(isUsedUp));
         Assert.That((part.currentStatusHp, Next()), Is.EqualTo((left, "whole")), "5 × (0.5 × 2 + 1) × 10 a rule");
         Hit(Item(10, "wet"));
         Assert.That(part.currentStatusHp, Is.EqualTo(left), "water does not hurt it");
-        for (var i = 0; i < 4; i++) Hit(Item(10, "atk"), charged);
+        for (var i = 0; i < 4; i++) Hit(Item(10, "atk"), Charged());
         Assert.That(Next(), Is.EqualTo("broken"));
     }
 
@@ -97,9 +105,9 @@ public class PropPartRules : PropTest
     static mAdventure_PropsSpawnPoint Stands(int id, PropSpawnType type, string drops = "[]")
         => mAdventure_PropsSpawnPoint.Parse(Json.ReadObject($$"""{ "pPointID": {{id}}, "type": "{{type}}", "prop": { "propName": "crate", "drops": {{drops}} } }"""));
 
-    static void Known(string template) => DataCollection.Set(mGameData.Parse(Json.ReadObject($$"""
-        { "version": "1", "missions": {}, "items": [ { "_id": "a", "name": "a", "addresses": {}, "displayName": {}, "description": {}, "properties": {} }, { "_id": "b", "name": "b", "addresses": {}, "displayName": {}, "description": {}, "properties": {} } ],
-          "props": [ { "name": "crate", "propData": { "hp": 3, "propViewAddress": "{{template}}" }, "actionData": { "resultData": [ { "resultName": "gift" } ] } } ] }
+    static void Known(string template, bool isPickup = false) => DataCollection.Set(mGameData.Parse(Json.ReadObject($$"""
+        { "version": "1", "missions": {}, "items": [ { "_id": "a", "name": "a", "addresses": { "itemAssetAddress": "models/items/apple" }, "displayName": {}, "description": {}, "properties": {} }, { "_id": "b", "name": "b", "addresses": {}, "displayName": {}, "description": {}, "properties": {} } ],
+          "props": [ { "name": "crate", "propData": { "hp": {{(isPickup ? 1 : 3)}}, "isPickup": {{(isPickup ? "true" : "false")}}, "propViewAddress": "{{template}}" }, "actionData": { "resultData": [ { "resultName": "gift" }, { "resultName": "hit", "hpDamage": true } ] } } ] }
         """)));
 
     List<cProp> Build(PropSpawnType kind, int points, params mAdventure_PropsSpawnPoint[] records)
@@ -150,6 +158,42 @@ public class PropPartRules : PropTest
         Assert.That(game.All("ItemDropper"), Is.Empty);
     }
 
+    [Test]
+    public void EachKnockShakesOneAppleLooseAndTheLastOnesFallWithTheTree()
+    {
+        Known("props/OldTree");
+        var tree = Build(PropSpawnType.prop, 1, Stands(1, PropSpawnType.prop, """[ { "itemName": "b" }, { "itemName": "a", "dropKey": "hit", "count": 1 }, { "itemName": "a", "dropKey": "hit", "count": 1 } ]""")).Single();
+        int Hanging() => tree.dropItemInReaction["hit"].Count;
+        int Loose() => Pool.GetAccessComponentList<cAttractObject>().Count(drop => drop.AbstractToPlayer);
+        tree.actionsByItem = [mPropAction.Parse(Json.ReadObject("""{ "result": "hit", "attribute": [ { "field": "atk", "value": 1, "check": "gte" } ] }"""))];
+        Assert.That((Hanging(), Loose()), Is.EqualTo((2, 0)));
+        foreach (var (attack, hanging) in new[] { (0, 2), (1, 1) })
+        {
+            var hit = Pool.AddEntity("hit").AddComponent<flagPropReactToItem>();
+            (hit.TheProp, hit.ThePickingItemData, hit.ThePickingItemComponent, hit.FromBulletShoot) = (tree, Item(1, attack > 0 ? "atk" : "wet"), null, true);
+            Run<sPropReactToItem>();
+            Run<sPropTriggerActionResult>();
+            Assert.That((Hanging(), Loose()), Is.EqualTo((hanging, 2 - hanging)));
+        }
+        while (tree.hp > 0) sPropTriggerActionResult.DamageToProp(tree, 1);
+        Run<sPropStartEnd>();
+        Assert.That((Hanging(), Loose()), Is.EqualTo((0, 2)));
+    }
+
+    [Test]
+    public void WhatLiesOnTheGroundIsPickedUpByATap()
+    {
+        Known("props/SupplyCrate", isPickup: true);
+        var shell = Build(PropSpawnType.prop, 1, Stands(1, PropSpawnType.prop, """[ { "itemName": "a" } ]""")).Single();
+        var (place, lying) = (shell.root!.worldPosition, shell.pickUpObject!);
+        Assert.That((shell.present, shell.ui, shell.hp), Is.EqualTo(((PropPresentController?)null, (StatusDisplay?)null, 1)));
+        lying.Get<TapReactor>()!.React!(place);
+        Run<sPropTriggerActionResult>();
+        Run<sPropEnd>();
+        game.host.Step();
+        Assert.That((shell.Released, lying.IsAlive(), Pool.GetAccessComponentList<cDropItem>().Single().itemName), Is.EqualTo((true, false, "a")));
+    }
+
     // ---- being looked at
 
     [Test]
@@ -172,6 +216,26 @@ public class PropPartRules : PropTest
         eye.angles = default;
         game.host.Step();
         Assert.That(Glow(), Is.EqualTo(half).Within(0.1f), "it goes on from where it stood");
+    }
+
+    [Test]
+    public void AThingSaysWhatItIsWhileItIsLookedAt()
+    {
+        thing.position = new(0, 0.3f, 3);
+        thing.Add(new Collider { shape = ColliderShape.Box, size = Vector3.One });
+        thing.Add(new FocusReactDisplayText { displayText = "Sign__fruit", displayPos = new("above", thing) });
+        var eye = new SceneObject("eye");
+        eye.Add<FocusDetect>();
+        eye.angles = new(0, 90, 0);
+        game.Step(0.2f);
+        var label = thing.children.Single().children.Single();
+        Assert.That((label.Get<PropTextController>()!.text.text, label.active), Is.EqualTo(("Sign__fruit".Tr(), false)));
+        eye.angles = default;
+        game.host.Step();
+        Assert.That(label.active);
+        eye.angles = new(0, 90, 0);
+        game.host.Step();
+        Assert.That(label.active, Is.False);
     }
 
     [Test]

@@ -7,7 +7,7 @@ partial class WorldData
 {
     JsonNode Thing(string name) => Find("props", "props", name) ?? new JsonObject { ["name"] = name };
     static string Model(JsonNode thing) => thing.Text("model", thing.Text("name"));
-    static bool Breaks(JsonNode thing) => thing.Int("hp") > 0;
+    static bool Breaks(JsonNode thing) => thing.Int("hp") > 0 && !thing.Flag("pickup");
     static IEnumerable<(string Result, string Item)> Gives(JsonNode thing)
         => (thing["gives"] as JsonObject ?? []).SelectMany(entry => Amounts(entry.Value).SelectMany(item => Enumerable.Repeat((entry.Key, item.Key), item.Value)));
 
@@ -16,13 +16,13 @@ partial class WorldData
         _id = "prop-" + thing.Text("name"), name = thing.Text("name"), displayName = thing.Both(), description = thing["about"].Both(), type = "prop", display = true, image = "model:" + Model(thing), actionName = "", dropName = "",
         propData = new
         {
-            propViewAddress = thing["template"] is null ? "models/props/" + thing.Text("name") : "props/" + thing.Text("template"), propDisplayAddress = thing.Text("map"), hp = thing.Int("hp"), def = thing.Int("def"), suggestItem = thing["wants"] is not null, suggestItemName = thing.Text("wants"), isPickup = false, parts = thing.List("parts").Select(PartRecord),
+            propViewAddress = thing["template"] is null ? "models/props/" + thing.Text("name") : "props/" + thing.Text("template"), propDisplayAddress = thing.Text("map"), hp = thing.Int("hp"), def = thing.Int("def"), suggestItem = thing["wants"] is not null, suggestItemName = thing.Text("wants"), isPickup = thing.Flag("pickup"), parts = thing.List("parts").Select(PartRecord),
             customData = thing["grows"] is JsonNode grows ? new { propProgressiveData = grows } : thing["questions"] is null ? (object)new { } : new { questions = thing.List("questions").Select(one => new { question = one["q"].Both(), choices = one.List("a").Select(choice => choice.Both()), correctAnswerIndex = 0 }) }, infoData = Array.Empty<object>(),
         },
         actionData = !Breaks(thing) && thing["gives"] is null ? null : new
         {
             _id = "action-" + thing.Text("name"), name = thing.Text("name"), type = "prop", data = Breaks(thing) ? [Answer("hit", "atk", 1)] : Array.Empty<object>(),
-            resultData = Gives(thing).Select(entry => entry.Result).Distinct().Concat(Breaks(thing) ? ["hit"] : []).Select(result => new { resultName = result, hpDamage = result == "hit" }),
+            resultData = Gives(thing).Select(entry => entry.Result).Concat(Breaks(thing) ? ["hit"] : []).Distinct().Select(result => new { resultName = result, hpDamage = result == "hit" }),
         },
     };
 
@@ -71,17 +71,20 @@ partial class WorldData
             List<string> finds = Breaks(thing) ? [.. hidden.Where((_, n) => n % hiding == turn)] : [];
             if (Breaks(thing)) turn++;
             if (finds.Count == 0 && thing["drops"] is not null) finds.Add(thing.Text("drops"));
-            yield return new
-            {
-                key = $"p{i + 1}", propSpawn = $"p{i + 1}", pPointID = thing.Int("spot", i + 1), type = "prop",
-                prop = new
-                {
-                    propID = "prop-" + thing.Text("name"), propName = thing.Text("name"), disable = false,
-                    drops = finds.Select(find => (Result: "", Item: find)).Concat(Gives(thing)).Select((drop, n) => new { dropID = n + 1, itemID = Id(drop.Item), itemName = drop.Item, dropKey = drop.Result, count = 1, disabled = false }),
-                },
-            };
+            yield return At(thing.Int("spot", i + 1), thing, finds.Select(find => ("", find)).Concat(Gives(thing)));
         }
+        foreach (var (i, item) in Amounts(stage["lies"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).Index()) yield return At(FirstGroundPlace + i, Thing("found_thing"), [("", item)]);
     }
+
+    static object At(int place, JsonNode thing, IEnumerable<(string Result, string Item)> holds) => new
+    {
+        key = $"p{place}", propSpawn = $"p{place}", pPointID = place, type = "prop",
+        prop = new
+        {
+            propID = "prop-" + thing.Text("name"), propName = thing.Text("name"), disable = false,
+            drops = holds.Select((drop, n) => new { dropID = n + 1, itemID = Id(drop.Item), itemName = drop.Item, dropKey = drop.Result, count = 1, disabled = false }),
+        },
+    };
 
     /// <summary>What a thing tells the scene once and for all; a stage needs as many of these as its goal asks for.</summary>
     static string? Wakes(JsonNode thing) => thing.List("parts").SelectMany(part => part.List("status")).FirstOrDefault(status => status["signal"] is not null && status["on"] is null)?.Text("signal");

@@ -29,6 +29,7 @@ public sealed class cAdventureObjective : ECS_SingleComponent<cAdventureObjectiv
         var own = Instance;
         if (own.toCollectTargetItem.GetValueOrDefault(itemName) is not (> 0 and var left)) return false;
         own.toCollectTargetItem[itemName] = left - 1;
+        Log.Note($"{itemName} has drop and its for objective, remain {left - 1}");
         Pool.AddEntity("Check Object Complete Request").AddComponent<flagCheckObjectiveComplete>();
         PlayerActionRecord.ReportProgressGetTargetItem(itemName, pPointId, mPointId);
         var wanted = own.toCollectTargetItemAmount[itemName];

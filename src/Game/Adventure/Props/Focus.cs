@@ -105,7 +105,7 @@ public sealed class FocusReactDisplayText : FocusReactObject
         {
             if (load.made is not { } made) return;
             textObject = made;
-            if (made.Get<PropTextController>() is { } label) label.text.text = displayText;
+            if (made.Get<PropTextController>() is { } label) label.text.text = displayText.Tr();
             made.SetActive(false);
         };
     }

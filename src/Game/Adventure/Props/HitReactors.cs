@@ -47,7 +47,12 @@ public sealed class AttributeShootReactor : ShootReactor
     public void Setup(Action? onSuccessCallback, Action? onFailCallback)
     {
         (OnSuccess, OnFail) = (OnSuccess + onSuccessCallback, OnFail + onFailCallback);
-        React += (bullet, _) => (ItemAttributesChecker.CheckReact(bullet.bulletData.PickingItemData.itemAttributes, ReactToAttributes) ? OnSuccess : OnFail)?.Invoke();
+        React += (bullet, _) =>
+        {
+            var attributes = bullet.bulletData.PickingItemData.itemAttributes;
+            Log.Note(string.Join('\n', attributes.Select(one => $"{one.Key} : {one.Value}").Prepend("---CheckReact---")));
+            (ItemAttributesChecker.CheckReact(attributes, ReactToAttributes) ? OnSuccess : OnFail)?.Invoke();
+        };
     }
 }
 

@@ -20,6 +20,7 @@ public abstract class PropMessageReactor : Behaviour
     {
         (myProp, myPart) = (prop, part);
         prop.Answer(owner, _reactionTriggerMessage, OnReaction);
+        Log.Note($"Reg reaction message: {_reactionTriggerMessage}\n{prop.partSignalReactor.ContainsKey(_reactionTriggerMessage)} : {prop.propName}");
     }
 
     public abstract void OnReaction();
@@ -50,8 +51,9 @@ public sealed class sReactionSignalFromPropPart : ECS_Systems
         if (signals.Count == 0) return;
         foreach (var one in signals.ToArray())              // an answer may say the next word, which waits for the next frame
         {
-            if (!one.prop.partSignalReactor.TryGetValue(one.signal, out var tables)) Log.Note($"Nothing on {one.prop.propName} reacts to the message: {one.signal}");
-            else foreach (var table in tables.ToArray()) if (table.IsAlive()) table.TryReact(one.signal);
+            var isKnown = one.prop.partSignalReactor.TryGetValue(one.signal, out var tables);
+            Log.Note($"Try react to message: {one.signal}\n{one.prop.partSignalReactor.Count} : {isKnown}\n{isKnown} : {one.prop.propName}");
+            if (isKnown) foreach (var table in tables!.ToArray()) if (table.IsAlive()) table.TryReact(one.signal);
             if (!one.Released) Pool.ReleaseEntity(one.Entity);
         }
     }

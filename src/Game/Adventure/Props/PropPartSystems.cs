@@ -96,9 +96,14 @@ public sealed class sPropPartBoardCastKey : ECS_Systems
         foreach (var part in set.PartsDict.Values)
         {
             if (part.pausePropPartStatusMachine) continue;
-            if (part.CurrentPartStatus.changes.Find(change => change.requirement == PropStatusChange.ChangeRequirement.KeyFromOtherPart && change.keyToTrigger == key) is not { } change) continue;
-            part.Ask(change.toStatus);
-            return true;
+            foreach (var change in part.CurrentPartStatus.changes)
+            {
+                if (change.requirement != PropStatusChange.ChangeRequirement.KeyFromOtherPart) continue;
+                Log.Note(change.keyToTrigger ?? "");
+                if (change.keyToTrigger != key) continue;
+                part.Ask(change.toStatus);
+                return true;
+            }
         }
         return false;
     }
@@ -158,6 +163,7 @@ public sealed class sPropPartReactToItem : ECS_Systems
     {
         readonly cPropPart part = hit.ThePart;
         readonly PickingItemData? data = hit.ThePickingItemData;
+        readonly int charge = hit.ThePickingItemComponent?.powerLevel ?? 0;        // counts for all that it hurts, also once the item is gone
         bool handled, shown;
         string? next;
 
@@ -199,7 +205,13 @@ public sealed class sPropPartReactToItem : ECS_Systems
             return true;
         }
 
-        mPropAction? Accepting(string? key) => part.CurrentPartStatus.actions.Find(action => action.result == key && PropAction.CheckReact(data!.itemAttributes, action));
+        mPropAction? Accepting(string? key) => part.CurrentPartStatus.actions.Find(action => action.result == key && Accepts(action));
+
+        bool Accepts(mPropAction action)
+        {
+            Engine.Log.Note("Check React attributes: " + data!.pickingItemName);
+            return PropAction.CheckReact(data.itemAttributes, action);
+        }
 
         /// <summary>Whether no further change is looked at.</summary>
         bool Try(mPropStatusChange change)
@@ -228,8 +240,7 @@ public sealed class sPropPartReactToItem : ECS_Systems
         {
             var aim = 1f;
             if (part.aim is { } spot && spot.IsAlive()) (aim, shown) = (spot.GetAimDamageEffect(hit.HappenPosition), true);
-            var level = hit.ThePickingItemComponent?.powerLevel ?? 0;
-            part.currentStatusHp -= (int)MathF.Floor(aim * (data!.powerProperties.powerLevelEffect * level + 1) * data.atk);
+            part.currentStatusHp -= (int)MathF.Floor(aim * (data!.powerProperties.powerLevelEffect * charge + 1) * data.atk);
             if (part.currentStatusHp <= 0) (part.currentStatusHp, next) = (0, change.toStatus);
             if (part.StatusUI.IsAlive()) part.StatusUI!.UpdateHpBar(part.CurrentPartStatus.statusHp, part.currentStatusHp);
             var taken = action.responseOnItem == PropAction.ResponseOnItem.TakeTheThrowItem && Consume();

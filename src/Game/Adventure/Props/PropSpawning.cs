@@ -105,7 +105,7 @@ public sealed class PropSpawnPoint : Behaviour
     void PickupArrived(SceneObject thing)
     {
         ItemModel.View(thing).SetActive(true);
-        (_prop.pickUpObject, _prop.present, _prop.containUserInterface) = (thing, null, false);
+        (_prop.pickUpObject, _prop.present, _prop.containUserInterface, thing.layer) = (thing, null, false, (int)Layer.Prop);
         thing.Add<EntityLinker>().Link(_prop.Entity);
         Interact(thing);
         ItemModel.Hold(thing);

@@ -168,7 +168,7 @@ public sealed class sPropEnd : ECS_Systems
             foreach (var drop in _drops)
             {
                 DropItemFactory.BurstDropItem(drop.itemName, drop.place, drop.amount);
-                Log.Note($"{_myPropName} leaves {drop.itemName}");
+                Log.Note($"{_myPropName} leaves {drop.itemName}\nCheck item drop is target Item: {drop.itemName}");
                 for (var i = 0; i < drop.amount; i++) cAdventureObjective.CollectOne(drop.itemName, drop.pointId, 0);
                 yield return Wait.Seconds(0.2f);
             }
