@@ -30,11 +30,28 @@ public class CheckInRoad : PlayedRoad
         {
             var screens = Content.Current["UIController"].Make(game.canvas.owner);
             Device.Current.locator.MoveTo(22.28795, 114.16285);
+            Device.Current.cameras.AddRange([new PictureCamera(() => Path.Combine(AppContext.BaseDirectory, "content/wallpapers/default.jpg")), new PictureCamera(() => null)]);
+            Device.Current.forbidden.Add("android.permission.CAMERA");
             SceneController.HandleQr("https://streetlore.example/?c=HELLO-GLOW");
             game.Until(() => QimSceneTransitHandler.Instance.loading);
             screens.Destroy();                              // as the old scene's own do
             game.Until(() => SnapCheckInTakePhotoUI.HasInstance && SnapCheckInTakePhotoUI.Instance.isActive, "the finder");
             Assert.That((QimSceneTransitHandler.Instance.loading, SnapCheckInCore.Instance.overlayGraphic!.children.Count), Is.EqualTo((false, 1)), "somebody stands in the picture");
+
+            var (finder, screen) = (SnapCheckInCore.Instance.webCamDisplayObject, SnapCheckInTakePhotoUI.Instance);
+            game.Step(3);
+            Assert.That((PopupUI.Instance.isActive, PopupUI.Instance.descriptionText.text, finder.picture, screen.textCanvasGroup.alpha), Is.EqualTo((true, "camera_permission_popup".Tr(), (Picture?)null, 1)), "it asks, and waits");
+            Device.Current.forbidden.Clear();
+            game.Until(() => !PopupUI.Instance.isActive && finder.picture is not null, "the camera, allowed elsewhere");
+            Look("finder");
+            screen.OnPressChangeCamera();
+            game.Step(1);
+            Assert.That(finder.picture, Is.Null, "the other camera is still waking up");
+            screen.OnPressChangeCamera();
+            game.Until(() => finder.picture is not null, "the first camera again");
+            game.Step(4);
+            Assert.That(screen.textCanvasGroup.alpha, Is.Zero);
+
             SnapCheckInPhotoResultUI.Instance.Show(Picture.Of(SkiaSharp.SKImage.FromBitmap(new(30, 40))));
             game.Step(0.5f);
             game.Tap("download");

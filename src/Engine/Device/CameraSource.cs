@@ -5,6 +5,9 @@ namespace Engine;
 /// <summary>A camera of the device: the game takes its newest picture whenever it wants one.</summary>
 public abstract class CameraSource
 {
+    /// <summary>Pixels: cameras begin with smaller pictures.</summary>
+    public const int AwakeFrom = 100;
+
     public string name { get; init; } = "";
     public bool isFrontFacing { get; init; }
     public bool isRunning { get; private set; }

@@ -119,10 +119,11 @@ public class Device
     }
 
     /// <summary>Keeps a picture as a file of its own.</summary>
-    public string SavePhoto(ReadOnlySpan<byte> png)
+    /// <param name="name">Without its ending; the time unless given.</param>
+    public string SavePhoto(ReadOnlySpan<byte> png, string? name = null)
     {
         Directory.CreateDirectory(photoFolder);
-        var file = Path.Combine(photoFolder, $"{DateTime.Now:yyyy-MM-dd HH.mm.ss.fff}.png");
+        var file = Path.Combine(photoFolder, $"{name ?? $"{DateTime.Now:yyyy-MM-dd HH.mm.ss.fff}"}.png");
         File.WriteAllBytes(file, png);
         return file;
     }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using System.Numerics;
 using SkiaSharp;
 
@@ -13,11 +14,14 @@ public sealed class SnapCheckInCore : SingletonBehaviour<SnapCheckInCore>
     /// <summary>Where the model goes; a scene without it shows none.</summary>
     public SceneObject? overlayGraphic;
     public Sprite webCamDisplayObject = null!;
+    /// <summary>Holds the finder's picture: there a metre is as long as a point of the screen.</summary>
+    public SceneObject webCamDisplayParent = null!;
     public Camera mainCamera = null!;
 
     LivePicture? _takePhoto;
     CameraSource? webcamTexture;
     SKImage? _seen;
+    Routine? _start;
     int cameraIndex;
 
     static CanvasRect View => SnapCheckInTakePhotoUI.Instance.webCamDisplayObject.rect!;
@@ -33,7 +37,7 @@ public sealed class SnapCheckInCore : SingletonBehaviour<SnapCheckInCore>
         transitionHandle.UpdateProgress(1);
         transitionHandle.EndTransit();
         SnapCheckInTakePhotoUI.Instance.Show(0.3f);
-        StartRoutine(PrepareWebCam());
+        _start = StartRoutine(PrepareWebCam());
     }
 
     public IEnumerator PrepareOverlayGraphic(QimSceneTransitHandler transitionHandle)
@@ -46,6 +50,7 @@ public sealed class SnapCheckInCore : SingletonBehaviour<SnapCheckInCore>
         transitionHandle.UpdateProgress(0.6f);
         var load = Scenes.Instantiate(mSnapCheckIn.currentSnapCheckIn?.data.sticker ?? "", overlayGraphic);
         yield return load;
+        Log.Note("Setup Overlay graphic Complete");
         if (load.made is not { } sticker) yield break;
         sticker.position = default;
         var room = sticker.Add<Collider>().bounds;          // lamps and lighthouses come in the same size
@@ -55,13 +60,13 @@ public sealed class SnapCheckInCore : SingletonBehaviour<SnapCheckInCore>
 
     public IEnumerator PrepareWebCam()
     {
-        webCamDisplayObject.enabled = false;
+        Show(null);
         yield return Wait.Seconds(0.1f);
         while (!SnapCheckInTakePhotoUI.Instance.havePermission) yield return Wait.Seconds(0.5f);
         webcamTexture?.Stop();
         webcamTexture = Device.Current.cameras.ElementAtOrDefault(cameraIndex);
         webcamTexture?.Start();
-        while (webcamTexture is { frame: null }) yield return Wait.Seconds(0.1f);
+        while (webcamTexture is { width: < CameraSource.AwakeFrom }) yield return Wait.Seconds(0.1f);
         SnapCheckInTakePhotoUI.Instance.OnCameraStarted();
     }
 
@@ -69,28 +74,36 @@ public sealed class SnapCheckInCore : SingletonBehaviour<SnapCheckInCore>
     {
         if (Device.Current.cameras.Count == 0) return;
         cameraIndex = (cameraIndex + 1) % Device.Current.cameras.Count;
-        StartRoutine(PrepareWebCam());
+        _start?.Stop();                                     // it may still be waiting for the other one
+        _start = StartRoutine(PrepareWebCam());
     }
 
     protected override void Frame()
     {
-        if (webcamTexture?.frame is not { } frame || !SnapCheckInTakePhotoUI.HasInstance) return;
-        Fit(frame.Width, frame.Height);
-        if (frame == _seen) return;
-        _seen = frame;
+        if (!SnapCheckInTakePhotoUI.HasInstance) return;
+        Fit();
+        if (webcamTexture is not { width: >= CameraSource.AwakeFrom } camera || camera.frame == _seen) return;
+        _seen = camera.frame;
+        Show(camera.Look());
+    }
+
+    /// <summary>What the camera sees; black as long as it sees nothing.</summary>
+    void Show(Picture? seen)
+    {
         webCamDisplayObject.picture?.Release();
-        webCamDisplayObject.picture = Picture.Of(frame.Subset(SKRectI.Create(frame.Width, frame.Height)));      // the camera takes its own away
-        webCamDisplayObject.enabled = true;
+        webCamDisplayObject.picture = seen;
+        webCamDisplayObject.color = seen is null ? SKColors.Black : SKColors.White;
     }
 
     /// <summary>The picture covers the view, which is the upper part of the screen, and stands as a mirror would show it.</summary>
-    void Fit(float width, float height)
+    void Fit()
     {
-        var (screen, view, eye, at) = (UIController.ScreenSize, View, mainCamera.owner.worldPosition, webCamDisplayObject.owner);
-        var unit = 2 * (at.worldPosition.Z - eye.Z) * MathF.Tan(mainCamera.fov * MathF.PI / 360) / screen.Y;
-        var size = Common.GetCoverSizeWithRatio(view.width, view.height, width, height) * unit;
+        var (screen, view, eye, at) = (UIController.ScreenSize, View, mainCamera.owner.worldPosition, webCamDisplayParent.worldPosition);
+        var point = 2 * (at.Z - eye.Z) * MathF.Tan(mainCamera.fov * MathF.PI / 360) / screen.Y;
+        webCamDisplayParent.scale = new(point);
+        webCamDisplayParent.worldPosition = at with { Y = eye.Y + (screen.Y - view.height) / 2 * point };
+        var size = webCamDisplayObject.picture is { } seen ? Common.GetCoverSizeWithRatio(view.width, view.height, seen.width, seen.height) : new(view.width, view.height);
         webCamDisplayObject.size = new(-size.X, size.Y);
-        at.worldPosition = at.worldPosition with { Y = eye.Y + (screen.Y - view.height) / 2 * unit };
     }
 
     // ---- the picture
@@ -139,6 +152,7 @@ public sealed class SnapCheckInTakePhotoUI : BaseUI<SnapCheckInTakePhotoUI>
     public SceneObject webCamDisplayObject = null!, changeCameraButton = null!;
     public CanvasGroup textCanvasGroup = null!;
     bool textCanvasGroupHided;
+    PopupUI? popup;
 
     public bool havePermission { get; private set; }
 
@@ -149,11 +163,19 @@ public sealed class SnapCheckInTakePhotoUI : BaseUI<SnapCheckInTakePhotoUI>
         changeCameraButton.SetActive(Device.Current.cameras.Count > 0);
     }
 
-    /// <summary>A desktop asks by itself when a camera starts.</summary>
+    /// <summary>Asks until the camera may be used: the player can also allow it elsewhere.</summary>
     public IEnumerator CheckPermission()
     {
         yield return Wait.Seconds(0.5f);
-        havePermission = true;
+        while (true)
+        {
+            yield return StartRoutine(Common.CheckPermission("android.permission.CAMERA", allowed => havePermission = allowed));
+            if (havePermission) break;
+            if (popup is not { isActive: true }) popup = UIController.Instance.ShowPopup(null, "camera_permission_popup".Tr(), [new("open_setting".Tr(), Common.OpenAppSetting)], false);
+            yield return Wait.Seconds(1);
+        }
+        if (popup is { isActive: true }) popup.OnPressClose();
+        popup = null;
     }
 
     public void OnCameraStarted()
@@ -199,17 +221,21 @@ public sealed class SnapCheckInPhotoResultUI : BaseUI<SnapCheckInPhotoResultUI>
 
     public void OnPressRetakePhoto() => Hide(0.3f);
 
-    public void OnPressDownload()
+    public void OnPressDownload() => StartRoutine(Common.CheckPermission("android.permission.WRITE_EXTERNAL_STORAGE", allowed =>
     {
-        try { Device.Current.SavePhoto(previewTexture!.ToPng()); }
+        if (allowed && Save()) UIController.Instance.ShowPopup(null, "SnapCheckInPhotoResultUI__download_success".Tr());
+        else if (!allowed) UIController.Instance.ShowPopup(null, "photo_permission_popup".Tr(), [new("open_setting".Tr(), Common.OpenAppSetting)], true);
+    }));
+
+    bool Save()
+    {
+        try { Device.Current.SavePhoto(previewTexture!.ToPng(), Common.GetCurrentTime().ToLocalTime().ToString("yyyy-MM-dd_HH-mm-ss", CultureInfo.InvariantCulture)); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warn($"The photo could not be saved: {e.Message}");
-            UIController.Instance.ShowPopup(null, "photo_permission_popup".Tr(), [new("open_setting".Tr(), Common.OpenAppSetting)], true);
-            return;
+            return false;
         }
-        saved = true;
-        UIController.Instance.ShowPopup(null, "SnapCheckInPhotoResultUI__download_success".Tr());
+        return saved = true;
     }
 
     public void OnPressUpload()

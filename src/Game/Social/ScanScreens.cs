@@ -6,8 +6,6 @@ namespace Streetlore;
 /// <summary>Shows what a camera of the device sees, and hands the code in it on to whoever knows what it means.</summary>
 public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
 {
-    const int AwakeFrom = 100;                              // pixels: cameras begin with smaller pictures
-
     public CanvasRect? background;
     public Image rawImageVideo = null!;
 
@@ -40,7 +38,7 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
         camTexture?.Stop();
         camTexture = Choose(Device.Current.cameras);
         camTexture?.Start();
-        while ((camTexture?.width ?? 0) < AwakeFrom) yield return Wait.Seconds(0.1f);
+        while ((camTexture?.width ?? 0) < CameraSource.AwakeFrom) yield return Wait.Seconds(0.1f);
         rawImageVideo.rect.sizeDelta = Common.GetCoverSizeWithRatio(Common.targetScreenWidth, Common.targetScreenHeight, camTexture!.width, camTexture.height);
         rawImageVideo.owner.scale = new(-1, 1, 1);          // as in a mirror
         isReading = true;
