@@ -93,6 +93,7 @@ public sealed class SnapCheckInCore : SingletonBehaviour<SnapCheckInCore>
         webCamDisplayObject.picture?.Release();
         webCamDisplayObject.picture = seen;
         webCamDisplayObject.color = seen is null ? SKColors.Black : SKColors.White;
+        SnapCheckInTakePhotoUI.Instance.waiting.SetActive(seen is null);
     }
 
     /// <summary>The picture covers the view, which is the upper part of the screen, and stands as a mirror would show it.</summary>
@@ -149,7 +150,7 @@ public sealed class SnapCheckInCore : SingletonBehaviour<SnapCheckInCore>
 /// <summary>The finder and its button.</summary>
 public sealed class SnapCheckInTakePhotoUI : BaseUI<SnapCheckInTakePhotoUI>
 {
-    public SceneObject webCamDisplayObject = null!, changeCameraButton = null!;
+    public SceneObject webCamDisplayObject = null!, changeCameraButton = null!, waiting = null!;
     public CanvasGroup textCanvasGroup = null!;
     bool textCanvasGroupHided;
     PopupUI? popup;
