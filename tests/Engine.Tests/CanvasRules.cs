@@ -142,6 +142,12 @@ public class CanvasRules : WithContent
         _game.Lift();
         _game.Step(0.2f);
         Assert.That((button.rect.pressed, button.active), Is.EqualTo((1f, true)), "who lifts his finger elsewhere has not tapped it");
+        var backdrop = Show("""<image id="dim" tap="dim.SetActive(false)"/>""");
+        _game.Press(new(20, 20));
+        _game.Step(0.2f);
+        Assert.That(backdrop.rect!.pressed, Is.EqualTo(1), "no edges where the view was dimmed");
+        _game.Lift();
+        Assert.That(backdrop.active, Is.False);
     }
 
     [Test]

@@ -46,6 +46,20 @@ public class PrizeRoad : WithServer
         Assert.That((slot.amountGroup.active, slot.amountText!.text), Is.EqualTo((true, "0")), "none left is a number, too");
     }
 
+    [TestCase("NewItemSlot", "x 3")]
+    [TestCase("TargetItemSlot", "x3")]
+    public void ARewardsSlotServesAgain(string template, string amount)
+    {
+        var slot = Content.Current[template].Make<NewItemSlot>(game.canvas.owner);
+        string Letter() => slot.owner.Find("letter")!.Get<Text>()!.text;
+        slot.Show(Item("glimmer", 3));
+        Assert.That((slot.amountText.text, Letter()), Is.EqualTo((amount, "B")));
+        slot.Show(Coupon, -1);
+        Assert.That((slot.amountGroup!.active, slot.itemData, Letter()), Is.EqualTo((false, (mItemBlueprint?)null, "")), "a coupon is not of the rarity that lay here before");
+        slot.Show(Points, 0);
+        Assert.That((slot.amountGroup.active, slot.couponData), Is.EqualTo((true, (mCoupon?)null)));
+    }
+
     [Test]
     public void MoreMayComeMeanwhile()
     {

@@ -21,6 +21,9 @@ public sealed class Button : Behaviour, IPointerDown, IPointerUp, IPointerClick
         }
     }
 
+    /// <summary>What fills the whole view lies behind other things: its edges would show.</summary>
+    bool IsBackdrop => Canvas.Main is { } canvas && canvas.IsAlive() && rect.width >= canvas.rect.width && rect.height >= canvas.rect.height;
+
     bool Answers => interactable && isOn && CanvasGroup.Allows(owner);
 
     /// <summary>Some button has been pressed: for the click that one hears.</summary>
@@ -36,7 +39,7 @@ public sealed class Button : Behaviour, IPointerDown, IPointerUp, IPointerClick
     /// <summary>It gives way under the finger, and comes back when the finger has gone.</summary>
     void IPointerDown.OnPointerDown(Pointer pointer)
     {
-        if (!Answers) return;
+        if (!Answers || IsBackdrop) return;
         _held = true;
         Press(Pressed);
     }

@@ -34,6 +34,7 @@ public class NewItemSlot : CustomListItem
         owner.SetActive(true);
         (itemData, couponData) = (null, coupon);
         Picture.SetImageUrl(picture);
+        rarityImage.owner.Wear("unranked");
         SetAmountText(amount);
         voiceIconObject?.SetActive(false);
         newGroup?.SetActive(false);
@@ -43,22 +44,14 @@ public class NewItemSlot : CustomListItem
     {
         if (reward.IsItem) Show(reward.itemData, amount);
         else if (reward.IsCoupon) Show(reward.couponData, reward.couponData?.icon, amount);
-        else if (reward.IsFansPoints || reward.IsSetting) ShowPicture(reward, amount);
+        else if (reward.IsSetting) Show(null, reward.fansSettingData?.image, amount);
+        else if (reward.IsFansPoints) Show(null, DataCollection.GetSuperFansById(reward.rewardID)?.images.FirstOrDefault(), amount);
         newGroup?.SetActive(reward.isNew);
     }
 
     public void Show(mReward reward) => Show(reward, reward.count);
 
-    void ShowPicture(mReward reward, int amount)
-    {
-        owner.SetActive(true);
-        (itemData, couponData) = (null, null);
-        Picture.SetImageUrl(reward.IsSetting ? reward.fansSettingData?.image : DataCollection.GetSuperFansById(reward.rewardID)?.images.FirstOrDefault());
-        SetAmountText(amount);
-    }
-
     protected virtual string? PictureOf(mCoupon? coupon) => coupon?.icon;
-
     protected virtual string Times => "x ";
 
     /// <summary>Below 0 nothing is said about it.</summary>
