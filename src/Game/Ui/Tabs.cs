@@ -65,7 +65,7 @@ public class QimTabBar2 : Behaviour
         var index = 0;
         WidgetList.Show(items, records, (item, record) => item.Show(index++, TabWidth, record, OnPress));
         tabBg.sizeDelta = new(TabWidth, tabBg.sizeDelta.Y);
-        tabBg.anchoredPosition = new(Middle(0), tabBg.anchoredPosition.Y);
+        tabBg.anchoredPosition = new(Middle(currentIndex), tabBg.anchoredPosition.Y);
         Recolour();
     }
 
