@@ -37,6 +37,14 @@ public class StreetRoad : PlayedRoad
             Assert.That((playground.possibleGetPoint, EntertainmentElement.currentSceneElements.Count), Is.GreaterThanOrEqualTo((playground.targetIdeaPoint, 1)), "it can be won");
 
             var toy = EntertainmentElement.currentSceneElements[0];
+            var apples = Pool.GetAccessComponentList<cProp>().ToArray();
+            Assert.That(apples.Select(apple => apple.root!.parent).Distinct().Count(), Is.EqualTo(2), "two lie in the grass");
+            Aim(apples[0].root!.Get<Collider>()!.bounds.middle);
+            game.Step(0.5f);
+            Look("street-3-apple");
+            Touch(apples[0].root!);
+            game.Step(1.5f);
+            Assert.That(cItemInventory.Mine!.itemDict["apple"].amount, Is.EqualTo(1));
             toy.GetPerfectPointAndEnd(toy.owner.worldPosition + new Vector3(0, 1.5f, 6));
             game.Step(0.7f);
             Look("street-4-points");

@@ -173,7 +173,7 @@ partial class Calls
 
     // ---- street adventures
 
-    /// <summary>A scan offers games at the free spots, first those that the player has not met lately. The first scans of the day cost nothing.</summary>
+    /// <summary>A scan offers games at the free spots, first those that the player has not met for the longest time. The first scans of the day cost nothing.</summary>
     object Scan(Ask ask)
     {
         var spots = ask.body.List("points").Take(world.Rules["explore"].Int("zones")).ToList();
@@ -182,7 +182,7 @@ partial class Calls
         if (free.total < world.PerDay("explore")) Use(ask.player, "explore", world.PerDay("explore"), "", "");
         else Take(ask.player, world.Rules["explore"].Text("after"), 1);
         var met = ask.player.issued.Values.Where(issued => issued.kind == "zone").ToLookup(issued => issued.stage);
-        var games = (from corner in world["stages"].List("streetZones") from game in corner.Texts("playgrounds") where world.IsReady(game) select (Corner: corner, Game: game)).OrderBy(one => met[one.Game].Count()).ThenBy(_ => _chance.Next()).ToList();
+        var games = (from corner in world["stages"].List("streetZones") from game in corner.Texts("playgrounds") where world.IsReady(game) select (Corner: corner, Game: game)).OrderBy(one => met[one.Game].Select(issued => issued.at).DefaultIfEmpty().Max()).ThenBy(_ => _chance.Next()).ToList();
         var zones = spots.Select((spot, i) =>
         {
             var ((corner, game), key) = (games[i % games.Count], NewId());

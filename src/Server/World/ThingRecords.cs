@@ -73,12 +73,17 @@ partial class WorldData
             if (finds.Count == 0 && thing["drops"] is not null) finds.Add(thing.Text("drops"));
             yield return At(thing.Int("spot", i + 1), thing, finds.Select(find => ("", find)).Concat(Gives(thing)));
         }
-        foreach (var (i, item) in Amounts(stage["lies"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).Index()) yield return At(FirstGroundPlace + i, Thing("found_thing"), [("", item)]);
+        foreach (var thing in Lying(stage, FirstGroundPlace, "prop")) yield return thing;
     }
 
-    static object At(int place, JsonNode thing, IEnumerable<(string Result, string Item)> holds) => new
+    /// <summary>What somebody has dropped there, each thing at the next place.</summary>
+    IEnumerable<object> Lying(JsonNode scene, int firstPlace, string kind)
+        => Amounts(scene["lies"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).Select((item, i) => At(firstPlace + i, Thing("found_thing"), [("", item)], kind));
+
+    /// <param name="kind">Other kinds than "prop" stand at any free place for such.</param>
+    static object At(int place, JsonNode thing, IEnumerable<(string Result, string Item)> holds, string kind = "prop") => new
     {
-        key = $"p{place}", propSpawn = $"p{place}", pPointID = place, type = "prop",
+        key = $"{kind}{place}", propSpawn = $"{kind}{place}", pPointID = place, type = kind,
         prop = new
         {
             propID = "prop-" + thing.Text("name"), propName = thing.Text("name"), disable = false,
