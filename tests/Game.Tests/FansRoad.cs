@@ -65,7 +65,7 @@ public class FansRoad : WithServer
         for (var tries = 0; tries < 30 && Model.superFans![0].points < 3; tries++)      // hearts travel together, and the last may still be on their way
         {
             game.Step(0.1f);
-            Wait(Model.GetSuperFans);
+            Wait(done => Model.GetSuperFans(done));
         }
         Assert.That((Model.superFans![0].points, Model.likeIconActionLimit!.total), Is.EqualTo((3, 3)));
     }

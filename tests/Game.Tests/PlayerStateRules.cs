@@ -57,6 +57,7 @@ public class PlayerStateRules : ServerTest
             ("/fans/playerFans", "fans"), ("/avatars/playerAvatars", "avatars"), ("/game/missionStatus", "missions"), ("/players/gifts", "gifts"), ("/players/claimGifts", "gifts"), ("/qimapi/clickNews", "rewards"),
             ("/merchants/snapMissions", "missions"), ("/game/shops", "shops"), ("/players/catalog", "catalog"), ("/app-products/verifyIAP", "rewards"), ("/citizens/tasks", "tasks"),
         }) server.Answer(path, $$"""{"{{key}}":[]}""");
+        server.Answer("/qimapi/register", """{"token":"t","userToken":"u"}""");
         server.Answer("/players/actionLimit", """{"actionLimit":{}}""");
         server.Answer("/qimapi/endGame", """{"related":{"campaignNames":["tea"]}}""");
     }

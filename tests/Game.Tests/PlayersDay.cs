@@ -49,7 +49,7 @@ public class PlayersDay : WithServer
         var (token, user, name) = (ApiService.accessToken, ApiService.userToken, Model.player!.name);
         Model.OnLogout();
         ApiService.SetAccessToken(token, user);
-        Wait(Model.Auth);
+        Wait(done => Model.Auth(done));
         Wait(done => Model.GetPlayer(done, true));
         Assert.That((Model.player!.name, Own("lotus_bun"), Own("glimmer")), Is.EqualTo((name, buns + 1, after)));
         Assert.That(Model.GetBookmarkedPlayerSuperFans().Select(fans => fans.fanID), Is.EqualTo(new[] { "fan-wokky", "fan-dodo" }));

@@ -72,7 +72,8 @@ public class StartRules : ServerTest
         StorageService.SetLanguage("en");
         Apply("""[{"configName":"GAME_SETTING","data":{"buildingOutlooks":{},"defaultLanguage":"zh"}}]""");
         Assert.That((LocalizationService.lang.ToString(), model.otherGameConfigs.Count), Is.EqualTo(("en", 0)), "the player's own choice stands");
-        Assert.Throws<ParseException>(() => Apply("""[{"configName":"BannerData","data":{}}]"""));
+        Apply("""[{"configName":"BannerData","data":{}}, {"data":{}}, 7, {"configName":"ACTION_LIMIT"}, {"configName":"OLD_HOME_TYPES_2","data":{"types":["table"]}}, {"configName":"x","data":{}}, {"configName":"x","data":{}}]""");
+        Assert.That((model.homeTypes!.Single(), model.adventureHereButtonCdTime), Is.EqualTo(("table", 5)), "what is damaged keeps its last value and stops nothing else");
     }
 
     [Test]
@@ -108,5 +109,31 @@ public class StartRules : ServerTest
         model.UpdateAddressablesCatalog(() => done = true);
         game.Until(() => PopupUI.HasInstance && PopupUI.Instance.isActive, "the message", 30);
         Assert.That((done, PopupUI.Instance.descriptionText.text), Is.EqualTo((false, "no_network".Tr() + "(a)")));
+    }
+
+    [Test]
+    public void ACatalogThatIsNotThereHoldsNobodyUp()
+    {
+        using var listener = new System.Net.HttpListener { Prefixes = { "http://127.0.0.1:48611/" } };
+        listener.Start();
+        listener.GetContextAsync().ContinueWith(visit =>
+        {
+            visit.Result.Response.StatusCode = 404;
+            visit.Result.Response.Close();
+        });
+        Apply("""[{"configName":"appVersionData","data":{"1.0.0":{"ios":{"catalog":"gone.json"}},"globle":{"catalogUrls":{"ios":"http://127.0.0.1:48611/"}}}}]""");
+        var done = false;
+        ViewModel.Instance.UpdateAddressablesCatalog(() => done = true);
+        game.Until(() => done);
+    }
+
+    /// <summary>Values that somebody has mistyped.</summary>
+    [Test]
+    public void DamagedValuesCountAsNone()
+    {
+        AppConfig.Setup([.. ((string[])["ONBOARDING_SETTING", "ADVENTURE_HERE_POINT_SETTING", "HOT_BAR_COUNT", "DEFAULT_FPS"]).Select(name => new mAppConfig { configName = name, config = "{ 0" }), new() { configName = "DEFAULT_FPS", config = "0" }]);
+        Assert.That((ViewModel.Instance.GetOnboarding().Count, AppConfig.adventureHereSetting is not null, AppConfig.hotBarCount, StorageService.GetFpsSetting()), Is.EqualTo((0, true, 0, 60)));
+        Apply("""[{"configName":"appVersionData","data":{"1.0.0":{"ios":{"env":"uat"}},"globle":{"apiUrls":{"uat":"somewhere"}}}}]""");
+        Assert.That(ApiService.apiUrl, Is.EqualTo(Config.defaultApiUrl));
     }
 }

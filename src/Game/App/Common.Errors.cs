@@ -6,6 +6,16 @@ partial class Common
     /// <summary>Popups come from the screens' manager, or from the scene's own canvas.</summary>
     public static IPopups? Popups => UIController.HasInstance ? UIController.Instance : BaseUIController.HasInstance ? BaseUIController.Instance : null;
 
+    /// <summary>For failures: another message that is open stays below, with all that its buttons lead to.</summary>
+    static IPopups? Above
+    {
+        get
+        {
+            if (UIController.HasInstance) PopupUI.Forget();
+            return Popups;
+        }
+    }
+
     /// <summary>What could not be sent may be tried again; what the server refused is explained.</summary>
     /// <param name="onRetry">Behind the button of a failed connection.</param>
     /// <param name="onCloseErrorPopup">When the player has read about any other failure.</param>
@@ -39,7 +49,7 @@ partial class Common
         if (reply.maint is { maintCheck: true } maintenance)
         {
             Engine.Log.Warn("The server is in maintenance.");
-            Popups?.ShowPopup(null, maintenance.message.GetValue() is { Length: > 0 } text ? text : "in_maintenance".Tr(), null, false, Quit);
+            Above?.ShowPopup(null, maintenance.message.GetValue() is { Length: > 0 } text ? text : "in_maintenance".Tr(), null, false, Quit);
         }
         else if (reply.version is { } version && !CheckVersion(version.GetVersion()))
         {
@@ -49,7 +59,7 @@ partial class Common
         else if (name == "not_verified" && UIController.HasInstance)
             UIController.Instance.ShowPopup2(null, "verify_account_text".Tr(), new("verify_now".Tr(), () => VerifyAccountUI.Instance.Show(false)), true, onClose);
         else if (name.Split('_') is ["linkMerchant", .. var rest])
-            Popups?.ShowPopup(null, refused.GetMessage(), null, true, () =>
+            Above?.ShowPopup(null, refused.GetMessage(), null, true, () =>
             {
                 if (ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(rest.FirstOrDefault()) is { } button) LinkAccountUI.Instance.Show(button);
             });
@@ -63,7 +73,7 @@ partial class Common
 
     static void ShowError(string text, Action? onClose)
     {
-        Popups?.ShowErrorPopup(text, null, true, onClose);
+        Above?.ShowErrorPopup(text, null, true, onClose);
         OpenHome.current?.Confirm("error".Tr(), text, "close".Tr(), onClose);
     }
 
@@ -80,8 +90,7 @@ partial class Common
         if (!isOpen) _retries.Clear();                      // left by a popup that went with its scene
         if (callback is not null) _retries.Add(callback);
         if (isOpen) return;
-        if (UIController.HasInstance) PopupUI.Forget();     // another message that is open stays readable below
-        _noNetwork = Popups?.ShowErrorPopup("no_network".Tr() + (isAddressables ? "(a)" : ""), [new("retry".Tr(), Retry)], false);
+        _noNetwork = Above?.ShowErrorPopup("no_network".Tr() + (isAddressables ? "(a)" : ""), [new("retry".Tr(), Retry)], false);
     }
 
     static void Retry()

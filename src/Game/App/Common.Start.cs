@@ -6,7 +6,7 @@ namespace Streetlore;
 // Arriving: from the first tap to a player with a name.
 partial class Common
 {
-    public static void CreatePlayer()
+    public static void CreatePlayer(Action? refused = null)
     {
         LoadingUI.Instance.Show(0.3f);
         ViewModel.Instance.CreatePlayer(PlainName, true, null, () =>
@@ -14,7 +14,7 @@ partial class Common
             LoadingUI.Instance.Hide(0.3f);
             if (UIController.HasInstance && ViewModel.Instance.GetOnboarding().Count > 0) OnboardingUI.Instance.Show();        // its last page leads on
             else GoHome();
-        });
+        }, refused);
     }
 
     public static void GoHome() => SceneController.Instance.StartGoToHome(() => { if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.Hide(0.3f); });

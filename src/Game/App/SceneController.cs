@@ -144,21 +144,28 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
                 Common.CreatePlayer();
             }
             else if (ViewModel.Instance.gameConfigs?.askScanQrCodeAfterLoginOrRegiser == true && DeepLinkService.GetAbsoluteURL() == "") AskScanQrCodeUI.Instance.Show(0.3f);
-            else ViewModel.Instance.GetSuperFans(() =>
-            {
-                var once = false;                           // shops that are held already answer twice
-                ViewModel.Instance.GetShops(() =>
-                {
-                    if (once) return;
-                    once = true;
-                    ViewModel.Instance.GetUserCatalogs(() =>
-                    {
-                        if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
-                        LoginSceneController.GoToHome();
-                    });
-                }, true);
-            });
+            else ViewModel.Instance.GetSuperFans(TakeShops, refused: TakeShops);
         });
+
+        // What the server refuses is missing later, but keeps nobody out.
+        void TakeShops()
+        {
+            var once = false;                               // shops that are held already answer twice
+            ViewModel.Instance.GetShops(TakeCatalogs, true, refused: TakeCatalogs);
+
+            void TakeCatalogs()
+            {
+                if (once) return;
+                once = true;
+                ViewModel.Instance.GetUserCatalogs(Arrive, refused: Arrive);
+            }
+        }
+
+        static void Arrive()
+        {
+            if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+            LoginSceneController.GoToHome();
+        }
     }
 }
 

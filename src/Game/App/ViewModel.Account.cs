@@ -3,7 +3,8 @@ namespace Streetlore;
 // Signing in, and what belongs to the account.
 partial class ViewModel
 {
-    public void Auth(Action next) => Ask(ApiService.Auth, auth =>
+    /// <param name="refused">When the player has read why they are not known any more.</param>
+    public void Auth(Action next, Action? refused = null) => Ask(ApiService.Auth, auth =>
     {
         HandleAuthData(auth, handleToken: true, updateMapTreasureData: false);
         if (player?.name.NotEmpty() == true)
@@ -12,7 +13,7 @@ partial class ViewModel
             playedZoneKeys = [.. StorageService.GetString(StorageService.playedZoneKeysKey + player._id)!.Split(',')];
         }
         next();
-    });
+    }, onClose: refused);
 
     public void Login(string type, string id, string? password, Action next, string? apiUrl = null) => Ask(() => ApiService.Login(type, id, password, apiUrl), auth =>
     {
@@ -28,7 +29,7 @@ partial class ViewModel
         GetPlayer(next, getUserCatalogs: false);
     });
 
-    public void CreatePlayer(string name, bool isMan, Picture? profileImage, Action next)
+    public void CreatePlayer(string name, bool isMan, Picture? profileImage, Action next, Action? refused = null)
     {
         if (profileImage is not null) UploadImage(profileImage, address => Ask(() => ApiService.CreatePlayer(name, isMan, address), Created, retry: () => CreatePlayer(name, isMan, profileImage, next)), "profiles");
         else Ask(() => ApiService.CreatePlayer(name, isMan, null), auth =>
@@ -36,7 +37,7 @@ partial class ViewModel
             if (auth.player?.linkages is { } links)
                 AnalyticsService.Register(links.IsLinkedEmail ? "email" : links.IsLinkedFacebook ? "facebook" : links.IsLinkedGoogle ? "google" : links.IsLinkedApple ? "apple" : "guest");
             Created(auth);
-        });
+        }, onClose: refused);
 
         void Created(mAuth auth)
         {

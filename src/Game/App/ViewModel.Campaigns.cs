@@ -91,10 +91,10 @@ partial class ViewModel
 
     public mPlayerCatalog? GetUserCatalogByItemId(string? itemId) => itemId is null ? null : playerCatalogs?.GetValueOrDefault(itemId);
 
-    public void GetUserCatalogs(Action next) => Ask(ApiService.GetUserCatalogs, list =>
+    public void GetUserCatalogs(Action next, Action? refused = null) => Ask(ApiService.GetUserCatalogs, list =>
     {
         (playerCatalogs ??= []).Clear();
         foreach (var entry in list) if (entry.itemID is { } id) playerCatalogs[id] = entry;
         next();
-    });
+    }, onClose: refused);
 }

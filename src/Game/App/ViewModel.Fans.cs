@@ -12,9 +12,10 @@ partial class ViewModel
     /// <summary>Followed clubs, their order or what belongs to them have changed: the fan screens that are open look again.</summary>
     public event Action? FansChanged;
 
-    public void GetSuperFans(Action next) => GetSuperFans(true, _ => next());
+    /// <param name="refused">When the player has read why there are none.</param>
+    public void GetSuperFans(Action next, Action? refused = null) => GetSuperFans(true, _ => next(), refused);
 
-    public void GetSuperFans(bool updateUiAfterApi, Action<List<mPlayerSuperFans>> next) => Ask(ApiService.GetSuperFans, list =>
+    public void GetSuperFans(bool updateUiAfterApi, Action<List<mPlayerSuperFans>> next, Action? refused = null) => Ask(ApiService.GetSuperFans, list =>
     {
         superFans = list;
         GetSuperFansAvatars(() => GetActionLimit("dailyFansPoints", limit =>
@@ -22,14 +23,14 @@ partial class ViewModel
             likeIconActionLimit = limit;
             next(superFans);
             if (updateUiAfterApi) FansChanged?.Invoke();
-        }));
-    });
+        }, refused), refused);
+    }, onClose: refused);
 
-    public void GetSuperFansAvatars(Action next) => Ask(ApiService.GetSuperFansAvatars, list =>
+    public void GetSuperFansAvatars(Action next, Action? refused = null) => Ask(ApiService.GetSuperFansAvatars, list =>
     {
         superFansAvatars = list;
         next();
-    });
+    }, onClose: refused);
 
     // ---- whom the player follows
 

@@ -11,7 +11,7 @@ partial class ViewModel
     public List<mShop> GetActiveShops(string type, string? brandID) => GetActiveShops().FindAll(shop => shop.type == type && shop.brandID == brandID);
     public List<mShop> GetShopsByFanCategories(string? type, List<string?>? fanCategories) => GetActiveShops(type).FindAll(shop => fanCategories is not { Count: > 0 } || fanCategories.Contains(shop.fanCategory));
 
-    public void GetShops(Action next, bool returnIfNotNull) => Ask(() =>
+    public void GetShops(Action next, bool returnIfNotNull, Action? refused = null) => Ask(() =>
     {
         if (returnIfNotNull && shops is { Count: > 0 }) next();
         return ApiService.GetShops();
@@ -20,7 +20,7 @@ partial class ViewModel
         shops = list;
         Common.ScheduleGachaLocalNotifications();
         next();
-    });
+    }, onClose: refused);
 
     public void GetShopItemsByShopId(string shopID, bool waitForApiResponse, Action<List<mShopItem>> next) => AskForFresh(shopItems, shopID, ApiService.GetShopItems, next, returnKnown: !waitForApiResponse);
 

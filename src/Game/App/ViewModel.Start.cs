@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Net;
 
 namespace Streetlore;
 
@@ -10,40 +11,64 @@ partial class ViewModel
         static void Progress() { if (StartAppUI.HasInstance) StartAppUI.Instance.UpdateProgress(); }
         try
         {
-            var list = await ApiService.GetGameConfigs();
+            async Task TakeGameConfigs() => HandleGameConfigs(await ApiService.GetGameConfigs());
+            await IfPossible(TakeGameConfigs);
             Progress();
-            HandleGameConfigs(list);
-            if (ApiService.apiUrl != Config.defaultApiUrl) HandleGameConfigs(await ApiService.GetGameConfigs());      // the list has sent us to another server
+            if (ApiService.apiUrl != Config.defaultApiUrl) await IfPossible(TakeGameConfigs);       // the list has sent us to another server
             Progress();
-            var configs = await ApiService.GetAppConfigs();
+            await IfPossible(async () => AppConfig.Setup(await ApiService.GetAppConfigs()));
             Progress();
-            AppConfig.Setup(configs);
             ScaleScreen();
-            var time = await ApiService.GetServerTime();
+            await IfPossible(async () => TimeService.Instance.Setup(await ApiService.GetServerTime()));
             Progress();
-            TimeService.Instance.Setup(time);
             Host.Current.frameRate = StorageService.GetFpsSetting();
             RenderGraphicControl.SetGraphicQualityAtStartUp(StorageService.GetGraphicSetting());
             next();
         }
-        catch (Exception e) { Common.HandleError(e, () => GetStartData(next)); }
+        catch (Exception e)
+        {
+            Common.HandleError(e, () =>
+            {
+                appVersionData = null;                      // from the beginning: the server we were sent to may be the one that is gone
+                GetStartData(next);
+            });
+        }
     }
+
+    /// <summary>Only a lost connection holds up the start. What is refused or damaged is told, and then the game goes on with what it has itself.</summary>
+    static async Task IfPossible(Func<Task> step)
+    {
+        try { await step(); }
+        catch (Exception e) when (e is not (HttpRequestException or TaskCanceledException))
+        {
+            var read = new TaskCompletionSource();
+            Common.HandleError(e, null, read.SetResult);
+            await read.Task;
+        }
+    }
+
+    const float MostScale = 4;
 
     /// <summary>Once in a run, however often the start has to begin again.</summary>
     static void ScaleScreen()
     {
         if (setResolution) return;
-        RenderQuality.resolution = float.TryParse(AppConfig.Get<string?>(AppConfig.Key.AppResolution), CultureInfo.InvariantCulture, out var scale) && scale > 0 ? scale : 1;
+        RenderQuality.resolution = float.TryParse(AppConfig.Get<string?>(AppConfig.Key.AppResolution), CultureInfo.InvariantCulture, out var scale) && scale is > 0 and <= MostScale ? scale : 1;
         setResolution = true;
     }
 
     // ---- the server's settings, by their names
 
+    /// <summary>One that is damaged keeps its last value, and the others count.</summary>
     public void HandleGameConfigs(JsonList list)
     {
         otherGameConfigs = [];
-        foreach (var entry in list.Select(item => item.AsDictionary()))
-            Apply(entry["configName"] as string ?? throw new ParseException("A setting has no name."), entry["data"] as JsonObject);
+        foreach (var entry in list.OfType<JsonObject>())
+        {
+            var name = entry.Get<string?>("configName");
+            try { Apply(name ?? throw new ParseException("It has no name."), entry.GetValueOrDefault("data") as JsonObject); }
+            catch (Exception e) { Log.Warn($"The setting \"{name}\" cannot be used: {e.Message}"); }
+        }
     }
 
     void Apply(string name, JsonObject? data)
@@ -84,7 +109,7 @@ partial class ViewModel
             case var _ when name.Contains("localizeStrings_"): localizeStrings[name.Split('_')[1]] = Each(data, text => text as string); break;
             case var _ when name.Contains("HOME_TYPES"): homeTypes = Texts(data, "types"); break;
             case "map_action_limits": mapActionLimits = Texts(data, "limits"); break;
-            default: otherGameConfigs.Add(name, data); break;
+            default: otherGameConfigs[name] = data; break;
         }
     }
 
@@ -141,12 +166,13 @@ partial class ViewModel
             Catalogs.Clear();
             Catalogs.Load(path).Completed += load =>
             {
-                if (load.hasFailed)
+                if (load.failure is not { } failure) StorageService.SetString(StorageService.catalogPath, path);
+                else if (IsLost(failure))
                 {
                     Fail();
                     return;
                 }
-                StorageService.SetString(StorageService.catalogPath, path);
+                else Log.Warn($"The catalog cannot be used: {failure.Message}");        // asking again would not mend it
                 callback();
             };
         }
@@ -155,5 +181,7 @@ partial class ViewModel
             Log.Warn($"The catalog could not be fetched: {e.Message}");
             Fail();
         }
+
+        static bool IsLost(Exception failure) => failure is HttpRequestException { StatusCode: null or >= HttpStatusCode.InternalServerError } or TaskCanceledException or IOException;
     }
 }

@@ -90,6 +90,7 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
     {
         if (handleToken)
         {
+            if (auth.token.IsEmpty()) throw new ParseException("The reply brings no session.");     // the one that is known may be all that leads back to a guest
             StorageService.SetString(StorageService.accessTokenKey, auth.token);
             StorageService.SetString(StorageService.userTokenKey, auth.userToken);
             ApiService.SetAccessToken(auth.token, auth.userToken);
@@ -131,8 +132,7 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
 
     // ---- small readers
 
-    public List<mOnboarding> GetOnboarding()
-        => onboardings ??= mOnboarding.ParseAll(Json.Read(AppConfig.Get<string?>(AppConfig.Key.ONBOARDING_SETTING) is { Length: > 0 } text ? text : "[]") as JsonList);
+    public List<mOnboarding> GetOnboarding() => (onboardings ??= AppConfig.Read(AppConfig.Key.ONBOARDING_SETTING, pages => mOnboarding.ParseAll(pages as JsonList))) ?? [];
 
     public mBanner? GetBannerData(string name) => bannerData?.Find(banner => banner.name == name);
 

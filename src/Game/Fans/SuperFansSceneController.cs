@@ -28,11 +28,13 @@ public sealed class SuperFansSceneController : SceneController
         else
         {
             LoadingUI.Instance.Show(0.3f);
-            ViewModel.Instance.GetSuperFans(() =>
-            {
-                LoadingUI.Instance.Hide(0.3f);
-                if (this.IsAlive()) Open();
-            });
+            ViewModel.Instance.GetSuperFans(Arrive, refused: Arrive);
+        }
+
+        void Arrive()
+        {
+            LoadingUI.Instance.Hide(0.3f);
+            if (this.IsAlive()) Open();
         }
     }
 

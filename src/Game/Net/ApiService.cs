@@ -22,7 +22,7 @@ public sealed partial class ApiService : WebService
         {
             if (overrideApuUrl.NotEmpty()) return overrideApuUrl;
             var versions = ViewModel.HasInstance ? ViewModel.Instance.appVersionData : null;
-            return versions?.globle.apiUrls?.GetApiUrl(versions.currentVersion?.GetVersionData()?.env) is { Length: > 0 } url ? url : Config.defaultApiUrl;
+            return versions?.globle.apiUrls?.GetApiUrl(versions.currentVersion?.GetVersionData()?.env) is { } url && Downloads.IsUrl(url) && Uri.IsWellFormedUriString(url, UriKind.Absolute) ? url : Config.defaultApiUrl;
         }
     }
 

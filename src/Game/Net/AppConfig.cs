@@ -23,7 +23,7 @@ public static class AppConfig
     {
         Setup();
         data!.Clear();
-        foreach (var entry in list) data.Add(entry.configName ?? "", entry.config);
+        foreach (var entry in list) data[entry.configName ?? ""] = entry.config;
     }
 
     public static T Get<T>(Key key) => Get<T>(key.ToString());
@@ -35,10 +35,22 @@ public static class AppConfig
         return typeof(T) == typeof(int) ? (T)(object)int.Parse(text ?? "", CultureInfo.InvariantCulture) : (T)(object?)text!;
     }
 
+    /// <summary>What a text tells that is JSON itself; nothing when it is missing or damaged.</summary>
+    public static T? Read<T>(Key key, Func<object?, T> read) where T : class
+    {
+        if (Get<string?>(key) is not { Length: > 0 } text) return null;
+        try { return read(Json.Read(text)); }
+        catch (Exception e)
+        {
+            Log.Warn($"{key} cannot be used: {e.Message}");
+            return null;
+        }
+    }
+
     public static bool IsOn(Key key) => Get<string?>(key) == "1";
-    public static int hotBarCount => Get<int>(Key.HOT_BAR_COUNT);
+    public static int hotBarCount => int.TryParse(Get<string?>(Key.HOT_BAR_COUNT), CultureInfo.InvariantCulture, out var count) ? count : 0;
 
     /// <summary>The grid of street adventures; kept only once the text has arrived.</summary>
     public static mAdventureHereSetting adventureHereSetting
-        => _adventureHereSetting ?? (Get<string?>(Key.ADVENTURE_HERE_POINT_SETTING) is { Length: > 0 } text ? _adventureHereSetting = mAdventureHereSetting.Parse(Json.ReadObject(text)) : mAdventureHereSetting.Parse(null));
+        => (_adventureHereSetting ??= Read(Key.ADVENTURE_HERE_POINT_SETTING, grid => mAdventureHereSetting.Parse(grid.AsDictionary()))) ?? mAdventureHereSetting.Parse(null);
 }

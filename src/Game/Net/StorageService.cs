@@ -35,7 +35,7 @@ public static class StorageService
 
     public static bool GetMotionControlSetting() => GetBool(motionControlKey, Phone.Current.isHeldInHand);
     public static void SetMotionControlSetting(bool on) => SetBool(motionControlKey, on);
-    public static int GetFpsSetting() => GetInt(fpsKey, int.TryParse(AppConfig.Get<string?>(AppConfig.Key.DEFAULT_FPS), CultureInfo.InvariantCulture, out var fps) ? fps : 60);
+    public static int GetFpsSetting() => GetInt(fpsKey, int.TryParse(AppConfig.Get<string?>(AppConfig.Key.DEFAULT_FPS), CultureInfo.InvariantCulture, out var fps) && fps > 0 ? fps : 60);
     public static void SetFpsSetting(int fps) => SetInt(fpsKey, fps);
     public static float GetBgmSetting() => GetFloat(bgmKey, 1);
     public static void SetBgmSetting(float volume) => SetFloat(bgmKey, volume);

@@ -103,7 +103,7 @@ public sealed class NewsDetailUI : BaseUI<NewsDetailUI>
         buttonGroup.SetActive(data.buttonData.Count > 0);
         WidgetList.Show(buttons, data.buttonData, (button, entry) => button.Show(new PopupUI.ActonButtonData(entry.buttonText?.GetValue() ?? "",
             () => Common.HandleRedirect(entry.redirect?.Replace("{{fanID}}", fromFanID), entry.data, entry.data2, entry.data3, entry.data4))));
-        AnalyticsService.NewsDetail(data.subject.GetValue());
+        AnalyticsService.NewsDetail(data.subject.zh);
         Show(0.3f);
     }
 

@@ -86,8 +86,15 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     public void AfterInit()
     {
         UpdateProgress();
-        if (ApiService.IsLoggedIn) ViewModel.Instance.Auth(SignedIn);
-        else UpdateAddressablesCatalog(() => { UpdateProgress(); OnFinishedInit(); });
+        if (ApiService.IsLoggedIn) ViewModel.Instance.Auth(SignedIn, refused: GoOnUnknown);
+        else GoOnUnknown();
+    }
+
+    /// <summary>Towards the sign-in buttons. A session that was only refused is kept for the next start.</summary>
+    void GoOnUnknown()
+    {
+        ApiService.SetAccessToken(null, null);
+        UpdateAddressablesCatalog(() => { UpdateProgress(); OnFinishedInit(); });
     }
 
     void SignedIn()
@@ -95,11 +102,20 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         authReady = true;
         UpdateProgress();
         var open = 4;
-        void Done() { if (--open == 0) OnFinishedInit(); }
-        ViewModel.Instance.GetSuperFans(() => { getSuperFansReady = true; Done(); });
-        ViewModel.Instance.GetShops(() => { if (!getShopReady) { getShopReady = true; Done(); } }, true);
-        ViewModel.Instance.GetUserCatalogs(() => { getUserCatalogsReady = true; Done(); });
-        UpdateAddressablesCatalog(() => { UpdateProgress(); Done(); });
+        Action Part()                                       // ends once: shops that are held already answer twice
+        {
+            var isOpen = true;
+            return () =>
+            {
+                if (isOpen && --open == 0) OnFinishedInit();
+                isOpen = false;
+            };
+        }
+        var (fans, shops, catalogs, assets) = (Part(), Part(), Part(), Part());
+        ViewModel.Instance.GetSuperFans(() => { getSuperFansReady = true; fans(); }, refused: fans);
+        ViewModel.Instance.GetShops(() => { getShopReady = true; shops(); }, true, refused: shops);
+        ViewModel.Instance.GetUserCatalogs(() => { getUserCatalogsReady = true; catalogs(); }, refused: catalogs);
+        UpdateAddressablesCatalog(() => { UpdateProgress(); assets(); });
     }
 
     public void UpdateAddressablesCatalog(Action next) => ViewModel.Instance.UpdateAddressablesCatalog(() =>
@@ -122,7 +138,11 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         if (!initEnd || !updateAssetEnd || !locationReady || finished) return;
         finished = true;
         if (!ApiService.IsLoggedIn) ShowLoginButtons();
-        else if (ViewModel.Instance.player?.name.IsEmpty() != false) Common.CreatePlayer();
+        else if (ViewModel.Instance.player?.name.IsEmpty() != false) Common.CreatePlayer(refused: () =>
+        {
+            ApiService.SetAccessToken(null, null);
+            ShowLoginButtons();
+        });
         else Scenes.Load(SceneController.Home);
     }
 
