@@ -68,6 +68,20 @@ public class BattleScreenRules : ServerTest
     }
 
     [Test]
+    public void PlayWaitsForTheLastOfTwoIntroductions()
+    {
+        var core = new SceneObject("core").Add<VogECS_Core>();
+        BattleObjectiveUI.Instance.Show([], 0);
+        game.Step(1);
+        BattleObjectiveUI.Instance.Show("Ring the bells", 30, "");
+        Assert.That((BattleObjectiveUI.Instance.timeText.text, BattleObjectiveUI.Instance.image.owner.active), Is.EqualTo(("Time limit: 30 s", false)));
+        game.Step(2.5f);
+        Assert.That(core.isPause);
+        game.Step(1);
+        Assert.That(core.isPause, Is.False);
+    }
+
+    [Test]
     public void GoalsFadeInOneAfterTheOther()
     {
         var show = Content.Current["StartObjectiveFadeInUI"].Make<StartObjectiveFadeInUI>(game.canvas.owner);
@@ -89,9 +103,10 @@ public class BattleScreenRules : ServerTest
         ViewModel.Instance.OnStartAdventure(new() { key = "k" });
         ViewModel.startAdventureFromScene = "EmptyScene";
         Content.Current["SceneTransit"].Make(game.canvas.owner);
-        new SceneObject("core").Add<StandAloneCore>();
+        var core = new SceneObject("core").Add<StandAloneCore>();
         PlayerActionRecord.ReportCompleteSceneEvent();      // of an earlier adventure
-        Device.Current.keyboard.Press(Key.E);
+        core.ReportEndGame(true, 5);
+        Device.Current.keyboard.Press(Key.E);               // told twice, it is one end
         game.Until(() => Scenes.active == "EmptyScene", "the way back");
         Assert.That(server.asked.Single(line => line.Contains("endGame")), Does.Match("\"actions\":\\[\\{\"type\":\"EndGamePlayerStatus\"[^}]*\\}\\].*\"score\":0"));
     }

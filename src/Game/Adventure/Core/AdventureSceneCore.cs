@@ -150,8 +150,13 @@ public sealed class StandAloneCore : StandAloneVirtualCore
     protected override void Frame() { if (Device.Current.keyboard.WasPressed(Key.E)) EndGame(); }
 #endif
 
+    bool _isOver;
+
+    /// <summary>Told twice, it is still one end: the server takes one report.</summary>
     public void EndGame()
     {
+        if (_isOver) return;
+        _isOver = true;
         PlayerActionRecord.InitActionRecord();
         PlayerActionRecord.ReportEndGamePlayerStatus(ViewModel.Instance.GetCurrentHp(), ViewModel.Instance.GetHungryPoint());
         ViewModel.Instance.PoiEndGame(PlayerActionRecord.EndAndReportActionRecord(), _ => QimSceneTransitHandler.Instance.LoadIntoMapScene(), 0, null, null, null, QimSceneTransitHandler.Instance.LoadIntoMapScene);
