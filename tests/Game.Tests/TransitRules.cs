@@ -3,7 +3,11 @@ namespace Streetlore.Tests;
 /// <summary>The ways between scenes, and what becomes of a way that leads nowhere.</summary>
 public class TransitRules : ServerTest
 {
-    sealed class Scene : SceneController;
+    sealed class Scene : SceneController
+    {
+        public static bool isThere = true;
+        public override bool isInSight => isThere;
+    }
 
     QimSceneTransitHandler _way = null!;
 
@@ -86,6 +90,30 @@ public class TransitRules : ServerTest
         _way.LoadIntoScene("ShortPlay");
         Arrive();
         Assert.That(Scenes.active, Is.EqualTo("ShortPlay"));
+    }
+
+    [Test]
+    public void TheCoverWaitsForAView()
+    {
+        Scene.isThere = false;
+        try
+        {
+            foreach (var (scene, patience) in ((string, float)[])[("GardenWalk", 1), ("ShortPlay", 9)])
+            {
+                _way.LoadIntoScene(scene);
+                game.Until(() => Scenes.active == scene);
+                Furnish(scene);
+                var arrived = Host.Current.time;
+                game.Step(1);
+                Assert.That(_way.loading, Is.True, "there is nothing to see yet");
+                Scene.isThere = patience == 1;
+                game.Until(() => !_way.loading);
+                Assert.That(Host.Current.time - arrived, Is.EqualTo(MathF.Min(patience, 2.5f)).Within(0.2f));
+                Scene.isThere = false;
+                game.Step(1.5f);
+            }
+        }
+        finally { Scene.isThere = true; }
     }
 
     [Test]

@@ -6,7 +6,7 @@ namespace Streetlore;
 /// <summary>Moves between scenes, behind a cover with a little plane that flies across while the next one loads.</summary>
 public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimSceneTransitHandler>
 {
-    const float PlaneY = -20, Patience = 60;
+    const float PlaneY = -20, Patience = 60, LongestLook = 2.5f;
 
     public UiObject background = null!, plane = null!, progressBar = null!, qimLogo = null!;
 
@@ -96,13 +96,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         RenderGraphicControl.SetRenderGraphicInMapMode();
         yield return Scenes.Load("EmptyScene");             // two maps at once would be too much for a small device
         yield return Wait.Seconds(0.5f);
-        var load = Scenes.Load("MapPreviewScene");
-        yield return load;
-        if (load.hasFailed) { yield return GoBack(); yield break; }
-        yield return null;
-        UpdateProgress(1);
-        if (VogECS_Core.HasInstance) yield return UntilReady();
-        else EndTransit();
+        yield return Into("MapPreviewScene");
     }
 
     public void LoadIntoBoxHomeScene() => LoadIntoScene("BoxHomeScene");
@@ -152,7 +146,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         yield return arrival;
     }
 
-    /// <summary>Loads and uncovers. A core that is not ready by then uncovers once more.</summary>
+    /// <summary>Loads, and uncovers as soon as there is something to see.</summary>
     Routine Into(string address) => StartRoutine(IntoSteps(address));
 
     IEnumerator IntoSteps(string address)
@@ -161,6 +155,11 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         yield return load;
         if (load.hasFailed) { yield return GoBack(); yield break; }
         yield return Wait.Frames(2);                        // the first ones take long, and the cover would be gone before anybody has seen it go
+        for (var left = LongestLook; left > 0 && SceneController.HasInstance && !SceneController.Instance.isInSight; left -= Host.Current.delta)
+        {
+            UpdateProgress(1 - 0.5f * left / LongestLook);
+            yield return null;
+        }
         UpdateProgress(1);
         EndTransit();
     }

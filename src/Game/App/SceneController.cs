@@ -20,6 +20,9 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
         base.Destroyed();
     }
 
+    /// <summary>The cover goes when it is, or after a moment.</summary>
+    public virtual bool isInSight => true;
+
     void OnPause(bool isPaused) { if (!isPaused) OnForeground(); }
     public void OnForeground() => Common.CheckShowNewsUI();
 

@@ -82,16 +82,6 @@ public sealed partial class MainSceneCore : VogECS_Core
         Adventure.SetPauseAndResume(GamePauseSystem, GameResumeSystem);
     }
 
-    public override IEnumerator CompleteSceneTransit()
-    {
-        if (QimSceneTransitHandler.HasInstance && QimSceneTransitHandler.Instance.loading)
-        {
-            QimSceneTransitHandler.Instance.UpdateProgress(1);
-            QimSceneTransitHandler.Instance.EndTransit();
-        }
-        return base.CompleteSceneTransit();
-    }
-
     /// <summary>The player's hands are ready before the first street adventure.</summary>
     public void OnCompleteLogin()
     {

@@ -12,6 +12,7 @@ public sealed class MapSceneController : SceneController
     public new static MapSceneController Instance => _instance!;
     public new static bool HasInstance => _instance.IsAlive();
     public static bool EventPause => HasInstance && Instance._pauseEvent;
+    public override bool isInSight => VectorMapController.Instance.map.isComplete;
 
     public override void Initialise() => _instance = this;
 
@@ -89,6 +90,7 @@ public sealed class PreviewModeSceneController : SceneController
 
     public new static PreviewModeSceneController Instance => _instance!;
     public static bool IsRunning => _instance.IsAlive();
+    public override bool isInSight => VectorMapController.Instance.map.isComplete;
 
     public override void Initialise() => _instance = this;
     protected override void FirstFrame() => StartRoutine(ShowMapFromMapPreviewScene());
