@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Streetlore.Tests;
 
 /// <summary>The map: where one stands, what one sees there, and the door to an adventure.</summary>
@@ -78,6 +80,36 @@ public class MapRoad : PlayedRoad
             VectorMapController.Instance.AddBuildings();
             game.Until(() => Doors().Count == 1, "the stage on its new house");
             Assert.That(pins.IsAlive(), Is.True, "names outlive their houses");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void WhoeverWatchesAFilmFindsBackToTheMap()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+            game.Until(() => MapBuildingFunction.mapFunctionDict.ContainsKey("picture_house") && !QimSceneTransitHandler.Instance.loading, "a cinema");
+            var eye = GoogleMapEye.Instance;
+            var cinema = (FocusLookAtPointOnMap)MapBuildingFunction.mapFunctionDict["picture_house"];
+            ReadTip();
+            cinema.Trigger();
+            game.Step(0.5f);
+            game.Tap("backButton");
+            Assert.That((cinema.focusing, PreviewUI.HasInstance), Is.EqualTo((true, true)), "on the way there, the way back waits");
+            game.Step(2);
+            Look("6-cinema");
+            Assert.That((eye.isLocked, Vector3.Distance(eye.viewCamera.worldPosition, cinema.lookFrom!.worldPosition)), Is.EqualTo((false, 0f)));
+            game.Tap("backButton");
+            game.Step(2.5f);
+            Assert.That((cinema.focusing, PreviewUI.HasInstance, eye.viewCamera.parent), Is.EqualTo((false, false, eye.mapModeCameraSim)));
+
+            cinema.Trigger();
+            game.Step(1);
+            cinema.owner.parent!.Destroy();                 // the server has taken it off the map
+            game.Step(2.5f);
+            Assert.That((eye.viewCamera.IsAlive(), eye.viewCamera.parent, eye.isLocked, PreviewUI.HasInstance), Is.EqualTo((true, eye.mapModeCameraSim, false, false)));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -6,7 +6,7 @@ namespace Streetlore;
 /// <summary>Looks at the player on the map: a finger turns and tilts, two fingers or the wheel come closer.</summary>
 public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
 {
-    const float LowestPitch = -6, HighestPitch = 90, Nearest = 50, Furthest = 500, PinchSpeed = 9000, FlightSeconds = 3, GlideSeconds = 2, WheelStep = 12;
+    const float LowestPitch = -6, HighestPitch = 90, Nearest = 50, Furthest = 500, PinchSpeed = 9000, FlightSeconds = 3, GlideSeconds = 2;
 
     public SceneObject cameraRotateLayer = null!, mapModeCameraSim = null!, viewCamera = null!, adventureHereCameraSim = null!, playerPositionT = null!;
     public float playerEyeLevel = 6, angle, angleY = 38, lookFromDistance = 74, humanLookFromDistance, rotationSpeed = 10;
@@ -141,7 +141,6 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
 
     /// <summary>Away from the player by so many metres.</summary>
     public void Zoom(float by) => humanLookFromDistance = Math.Clamp(Distance + by, Nearest, Furthest) - lookFromDistance;
-    public void OnWheel(float steps) { if (!isLocked) Zoom(-steps * WheelStep); }
 
     // ---- into a street adventure and back
 
@@ -232,12 +231,15 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     public void RequestDoFocus(SceneObject point) => Glide(point);
     public void RequestGoBack() => Glide(mapModeCameraSim);
 
+    Tween? _glide;
+
     void Glide(SceneObject to)
     {
+        _glide?.Kill();
         viewCamera.SetParentInPlace(to);
         isLocked = true;
         var (place, turn) = (viewCamera.position, viewCamera.rotation);
-        Tween.Run(owner, 0, 1, GlideSeconds, t =>
+        _glide = Tween.Run(owner, 0, 1, GlideSeconds, t =>
         {
             viewCamera.position = place * (1 - Ease.InOutSine.Shape(t));
             viewCamera.rotation = Quaternion.Slerp(turn, Quaternion.Identity, Ease.InSine.Shape(t));     // turns late, to keep in sight what it leaves

@@ -132,7 +132,8 @@ public sealed partial class MainSceneCore : VogECS_Core
         EnterAdventureHereMode(zone);
     }
 
-    static void LeaveMapMode()
+    /// <summary>Only the world stays, for whoever looks at it from elsewhere.</summary>
+    public static void LeaveMapMode()
     {
         HomeUI.Instance.Hide(0.3f);
         AdventureHereUI.Instance.Hide(0.3f);
@@ -240,8 +241,14 @@ public sealed partial class MainSceneCore : VogECS_Core
     {
         if (BattleMenuUI.HasInstance) BattleMenuUI.Instance.HideAndForceDestroy(0.3f, true);
         if (BattleUI.HasInstance) BattleUI.Instance.HideAndForceDestroy(0.3f, true);
-        HomeUI.Instance.Show(0.3f);
         ForceResumeFromPauseGame();
+        ReturnToMapMode();
+    }
+
+    /// <summary>The map belongs to the player again.</summary>
+    public static void ReturnToMapMode()
+    {
+        HomeUI.Instance.Show(0.3f);
         AdventureHereUI.Instance.OnBackMapModeFromAdventureHere();
         BuildingPinUI.Instance.OnBackMapModeFromAdventureHere();
     }

@@ -238,6 +238,8 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
     public VideoPlayer? turnOnAudioOnStartFocus, turnOffAudioOnEndFocus;
     public string buttonRedirect = "", buttonRedirectData = "", buttonText = "";
     public bool focusing { get; private set; }
+    /// <summary>The one that the player has gone to look at, other than in a preview.</summary>
+    public static FocusLookAtPointOnMap? onPlayersMap { get; private set; }
 
     protected override void FirstFrame()
     {
@@ -259,28 +261,42 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
             Log.Note("Turn On Audio Track");
             film.mute = false;
         }
-        if (!PreviewModeSceneController.IsRunning)
+        if (PreviewModeSceneController.IsRunning)
         {
-            PreviewUI.Instance.Show(false, false, GoBack);
+            PreviewModeSceneController.Instance.focusingBuilding = this;
+            PreviewModeSceneController.Instance.StartPreviewMode(false, false, null);
             return;
         }
-        PreviewModeSceneController.Instance.focusingBuilding = this;
-        PreviewModeSceneController.Instance.StartPreviewMode(false, false, null);
+        onPlayersMap = this;
+        MainSceneCore.LeaveMapMode();
+        PreviewUI.Instance.Show(false, false, GoBack);
     }
 
-    public void GoBack()
+    public void GoBack() { if (GoogleMapEye.HasInstance && !GoogleMapEye.Instance.isLocked) Leave(); }
+
+    void Leave()
     {
-        if (!GoogleMapEye.HasInstance || GoogleMapEye.Instance.isLocked) return;
         focusing = false;
         GoogleMapEye.Instance.RequestGoBack();
         if (turnOffAudioOnEndFocus is { } film) film.mute = true;
-        if (!PreviewModeSceneController.IsRunning)
+        if (PreviewModeSceneController.IsRunning)
         {
-            PreviewUI.Instance.Hide(0.3f);
+            PreviewModeSceneController.Instance.StopPreviewMode();
+            PreviewModeSceneController.Instance.focusingBuilding = null;
             return;
         }
-        PreviewModeSceneController.Instance.StopPreviewMode();
-        PreviewModeSceneController.Instance.focusingBuilding = null;
+        onPlayersMap = null;
+        if (!PreviewUI.HasInstance) return;                 // the whole map goes
+        PreviewUI.Instance.Hide(0.3f);
+        MainSceneCore.ReturnToMapMode();
+    }
+
+    /// <summary>The eye of the map sits on it, and would go with it.</summary>
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (focusing && GoogleMapEye.HasInstance) Leave();
+        if (onPlayersMap == this) onPlayersMap = null;
     }
 }
 

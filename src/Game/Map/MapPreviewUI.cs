@@ -23,7 +23,7 @@ public sealed class MapPreviewUI : BaseUI<MapPreviewUI>
         data = null;
         if (mapTreasureListUIHided) MapTreasureListUI.Instance.Show(0.3f);
         MapTreasureUI.Instance.Show(seen, null);
-        MapTreasureUI.BackToMap();
+        MainSceneCore.ReturnToMapMode();
         MapSceneController.Instance.ResumeMapEvent();
         MainSceneCore.Handle!.EndMapPlacing();
         VectorMapController.Instance.StopMapPreviewMode();

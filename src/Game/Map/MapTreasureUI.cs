@@ -182,9 +182,7 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
     /// <summary>Only the map stays.</summary>
     void LeaveMap()
     {
-        HomeUI.Instance.Hide(0.3f);
-        AdventureHereUI.Instance.Hide(0.3f);
-        BuildingPinUI.Instance.Hide(0.3f);
+        MainSceneCore.LeaveMapMode();
         if (MapTreasureListUI.HasInstance) MapTreasureListUI.Instance.Hide(0.3f);
         if (MapTreasureSelectItemUI.HasInstance) MapTreasureSelectItemUI.Instance.Hide(0.3f);
         Hide(0.3f);
@@ -215,13 +213,5 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
         MapSceneController.Instance.StopMapEvent();
         MainSceneCore.Handle!.StartMapPlacing();
         MapPreviewUI.Instance.Show(placed, fromList);
-    }
-
-    /// <summary>The map belongs to the player again.</summary>
-    public static void BackToMap()
-    {
-        HomeUI.Instance.Show(0.3f);
-        AdventureHereUI.Instance.OnBackMapModeFromAdventureHere();
-        BuildingPinUI.Instance.OnBackMapModeFromAdventureHere();
     }
 }

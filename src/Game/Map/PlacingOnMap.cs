@@ -241,7 +241,7 @@ public sealed class MapTreasureSelectPlaceUI : BaseUI<MapTreasureSelectPlaceUI>
         pin.Hide(0.3f, true);
         PlaceObjectOnMapController.CancelPlacingOnMap();
         PlayerOnMap.Instance.WakeUp();
-        MapTreasureUI.BackToMap();
+        MainSceneCore.ReturnToMapMode();
     }
 
     public override void OnPressBack()

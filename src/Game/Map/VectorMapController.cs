@@ -190,7 +190,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         DropWhatHasGone();
         _placing?.Stop();
         _placing = StartRoutine(Place());
-        BuildingPinUI.Instance.Show(0.3f);
+        if (!MainSceneCore.IsBusy && FocusLookAtPointOnMap.onPlayersMap is null) BuildingPinUI.Instance.Show(0.3f);     // else they come back with the map
     }
 
     void DropWhatHasGone()
