@@ -49,6 +49,25 @@ public class PictureRules : WithServer
         Assert.That(monster.texture, Is.Null);
     }
 
+    [TestCase(true)]
+    [TestCase(false)]
+    public void AnImageThatServesAgainShowsWhatIsWantedNow(bool autoRelease)
+    {
+        var image = Put();
+        image.autoRelease = autoRelease;
+        Picture? Monster()
+        {
+            image.SetMonsterImage("scallion_slime");
+            return image.texture;
+        }
+        var monster = Monster();
+        image.SetPropImage("wooden_crate");
+        var prop = image.texture;
+        Assert.That((Monster() == monster, prop == monster), Is.EqualTo((true, false)));
+        Common.SetCardTexture("apple", image);
+        Assert.That((image.texture == monster, Monster() == monster), Is.EqualTo((false, true)), "also after somebody else has put a picture there");
+    }
+
     [Test]
     public void LargePicturesStayAsLongAsTheyAreAmongTheLastTen()
     {

@@ -47,6 +47,23 @@ public class PopupRules : GameTest
     }
 
     [Test]
+    public void TheLastWordCounts()
+    {
+        var page = MoreUI.Instance;
+        page.Show(0.3f);
+        page.Hidden(0.3f);
+        game.Step(1);
+        Assert.That((page.content!.alpha, Canvas.Under(new(187, 333))), Is.EqualTo((0f, (SceneObject?)null)), "what was to fade in stays away, and lets fingers through");
+        page.Display(0.3f);
+        game.Step(0.5f);
+        Assert.That(page.isActive, Is.True);
+        page.Hide(0.3f);
+        page.Hide(0);
+        game.host.Step();
+        Assert.That(page.IsAlive(), Is.False, "a scene that ends does not wait for it");
+    }
+
+    [Test]
     public void ASecondQuestionLiesAboveTheFirst()
     {
         var first = Ui.ShowPopup("一", "一");

@@ -84,6 +84,39 @@ public class WidgetRules : GameTest
     }
 
     [Test]
+    public void TabsThatAreShownAnewKeepTheirPlace()
+    {
+        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+        var tabs = Content.Current["Widgets"].Make(game.canvas.owner).GetComponentsInChildrenRecursively<QimTabBar3>([])[0];
+        var told = "";
+        (int Current, int Bold, float Line) Show(int count)
+        {
+            tabs.Show([.. Enumerable.Range(0, count).Select(i => new QimTabBar3.Data($"{i}", () => told += i))]);
+            game.Step(0.1f);
+            return (tabs.currentIndex, tabs.items.FindIndex(tab => tab.titleText.bold), MathF.Round(tabs.line!.anchoredPosition.X));
+        }
+        var first = Show(3);
+        game.Tap(tabs.items[2].owner);
+        game.Step(0.5f);
+        Assert.That((first, Show(3), Show(2), told), Is.EqualTo(((0, 0, -114f), (2, 2, 114f), (1, 1, 86f), "2")));
+    }
+
+    [Test]
+    public void ALaterValueEndsWhatMoves()
+    {
+        var box = Put("box", 100, 100);
+        box.Add<Image>();
+        var mover = box.Add<UiObject>();
+        mover.DoFade(0, 0.3f);
+        mover.DoFillAmount(0, 0.3f, 1);
+        game.Step(0.1f);
+        mover.DoFade(1, 0);
+        mover.DoFillAmount(1, 0);
+        game.Step(0.5f);
+        Assert.That((mover.canvasGroup.alpha, mover.canvasGroup.blocksTouches, box.Get<Image>()!.fill), Is.EqualTo((1f, true, 1f)));
+    }
+
+    [Test]
     public void ABarIsFollowedByItsTrail()
     {
         var panel = Content.Current["Widgets"].Make(game.canvas.owner);

@@ -115,7 +115,7 @@ public sealed class AdventureHerePin : MapPin
         else if (zone.IsBonus && zone.playgroundRewards.FirstOrDefault() is { } reward)
         {
             if (reward.IsCoupon) image.SetImageUrl(DataCollection.GetCouponById(reward.rewardID)?.icon);
-            else if (DataCollection.GetItemById(reward.rewardID) is { } item) ObjectImageRenderer.SetCardTexture(item.name, image);
+            else if (DataCollection.GetItemById(reward.rewardID) is { } item) image.SetItemImage(item.name);
         }
     }
 

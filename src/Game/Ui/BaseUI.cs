@@ -105,7 +105,7 @@ public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
     {
         var group = Group;
         group.blocksTouches = false;
-        if (isHiding) return;                               // the end of the running fade finishes it
+        if (isHiding && sec > 0) return;                    // the end of the running fade finishes it
         StopFades();
         if (group.owner.active)
         {
@@ -139,18 +139,15 @@ public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
     public virtual void OnPressBack() => Hide(0.3f);
 
     /// <summary>Uncovers the scene behind for a while, without giving the screen up.</summary>
-    public virtual void Hidden(float sec)
-    {
-        Group.blocksTouches = false;
-        isHidden = true;
-        Fade(1, 0, sec);
-    }
+    public virtual void Hidden(float sec) => Cover(true, sec);
+    public virtual void Display(float sec) => Cover(false, sec);
 
-    public virtual void Display(float sec)
+    void Cover(bool hidden, float sec)
     {
-        Group.blocksTouches = true;
-        isHidden = false;
-        Fade(0, 1, sec);
+        if (isHiding) return;                               // it leaves for good
+        StopFades();
+        (isHidden, Group.blocksTouches) = (hidden, !hidden);
+        Fade(hidden ? 1 : 0, hidden ? 0 : 1, sec);
     }
 
     // ---- layout

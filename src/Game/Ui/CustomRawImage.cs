@@ -26,15 +26,21 @@ public class CustomRawImage : Behaviour
 
     Image Target => _image ??= owner.Take<Image>();
 
-    /// <summary>None is clear, not a white field.</summary>
+    /// <summary>None is clear, not a white field. Whoever puts another one here makes the image forget what it showed.</summary>
     public Picture? texture
     {
         get => Target.picture;
         set
         {
-            _awaited = null;
-            (Target.picture, Target.enabled) = (value, value is not null);
+            currentItemName = currentMonsterName = currentPropName = currentAddress = currentUrl = _restingUrl = null;
+            Put(value);
         }
+    }
+
+    void Put(Picture? picture)
+    {
+        _awaited = null;
+        (Target.picture, Target.enabled) = (picture, picture is not null);
     }
 
     protected override void Created() { if (texture is null) Target.enabled = false; }
@@ -90,9 +96,16 @@ public class CustomRawImage : Behaviour
     }
 
     // By the name of a thing that the game knows; its model is taken a picture of.
-    public void SetItemImage(string? itemName, Action? callback = null) { if (IsNew(ref currentItemName, itemName)) Common.SetCardTexture(itemName, this, StillWanted(callback)); }
-    public void SetMonsterImage(string? monsterName, Action? callback = null) { if (IsNew(ref currentMonsterName, monsterName)) Common.SetMonsterTexture(Common.GetMonsterByName(monsterName), this, StillWanted(callback)); }
-    public void SetPropImage(string? propName, Action? callback = null) { if (IsNew(ref currentPropName, propName)) Common.SetPropTexture(Common.GetPropByName(propName), this, StillWanted(callback)); }
+    public void SetItemImage(string? itemName, Action? callback = null) => Render(ref currentItemName, itemName, done => Common.SetCardTexture(itemName, this, done), callback);
+    public void SetMonsterImage(string? monsterName, Action? callback = null) => Render(ref currentMonsterName, monsterName, done => Common.SetMonsterTexture(Common.GetMonsterByName(monsterName), this, done), callback);
+    public void SetPropImage(string? propName, Action? callback = null) => Render(ref currentPropName, propName, done => Common.SetPropTexture(Common.GetPropByName(propName), this, done), callback);
+
+    void Render(ref string? current, string? name, Action<Action?> take, Action? callback)
+    {
+        if (!IsNew(ref current, name)) return;
+        take(StillWanted(callback));
+        current = name;
+    }
 
     /// <summary>Nobody hears of a picture that has come too late.</summary>
     Action? StillWanted(Action? callback)
@@ -117,10 +130,9 @@ public class CustomRawImage : Behaviour
         if (current == wanted && wanted.NotEmpty()) return false;
         if (autoRelease || wanted.IsEmpty()) ResetTexture();
         else texture = null;
-        if (wanted.IsEmpty()) return false;
-        current = wanted;
         _wishes++;
-        return true;
+        current = wanted;
+        return wanted.NotEmpty();
     }
 
     // ---- how large they are
@@ -139,7 +151,7 @@ public class CustomRawImage : Behaviour
     public void Show(Picture texture)
     {
         Init();
-        this.texture = texture;
+        Put(texture);
         if (rect.aspect > 0 && texture.isPhoto) Resize();
         Target.cover = _covers || needResize && texture.isPhoto;
         if (!needResize || !IsCut) return;
@@ -193,7 +205,6 @@ public class CustomRawImage : Behaviour
     public void ResetTexture()
     {
         texture = null;
-        currentItemName = currentMonsterName = currentPropName = currentAddress = currentUrl = _restingUrl = null;
         _own?.Release();
         _own = null;
         _wishes++;

@@ -55,7 +55,7 @@ public sealed class PopupUI : BaseUI<PopupUI>, IBusy
         descriptionText.Say(description, descriptionPadding);
         var count = actionButtons?.Count ?? 0;
         buttonLayerPadding?.SetActive(count > 0);
-        buttonRow.SetActive(count is 1 or 2);
+        buttonRow.SetActive(count <= 2);                     // an empty row leaves the words in the middle
         buttonStack.SetActive(count > 2);
         WidgetList.Show(buttons, actionButtons ?? [], (button, data) =>
         {

@@ -15,7 +15,7 @@ public abstract class BasePopupUI<T> : BaseUI<T> where T : BasePopupUI<T>
 
     public override void Hide(float sec)
     {
-        if (isHiding) return;
+        if (isHiding && sec > 0) return;
         HideAndForceDestroy(sec, false);
         Grow(1, 1.1f, sec);
     }

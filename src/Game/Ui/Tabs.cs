@@ -119,8 +119,9 @@ public class QimTabBar3 : Behaviour
     public void Show(List<Data> records)
     {
         data = records;
+        currentIndex = Math.Clamp(currentIndex, 0, Math.Max(0, records.Count - 1));         // there may be fewer than before
         var index = 0;
-        WidgetList.Show(items, records, (item, record) => item.Show(record, OnPressItem, index++ == 0));
+        WidgetList.Show(items, records, (item, record) => item.Show(record, OnPressItem, index++ == currentIndex));
         Common.Delay(10, () => UpdateLine(false));
     }
 

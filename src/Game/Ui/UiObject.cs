@@ -76,6 +76,9 @@ public class UiObject : Behaviour
     {
         if (seconds <= 0)
         {
+            if (fadeAnim is not null) canvasGroup.blocksTouches = end == 1;
+            fadeAnim?.Kill();                               // it would go on to where it wanted
+            fadeAnim = null;
             canvasGroup.alpha = end;
             return;
         }
@@ -107,6 +110,8 @@ public class UiObject : Behaviour
         if (owner.Get<Image>() is not { } image) return;
         if (seconds <= 0)
         {
+            fillAmountAnim?.Kill();
+            fillAmountAnim = null;
             image.fill = end;
             return;
         }
