@@ -85,6 +85,22 @@ public class PrizeRoad : WithServer
     }
 
     [Test]
+    public void FewLieInTheMiddleEachTime()
+    {
+        foreach (var count in new[] { 2, 1, 1, 20, 2 })
+        {
+            Common.HandleGetRewards([.. Enumerable.Repeat("apple lotus_bun milk_tea egg_tart".Split(' '), 5).SelectMany(names => names).Take(count).Select(name => Item(name, 2))]);
+            game.Step(1 + 0.5f * count + 1.5f);
+            var list = GetRewardUI.Instance.listView.GetListItem<GetRewardContent>(0)!.listView;
+            var (middle, content) = (list.rect.OnScreen(0.5f, 0.5f).Y, list.content!.rect!);
+            if (count < 20) Assert.That(content.OnScreen(0.5f, 0.5f).Y, Is.EqualTo(middle).Within(1), $"{count}");
+            else Assert.That(content.OnScreen(0.5f, 1).Y, Is.EqualTo(list.rect.OnScreen(0.5f, 1).Y).Within(1), "many begin at the top");
+            GetRewardUI.Instance.OnPressNext();
+            game.Step(0.5f);
+        }
+    }
+
+    [Test]
     public void NothingToShowOpensNothing()
     {
         var done = 0;

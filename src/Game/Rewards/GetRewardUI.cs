@@ -114,12 +114,13 @@ public sealed class GetRewardContent : ListItem
 
     public void InitItem(int index, SceneObject item) => item.Get<GetRewardListItem>()!.Show(rewards[index], gridLayoutGroup.cell);
 
-    /// <summary>What fits on the page lies in its middle and stays there.</summary>
+    /// <summary>What fits on the page lies in its middle and stays there; more begins at the top.</summary>
     void Centre()
     {
         var (view, place) = (listView.scrollRect!, gridLayoutGroup.rect);
         view.enabled = view.rect.height <= place.height;
-        if (!view.enabled) (place.anchorMin, place.anchorMax, place.pivot, place.anchoredPosition) = (new(0, 0.5f), new(1, 0.5f), new(0.5f), Vector2.Zero);
+        var at = view.enabled ? 1 : 0.5f;
+        (place.anchorMin, place.anchorMax, place.pivot, place.anchoredPosition) = (new(0, at), new(1, at), new(0.5f, at), Vector2.Zero);
     }
 
     /// <summary>The next one comes when this one has had its moment.</summary>

@@ -161,7 +161,7 @@ public class ListItemContainer : Behaviour
     public void Remove()
     {
         if (item is not null) Return();
-        enabled = false;                                    // it is there until the frame ends, and must not take another row
+        owner.SetActive(false);                             // it is there until the frame ends, and must neither take another row nor room
         owner.Destroy();
     }
 
