@@ -95,7 +95,7 @@ partial class WorldData
 
     static object Banner(JsonNode banner) => new
     {
-        name = banner.Text("name"), image = new { url = PictureInBoth(banner), action = Action(banner), closeAfterPress = banner["open"] is not null },
+        name = banner.Text("name"), image = new { url = new Both($"posters/{banner.Text("name")}_zh", $"posters/{banner.Text("name")}_en"), action = Action(banner), closeAfterPress = banner["open"] is not null },
         button = new { text = banner["button"].Both(), action = Action(banner), closeAfterPress = true },
     };
 
