@@ -32,6 +32,23 @@ public class AccountRoad : WithServer
     }
 
     [Test]
+    public void SkillsAreListedByTheirKind()
+    {
+        ProfileUI.Instance.Show(0);
+        game.Step(0.5f);
+        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        ProfileUI.Instance.OnPressSkillButton();
+        game.Step(1);
+        Look("skills");
+        var shown = SkillUI.Instance.skillListSections.Where(section => section.owner.active).Select(section => $"{section.titleText.text}: {string.Join(", ", section.items.Where(item => item.owner.active).Select(item => item.titleText.text))}");
+        Assert.That(shown, Is.EqualTo(new[] { "身體: 體力, 品嚐", "手藝: 投擲, 瞄準" }));
+        CardDetailUI.Instance.Show(DataCollection.GetItemBlueprint("cedar_slingshot")!);
+        game.Step(1);
+        Look("skill-of-an-item");
+        Assert.That(CardDetailUI.Instance.skillUpItems[0].titleText.text, Is.EqualTo("瞄準"));
+    }
+
+    [Test]
     public void AForgottenPasswordIsReplaced()
     {
         Wait(done => Model.Linkage("email", "sunny3@streetlore.example", "forgotten", done));

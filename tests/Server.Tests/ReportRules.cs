@@ -54,6 +54,21 @@ public class ReportRules : ServerTest
         Assert.That((string.Join(',', Names(result["inGameItems"])), Names(result["rewards"]!["stageRewards"]).Length), Is.EqualTo((found, 0)));
     }
 
+    [TestCase("bean_bag", 7, "", 0)]
+    [TestCase("bean_bag", 80, "throwing 1", 10)]                // one step an adventure, however long it was
+    [TestCase("cedar_slingshot", 8, "aiming 1", 13)]
+    [TestCase("apple", 2, "savouring 1", 10)]
+    [TestCase("glimmer", 80, "", 0)]                           // nobody can do anything with it
+    public async Task PracticeTeaches(string item, int uses, string learned, int afterAll)
+    {
+        var log = Enumerable.Repeat((object)new { type = "MonsterGetDamage", itemName = item }, uses).ToArray();
+        var result = await End(await Begin("lantern_alley"), null, 0, log);
+        Assert.That(string.Join(',', result!["skills"]!.AsArray().Select(skill => $"{skill!["skillName"]} {skill["skillUp"]}")), Is.EqualTo(learned));
+        for (var i = 0; i < 12; i++) await End(await Begin("lantern_alley"), null, 0, log);
+        var stats = (await visitor.Ask("GET /players/profile"))!["stats"]!.AsArray();
+        Assert.That(stats.Max(stat => (int)stat!["points"]!), Is.EqualTo(afterAll), "a simple thing teaches only the first steps");
+    }
+
     [Test]
     public async Task WhatWasUsedUpIsGoneAndAForgedSceneIsRefused()
     {

@@ -154,7 +154,7 @@ partial class Calls
         var start = world["items"]["start"]!;
         Give(player, WorldData.Amounts(start["items"]));
         foreach (var (column, item) in start.Texts("hotbar").Index()) player.hotbar[$"0,{column}"] = item;
-        player.stats["hp"] = new() { value = start["hp"].Int("base") };
+        player.stats["hp"] = new() { value = world.Skill("hp").Int("base") };
         foreach (var gift in start.List("gifts"))
             player.gifts.Add(new() { id = NewId(), name = gift.Text("name"), zh = gift.Text("zh"), en = gift.Text("en"), rewards = WorldData.Amounts(gift["rewards"]), until = Now.AddDays(gift.Int("days")) });
         MoveIn(player);

@@ -102,13 +102,15 @@ partial class Calls
         if (!player.issued.Remove(ask.Text("key"), out var issued)) throw new Refused("adventure_over", "這次冒險已經報告過了。", "This adventure has been reported already.");
         if (Passwords.OfToken(ask.Text("sceneData")) != issued.scene) throw new Refused("wrong_scene", "這份報告不屬於這次冒險。", "This report belongs to another adventure.");
         var log = ask.body.List("actions").ToList();
+        var before = Points(player);
+        Practise(player, log);
         var found = Apply(player, log, JsonNode.Parse(ask.Text("sceneData"))!);
-        if (issued.kind == "zone") return Result(player, log.Exists(IsWon) ? Give(player, PlaygroundRewards(issued)) : [], [], found, null);
+        if (issued.kind == "zone") return Result(player, log.Exists(IsWon) ? Give(player, PlaygroundRewards(issued)) : [], [], found, null, before);
 
         var stage = world.Stage(issued.stage);
         if (!player.stages.TryGetValue(issued.stage, out var memory)) player.stages[issued.stage] = memory = new();
         if (ask.body["sCk"] is JsonObject record && record.Flag("t") && record.Text("d").Length < MostRecord) memory.record = record.Text("d");
-        if (!log.Exists(entry => entry.Text("type") == Completing[stage["goal"].Text("kind")])) return Result(player, [], [], found, stage);
+        if (!log.Exists(entry => entry.Text("type") == Completing[stage["goal"].Text("kind")])) return Result(player, [], [], found, stage, before);
 
         var (first, score) = (memory.wins++ == 0, Math.Clamp(ask.Int("score"), 0, BestScore));
         var (firstRewards, each) = (first ? Give(player, WorldData.Amounts(stage["first"])) : [], Give(player, WorldData.Amounts(stage["each"])));
@@ -117,9 +119,21 @@ partial class Calls
         if (ask.body["stepData"] is JsonObject step) (memory.step, memory.restsUntil) = (step.Int("nextStep"), After(step));
         if (stage["tutorial"] is not null) player.tutorialLevel = Math.Max(player.tutorialLevel, stage.Int("tutorial"));
         if (ask.body["tutorialLevel"] is not null) Learn(player, ask.body["tutorialData"] as JsonObject);
-        var isStronger = first && stage.Text("type") == "Boss";             // whoever has comforted a big worry can bear more
-        if (isStronger) player.stats["hp"].points++;
-        return Result(player, each, firstRewards, found, stage, isStronger);
+        if (first && stage.Text("type") == "Boss") player.stats["hp"].points++;             // whoever has comforted a big worry can bear more
+        return Result(player, each, firstRewards, found, stage, before);
+    }
+
+    static Dictionary<string, int> Points(Player player) => player.stats.ToDictionary(stat => stat.Key, stat => stat.Value.points);
+
+    /// <summary>Who has done a thing often enough in an adventure does it a little better from now on.</summary>
+    void Practise(Player player, List<JsonNode> log)
+    {
+        var used = log.Where(entry => !entry.Text("type").StartsWith("Progress")).Select(entry => entry.Text("itemName")).Where(world.IsItem).Select(world.Item).ToList();
+        foreach (var skill in world.Skills.Where(skill => skill["uses"] is not null))
+        {
+            if (!player.stats.TryGetValue(skill.Text("name"), out var own)) player.stats[skill.Text("name")] = own = new();
+            if (used.Count(item => item.Text("action") == skill.Text("action") && own.points < WorldData.MostPoints(item)) >= skill.Int("uses")) own.points++;
+        }
     }
 
     /// <summary>A scene in steps rests for a while after each: some minutes, hours, or days and then an hour of the day.</summary>
@@ -151,14 +165,14 @@ partial class Calls
         return Give(player, found);
     }
 
-    object Result(Player player, List<Reward> each, List<Reward> first, List<Reward> found, JsonNode? stage, bool isStronger = false)
+    object Result(Player player, List<Reward> each, List<Reward> first, List<Reward> found, JsonNode? stage, Dictionary<string, int> before)
     {
         var gained = each.Concat(first).Concat(found).ToList();
         var names = gained.Select(reward => reward.rewardName).ToHashSet();
         var helped = world.Missions.Where(entry => WorldData.Amounts(entry.Mission["needs"]).Keys.Any(names.Contains)).ToList();
         return new
         {
-            rewards = new { stageRewards = each, firstClearRewards = first }, inGameItems = found, skills = isStronger ? [new { skillName = "hp", skillUp = 1 }] : Array.Empty<object>(), stepData = new { },
+            rewards = new { stageRewards = each, firstClearRewards = first }, inGameItems = found, skills = from stat in player.stats let up = stat.Value.points - before.GetValueOrDefault(stat.Key) where up > 0 select new { skillName = stat.Key, skillUp = up }, stepData = new { },
             related = new { type = helped.Count > 0 ? "mission" : "", campaignNames = helped.Select(entry => entry.Campaign.Text("name")).Distinct() }, missionStatus = helped.Select(entry => Status(player, entry.Mission)),
             relatedCatalogBooks = world["catalog"].List("books").Where(book => gained.Exists(reward => reward.isNew && book.Texts("entries").Contains(reward.rewardName))).Select(book => book.Text("name")),
             retailStageAd = stage is null ? null : AdOf(player, stage),

@@ -45,7 +45,7 @@ partial class Calls
 
     int MostHealth(Player player)
     {
-        var hp = world["items"]["start"]!["hp"];
+        var hp = world.Skill("hp");
         return hp.Int("base") + hp.Int("multiplier") * player.stats["hp"].points;
     }
 

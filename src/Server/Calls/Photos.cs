@@ -40,7 +40,7 @@ partial class Calls
         On("POST /game/snapCheckin", ask =>
         {
             var place = world.Find("campaigns", "checkIns", Named(ask.Text("snapCheckinID"), "checkin-")) ?? throw new Refused("no_such_place", "找不到這個地方。", "There is no such place.");
-            return Result(ask.player, ask.player.done.Add("checkin:" + place.Text("name")) ? Give(ask.player, WorldData.Amounts(place["rewards"])) : [], [], [], null);
+            return Result(ask.player, ask.player.done.Add("checkin:" + place.Text("name")) ? Give(ask.player, WorldData.Amounts(place["rewards"])) : [], [], [], null, Points(ask.player));
         });
     }
 

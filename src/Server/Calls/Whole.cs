@@ -27,7 +27,8 @@ partial class Calls
 
     static IEnumerable<object> Hotbar(Player player) => from slot in player.hotbar let at = slot.Key.Split(',') select new { row = int.Parse(at[0]), column = int.Parse(at[1]), itemID = WorldData.Id(slot.Value) };
 
-    static IEnumerable<object> Stats(Player player) => player.stats.Select(stat => new { _id = $"{player.id}-{stat.Key}", player.playerID, statName = stat.Key, currentVal = stat.Value.value, stat.Value.points });
+    /// <summary>Also those at which one is still a beginner.</summary>
+    IEnumerable<object> Stats(Player player) => from skill in world.Skills let name = skill.Text("name") let own = player.stats.GetValueOrDefault(name) select new { _id = $"{player.id}-{name}", player.playerID, statName = name, currentVal = own?.value ?? 0, points = own?.points ?? 0 };
 
     static IEnumerable<object> Memberships(Player player) => player.partners.Select(partner => new { _id = $"{player.id}-{partner}", merchantID = "merchant-" + partner, player.playerID, referral = 0 });
 }

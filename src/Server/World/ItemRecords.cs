@@ -12,7 +12,7 @@ partial class WorldData
         return new
         {
             _id = Id(item.Text("name")), name = item.Text("name"), displayName = item.Both(), description = item["about"].Both(), type = item.Text("type", "Event"), cardRarity = item.Text("rarity", "F"),
-            sequence = order, cardNumber = $"{order + 1:000}", display = true, sceneOnly = false, image = picture, link = "", artistCredit = "", brandID = "", skills = Array.Empty<object>(),
+            sequence = order, cardNumber = $"{order + 1:000}", display = true, sceneOnly = false, image = picture, link = "", artistCredit = "", brandID = "", skills = from skill in Skills where skill["action"] is not null && skill.Text("action") == item.Text("action") select new { skillName = skill.Text("name"), maxPoint = MostPoints(item) },
             mainAction = item.Text("action", "no"), subAction = item.Text("second", "no"), mainActionPrepareTime = 0.8, subActionPrepareTime = 0.8,
             addresses = new { itemImageAddress = picture, emptyItemImageAddress = "", itemAssetAddress = item.Text("thrown", item.Text("model")), itemAssetPath = "", itemVoicePath = item["voice"] is null ? "" : "sound:" + item.Text("voice") },
             attribute = Amounts(item["attributes"]).Select(entry => new { field = entry.Key, value = entry.Value, displayName = names.GetValueOrDefault(entry.Key, new(entry.Key, entry.Key)), display = names.ContainsKey(entry.Key) }),
@@ -28,6 +28,17 @@ partial class WorldData
             mapTreasure = item["treasure"] is JsonNode treasure ? Treasure(item, treasure) : null,
         };
     }
+
+    object SkillRecord(JsonNode skill) => new
+    {
+        _id = "stat-" + skill.Text("name"), name = skill.Text("name"), displayName = skill.Both(), description = skill["about"].Both(), icon = skill.Text("icon"), type = skill.Text("kind"),
+        typeName = Find("items", "skillKinds", skill.Text("kind"))!.Both(), maxData = new { @base = skill.Int("base"), multiplier = skill.Int("multiplier") },
+    };
+
+    static readonly string[] Rarities = ["F", "E", "D", "C", "B", "A", "S", "SS", "SSS"];
+
+    /// <summary>Simple things teach the first steps, rare ones go on from there.</summary>
+    public static int MostPoints(JsonNode item) => 10 + 5 * Array.IndexOf(Rarities, item.Text("rarity", "F"));
 
     /// <summary>How wide a cell of a room is, in metres.</summary>
     internal const double HomeCell = 0.25;

@@ -58,6 +58,8 @@ public sealed partial class WorldData
 
     public JsonNode? Find(string file, string list, string name) => this[file].List(list).FirstOrDefault(entry => entry.Text("name") == name);
     public JsonNode Stage(string name) => Find("stages", "stages", name) ?? throw new Refused("no_such_stage", "找不到這個冒險。", "There is no such adventure.");
+    public IEnumerable<JsonNode> Skills => this["items"].List("skills");
+    public JsonNode Skill(string name) => Skills.First(skill => skill.Text("name") == name);
     public JsonNode Partner(string name) => Find("coupons", "partners", name) ?? throw new Refused("no_such_partner", "找不到這個夥伴。", "There is no such partner.");
     public JsonNode Person(string name) => Find("people", "people", name)!;
 
@@ -87,7 +89,7 @@ public sealed partial class WorldData
         props = this["props"].List("props").Select(PropRecord), monsters = this["creatures"].List("creatures").Select(MonsterRecord), playgrounds = this["stages"].List("playgrounds").Select(PlaygroundRecord),
         stages = this["stages"].List("stages").Select(StageRecord),
         catalogBooks = this["catalog"].List("books").Select(BookRecord), catalog = this["catalog"].List("books").SelectMany(book => book.Texts("entries").Select(entry => new { _id = $"{book.Text("name")}-{entry}", name = entry, catalogBook = book.Text("name") })),
-        skills = new[] { new { _id = "stat-hp", name = "hp", displayName = this["items"]["start"]!["hp"].Both(), description = this["items"]["start"]!["hp"]!["about"].Both(), icon = "", type = "", maxData = new { @base = this["items"]["start"]!["hp"].Int("base"), multiplier = this["items"]["start"]!["hp"].Int("multiplier") } } },
+        skills = Skills.Select(SkillRecord),
         tips2 = this["tips"].List("tips").Select((tip, i) => new { name = tip.Text("name"), description = tip.Both(), images = new[] { Picture(tip) }, sequence = i, permCheck = false, data = new { webviewUrl = "" } }),
         npcs = this["people"].List("people").Select(PersonRecord), rooms = this["home"].List("rooms").Select(room => new { _id = room.Text("id"), valid = true, name = room.Text("name"), roomAddress = "home/" + room.Text("name") }),
         brands = this["shops"].List("brands").Concat(this["coupons"].List("partners")).Select(partner => new { _id = "brand-" + partner.Text("name"), name = partner.Text("name"), displayName = partner.Both(), image = Picture(partner) }),
