@@ -223,6 +223,7 @@ public class ItemRules : GameTest
     [TestCase("burst", 0, "4 0 0 0")]
     [TestCase("burst", 2, "6 0 0 0")]
     [TestCase("spread", 0, "5 0 0 0")]
+    [TestCase("popcorn", 2, "8 0 0 0")]
     public void ShotsHitAsTheyAreMade(string shot, int level, string hits)
     {
         var row = Row(4);
