@@ -182,14 +182,18 @@ public sealed class BattleControl : Behaviour
     public void ReleaseItemMainAction() => tutorialFinger?.SetActive(false);
     public void OnPressUseItemButton() => AdventureAction.TakeItemSubAction();
 
+    bool _isHidden;
+
     public void Hidden()
     {
+        _isHidden = true;
         owner.Take<UiObject>().Hide(0.3f);
-        Common.Delay(300, () => { if (this.IsAlive()) owner.SetActive(false); });
+        Common.Delay(300, () => { if (_isHidden && this.IsAlive()) owner.SetActive(false); });       // it may be wanted again by then
     }
 
     public void Display()
     {
+        _isHidden = false;
         owner.SetActive(true);
         owner.Take<UiObject>().Show(0.3f);
     }
