@@ -136,7 +136,7 @@ public sealed class sPropEnd : ECS_Systems
         PlayerActionRecord.ReportPropEnd(prop.pointId, prop.isPickUp);
         if (prop.dropItemList is not { } drops) return;
         var source = prop.present is { } present && present.IsAlive() ? present.dropPostiion ?? present.owner : prop.pickUpObject;
-        var place = source.IsAlive() ? source!.worldPosition + Vector3.UnitY * 0.3f : default;         // out of the ground
+        var place = source.IsAlive() ? source!.worldPosition : default;
         var dropper = new SceneObject("ItemDropper").Add<PropItemDropper>();
         foreach (var drop in drops)
         {
