@@ -211,6 +211,25 @@ partial class AdventureRoad
     }
 
     [Test]
+    public void ATeapotBringsTheMenuToWhoTapsAgain()
+    {
+        using (game = new Headless())
+        {
+            Begin("runaway_bun");
+            var table = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "tea_table");
+            for (var i = 0; i < 2; i++)
+            {
+                Assert.That(WebviewUI.HasInstance, Is.False);
+                TapOn(table.Present.partCollider!.owner);
+            }
+            game.Step(0.5f);
+            Look("menu");
+            Assert.That(WebviewUI.Instance.isActive);
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
     public void AWishedItemFliesByItself()
     {
         using (game = new Headless())

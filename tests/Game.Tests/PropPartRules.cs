@@ -83,6 +83,20 @@ public class PropPartRules : PropTest
         Assert.That((part.accidentHappended, Next()), Is.EqualTo((false, "done")));
     }
 
+    [TestCase(true, true, true, false, 0)]                  // who speaks opens no page
+    [TestCase(false, true, true, true, 0)]
+    [TestCase(false, false, true, false, 1)]
+    public void APartSpeaksOrOpensAPageInTheGameOrOutside(bool speaks, bool page, bool link, bool opensInGame, int opensOutside)
+    {
+        Written(new PropSetPartStatus { key = "waits" }, new PropSetPartStatus
+        {
+            key = "tells", requestSpeech = speaks, requestWebView = page, openWebViewUrl = "https://streetlore.example/menu", requestJumpOutWeb = link, jumpOutWebUrl = "https://streetlore.example/tram",
+        });
+        Content.Current["UIController"].Make(game.canvas.owner);
+        part.Ask("tells");
+        Assert.That((Next(), WebviewUI.HasInstance, Device.Current.opened.Count), Is.EqualTo(("tells", opensInGame, opensOutside)));
+    }
+
     [Test]
     public void ADraftIsEnoughForPartsThatTalk()
     {

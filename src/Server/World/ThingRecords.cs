@@ -41,12 +41,15 @@ partial class WorldData
         {
             key = status.Text("key"), toSceneSignal = status.Text("signal"), animationTriggerOnEnterStatus = status.Text("shows"), fromPartReactionMessage = status.Texts("words"), gainScore = status.Int("score"), resultTriggerOnProp = status.Text("gives"),
             turnOnCatchable = status["catchable"] is not null, statusHp = status.Int("hp"), displayUI = Shown(status), accident = Trouble(status["trouble"]), broadCastMessage = status.Text("tells"),
-            requestWebView = status["page"] is not null, openWebViewUrl = status.Text("page"), requestJumpOutWeb = status["link"] is not null, jumpOutWebUrl = status.Text("link"),
+            requestWebView = status["page"] is not null, openWebViewUrl = OurPage(status.Text("page")), requestJumpOutWeb = status["link"] is not null, jumpOutWebUrl = OurPage(status.Text("link")),
             actions = status.List("takes").Select(way => Answer(way.Text("result"), way.Text("attribute"), way.Int("least"), way["keeps"] is not null)),
             changes = status.List("on").Select(change => new { requirement = change.Text("when"), keyToTrigger = change.Text("key"), toStatus = change.Text("to"), time = change.Number("after"), timeCount = change.Number("more"), reactionKeyToOtherPart = change.Text("calls") }),
             requestSpeech = status["says"] is not null, localSpeakerName = speaker?.Both(), speakerImageAddress = Picture(speaker), speech = status.List("says").Select(pages => new { localContent = pages.AsArray().Select(page => page.Both()) }),
         };
     }
+
+    /// <summary>A page of the game's own begins with "/".</summary>
+    string OurPage(string page) => page.StartsWith('/') ? address + page : page;
 
     /// <summary>What floats over it: something to say, a wish, or a bar that fills in so many seconds.</summary>
     static object? Shown(JsonNode status)

@@ -29,7 +29,7 @@ public sealed class sPropPartEnterNextStatus : ECS_Systems
         if (part.StatusUI.IsAlive()) part.StatusUI!.ChangeStatus(status);
         part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;
         if (status.requestSpeech) Speak(status);
-        else if (status.requestWebView) Common.OpenWebView(status.openWebViewUrl);
+        else if (status.requestWebView) WebviewUI.Instance.Show(status.openWebViewUrl ?? "");
         else if (status.requestJumpOutWeb) Common.OpenUrl(status.jumpOutWebUrl);
     }
 

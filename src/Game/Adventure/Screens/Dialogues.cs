@@ -181,8 +181,3 @@ public sealed class VogOverlayContentUI : Behaviour
         closeCallBack?.Invoke();
     }
 }
-
-partial class Common
-{
-    public static void OpenWebView(string? url) => OpenUrl(url);
-}
