@@ -18,11 +18,16 @@ partial class AdventureRoad
             game.Step(1);
             Look("time-2-urgent");
             Assert.That((clock.timerGroup2.isActive, clock.timerText2.text), Is.EqualTo((true, "8")));
+            BattleUI.Instance.objectiveItems[0].OnPress();
+            BattleUI.Instance.OnPressInventory();
+            ReadTip();
+            BattleUI.Instance.OnPressEndGame();
             cAdventureObjective.Instance.remainTime = 0.2f;
             game.Until(() => BattleFailUI.HasInstance && BattleFailUI.Instance.isActive, "the end of the time");
             game.Step(0.5f);
             Look("time-3-over");
             Assert.That((BattleFailUI.Instance.timesUpObject.isActive, BattleFailUI.Instance.failObject.isActive, VogECS_Core.Instance.isPause), Is.EqualTo((true, false, true)));
+            Assert.That((PopupUI.HasInstance, InventoryUI.HasInstance, BattleUI.Instance.objectivePopup.owner.active), Is.EqualTo((false, false, false)), "nothing else is in the way");
             game.Tap("back");
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);

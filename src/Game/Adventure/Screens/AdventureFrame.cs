@@ -43,6 +43,7 @@ public sealed class BattleFailUI : BaseUI<BattleFailUI>
         SoundManager.Play2DSound(failAudioClip);
         failObject.SetActive(!isTimesUp);
         timesUpObject.SetActive(isTimesUp);
+        if (BattleUI.HasInstance) BattleUI.Instance.ClosePopups();
     }
 
     public void OnPressClose()

@@ -179,6 +179,14 @@ public sealed class BattleUI : BaseUI<BattleUI>
         Hud.Root?.EndGame();
     }), true, () => endGameConfirmPopup = null);
 
+    /// <summary>What stands in front of an adventure that is over would only be in the way.</summary>
+    public void ClosePopups()
+    {
+        CheckAndCloseEndGameConfirmPopup();
+        objectivePopup.Hide(0.3f);
+        if (InventoryUI.HasInstance) InventoryUI.Instance.Hide(0.3f);
+    }
+
     public void CheckAndCloseEndGameConfirmPopup()
     {
         if (endGameConfirmPopup.IsAlive()) endGameConfirmPopup!.Hide(0.3f);
