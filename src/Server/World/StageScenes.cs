@@ -48,7 +48,7 @@ partial class WorldData
         var goal = stage["goal"]!;
         return new
         {
-            objectiveType = goal.Text("kind"), objectiveName = stage.Both(), isTimeLimited = stage.Int("time") > 0, limitedTime = stage.Int("time"), showScore = true,
+            objectiveType = goal.Text("kind"), objectiveName = (goal["en"] is null ? stage : goal).Both(), isTimeLimited = stage.Int("time") > 0, limitedTime = stage.Int("time"), showScore = true,
             targetMonsters = Amounts(goal["monsters"]).Select(entry => new { monsterName = entry.Key, amount = entry.Value }), targetItems = Amounts(goal["items"]).Select(entry => new { itemName = entry.Key, amount = entry.Value }),
             targetEvents = goal.List("events").Select(entry => new { triggerKey = entry.Text("key"), triggerAmount = entry.Int("count", 1), displayText = entry.Both() }), failedEvents = Array.Empty<object>(),
         };
