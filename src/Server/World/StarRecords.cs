@@ -32,7 +32,7 @@ partial class WorldData
             data = new
             {
                 notForSale = false, hide = false, ownedImage = own, notOwnedImage = shadow, getAvatarAnimationAddress = "gacha/FigureBox", noFigureButtonAction = new { type = "drawShop", data = "" },
-                figureData = new { figureAddress = own, shadowAddress = shadow, homeCameraData = From(0.98, 6.6, 4), detailCameraData = From(1.6, 7.2, 17), fullFigureCameraData = From(1.3, 4.7, 3) },
+                figureData = new { figureAddress = own, shadowAddress = shadow, homeCameraData = From(1.05, 6.8, 7), detailCameraData = From(1.6, 7.2, 17), fullFigureCameraData = From(1.3, 4.7, 3) },
             },
         };
         static object From(double height, double distance, double down) => new { camPos = new { x = 0, y = height, z = -distance }, camRot = new { x = down, y = 0, z = 0 } };

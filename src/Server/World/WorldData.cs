@@ -13,13 +13,10 @@ public sealed record Reward(string rewardType, string rewardID, string rewardNam
 /// </summary>
 public sealed partial class WorldData
 {
-    /// <summary>Counts up when the same files give other game data.</summary>
-    const string Revision = "5";
-
     readonly Dictionary<string, JsonObject> _files = [];
     readonly Dictionary<string, JsonObject> _items = [];
 
-    /// <summary>Changes with every edit of the files, so that clients fetch what is new.</summary>
+    /// <summary>Changes with every edit of the files and of this server, so that clients fetch what is new.</summary>
     public readonly string version;
     public readonly string appVersion;
     /// <summary>What clients keep and only fetch again when the version has changed.</summary>
@@ -32,7 +29,7 @@ public sealed partial class WorldData
     {
         this.appVersion = appVersion;
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        hash.AppendData(Encoding.UTF8.GetBytes(Revision));
+        hash.AppendData(typeof(WorldData).Module.ModuleVersionId.ToByteArray());        // what is made of the files changes, too
         foreach (var file in System.IO.Directory.EnumerateFiles(folder, "*.json").Order(StringComparer.Ordinal))
         {
             var text = File.ReadAllBytes(file);
