@@ -111,4 +111,15 @@ public class DoorRules : ServerTest
         await visitor.Ask("PUT /players/editProfile", new { profileImage = "https://elsewhere.example/spy.png" });
         Assert.That(visitor.refusal, Is.EqualTo("wrong_picture"));
     }
+
+    [Test]
+    public async Task AFriendsCodeCountsOnce()
+    {
+        var visitor = await Guest();
+        var code = new { referralCode = "FRIEND42", merchantName = "sunny_books" };
+        await visitor.Ask("POST /merchants/merchantReferral", code);
+        Assert.That((int)(await visitor.Ask("GET /players/profile"))!["memberships"]![0]!["referral"]!, Is.EqualTo(1));
+        await visitor.Ask("POST /merchants/merchantReferral", code);
+        Assert.That(visitor.refusal, Is.EqualTo("already_referred"));
+    }
 }

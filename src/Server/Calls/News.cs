@@ -65,7 +65,7 @@ partial class Calls
 
     static object Button(JsonNode button) => new
     {
-        redirect = button.Text("open"), data = button.Text("data"), buttonText = button.Both(), data2 = "", data3 = new Both("", ""), data4 = new Both("", ""),
+        redirect = button.Text("open"), data = button.Text("data"), buttonText = button.Both(), data2 = button.Text("record"), data3 = button["form"].Both(), data4 = button["thanks"].Both(),
     };
 
     /// <summary>A campaign's own pages, in the older form and in the newer one with blocks.</summary>

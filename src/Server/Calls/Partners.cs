@@ -12,7 +12,12 @@ partial class Calls
             if (ask.Text("loginName").Trim() == "" || ask.Text("password") == "") throw new Refused("wrong_login", "會員號碼或密碼不對。", "Wrong member number or password.");
             return Join(ask.player, ask.Text("merchantName"));
         });
-        On("POST /merchants/merchantReferral", ask => Join(ask.player, ask.Text("merchantName")));
+        On("POST /merchants/merchantReferral", ask =>
+        {
+            var partner = ask.Text("merchantName");
+            if (!ask.player.done.Add(Referral(partner))) throw new Refused("already_referred", "你已經輸入過推薦碼了。", "You have entered a code already.");
+            return Join(ask.player, partner);
+        });
         On("POST /merchants/savePlayerRecord", ask =>
         {
             var vote = world["campaigns"]["vote"]!;
@@ -36,6 +41,8 @@ partial class Calls
             return new { record = note is null ? null : new { valid = true, _id = note.id, name = ask.Query("recordName"), info = note.value, merchantID = note.partner, ask.player.playerID } };
         });
     }
+
+    static string Referral(string partner) => "referral:" + partner;
 
     object? Join(Player player, string partner)
     {

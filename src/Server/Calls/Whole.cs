@@ -30,5 +30,5 @@ partial class Calls
     /// <summary>Also those at which one is still a beginner.</summary>
     IEnumerable<object> Stats(Player player) => from skill in world.Skills let name = skill.Text("name") let own = player.stats.GetValueOrDefault(name) select new { _id = $"{player.id}-{name}", player.playerID, statName = name, currentVal = own?.value ?? 0, points = own?.points ?? 0 };
 
-    static IEnumerable<object> Memberships(Player player) => player.partners.Select(partner => new { _id = $"{player.id}-{partner}", merchantID = "merchant-" + partner, player.playerID, referral = 0 });
+    static IEnumerable<object> Memberships(Player player) => player.partners.Select(partner => new { _id = $"{player.id}-{partner}", merchantID = "merchant-" + partner, player.playerID, referral = player.done.Contains(Referral(partner)) ? 1 : 0 });
 }
