@@ -46,6 +46,25 @@ public class ErrorRules : ServerTest
         Assert.That((server.asked.Count, PopupUI.HasInstance), Is.EqualTo((4, false)));
     }
 
+    [TestCase("sold_out")]
+    [TestCase("linkMerchant_tea")]
+    public void ARefusalLeavesTheRetryThatIsOpen(string refusal)
+    {
+        server.Fail("/retails/get");
+        server.Answer("/retails/get", "{}");
+        server.Refuse(Otp, refusal);
+        var done = false;
+        ViewModel.Instance.GetRetails(() => done = true);
+        game.Until(() => Words == "no_network".Tr());
+        ViewModel.Instance.RequestOtp("9", null, () => { });
+        game.Until(() => Words == refusal);
+        game.Step(0.5f);
+        game.Tap("closeButton");
+        game.Step(0.5f);
+        game.Tap("buttons");
+        game.Until(() => done);
+    }
+
     [Test]
     public void RetryThatFailsAtOnceAsksAgain()
     {
