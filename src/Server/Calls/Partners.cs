@@ -22,7 +22,7 @@ partial class Calls
         {
             var vote = world["campaigns"]["vote"]!;
             if (ask.Text("recordName") == vote.Text("name")) Use(ask.player, "vote", world.PerDay("vote"), vote["voted"].Text("zh"), vote["voted"].Text("en"));
-            Note(ask.player, ask.Text("merchantID"), ask.Text("recordName"), ask.Text("recordVal"));
+            Note(ask.player, ask.Text("merchantID"), ask.Text("recordName"), ask.Text("recordVal"), ask.body["recordData"].Text("timeStamp"));
             return null;
         });
         On("GET /merchants/playerRecords", ask => new
@@ -50,9 +50,10 @@ partial class Calls
         return null;
     }
 
-    void Note(Player player, string partner, string name, string value)
+    /// <param name="day">Where the player is it may be another one than in the city.</param>
+    void Note(Player player, string partner, string name, string value, string day = "")
     {
-        player.notes.Add(new() { id = NewId(), partner = Short(partner), name = Short(name), value = Short(value, 1000), day = CityTime.ToString("yyyy-MM-dd") });
+        player.notes.Add(new() { id = NewId(), partner = Short(partner), name = Short(name), value = Short(value, 1000), day = day == "" ? CityTime.ToString("yyyy-MM-dd") : Short(day) });
         if (player.notes.Count > MostNotes) player.notes.RemoveAt(0);
     }
 
