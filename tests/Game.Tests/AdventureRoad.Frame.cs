@@ -64,6 +64,8 @@ partial class AdventureRoad
                 game.Run(() => Enter(stage));
                 game.Until(() => mAdventureData.CurrentAdventureData?.name == stage && AdventureSceneCore.IsReady() && !QimSceneTransitHandler.Instance.loading, stage);
                 game.Step(4);
+                Assert.That((CameraShake.isActive, TouchManager.Instance.enabled, BattleUI.Instance.isActive), Is.EqualTo((true, true, true)), stage);
+                AdventureSceneCore.StartEvent();            // left in the middle of a cut scene
             }
             Hud.Root!.EndGame();
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");

@@ -125,5 +125,6 @@ public sealed class sEnableAdventurePlayerComponentsFunction : ECS_Systems
     {
         if (cGestureTrace.HasInstance) cGestureTrace.Instance.isActive = true;
         if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.EnableAdventurePlayerCamera();
+        AdventureSceneCore.EndDisableTouch();               // the last adventure may have been left in a cut scene
     }
 }
