@@ -125,7 +125,12 @@ public class HotbarRules : GameTest
         game.Step(0.2f);
         var face = table.children.Single().Get<RectCardComponents>()!;
         Assert.That((face.owner.scale.X, face.itemNumber.text, face.shadowImage.owner.active, face.memoryImage.owner.active), Is.EqualTo((200f, "", false, false)));
-        face.Setup(mItemBlueprint.Parse(Json.ReadObject("""{"cardNumber":"007","cardRarity":"S","type":"Memory","image":"model:memory_card","displayName":{"zh":"燈","en":"Light"},"description":{},"addresses":{},"properties":{}}""")));
+        var card = mItemBlueprint.Parse(Json.ReadObject("""{"cardNumber":"007","cardRarity":"S","type":"Memory","image":"model:memory_card","displayName":{"zh":"燈","en":"Light"},"description":{},"addresses":{},"properties":{}}"""));
+        LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
+        face.Setup(card);
+        Assert.That(face.itemName.text, Is.EqualTo("Light"));
+        LocalizationService.SetLanguage(LocalizationService.LanguageType.zh);
+        face.Setup(card);
         Assert.That((face.itemNumber.text, face.itemName.text, face.shadowImage.owner.active, face.itemImage.owner.active, face.memoryImage.owner.active), Is.EqualTo(("007", "燈", true, false, true)));
     }
 }

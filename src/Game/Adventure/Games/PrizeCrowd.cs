@@ -68,13 +68,13 @@ public sealed class Prop_Varlocast_SpawnController : PropPartMonoComponent
         person.owner.SetActive(true);
     }
 
-    /// <summary>Hangs one of the key's presents on somebody. Its name and what it is are written in Chinese, as on every label of the fair.</summary>
+    /// <summary>Hangs one of the key's presents on somebody.</summary>
     (string Name, string About)? SetUpPropDrop(PropReactionDropPoint point, string key)
     {
         createSuccess = point.Fill(myProp) is not null;
         if (!createSuccess) return null;
         var present = DataCollection.GetItemBlueprint(myProp.dropItemInReaction[key][^1].itemName);
-        return (present?.displayName?.zh ?? "", present?.description?.zh ?? "");
+        return (present?.displayName?.GetValue() ?? "", present?.description?.GetValue() ?? "");
     }
 
     void Pop(Prop_Varlocast_People person, string key)

@@ -60,7 +60,7 @@ public sealed class RectCardComponents : Behaviour
     {
         var isMemory = blueprint.type == Item.Type.Memory;
         itemNumber.text = blueprint.cardNumber == "-1" ? "" : blueprint.cardNumber ?? "";
-        itemName.text = blueprint.displayName.zh ?? "";
+        itemName.text = blueprint.displayName.GetValue();
         shadowImage.owner.SetActive(blueprint.cardRarity >= Item.CardRarity.S);
         backgroundImage.picture = blueprint.cardRarity.GetCardBackgroundImage();
         rarityImage.picture = blueprint.cardRarity.GetCardRarityIcon();
