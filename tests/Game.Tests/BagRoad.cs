@@ -58,6 +58,10 @@ public class BagRoad : WithServer
         Press(Hand(4));
         Assert.That(AtHand, Is.EqualTo("sun_seed bouncy_ball bean_bag lotus_bun sun_seed"), "an empty place gets the same again");
         Look("bag-arranged");
+
+        Press(Hand(0));
+        game.Tap(Hand(0).removeButton!);
+        Assert.That((AtHand, Hand(0).status, Hand(1).status), Is.EqualTo(("- bouncy_ball bean_bag lotus_bun sun_seed", ItemSlot.Status.Normal, ItemSlot.Status.Normal)), "what has gone is no longer chosen");
     }
 
     [Test]

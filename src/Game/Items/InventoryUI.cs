@@ -114,7 +114,12 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
         ViewModel.Instance.UpdateHotBar(changes, () => { });
     }
 
-    public void OnPressRemoveShortCut(int index) => ViewModel.Instance.UpdateHotBar([shortCuts[Math.Max(0, currentShortCutIndex)].slots[index].SetShortCut(null)], () => { });
+    public void OnPressRemoveShortCut(int index)
+    {
+        var slot = shortCuts[Math.Max(0, currentShortCutIndex)].slots[index];
+        Reuse(slot);
+        ViewModel.Instance.UpdateHotBar([slot.SetShortCut(null)], () => { });
+    }
 
     // ---- using
 
