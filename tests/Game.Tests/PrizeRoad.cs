@@ -132,6 +132,33 @@ public class PrizeRoad : WithServer
         Assert.That((GetNewItemUI.HasInstance, StatUpUI.HasInstance, screen.isActive), Is.EqualTo((false, false, true)));
     }
 
+    /// <summary>The server may know things that this game has not heard of yet.</summary>
+    [Test]
+    public void WhatNobodyKnowsHoldsNobodyUp()
+    {
+        var unknown = new[] { Item("moon_cheese", 1, true), new() { rewardID = "coupon-moon", rewardName = "moon", rewardType = "coupon", count = 1, isNew = true }, new() { rewardID = "moon", rewardType = "fansPoints", count = 1, isNew = true } };
+        var result = new mEndGameResult { rewards = new(), inGameItems = [Item("moon_dust", 1, true)] };
+        result.rewards.stageRewards = [.. unknown];
+        Common.HandleBattleResult(result);
+        for (var i = 0; i < 5 && GetNewItemUI.HasInstance; i++)
+        {
+            GetNewItemUI.Instance.OnPressNext();
+            game.Step(0.5f);
+        }
+        Assert.That((GetNewItemUI.HasInstance, NewBattleResultUI.Instance.isActive), Is.EqualTo((false, true)));
+        NewBattleResultUI.Instance.Hide(0);
+
+        var done = false;
+        Common.HandleGetRewards([.. unknown], null, () => done = true);
+        for (var i = 0; i < 40 && !done; i++)
+        {
+            game.Step(0.5f);
+            if (NewItemUI.HasInstance && NewItemUI.Instance.isActive) NewItemUI.Instance.OnPressNext();
+            else if (GetRewardUI.HasInstance && GetRewardUI.Instance.bottomPanel.canvasGroup.alpha == 1) GetRewardUI.Instance.OnPressNext();
+        }
+        Assert.That(done);
+    }
+
     [Test]
     public void MissionsThatHaveJustOpened()
     {

@@ -148,9 +148,12 @@ public class ItemSlot : CustomListItem
         selectedMark?.SetActive(status == Status.Selected);
         highlightMark?.SetActive(status == Status.Highlighted);
         if (useItemButton is not { } use) return;
-        var offers = status == Status.Selected && item?.CanUse == true;
-        use.owner.SetActive(offers);
-        if (offers) use.DoFade(1, 0.3f, 0);
+        if (status == Status.Selected && item?.CanUse == true)
+        {
+            use.owner.SetActive(true);
+            use.DoFade(1, 0.3f, 0);
+        }
+        else if (use.owner.active) use.DoFade(0, 0.3f, null, () => use.owner.SetActive(false));
     }
 
     /// <summary>Puts an item into a place of the hotbar.</summary>
