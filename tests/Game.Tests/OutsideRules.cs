@@ -85,5 +85,13 @@ public class OutsideRules : WithServer
         Wait(next => Model.LinkMetaMask("0x2", next));
         Wait(next => Model.UnlinkMetaMask(Model.wallets![0]._id!, next));
         Assert.That(Model.wallets!.Single().address, Is.EqualTo("0x2"));
+
+        LoadingUI.Instance.Hide(0);
+        WalletService.Connect("https://streetlore.example/wallet", () => done++);
+        Model.OnLogout();
+        Wait(next => Model.Register(null, null, null, next));
+        Device.Current.SetFocus(true);
+        game.Step(0.5f);
+        Assert.That((done, LoadingUI.HasInstance && LoadingUI.Instance.isActive), Is.EqualTo((1, false)), "the next player has not asked for it");
     }
 }

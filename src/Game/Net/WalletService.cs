@@ -4,6 +4,7 @@ namespace Streetlore;
 public sealed class WalletService : SingletonBehaviourNoDestroy<WalletService>
 {
     Action? _next;
+    string? _player;
     bool _isProcessing;
 
     public override void Initialise() => Device.Current.FocusChanged += OnFocus;
@@ -17,13 +18,13 @@ public sealed class WalletService : SingletonBehaviourNoDestroy<WalletService>
     /// <param name="next">Called once the player is back and their data is new. The cover stays up until then: it is for the caller to take away.</param>
     public static void Connect(string? url, Action next)
     {
-        (Instance._next, Instance._isProcessing) = (next, false);
+        (Instance._next, Instance._player, Instance._isProcessing) = (next, ViewModel.Instance.player?._id, false);
         Device.Current.Open(url);
     }
 
     void OnFocus(bool on)
     {
-        if (ViewModel.Instance.player is null) _next = null;        // whoever went to the wallet has signed out
+        if (ViewModel.Instance.player?._id != _player) _next = null;        // whoever went to the wallet has signed out
         if (!on || _next is null || _isProcessing) return;
         _isProcessing = true;
         LoadingUI.Instance.Show(0.3f);
