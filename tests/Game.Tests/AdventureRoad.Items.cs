@@ -45,6 +45,7 @@ partial class AdventureRoad
         {
             Begin("lantern_alley", Pack);
             Look("items-start");
+            Assert.That(Bar.tutorialFinger!.active, "a finger shows how it is done");
             foreach (var item in Bag)
             {
                 Choose(item);
@@ -59,6 +60,7 @@ partial class AdventureRoad
                 if (item == "apple") Assert.That(cPlayer.Instance.unit.hurtAble.hp, Is.EqualTo(health + 8));
                 game.Step(1.6f);
             }
+            Assert.That(Bar.tutorialFinger.active, Is.False, "until one knows");
             Assert.That(Pool.GetAccessComponentList<cMinion>(), Has.Count.EqualTo(1), "a paper tiger");
             game.Until(() => Left("toffee_ball") == 3 && Left("paper_plane") == 3, "what was thrown to come back");
             Assert.That(Left("tiger_ball"), Is.EqualTo(2));

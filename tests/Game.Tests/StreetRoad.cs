@@ -43,8 +43,7 @@ public class StreetRoad : PlayedRoad
             game.Step(0.5f);
             Look("street-3-apple");
             Touch(apples[0].root!);
-            game.Step(1.5f);
-            Assert.That(cItemInventory.Mine!.itemDict["apple"].amount, Is.EqualTo(1));
+            game.Until(() => cItemInventory.Mine!.itemDict.GetValueOrDefault("apple")?.amount == 1, "the apple in the bag");
             toy.GetPerfectPointAndEnd(toy.owner.worldPosition + new Vector3(0, 1.5f, 6));
             game.Step(0.7f);
             Look("street-4-points");
