@@ -3,9 +3,12 @@ namespace Engine;
 /// <summary>Does something when tapped. Whatever is drawn on its object is the button.</summary>
 public sealed class Button : Behaviour, IPointerDown, IPointerUp, IPointerClick
 {
-    const float Pressed = 0.95f, PressSeconds = 0.1f, OffStrength = 0.45f;
+    const float Pressed = 0.95f, PressSeconds = 0.1f;
 
     [Short("tap")] public Calls onClick = new();
+
+    /// <summary>How much of it is seen while it is off.</summary>
+    public float offStrength = 0.45f;
 
     bool _interactable = true, _held;
     Tween? _move;
@@ -17,7 +20,7 @@ public sealed class Button : Behaviour, IPointerDown, IPointerUp, IPointerClick
         set
         {
             _interactable = value;
-            if (owner.rect is { } place) place.strength = value ? 1 : OffStrength;
+            if (owner.rect is { } place) place.strength = value ? 1 : offStrength;
         }
     }
 

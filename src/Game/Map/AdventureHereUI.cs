@@ -109,7 +109,7 @@ public sealed class AdventureHerePin : MapPin
     void ShowWhatWaits(mAdventureHereZone zone)
     {
         var (image, target) = (rewardImage!, zone.target.FirstOrDefault());
-        image.owner.SetActive(!(zone.IsMonster || zone.IsProp) || target is not null);
+        var isKnown = true;
         if (zone.IsMonster && target is not null) image.SetMonsterImage(target.monsterName);
         else if (zone.IsProp && target is not null) image.SetPropImage(target.propName);
         else if (zone.IsBonus && zone.playgroundRewards.FirstOrDefault() is { } reward)
@@ -117,6 +117,10 @@ public sealed class AdventureHerePin : MapPin
             if (reward.IsCoupon) image.SetImageUrl(DataCollection.GetCouponById(reward.rewardID)?.icon);
             else if (DataCollection.GetItemById(reward.rewardID) is { } item) image.SetItemImage(item.name);
         }
+        else isKnown = false;
+        image.owner.SetActive(isKnown);
+        iconImage.owner.SetActive(!isKnown);
+        iconImage.owner.Get<Image>()!.picture = zone.IsBonus ? bonusIcon : zone.IsMonster ? monsterIcon : zone.IsProp ? propIcon : npcIcon;
     }
 
     System.Collections.IEnumerator RestartAnimation()
