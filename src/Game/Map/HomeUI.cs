@@ -98,16 +98,7 @@ public sealed class HomeUI : BaseUI<HomeUI>
     public void OnPressMenu() => NewMenuUI.Instance.Show(0.3f);
 
     /// <summary>Gives back what the map has kept for later use.</summary>
-    public void ClearMapSceneAssets()
-    {
-        DamageDisplay.PoolClear();
-        AddressAssetFactory.PoolClear();
-        ObjectImageRenderer.ClearPool();
-        IdeaPoint.ClearPool();
-        IdeaPointDisplay.PoolClear();
-        UrlImageController.ClearCachedImage();
-        UrlImageLoader.ClearCachedImage();
-    }
+    public void ClearMapSceneAssets() => QimSceneTransitHandler.ClearPoolOnTransit();
 }
 
 /// <summary>A look around costs something, unless it is free today.</summary>

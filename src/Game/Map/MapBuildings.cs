@@ -354,7 +354,8 @@ public sealed class MapObjectLayer : SingletonBehaviour<MapObjectLayer>
 {
     public SceneObject EventLayer = null!, PlaceOnMapObjectLayer = null!, ChangeBuildingLayer = null!, AdventureHereLayer = null!, MapTreasureLayer = null!;
 
-    protected override void Frame()
+    /// <summary>After the map has moved, in the same frame.</summary>
+    protected override void LateFrame()
     {
         if (VectorMapController.HasInstance && VectorMapController.Instance is { inited: true } map) owner.position = map.GetVector3ByLatLng(map.startLatLng.lat, map.startLatLng.lng);
     }
