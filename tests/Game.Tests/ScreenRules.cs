@@ -42,6 +42,7 @@ public class ScreenRules : GameTest
     {
         Content.Current["UIController"].Make(game.canvas.owner);
         BattleUI.Instance.Show(0);
+        BattleUI.Instance.owner.Find("tutorialFinger")!.SetActive(false);       // it never rests
         PopupUI.Instance.Show("title", "text", [new("yes"), new("no")], false);
         game.Step(4);
         for (var i = 0; i < 2; i++) game.Draw();
