@@ -64,13 +64,10 @@ public sealed class FaceCamera : Behaviour
 {
     /// <summary>Turns around the upright axis alone.</summary>
     public bool upright;
-    /// <summary>So many metres away it has its own size. Nearer and further it changes less than all else, so that its words stay readable; 0 for never.</summary>
-    public float trueAt;
 
     protected override void LateFrame()
     {
         if (Camera.Main is not { } eye) return;
-        if (trueAt > 0) owner.scale = new(MathF.Sqrt(Vector3.Distance(owner.worldPosition, eye.owner.worldPosition) / trueAt));
         var way = eye.owner.forward;
         if (upright) way.Y = 0;
         if (way.LengthSquared() > 1e-6f) owner.worldRotation = upright ? SceneObject.Towards(way) : eye.owner.worldRotation;
