@@ -26,6 +26,20 @@ public class EveryScreen : PlayedRoad
         return Things(UIController.Instance.owner) - UIController.Instance.uiList.Sum(screen => Things(screen.owner));
     }
 
+    static IScreen Make(Type type) => (IScreen)Add.MakeGenericMethod(type).Invoke(UIController.Instance, [type.Name])!;
+
+    /// <summary>Sent away while it still comes in, it must not lie over everything unseen.</summary>
+    bool Lingers(Type type)
+    {
+        var screen = Make(type);
+        screen.Show(0.3f);
+        screen.Hide(0.3f);
+        game.Step(0.5f);
+        for (var up = Canvas.Under(new(187, 333)); up is not null; up = up.parent)
+            if (up == ((Behaviour)screen).owner) return true;
+        return false;
+    }
+
     [Test]
     public void OpensAndLeavesNothingBehind()
     {
@@ -45,11 +59,12 @@ public class EveryScreen : PlayedRoad
                     var (things, errors) = (Clear(), Log.Errors.Count);
                     try
                     {
-                        var screen = (IScreen)Add.MakeGenericMethod(type).Invoke(UIController.Instance, [type.Name])!;
+                        var screen = Make(type);
                         screen.Show(0);
                         game.Step(0.2f);
                         Look($"{type.Name}-{language}");
                         screen.Hide(0);
+                        if (Lingers(type)) faults.Add($"{type.Name} still catches fingers after it has gone");
                     }
                     catch (Exception e) { faults.Add($"{type.Name}: {(e.InnerException ?? e).Message}"); }
                     faults.AddRange(Log.Errors.Skip(errors).Select(error => $"{type.Name}: {error}"));

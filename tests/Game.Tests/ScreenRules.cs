@@ -29,6 +29,13 @@ public class ScreenRules : GameTest
         Assert.That(Rows(), Is.EqualTo(11), "a row for what is in the window and half of it below");
         for (var i = 0; i < 5; i++) game.Drag(new(187, 100), new(187, 600));
         Assert.That((Rows() < 20, shown.Max() > 20), Is.EqualTo((true, true)), "rows that have left serve again");
+        for (var i = 0; i < 20; i++)
+        {
+            game.canvas.Turn(new(187, 333), i < 12 ? -12 : 12);
+            game.host.Step(0.1f);                           // even where frames are few
+            var first = (int)(list.scrollRect!.offset / 100);
+            Assert.That(Enumerable.Range(first, 7).Where(row => !list.listItemContainers[row].IsShowing), Is.Empty, "rows in the window");
+        }
         list.JumpToIndex(500);
         shown.Clear();
         list.UpdateListView(4, list.InitContainer, true);
