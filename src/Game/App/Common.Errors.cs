@@ -7,13 +7,10 @@ partial class Common
     public static IPopups? Popups => UIController.HasInstance ? UIController.Instance : BaseUIController.HasInstance ? BaseUIController.Instance : null;
 
     /// <summary>For failures: another message that is open stays below, with all that its buttons lead to.</summary>
-    static IPopups? Above
+    static IPopups? PopupsAbove()
     {
-        get
-        {
-            if (UIController.HasInstance) PopupUI.Forget();
-            return Popups;
-        }
+        if (UIController.HasInstance) PopupUI.Forget();
+        return Popups;
     }
 
     /// <summary>What could not be sent may be tried again; what the server refused is explained.</summary>
@@ -49,7 +46,7 @@ partial class Common
         if (reply.maint is { maintCheck: true } maintenance)
         {
             Engine.Log.Warn("The server is in maintenance.");
-            Above?.ShowPopup(null, maintenance.message.GetValue() is { Length: > 0 } text ? text : "in_maintenance".Tr(), null, false, Quit);
+            PopupsAbove()?.ShowPopup(null, maintenance.message.GetValue() is { Length: > 0 } text ? text : "in_maintenance".Tr(), null, false, Quit);
         }
         else if (reply.version is { } version && !CheckVersion(version.GetVersion()))
         {
@@ -59,7 +56,7 @@ partial class Common
         else if (name == "not_verified" && UIController.HasInstance)
             UIController.Instance.ShowPopup2(null, "verify_account_text".Tr(), new("verify_now".Tr(), () => VerifyAccountUI.Instance.Show(false)), true, onClose);
         else if (name.Split('_') is ["linkMerchant", .. var rest])
-            Above?.ShowPopup(null, refused.GetMessage(), null, true, () =>
+            PopupsAbove()?.ShowPopup(null, refused.GetMessage(), null, true, () =>
             {
                 if (ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(rest.FirstOrDefault()) is { } button) LinkAccountUI.Instance.Show(button);
             });
@@ -73,7 +70,7 @@ partial class Common
 
     static void ShowError(string text, Action? onClose)
     {
-        Above?.ShowErrorPopup(text, null, true, onClose);
+        PopupsAbove()?.ShowErrorPopup(text, null, true, onClose);
         OpenHome.current?.Confirm("error".Tr(), text, "close".Tr(), onClose);
     }
 
@@ -90,7 +87,7 @@ partial class Common
         if (!isOpen) _retries.Clear();                      // left by a popup that went with its scene
         if (callback is not null) _retries.Add(callback);
         if (isOpen) return;
-        _noNetwork = Above?.ShowErrorPopup("no_network".Tr() + (isAddressables ? "(a)" : ""), [new("retry".Tr(), Retry)], false);
+        _noNetwork = PopupsAbove()?.ShowErrorPopup("no_network".Tr() + (isAddressables ? "(a)" : ""), [new("retry".Tr(), Retry)], false);
     }
 
     static void Retry()

@@ -104,7 +104,7 @@ public class CustomRawImage : Behaviour
     {
         if (!IsNew(ref current, name)) return;
         take(StillWanted(callback));
-        current = name;
+        current = name;                                     // whoever takes the picture has emptied the image first
     }
 
     /// <summary>Nobody hears of a picture that has come too late.</summary>

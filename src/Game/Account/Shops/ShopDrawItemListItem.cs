@@ -27,7 +27,7 @@ public sealed class ShopDrawItemListItem : CustomListViewItem
     }
 }
 
-// Lists of recipes and their parts; what they show is yet to come.
+// Rows that show what their templates say, and nothing of their own.
 public sealed class CraftingRow : CustomListViewItem;
 public sealed class CraftingItemRow : CustomListViewItem;
 public sealed class CraftingCompletedRow : CustomListViewItem;
