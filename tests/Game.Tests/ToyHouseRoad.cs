@@ -104,12 +104,16 @@ public class ToyHouseRoad : PlayedRoad
             game.Step(0.2f);
             var sprites = House.inHomeCharactorManager.charactorGp.children.ToList();
             var before = sprites.ConvertAll(sprite => sprite.worldPosition);
-            game.Step(3);
+            var walked = new bool[sprites.Count];                // one may be back, or at rest, when the other sets out
+            game.Until(() =>
+            {
+                for (var i = 0; i < walked.Length; i++) walked[i] |= Vector3.Distance(sprites[i].worldPosition, before[i]) > 1;
+                return walked.All(has => has);
+            }, "a walk of each");
             Look("2-walking");
             Assert.Multiple(() =>
             {
                 Assert.That(StorageService.GetString("HomeCharactorDataJson"), Is.EqualTo("""[{"_id":"0"},{"_id":"0"}]"""));
-                Assert.That(sprites.Zip(before).All(pair => Vector3.Distance(pair.First.worldPosition, pair.Second) > 1), "they walk");
                 Assert.That(page.owner.active, Is.False);
             });
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
