@@ -48,7 +48,7 @@ partial class Calls
     }
 
     object GameConfigs() => new { gameConfigs = world.GameConfigs(address, Now, _outlook ??= Outlook()) };
-    internal Task Prepare() => Task.Run(() => _store.Do(() => Wire.Bytes(GameConfigs())));
+    internal Task Prepare() => Task.WhenAll(Task.Run(() => _store.Do(() => Wire.Bytes(GameConfigs()))), Task.Run(() => world.gameData));
 
     static string CleanName(string name)
     {
