@@ -96,19 +96,28 @@ sealed class MapView : IDisposable
         return time.Seconds + time.Nanoseconds * 1e-9;
     }
 
-    /// <summary>The longest frame of a walk across several tiles: as it passed, and what the main thread worked in it.</summary>
-    public (double Passed, double Worked) LongestFrame(float metres = 1500)
+    /// <summary>
+    /// The longest frame of a walk across several tiles and back: as it passed, and what the main thread worked in it.
+    /// What else the machine does holds up a frame anywhere, even of somebody who stands still; what the walk itself
+    /// costs comes again in the same stretch of every round.
+    /// </summary>
+    public (double Passed, double Worked) LongestFrame(float metres = 1200)
     {
-        var (longest, hardest) = (0.0, 0.0);
-        for (var walked = 0f; walked < metres; walked += WalkSpeed * Hurry / 30)
-        {
-            Device.Current.locator.Walk(0, WalkSpeed * Hurry / 30);
-            var (start, worked) = (Stopwatch.GetTimestamp(), ThreadSeconds());
-            _host.Step(1 / 30f);
-            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalSeconds);
-            hardest = Math.Max(hardest, ThreadSeconds() - worked);
-        }
-        return (longest, hardest);
+        const int Rounds = 3, Stretch = 50;
+        const float Pace = WalkSpeed * Hurry / 30;
+        var stretches = new (double Passed, double Worked)[Rounds, 2 * (int)(metres / Stretch) + 2];
+        for (var round = 0; round < Rounds; round++)
+            for (var walked = 0f; walked < 2 * metres; walked += Pace)
+            {
+                Device.Current.locator.Walk(0, walked < metres ? Pace : -Pace);
+                var (start, worked) = (Stopwatch.GetTimestamp(), ThreadSeconds());
+                _host.Step(1 / 30f);
+                ref var longest = ref stretches[round, (int)(walked / Stretch)];
+                longest = (Math.Max(longest.Passed, Stopwatch.GetElapsedTime(start).TotalSeconds), Math.Max(longest.Worked, ThreadSeconds() - worked));
+            }
+        double Longest(Func<(double Passed, double Worked), double> of)
+            => Enumerable.Range(0, stretches.GetLength(1)).Max(stretch => Enumerable.Range(0, Rounds).Min(round => of(stretches[round, stretch])));
+        return (Longest(frame => frame.Passed), Longest(frame => frame.Worked));
     }
 
     public static double Megabytes()

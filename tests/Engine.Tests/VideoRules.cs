@@ -76,7 +76,7 @@ public class VideoRules
         Ffmpeg.isThere = false;
         _player.url = "bars";
         _player.Play();
-        _game.Step(0.1f);
+        _game.Until(() => _diary != "");
         Ffmpeg.isThere = before;
         Assert.That((_diary, _screen.picture?.width), Is.EqualTo(("failed ", 640f)));
     }

@@ -63,11 +63,12 @@ public sealed class VideoPlayer : Behaviour
         Close();
         (_prepared, isPrepared, _from) = (url, false, 0);
         if (url == "") return;
-        _opening = Ffmpeg.isThere ? Look(url) : Task.FromException<(string, Ffmpeg.Facts, Sound?)>(new NotSupportedException(sorry()));
+        _opening = Look(url);
     }
 
     static async Task<(string, Ffmpeg.Facts, Sound?)> Look(string address)
     {
+        if (!await Task.Run(() => Ffmpeg.isThere)) throw new NotSupportedException(sorry());        // to ask takes a few frames
         var file = Downloads.IsUrl(address) ? await Downloads.Get(address).file
             : Assets.Find<Film>(address)?.file ?? throw new FileNotFoundException("There is no such video.");
         return await Task.Run(() => Look(file, address));
