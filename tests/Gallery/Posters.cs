@@ -7,16 +7,23 @@ namespace Streetlore.Gallery;
 /// <summary>Draws the posters of the sample world, a scene each with its words, in both languages. Run it again when those change.</summary>
 static class Posters
 {
-    const int Width = 319, Height = 350, Sharpness = 2;
+    const int Sharpness = 2;
 
     public static void Draw(string campaigns, string folder)
     {
         using var host = new Host();
-        var wall = Canvas.Make(Width * Sharpness, Height * Sharpness);
-        wall.units = Width;
-        using var window = new Window(wall, Width * Sharpness, Height * Sharpness);
         Directory.CreateDirectory(folder);
-        foreach (var poster in JsonNode.Parse(File.ReadAllText(campaigns))!["banners"]!.AsArray())
+        var all = JsonNode.Parse(File.ReadAllText(campaigns))!;
+        Draw(all["banners"]!.AsArray(), 319, 350, folder);
+        Draw(all["notices"]!.AsArray().SelectMany(notice => notice!["images"]!.AsArray()), 343, 531, folder);
+    }
+
+    static void Draw(IEnumerable<JsonNode?> posters, int width, int height, string folder)
+    {
+        var wall = Canvas.Make(width * Sharpness, height * Sharpness);
+        wall.units = width;
+        using var window = new Window(wall, width * Sharpness, height * Sharpness);
+        foreach (var poster in posters)
             foreach (var language in Enum.GetValues<Language>())
             {
                 string Words(JsonNode node) => (string)node[language.ToString()]!;

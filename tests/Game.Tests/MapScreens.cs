@@ -101,6 +101,11 @@ public class MapScreens : WithServer
         ImagesUI.Show(series, "ImageUI");
         Assert.That(ImagesUI.HasInstance, Is.False, "what is shown once has been seen");
         StorageService.SetString(StorageService.imagesUI, "");
+        ImagesUI.Check(nameof(NewShopUI));
+        game.Until(() => ImagesUI.HasInstance, "what hangs in the shop");
+        Look("notice");
+        game.Tap("next");
+        game.Until(() => !ImagesUI.HasInstance, "the notice to close");
     }
 
     [Test]

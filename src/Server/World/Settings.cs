@@ -41,9 +41,9 @@ partial class WorldData
             ("InfoData", new { data = campaigns.List("infos").Select(Info) }),
             ("ImagesUIData", new
             {
-                data = campaigns.List("notices").Where(notice => notice.List("images").All(image => image["picture"] is not null)).Select(notice => new       // a poster has its words in the picture
+                data = campaigns.List("notices").Select(notice => new
                 {
-                    page = notice.Text("page"), once = notice.Flag("once"), data = notice.List("images").Select(image => new { imageUrl = new Both(image.Text("picture"), image.Text("picture")), actionData = Action(image) }),
+                    page = notice.Text("page"), once = notice.Flag("once"), data = notice.List("images").Select(image => new { imageUrl = Poster(image), actionData = Action(image) }),
                 }),
             }),
             ("FANS_CONTENTS", Rewards(this["fans"]["chatCost"]).Select(cost => new { reqItemID = cost.rewardID, reqCount = cost.count }).First()),
@@ -93,9 +93,12 @@ partial class WorldData
     /// <summary>Where a button leads.</summary>
     static object? Action(JsonNode node) => node["open"] is null ? null : new { type = node.Text("open"), data = node.Text("data"), buttonText = node["button"].Both(), data2 = "", data3 = new Both("", ""), data4 = new Both("", "") };
 
+    /// <summary>It has its words in the picture.</summary>
+    static Both Poster(JsonNode about) => new($"posters/{about.Text("name")}_zh", $"posters/{about.Text("name")}_en");
+
     static object Banner(JsonNode banner) => new
     {
-        name = banner.Text("name"), image = new { url = new Both($"posters/{banner.Text("name")}_zh", $"posters/{banner.Text("name")}_en"), action = Action(banner), closeAfterPress = banner["open"] is not null },
+        name = banner.Text("name"), image = new { url = Poster(banner), action = Action(banner), closeAfterPress = banner["open"] is not null },
         button = new { text = banner["button"].Both(), action = Action(banner), closeAfterPress = true },
     };
 
