@@ -102,13 +102,11 @@ public class ToyHouseRoad : PlayedRoad
             Look("1-who");
             game.Tap("ConfirmBtn");
             game.Step(0.2f);
-            var sprites = House.inHomeCharactorManager.charactorGp.children.ToList();
-            var before = sprites.ConvertAll(sprite => sprite.worldPosition);
-            var walked = new bool[sprites.Count];                // one may be back, or at rest, when the other sets out
-            game.Until(() =>
+            var resting = House.inHomeCharactorManager.charactorGp.children.ConvertAll(sprite => (sprite, place: sprite.worldPosition));
+            game.Until(() =>                                    // one may be back, or at rest, when the other sets out
             {
-                for (var i = 0; i < walked.Length; i++) walked[i] |= Vector3.Distance(sprites[i].worldPosition, before[i]) > 1;
-                return walked.All(has => has);
+                resting.RemoveAll(walker => Vector3.Distance(walker.sprite.worldPosition, walker.place) > 1);
+                return resting.Count == 0;
             }, "a walk of each");
             Look("2-walking");
             Assert.Multiple(() =>
