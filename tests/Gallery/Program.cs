@@ -16,7 +16,13 @@ LocalizationService.SetLanguage(wish.Languages[0]);
 switch (args)
 {
     case ["check"]:
-        var mistakes = content.Check();
+        var mistakes = Enum.GetValues<LocalizationService.LanguageType>().SelectMany(language =>
+        {
+            LocalizationService.SetLanguage(language);
+            var all = new Content(Path.Combine(AppContext.BaseDirectory, "content"));      // read anew: a key may lack in one language
+            TextKey.Offer(all);
+            return all.Check().Select(mistake => $"{mistake}").ToList();
+        }).Distinct().ToList();
         foreach (var mistake in mistakes) Console.WriteLine(mistake);
         Console.WriteLine($"{mistakes.Count} mistakes");
         return mistakes.Count;

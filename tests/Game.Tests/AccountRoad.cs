@@ -41,11 +41,11 @@ public class AccountRoad : WithServer
         game.Step(1);
         Look("skills");
         var shown = SkillUI.Instance.skillListSections.Where(section => section.owner.active).Select(section => $"{section.titleText.text}: {string.Join(", ", section.items.Where(item => item.owner.active).Select(item => item.titleText.text))}");
-        Assert.That(shown, Is.EqualTo(new[] { "身體: 體力, 品嚐", "手藝: 投擲, 瞄準" }));
+        Assert.That(shown, Is.EqualTo(new[] { "Body: Health, Savouring", "Handiwork: Throwing, Aiming" }));
         CardDetailUI.Instance.Show(DataCollection.GetItemBlueprint("cedar_slingshot")!);
         game.Step(1);
         Look("skill-of-an-item");
-        Assert.That(CardDetailUI.Instance.skillUpItems[0].titleText.text, Is.EqualTo("瞄準"));
+        Assert.That(CardDetailUI.Instance.skillUpItems[0].titleText.text, Is.EqualTo("Aiming"));
     }
 
     [Test]

@@ -122,7 +122,7 @@ public class CouponRoad : WithServer
         var row = Content.Current["CouponItem"].Make<CouponItem>(game.canvas.owner);
         row.Show(DataCollection.GetCouponByName("third_scoop")!);
         row.OnPress();
-        Assert.That((row.couponNameText.text, Seen(RewardDetailUI.Instance)), Is.EqualTo(("免費加一球", "password")));
+        Assert.That((row.couponNameText.text, Seen(RewardDetailUI.Instance)), Is.EqualTo(("A Free Third Scoop".ReplaceSpace(), "password")));
     }
 
     [Test]

@@ -86,7 +86,7 @@ public class MapScreens : WithServer
         Common.HandleRedirect("banner", "free_twist");
         Look("banner");
         game.Tap("button");
-        game.Until(() => !BannerUI.HasInstance, "the banner to close");
+        game.Until(() => !BannerUI.HasInstance && !LoadingUI.Instance.isActive, "the banner to close, and the machines to open");
         InfoUI.Instance.Show(Model.infoData![1]);
         Look("info");
         Assert.That(InfoUI.Instance.listView.GetListItem<NewEventDetailText>(0)!.text.text, Does.Contain("寶箱").Or.Contain("chest"));

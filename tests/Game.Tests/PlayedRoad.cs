@@ -18,6 +18,7 @@ public abstract class PlayedRoad
     public async Task Open()
     {
         Environment.SetEnvironmentVariable("STREETLORE_DATA", _folder);
+        Log.isQuiet = true;
         _server = await GameServer.Start(new() { seed = 4, log = _failures.Add });
         ApiService.overrideApuUrl = _server.address;
     }

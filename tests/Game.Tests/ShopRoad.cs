@@ -74,11 +74,11 @@ public class ShopRoad : WithServer
         Assert.That((GachaDetailUI.Sort(new() { drawItems = [prize], totalProb = total }).Count, prize.displayProbVal), Is.EqualTo((2, percent)));
     }
 
-    [TestCase("SECTION", 0, 0, 0, "S級獎品", 30)]
-    [TestCase("SECTION", 0, 0, 1, "S級獎品", 57)]
-    [TestCase("apple", 0, 0, 1, "蘋果 12.5%", 52)]
-    [TestCase("apple", 2, 0, 1, "蘋果 x 2 12.5%", 52)]
-    [TestCase("apple", 2, 3, 1, "蘋果 x 2-5 12.5%", 52)]
+    [TestCase("SECTION", 0, 0, 0, "Sprizes", 30)]
+    [TestCase("SECTION", 0, 0, 1, "Sprizes", 57)]
+    [TestCase("apple", 0, 0, 1, "Apple 12.5%", 52)]
+    [TestCase("apple", 2, 0, 1, "Apple x 2 12.5%", 52)]
+    [TestCase("apple", 2, 3, 1, "Apple x 2-5 12.5%", 52)]
     public void ATableOfPrizesHasHeadings(string name, int count, int countDev, int index, string words, float height)
     {
         var row = Content.Current[nameof(ShopDrawItemListItem)].Make<ShopDrawItemListItem>(game.canvas.owner);

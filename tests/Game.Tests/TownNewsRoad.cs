@@ -104,22 +104,22 @@ public class TownNewsRoad : WithServer
         Assert.That(CampaignUI.Instance.listView.listItemContainers, Has.Count.GreaterThan(3));
         var page = Open<CampaignDetailUI>(() => Common.HandleRedirect("campaignDetails", "welcome_week"));
         CampaignDetailItem Row(string name) => page.mLoopListView.content.GetComponentsInChildrenRecursively<CampaignDetailItem>([]).Last(row => row.owner.isActive && row.nameText.text == name);
-        var club = Row("茶友的位子");
-        Assert.That((page.merchantGroup.active, page.merchantMissionItems[0].nameText.text), Is.EqualTo((true, "茶友的位子")), "missions for members stand there twice");
+        var club = Row("A Seat Among Friends");
+        Assert.That((page.merchantGroup.active, page.merchantMissionItems[0].nameText.text), Is.EqualTo((true, "A Seat Among Friends")), "missions for members stand there twice");
         club.OnPressRedeem();
         Assert.That(LinkAccountUI.HasInstance, "one has to be a member first");
         LinkAccountUI.Instance.Hide(0);
 
         var before = Model.GetPlayerItemCount("item-lotus_bun");
-        Row("帶點心敲門").OnPressRedeem();
+        Row("Knock with Snacks").OnPressRedeem();
         game.Step(0.6f);
         Look("town-confirm");
         game.Tap(PopupUI.Instance.buttons[1].owner);
         game.Until(() => Model.GetPlayerItemCount("item-lotus_bun") == before - 2, "the neighbour's thanks");
         game.Step(1);
         Look("town-redeemed");
-        Assert.That(Row("帶點心敲門").dimOverlay.active, "once is enough");
-        Assert.That(Row("陪莫爺爺喝茶").owner.active, "and the next one is open");
+        Assert.That(Row("Knock with Snacks").dimOverlay.active, "once is enough");
+        Assert.That(Row("Tea with Grandpa Mo").owner.active, "and the next one is open");
     }
 
     static mCampaignIcon Icon(string name, string more = "") => mCampaignIcon.Parse(Json.ReadObject($$"""{"name":"{{name}}","displayName":{"zh":"{{name}}","en":"{{name}}"},"icon":"model:tram_car"{{more}}}"""));
@@ -152,11 +152,11 @@ public class TownNewsRoad : WithServer
         popup.OnScroll(1);
         Assert.That(popup.buttonText.text, Is.EqualTo("close".Tr()));
         var page = popup.items[0];
-        const string Blocks = """{"type":"text","text":{"zh":"a","en":"a"}},{"type":"text","lang":"en","text":{"zh":"b","en":"b"}},{"type":"image","image":"model:koala","row":[{"flex":0},{"flex":2},{"flex":1}]}""";
+        const string Blocks = """{"type":"text","text":{"zh":"a","en":"a"}},{"type":"text","lang":"zh","text":{"zh":"b","en":"b"}},{"type":"image","image":"model:koala","row":[{"flex":0},{"flex":2},{"flex":1}]}""";
         page.Show(Icon("lazy", $",\"data\":[{Blocks}]"), 332, lazy: true);
         Assert.That(page.texts.Count(text => text.owner.active), Is.Zero);
         page.Setup();
-        Assert.That((page.texts.Count(text => text.owner.active), page.images[0].rowButtons.Take(3).Select(zone => zone.rect.grow)), Is.EqualTo((1, new float[] { 1, 2, 1 })), "what is for readers of English stays out");
+        Assert.That((page.texts.Count(text => text.owner.active), page.images[0].rowButtons.Take(3).Select(zone => zone.rect.grow)), Is.EqualTo((1, new float[] { 1, 2, 1 })), "what is for readers of Chinese stays out");
     }
 
     [TestCase("text", 750, 40)]

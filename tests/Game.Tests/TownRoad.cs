@@ -93,7 +93,7 @@ public class TownRoad : WithServer
         var row = Content.Current["NftAdventureResultRow"].Make<NftAdventureResultRow>(game.canvas.owner);
         var (who, where) = (Model.citizens![0].citizen, new mNftTaskResultBranch { displayName = mLocaleText.From("碼頭", "The pier") });
         row.Show(new() { citizenID = who.id, branch = where });
-        Assert.That((row.text.text, row.itemSlot.owner.active), Is.EqualTo(("碼頭", false)));
+        Assert.That((row.text.text, row.itemSlot.owner.active), Is.EqualTo(("The pier", false)));
         row.Show(new() { citizenID = who.id, branch = where, rewards = [new() { rewardType = "item", rewardName = "apple", count = 3 }] });
         Assert.That((row.itemSlot.owner.active, row.itemSlot.item!.name), Is.EqualTo((true, "apple")));
     }
@@ -129,13 +129,13 @@ public class TownRoad : WithServer
         region.OnPress();
         game.Step(0.6f);
         list = RetailShopListUI.Instance;
-        Assert.That((list.countryText.text, list.currentCategoryIndex, list.listView.GetActiveChildren<RetailShopListItem>().Count), Is.EqualTo(("舊城", 0, 2)));
+        Assert.That((list.countryText.text, list.currentCategoryIndex, list.listView.GetActiveChildren<RetailShopListItem>().Count), Is.EqualTo(("Old Town", 0, 2)));
         NftInventoryUI.Instance.Show(0);
         game.Step(0.4f);
         Look("citizens");
         NftDetailsUI.Instance.Show(Model.citizens![0]);
         game.Step(0.6f);
         Look("citizen");
-        Assert.That(NftDetailsUI.Instance.parts[0].partsTypeText.text, Is.EqualTo("帽子"), "in the player's language");
+        Assert.That(NftDetailsUI.Instance.parts[0].partsTypeText.text, Is.EqualTo("Hat"), "in the player's language");
     }
 }

@@ -84,8 +84,8 @@ public class WindowRoad : HiddenScreen
         Wait(0.5f);
         Click(TipsUI.Instance.owner.Find("next")!);
 
-        foreach (var lantern in Pool.GetAccessComponentList<cPropPart>().Where(part => part.Prop.propName == "lantern_post").ToList())
-            for (var tries = 0; lantern.CurrentPartStatus.key == "asleep"; tries++)
+        foreach (var lantern in Pool.GetAccessComponentList<cPropPart>().Where(part => part.Prop.propName is "lantern_post" or "lazy_lantern").ToList())
+            for (var tries = 0; lantern.CurrentPartStatus.key != "awake"; tries++)
             {
                 Assert.That(tries, Is.LessThan(8), "a thrown bean bag wakes a lantern");
                 Aim(() => lantern.Present.partCollider!.owner.worldPosition + Vector3.UnitY * (0.25f * tries));

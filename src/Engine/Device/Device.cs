@@ -68,6 +68,9 @@ public class Device
         PauseChanged?.Invoke(on);
     }
 
+    /// <summary>The two letters of the player's language; nothing where nobody knows it.</summary>
+    public virtual string language => "";
+
     // ---- links
 
     /// <summary>The link that started the game, or nothing.</summary>

@@ -18,9 +18,9 @@ public sealed class LinkPost : IDisposable
     /// <summary>True when a running game has taken the link.</summary>
     public static bool HandOver(string file, string link)
     {
-        using var socket = New();
         try
         {
+            using var socket = New();
             socket.Connect(new UnixDomainSocketEndPoint(file));
             socket.Send(Encoding.UTF8.GetBytes(link)[..Math.Min(Longest, Encoding.UTF8.GetByteCount(link))]);
             return true;
@@ -34,7 +34,9 @@ public sealed class LinkPost : IDisposable
         if (HandOver(file, "")) return null;
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.Delete(file);                                  // left behind by a game that crashed
-        var socket = New();
+        Socket socket;
+        try { socket = New(); }
+        catch (SocketException) { return null; }            // an old Windows has no such sockets
         socket.Bind(new UnixDomainSocketEndPoint(file));
         if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         socket.Listen();

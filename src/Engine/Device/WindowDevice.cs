@@ -26,6 +26,7 @@ public sealed class WindowDevice : Device
     /// <summary>Once there is a window.</summary>
     internal void Open()
     {
+        PlaceWindow();
         (keyboard.readClipboard, keyboard.writeClipboard) = (() => Raylib.GetClipboardText_() ?? "", Raylib.SetClipboardText);
         speaker = RaylibSpeaker.Open();
         if (speaker is not null) Sound.PrepareAll(Content.Current.Effects);
@@ -35,9 +36,54 @@ public sealed class WindowDevice : Device
         Read();
     }
 
-    public override void Reshape(Vector2 size) => Raylib.SetWindowSize((int)(size.X / pixelScale), (int)(size.Y / pixelScale));
+    public override void Reshape(Vector2 size)
+    {
+        _takesAll = size.X > size.Y;
+        Raylib.SetWindowSize((int)(size.X / pixelScale), (int)(size.Y / pixelScale));
+    }
 
-    internal void Close() => (speaker as IDisposable)?.Dispose();
+    /// <summary>A tool that needs a desktop's room has the whole window.</summary>
+    bool _takesAll;
+    /// <summary>The lower left corner of the column in the window, in pixels.</summary>
+    internal Vector2 corner { get; private set; }
+
+    /// <summary>The game has one shape, 9 to 16, in the middle of whatever window there is.</summary>
+    void FindColumn(Vector2 window)
+    {
+        size = _takesAll ? window : new(MathF.Round(MathF.Min(window.X, window.Y * 9 / 16)), MathF.Round(MathF.Min(window.Y, window.X * 16 / 9)));
+        corner = new(MathF.Floor((window.X - size.X) / 2), MathF.Floor((window.Y - size.Y) / 2));
+    }
+
+    public override string language => new[] { "LC_ALL", "LC_MESSAGES", "LANG" }.Select(Environment.GetEnvironmentVariable).FirstOrDefault(name => name is { Length: > 0 }) is { Length: > 1 } set && set[..2] is var two && char.IsLower(two[0]) ? two : "";
+
+    internal void Close()
+    {
+        (speaker as IDisposable)?.Dispose();
+        if (_takesAll) return;
+        try { File.WriteAllText(PlaceFile, FormattableString.Invariant($"{Raylib.GetWindowPosition().X} {Raylib.GetWindowPosition().Y} {Raylib.GetRenderWidth()} {Raylib.GetRenderHeight()}")); }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { }      // then it opens in the middle next time
+    }
+
+    string PlaceFile => Path.Combine(dataFolder, "window");
+
+    /// <summary>Where it was left, if that is still on the screen; else in its middle, with room for a title bar and a panel.</summary>
+    void PlaceWindow()
+    {
+        var screen = Raylib.GetCurrentMonitor();
+        int wide = Raylib.GetMonitorWidth(screen), high = Raylib.GetMonitorHeight(screen);
+        var kept = File.Exists(PlaceFile) ? File.ReadAllText(PlaceFile).Split(' ').Select(word => int.TryParse(word, out var number) ? number : -1).ToArray() : [];
+        if (kept is [>= 0 and var x, >= 0 and var y, > 100 and var w, > 100 and var h] && x + w <= wide && y + h <= high)
+        {
+            Raylib.SetWindowSize(w, h);
+            Raylib.SetWindowPosition(x, y);
+            return;
+        }
+        var share = high * 0.9f / Raylib.GetRenderHeight();
+        if (share >= 1) return;
+        var size = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) * share;
+        Raylib.SetWindowSize((int)size.X, (int)size.Y);
+        Raylib.SetWindowPosition((int)(wide - size.X) / 2, (int)(high - size.Y) / 2);
+    }
 
     /// <summary>Made up at the first start, then kept.</summary>
     public override string id
@@ -53,10 +99,10 @@ public sealed class WindowDevice : Device
         }
     }
 
-    protected override bool Launch(string link) => Run(OperatingSystem.IsMacOS() ? "open" : "xdg-open", link);
+    protected override bool Launch(string link) => Run(new(link) { UseShellExecute = true });
     public override void Notify(string title, string text, Action? pressed = null)
     {
-        if (pressed is null) Run("notify-send", $"--app-name={_game}", "--", title, text);
+        if (pressed is null) Run(new("notify-send", [$"--app-name={_game}", "--", title, text]));
         else _ = Ask(title, text, pressed);
     }
 
@@ -87,16 +133,16 @@ public sealed class WindowDevice : Device
     }
 
     /// <summary>Every word is one argument; no shell reads them.</summary>
-    static bool Run(string program, params string[] words)
+    static bool Run(ProcessStartInfo program)
     {
         try
         {
-            Process.Start(program, words).Dispose();
+            Process.Start(program)?.Dispose();
             return true;
         }
         catch (Exception e) when (e is Win32Exception or InvalidOperationException)
         {
-            Log.Warn($"This desktop has no {program}.");
+            Log.Warn($"This desktop cannot open {program.FileName}.");
             return false;
         }
     }
@@ -110,8 +156,9 @@ public sealed class WindowDevice : Device
     /// <summary>Reads the mouse and the keys of the window.</summary>
     internal void Read()
     {
-        size = new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        pixelScale = size.X / Raylib.GetScreenWidth();
+        var window = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        FindColumn(window);
+        pixelScale = Raylib.GetWindowScaleDPI().X;          // what the library divides the mouse's place by
         if (Raylib.IsFileDropped()) Drop(Raylib.GetDroppedFiles());
         SetFocus(Raylib.IsWindowFocused());
         SetPaused(Raylib.IsWindowMinimized());
@@ -119,11 +166,27 @@ public sealed class WindowDevice : Device
         ReadKeys();
     }
 
+    /// <summary>What is pressed beside the game is nothing to it; a drag may leave it.</summary>
     void ReadMouse()
     {
         var at = Raylib.GetMousePosition() * pixelScale;
-        _mouse.Read(new(at.X, size.Y - at.Y),               // points count from the lower left
-            Raylib.IsMouseButtonDown(MouseButton.Left), Raylib.IsMouseButtonDown(MouseButton.Right), IsControlDown, Raylib.GetMouseWheelMove(), Raylib.IsKeyDown(KeyboardKey.LeftShift));
+        at = new Vector2(at.X, Raylib.GetRenderHeight() - at.Y) - corner;              // points count from the lower left
+        var isInside = at.X >= 0 && at.Y >= 0 && at.X < size.X && at.Y < size.Y;
+        _mouse.Read(at, _left.Read(isInside), _right.Read(isInside), IsControlDown, isInside ? Raylib.GetMouseWheelMove() : 0, Raylib.IsKeyDown(KeyboardKey.LeftShift));
+    }
+
+    readonly Button _left = new(MouseButton.Left), _right = new(MouseButton.Right);
+
+    sealed class Button(MouseButton button)
+    {
+        bool _down, _counts;
+
+        public bool Read(bool isInside)
+        {
+            var was = _down;
+            _down = Raylib.IsMouseButtonDown(button);
+            return _counts = _down && (was ? _counts : isInside);
+        }
     }
 
     static bool IsControlDown => Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl);
@@ -137,16 +200,26 @@ public sealed class WindowDevice : Device
     ];
     static readonly (KeyboardKey, Key)[] WithControl = [(KeyboardKey.C, Key.Copy), (KeyboardKey.X, Key.Cut), (KeyboardKey.V, Key.Paste), (KeyboardKey.A, Key.SelectAll)];
 
+    /// <summary>Letters and keys in the order in which they were pressed, also those that are up again.</summary>
     void ReadKeys()
     {
+        for (var key = (KeyboardKey)Raylib.GetKeyPressed(); key != 0; key = (KeyboardKey)Raylib.GetKeyPressed())
+        {
+            if (key is >= KeyboardKey.Space and <= KeyboardKey.Grave or >= KeyboardKey.Kp0 and <= KeyboardKey.KpAdd or KeyboardKey.KpEqual) TypeOne();
+            foreach (var (from, to) in IsControlDown ? [.. Keys, .. WithControl] : Keys) if (from == key) keyboard.Press(to);
+        }
+        while (TypeOne()) { }                               // what an input method has written
         foreach (var (from, to) in Keys)
         {
             keyboard.Hold(to, Raylib.IsKeyDown(from));
-            if (Raylib.IsKeyPressed(from) || Raylib.IsKeyPressedRepeat(from)) keyboard.Press(to);
+            if (Raylib.IsKeyPressedRepeat(from)) keyboard.Press(to);
         }
-        if (IsControlDown)
-            foreach (var (from, to) in WithControl)
-                if (Raylib.IsKeyPressed(from)) keyboard.Press(to);
-        for (var letter = Raylib.GetCharPressed(); letter > 0; letter = Raylib.GetCharPressed()) keyboard.Type(char.ConvertFromUtf32(letter));
+    }
+
+    bool TypeOne()
+    {
+        if (Raylib.GetCharPressed() is not (> 0 and var letter)) return false;
+        keyboard.Type(char.ConvertFromUtf32(letter));
+        return true;
     }
 }

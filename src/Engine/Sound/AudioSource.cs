@@ -11,6 +11,8 @@ public sealed class AudioSource : Behaviour
     public Sound? clip;
     public float volume = 1, pitch = 1;
     public bool loop, mute;
+    /// <summary>For those that templates bring along: as loud as the player wants effects.</summary>
+    public static float effectsVolume = 1;
     /// <summary>Starts whenever it is switched on.</summary>
     public bool playAtOnce;
     /// <summary>0 is everywhere the same, 1 comes from the object's place.</summary>
@@ -97,7 +99,7 @@ public sealed class AudioSource : Behaviour
     {
         if (_channel is null) return;
         var (strength, side) = Nearness();
-        _channel.Set(mute ? 0 : volume * strength, pitch, side);
+        _channel.Set(mute ? 0 : volume * strength * (playAtOnce ? effectsVolume : 1), pitch, side);
     }
 
     /// <summary>How loud its place makes it, and how far to the left (−1) or right (1) it is.</summary>

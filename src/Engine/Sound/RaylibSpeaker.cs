@@ -46,10 +46,22 @@ sealed class RaylibSpeaker : Speaker, IDisposable
         }
     }
 
-    Raylib_cs.Sound Alias(string file)
+    readonly Dictionary<string, long> _begun = [];
+
+    /// <summary>What begins many times at once is heard once: five drops on one back would be five times as loud.</summary>
+    bool IsFirst(string file)
+    {
+        var now = Environment.TickCount64;
+        if (now - _begun.GetValueOrDefault(file, -1000) < 50) return false;
+        _begun[file] = now;
+        return true;
+    }
+
+    /// <summary>None when the file is gone.</summary>
+    Raylib_cs.Sound? Alias(string file)
     {
         if (!_short.TryGetValue(file, out var samples)) _short[file] = samples = Raylib.LoadSound(file);
-        return Raylib.LoadSoundAlias(samples);
+        return Raylib.IsSoundValid(samples) ? Raylib.LoadSoundAlias(samples) : null;
     }
 
     public void Dispose()
@@ -89,8 +101,10 @@ sealed class RaylibSpeaker : Speaker, IDisposable
             if (seconds <= SecondsInMemory && !loop)
             {
                 _short = speaker.Alias(file);
+                isOver = _short is null;
+                if (_short is null) return;
                 Apply();
-                Raylib.PlaySound(_short.Value);
+                if (speaker.IsFirst(file)) Raylib.PlaySound(_short.Value);
                 if (_paused) Raylib.PauseSound(_short.Value);
             }
             else

@@ -21,6 +21,12 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 
     public BgmType? currentBgmType { get; private set; }
 
+    protected override void Created()
+    {
+        base.Created();
+        AudioSource.effectsVolume = StorageService.GetSfxSetting();
+    }
+
     // ---- music
 
     public static void PlayBgm(BgmType type, bool loop = true)
@@ -68,12 +74,9 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     {
         if (!HasInstance) return;
         Instance.bgmFadeTweener?.Kill();
-        if (!fade) Instance.bgmSource?.Stop();
-        else if (Instance.bgmSource is { isPlaying: true })
-        {
-            Instance.currentBgmType = null;
-            Instance.StartRoutine(Instance.FadeOut());
-        }
+        Instance.currentBgmType = null;                     // else the same track would not begin again
+        if (fade) Instance.StartRoutine(Instance.FadeOut());
+        else Instance.bgmSource?.Stop();
     }
 
     // ---- silence for videos and voices
@@ -124,7 +127,7 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     {
         if (clip is null) return null;
         var source = Free(thing, [.. thing.behaviours.OfType<AudioSource>()]);
-        source.loop = false;
+        (source.loop, source.minDistance) = (false, 8);     // as far as things stand in an adventure
         return Play(source, clip, delaySeconds, StorageService.GetSfxSetting(), spatialBlend);
     }
 
@@ -161,6 +164,7 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 
     public static void OnChangeSfxVolume(float value)
     {
+        AudioSource.effectsVolume = value;
         if (!HasInstance) return;
         Instance.buildingSoundManagers.RemoveAll(static building => !building.IsAlive());
         foreach (var building in Instance.buildingSoundManagers) building.SetVolume(value);

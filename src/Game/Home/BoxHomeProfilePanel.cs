@@ -128,7 +128,9 @@ public sealed class BoxHomeAddressBookPanel : Behaviour
         item.delete = () => ViewModel.Instance.RemoveBoxHomeToAddressBook("room", entry._id, () =>
         {
             if (this.IsAlive()) Home.fdRoomList.RemoveAll(known => known._id == entry._id);
-            if (item.IsAlive()) item.owner.Destroy();
+            if (!item.IsAlive()) return;
+            item.owner.DestroyNow();
+            emptyText.owner.SetActive(content.children.Count == 1);     // the row that the others are copied from
         });
     }
 

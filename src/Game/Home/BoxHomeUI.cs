@@ -55,6 +55,9 @@ public sealed class BoxHomeUI : Behaviour
 /// <summary>Two buttons that always mean what the moment needs.</summary>
 public sealed class BoxHomeFooter : Behaviour
 {
+    /// <summary>The button stands right above what lies at the bottom: the tabs, or the edge of the bag.</summary>
+    const float AboveTabs = 106, AboveBag = 146;
+
     public SceneObject confirmBtn = null!, navigation = null!;
     public Text confirmText = null!;
     BoxHomeManager manager = null!;
@@ -64,6 +67,7 @@ public sealed class BoxHomeFooter : Behaviour
     public void Show(BoxHomeManager.stageType stage)
     {
         confirmBtn.SetActive(stage != BoxHomeManager.stageType.visit);
+        confirmBtn.rect!.anchoredPosition = new(0, stage == BoxHomeManager.stageType.edit ? AboveBag : AboveTabs);
         confirmText.text = (stage == BoxHomeManager.stageType.edit ? "complete" : "edit").Tr();
         navigation.SetActive(stage != BoxHomeManager.stageType.edit);
     }

@@ -78,14 +78,25 @@ public sealed class BoxHomeItemEditPanel : Behaviour
 /// <summary>The furniture that still lies in the bag.</summary>
 public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
 {
-    const float Handle = 132, Above = 50, Swipe = 30;
+    const float Handle = 132, Above = 92, Swipe = 30;
 
     public List<ItemSlot> itemSlots = [];
     public UiObject panelUiObject = null!;
     public List<ClickReactUIObject> clickReactUIObjects = [];
     public Text emptyText = null!;
+    public SceneObject openArrow = null!, closeArrow = null!;
 
-    public bool isShowingInventory { get; private set; }
+    public bool isShowingInventory
+    {
+        get;
+        private set
+        {
+            field = value;
+            openArrow.SetActive(!value);
+            closeArrow.SetActive(value);
+        }
+    }
+
     CanvasRect panelRt => panelUiObject.rect;
     static float Height => Common.GetScreenSize().Y - Common.GetSafeAreaTopHeight() - Above;
     static BoxHomeSetupManager Room => BoxHomeManager.Instance.setup;
@@ -154,6 +165,7 @@ public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
     {
         if (slot.item is not { } item || Room.GetTempItemCountById(item._id) >= ViewModel.Instance.GetPlayerItemCount(item._id)) return;
         Room.ClickToSpawnObj(item);
+        Refresh();
         BoxHomeManager.Instance.UI.itemEditPanel.HideInventory();
     }
 

@@ -93,6 +93,7 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
         selectedSlot = itemSlot;
         SetAllShortCutsStatus(ItemSlot.Status.Highlighted);
         itemSlot.SetStatus(ItemSlot.Status.Selected);
+        if (isFromBattle) itemSlot.useItemButton?.owner.SetActive(false);       // there one eats with what is in the hand
     }
 
     public void OnClickedShortCutItemSlot(ItemSlot itemSlot)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Streetlore;
 
@@ -65,12 +66,38 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     }
 
     public void OnBackMapModeFromAdventureHere() => Show(0.3f);
+
+    const float LookEvery = 0.2f;
+    float _sinceLook;
+    readonly List<BuildingPin> _near = [];
+    readonly List<SKRect> _taken = [];
+
+    /// <summary>Names never lie over each other or below another pin: the nearest shows, the others wait until there is room.</summary>
+    protected override void Frame()
+    {
+        if ((_sinceLook += Host.Current.delta) < LookEvery || Camera.Main is not { } eye) return;
+        _sinceLook = 0;
+        _near.Clear();
+        _taken.Clear();
+        foreach (var pin in Shown)
+            if (pin.isActive) _near.Add(pin);
+        var from = eye.owner.worldPosition;
+        _near.Sort((a, b) => Vector3.DistanceSquared(a.owner.worldPosition, from).CompareTo(Vector3.DistanceSquared(b.owner.worldPosition, from)));
+        foreach (var pin in _near) _taken.Add(pin.PlaceOnScreen(eye).Head);
+        for (var i = 0; i < _near.Count; i++)
+        {
+            var name = _near[i].PlaceOnScreen(eye).Name;
+            _near[i].hasRoom = true;
+            for (var k = 0; k < _taken.Count; k++) _near[i].hasRoom &= k == i || !name.IntersectsWith(_taken[k]);
+            if (_near[i].hasRoom) _taken.Add(name);
+        }
+    }
 }
 
 /// <summary>One name on its line, turned to whoever looks. Pressed, it tells about the house below it.</summary>
 public class BuildingPin : Behaviour
 {
-    const float DefaultHeight = 30;
+    const float DefaultHeight = 30, UsualDistance = 150, TooNear = 24;
 
     public SceneObject content = null!, pin = null!;
     public Text nameText = null!;
@@ -86,7 +113,32 @@ public class BuildingPin : Behaviour
     /// <summary>Also while it still fades.</summary>
     public bool isHidden { get; private set; }
 
+    /// <summary>For its name, among those of its neighbours.</summary>
+    public bool hasRoom = true;
+
     protected override void FirstFrame() => ownerIcon.autoRelease = false;
+
+    /// <summary>From nearby it shrinks, from afar it grows, so that it can be read and never fills the window.</summary>
+    protected override void LateFrame()
+    {
+        if (Camera.Main is not { } eye) return;
+        var away = Vector3.Distance(eye.owner.worldPosition, owner.worldPosition);
+        owner.scale = new(Math.Clamp(MathF.Pow(away / UsualDistance, 0.7f), 0.1f, 1.7f));
+        var name = nameText.owner.Get<CanvasGroup>() ?? nameText.owner.Add<CanvasGroup>();
+        var step = Host.Current.delta * 5;
+        name.alpha += Math.Clamp((hasRoom && away > TooNear ? 1 : 0) - name.alpha, -step, step);
+    }
+
+    /// <summary>What its head and its name cover, in pixels from the lower left.</summary>
+    public (SKRect Head, SKRect Name) PlaceOnScreen(Camera eye)
+    {
+        const float Unit = 0.18f, Ball = 46, Top = 55, Line = 22;
+        var foot = eye.OnScreen(owner.worldPosition);
+        if (foot.Z <= 0) return default;
+        var unit = (eye.OnScreen(owner.worldPosition + eye.owner.up).Y - foot.Y) * Unit * owner.scale.X;
+        SKRect Above(float low, float width, float height) => SKRect.Create(foot.X - width * unit / 2, foot.Y + low * unit, width * unit, height * unit);
+        return (Above(0, Ball, Top), Above(Top, nameText.Measure(nameText.text), Line));
+    }
 
     public virtual void Init(mMapChange change, MapBuilding building)
     {
@@ -136,6 +188,8 @@ public sealed class MapTreasureBuildingPin : BuildingPin
 
     public Text hourText = null!, minuteText = null!, secondText = null!;
     public SceneObject claimIconObject = null!, claimedIconObject = null!;
+    /// <summary>Stands for an owner without a picture.</summary>
+    public SceneObject nobody = null!;
     public Image bgImage = null!, pinImage = null!;
 
     mItemBlueprint? item;
@@ -152,8 +206,10 @@ public sealed class MapTreasureBuildingPin : BuildingPin
 
     public override void UpdateLayout()
     {
-        ownerIcon.owner.Get<Image>()!.color = data.owner?.profileImage.NotEmpty() == true ? SkiaSharp.SKColors.White : SkiaSharp.SKColors.Transparent;
-        if (data.owner?.profileImage.NotEmpty() == true) ownerIcon.SetImageUrl(data.owner.profileImage);
+        var hasPicture = data.owner?.profileImage.NotEmpty() == true;
+        ownerIcon.owner.Get<Image>()!.color = hasPicture ? SkiaSharp.SKColors.White : SkiaSharp.SKColors.Transparent;
+        if (hasPicture) ownerIcon.SetImageUrl(data.owner!.profileImage);
+        nobody.SetActive(!hasPicture);
         UpdateTime();
         claimIconObject.SetActive(!claimed);
         claimedIconObject.SetActive(claimed);

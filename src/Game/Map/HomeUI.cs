@@ -104,7 +104,7 @@ public sealed class HomeUI : BaseUI<HomeUI>
 /// <summary>A look around costs something, unless it is free today.</summary>
 public sealed class ExplorePopupUI : BasePopupUI<ExplorePopupUI>
 {
-    public Text titleText = null!, descriptionText = null!, buttonText = null!, remainingText = null!, itemAmountText = null!;
+    public Text titleText = null!, descriptionText = null!, buttonText = null!, noItemText = null!, remainingText = null!, itemAmountText = null!;
     public SceneObject confirmButton = null!, noItemButton = null!;
     public CustomRawImage itemImage = null!;
     Action? confirmButtonCallback, noItemButtonCallback;
@@ -137,7 +137,7 @@ public sealed class ExplorePopupUI : BasePopupUI<ExplorePopupUI>
         remainingText.text = "ExplorePopupUI__remaining".Tr().ReplaceAll("{{count}}", $"{count}");
         titleText.text = Say(enoughItem ? "confirm_title" : "no_item_title");
         descriptionText.text = Say(!enoughItem ? "no_item_text" : isFree ? "free_confirm_text" : "confirm_text");
-        buttonText.text = Say(enoughItem ? "confirm_button" : "no_item_button");
+        buttonText.text = noItemText.text = Say(enoughItem ? "confirm_button" : "no_item_button");
         confirmButton.SetActive(enoughItem);
         noItemButton.SetActive(!enoughItem);
         itemAmountText.text = isFree ? Say("free") : "-1";

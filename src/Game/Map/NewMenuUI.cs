@@ -5,7 +5,7 @@ public sealed class NewMenuUI : BaseSlideUpUI<NewMenuUI>
 {
     public SceneObject instagramButton = null!;
     public Text instagramButtonText = null!;
-    public RedDot mapRedDot = null!, superFansRedDot = null!;
+    public RedDot giftRedDot = null!, newsRedDot = null!, mapRedDot = null!, superFansRedDot = null!;
 
     public override void Show(float sec)
     {
@@ -21,14 +21,15 @@ public sealed class NewMenuUI : BaseSlideUpUI<NewMenuUI>
     {
         mapRedDot.Hide();
         superFansRedDot.Hide();
+        giftRedDot.owner.SetActive(HasGifts);
+        newsRedDot.owner.SetActive(HasNews);
     }
 
+    static bool HasGifts => ViewModel.Instance.gifts is { Count: > 0 };
+    static bool HasNews => ViewModel.Instance.publicNews is [var newest, ..] && newest.createdAt != StorageService.GetString("lastNewsId");
+
     /// <summary>Gifts wait, or news that nobody has opened.</summary>
-    public static bool NeedShowRedDot()
-    {
-        var model = ViewModel.Instance;
-        return model.gifts is { Count: > 0 } || model.publicNews is [var newest, ..] && newest.createdAt != StorageService.GetString("lastNewsId");
-    }
+    public static bool NeedShowRedDot() => HasGifts || HasNews;
 
     void Go(bool isHere, string scene)
     {
@@ -48,6 +49,7 @@ public sealed class NewMenuUI : BaseSlideUpUI<NewMenuUI>
     public void OnPressSuperFans() => Go(Scenes.active == "SuperFansScene", "SuperFansScene");
     public void OnPressBoxHome() => Go(BoxHomeManager.HasInstance, "BoxHomeScene");
     public void OnPressGacha() => Open(() => GachaListUI.Instance.Show(null));
+    public void OnPressNews() => Open(() => NewsUI.Instance.Show(0.3f));
     public void OnPressCatalog() => Open(() => NewCatalogUI.Instance.Show(0.3f));
     public void OnPressInventory() => Open(() => InventoryUI.Instance.Show(false));
     public void OnPressRewards() => Open(() => RewardUI.Instance.Show(0.3f));

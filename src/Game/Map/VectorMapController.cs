@@ -332,7 +332,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         {
             var (tile, building, look) = _models[i];
             if (!look.IsAlive()) _models.RemoveAt(i);
-            else if (map.ShowsNear(tile, building.middle) is var isNear && isNear != look.active && !disableFeatureList.Contains(building.Id)) look.SetActive(isNear);
+            else if (map.ShowsModel(tile, building.middle) is var isNear && isNear != look.active && !disableFeatureList.Contains(building.Id)) look.SetActive(isNear);
         }
     }
 

@@ -15,7 +15,11 @@ public static class LocalizationService
     public static void SetLanguage(LanguageType language) => lang = language;
 
     /// <summary>What the player has chosen on this machine, if anything.</summary>
-    public static void ApplyStored() { if (Enum.TryParse<LanguageType>(StorageService.GetLanguage(), out var language)) SetLanguage(language); }
+    public static void ApplyStored()
+    {
+        if (Enum.TryParse<LanguageType>(StorageService.GetLanguage(), out var language)) SetLanguage(language);
+        else if (Device.Current.language is { Length: > 0 } ours) SetLanguage(ours == "zh" ? LanguageType.zh : LanguageType.en);
+    }
 
     /// <summary>The player's own choice. The scene is made anew, so that all of it speaks the new language.</summary>
     public static void ChangeLanguage(LanguageType lang)

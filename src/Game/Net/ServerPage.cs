@@ -31,9 +31,9 @@ static class ServerPage
 
     static PageAnswer Read(HttpListenerContext visit)
     {
+        var answer = visit.Request.QueryString;             // Windows forgets it with the response
         visit.Response.Redirect(ApiService.apiUrl + "/done");
         visit.Response.Close();
-        var answer = visit.Request.QueryString;
         return answer["token"] is { Length: > 0 } token ? new(token, null) : new(null, answer["error"] ?? "cancelled");
     }
 

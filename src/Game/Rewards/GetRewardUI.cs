@@ -150,7 +150,7 @@ public sealed class GetRewardListItem : ListItem
             item = null;
         }
         if (kind != "") item ??= Content.Current[kind].Make(uiObject.owner).Get<RewardObject>();
-        if (item is not null) item.owner.scale = new(cellSize.X / 220, cellSize.X / 220, 1);
+        item?.Fit(cellSize.X / 220);
         item?.Show(data);
         uiObject.Hide(0);
     }
@@ -200,6 +200,14 @@ public abstract class RewardObject : ListItem
     {
         countGroup?.SetActive(this is ItemObject ? count != 0 : count > 0);
         if (countText is not null) countText.text = count < 0 ? $"{count}" : before + count;      // what something costs
+    }
+
+    /// <summary>On a small card the words are written larger, so that they can still be read.</summary>
+    public void Fit(float scale)
+    {
+        owner.scale = new(scale, scale, 1);
+        nameText?.fontSize = scale < 1 ? 24 : 18;
+        countText?.fontSize = scale < 1 ? 22 : 18;
     }
 
     protected void Name(string? name) { if (nameText is not null) nameText.text = name ?? ""; }

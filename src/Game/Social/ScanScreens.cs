@@ -32,9 +32,7 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
 
     public virtual IEnumerator StartWebcam()
     {
-        yield return Wait.Seconds(0.11f);
-        rawImageVideo.owner.SetActive(true);
-        yield return Wait.Seconds(0.01f);
+        yield return Wait.Seconds(0.12f);
         camTexture?.Stop();
         camTexture = Choose(Device.Current.cameras);
         camTexture?.Start();
@@ -50,6 +48,7 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
         if (camTexture?.frame is not { } frame || frame == _seen) return;
         _seen = frame;
         rawImageVideo.picture = camTexture.Look();
+        rawImageVideo.owner.SetActive(true);
     }
 
     public void QrScanFinished(string code)
@@ -154,7 +153,6 @@ public sealed class ScanUI : ScanScreen<ScanUI>
         if (currentIndex is { } old) Switch(contents[old], false);
         currentIndex = index;
         Switch(contents[index], true);
-        foreach (var (i, tab) in tabBar.items.Index()) tab.owner.Wear(i == index ? "line-tab-current" : "line-tab");
         UpdateLayout();
     }
 

@@ -13,6 +13,10 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     public Image progressImage = null!;
     public UiObject logoImage = null!, progressBarGroup = null!, loginGroup = null!, devPanel = null!;
 
+    public List<SceneObject> languageObjects = [];
+    public List<Text> languageTexts = [];
+    public CustomSwitchButton? languageSwitchButton;
+
     CenterPopupUI? requestLocationPopup;
     UpdateEveryMs? updateEveryMs;
     int currentStep, loadingStep, devMode;
@@ -151,6 +155,7 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         logoImage.DoMove(new Vector2(0, 0.25f * rect.height), 0.7f, null, Ease.InOutCubic);
         logoImage.DoScale(new(LogoScale), 0.7f, null, Ease.InOutCubic);
         progressBarGroup.Hide(0.3f);
+        Common.ShowLanguageSwitch(languageObjects, languageTexts, languageSwitchButton);
         Common.Delay(1200, () => loginGroup.Show(0.3f));
     }
 

@@ -227,12 +227,14 @@ public sealed record DropdownData(string id, string text, bool isSelected = fals
 public sealed class DropdownListItem : CustomListViewItem
 {
     public Text text = null!;
+    public SceneObject tick = null!;
     DropdownData? data;
 
     public override void UpdateLayout(object data)
     {
         this.data = (DropdownData)data;
-        (text.text, text.align) = (this.data.text, this.data.textAnchor);
+        (text.text, text.align, text.bold) = (this.data.text, this.data.textAnchor, this.data.isSelected);
+        tick.SetActive(this.data.isSelected);
     }
 
     public void OnPress() => DropdownUI.Instance.OnSelected(data!);

@@ -6,6 +6,9 @@ namespace Streetlore;
 /// <summary>A question with a title, a description and as many buttons as there are answers.</summary>
 public sealed class PopupUI : BaseUI<PopupUI>, IBusy
 {
+    /// <summary>Of the words: longer ones are scrolled.</summary>
+    const float MostHeight = 360;
+
     public Image? errorIcon;
     public Text titleText = null!, descriptionText = null!;
     public SceneObject? titlePadding, descriptionPadding, buttonLayerPadding;
@@ -63,6 +66,8 @@ public sealed class PopupUI : BaseUI<PopupUI>, IBusy
             button.Show(this, data);
         });
         closeButton?.SetActive(withCloseButton);
+        CanvasRect.ArrangeAllDue();
+        descriptionPadding?.rect!.SetHeight(MathF.Min(descriptionText.rect.height, MostHeight));
         (_panel ??= new(popupPanel)).SlideIn();
     }
 

@@ -194,8 +194,11 @@ public class CustomTabBar : Behaviour
         (this.onPress, currentIndex) = (onPress, defaultIndex);
         var index = 0;
         WidgetList.Show(items, texts, (item, text) => item.Show(index++, text, OnPress));
+        Mark();
         Common.Delay(0, () => Point(0));
     }
+
+    void Mark() { foreach (var (i, tab) in items.Index()) tab.owner.Wear(i == currentIndex ? "line-tab-current" : "line-tab"); }
 
     void Point(float seconds)
     {
@@ -209,6 +212,7 @@ public class CustomTabBar : Behaviour
     {
         if (index == currentIndex) return;
         currentIndex = index;
+        Mark();
         onPress?.Invoke(index);
         Point(0.3f);
     }

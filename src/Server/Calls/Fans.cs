@@ -110,6 +110,19 @@ partial class Calls
         return [.. neighbours.Concat(players).OrderByDescending(entry => entry.Points).ThenBy(entry => entry.Id, StringComparer.Ordinal)];
     }
 
+    /// <summary>The place of one among all, without lining everybody up.</summary>
+    int Rank(Player own, string star)
+    {
+        var points = own.fans[star].points;
+        if (points <= 0) return 0;
+        var ahead = 0;
+        foreach (var player in _store.All<Player>())
+            if (!player.off && player.fans.TryGetValue(star, out var club) && (club.points > points || club.points == points && string.CompareOrdinal(player.playerID, own.playerID) < 0)) ahead++;
+        foreach (var (i, entry) in world["fans"].List("rankings").Index())
+            if (entry.Int("points") > points || entry.Int("points") == points && string.CompareOrdinal($"neighbour-{i}", own.playerID) < 0) ahead++;
+        return ahead + 1;
+    }
+
     /// <summary>Everybody has the usual figure of each star; the others are items.</summary>
     IEnumerable<string> OwnAvatars(Player player) => from star in world.Stars from avatar in star.List("avatars") where avatar["item"] is null || player.items.ContainsKey(avatar.Text("item")) select avatar.Text("name");
 
@@ -118,7 +131,7 @@ partial class Calls
         var club = player.fans[star];
         return new
         {
-            _id = $"{player.id}-{star}", bookmarked = club.followed, favorited = false, player.playerID, fanID = "fan-" + star, club.points, sequence = order, rank = Ranks(star, false).FindIndex(entry => entry.Id == player.playerID) + 1, createdAt = club.since, updatedAt = club.changed,
+            _id = $"{player.id}-{star}", bookmarked = club.followed, favorited = false, player.playerID, fanID = "fan-" + star, club.points, sequence = order, rank = Rank(player, star), createdAt = club.since, updatedAt = club.changed,
             avatarID = "avatar-" + club.avatar, level = club.stage, levelName = $"{club.stage}", lastPointsRewardStage = club.stage, lastChatID = _store.Find<Chat>(star)?.lines.LastOrDefault()?.id ?? "", lastContentID = $"post-{star}-{world.Find("fans", "fans", star).List("posts").Count() - 1}",
             fansSettings = club.settings.Select(setting => new { _id = "own-" + setting, equipped = club.equipped.Contains(setting), fansSettingID = "setting-" + setting }),
         };

@@ -6,7 +6,8 @@ namespace Streetlore.Server;
 partial class Calls
 {
     const double Reach = 700, Stroll = 150, MetresPerDegree = 111_300;
-    const int Boards = 3;
+    /// <summary>What stands where there is news: a house of its own for each.</summary>
+    static readonly string[] Boards = ["campaign", "concert", "circus"];
 
     CityTiles? _city;
     internal CityTiles City => _city ??= new(world["buildings"].ToJsonString());
@@ -83,32 +84,62 @@ partial class Calls
         };
     }
 
+    /// <summary>
+    /// The city is cut into corners, and each has one kind of shop or board. Three by three have them all, whichever one
+    /// stands in, so a house stays what it is while somebody walks past.
+    /// </summary>
+    static (int Row, int Column) Corner(double lat, double lng) => ((int)Math.Floor(lat / 0.0014), (int)Math.Floor(lng / 0.0014));
+
+    static int TurnOf(int row, int column)
+    {
+        const int TeaFirst = 5;                             // around the place where everyone begins
+        return ((row % 3 + 3) % 3 * 3 + (column % 3 + 3) % 3 + TeaFirst) % 9;
+    }
+
     /// <summary>Stages first, the story's newest before all; then the partners' shops, and boards for the news that is left. Each has a house to itself.</summary>
     List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
     {
-        var (free, changes) = (Houses(lat, lng), new List<(string Kind, object Change)>());
-        void Move(string kind, string own, double within, Func<CityPlace, JsonNode, object> change)
+        var (free, changes, turns) = (Houses(lat, lng), new List<(string Kind, object Change)>(), 0);
+        var (row, column) = Corner(lat, lng);
+        var firsts = free.Where(IsPlain).GroupBy(house => Corner(house.Place.Latitude, house.Place.Longitude)).ToDictionary(corner => corner.Key, corner => corner.MinBy(house => house.Place.Building, StringComparer.Ordinal));
+        static bool IsPlain((CityPlace, JsonNode Known) house) => house.Known["model"] is null;
+        void Put(string kind, int at, Func<CityPlace, JsonNode, object> change)
         {
             if (free.Count == 0) return;
-            var nearest = free[0].Place;
-            var at = free.FindIndex(house => house.Known.Text("name") == own && Distance(nearest.Latitude, nearest.Longitude, house.Place.Latitude, house.Place.Longitude) < within);
-            var (place, known) = free[Math.Max(at, 0)];                  // its own house if there is one, else the nearest that is free
+            var (place, known) = free[Math.Max(at, 0)];
             free.RemoveAt(Math.Max(at, 0));
             changes.Add((kind, change(place, known)));
         }
+        int Own(string name, double within) => free.FindIndex(house => house.Known.Text("name") == name && Distance(lat, lng, house.Place.Latitude, house.Place.Longitude) < within);
+        int ForStory()                                      // a place to visit, else the nearest house that is not some shop's
+            => free.FindIndex(house => !IsPlain(house) && Distance(lat, lng, house.Place.Latitude, house.Place.Longitude) < Stroll * 2) is >= 0 and var landmark ? landmark
+                : free.FindIndex(house => IsPlain(house) && !firsts.ContainsValue(house));
+        int InTurn(int turn)                                // else one so far away that nobody sees it change
+        {
+            for (var y = row - 1; y <= row + 1; y++)
+                for (var x = column - 1; x <= column + 1; x++)
+                    if (TurnOf(y, x) == turn && firsts.TryGetValue((y, x), out var house) && free.IndexOf(house) is >= 0 and var at) return at;
+            return free.FindLastIndex(IsPlain);
+        }
         foreach (var stage in world["stages"].List("stages").Where(stage => IsOpen(player, stage)).OrderBy(stage => stage["after"] is not null).ThenByDescending(stage => stage.Int("order")))
-            Move("stage", stage.Text("place"), Stroll, (place, known) => Change(place, known, "stage", language, code: Door, codeSecond: stage.Text("name")));
+            Put("stage", Own(stage.Text("place"), Stroll) is >= 0 and var own ? own : ForStory(), (place, known) => Change(place, known, "stage", language, code: Door, codeSecond: stage.Text("name"), house: HouseFor(known, "stage"), comforted: [.. player.stages.Where(known => known.Value.wins > 0).Select(known => known.Key)]));
         foreach (var point in Shopfronts.List("points"))
         {
             var (partner, kind) = (world.Partner(point.Text("partner")), point["game"] is null ? "retail" : "game");
-            Move(kind, partner.Text("model"), Reach, (place, _) => Change(place, partner, kind, language, retail: point.Text("partner"), point: point.Text("name"), game: point.Text("game"), house: House(kind)));
+            object Shop(CityPlace place, JsonNode known)
+                => Change(place, partner, kind, language, retail: point.Text("partner"), point: point.Text("name"), game: point.Text("game"), house: HouseFor(known, kind) ?? HouseFor(known, partner.Text("model")));
+            if (Own(partner.Text("model"), Reach) is >= 0 and var own) Put(kind, own, Shop);
+            Put(kind, InTurn(turns++), Shop);               // and a branch around the corner
         }
-        for (var i = 0; i < Boards; i++) Move("campaign", "", 0, (place, known) => Change(place, known, "campaign", language, campaign: PageAt("campaign-" + place.Building).Text("name"), house: i == 0 ? House("campaign") : null));
+        foreach (var board in Boards) Put("campaign", InTurn(turns++), (place, known) => Change(place, known, "campaign", language, campaign: PageAt("campaign-" + place.Building).Text("name"), house: HouseFor(known, board)));
         return changes;
     }
 
     /// <summary>A building of its own, with pictures, films and music, where others keep the one that the city has there.</summary>
     JsonNode? House(string kind) => world["campaigns"]["houses"]?[kind];
+
+    /// <summary>Places that the city has built a house of their own for keep it.</summary>
+    JsonNode? HouseFor(JsonNode known, string kind) => known["model"] is null ? House(kind) : null;
 
     /// <summary>A stage opens when the one before it is won, or the one that it names.</summary>
     bool IsOpen(Player player, JsonNode stage)
@@ -118,12 +149,13 @@ partial class Calls
         return stage.Int("order") == 1 || IsWon(stage.Text("name")) || world["stages"].List("stages").Any(other => IsBefore(other) && IsWon(other.Text("name")));
     }
 
-    object Change(CityPlace place, JsonNode known, string type, string language, string code = "", string codeSecond = "", string campaign = "", string retail = "", string point = "", string game = "", JsonNode? house = null) => new
+    object Change(CityPlace place, JsonNode known, string type, string language, string code = "", string codeSecond = "", string campaign = "", string retail = "", string point = "", string game = "", JsonNode? house = null, string[]? comforted = null) => new
     {
         _id = $"{type}-{place.Building}", latitude = place.Latitude, longitude = place.Longitude, placeID = "point-" + known.Text("name"), cellID = "", type, vectorMapID = place.Building, tags = type,
         pointData = new
         {
-            changeName = house.Text("look"), code, codeSecond, campaignName = campaign, retail, retailPoint = point, turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 0,
+            changeName = house.Text("look"), code, codeSecond, campaignName = campaign, retail, retailPoint = point, height = (int)(house is null ? place.Height : 11) + 4,
+            turnOnDeco = comforted ?? [], addOnDeco = comforted is null ? Array.Empty<object>() : [new { id = 1, address = "models/city/" + known.Text("model", "market_gate"), displayText = "" }],
             videoPath = house.Texts("films"), imagePath = house.Texts("pictures"), mapMusicData = new { musicPath = "", musicAddress = house.Text("music"), minDistance = 0, maxDistance = 0 },
         },
         building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? $"https://streetlore.example/go?code={code},{codeSecond}" : ""),
@@ -134,7 +166,7 @@ partial class Calls
     object HouseNews(CityPlace place, JsonNode known, string language, string? icon = null, string link = "")
     {
         string Own(JsonNode? text) => text.In(language);
-        var (name, keeper) = (language.StartsWith("en") ? place.En : place.Zh, known["keeper"] is null ? null : world.Person(known.Text("keeper")));
+        var (name, keeper) = (Own(known), known["keeper"] is null ? null : world.Person(known.Text("keeper")));
         var page = link == "" && known["page"] is not null;
         return new
         {

@@ -26,7 +26,7 @@ partial class Calls
         {
             var (near, language) = (Houses(Home.Latitude, Home.Longitude), ask.request.Headers.AcceptLanguage.ToString());
             return new { buildings = world["buildings"].List("buildings").Where(known => known["keeper"] is not null).OrderBy(known => known.Int("daysAgo"))
-                .Select(known => HouseNews(near.Find(house => house.Known == known).Place ?? new("", known.Text("zh"), known.Text("en"), known.Text("kind"), 0, 0), known, language)) };
+                .Select(known => HouseNews(near.Find(house => house.Known == known).Place ?? new("", known.Text("zh"), known.Text("en"), known.Text("kind"), 0, 0, 0), known, language)) };
         });
         On("GET /players/gifts", ask => new
         {
@@ -56,9 +56,10 @@ partial class Calls
         return pages[point.Sum(letter => letter) % pages.Count];
     }
 
+    /// <summary>Printed the evening before.</summary>
     object Article(JsonNode news) => new
     {
-        createdAt = Now.Date.AddDays(-news.Int("daysAgo")), subject = news.Both(), link = "", coverImage = WorldData.Picture(news), fanCategory = news.Text("fans"), publicCheck = true,
+        createdAt = Now.Date.AddDays(-news.Int("daysAgo")).AddHours(-5.5), subject = news.Both(), link = "", coverImage = WorldData.Picture(news), fanCategory = news.Text("fans"), publicCheck = true,
         content = news.List("blocks").Select((block, i) => new { type = block["model"] is null ? "text" : "image", index = i, image = WorldData.Picture(block), zh = block.Text("zh", WorldData.Picture(block)), en = block.Text("en", WorldData.Picture(block)), fontSize = 15, color = "", bold = false }),
         buttonData = news["button"] is JsonNode button ? [Button(button)] : Array.Empty<object>(),
     };

@@ -5,7 +5,8 @@ using Tile = NetTopologySuite.IO.VectorTiles.Tiles.Tile;
 namespace Streetlore.Server;
 
 /// <summary>A place with a name, and the building that it lies in.</summary>
-public sealed record CityPlace(string Building, string Zh, string En, string Kind, double Latitude, double Longitude);
+/// <param name="Height">Of the building, in metres.</param>
+public sealed record CityPlace(string Building, string Zh, string En, string Kind, double Latitude, double Longitude, double Height);
 
 /// <summary>
 /// Makes up a city that covers the earth, tile by tile and always the same, in the layers and fields of the
@@ -33,7 +34,7 @@ public sealed class CityTiles(string world, ulong seed = 20)
     {
         if (_places.Count > MostKept) _places.Clear();
         return _places.GetOrAdd(tile.Id, _ => [.. Draw(tile).Layers.Where(layer => layer.Name == "poi").SelectMany(layer => layer.Features).Select(feature => new CityPlace(
-            (string)feature.Attributes["building"], (string)feature.Attributes["name:zh"], (string)feature.Attributes["name:en"], (string)feature.Attributes["class"], feature.Geometry.Coordinate.Y, feature.Geometry.Coordinate.X))]);
+            (string)feature.Attributes["building"], (string)feature.Attributes["name:zh"], (string)feature.Attributes["name:en"], (string)feature.Attributes["class"], feature.Geometry.Coordinate.Y, feature.Geometry.Coordinate.X, (double)feature.Attributes["render_height"]))]);
     }
 
     /// <summary>The named places around a position, nearest first, for map data that refers to buildings.</summary>

@@ -24,12 +24,12 @@ partial class WorldData
     }
 
     /// <param name="outlook">How the houses of the map are dressed.</param>
-    public IEnumerable<object> GameConfigs(string address, DateTime now, object outlook)
+    public IEnumerable<object> GameConfigs(string address, DateTime now, object outlook, string language)
     {
         var (campaigns, version) = (this["campaigns"], new { ios = new { env = "dev", catalog = "catalog.json" }, android = new { env = "dev", catalog = "catalog.json" } });
         (string Name, object Data)[] configs =
         [
-            ("GAME_SETTING", GameSetting(now)),
+            ("GAME_SETTING", GameSetting(now, language)),
             ("appVersionData", new Dictionary<string, object>
             {
                 [appVersion] = version,
@@ -70,9 +70,9 @@ partial class WorldData
 
     string[][] Names(Func<JsonNode, string> text) => [[.. this["people"].List("playerNames").Select(text)]];
 
-    object GameSetting(DateTime now) => new
+    object GameSetting(DateTime now, string language) => new
     {
-        buildingOutlooks = new { }, defaultLanguage = "zh", supportLanguages = new[] { new { key = "zh", name = "中文" }, new { key = "en", name = "English" } }, askScanQrCodeAfterLoginOrRegiser = false,
+        buildingOutlooks = new { }, defaultLanguage = language, supportLanguages = new[] { new { key = "zh", name = "中文" }, new { key = "en", name = "English" } }, askScanQrCodeAfterLoginOrRegiser = false,
         newSuperFansBrowseUIShowIconCount = 6, newsBannerCount = 4, showLinkQarnButton = false, socialMedias = Array.Empty<object>(),
         citizenDescriptions = new[] { new { name = this["home"]["citizenFamily"].Text("name"), description = this["home"]["citizenFamily"]!["about"].Both() } },
         merchants = this["coupons"].List("memberLinks").Select(link => new { name = link.Text("partner"), logoAddress = Picture(Partner(link.Text("partner"))), color = "#" + Partner(link.Text("partner")).Text("color"), textColor = "#FFFFFF", missionDescription = link["missions"].Both() }),

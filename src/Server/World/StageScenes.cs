@@ -50,7 +50,7 @@ partial class WorldData
         {
             objectiveType = goal.Text("kind"), objectiveName = (goal["en"] is null ? stage : goal).Both(), isTimeLimited = stage.Int("time") > 0, limitedTime = stage.Int("time"), showScore = true,
             targetMonsters = Amounts(goal["monsters"]).Select(entry => new { monsterName = entry.Key, amount = entry.Value }), targetItems = Amounts(goal["items"]).Select(entry => new { itemName = entry.Key, amount = entry.Value }),
-            targetEvents = goal.List("events").Select(entry => new { triggerKey = entry.Text("key"), triggerAmount = entry.Int("count", 1), displayText = entry.Both() }), failedEvents = Array.Empty<object>(),
+            targetEvents = goal.List("events").Select(entry => new { triggerKey = entry.Text("key"), triggerAmount = entry.Int("count", 1), displayText = entry.Both() }), failedEvents = goal.List("fails").Select(entry => new { triggerKey = entry.Text("key"), triggerAmount = entry.Int("count", 1), displayText = entry.Both() }),
         };
     }
 

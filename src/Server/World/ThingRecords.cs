@@ -63,11 +63,17 @@ partial class WorldData
 
     // ---- in a scene
 
+    /// <summary>What a stage wants to have, each as often as its goal asks for it.</summary>
+    IEnumerable<JsonNode> Things(JsonNode stage)
+    {
+        var needed = stage["goal"].List("events").ToDictionary(entry => entry.Text("key"), entry => entry.Int("count", 1));
+        return stage.Texts("props").Select(Thing).SelectMany(thing => Enumerable.Repeat(thing, Wakes(thing) is { } signal ? needed.GetValueOrDefault(signal, 1) : 1));
+    }
+
     /// <summary>What stands where, and what lies in it. All that a stage hides is dealt out to the things that break.</summary>
     IEnumerable<object> Standing(JsonNode stage)
     {
-        var needed = stage["goal"].List("events").ToDictionary(entry => entry.Text("key"), entry => entry.Int("count", 1));
-        var things = stage.Texts("props").Select(Thing).SelectMany(thing => Enumerable.Repeat(thing, Wakes(thing) is { } signal ? needed.GetValueOrDefault(signal, 1) : 1)).Take(ThingPlaces).ToList();
+        var things = Things(stage).Take(ThingPlaces).ToList();
         var (hidden, hiding, turn) = (Amounts(stage["finds"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList(), things.Count(Breaks), 0);
         foreach (var (i, thing) in things.Index())
         {

@@ -14,6 +14,7 @@ public sealed class Camera : Behaviour
     public float fov = 60, near = 0.1f, far = 300;
     /// <summary>How far ahead the middle of attention lies. With a subject, that is as far away as the subject, and no less than this.</summary>
     public float focus = 8;
+    /// <summary>Seen from above, the houses of a map make room for it.</summary>
     public SceneObject? subject;
     /// <summary>How far around there things throw shadows: the less, the sharper. 0 goes by the focus.</summary>
     public float shadows;
@@ -81,6 +82,6 @@ public sealed class Camera : Behaviour
     internal Eye EyeAt(Matrix4x4 place)
     {
         var ahead = subject.IsAlive() ? MathF.Max(focus, Vector3.Distance(subject!.worldPosition, place.Translation)) : focus;
-        return new(place, fov, near, far, ahead, shadows > 0 ? shadows : ahead * 1.4f);
+        return new(place, fov, near, far, ahead, shadows > 0 ? shadows : ahead * 1.4f, subject.IsAlive() ? subject!.worldPosition : null);
     }
 }

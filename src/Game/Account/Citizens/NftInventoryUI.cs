@@ -50,10 +50,10 @@ public sealed class NftInventoryRow : CustomListViewItem
 
 public sealed class NftItem : Behaviour
 {
-    static readonly SKColor Away = new(96, 96, 96);
+    static readonly SKColor Away = SKColors.White.WithAlpha(90);
 
     public CustomRawImage image = null!;
-    public SceneObject busyGroup = null!, restGroup = null!;
+    public SceneObject busyGroup = null!, restGroup = null!, chosenMark = null!;
     public Text nameText = null!;
 
     mCitizen data = null!;
@@ -84,6 +84,7 @@ public sealed class NftItem : Behaviour
     {
         image.owner.Get<Image>()!.color = isBusy || isSelected ? Away : SKColors.White;
         busyGroup.SetActive(isBusy);
+        chosenMark.SetActive(isSelected);
         restGroup.SetActive(false);                         // nobody has to rest yet
     }
 

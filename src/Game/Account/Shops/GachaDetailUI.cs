@@ -105,6 +105,7 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
         if (drawShop is not null) Common.DrawShopItem(shop!, drawShop, drawTime, () =>
         {
             if (!this.IsAlive()) return;
+            gachaItem.Show(shop!, null, false);
             UpdateGuranteeItemCountText();
             UpdateBook();
         });

@@ -23,8 +23,8 @@ public sealed class GyroManager : SingletonBehaviourNoDestroy<GyroManager>
     {
         get
         {
+            if (!_gyroActive) EnableGyro();
             if (_gyroActive) _gyroTracer.rotation = _gyro.rotation * _calRotation;
-            else EnableGyro();
             static float Turn(float angle) => (angle + 360) % 360;
             var angles = SceneObject.Angles(_gyroTracer.worldRotation);
             return new(Turn(angles.X), Turn(angles.Y), Turn(angles.Z));
