@@ -63,9 +63,6 @@ partial class AdventureRoad
     }, 50, () => $"{cAdventureScene.Instance.score}");
 
     [Test]
-    public void BasketsWinMedals() => Play("neighbours_games", () => ThrowAt(game.All("basket").First().worldPosition + new Vector3(0, 0.35f, 0)), 60, () => $"{cAdventureScene.Instance.score}");
-
-    [Test]
     public void GoldIsShotOffItsCarts() => Play("little_gold_carts", () =>
     {
         if (game.All("Gold").Where(gold => gold.isActive && gold.scale.X > 0.5f).MinBy(gold => MathF.Abs(gold.worldPosition.X)) is { } gold) ShootMoving(gold, Vector3.UnitY * 0.65f);
@@ -122,13 +119,38 @@ partial class AdventureRoad
         }
     }
 
-    [Test]
-    public void GoalsWinMedalsToo() => Play("neighbours_games", () =>
+    static int MedalsLeft => cAdventureObjective.Instance.toTriggerSuccessEvent!.GetValueOrDefault("MedalWon");
+
+    void ThrowABasket() => ThrowAt(game.All("basket").First().worldPosition + new Vector3(0, 0.35f, 0));
+
+    void KickAGoal()
     {
         var kicker = Script<Brennick_FootBallGoalSetController>();
-        Aim(kicker.owner.worldPosition + Vector3.UnitY);
-        if (!kicker.shoot) kicker.ClickToShoot(kicker.detectClickObject!.worldPosition + new Vector3(0, 0.5f, 0));
-    }, 40, () => $"{Script<Brennick_FootBallGoalSetController>().footBall.owner.worldPosition}");
+        if (!kicker.shoot) TapOn(kicker.detectClickObject!);
+        game.Step(1);
+    }
+
+    /// <summary>More of the same only scores, so that one looks around for another sport.</summary>
+    void WinOneMedal(Action turn, int turns)
+    {
+        using (game = new Headless())
+        {
+            Begin("neighbours_games");
+            for (var i = 0; i < turns; i++)
+            {
+                turn();
+                if (i % 8 == 4) Look($"medal-{i:00}");
+            }
+            Assert.That((MedalsLeft, cAdventureObjective.Instance.objectiveCompleted), Is.EqualTo((2, false)));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void BasketsWinMedals() => WinOneMedal(ThrowABasket, 16);
+
+    [Test]
+    public void GoalsWinMedalsToo() => WinOneMedal(KickAGoal, 16);
 
     [Test]
     public void ABallIsAimedStepByStep()

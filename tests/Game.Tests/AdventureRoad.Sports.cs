@@ -88,6 +88,9 @@ partial class AdventureRoad
         using (game = new Headless())
         {
             Begin("neighbours_games");
+            for (var i = 0; i < 12 && MedalsLeft > 2; i++) ThrowABasket();
+            for (var i = 0; i < 12 && MedalsLeft > 1; i++) KickAGoal();
+            Assert.That(MedalsLeft, Is.EqualTo(1), "a basket and a goal");
             var chair = Script<Quorvel_Controller>();
             var crate = Pool.GetAccessComponentList<cProp>().First(prop => prop.propName == "wooden_crate");
             while (crate is { Released: false, hp: > 0 }) ThrowAt(crate.present!.colliderObject.bounds.middle);
@@ -103,7 +106,7 @@ partial class AdventureRoad
                 game.Step(0.5f);
                 if (i % 3 == 1) Look($"chair-{i + 1:00}");
             }
-            Assert.That(cAdventureObjective.Instance.objectiveCompleted, "it has won everything");
+            Assert.That(cAdventureObjective.Instance.objectiveCompleted, "three sports, three medals");
             game.Until(() => NewBattleResultUI.HasInstance, "the results");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
