@@ -4,19 +4,31 @@ namespace Streetlore.Tests;
 
 partial class AdventureRoad
 {
+    /// <summary>Two sit in boxes and under stones. The third has legs, and whoever throws at where it was gets nothing.</summary>
     [Test]
     public void BunsHideInThingsThatBreak()
     {
         using (game = new Headless())
         {
             Begin("runaway_bun");
+            Chance.source = new(4);
+            var runner = PartOf("bun_on_legs", "bun");
+            for (var i = 0; i < 20 && runner.CurrentPartStatus.key != "caught"; i++)
+            {
+                var before = PlaceOf(runner);
+                game.Step(0.1f);
+                var here = PlaceOf(runner);
+                ThrowAt(here + (here - before) * 10 * (0.1f + here.Length() / 12.5f));
+                Look($"bun-{i:00}");
+            }
+            Assert.That(runner.CurrentPartStatus.key, Is.EqualTo("caught"));
+            Assert.That(cAdventureObjective.Instance.toCollectTargetItem["lotus_bun"], Is.EqualTo(2), "it is in the bag");
             for (var i = 0; i < 60 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {
                 var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0 }).MinBy(prop => prop.root!.worldPosition.Length());
                 if (near is null) game.Step(1);             // the last finds are still on their way
                 else ThrowAt(near.present!.colliderObject.bounds.middle);
                 if (ChatLoadManager.Instance.UI.canvas.active) ChatLoadManager.Instance.Close();       // a bag that rolled on has begun a story
-                if (i % 6 == 0) Look($"bun-{i:00}");
             }
             Look("bun-end");
             Assert.That(cAdventureObjective.Instance.objectiveCompleted, () => string.Join(" | ", Log.Errors.Concat(Pool.GetAccessComponentList<cProp>().Select(prop => $"{prop.propName} {prop.hp}"))));

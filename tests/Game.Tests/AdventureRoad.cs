@@ -20,19 +20,16 @@ public partial class AdventureRoad : PlayedRoad
             game.Step(1);
             Look("1-alley");
 
-            var lanterns = Pool.GetAccessComponentList<cPropPart>().Where(part => part.Prop.propName == "lantern_post").ToList();
+            var lanterns = Pool.GetAccessComponentList<cPropPart>().Where(part => part.Prop.propName is "lantern_post" or "lazy_lantern").ToList();
             Assert.That(lanterns, Has.Count.EqualTo(4));
             foreach (var lantern in lanterns)
             {
-                for (var tries = 0; tries < 6 && lantern.CurrentPartStatus.key == "asleep"; tries++)
-                {
-                    Aim(lantern.Present.partCollider!.owner.worldPosition + Vector3.UnitY * (0.3f * tries));      // a little higher each time
-                    game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
-                    game.Step(0.3f);
-                    if (lantern == lanterns[0] && tries == 0) Look("2-throw");
-                    game.Step(1.2f);
-                }
-                Assert.That(lantern.CurrentPartStatus.key, Is.EqualTo("awake"), () => "a thrown bean bag wakes it. " + string.Join(" | ", Log.Errors));
+                var isLazy = lantern.Prop.propName == "lazy_lantern";
+                Knock(lantern, isLazy ? "mumbles" : "awake");
+                if (lantern == lanterns[0]) Look("2-first");
+                if (!isLazy) continue;
+                HearOut("2-granny");
+                Knock(lantern, "awake");
             }
             Look("3-awake");
             Assert.That(cAdventureObjective.Instance.objectiveCompleted);
@@ -53,6 +50,13 @@ public partial class AdventureRoad : PlayedRoad
             Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.GreaterThan(glimmers), "the rewards have arrived");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
+    }
+
+    /// <summary>One may miss now and then, but what hits it counts.</summary>
+    void Knock(cPropPart lantern, string wanted)
+    {
+        for (var tries = 0; tries < 4 && lantern.CurrentPartStatus.key != wanted; tries++) ThrowAt(PlaceOf(lantern));
+        Assert.That(lantern.CurrentPartStatus.key, Is.EqualTo(wanted), () => string.Join(" | ", Log.Errors));
     }
 
     [Test]
