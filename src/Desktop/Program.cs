@@ -22,7 +22,7 @@ try
 {
     var reading = Task.Run(() => content.Prepare(Game.FirstTemplates));         // the system needs about as long for its window
     using var window = new Window(Canvas.Make(450, 800), 450, 800, "Streetlore", smooth: Environment.GetEnvironmentVariable("STREETLORE_SMOOTH") == "1");
-    window.FitScreen();
+    window.KeepPlace(Path.Combine(device.dataFolder, "window"));
     reading.Wait();
     Config.defaultApiUrl = starting?.Result.address ?? address!;
     using var links = LinkPost.Listen(post, link => host.Post(() => device.ReceiveLink(link)));

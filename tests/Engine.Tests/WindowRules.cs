@@ -1,3 +1,5 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Streetlore.Tests;
@@ -34,6 +36,58 @@ public class WindowRules : HiddenScreen
         window.Screenshot(Path.Combine(folder, "shot.png"));
         using var shot = SKBitmap.Decode(Path.Combine(folder, "shot.png"));
         Assert.That((shot.GetPixel(187, 100), shot.GetPixel(187, 500)), Is.EqualTo((SKColors.Red, SKColors.Blue)));
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [DllImport("libX11.so.6")] static extern nint XOpenDisplay(nint name);
+    [DllImport("libX11.so.6")] static extern int XCloseDisplay(nint display);
+    [DllImport("libX11.so.6")] static extern int XSync(nint display, int discard);
+    [DllImport("libX11.so.6")] static extern nint XDefaultRootWindow(nint display);
+    [DllImport("libX11.so.6")] static extern int XChangeProperty(nint display, nint window, nint name, nint type, int bits, int mode, string data, int length);
+
+    /// <summary>A desktop that shows everything half as large again. It forgets that with its last guest.</summary>
+    static nint ScaledDesktop()
+    {
+        const int ResourceManager = 23, Text = 31;
+        const string Settings = "Xft.dpi:\t144\n";
+        var display = XOpenDisplay(0);
+        _ = XChangeProperty(display, XDefaultRootWindow(display), ResourceManager, Text, 8, 0, Settings, Settings.Length);
+        _ = XSync(display, 0);
+        return display;
+    }
+
+    [Test]
+    public void InAnyWindowTheGameKeepsItsShapeAndAnswersWhereItIs()
+    {
+        var desktop = ScaledDesktop();
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        _ = new Content(folder);
+        var place = Path.Combine(folder, "window");
+        File.WriteAllText(place, "20 30 700 400");
+        using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
+        var canvas = Canvas.Make(300, 600);
+        var clicks = 0;
+        canvas.owner.Add<Image>().color = SKColors.Red;
+        canvas.owner.Add<Button>().onClick.Add(() => clicks++);
+        using (var window = new Window(canvas, 300, 600, Title))
+        {
+            window.KeepPlace(place);
+            window.Run(5);
+            Assert.That((canvas.pixels, host.device.size), Is.EqualTo((new Vector2(200, 400), new Vector2(200, 400))));
+            var id = Run("xdotool", "search", "--name", Title);
+            foreach (var x in new[] { 240, 260, 440, 460 })
+            {
+                Run("xdotool", "windowfocus", id, "mousemove", "--window", id, $"{x}", "390", "mousedown", "1");
+                window.Run(3);
+                Run("xdotool", "mouseup", "1");
+                window.Run(3);
+            }
+            Assert.That(clicks, Is.EqualTo(2), "beside the game nothing answers");
+            Run("xdotool", "windowsize", id, "500", "450");
+            window.Run(5);
+        }
+        Assert.That(File.ReadAllText(place), Is.EqualTo("20 30 500 450"));
+        _ = XCloseDisplay(desktop);
         Directory.Delete(folder, recursive: true);
     }
 

@@ -24,9 +24,10 @@ public sealed class WindowDevice : Device
     }
 
     /// <summary>Once there is a window.</summary>
-    internal void Open()
+    /// <param name="shape">What the game keeps, whatever shape the player gives the window.</param>
+    internal void Open(Vector2 shape)
     {
-        PlaceWindow();
+        _shape = shape;
         (keyboard.readClipboard, keyboard.writeClipboard) = (() => Raylib.GetClipboardText_() ?? "", Raylib.SetClipboardText);
         speaker = RaylibSpeaker.Open();
         if (speaker is not null) Sound.PrepareAll(Content.Current.Effects);
@@ -36,53 +37,43 @@ public sealed class WindowDevice : Device
         Read();
     }
 
+    internal void Close() => (speaker as IDisposable)?.Dispose();
+
+    // ---- the game in its window
+
+    /// <summary>None for a tool, which has all of a wide window.</summary>
+    Vector2? _shape;
+
+    internal bool isTool => _shape is null;
+    internal Viewport viewport { get; private set; }
+
     public override void Reshape(Vector2 size)
     {
-        _takesAll = size.X > size.Y;
+        _shape = size.X > size.Y ? null : size;
         Raylib.SetWindowSize((int)(size.X / pixelScale), (int)(size.Y / pixelScale));
     }
 
-    /// <summary>A tool that needs a desktop's room has the whole window.</summary>
-    bool _takesAll;
-    /// <summary>The lower left corner of the column in the window, in pixels.</summary>
-    internal Vector2 corner { get; private set; }
-
-    /// <summary>The game has one shape, 9 to 16, in the middle of whatever window there is.</summary>
-    void FindColumn(Vector2 window)
+    /// <summary>The game is as large as the window allows, and stands in its middle.</summary>
+    void PlaceGame(Vector2 window)
     {
-        size = _takesAll ? window : new(MathF.Round(MathF.Min(window.X, window.Y * 9 / 16)), MathF.Round(MathF.Min(window.Y, window.X * 16 / 9)));
-        corner = new(MathF.Floor((window.X - size.X) / 2), MathF.Floor((window.Y - size.Y) / 2));
+        var shape = _shape ?? window;
+        var scale = MathF.Min(window.X / shape.X, window.Y / shape.Y);
+        var whole = new Vector2(MathF.Ceiling(shape.X * scale), MathF.Ceiling(shape.Y * scale));       // else a line of one pixel could stay free
+        size = Vector2.Min(whole, window);
+        viewport = new((int)(window.X - size.X) / 2, (int)(window.Y - size.Y) / 2, (int)size.X, (int)size.Y);
     }
 
-    public override string language => new[] { "LC_ALL", "LC_MESSAGES", "LANG" }.Select(Environment.GetEnvironmentVariable).FirstOrDefault(name => name is { Length: > 0 }) is { Length: > 1 } set && set[..2] is var two && char.IsLower(two[0]) ? two : "";
+    // ---- the player's system
 
-    internal void Close()
+    /// <summary>As terminals and desktops of Linux name it, such as "en_GB.UTF-8". "C" and "POSIX" are no languages.</summary>
+    public override string language
     {
-        (speaker as IDisposable)?.Dispose();
-        if (_takesAll) return;
-        try { File.WriteAllText(PlaceFile, FormattableString.Invariant($"{Raylib.GetWindowPosition().X} {Raylib.GetWindowPosition().Y} {Raylib.GetRenderWidth()} {Raylib.GetRenderHeight()}")); }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { }      // then it opens in the middle next time
-    }
-
-    string PlaceFile => Path.Combine(dataFolder, "window");
-
-    /// <summary>Where it was left, if that is still on the screen; else in its middle, with room for a title bar and a panel.</summary>
-    void PlaceWindow()
-    {
-        var screen = Raylib.GetCurrentMonitor();
-        int wide = Raylib.GetMonitorWidth(screen), high = Raylib.GetMonitorHeight(screen);
-        var kept = File.Exists(PlaceFile) ? File.ReadAllText(PlaceFile).Split(' ').Select(word => int.TryParse(word, out var number) ? number : -1).ToArray() : [];
-        if (kept is [>= 0 and var x, >= 0 and var y, > 100 and var w, > 100 and var h] && x + w <= wide && y + h <= high)
+        get
         {
-            Raylib.SetWindowSize(w, h);
-            Raylib.SetWindowPosition(x, y);
-            return;
+            string[] settings = ["LC_ALL", "LC_MESSAGES", "LANG"];
+            var set = settings.Select(Environment.GetEnvironmentVariable).FirstOrDefault(value => value is { Length: > 0 });
+            return set is [>= 'a' and <= 'z', >= 'a' and <= 'z', ..] ? set[..2] : "";
         }
-        var share = high * 0.9f / Raylib.GetRenderHeight();
-        if (share >= 1) return;
-        var size = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight()) * share;
-        Raylib.SetWindowSize((int)size.X, (int)size.Y);
-        Raylib.SetWindowPosition((int)(wide - size.X) / 2, (int)(high - size.Y) / 2);
     }
 
     /// <summary>Made up at the first start, then kept.</summary>
@@ -99,10 +90,11 @@ public sealed class WindowDevice : Device
         }
     }
 
-    protected override bool Launch(string link) => Run(new(link) { UseShellExecute = true });
+    protected override bool Launch(string link) => Run("program for links", new(link) { UseShellExecute = true });
+
     public override void Notify(string title, string text, Action? pressed = null)
     {
-        if (pressed is null) Run(new("notify-send", [$"--app-name={_game}", "--", title, text]));
+        if (pressed is null) Run("notify-send", new("notify-send", [$"--app-name={_game}", "--", title, text]));
         else _ = Ask(title, text, pressed);
     }
 
@@ -118,7 +110,6 @@ public sealed class WindowDevice : Device
         catch (Win32Exception) { Log.Warn("This desktop has no notify-send."); }
     }
 
-
     /// <summary>Through the desktop's own dialog, where it has one.</summary>
     public override async void PickPhotos(bool several, Action<List<string>> chosen)
     {
@@ -133,7 +124,8 @@ public sealed class WindowDevice : Device
     }
 
     /// <summary>Every word is one argument; no shell reads them.</summary>
-    static bool Run(ProcessStartInfo program)
+    /// <param name="name">For the log, which must not tell a link: keys may stand in it.</param>
+    static bool Run(string name, ProcessStartInfo program)
     {
         try
         {
@@ -142,7 +134,7 @@ public sealed class WindowDevice : Device
         }
         catch (Exception e) when (e is Win32Exception or InvalidOperationException)
         {
-            Log.Warn($"This desktop cannot open {program.FileName}.");
+            Log.Warn($"This desktop has no {name}.");
             return false;
         }
     }
@@ -157,35 +149,41 @@ public sealed class WindowDevice : Device
     internal void Read()
     {
         var window = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        FindColumn(window);
-        pixelScale = Raylib.GetWindowScaleDPI().X;          // what the library divides the mouse's place by
+        if (window.X > 0 && window.Y > 0)                   // Windows takes the size from a window that is put away
+        {
+            PlaceGame(window);
+            pixelScale = window.X / Raylib.GetScreenWidth();
+        }
         if (Raylib.IsFileDropped()) Drop(Raylib.GetDroppedFiles());
         SetFocus(Raylib.IsWindowFocused());
         SetPaused(Raylib.IsWindowMinimized());
-        ReadMouse();
+        ReadMouse(window.Y);
         ReadKeys();
     }
 
     /// <summary>What is pressed beside the game is nothing to it; a drag may leave it.</summary>
-    void ReadMouse()
+    void ReadMouse(float height)
     {
-        var at = Raylib.GetMousePosition() * pixelScale;
-        at = new Vector2(at.X, Raylib.GetRenderHeight() - at.Y) - corner;              // points count from the lower left
+        var onWindow = Raylib.GetMousePosition() * pixelScale;
+        var at = new Vector2(onWindow.X - viewport.Left, height - onWindow.Y - viewport.Low);         // points count from the lower left
         var isInside = at.X >= 0 && at.Y >= 0 && at.X < size.X && at.Y < size.Y;
-        _mouse.Read(at, _left.Read(isInside), _right.Read(isInside), IsControlDown, isInside ? Raylib.GetMouseWheelMove() : 0, Raylib.IsKeyDown(KeyboardKey.LeftShift));
+        var (left, right) = (_left.IsHeld(isInside), _right.IsHeld(isInside));
+        _mouse.Read(at, left, right, IsControlDown, isInside ? Raylib.GetMouseWheelMove() : 0, Raylib.IsKeyDown(KeyboardKey.LeftShift));
     }
 
-    readonly Button _left = new(MouseButton.Left), _right = new(MouseButton.Right);
+    readonly MouseKey _left = new(MouseButton.Left), _right = new(MouseButton.Right);
 
-    sealed class Button(MouseButton button)
+    sealed class MouseKey(MouseButton button)
     {
-        bool _down, _counts;
+        bool _wasDown, _isHeld;
 
-        public bool Read(bool isInside)
+        /// <summary>From a press inside the game until it is let go, wherever that is.</summary>
+        public bool IsHeld(bool isInside)
         {
-            var was = _down;
-            _down = Raylib.IsMouseButtonDown(button);
-            return _counts = _down && (was ? _counts : isInside);
+            var isDown = Raylib.IsMouseButtonDown(button);
+            _isHeld = isDown && (_wasDown ? _isHeld : isInside);
+            _wasDown = isDown;
+            return _isHeld;
         }
     }
 
@@ -203,12 +201,13 @@ public sealed class WindowDevice : Device
     /// <summary>Letters and keys in the order in which they were pressed, also those that are up again.</summary>
     void ReadKeys()
     {
-        for (var key = (KeyboardKey)Raylib.GetKeyPressed(); key != 0; key = (KeyboardKey)Raylib.GetKeyPressed())
+        while ((KeyboardKey)Raylib.GetKeyPressed() is not KeyboardKey.Null and var key)
         {
-            if (key is >= KeyboardKey.Space and <= KeyboardKey.Grave or >= KeyboardKey.Kp0 and <= KeyboardKey.KpAdd or KeyboardKey.KpEqual) TypeOne();
-            foreach (var (from, to) in IsControlDown ? [.. Keys, .. WithControl] : Keys) if (from == key) keyboard.Press(to);
+            if (IsLetter(key) && !IsControlDown) TypeNext();
+            Press(Keys, key);
+            if (IsControlDown) Press(WithControl, key);
         }
-        while (TypeOne()) { }                               // what an input method has written
+        while (TypeNext()) { }                              // what repeats, or comes from an input method
         foreach (var (from, to) in Keys)
         {
             keyboard.Hold(to, Raylib.IsKeyDown(from));
@@ -216,7 +215,17 @@ public sealed class WindowDevice : Device
         }
     }
 
-    bool TypeOne()
+    /// <summary>It writes something, so that a letter has come with it.</summary>
+    static bool IsLetter(KeyboardKey key)
+        => key is >= KeyboardKey.Space and <= KeyboardKey.Grave or >= KeyboardKey.Kp0 and <= KeyboardKey.KpAdd or KeyboardKey.KpEqual;
+
+    void Press((KeyboardKey From, Key To)[] keys, KeyboardKey pressed)
+    {
+        foreach (var (from, to) in keys)
+            if (from == pressed) keyboard.Press(to);
+    }
+
+    bool TypeNext()
     {
         if (Raylib.GetCharPressed() is not (> 0 and var letter)) return false;
         keyboard.Type(char.ConvertFromUtf32(letter));
