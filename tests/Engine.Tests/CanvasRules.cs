@@ -16,6 +16,30 @@ public class CanvasRules : WithContent
 
     static (float, float, float, float) Place(SceneObject thing) => (thing.rect!.localPosition.X, thing.rect.localPosition.Y, thing.rect.width, thing.rect.height);
 
+    // ---- what covers the world
+
+    const string Page = """<image id="page" left="0" right="0" top="0" bottom="0" color="#FFFFFF"><group id="content"/></image>""";
+
+    [TestCase(Page, 0)]
+    [TestCase("""<image left="0" right="0" bottom="0" height="200" radius="20 20 0 0" color="#FFFFFF"/>""", 487f / 667)]
+    [TestCase("""<image left="0" right="40" bottom="0" height="200" color="#FFFFFF"/>""", 1)]
+    [TestCase("""<image left="0" right="0" bottom="0" height="200" color="#FFFFFF80"/>""", 1)]
+    public void WhatASolidPageCoversNeedNotBeDrawn(string template, float free)
+    {
+        Show(template);
+        Assert.That(_game.canvas.ShareAboveCover(), Is.EqualTo(free).Within(0.001f));
+    }
+
+    [Test]
+    public void APageThatFadesInCoversNothingYet()
+    {
+        var fade = Show(Page).Add<CanvasGroup>();
+        fade.alpha = 0.5f;
+        Assert.That(_game.canvas.ShareAboveCover(), Is.EqualTo(1));
+        fade.alpha = 1;
+        Assert.That(_game.canvas.ShareAboveCover(), Is.Zero);
+    }
+
     // ---- scrolling
 
     const string List = """
