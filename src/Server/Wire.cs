@@ -52,7 +52,5 @@ static class Wire
     public static IEnumerable<JsonNode> List(this JsonNode? node, string key) => (At(node, key) as JsonArray)?.OfType<JsonNode>() ?? [];
     public static IEnumerable<string> Texts(this JsonNode? node, string key) => node.List(key).Select(As<string>).OfType<string>();
     public static JsonArray ToArray(this IEnumerable<JsonNode?> items) => [.. items];
-    /// <param name="language">As requests name it.</param>
-    public static string In(this JsonNode? node, string language) => node.Text(language.StartsWith("en") ? "en" : "zh");
     public static Both Both(this JsonNode? node) => new(node.Text("zh"), node.Text("en"));
 }

@@ -12,7 +12,8 @@ sealed record Ask(JsonObject body, HttpRequest request, string token)
     public string hash { get; init; } = "";
     public string fits { get; init; } = "";
 
-    public string language => request.Headers.AcceptLanguage.ToString();
+    /// <summary>The one of the world's two that the client reads.</summary>
+    public string language => request.Headers.AcceptLanguage.ToString().StartsWith("en") ? "en" : "zh";
     public string Text(string key) => body.Text(key);
     public int Int(string key) => body.Int(key);
     public double Number(string key) => body.Number(key);

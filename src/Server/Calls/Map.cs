@@ -63,10 +63,11 @@ partial class Calls
     }
 
     /// <summary>The houses of our stories, as the city has them here, nearest first.</summary>
-    List<(CityPlace Place, JsonNode Known)> Houses(double lat, double lng)
+    List<House> Houses(double lat, double lng)
     {
         var known = world["buildings"].List("buildings").ToDictionary(building => building.Text("en"));
-        return [.. City.PlacesNear(lat, lng, Reach).Where(place => known.ContainsKey(place.En)).DistinctBy(place => place.Building).Select(place => (place, known[place.En]))];
+        return [.. City.PlacesNear(lat, lng, Reach).Where(place => known.ContainsKey(place.En)).DistinctBy(place => place.Building)
+            .Select(place => new House(place, known[place.En], Distance(lat, lng, place.Latitude, place.Longitude)))];
     }
 
     static readonly (double Latitude, double Longitude) Home = (22.28795, 114.16285);
@@ -84,62 +85,41 @@ partial class Calls
         };
     }
 
-    /// <summary>
-    /// The city is cut into corners, and each has one kind of shop or board. Three by three have them all, whichever one
-    /// stands in, so a house stays what it is while somebody walks past.
-    /// </summary>
-    static (int Row, int Column) Corner(double lat, double lng) => ((int)Math.Floor(lat / 0.0014), (int)Math.Floor(lng / 0.0014));
-
-    static int TurnOf(int row, int column)
-    {
-        const int TeaFirst = 5;                             // around the place where everyone begins
-        return ((row % 3 + 3) % 3 * 3 + (column % 3 + 3) % 3 + TeaFirst) % 9;
-    }
-
     /// <summary>Stages first, the story's newest before all; then the partners' shops, and boards for the news that is left. Each has a house to itself.</summary>
     List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
     {
-        var (free, changes, turns) = (Houses(lat, lng), new List<(string Kind, object Change)>(), 0);
-        var (row, column) = Corner(lat, lng);
-        var firsts = free.Where(IsPlain).GroupBy(house => Corner(house.Place.Latitude, house.Place.Longitude)).ToDictionary(corner => corner.Key, corner => corner.MinBy(house => house.Place.Building, StringComparer.Ordinal));
-        static bool IsPlain((CityPlace, JsonNode Known) house) => house.Known["model"] is null;
-        void Put(string kind, int at, Func<CityPlace, JsonNode, object> change)
+        var free = new FreeHouses(Houses(lat, lng), lat, lng);
+        var changes = new List<(string Kind, object Change)>();
+        void Put(string type, House? wanted, Func<House, object> change)
         {
-            if (free.Count == 0) return;
-            var (place, known) = free[Math.Max(at, 0)];
-            free.RemoveAt(Math.Max(at, 0));
-            changes.Add((kind, change(place, known)));
+            if (free.Take(wanted) is { } house) changes.Add((type, change(house)));
         }
-        int Own(string name, double within) => free.FindIndex(house => house.Known.Text("name") == name && Distance(lat, lng, house.Place.Latitude, house.Place.Longitude) < within);
-        int ForStory()                                      // a place to visit, else the nearest house that is not some shop's
-            => free.FindIndex(house => !IsPlain(house) && Distance(lat, lng, house.Place.Latitude, house.Place.Longitude) < Stroll * 2) is >= 0 and var landmark ? landmark
-                : free.FindIndex(house => IsPlain(house) && !firsts.ContainsValue(house));
-        int InTurn(int turn)                                // else one so far away that nobody sees it change
-        {
-            for (var y = row - 1; y <= row + 1; y++)
-                for (var x = column - 1; x <= column + 1; x++)
-                    if (TurnOf(y, x) == turn && firsts.TryGetValue((y, x), out var house) && free.IndexOf(house) is >= 0 and var at) return at;
-            return free.FindLastIndex(IsPlain);
-        }
+
+        string[] won = [.. player.stages.Where(stage => stage.Value.wins > 0).Select(stage => stage.Key)];
         foreach (var stage in world["stages"].List("stages").Where(stage => IsOpen(player, stage)).OrderBy(stage => stage["after"] is not null).ThenByDescending(stage => stage.Int("order")))
-            Put("stage", Own(stage.Text("place"), Stroll) is >= 0 and var own ? own : ForStory(), (place, known) => Change(place, known, "stage", language, code: Door, codeSecond: stage.Text("name"), house: HouseFor(known, "stage"), comforted: [.. player.stages.Where(known => known.Value.wins > 0).Select(known => known.Key)]));
+            Put("stage", free.Named(stage.Text("place"), Stroll) ?? free.ForStory(),
+                house => Change(house.Place, house.Known, "stage", language, HouseFor(house, "stage"), code: Door, codeSecond: stage.Text("name"), comforted: won));
+        var kind = 0;
         foreach (var point in Shopfronts.List("points"))
         {
-            var (partner, kind) = (world.Partner(point.Text("partner")), point["game"] is null ? "retail" : "game");
-            object Shop(CityPlace place, JsonNode known)
-                => Change(place, partner, kind, language, retail: point.Text("partner"), point: point.Text("name"), game: point.Text("game"), house: HouseFor(known, kind) ?? HouseFor(known, partner.Text("model")));
-            if (Own(partner.Text("model"), Reach) is >= 0 and var own) Put(kind, own, Shop);
-            Put(kind, InTurn(turns++), Shop);               // and a branch around the corner
+            var partner = world.Partner(point.Text("partner"));
+            var type = point["game"] is null ? "retail" : "game";
+            object Shop(House house) => Change(house.Place, partner, type, language, HouseFor(house, type) ?? HouseFor(house, partner.Text("model")),
+                retail: point.Text("partner"), point: point.Text("name"), game: point.Text("game"));
+            if (free.Named(partner.Text("model"), Reach) is { } own) Put(type, own, Shop);
+            Put(type, free.ForKind(kind++), Shop);          // and a branch around the corner
         }
-        foreach (var board in Boards) Put("campaign", InTurn(turns++), (place, known) => Change(place, known, "campaign", language, campaign: PageAt("campaign-" + place.Building).Text("name"), house: HouseFor(known, board)));
+        foreach (var board in Boards)
+            Put("campaign", free.ForKind(kind++),
+                house => Change(house.Place, house.Known, "campaign", language, HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).Text("name")));
         return changes;
     }
 
-    /// <summary>A building of its own, with pictures, films and music, where others keep the one that the city has there.</summary>
-    JsonNode? House(string kind) => world["campaigns"]["houses"]?[kind];
-
-    /// <summary>Places that the city has built a house of their own for keep it.</summary>
-    JsonNode? HouseFor(JsonNode known, string kind) => known["model"] is null ? House(kind) : null;
+    /// <summary>
+    /// A building of its own for what a house has become, with pictures, films and music. Where the city has built something
+    /// special, that stays.
+    /// </summary>
+    JsonNode? HouseFor(House house, string kind) => house.isPlain ? world["campaigns"]["houses"]?[kind] : null;
 
     /// <summary>A stage opens when the one before it is won, or the one that it names.</summary>
     bool IsOpen(Player player, JsonNode stage)
@@ -149,14 +129,25 @@ partial class Calls
         return stage.Int("order") == 1 || IsWon(stage.Text("name")) || world["stages"].List("stages").Any(other => IsBefore(other) && IsWon(other.Text("name")));
     }
 
-    object Change(CityPlace place, JsonNode known, string type, string language, string code = "", string codeSecond = "", string campaign = "", string retail = "", string point = "", string game = "", JsonNode? house = null, string[]? comforted = null) => new
+    const int PinAboveRoof = 4;
+    /// <summary>Of the buildings that take the place of others, in metres.</summary>
+    const int HouseHeight = 11;
+
+    /// <param name="house">The building that stands there instead, if any.</param>
+    /// <param name="comforted">For a stage: those that the player has won.</param>
+    object Change(CityPlace place, JsonNode known, string type, string language, JsonNode? house, string code = "", string codeSecond = "", string campaign = "",
+        string retail = "", string point = "", string game = "", string[]? comforted = null) => new
     {
-        _id = $"{type}-{place.Building}", latitude = place.Latitude, longitude = place.Longitude, placeID = "point-" + known.Text("name"), cellID = "", type, vectorMapID = place.Building, tags = type,
+        _id = $"{type}-{place.Building}", latitude = place.Latitude, longitude = place.Longitude, placeID = "point-" + known.Text("name"), cellID = "",
+        type, vectorMapID = place.Building, tags = type,
         pointData = new
         {
-            changeName = house.Text("look"), code, codeSecond, campaignName = campaign, retail, retailPoint = point, height = (int)(house is null ? place.Height : 11) + 4,
-            turnOnDeco = comforted ?? [], addOnDeco = comforted is null ? Array.Empty<object>() : [new { id = 1, address = "models/city/" + known.Text("model", "market_gate"), displayText = "" }],
-            videoPath = house.Texts("films"), imagePath = house.Texts("pictures"), mapMusicData = new { musicPath = "", musicAddress = house.Text("music"), minDistance = 0, maxDistance = 0 },
+            changeName = house.Text("look"), code, codeSecond, campaignName = campaign, retail, retailPoint = point,
+            height = (house is null ? (int)place.Height : HouseHeight) + PinAboveRoof,
+            turnOnDeco = comforted ?? [],
+            addOnDeco = comforted is null ? Array.Empty<object>() : [new { id = 1, address = "models/city/" + known.Text("model", "market_gate"), displayText = "" }],
+            videoPath = house.Texts("films"), imagePath = house.Texts("pictures"),
+            mapMusicData = new { musicPath = "", musicAddress = house.Text("music"), minDistance = 0, maxDistance = 0 },
         },
         building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? $"https://streetlore.example/go?code={code},{codeSecond}" : ""),
         gamePointID = game == "" ? null : "game-" + game, gamePoint = game == "" ? null : GamePoint(known, game),
@@ -165,8 +156,9 @@ partial class Calls
     /// <summary>A house, and who looks after it.</summary>
     object HouseNews(CityPlace place, JsonNode known, string language, string? icon = null, string link = "")
     {
-        string Own(JsonNode? text) => text.In(language);
-        var (name, keeper) = (Own(known), known["keeper"] is null ? null : world.Person(known.Text("keeper")));
+        string Own(JsonNode? text) => text.Text(language);
+        var name = Own(known);
+        var keeper = known["keeper"] is null ? null : world.Person(known.Text("keeper"));
         var page = link == "" && known["page"] is not null;
         return new
         {

@@ -24,9 +24,13 @@ partial class Calls
         });
         On("GET /points/buildings", ask =>
         {
-            var (near, language) = (Houses(Home.Latitude, Home.Longitude), ask.request.Headers.AcceptLanguage.ToString());
-            return new { buildings = world["buildings"].List("buildings").Where(known => known["keeper"] is not null).OrderBy(known => known.Int("daysAgo"))
-                .Select(known => HouseNews(near.Find(house => house.Known == known).Place ?? new("", known.Text("zh"), known.Text("en"), known.Text("kind"), 0, 0, 0), known, language)) };
+            var near = Houses(Home.Latitude, Home.Longitude);
+            CityPlace PlaceOf(JsonNode known) => near.Find(house => house.Known == known)?.Place ?? new("", known.Text("zh"), known.Text("en"), known.Text("kind"), 0, 0, 0);
+            return new
+            {
+                buildings = world["buildings"].List("buildings").Where(known => known["keeper"] is not null).OrderBy(known => known.Int("daysAgo"))
+                    .Select(known => HouseNews(PlaceOf(known), known, ask.language)),
+            };
         });
         On("GET /players/gifts", ask => new
         {
@@ -56,10 +60,12 @@ partial class Calls
         return pages[point.Sum(letter => letter) % pages.Count];
     }
 
-    /// <summary>Printed the evening before.</summary>
+    /// <summary>In the evening, for the next day.</summary>
+    static readonly TimeSpan PrintedAt = new(18, 30, 0);
+
     object Article(JsonNode news) => new
     {
-        createdAt = Now.Date.AddDays(-news.Int("daysAgo")).AddHours(-5.5), subject = news.Both(), link = "", coverImage = WorldData.Picture(news), fanCategory = news.Text("fans"), publicCheck = true,
+        createdAt = Now.Date.AddDays(-1 - news.Int("daysAgo")) + PrintedAt, subject = news.Both(), link = "", coverImage = WorldData.Picture(news), fanCategory = news.Text("fans"), publicCheck = true,
         content = news.List("blocks").Select((block, i) => new { type = block["model"] is null ? "text" : "image", index = i, image = WorldData.Picture(block), zh = block.Text("zh", WorldData.Picture(block)), en = block.Text("en", WorldData.Picture(block)), fontSize = 15, color = "", bold = false }),
         buttonData = news["button"] is JsonNode button ? [Button(button)] : Array.Empty<object>(),
     };

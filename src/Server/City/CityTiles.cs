@@ -33,8 +33,13 @@ public sealed class CityTiles(string world, ulong seed = 20)
     CityPlace[] PlacesIn(Tile tile)
     {
         if (_places.Count > MostKept) _places.Clear();
-        return _places.GetOrAdd(tile.Id, _ => [.. Draw(tile).Layers.Where(layer => layer.Name == "poi").SelectMany(layer => layer.Features).Select(feature => new CityPlace(
-            (string)feature.Attributes["building"], (string)feature.Attributes["name:zh"], (string)feature.Attributes["name:en"], (string)feature.Attributes["class"], feature.Geometry.Coordinate.Y, feature.Geometry.Coordinate.X, (double)feature.Attributes["render_height"]))]);
+        return _places.GetOrAdd(tile.Id, _ => [.. Draw(tile).Layers.Where(layer => layer.Name == "poi").SelectMany(layer => layer.Features).Select(PlaceOf)]);
+    }
+
+    static CityPlace PlaceOf(NetTopologySuite.Features.IFeature sign)
+    {
+        var (fields, at) = (sign.Attributes, sign.Geometry.Coordinate);
+        return new((string)fields["building"], (string)fields["name:zh"], (string)fields["name:en"], (string)fields["class"], at.Y, at.X, (double)fields["render_height"]);
     }
 
     /// <summary>The named places around a position, nearest first, for map data that refers to buildings.</summary>

@@ -95,7 +95,8 @@ sealed class Sheet
         if (!_earth.Contains(place) || _isAtEnd && !_belt.limits.Grown(-Quay - 22).Contains(place)) return;
         Add("building", Polygon(outline), ("id", IdOf(middle)), ("render_height", Math.Round(height, 1)), ("render_min_height", 0.0),
             ("model", name?.Model), ("turn", name?.Model is null ? null : Math.Round(turn)));
-        if (name is not null) Add("poi", _factory.CreatePoint(ToDegrees(place)), Named(name, ("class", name.Kind), ("building", IdOf(middle)), ("render_height", Math.Round(height, 1))));
+        if (name is null) return;
+        Add("poi", _factory.CreatePoint(ToDegrees(place)), Named(name, ("class", name.Kind), ("building", IdOf(middle)), ("render_height", Math.Round(height, 1))));
     }
 
     /// <summary>Tells the place of its building, so it stays whatever becomes of the neighbours. Unique for more than a hundred kilometres.</summary>
