@@ -85,14 +85,15 @@ partial class Calls
         On("GET /fans/playerRanking", ask =>
         {
             var (star, isWeek) = (StarById(ask.Query("fanID")).Text("name"), ask.Query("type") == "week");
-            var all = Ranks(star, isWeek);
+            var all = Fans(star, isWeek).OrderByDescending(fan => fan.Points).ThenBy(fan => fan.Id, StringComparer.Ordinal).ToList();
             var last = int.TryParse(ask.Query("lastRank"), out var number) ? Math.Max(0, number) : 0;
             return new
             {
-                playerRank = all.FindIndex(entry => entry.Id == ask.player.playerID) is >= 0 and var own ? own + 1 : -1,
+                playerRank = all.FindIndex(fan => fan.Id == ask.player.playerID) is >= 0 and var own ? own + 1 : -1,
                 ranking = all.Index().Skip(last).Take(PageOfRanks).Select(entry => new
                 {
-                    _id = $"{star}-{entry.Index + 1}", fanID = "fan-" + star, playerID = entry.Item.Id, rank = entry.Index + 1, index = entry.Index + 1, points = entry.Item.Points, name = entry.Item.Name, profileImage = entry.Item.Picture,
+                    _id = $"{star}-{entry.Index + 1}", fanID = "fan-" + star, playerID = entry.Item.Id, rank = entry.Index + 1, index = entry.Index + 1,
+                    points = entry.Item.Points, name = entry.Item.Name(), profileImage = entry.Item.Picture(),
                 }),
             };
         });
@@ -101,26 +102,32 @@ partial class Calls
     /// <summary>What neighbours show instead of their face.</summary>
     static readonly string[] FondOf = ["milk_tea", "egg_tart", "goldfish", "lotus_bun", "red_lantern", "bouncy_ball", "tram_token"];
 
-    /// <summary>Players stand among the neighbours, who have cheered for years.</summary>
-    List<(string Id, string Name, int Points, string Picture)> Ranks(string star, bool isWeek)
+    /// <summary>One who cheers. Only few of them are ever shown, so name and picture are made when somebody asks.</summary>
+    readonly record struct Fan(string Id, int Points, Func<string> Name, Func<string> Picture);
+
+    /// <summary>All who cheer for a star, in no order. Players stand among the neighbours, who have done so for years.</summary>
+    IEnumerable<Fan> Fans(string star, bool isWeek)
     {
-        var neighbours = world["fans"].List("rankings").Select((entry, i) => (Id: $"neighbour-{i}", Name: entry.Text("zh"), Points: isWeek ? entry.Int("points") / 50 : entry.Int("points"), Picture: "model:" + FondOf[entry.Int("points") % FondOf.Length]));
-        var players = from player in _store.All<Player>() where !player.off && player.fans.ContainsKey(star) let club = player.fans[star]
-                      let points = !isWeek ? club.points : club.weekOf == ThisWeek ? club.week : 0 where points > 0 select (Id: player.playerID, Name: player.name, Points: points, Picture: player.picture == "" ? "icons/user" : Url(player.picture));
-        return [.. neighbours.Concat(players).OrderByDescending(entry => entry.Points).ThenBy(entry => entry.Id, StringComparer.Ordinal)];
+        foreach (var (i, neighbour) in world["fans"].List("rankings").Index())
+        {
+            var points = neighbour.Int("points");
+            yield return new($"neighbour-{i}", isWeek ? points / 50 : points, () => neighbour.Text("zh"), () => "model:" + FondOf[points % FondOf.Length]);
+        }
+        var week = ThisWeek;
+        foreach (var player in _store.All<Player>())
+        {
+            if (player.off || !player.fans.TryGetValue(star, out var club)) continue;
+            var points = !isWeek ? club.points : club.weekOf == week ? club.week : 0;
+            if (points > 0) yield return new(player.playerID, points, () => player.name, () => player.picture == "" ? "icons/user" : Url(player.picture));
+        }
     }
 
-    /// <summary>The place of one among all, without lining everybody up.</summary>
-    int Rank(Player own, string star)
+    /// <summary>The place of a player among all who cheer, found without lining them up; 0 without a point.</summary>
+    int Rank(Player player, string star)
     {
-        var points = own.fans[star].points;
-        if (points <= 0) return 0;
-        var ahead = 0;
-        foreach (var player in _store.All<Player>())
-            if (!player.off && player.fans.TryGetValue(star, out var club) && (club.points > points || club.points == points && string.CompareOrdinal(player.playerID, own.playerID) < 0)) ahead++;
-        foreach (var (i, entry) in world["fans"].List("rankings").Index())
-            if (entry.Int("points") > points || entry.Int("points") == points && string.CompareOrdinal($"neighbour-{i}", own.playerID) < 0) ahead++;
-        return ahead + 1;
+        var points = player.fans[star].points;
+        bool IsAhead(Fan fan) => fan.Points > points || fan.Points == points && string.CompareOrdinal(fan.Id, player.playerID) < 0;
+        return points > 0 ? Fans(star, isWeek: false).Count(IsAhead) + 1 : 0;
     }
 
     /// <summary>Everybody has the usual figure of each star; the others are items.</summary>
@@ -131,8 +138,8 @@ partial class Calls
         var club = player.fans[star];
         return new
         {
-            _id = $"{player.id}-{star}", bookmarked = club.followed, favorited = false, player.playerID, fanID = "fan-" + star, club.points, sequence = order, rank = Rank(player, star), createdAt = club.since, updatedAt = club.changed,
-            avatarID = "avatar-" + club.avatar, level = club.stage, levelName = $"{club.stage}", lastPointsRewardStage = club.stage, lastChatID = _store.Find<Chat>(star)?.lines.LastOrDefault()?.id ?? "", lastContentID = $"post-{star}-{world.Find("fans", "fans", star).List("posts").Count() - 1}",
+            _id = $"{player.id}-{star}", bookmarked = club.followed, favorited = false, player.playerID, fanID = "fan-" + star, club.points, sequence = order,
+            rank = Rank(player, star), createdAt = club.since, updatedAt = club.changed, avatarID = "avatar-" + club.avatar, level = club.stage, levelName = $"{club.stage}", lastPointsRewardStage = club.stage, lastChatID = _store.Find<Chat>(star)?.lines.LastOrDefault()?.id ?? "", lastContentID = $"post-{star}-{world.Find("fans", "fans", star).List("posts").Count() - 1}",
             fansSettings = club.settings.Select(setting => new { _id = "own-" + setting, equipped = club.equipped.Contains(setting), fansSettingID = "setting-" + setting }),
         };
     }
