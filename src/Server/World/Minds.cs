@@ -68,7 +68,8 @@ sealed class Mind
     {
         var come = Add(name, "SetupToUseSkill", [.. besides, .. skills.Select(skill => new Change("ReadyToUseSkillWithValueAsSkillId", name + "_breath", skill.Int("id")))]);
         come["attackKeys"] = new JsonArray([.. skills.Select(skill => (JsonNode)skill.Text("key"))]);
-        Add(name + "_breath", "PrepareSkill", Told("Cut", name + "_back"), new Change("BeAttacked", name + "_back", spoiledBy), new Change("SkillPrepareComplete", name + "_strike"));
+        Add(name + "_breath", "PrepareSkill", Told("Cut", name + "_back"), new Change("BeAttacked", name + "_back", spoiledBy),
+            new Change("SkillPrepareComplete", name + "_strike"));
         var strike = Add(name + "_strike", "ReleaseSkill", After(0.8, name + "_back"));
         (strike["animationTriggerOnEnterStatus"], strike["damageTakeInc"]) = ("Attack", 0.5);
         var rest = Math.Max(0.5, skills.Average(skill => skill.Number("cooldown", 3)) / (1 + haste) - 1);

@@ -23,26 +23,33 @@ partial class WorldData
         {
             ["item"] = [.. _items.Keys], ["person"] = [.. In("people", "people")], ["building"] = [.. In("buildings", "buildings")], ["capsule machine"] = [.. In("draws", "draws")], ["book"] = [.. In("catalog", "books")],
             ["partner"] = [.. In("coupons", "partners")], ["coupon"] = [.. In("coupons", "coupons")], ["district"] = [.. In("buildings", "districts")], ["figure"] = [.. Stars.SelectMany(star => star.List("avatars")).Select(avatar => avatar.Text("name"))],
-            ["prop"] = [.. In("props", "props")], ["creature"] = [.. In("creatures", "creatures")], ["playground"] = [.. In("stages", "playgrounds")], ["star"] = [.. In("fans", "fans")], ["setting"] = [.. Stars.SelectMany(star => star.List("settings")).Select(setting => setting.Text("name"))],
+            ["prop"] = [.. In("props", "props")], ["creature"] = [.. In("creatures", "creatures")],
+            ["playground"] = [.. In("stages", "playgrounds")], ["star"] = [.. In("fans", "fans")], ["setting"] = [.. Stars.SelectMany(star => star.List("settings")).Select(setting => setting.Text("name"))],
         };
         return _files.SelectMany(file => Look(file.Value, file.Key + ".json", "", names)).Concat(Lost());
     }
 
-    /// <summary>What is written well and still never seen: things without a place, games that nobody sets up, ways to a status that isn't there.</summary>
+    /// <summary>What is written well and still never seen: things without a place, games that nobody sets up, ways to a status that is not there.</summary>
     IEnumerable<string> Lost()
     {
         foreach (var stage in this["stages"].List("stages"))
-            foreach (var thing in Things(stage).Skip(ThingPlaces)) yield return $"stages.json {stage.Text("name")} props: there are {ThingPlaces} places, and none is left for \"{thing.Text("name")}\"";
+            foreach (var thing in Things(stage).Skip(ThingPlaces))
+                yield return $"stages.json {stage.Text("name")} props: there are {ThingPlaces} places, and none is left for \"{thing.Text("name")}\"";
         foreach (var game in this["stages"].List("playgrounds"))
-            if (!IsReady(game.Text("name"))) yield return $"stages.json {game.Text("name")}: {Unknown("kind of game", game.Text("kind"), [.. Toys.Keys, .. Stands.Keys, .. Meetings.Keys, "slime"])}";
+            if (Unknown("kind of game", game.Text("kind"), StreetGames) is { } slip) yield return $"stages.json {game.Text("name")}: {slip}";
         foreach (var thing in this["props"].List("props"))
-            foreach (var slip in thing.List("parts").SelectMany(part => Astray(part.List("status"), status => status.List("on").Select(change => change.Text("to"))))) yield return $"props.json {thing.Text("name")}: {slip}";
+            foreach (var part in thing.List("parts"))
+                foreach (var slip in Astray(part, status => status.List("on").Select(change => change.Text("to"))))
+                    yield return $"props.json {thing.Text("name")}: {slip}";
         foreach (var creature in this["creatures"].List("creatures"))
-            foreach (var slip in Astray(creature["mind"].List("status"), status => status.List("changes").SelectMany(change => change.Texts("toStatus")))) yield return $"creatures.json {creature.Text("name")} mind: {slip}";
+            foreach (var slip in Astray(creature["mind"], status => status.List("changes").SelectMany(change => change.Texts("toStatus"))))
+                yield return $"creatures.json {creature.Text("name")} mind: {slip}";
     }
 
-    static IEnumerable<string> Astray(IEnumerable<JsonNode> statuses, Func<JsonNode, IEnumerable<string>> ways)
+    /// <param name="ways">Where one goes from a status.</param>
+    static IEnumerable<string> Astray(JsonNode? owner, Func<JsonNode, IEnumerable<string>> ways)
     {
+        var statuses = owner.List("status").ToList();
         var known = statuses.Select(status => status.Text("key")).ToHashSet();
         return statuses.SelectMany(ways).Select(to => Unknown("status", to, known)).OfType<string>();
     }
@@ -56,7 +63,8 @@ partial class WorldData
         var mistakes = new List<string>();
         if (dict.ContainsKey("zh") != dict.ContainsKey("en") || dict.ContainsKey("zh") && (dict.Text("zh") == "" || dict.Text("en") == "")) mistakes.Add($"{where} {key}: no {(dict.Text("en") == "" ? "English" : "Chinese")} text");
         if (Counted.Contains(key) && dict.All(entry => entry.Value?.GetValueKind() == System.Text.Json.JsonValueKind.Number)) mistakes.AddRange(dict.Select(entry => Prize(entry.Key, names)).OfType<string>().Select(slip => $"{where} {key}: {slip}"));
-        if (key == "monsters") mistakes.AddRange(dict.Select(entry => Unknown("creature", entry.Key, names["creature"])).OfType<string>().Select(slip => $"{where}: {slip}"));
+        if (key == "monsters")
+            mistakes.AddRange(dict.Select(entry => Unknown("creature", entry.Key, names["creature"])).OfType<string>().Select(slip => $"{where}: {slip}"));
         return mistakes.Concat(dict.SelectMany(entry => Look(entry.Value, where, entry.Key, names)));
     }
 

@@ -46,11 +46,13 @@ partial class WorldData
     public object Objective(JsonNode stage)
     {
         var goal = stage["goal"]!;
+        IEnumerable<object> Events(string list)
+            => goal.List(list).Select(entry => new { triggerKey = entry.Text("key"), triggerAmount = entry.Int("count", 1), displayText = entry.Both() });
         return new
         {
             objectiveType = goal.Text("kind"), objectiveName = (goal["en"] is null ? stage : goal).Both(), isTimeLimited = stage.Int("time") > 0, limitedTime = stage.Int("time"), showScore = true,
             targetMonsters = Amounts(goal["monsters"]).Select(entry => new { monsterName = entry.Key, amount = entry.Value }), targetItems = Amounts(goal["items"]).Select(entry => new { itemName = entry.Key, amount = entry.Value }),
-            targetEvents = goal.List("events").Select(entry => new { triggerKey = entry.Text("key"), triggerAmount = entry.Int("count", 1), displayText = entry.Both() }), failedEvents = goal.List("fails").Select(entry => new { triggerKey = entry.Text("key"), triggerAmount = entry.Int("count", 1), displayText = entry.Both() }),
+            targetEvents = Events("events"), failedEvents = Events("fails"),
         };
     }
 

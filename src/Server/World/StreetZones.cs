@@ -25,8 +25,10 @@ partial class WorldData
     /// <summary>Games about one thing or person, which stands there by itself.</summary>
     static readonly Dictionary<string, string> Meetings = new() { ["prop"] = "Prop", ["npc"] = "Npc" };
 
-    /// <summary>Whether a game can be set up in the street.</summary>
-    public bool IsReady(string playground) => Find("stages", "playgrounds", playground).Text("kind") is var kind && (kind == "slime" || Meetings.ContainsKey(kind) || Toys.ContainsKey(kind) || Stands.ContainsKey(kind));
+    /// <summary>What can be set up in the street.</summary>
+    static readonly HashSet<string> StreetGames = [.. Toys.Keys, .. Stands.Keys, .. Meetings.Keys, "slime"];
+
+    public bool IsReady(string playground) => StreetGames.Contains(Find("stages", "playgrounds", playground).Text("kind"));
 
     /// <summary>A zone as a text, at a spot that the client has found free.</summary>
     public string Zone(JsonNode corner, JsonNode playground, string key, JsonNode spot)

@@ -67,7 +67,8 @@ partial class WorldData
     IEnumerable<JsonNode> Things(JsonNode stage)
     {
         var needed = stage["goal"].List("events").ToDictionary(entry => entry.Text("key"), entry => entry.Int("count", 1));
-        return stage.Texts("props").Select(Thing).SelectMany(thing => Enumerable.Repeat(thing, Wakes(thing) is { } signal ? needed.GetValueOrDefault(signal, 1) : 1));
+        int TimesOf(JsonNode thing) => Wakes(thing) is { } signal ? needed.GetValueOrDefault(signal, 1) : 1;
+        return stage.Texts("props").Select(Thing).SelectMany(thing => Enumerable.Repeat(thing, TimesOf(thing)));
     }
 
     /// <summary>What stands where, and what lies in it. All that a stage hides is dealt out to the things that break.</summary>
