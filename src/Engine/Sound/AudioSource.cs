@@ -11,14 +11,15 @@ public sealed class AudioSource : Behaviour
     public Sound? clip;
     public float volume = 1, pitch = 1;
     public bool loop, mute;
-    /// <summary>For those that templates bring along: as loud as the player wants effects.</summary>
-    public static float effectsVolume = 1;
-    /// <summary>Starts whenever it is switched on.</summary>
+    /// <summary>Starts whenever it is switched on, as loud as the player wants effects: nobody is there to tell it.</summary>
     public bool playAtOnce;
     /// <summary>0 is everywhere the same, 1 comes from the object's place.</summary>
     public float spatialBlend;
     /// <summary>Up to the first distance as loud as can be; from the second on it gets no quieter.</summary>
     public float minDistance = 1, maxDistance = 500;
+
+    /// <summary>The player's setting, for sources that play at once.</summary>
+    public static float effectsVolume = 1;
 
     enum State { Stopped, Waiting, Playing }
 
@@ -99,7 +100,8 @@ public sealed class AudioSource : Behaviour
     {
         if (_channel is null) return;
         var (strength, side) = Nearness();
-        _channel.Set(mute ? 0 : volume * strength * (playAtOnce ? effectsVolume : 1), pitch, side);
+        if (playAtOnce) strength *= effectsVolume;
+        _channel.Set(mute ? 0 : volume * strength, pitch, side);
     }
 
     /// <summary>How loud its place makes it, and how far to the left (−1) or right (1) it is.</summary>

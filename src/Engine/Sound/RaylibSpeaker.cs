@@ -46,16 +46,8 @@ sealed class RaylibSpeaker : Speaker, IDisposable
         }
     }
 
-    readonly Dictionary<string, long> _begun = [];
-
     /// <summary>What begins many times at once is heard once: five drops on one back would be five times as loud.</summary>
-    bool IsFirst(string file)
-    {
-        var now = Environment.TickCount64;
-        if (now - _begun.GetValueOrDefault(file, -1000) < 50) return false;
-        _begun[file] = now;
-        return true;
-    }
+    bool IsDrowned(string file, float volume, float pitch) => _playing.Exists(channel => channel.Drowns(file, volume, pitch));
 
     /// <summary>None when the file is gone.</summary>
     Raylib_cs.Sound? Alias(string file)
@@ -78,9 +70,11 @@ sealed class RaylibSpeaker : Speaker, IDisposable
         Music? _music;
         float _volume = 1, _pitch = 1, _side, _from;
         bool _paused;
+        (string File, long At) _begun;
 
         public bool isOver { get; private set; }
-        public override bool isReady => _short is not null || _music is not null;
+        /// <summary>Also without its file: then its time passes in silence.</summary>
+        public override bool isReady => _short is not null || _music is not null || isOver && _file.IsCompletedSuccessfully;
 
         public void Step()
         {
@@ -102,10 +96,12 @@ sealed class RaylibSpeaker : Speaker, IDisposable
             {
                 _short = speaker.Alias(file);
                 isOver = _short is null;
-                if (_short is null) return;
+                if (_short is not { } effect) return;
                 Apply();
-                if (speaker.IsFirst(file)) Raylib.PlaySound(_short.Value);
-                if (_paused) Raylib.PauseSound(_short.Value);
+                if (speaker.IsDrowned(file, _volume, _pitch)) return;
+                _begun = (file, Environment.TickCount64);
+                Raylib.PlaySound(effect);
+                if (_paused) Raylib.PauseSound(effect);
             }
             else
             {
@@ -117,6 +113,13 @@ sealed class RaylibSpeaker : Speaker, IDisposable
                 if (_from > 0) Raylib.SeekMusicStream(music, _from);
                 if (_paused) Raylib.PauseMusicStream(music);
             }
+        }
+
+        /// <summary>It has begun with the same only just now, and is no quieter.</summary>
+        public bool Drowns(string file, float volume, float pitch)
+        {
+            const int TogetherMs = 50;
+            return file == _begun.File && Environment.TickCount64 - _begun.At < TogetherMs && _volume >= volume && _pitch == pitch;
         }
 
         public override void Set(float volume, float pitch, float side)

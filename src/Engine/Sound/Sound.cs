@@ -53,7 +53,8 @@ sealed class WrittenSound(string address, XElement xml) : Sound(address)
 
     protected override (string, float) Make(string folder)
     {
-        var hash = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(xml.ToString())))[..16];
+        var recipe = $"{Synth.TrackLoudness} {xml}";
+        var hash = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(recipe)))[..16];
         var file = Path.Combine(folder, $"{Path.GetFileName(this.address)}-{hash}.wav");
         if (File.Exists(file)) return (file, SecondsOf((new FileInfo(file).Length - 44) / 2));
         var samples = Samples();

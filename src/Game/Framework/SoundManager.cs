@@ -122,12 +122,16 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 
     public static AudioSource? Play2DSound(string path, float delaySeconds = 0) => Play2DSound(Assets.Find<Sound>(path), delaySeconds);
 
+    /// <summary>Up to here in metres, as in an adventure, things are heard at full strength.</summary>
+    const float ThingsStandWithin = 8;
+
     /// <summary>Sounds from where a thing is.</summary>
     public static AudioSource? Play3DSound(SceneObject thing, Sound? clip, float delaySeconds = 0, float spatialBlend = 1)
     {
         if (clip is null) return null;
         var source = Free(thing, [.. thing.behaviours.OfType<AudioSource>()]);
-        (source.loop, source.minDistance) = (false, 8);     // as far as things stand in an adventure
+        source.loop = false;
+        source.minDistance = ThingsStandWithin;
         return Play(source, clip, delaySeconds, StorageService.GetSfxSetting(), spatialBlend);
     }
 
