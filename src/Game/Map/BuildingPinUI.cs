@@ -67,29 +67,28 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
 
     public void OnBackMapModeFromAdventureHere() => Show(0.3f);
 
+    // ---- room for the names
+
     const float LookEvery = 0.2f;
     float _sinceLook;
-    readonly List<BuildingPin> _near = [];
-    readonly List<SKRect> _taken = [];
 
-    /// <summary>Names never lie over each other or below another pin: the nearest shows, the others wait until there is room.</summary>
     protected override void Frame()
     {
-        if ((_sinceLook += Host.Current.delta) < LookEvery || Camera.Main is not { } eye) return;
+        _sinceLook += Host.Current.delta;
+        if (_sinceLook < LookEvery || Camera.Main is not { } eye) return;
         _sinceLook = 0;
-        _near.Clear();
-        _taken.Clear();
-        foreach (var pin in Shown)
-            if (pin.isActive) _near.Add(pin);
-        var from = eye.owner.worldPosition;
-        _near.Sort((a, b) => Vector3.DistanceSquared(a.owner.worldPosition, from).CompareTo(Vector3.DistanceSquared(b.owner.worldPosition, from)));
-        foreach (var pin in _near) _taken.Add(pin.PlaceOnScreen(eye).Head);
-        for (var i = 0; i < _near.Count; i++)
+        MakeRoom(eye);
+    }
+
+    /// <summary>Names never lie over each other or below another pin: the nearest shows, the others wait until there is room.</summary>
+    void MakeRoom(Camera eye)
+    {
+        var near = Shown.Where(pin => pin.isActive).OrderBy(pin => pin.DistanceTo(eye)).Select(pin => (Pin: pin, Place: pin.PlaceOnScreen(eye))).ToList();
+        var taken = near.ConvertAll(entry => entry.Place.Head);
+        foreach (var (pin, (head, name)) in near)
         {
-            var name = _near[i].PlaceOnScreen(eye).Name;
-            _near[i].hasRoom = true;
-            for (var k = 0; k < _taken.Count; k++) _near[i].hasRoom &= k == i || !name.IntersectsWith(_taken[k]);
-            if (_near[i].hasRoom) _taken.Add(name);
+            pin.hasRoom = !taken.Exists(other => other != head && other.IntersectsWith(name));
+            if (pin.hasRoom) taken.Add(name);
         }
     }
 }
@@ -97,7 +96,7 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
 /// <summary>One name on its line, turned to whoever looks. Pressed, it tells about the house below it.</summary>
 public class BuildingPin : Behaviour
 {
-    const float DefaultHeight = 30, UsualDistance = 150, TooNear = 24;
+    const float DefaultHeight = 30;
 
     public SceneObject content = null!, pin = null!;
     public Text nameText = null!;
@@ -115,29 +114,39 @@ public class BuildingPin : Behaviour
 
     /// <summary>For its name, among those of its neighbours.</summary>
     public bool hasRoom = true;
+    CanvasGroup _name = null!;
 
-    protected override void FirstFrame() => ownerIcon.autoRelease = false;
+    protected override void FirstFrame()
+    {
+        ownerIcon.autoRelease = false;
+        _name = nameText.owner.Take<CanvasGroup>();
+    }
+
+    public float DistanceTo(Camera eye) => Vector3.Distance(eye.owner.worldPosition, owner.worldPosition);
 
     /// <summary>From nearby it shrinks, from afar it grows, so that it can be read and never fills the window.</summary>
     protected override void LateFrame()
     {
+        const float UsualDistance = 150, TooNear = 24, FadeSeconds = 0.2f;
         if (Camera.Main is not { } eye) return;
-        var away = Vector3.Distance(eye.owner.worldPosition, owner.worldPosition);
+        var away = DistanceTo(eye);
         owner.scale = new(Math.Clamp(MathF.Pow(away / UsualDistance, 0.7f), 0.1f, 1.7f));
-        var name = nameText.owner.Get<CanvasGroup>() ?? nameText.owner.Add<CanvasGroup>();
-        var step = Host.Current.delta * 5;
-        name.alpha += Math.Clamp((hasRoom && away > TooNear ? 1 : 0) - name.alpha, -step, step);
+        var wanted = hasRoom && away > TooNear ? 1 : 0;
+        var step = Host.Current.delta / FadeSeconds;
+        _name.alpha += Math.Clamp(wanted - _name.alpha, -step, step);
     }
 
     /// <summary>What its head and its name cover, in pixels from the lower left.</summary>
     public (SKRect Head, SKRect Name) PlaceOnScreen(Camera eye)
     {
-        const float Unit = 0.18f, Ball = 46, Top = 55, Line = 22;
+        const float Scale = 0.18f, HeadWidth = 46, HeadHeight = 55, LineHeight = 22;        // as PinHead.xml has them
         var foot = eye.OnScreen(owner.worldPosition);
         if (foot.Z <= 0) return default;
-        var unit = (eye.OnScreen(owner.worldPosition + eye.owner.up).Y - foot.Y) * Unit * owner.scale.X;
-        SKRect Above(float low, float width, float height) => SKRect.Create(foot.X - width * unit / 2, foot.Y + low * unit, width * unit, height * unit);
-        return (Above(0, Ball, Top), Above(Top, nameText.Measure(nameText.text), Line));
+        var metre = eye.OnScreen(owner.worldPosition + eye.owner.up).Y - foot.Y;
+        var unit = metre * Scale * owner.scale.X;
+        SKRect Above(float low, float width, float height)
+            => SKRect.Create(foot.X - width * unit / 2, foot.Y + low * unit, width * unit, height * unit);
+        return (Above(0, HeadWidth, HeadHeight), Above(HeadHeight, nameText.Measure(nameText.text), LineHeight));
     }
 
     public virtual void Init(mMapChange change, MapBuilding building)
@@ -207,7 +216,7 @@ public sealed class MapTreasureBuildingPin : BuildingPin
     public override void UpdateLayout()
     {
         var hasPicture = data.owner?.profileImage.NotEmpty() == true;
-        ownerIcon.owner.Get<Image>()!.color = hasPicture ? SkiaSharp.SKColors.White : SkiaSharp.SKColors.Transparent;
+        ownerIcon.owner.Get<Image>()!.color = hasPicture ? SKColors.White : SKColors.Transparent;
         if (hasPicture) ownerIcon.SetImageUrl(data.owner!.profileImage);
         nobody.SetActive(!hasPicture);
         UpdateTime();

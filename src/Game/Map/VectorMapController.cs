@@ -323,7 +323,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         _strangers.Clear();
     }
 
-    /// <summary>Houses with a look of their own, which only those nearby need to see.</summary>
+    /// <summary>Houses with a look of their own.</summary>
     readonly List<(SceneObject Tile, Building Building, SceneObject Look)> _models = [];
 
     void ShowModels()
@@ -331,8 +331,13 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         for (var i = _models.Count - 1; i >= 0; i--)
         {
             var (tile, building, look) = _models[i];
-            if (!look.IsAlive()) _models.RemoveAt(i);
-            else if (map.ShowsModel(tile, building.middle) is var isNear && isNear != look.active && !disableFeatureList.Contains(building.Id)) look.SetActive(isNear);
+            if (!look.IsAlive())
+            {
+                _models.RemoveAt(i);
+                continue;
+            }
+            var isNear = map.ShowsModel(tile, building.middle);
+            if (isNear != look.active && !disableFeatureList.Contains(building.Id)) look.SetActive(isNear);
         }
     }
 
