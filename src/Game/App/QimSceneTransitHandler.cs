@@ -219,7 +219,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
 
     public void EndTransit()
     {
-        GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);       // the last scene's memory, while nobody sees a frame
+        if (loading) GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);       // the last scene's memory, while the cover hides all
         loading = false;
         if (VogECS_Core.HasInstance) VogECS_Core.Instance.ClearLoadHandler();
         plane.DoMove(new(251, PlaneY), 1, null, Ease.InCubic);

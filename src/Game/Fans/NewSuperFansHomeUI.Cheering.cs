@@ -51,7 +51,8 @@ partial class NewSuperFansHomeUI
         if (selectedPlayerSuperFans is not { data: { } club } fans) return;
         var stage = fans.GetMaxCanRedeemRewardStage();
         if (stage != -1) Claim(fans, stage);
-        else if (LikesLeft <= 0) NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), "NewSuperFansUI__like_reach_limit_text".Tr(), null, null, true);
+        else if (LikesLeft <= 0)
+            NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), "NewSuperFansUI__like_reach_limit_text".Tr(), null, null, true);
         else
         {
             addPointsHelper.AddPoints(club._id ?? "", 1);

@@ -130,7 +130,7 @@ public sealed class BoxHomeAddressBookPanel : Behaviour
             if (this.IsAlive()) Home.fdRoomList.RemoveAll(known => known._id == entry._id);
             if (!item.IsAlive()) return;
             item.owner.DestroyNow();
-            emptyText.owner.SetActive(content.children.Count == 1);     // the row that the others are copied from
+            emptyText.owner.SetActive(content.children.All(child => child == addressBookItem));
         });
     }
 

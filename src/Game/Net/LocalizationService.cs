@@ -14,11 +14,11 @@ public static class LocalizationService
     public static LanguageType GetCurrentLang() => lang;
     public static void SetLanguage(LanguageType language) => lang = language;
 
-    /// <summary>What the player has chosen on this machine, if anything.</summary>
+    /// <summary>What the player has chosen on this machine; else the language of their system, and English for those that the game lacks.</summary>
     public static void ApplyStored()
     {
-        if (Enum.TryParse<LanguageType>(StorageService.GetLanguage(), out var language)) SetLanguage(language);
-        else if (Device.Current.language is { Length: > 0 } ours) SetLanguage(ours == "zh" ? LanguageType.zh : LanguageType.en);
+        if (Enum.TryParse<LanguageType>(StorageService.GetLanguage(), out var chosen)) SetLanguage(chosen);
+        else if (Device.Current.language is { Length: > 0 } system) SetLanguage(system == "zh" ? LanguageType.zh : LanguageType.en);
     }
 
     /// <summary>The player's own choice. The scene is made anew, so that all of it speaks the new language.</summary>

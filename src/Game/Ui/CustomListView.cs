@@ -233,7 +233,9 @@ public sealed class DropdownListItem : CustomListViewItem
     public override void UpdateLayout(object data)
     {
         this.data = (DropdownData)data;
-        (text.text, text.align, text.bold) = (this.data.text, this.data.textAnchor, this.data.isSelected);
+        text.text = this.data.text;
+        text.align = this.data.textAnchor;
+        text.bold = this.data.isSelected;
         tick.SetActive(this.data.isSelected);
     }
 

@@ -50,7 +50,7 @@ public sealed class NftInventoryRow : CustomListViewItem
 
 public sealed class NftItem : Behaviour
 {
-    static readonly SKColor Away = SKColors.White.WithAlpha(90);
+    static readonly SKColor Away = new(96, 96, 96);
 
     public CustomRawImage image = null!;
     public SceneObject busyGroup = null!, restGroup = null!, chosenMark = null!;
