@@ -43,7 +43,8 @@ public class WindowRules : HiddenScreen
     [DllImport("libX11.so.6")] static extern int XCloseDisplay(nint display);
     [DllImport("libX11.so.6")] static extern int XSync(nint display, int discard);
     [DllImport("libX11.so.6")] static extern nint XDefaultRootWindow(nint display);
-    [DllImport("libX11.so.6")] static extern int XChangeProperty(nint display, nint window, nint name, nint type, int bits, int mode, string data, int length);
+    [DllImport("libX11.so.6")]
+    static extern int XChangeProperty(nint display, nint window, nint name, nint type, int bits, int mode, string data, int length);
 
     /// <summary>A desktop that shows everything half as large again. It forgets that with its last guest.</summary>
     static nint ScaledDesktop()

@@ -84,7 +84,8 @@ public class WindowRoad : HiddenScreen
         Wait(0.5f);
         Click(TipsUI.Instance.owner.Find("next")!);
 
-        foreach (var lantern in Pool.GetAccessComponentList<cPropPart>().Where(part => part.Prop.propName is "lantern_post" or "lazy_lantern").ToList())
+        var lanterns = Pool.GetAccessComponentList<cPropPart>().Where(part => part.Prop.propName is "lantern_post" or "lazy_lantern").ToList();
+        foreach (var lantern in lanterns)
             for (var tries = 0; lantern.CurrentPartStatus.key != "awake"; tries++)
             {
                 Assert.That(tries, Is.LessThan(8), "a thrown bean bag wakes a lantern");

@@ -29,11 +29,12 @@ public class MapRules : ServerTest
         const double Near = 0.0013;                         // degrees
         var visitor = await Guest();
         var last = new List<(double Lat, double Lng, string House, string Look)>();
+        static (double Lat, double Lng, string House, string Look) Read(JsonNode? shop)
+            => ((double)shop!["latitude"]!, (double)shop["longitude"]!, (string)shop["vectorMapID"]!, (string)shop["pointData"]!["changeName"]!);
         for (var (lat, lng) = (22.28795, 114.16285); lat < 22.3; (lat, lng) = (lat + 0.0005, lng + 0.0003))
         {
             var map = (await visitor.Ask("POST /points/map", new { lat, lng, buildings = (object?)null }))!;
-            var shops = new[] { "retail", "game", "campaign" }.SelectMany(kind => map[kind]!.AsArray())
-                .Select(shop => ((double)shop!["latitude"]!, (double)shop["longitude"]!, (string)shop["vectorMapID"]!, (string)shop["pointData"]!["changeName"]!)).ToList();
+            var shops = new[] { "retail", "game", "campaign" }.SelectMany(kind => map[kind]!.AsArray()).Select(Read).ToList();
             Assert.That(last.Where(shop => Math.Abs(shop.Lat - lat) < Near && Math.Abs(shop.Lng - lng) < Near).Except(shops), Is.Empty);
             last = shops;
         }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Raylib_cs;
 using SkiaSharp;
 
@@ -21,8 +20,8 @@ sealed class WindowPlace(string file)
         var screen = AreaOf(Raylib.GetCurrentMonitor());
         var usual = OperatingSystem.IsMacOS() ? 1 : Raylib.GetWindowScaleDPI().Y;       // macOS enlarges windows by itself
         var scale = MathF.Min(usual, MostHigh * screen.Height / Raylib.GetScreenHeight());
-        var size = new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight()) * scale;
-        Put(SKRectI.Create(screen.MidX - (int)size.X / 2, screen.MidY - (int)size.Y / 2, (int)size.X, (int)size.Y));
+        int width = (int)MathF.Round(Raylib.GetScreenWidth() * scale), height = (int)MathF.Round(Raylib.GetScreenHeight() * scale);
+        Put(SKRectI.Create(screen.MidX - width / 2, screen.MidY - height / 2, width, height));
     }
 
     public void Keep()

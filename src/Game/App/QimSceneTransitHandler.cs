@@ -219,7 +219,8 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
 
     public void EndTransit()
     {
-        if (loading) GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);       // the last scene's memory, while the cover hides all
+        // The last scene's memory goes while the cover still hides that nothing moves.
+        if (loading) GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         loading = false;
         if (VogECS_Core.HasInstance) VogECS_Core.Instance.ClearLoadHandler();
         plane.DoMove(new(251, PlaneY), 1, null, Ease.InCubic);

@@ -83,7 +83,8 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     /// <summary>Names never lie over each other or below another pin: the nearest shows, the others wait until there is room.</summary>
     void MakeRoom(Camera eye)
     {
-        var near = Shown.Where(pin => pin.isActive).OrderBy(pin => pin.DistanceTo(eye)).Select(pin => (Pin: pin, Place: pin.PlaceOnScreen(eye))).ToList();
+        var near = Shown.Where(pin => pin.isActive).OrderBy(pin => pin.DistanceTo(eye))
+            .Select(pin => (Pin: pin, Place: pin.PlaceOnScreen(eye))).ToList();
         var taken = near.ConvertAll(entry => entry.Place.Head);
         foreach (var (pin, (head, name)) in near)
         {

@@ -26,7 +26,6 @@ public sealed class MapSceneController : SceneController
 
     void Setup()
     {
-        GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);       // a city needs room, and nothing moves behind the cover yet
         SoundManager.PlayMapBgm();
         GoogleMapEye.Instance.SetAutoRotate(false);
         GoogleMapEye.Instance.SetLocked(false);

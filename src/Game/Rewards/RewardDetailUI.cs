@@ -199,7 +199,8 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
             redeemed = own.code.IsEmpty();                  // with a code, it is the code that counts
             if (redeemed) UpdateLayout();
             else ShowQrAndTimer();
-            var used = ViewModel.Instance.coupons is { } mine ? mine.validCoupons.Concat(mine.invalidCoupons).FirstOrDefault(coupon => coupon._id == own._id) : null;
+            var mine = ViewModel.Instance.coupons ?? new();
+            var used = mine.validCoupons.Concat(mine.invalidCoupons).FirstOrDefault(coupon => coupon._id == own._id);
             useTimeText.text = (used ?? own).GetUseTimeText();
         }, data._id ?? "", own._id ?? "", code);
     }

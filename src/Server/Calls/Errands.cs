@@ -84,7 +84,10 @@ partial class Calls
         return new
         {
             _id = name, valid = true, sold = true, withdrawn = false, locked = false, images = new[] { WorldData.Picture(citizen) }, name = citizen.Text("en"), type = "citizen", collectionName = family.Text("name"), imageURL = WorldData.Picture(citizen),
-            partData = citizen.List("traits").ToDictionary(trait => trait["name"].Text(language), trait => trait["value"].Text(language)), data = WorldData.Amounts(citizen["values"]).ToDictionary(value => world.Find("home", "valueNames", value.Key).Text(language), value => value.Value), nftID = citizen.Text(language), mintAddress = "", chainName = "", sequence = 0, reserved = false,
+            partData = citizen.List("traits").ToDictionary(trait => trait["name"].Text(language), trait => trait["value"].Text(language)),
+            data = WorldData.Amounts(citizen["values"])
+                .ToDictionary(value => world.Find("home", "valueNames", value.Key).Text(language), value => value.Value),
+            nftID = citizen.Text(language), mintAddress = "", chainName = "", sequence = 0, reserved = false,
             description = citizen["about"].Both(),
         };
     }

@@ -92,7 +92,8 @@ partial class Calls
                 playerRank = all.FindIndex(fan => fan.Id == ask.player.playerID) is >= 0 and var own ? own + 1 : -1,
                 ranking = all.Index().Skip(last).Take(PageOfRanks).Select(entry => new
                 {
-                    _id = $"{star}-{entry.Index + 1}", fanID = "fan-" + star, playerID = entry.Item.Id, rank = entry.Index + 1, index = entry.Index + 1,
+                    _id = $"{star}-{entry.Index + 1}", fanID = "fan-" + star, playerID = entry.Item.Id,
+                    rank = entry.Index + 1, index = entry.Index + 1,
                     points = entry.Item.Points, name = entry.Item.Name(), profileImage = entry.Item.Picture(),
                 }),
             };
@@ -111,14 +112,16 @@ partial class Calls
         foreach (var (i, neighbour) in world["fans"].List("rankings").Index())
         {
             var points = neighbour.Int("points");
-            yield return new($"neighbour-{i}", isWeek ? points / 50 : points, () => neighbour.Text("zh"), () => "model:" + FondOf[points % FondOf.Length]);
+            string Picture() => "model:" + FondOf[points % FondOf.Length];
+            yield return new($"neighbour-{i}", isWeek ? points / 50 : points, () => neighbour.Text("zh"), Picture);
         }
         var week = ThisWeek;
         foreach (var player in _store.All<Player>())
         {
             if (player.off || !player.fans.TryGetValue(star, out var club)) continue;
             var points = !isWeek ? club.points : club.weekOf == week ? club.week : 0;
-            if (points > 0) yield return new(player.playerID, points, () => player.name, () => player.picture == "" ? "icons/user" : Url(player.picture));
+            string Picture() => player.picture == "" ? "icons/user" : Url(player.picture);
+            if (points > 0) yield return new(player.playerID, points, () => player.name, Picture);
         }
     }
 
@@ -138,8 +141,11 @@ partial class Calls
         var club = player.fans[star];
         return new
         {
-            _id = $"{player.id}-{star}", bookmarked = club.followed, favorited = false, player.playerID, fanID = "fan-" + star, club.points, sequence = order,
-            rank = Rank(player, star), createdAt = club.since, updatedAt = club.changed, avatarID = "avatar-" + club.avatar, level = club.stage, levelName = $"{club.stage}", lastPointsRewardStage = club.stage, lastChatID = _store.Find<Chat>(star)?.lines.LastOrDefault()?.id ?? "", lastContentID = $"post-{star}-{world.Find("fans", "fans", star).List("posts").Count() - 1}",
+            _id = $"{player.id}-{star}", player.playerID, fanID = "fan-" + star, bookmarked = club.followed, favorited = false,
+            club.points, rank = Rank(player, star), sequence = order, createdAt = club.since, updatedAt = club.changed,
+            avatarID = "avatar-" + club.avatar, level = club.stage, levelName = $"{club.stage}", lastPointsRewardStage = club.stage,
+            lastChatID = _store.Find<Chat>(star)?.lines.LastOrDefault()?.id ?? "",
+            lastContentID = $"post-{star}-{world.Find("fans", "fans", star).List("posts").Count() - 1}",
             fansSettings = club.settings.Select(setting => new { _id = "own-" + setting, equipped = club.equipped.Contains(setting), fansSettingID = "setting-" + setting }),
         };
     }

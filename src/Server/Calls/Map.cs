@@ -97,8 +97,8 @@ partial class Calls
 
         string[] won = [.. player.stages.Where(stage => stage.Value.wins > 0).Select(stage => stage.Key)];
         foreach (var stage in world["stages"].List("stages").Where(stage => IsOpen(player, stage)).OrderBy(stage => stage["after"] is not null).ThenByDescending(stage => stage.Int("order")))
-            Put("stage", free.Named(stage.Text("place"), Stroll) ?? free.ForStory(),
-                house => Change(house.Place, house.Known, "stage", language, HouseFor(house, "stage"), code: Door, codeSecond: stage.Text("name"), comforted: won));
+            Put("stage", free.Named(stage.Text("place"), Stroll) ?? free.ForStory(), house => Change(house.Place, house.Known, "stage", language,
+                HouseFor(house, "stage"), code: Door, codeSecond: stage.Text("name"), comforted: won));
         var kind = 0;
         foreach (var point in Shopfronts.List("points"))
         {
@@ -110,8 +110,8 @@ partial class Calls
             Put(type, free.ForKind(kind++), Shop);          // and a branch around the corner
         }
         foreach (var board in Boards)
-            Put("campaign", free.ForKind(kind++),
-                house => Change(house.Place, house.Known, "campaign", language, HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).Text("name")));
+            Put("campaign", free.ForKind(kind++), house => Change(house.Place, house.Known, "campaign", language,
+                HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).Text("name")));
         return changes;
     }
 
@@ -135,17 +135,18 @@ partial class Calls
 
     /// <param name="house">The building that stands there instead, if any.</param>
     /// <param name="comforted">For a stage: those that the player has won.</param>
-    object Change(CityPlace place, JsonNode known, string type, string language, JsonNode? house, string code = "", string codeSecond = "", string campaign = "",
-        string retail = "", string point = "", string game = "", string[]? comforted = null) => new
+    object Change(CityPlace place, JsonNode known, string type, string language, JsonNode? house, string code = "", string codeSecond = "",
+        string campaign = "", string retail = "", string point = "", string game = "", string[]? comforted = null) => new
     {
-        _id = $"{type}-{place.Building}", latitude = place.Latitude, longitude = place.Longitude, placeID = "point-" + known.Text("name"), cellID = "",
-        type, vectorMapID = place.Building, tags = type,
+        _id = $"{type}-{place.Building}", type, tags = type, latitude = place.Latitude, longitude = place.Longitude,
+        placeID = "point-" + known.Text("name"), cellID = "", vectorMapID = place.Building,
         pointData = new
         {
             changeName = house.Text("look"), code, codeSecond, campaignName = campaign, retail, retailPoint = point,
             height = (house is null ? (int)place.Height : HouseHeight) + PinAboveRoof,
             turnOnDeco = comforted ?? [],
-            addOnDeco = comforted is null ? Array.Empty<object>() : [new { id = 1, address = "models/city/" + known.Text("model", "market_gate"), displayText = "" }],
+            addOnDeco = comforted is null ? Array.Empty<object>()
+                : [new { id = 1, address = "models/city/" + known.Text("model", "market_gate"), displayText = "" }],
             videoPath = house.Texts("films"), imagePath = house.Texts("pictures"),
             mapMusicData = new { musicPath = "", musicAddress = house.Text("music"), minDistance = 0, maxDistance = 0 },
         },

@@ -25,7 +25,8 @@ partial class Calls
         On("GET /points/buildings", ask =>
         {
             var near = Houses(Home.Latitude, Home.Longitude);
-            CityPlace PlaceOf(JsonNode known) => near.Find(house => house.Known == known)?.Place ?? new("", known.Text("zh"), known.Text("en"), known.Text("kind"), 0, 0, 0);
+            CityPlace PlaceOf(JsonNode known)
+                => near.Find(house => house.Known == known)?.Place ?? new("", known.Text("zh"), known.Text("en"), known.Text("kind"), 0, 0, 0);
             return new
             {
                 buildings = world["buildings"].List("buildings").Where(known => known["keeper"] is not null).OrderBy(known => known.Int("daysAgo"))
@@ -65,7 +66,8 @@ partial class Calls
 
     object Article(JsonNode news) => new
     {
-        createdAt = Now.Date.AddDays(-1 - news.Int("daysAgo")) + PrintedAt, subject = news.Both(), link = "", coverImage = WorldData.Picture(news), fanCategory = news.Text("fans"), publicCheck = true,
+        createdAt = Now.Date.AddDays(-1 - news.Int("daysAgo")) + PrintedAt, subject = news.Both(), link = "",
+        coverImage = WorldData.Picture(news), fanCategory = news.Text("fans"), publicCheck = true,
         content = news.List("blocks").Select((block, i) => new { type = block["model"] is null ? "text" : "image", index = i, image = WorldData.Picture(block), zh = block.Text("zh", WorldData.Picture(block)), en = block.Text("en", WorldData.Picture(block)), fontSize = 15, color = "", bold = false }),
         buttonData = news["button"] is JsonNode button ? [Button(button)] : Array.Empty<object>(),
     };

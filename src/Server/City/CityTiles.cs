@@ -33,13 +33,18 @@ public sealed class CityTiles(string world, ulong seed = 20)
     CityPlace[] PlacesIn(Tile tile)
     {
         if (_places.Count > MostKept) _places.Clear();
-        return _places.GetOrAdd(tile.Id, _ => [.. Draw(tile).Layers.Where(layer => layer.Name == "poi").SelectMany(layer => layer.Features).Select(PlaceOf)]);
+        return _places.GetOrAdd(tile.Id, _ =>
+        {
+            var signs = Draw(tile).Layers.Where(layer => layer.Name == "poi").SelectMany(layer => layer.Features);
+            return [.. signs.Select(PlaceOf)];
+        });
     }
 
     static CityPlace PlaceOf(NetTopologySuite.Features.IFeature sign)
     {
         var (fields, at) = (sign.Attributes, sign.Geometry.Coordinate);
-        return new((string)fields["building"], (string)fields["name:zh"], (string)fields["name:en"], (string)fields["class"], at.Y, at.X, (double)fields["render_height"]);
+        return new((string)fields["building"], (string)fields["name:zh"], (string)fields["name:en"], (string)fields["class"], at.Y, at.X,
+            (double)fields["render_height"]);
     }
 
     /// <summary>The named places around a position, nearest first, for map data that refers to buildings.</summary>

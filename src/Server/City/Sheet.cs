@@ -93,10 +93,11 @@ sealed class Sheet
     {
         var place = new Plot(outline.Min(spot => spot.X), outline.Min(spot => spot.Y), outline.Max(spot => spot.X), outline.Max(spot => spot.Y)).Middle;
         if (!_earth.Contains(place) || _isAtEnd && !_belt.limits.Grown(-Quay - 22).Contains(place)) return;
-        Add("building", Polygon(outline), ("id", IdOf(middle)), ("render_height", Math.Round(height, 1)), ("render_min_height", 0.0),
+        var (id, tall) = (IdOf(middle), Math.Round(height, 1));
+        Add("building", Polygon(outline), ("id", id), ("render_height", tall), ("render_min_height", 0.0),
             ("model", name?.Model), ("turn", name?.Model is null ? null : Math.Round(turn)));
         if (name is null) return;
-        Add("poi", _factory.CreatePoint(ToDegrees(place)), Named(name, ("class", name.Kind), ("building", IdOf(middle)), ("render_height", Math.Round(height, 1))));
+        Add("poi", _factory.CreatePoint(ToDegrees(place)), Named(name, ("class", name.Kind), ("building", id), ("render_height", tall)));
     }
 
     /// <summary>Tells the place of its building, so it stays whatever becomes of the neighbours. Unique for more than a hundred kilometres.</summary>

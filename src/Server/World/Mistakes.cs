@@ -24,12 +24,13 @@ partial class WorldData
             ["item"] = [.. _items.Keys], ["person"] = [.. In("people", "people")], ["building"] = [.. In("buildings", "buildings")], ["capsule machine"] = [.. In("draws", "draws")], ["book"] = [.. In("catalog", "books")],
             ["partner"] = [.. In("coupons", "partners")], ["coupon"] = [.. In("coupons", "coupons")], ["district"] = [.. In("buildings", "districts")], ["figure"] = [.. Stars.SelectMany(star => star.List("avatars")).Select(avatar => avatar.Text("name"))],
             ["prop"] = [.. In("props", "props")], ["creature"] = [.. In("creatures", "creatures")],
-            ["playground"] = [.. In("stages", "playgrounds")], ["star"] = [.. In("fans", "fans")], ["setting"] = [.. Stars.SelectMany(star => star.List("settings")).Select(setting => setting.Text("name"))],
+            ["playground"] = [.. In("stages", "playgrounds")], ["star"] = [.. In("fans", "fans")],
+            ["setting"] = [.. Stars.SelectMany(star => star.List("settings")).Select(setting => setting.Text("name"))],
         };
         return _files.SelectMany(file => Look(file.Value, file.Key + ".json", "", names)).Concat(Lost());
     }
 
-    /// <summary>What is written well and still never seen: things without a place, games that nobody sets up, ways to a status that is not there.</summary>
+    /// <summary>What is written well and still never seen: things without a place, games that nobody sets up, ways into nothing.</summary>
     IEnumerable<string> Lost()
     {
         foreach (var stage in this["stages"].List("stages"))
@@ -64,7 +65,8 @@ partial class WorldData
         if (dict.ContainsKey("zh") != dict.ContainsKey("en") || dict.ContainsKey("zh") && (dict.Text("zh") == "" || dict.Text("en") == "")) mistakes.Add($"{where} {key}: no {(dict.Text("en") == "" ? "English" : "Chinese")} text");
         if (Counted.Contains(key) && dict.All(entry => entry.Value?.GetValueKind() == System.Text.Json.JsonValueKind.Number)) mistakes.AddRange(dict.Select(entry => Prize(entry.Key, names)).OfType<string>().Select(slip => $"{where} {key}: {slip}"));
         if (key == "monsters")
-            mistakes.AddRange(dict.Select(entry => Unknown("creature", entry.Key, names["creature"])).OfType<string>().Select(slip => $"{where}: {slip}"));
+            foreach (var (creature, _) in dict)
+                if (Unknown("creature", creature, names["creature"]) is { } slip) mistakes.Add($"{where}: {slip}");
         return mistakes.Concat(dict.SelectMany(entry => Look(entry.Value, where, entry.Key, names)));
     }
 

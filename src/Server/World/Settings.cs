@@ -72,7 +72,8 @@ partial class WorldData
 
     object GameSetting(DateTime now, string language) => new
     {
-        buildingOutlooks = new { }, defaultLanguage = language, supportLanguages = new[] { new { key = "zh", name = "中文" }, new { key = "en", name = "English" } },
+        buildingOutlooks = new { }, defaultLanguage = language,
+        supportLanguages = new[] { new { key = "zh", name = "中文" }, new { key = "en", name = "English" } },
         askScanQrCodeAfterLoginOrRegiser = false,
         newSuperFansBrowseUIShowIconCount = 6, newsBannerCount = 4, showLinkQarnButton = false, socialMedias = Array.Empty<object>(),
         citizenDescriptions = new[] { new { name = this["home"]["citizenFamily"].Text("name"), description = this["home"]["citizenFamily"]!["about"].Both() } },

@@ -46,13 +46,13 @@ partial class WorldData
     public object Objective(JsonNode stage)
     {
         var goal = stage["goal"]!;
-        IEnumerable<object> Events(string list)
-            => goal.List(list).Select(entry => new { triggerKey = entry.Text("key"), triggerAmount = entry.Int("count", 1), displayText = entry.Both() });
+        static object Event(JsonNode entry)
+            => new { triggerKey = entry.Text("key"), triggerAmount = entry.Int("count", 1), displayText = entry.Both() };
         return new
         {
             objectiveType = goal.Text("kind"), objectiveName = (goal["en"] is null ? stage : goal).Both(), isTimeLimited = stage.Int("time") > 0, limitedTime = stage.Int("time"), showScore = true,
             targetMonsters = Amounts(goal["monsters"]).Select(entry => new { monsterName = entry.Key, amount = entry.Value }), targetItems = Amounts(goal["items"]).Select(entry => new { itemName = entry.Key, amount = entry.Value }),
-            targetEvents = Events("events"), failedEvents = Events("fails"),
+            targetEvents = goal.List("events").Select(Event), failedEvents = goal.List("fails").Select(Event),
         };
     }
 
