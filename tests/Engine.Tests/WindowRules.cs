@@ -93,6 +93,31 @@ public class WindowRules : HiddenScreen
     }
 
     [Test]
+    public void KeysNeverOvertakeTheLettersBeforeThem()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText(Path.Combine(folder, "Field.xml"), """<image><InputField textComponent="words"/><text id="words"/></image>""");
+        var content = new Content(folder);
+        using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
+        var canvas = Canvas.Make(300, 600);
+        var field = content["Field"].Make(canvas.owner).Get<InputField>()!;
+        var sent = "";
+        field.onSubmit.Add(() => sent += field.text);
+        using (var window = new Window(canvas, 300, 600, Title))
+        {
+            window.Run(5);
+            Run("xdotool", "windowfocus", Run("xdotool", "search", "--name", Title));
+            field.Focus();
+            window.Run(5);
+            Run("xdotool", "type", "--delay", "0", "a b");
+            Run("xdotool", "key", "--delay", "0", "BackSpace", "Return");       // all within one frame, and up again
+            window.Run(5);
+        }
+        Assert.That(sent, Is.EqualTo("a "));
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Test]
     public void WithoutADisplayThereIsOnePlainSentence()
     {
         SetDisplay(":nowhere");
