@@ -22,7 +22,7 @@ partial class WorldData
             skillId = skill.Int("id"), skillKey = skill.Text("key"), damageDistance = skill.Number("range") + 1, startAttackDistance = skill.Number("range"), keepAtLeastDistance = 0, coolDownTime = skill.Number("cooldown"), prepareTime = skill.Number("prepare", 0.8),
             factorToDamage = skill.Number("factor", 1), isProjectile = skill["projectile"] is not null, projectileAddress = skill.Text("projectile") is { Length: > 0 } shot ? "monsters/projectiles/" + Named(shot) : "",
         }),
-        ai = new { searchPlayerDistance = 30, mindSet = Mind.Of(creature) },
+        ai = new { searchPlayerDistance = creature["boss"] is null ? 9 : 30, mindSet = Mind.Of(creature) },
     };
 
     /// <summary>As files of the client are called.</summary>

@@ -37,12 +37,21 @@ sealed class Mind
     /// <summary>Says something to the scripts as it begins.</summary>
     void Say(string key, string message, string action, params Change[] changes) => Add(key, action, changes)["messagesToMonsterOnEnterStatus"] = new JsonArray(message);
 
+    void AlsoSay(string key, string hands, string what)
+        => _statuses.First(status => status!.Text("key") == key)!["messagesToMonsterOnEnterStatus"] = new JsonArray([.. hands.Split(' ').Select(hand => (JsonNode)(hand + what))]);
+
     /// <summary>The one that somebody has written for it, else one made of its skills.</summary>
     public static JsonObject Of(JsonNode creature)
     {
         if (creature["mind"] is JsonObject own) return (JsonObject)own.DeepClone();
         var mind = new Mind(creature);
-        mind.Add("start", "Idle", new Change("SeePlayer", "come"));
+        if (creature["boss"] is null)
+        {
+            Change[] notices = [new("SeePlayer", "come"), new("BeAttacked", "come", 1)];
+            mind.Add("start", "WalkAround", [.. notices, new("ArriveTargetPoint", "nears"), After(3, "nears", 3)]);
+            mind.Add("nears", "MoveTowardPlayer", notices);
+        }
+        else mind.Add("start", "Idle", new Change("SeePlayer", "come"));
         switch (creature.Text("boss"))
         {
             case "combo": mind.Combos(); break;
@@ -68,8 +77,9 @@ sealed class Mind
     {
         var come = Add(name, "SetupToUseSkill", [.. besides, .. skills.Select(skill => new Change("ReadyToUseSkillWithValueAsSkillId", name + "_breath", skill.Int("id")))]);
         come["attackKeys"] = new JsonArray([.. skills.Select(skill => (JsonNode)skill.Text("key"))]);
-        Add(name + "_breath", "PrepareSkill", Told("Cut", name + "_back"), new Change("BeAttacked", name + "_back", spoiledBy),
+        var breath = Add(name + "_breath", "PrepareSkill", Told("Cut", name + "_back"), new Change("BeAttacked", name + "_back", spoiledBy),
             new Change("SkillPrepareComplete", name + "_strike"));
+        breath["animationTriggerOnEnterStatus"] = "Prepare";
         var strike = Add(name + "_strike", "ReleaseSkill", After(0.8, name + "_back"));
         (strike["animationTriggerOnEnterStatus"], strike["damageTakeInc"]) = ("Attack", 0.5);
         var rest = Math.Max(0.5, skills.Average(skill => skill.Number("cooldown", 3)) / (1 + haste) - 1);
@@ -142,6 +152,11 @@ sealed class Mind
         Fight("left", [Skill("BroomSweepLeft")], "come", spoiledBy: 5, backsOff: false);
         Fight("right", [Skill("BroomSweepRight")], "come", spoiledBy: 5, backsOff: false);
         Fight("middle", [Skill("BroomSweepLeft"), Skill("BroomSweepRight")], "come", haste: 0.5, spoiledBy: 6, backsOff: false);
+        foreach (var (name, hands) in new[] { ("left", "Left"), ("right", "Right"), ("middle", "Left Right") })
+        {
+            AlsoSay(name + "_breath", hands, "HandLong");
+            AlsoSay(name + "_back", hands, "HandShort");
+        }
         Say("trap", "GoTrap", "Idle", After(2, "trap_closes"));
         Say("trap_closes", "ReleaseTrap", "Idle", After(2, "come"));
         Say("shooting", "Aim", "SetupToUseSkill", Told("EndShooting", "come"));

@@ -57,6 +57,7 @@ public sealed class MonsterStatusUI : StatusDisplay
     {
         base.OnUpdate();
         if (mind is null) return;
+        KeepReadable();
         var delta = Host.Current.delta;
         bar.fill = Smooth.Follow(bar.fill, _targetRatio, ref _barVelocity, FrontSeconds, delta);
         if (_barBackWaitingTime > 0) _barBackWaitingTime -= delta;
@@ -64,6 +65,22 @@ public sealed class MonsterStatusUI : StatusDisplay
         var fights = mind is { Released: false, currentMainTarget: not null };
         if (fights && inSkillPrepare) ShowPreparation(mind, skillTimeBar, ref _skillBarVelocity);
         if (fights != showing) if (fights) CallToShow(); else CallToHide();
+    }
+
+    const float UsualDistance = 7, Wide = 0.97f;
+    static MonsterStatusUI? _looked;
+    float _lookedAt;
+
+    /// <summary>About the same size from near and far. Only whom one looks at is named, so that names never lie over each other.</summary>
+    void KeepReadable()
+    {
+        if (!MainCamera.HasInstance) return;
+        var eye = MainCamera.Instance.owner;
+        var way = owner.worldPosition - eye.worldPosition;
+        owner.scale = new(Math.Clamp(way.Length() / UsualDistance, 0.5f, 2.4f));
+        _lookedAt = showing ? Vector3.Dot(way.Unit(), eye.forward) : 0;
+        if (_lookedAt > Wide && (!_looked.IsAlive() || _lookedAt > _looked!._lookedAt)) _looked = this;
+        nameText?.owner.SetActive(_looked == this && _lookedAt > Wide);
     }
 
     /// <summary>Runs down as the skill gets ready.</summary>

@@ -255,7 +255,13 @@ public sealed class Grimbel : MonsterCore
     void Die()
     {
         (_phaseTwoFlying, _phaseTwoDead) = (false, true);
-        coreMonsterTransform?.SetActive(true);
+        if (coreMonsterTransform is { } core)
+        {
+            core.SetActive(true);
+            var place = core.worldPosition;                 // what it leaves behind falls where it is, not where its armour stood
+            monsterComponent!.unit.root!.worldPosition = place with { Y = monsterComponent.unit.position.Y };
+            core.worldPosition = place;
+        }
         coreMonsterAnimator?.SetTrigger("Die");
     }
 }
