@@ -54,6 +54,35 @@ public class MapRoad : PlayedRoad
         }
     }
 
+    [Test]
+    public void MusicComesBackAfterALostAdventure()
+    {
+        static string Playing() => SoundManager.Instance.owner.behaviours.OfType<AudioSource>()
+            .FirstOrDefault(source => source.isPlaying && source.clip!.address.StartsWith("BackgroundMusic/"))?.clip!.address ?? "silence";
+
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+            game.Until(() => Scenes.active == "MapScene" && !QimSceneTransitHandler.Instance.loading, "the map");
+            game.Step(2);
+            var overTheMap = Playing();
+            game.Run(() => Enter("lantern_alley"));
+            game.Until(AdventureSceneCore.IsReady, "the adventure");
+            game.Step(4);
+            Assert.That(Playing(), Is.Not.AnyOf(overTheMap, "silence"), "the stage has its own");
+            ReadTip();
+            cAdventureObjective.Instance.remainTime = 0.2f;
+            game.Until(() => BattleFailUI.HasInstance && BattleFailUI.Instance.isActive, "the end of the time");
+            Assert.That(Playing(), Is.EqualTo("silence"));
+            game.Step(0.5f);
+            game.Tap("back");
+            game.Until(() => Scenes.active == "MapScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
+            game.Step(2);
+            Assert.That(Playing(), Is.EqualTo(overTheMap));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     static List<StageBuilding> Doors() => [.. VectorMapController.Instance.features.Values.SelectMany(group => group.features).SelectMany(feature => feature.owner.behaviours.OfType<StageBuilding>())];
 
     [Test]

@@ -74,9 +74,12 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     {
         if (!HasInstance) return;
         Instance.bgmFadeTweener?.Kill();
-        Instance.currentBgmType = null;                     // else the same track would not begin again
-        if (fade) Instance.StartRoutine(Instance.FadeOut());
-        else Instance.bgmSource?.Stop();
+        if (!fade) Instance.bgmSource?.Stop();
+        else if (Instance.bgmSource is { isPlaying: true })
+        {
+            Instance.currentBgmType = null;
+            Instance.StartRoutine(Instance.FadeOut());
+        }
     }
 
     // ---- silence for videos and voices
