@@ -106,7 +106,7 @@ public sealed class ImageUI : BaseUI<ImageUI>
 /// <summary>What somebody wants to know, told in blocks, one below the other.</summary>
 public sealed class InfoUI : BasePopupUI<InfoUI>
 {
-    const float BlockWidth = 343, MostHeight = 340;
+    const float BlockWidth = 327, MostHeight = 340;
 
     public Text titleText = null!;
     public QimListView listView = null!;

@@ -3,7 +3,7 @@ namespace Streetlore;
 /// <summary>What waits for the player to be taken.</summary>
 public sealed class GiftBoxUI : BaseUI<GiftBoxUI>
 {
-    const float RowHeight = 106;
+    const float RowHeight = 86;
 
     public SceneObject noItemObject = null!, claimAllButton = null!;
     public QimListView listView = null!;
