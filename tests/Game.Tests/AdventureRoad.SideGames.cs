@@ -41,12 +41,28 @@ partial class AdventureRoad
     }
 
     [Test]
-    public void DucksCrossTheRoad() => Play("duck_crossing", () =>
+    public void DucksCrossTheRoad()
     {
-        var bell = Reaction<OstrelvanOldPeopleHighScoreCheck>().col.owner;
-        if (bell.isActive) TapOn(bell);
-        Aim(new(0, 0.8f, 8));
-    }, 160, () => $"{cAdventureScene.Instance.score}");
+        var home = new HashSet<OstrelAddForceOnColliderEnter>();
+        int Home()
+        {
+            var ducks = game.host.roots.SelectMany(thing => thing.behaviours.OfType<OstrelAddForceOnColliderEnter>());
+            home.UnionWith(ducks.Where(duck => duck.rigi.kinematic));
+            return home.Count;
+        }
+
+        Play("duck_crossing", () =>
+        {
+            Assert.That(BattleUI.Instance.combo.comboText.text, Is.Not.Empty);
+            var before = Home();
+            game.Step(0.2f);
+            var counted = 5 - cAdventureObjective.Instance.toTriggerSuccessEvent!.GetValueOrDefault("DucksHome");
+            Assert.That(counted, Is.InRange(before, Home()), "each that gets there, and nothing else");
+            var bell = Reaction<OstrelvanOldPeopleHighScoreCheck>().col.owner;
+            if (bell.isActive) TapOn(bell);
+            Aim(new(0, 0.8f, 8));
+        }, 160, () => $"{cAdventureScene.Instance.score}");
+    }
 
     [Test]
     public void PresentsAreGiven() => Play("record_dance", () =>

@@ -46,7 +46,7 @@ public sealed class OstrelAddForceOnColliderEnter : Behaviour, ICollision, ITrig
             part.SetActive(true);
             part.Get<Engine.Body>()?.AddForce((owner.worldPosition - from + Vector3.UnitY * 5) * (up * rigi.mass));
         }
-        if (owner.Get<Collider>() is { } own) own.enabled = false;
+        StopBumping();
         StartRoutine(PartRelay.ToNamed(objName, "partReaction", msg));
         StartRoutine(PartRelay.ToNamed(winColliName, "partReaction", msg));
     }
@@ -60,7 +60,10 @@ public sealed class OstrelAddForceOnColliderEnter : Behaviour, ICollision, ITrig
         if (scorePosBool && scorePos is not null && ScoreCountTextSpawnController.HasInstance) ScoreCountTextSpawnController.Instance.SetTransList(scorePos);
         scorePosBool = false;
         rigi.kinematic = true;
+        StopBumping();                                      // who comes next finds the shore free
     }
+
+    void StopBumping() { if (owner.Get<Collider>() is { } own) own.enabled = false; }
 }
 
 /// <summary>Leaves one of several things in its place.</summary>
@@ -244,6 +247,7 @@ public sealed class OstrelvanUITimer : PropMessageReactor
         if (!BattleUI.HasInstance) return;
         BattleUI.Instance.ShowTimer();
         BattleUI.Instance.ShowCombo();
+        BattleUI.Instance.SetCombo(ui.combo);
         Show();
     }
 
