@@ -44,6 +44,7 @@ partial class AdventureRoad
         using (game = new Headless())
         {
             Begin("lantern_alley", Pack);
+            foreach (var mind in Pool.GetAccessComponentList<cMonsterMind>()) mind.canRun = false;      // nobody bites who eats an apple
             Look("items-start");
             Assert.That(Bar.tutorialFinger!.active, "a finger shows how it is done");
             foreach (var item in Bag)
