@@ -34,6 +34,15 @@ public class DeviceRules
         return text.TrimEnd();
     }
 
+    [TestCase("en_GB.UTF-8", "en")]
+    [TestCase("zh-Hant-HK", "zh")]
+    [TestCase("yue-HK", "zh")]
+    [TestCase("C.UTF-8", "")]
+    [TestCase("(\n    \"zh-Hant-HK\",\n    \"en-HK\"\n)\n", "zh")]
+    [TestCase("(\n    en,\n    zh\n)\n", "en")]
+    public void EverySystemNamesItsLanguageInItsOwnWay(string told, string letters)
+        => Assert.That(SystemLanguage.LettersOf(SystemLanguage.FirstOfList(told)), Is.EqualTo(letters));
+
     [Test]
     public void ATapWithinOneFrameIsSeenForTwo()
     {

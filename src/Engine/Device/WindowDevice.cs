@@ -10,7 +10,7 @@ public sealed class WindowDevice : Device
 {
     readonly string _game;
     readonly Mouse _mouse;
-    string? _id;
+    string? _id, _language;
 
     /// <param name="game">Its name, as the player's system shows it.</param>
     public WindowDevice(string game)
@@ -65,16 +65,7 @@ public sealed class WindowDevice : Device
 
     // ---- the player's system
 
-    /// <summary>As terminals and desktops of Linux name it, such as "en_GB.UTF-8". "C" and "POSIX" are no languages.</summary>
-    public override string language
-    {
-        get
-        {
-            string[] settings = ["LC_ALL", "LC_MESSAGES", "LANG"];
-            var set = settings.Select(Environment.GetEnvironmentVariable).FirstOrDefault(value => value is { Length: > 0 });
-            return set is [>= 'a' and <= 'z', >= 'a' and <= 'z', ..] ? set[..2] : "";
-        }
-    }
+    public override string language => _language ??= SystemLanguage.Read();
 
     /// <summary>Made up at the first start, then kept.</summary>
     public override string id
