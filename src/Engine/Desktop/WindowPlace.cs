@@ -9,36 +9,48 @@ sealed class WindowPlace(string file)
     /// <summary>Of the screen's height: title bars and panels want the rest, and the game's own buttons lie at its bottom.</summary>
     const float MostHigh = 0.9f;
 
+    /// <summary>Where it stands, or would if it did not fill the screen.</summary>
+    SKRectI _usual;
+
     /// <summary>As it was left, if all of it is still on a screen; else in the middle, as large as the desktop shows other things.</summary>
     public void Restore()
     {
-        if (Read() is { } kept && Enumerable.Range(0, Raylib.GetMonitorCount()).Any(screen => AreaOf(screen).Contains(kept)))
-        {
-            Put(kept);
-            return;
-        }
+        var (kept, isMaximised) = Read();
+        var isThere = kept is { } known && Enumerable.Range(0, Raylib.GetMonitorCount()).Any(screen => AreaOf(screen).Contains(known));
+        Put(isThere ? kept!.Value : InTheMiddle());
+        if (isMaximised) Raylib.MaximizeWindow();
+    }
+
+    static SKRectI InTheMiddle()
+    {
         var screen = AreaOf(Raylib.GetCurrentMonitor());
         var usual = OperatingSystem.IsMacOS() ? 1 : Raylib.GetWindowScaleDPI().Y;       // macOS enlarges windows by itself
         var scale = MathF.Min(usual, MostHigh * screen.Height / Raylib.GetScreenHeight());
         int width = (int)MathF.Round(Raylib.GetScreenWidth() * scale), height = (int)MathF.Round(Raylib.GetScreenHeight() * scale);
-        Put(SKRectI.Create(screen.MidX - width / 2, screen.MidY - height / 2, width, height));
+        return SKRectI.Create(screen.MidX - width / 2, screen.MidY - height / 2, width, height);
     }
 
     public void Keep()
     {
-        var corner = Raylib.GetWindowPosition();
-        try { File.WriteAllText(file, $"{(int)corner.X} {(int)corner.Y} {Raylib.GetScreenWidth()} {Raylib.GetScreenHeight()}"); }
+        bool isMaximised = Raylib.IsWindowMaximized();
+        if (!isMaximised)
+        {
+            var corner = Raylib.GetWindowPosition();
+            _usual = SKRectI.Create((int)corner.X, (int)corner.Y, Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+        }
+        try { File.WriteAllText(file, $"{_usual.Left} {_usual.Top} {_usual.Width} {_usual.Height}{(isMaximised ? " 1" : "")}"); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }      // then it opens in the middle next time
     }
 
-    SKRectI? Read()
+    (SKRectI? Place, bool IsMaximised) Read()
     {
         try
         {
             var numbers = File.ReadAllText(file).Split(' ').Select(int.Parse).ToArray();
-            return numbers is [var left, var top, > 0 and var width, > 0 and var height] ? SKRectI.Create(left, top, width, height) : null;
+            if (numbers is not [var left, var top, > 0 and var width, > 0 and var height, .. var more]) return default;
+            return (SKRectI.Create(left, top, width, height), more is [1]);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or FormatException or OverflowException) { return null; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or FormatException or OverflowException) { return default; }
     }
 
     static SKRectI AreaOf(int screen)
@@ -47,8 +59,9 @@ sealed class WindowPlace(string file)
         return SKRectI.Create((int)corner.X, (int)corner.Y, Raylib.GetMonitorWidth(screen), Raylib.GetMonitorHeight(screen));
     }
 
-    static void Put(SKRectI place)
+    void Put(SKRectI place)
     {
+        _usual = place;
         Raylib.SetWindowSize(place.Width, place.Height);
         Raylib.SetWindowPosition(place.Left, place.Top);
     }
