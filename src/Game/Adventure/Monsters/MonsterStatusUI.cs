@@ -67,7 +67,10 @@ public sealed class MonsterStatusUI : StatusDisplay
         if (fights != showing) if (fights) CallToShow(); else CallToHide();
     }
 
-    const float UsualDistance = 7, Wide = 0.97f;
+    const float UsualDistance = 7, Smallest = 0.2f, Largest = 2.4f;
+    /// <summary>Further from the middle of the view, the window's edge would cut the longest name.</summary>
+    const float StraightAhead = 0.983f;
+
     static MonsterStatusUI? _looked;
     float _lookedAt;
 
@@ -77,10 +80,10 @@ public sealed class MonsterStatusUI : StatusDisplay
         if (!MainCamera.HasInstance) return;
         var eye = MainCamera.Instance.owner;
         var way = owner.worldPosition - eye.worldPosition;
-        owner.scale = new(Math.Clamp(way.Length() / UsualDistance, 0.5f, 2.4f));
+        owner.scale = new(Math.Clamp(way.Length() / UsualDistance, Smallest, Largest));
         _lookedAt = showing ? Vector3.Dot(way.Unit(), eye.forward) : 0;
-        if (_lookedAt > Wide && (!_looked.IsAlive() || _lookedAt > _looked!._lookedAt)) _looked = this;
-        nameText?.owner.SetActive(_looked == this && _lookedAt > Wide);
+        if (_lookedAt > StraightAhead && (_looked is not { isOn: true } other || _lookedAt > other._lookedAt)) _looked = this;
+        nameText?.owner.SetActive(_looked == this && _lookedAt > StraightAhead);
     }
 
     /// <summary>Runs down as the skill gets ready.</summary>
