@@ -53,6 +53,7 @@ public class ScreenRules : GameTest
         PopupUI.Instance.Show("title", "text", [new("yes"), new("no")], false);
         game.Step(4);
         for (var i = 0; i < 2; i++) game.Draw();
+        GC.TryStartNoGCRegion(50_000_000);                  // a collection counts as spent what this thread had still to spend
         var before = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < 60; i++)
         {
@@ -60,6 +61,7 @@ public class ScreenRules : GameTest
             game.Draw();
         }
         var spent = GC.GetAllocatedBytesForCurrentThread() - before;
+        GC.EndNoGCRegion();
         Assert.That(spent, Is.Zero);
     }
 }
