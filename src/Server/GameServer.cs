@@ -92,6 +92,9 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>Every call that can be made.</summary>
     internal IEnumerable<string> calls => _calls.names;
 
+    /// <summary>For tests that compare: everything that is kept.</summary>
+    internal string books => _store.text;
+
     /// <summary>For tests that want to stand in a later stage at once: what its door asks for.</summary>
     internal Task Equip(string playerID, string stage) => _calls.Equip(playerID, stage);
 

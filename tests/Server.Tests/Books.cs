@@ -89,6 +89,23 @@ public class Books
     }
 
     [Test]
+    public async Task APressCountsOnceAlsoWhenThePowerGoesBeforeItsAnswer()
+    {
+        var visitor = await new Visitor(await Open()).Arrive();
+        var twist = new { itemListID = "draw-street_capsules", count = 1 };
+        var lost = await visitor.Ask("POST /game/buyItem", twist, "press-1");
+        PullThePlug();
+
+        var back = new Visitor(await Open()) { token = visitor.token };
+        var again = await back.Ask("POST /game/buyItem", twist, "press-1");
+        Assert.That($"{again}", Is.EqualTo($"{lost}"));
+        visitor.Take(again!["items"]);
+        Assert.That(Visitor.Inventory((await back.Ask("GET /players/profile"))!), Is.EquivalentTo(visitor.bag));
+        await back.Ask("POST /game/buyItem", twist, "press-2");
+        Assert.That(Visitor.Inventory((await back.Ask("GET /players/profile"))!), Is.Not.EquivalentTo(visitor.bag), "another press is another twist");
+    }
+
+    [Test]
     public void AFileThatNobodyCanReadIsPutAside()
     {
         var (file, said) = (Path.Combine(_folder, "players.db"), new List<string>());

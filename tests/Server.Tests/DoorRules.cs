@@ -34,6 +34,22 @@ public class DoorRules : ServerTest
         Assert.That(string.Join('\n', said), Does.Not.Contain("lantern-4"));
     }
 
+    /// <summary>One press makes one player, be it a guest or somebody with an address.</summary>
+    [Test]
+    public async Task WhoHasNotHeardOfTheirAccountIsLetIn()
+    {
+        var visitor = new Visitor(server.address);
+        foreach (var (mark, account) in new[] { ("press-1", Sunny), ("press-2", new { }) })
+        {
+            var lost = (await visitor.Ask("POST /qimapi/register", account, mark))!;
+            var again = (await visitor.Ask("POST /qimapi/register", account, mark))!;
+            Assert.That((string)again["player"]!["_id"]!, Is.EqualTo((string)lost["player"]!["_id"]!));
+            Assert.That((string)again["token"]!, Is.Not.EqualTo((string)lost["token"]!));
+        }
+        await visitor.Ask("POST /qimapi/register", Sunny, "another press");
+        Assert.That(visitor.refusal, Is.EqualTo("account_exists"));
+    }
+
     [Test]
     public async Task AForgottenPasswordIsReplacedByACodeFromTheMail()
     {

@@ -15,12 +15,14 @@ sealed class Visitor(string address)
     public readonly Dictionary<string, int> bag = [];
 
     /// <param name="call">"POST /qimapi/login", say.</param>
+    /// <param name="mark">Of the press that it comes from.</param>
     /// <returns>The result, or nothing when the server refuses.</returns>
-    public async Task<JsonNode?> Ask(string call, object? body = null)
+    public async Task<JsonNode?> Ask(string call, object? body = null, string? mark = null)
     {
         using var request = new HttpRequestMessage(new(call.Split(' ')[0]), address + call.Split(' ', 2)[1]);
         if (body is not null) request.Content = body is string text ? new StringContent(text) : JsonContent.Create(body);
         if (token != "") request.Headers.Add("token", token);
+        if (mark is not null) request.Headers.Add("Idempotency-Key", mark);
         using var response = await Http.SendAsync(request);
         var reply = JsonNode.Parse(await response.Content.ReadAsStringAsync())!;
         refusal = (string?)reply["message_name"] ?? "";

@@ -87,9 +87,11 @@ partial class Calls
 
     object Register(Ask ask)
     {
+        if (FirstArrival(ask) is { } known) return SignIn(known, ask.language);
         var isGuest = ask.Text("type") == "";
         if (!isGuest && _store.Find<Account>(Handle(ask)) is not null) throw new Refused("account_exists", "這個帳戶已經註冊了。", "There is an account for this already.");
         var player = NewPlayer();
+        RememberArrival(ask, player);
         if (!isGuest) LinkTo(player, ask);
         return SignIn(player, ask.language);
     }
@@ -176,11 +178,12 @@ partial class Calls
         return _store.Find<Player>(session.player) is { off: false } player ? player : null;
     }
 
-    /// <summary>Sessions and codes that nobody can use any more.</summary>
+    /// <summary>Sessions, codes and replies that nobody can use any more.</summary>
     internal void Sweep() => _store.Do(() =>
     {
         foreach (var session in _store.Keys<Session>(session => (Now - session.last).TotalDays > SessionDays)) _store.Remove<Session>(session);
         foreach (var code in _store.Keys<Code>(code => (Now - code.at).TotalDays > 1)) _store.Remove<Code>(code);
+        foreach (var reply in _store.Keys<Reply>(reply => (Now - reply.at).TotalDays > ReplyDays)) _store.Remove<Reply>(reply);
         return true;
     }).Wait();
 

@@ -14,6 +14,11 @@ sealed record Ask(JsonObject body, HttpRequest request, string token)
 
     /// <summary>The one of the world's two that the client reads.</summary>
     public string language => request.Headers.AcceptLanguage.ToString().StartsWith("en") ? "en" : "zh";
+    /// <summary>Of the press that the call comes from, the same each time it is sent. What only reads needs none.</summary>
+    public string mark
+        => !HttpMethods.IsGet(request.Method) && request.Headers[MarkHeader].FirstOrDefault() is { Length: <= LongestMark } own ? own : "";
+    const string MarkHeader = "Idempotency-Key";
+    const int LongestMark = 64;
     public string Text(string key) => body.Text(key);
     public int Int(string key) => body.Int(key);
     public double Number(string key) => body.Number(key);
@@ -82,8 +87,8 @@ public sealed partial class Calls
         {
             if (PlayerOf(ask.token) is { } player) ask = ask with { player = player };
             else if (!route.IsOpen) throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
-            return Wire.Bytes(new { success = true, result = route.Run(ask) ?? new { }, version = Version });
-        });
+            return FirstReply(ask) ?? Wire.Bytes(new { success = true, result = route.Run(ask) ?? new { }, version = Version });
+        }, reply => { if (!route.IsOpen) Remember(ask, reply); });
     }
 
     object Version => new { gameDataVersion = world.version, appVersionIOS = "0.0.0", appVersionAOS = "0.0.0" };

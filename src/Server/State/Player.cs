@@ -34,6 +34,7 @@ public sealed class Player
     public List<Friend> friends = [];
     public List<Journey> journeys = [];
     public List<Treasure> treasures = [];
+    public List<string> replies = [];                       // to their last calls, by the marks of those
 
     public sealed class Holding { public string entry = ""; public int count, away; public DateTime last; }
     public sealed class Stat { public int value, points; }
@@ -66,6 +67,9 @@ public sealed class Session { public string player = ""; public DateTime last; }
 
 /// <summary>A code that was sent, and how often somebody has guessed.</summary>
 public sealed class Code { public string code = "", about = "", more = ""; public DateTime at; public int tries; }
+
+/// <summary>What a call was answered, for one who has not heard it.</summary>
+public sealed class Reply { public string json = "", player = ""; public DateTime at; }
 
 /// <summary>What all players have done together.</summary>
 public sealed class Everyone

@@ -98,6 +98,12 @@ public sealed class Store : IDisposable
 
     public List<string> Keys<T>(Func<T, bool> which) where T : class => [.. _entries.Where(entry => entry.Value.document is T document && which(document)).Select(entry => entry.Key.Id)];
 
+    /// <summary>All documents as they would be read again.</summary>
+    internal string text
+    {
+        get { lock (_turn) return string.Join('\n', _entries.OrderBy(entry => entry.Key).Select(entry => $"{entry.Key} {entry.Value.json}")); }
+    }
+
     Entry? Touch((string Kind, string Id) key)
     {
         var entry = _entries.GetValueOrDefault(key);
@@ -106,7 +112,8 @@ public sealed class Store : IDisposable
     }
 
     /// <summary>Runs one call by itself. All of its changes stay, or none of them.</summary>
-    public async Task<T> Do<T>(Func<T> call)
+    /// <param name="whenChanged">What is kept together with the changes of a call that has made some.</param>
+    public async Task<T> Do<T>(Func<T> call, Action<T>? whenChanged = null)
     {
         T result;
         Task written;
@@ -115,24 +122,32 @@ public sealed class Store : IDisposable
             try { result = call(); }
             catch (Refused refused) when (refused.leavesItsMark) { Keep(); throw; }
             catch { Undo(); throw; }
-            Keep();
+            if (Keep() && whenChanged is not null)
+            {
+                whenChanged(result);
+                Keep();
+            }
             written = _written;                 // also of changes by others: this answer may tell of them
         }
         await written;
         return result;
     }
 
-    void Keep()
+    /// <returns>Whether anything is another than before.</returns>
+    bool Keep()
     {
+        var hasChanged = false;
         foreach (var (key, before) in _touched)
         {
             var json = _entries.TryGetValue(key, out var entry) ? JsonSerializer.Serialize(entry.document, entry.document.GetType(), Fields) : null;
             if (json == before?.json) continue;
             if (json is not null) _entries[key] = entry! with { json = json };
             _next.changes[key] = json;
+            hasChanged = true;
         }
         _touched.Clear();
         Announce();
+        return hasChanged;
     }
 
     void Undo()
