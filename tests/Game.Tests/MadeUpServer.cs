@@ -3,11 +3,14 @@ using System.Text;
 
 namespace Streetlore.Tests;
 
+/// <summary>All the ways in which a line can give no answer.</summary>
+public enum Failure { Unreachable, Error, WebPage, Empty, Cut, Silence }
+
 /// <summary>Answers in place of the network, and writes down what it was asked. Without a word for a path it says yes to everything.</summary>
 sealed class MadeUpServer : HttpMessageHandler
 {
     readonly HttpMessageHandler _before = WebService.network;
-    readonly Dictionary<string, Queue<Func<HttpResponseMessage>>> _answers = [];
+    readonly Dictionary<string, Queue<Func<CancellationToken, Task<HttpResponseMessage>>>> _answers = [];
 
     public MadeUpServer() => WebService.network = this;
 
@@ -21,26 +24,47 @@ sealed class MadeUpServer : HttpMessageHandler
     /// <summary>What comes under "result"; the last answer for a path stays.</summary>
     public void Answer(string path, string result) => AnswerWhole(path, $$"""{ "success": true, "result": {{result}} }""");
     public void Refuse(string path, string name) => AnswerWhole(path, $$"""{ "success": false, "message_name": "{{name}}" }""");
-    public void AnswerWhole(string path, string text, HttpStatusCode status = HttpStatusCode.OK) => Add(path, () => new(status) { Content = new StringContent(text, Encoding.UTF8, "application/json") });
-    public void Fail(string path) => Add(path, () => throw new HttpRequestException("nobody there"));
+    public void AnswerWhole(string path, string text, HttpStatusCode status = HttpStatusCode.OK)
+        => Add(path, _ => Task.FromResult(Say(text, status)));
+    public void Fail(string path, Failure how = Failure.Unreachable) => Add(path, cancel => Fail(how, cancel));
 
-    void Add(string path, Func<HttpResponseMessage> answer)
+    /// <summary>Whatever only reads fails in this way.</summary>
+    public Failure? readingFails;
+
+    static HttpResponseMessage Say(string text, HttpStatusCode status = HttpStatusCode.OK)
+        => new(status) { Content = new StringContent(text, Encoding.UTF8, "application/json") };
+
+    static async Task<HttpResponseMessage> Fail(Failure how, CancellationToken cancel)
+    {
+        switch (how)
+        {
+            case Failure.Error: return Say("{}", HttpStatusCode.InternalServerError);
+            case Failure.WebPage: return Say("<html>Welcome to our hotel!</html>");
+            case Failure.Empty: return Say("");
+            case Failure.Cut: return Say("{ \"success\": true, \"resu");
+            case Failure.Silence: await Task.Delay(Timeout.Infinite, cancel); break;
+        }
+        throw new HttpRequestException("nobody there");
+    }
+
+    void Add(string path, Func<CancellationToken, Task<HttpResponseMessage>> answer)
     {
         if (!_answers.TryGetValue(path, out var queue)) _answers[path] = queue = new();
         queue.Enqueue(answer);
     }
 
-    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken _)
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
     {
-        var body = request.Content is null ? "" : " " + await request.Content.ReadAsStringAsync(_);
+        var body = request.Content is null ? "" : " " + await request.Content.ReadAsStringAsync(cancel);
         asked.Add($"{request.Method} {request.RequestUri!.PathAndQuery}{body}");
         headers = request.Headers.ToDictionary(header => header.Key, header => string.Join(",", header.Value));
         _open++;
         await Task.Yield();                                 // nobody answers before the question has been put
         _open--;
+        if (readingFails is { } failure && request.Method == HttpMethod.Get) return await Fail(failure, cancel);
         var path = request.RequestUri.AbsolutePath;
         if (!_answers.TryGetValue(path, out var queue)) return new() { Content = new StringContent("""{ "success": true, "result": {} }""") };
-        return (queue.Count > 1 ? queue.Dequeue() : queue.Peek())();
+        return await (queue.Count > 1 ? queue.Dequeue() : queue.Peek())(cancel);
     }
 
     protected override void Dispose(bool disposing) => WebService.network = _before;

@@ -83,6 +83,35 @@ public class PlayerStateRules : ServerTest
         });
     }
 
+    /// <summary>What has been done is done: the way goes on, and nothing is done twice.</summary>
+    [Test]
+    public void NobodyWaitsForARefreshThatFails([Values] Failure how)
+    {
+        Device.Current.locator.MoveTo(22, 114);
+        var before = ViewModel.refreshPatience;
+        ViewModel.refreshPatience = TimeSpan.FromMilliseconds(50);
+        Assert.Multiple(() =>
+        {
+            foreach (var (wanted, call) in Chains.Where(chain => !NeedsWhatIsRead(chain.Asked)))
+            {
+                using var own = new MadeUpServer();
+                AnswerAll(own);
+                own.readingFails = how;
+                own.Answer("/qimapi/redeem", $$"""{"type":"{{(wanted.Contains(Player) ? "gift" : "stage")}}"}""");
+                ViewModel.Instance.OnLogout();
+                var done = false;
+                call(ViewModel.Instance, () => done = true);
+                game.Until(() => done, wanted);
+                Assert.That(own.asked.Where(request => !request.StartsWith("GET")), Is.Unique, wanted);
+            }
+        });
+        ViewModel.refreshPatience = before;
+        ViewModel.Instance.OnLogout();
+    }
+
+    /// <summary>Whom the player follows has to be known before it can change.</summary>
+    static bool NeedsWhatIsRead(string asked) => asked.StartsWith(Fans.Trim()) || asked == "startFans" + Fans;
+
     /// <summary>Whoever signs out while something is on its way, be it the first answer or the refresh after it.</summary>
     [Test]
     public void WhatArrivesAfterSigningOutChangesNothing([Values(0, 1, 2)] int answered)

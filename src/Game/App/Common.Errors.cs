@@ -13,6 +13,9 @@ partial class Common
         return Popups;
     }
 
+    /// <summary>Nobody has answered, or not as a server of ours does: it may work the next time.</summary>
+    public static bool IsLost(Exception? e) => e is HttpRequestException or OperationCanceledException;
+
     /// <summary>What could not be sent may be tried again; what the server refused is explained.</summary>
     /// <param name="onRetry">Behind the button of a failed connection.</param>
     /// <param name="onCloseErrorPopup">When the player has read about any other failure.</param>
@@ -24,7 +27,7 @@ partial class Common
             case DestroyedException:                        // whoever asked has gone meanwhile
                 Engine.Log.Warn(e.Message);
                 break;
-            case HttpRequestException or TaskCanceledException:
+            case not null when IsLost(e):
                 Engine.Log.Warn($"No answer: {e.Message}");
                 ShowNoNetworkPopup(onRetry, isAddressables: false);
                 break;

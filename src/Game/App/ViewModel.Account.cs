@@ -23,11 +23,12 @@ partial class ViewModel
     });
 
     /// <summary>Nothing given makes a guest.</summary>
-    public void Register(string? type, string? email, string? password, Action next) => Ask(() => ApiService.Register(type, email, password), auth =>
-    {
-        HandleAuthData(auth, handleToken: true, updateMapTreasureData: false);
-        GetPlayer(next, getUserCatalogs: false);
-    });
+    public void Register(string? type, string? email, string? password, Action next)
+        => Ask(() => ApiService.Register(type, email, password), auth =>
+        {
+            HandleAuthData(auth, handleToken: true, updateMapTreasureData: false);
+            Refresh(next, FreshPlayer);
+        });
 
     public void CreatePlayer(string name, bool isMan, Picture? profileImage, Action next, Action? refused = null)
     {
@@ -67,13 +68,14 @@ partial class ViewModel
         else UploadImage(profileImage, address => UpdateProfile(name, address, next), "profiles");
     }
 
-    public void UpdateProfile(string? name, string? profileImage, Action next) => Ask(() => ApiService.UpdateProfile(name, profileImage), () => GetPlayer(next, false));
-    public void RemoveProfile(Action next) => Ask(ApiService.RemoveProfile, () => GetPlayer(next, false));
+    public void UpdateProfile(string? name, string? profileImage, Action next)
+        => Ask(() => ApiService.UpdateProfile(name, profileImage), () => Refresh(next, FreshPlayer));
+    public void RemoveProfile(Action next) => Ask(ApiService.RemoveProfile, () => Refresh(next, FreshPlayer));
 
     public void Linkage(string type, string email, string? password, Action next) => Ask(() => ApiService.Linkage(type, email, password), () =>
     {
         AnalyticsService.Linkage(type);
-        GetPlayer(next, false);
+        Refresh(next, FreshPlayer);
     });
 
     public void UpdatePushToken(Action next)
@@ -83,7 +85,9 @@ partial class ViewModel
     }
 
     public void RequestOtp(string phone, string? hkid, Action next) => Ask(() => ApiService.RequestOtp(phone, hkid), next);
-    public void VerifyOtp(string code, string? hkid, Action next) => Ask(() => ApiService.VerifyOtp(code, hkid), () => GetPlayer(next, false));
+    /// <summary>A code counts once.</summary>
+    public void VerifyOtp(string code, string? hkid, Action next)
+        => Ask(() => ApiService.VerifyOtp(code, hkid), () => Refresh(next, FreshPlayer));
     public void DeleteAccount(Action next) => Ask(ApiService.DeleteAccount, next);
 
     // ---- a forgotten password: "retry" goes back to the screen, where the player may type something else
@@ -117,6 +121,7 @@ partial class ViewModel
 
     public void SkipTutorialAsync() => UpdateTutorialData(new() { ["CenterUI"] = 2, ["NewBattleResultUI"] = 1, ["MapUI"] = 1, ["AdventureHereUI"] = 1 });
 
-    public void SavePlayerRecord(string merchantID, string recordName, string recordVal, JsonObject? recordData, Action next) => Ask(() => ApiService.SavePlayerRecord(merchantID, recordName, recordVal, recordData), next);
+    public void SavePlayerRecord(string merchantID, string recordName, string recordVal, JsonObject? recordData, Action next)
+        => Ask(() => ApiService.SavePlayerRecord(merchantID, recordName, recordVal, recordData), next);
     public void GetPlayerRecord(string merchantID, string recordName, Action<List<mPlayerRecord>> next) => Ask(() => ApiService.GetPlayerRecord(merchantID, recordName), next);
 }

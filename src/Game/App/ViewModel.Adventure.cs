@@ -14,11 +14,12 @@ partial class ViewModel
 
     public void Redeem(string code, string? codeSecond, Action<mScanResult> next, Action? onFail = null) => RedeemWithPointId(code, codeSecond, null, next, onFail);
 
-    public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? onFail = null) => Ask(() => ApiService.Redeem(code, codeSecond, pointId, Here.lat, Here.lng), result =>
-    {
-        if (result.isGift) GetPlayer(() => next(result), true);
-        else next(result);
-    }, onClose: onFail);
+    public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? onFail = null)
+        => Ask(() => ApiService.Redeem(code, codeSecond, pointId, Here.lat, Here.lng), result =>
+        {
+            if (result.isGift) Refresh(() => next(result), FreshWhole);
+            else next(result);
+        }, onClose: onFail);
 
     /// <summary>One after the other, each as "code,second code". The list is used up on the way; an empty one is nothing to ask for.</summary>
     public void RedeemMany(List<string> codes, Action<List<mScanResult>> next, List<mScanResult>? results = null)
@@ -39,29 +40,32 @@ partial class ViewModel
     // ---- the end of an adventure: one report, and the player as they are afterwards
 
     /// <param name="onClose">When the server wants none of it, and the player has read why.</param>
-    public void PoiEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, int score, mStepData? stepData, SceneTutorialInformation? tutorInfo, string? pointID, Action? onClose = null) => Ask(() =>
-    {
-        var played = adventure ?? throw new InvalidOperationException("No adventure is being played.");
-        return ApiService.EndGame(actionReport, played.key, played.scene?.adventureTypeID ?? 0, played.stringData, score, stepData, tutorInfo, pointID);
-    }, result =>
-    {
-        adventure = null;
-        AfterAdventure(result, next);
-    }, onClose: onClose);
+    public void PoiEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, int score, mStepData? stepData,
+        SceneTutorialInformation? tutorInfo, string? pointID, Action? onClose = null)
+        => Ask(() =>
+        {
+            var played = adventure ?? throw new InvalidOperationException("No adventure is being played.");
+            var kind = played.scene?.adventureTypeID ?? 0;
+            return ApiService.EndGame(actionReport, played.key, kind, played.stringData, score, stepData, tutorInfo, pointID);
+        }, result =>
+        {
+            adventure = null;
+            AfterAdventure(result, next);
+        }, onClose: onClose);
 
     /// <summary>Of the zone that the map has the player in.</summary>
     /// <param name="onClose">As above.</param>
-    public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, Action? onClose = null) => Ask(() =>
-    {
-        var zone = MainSceneCore.hereData ?? throw new InvalidOperationException("No zone is being played.");
-        return ApiService.EndGame(actionReport, zone.key, zone.adventureTypeID, zone.stringData, 0, null, null, null);
-    }, result => AfterAdventure(result, next), onClose: onClose);
+    public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, Action? onClose = null)
+        => Ask(() =>
+        {
+            var zone = MainSceneCore.hereData ?? throw new InvalidOperationException("No zone is being played.");
+            return ApiService.EndGame(actionReport, zone.key, zone.adventureTypeID, zone.stringData, 0, null, null, null);
+        }, result => AfterAdventure(result, next), onClose: onClose);
 
     void AfterAdventure(mEndGameResult result, Action<mEndGameResult> next)
     {
-        void Refresh() => GetPlayer(() => next(result), true);
-        if (missionStatusIsNull && result.related.campaignNames.Count > 0) GetMissionStatus(null, Refresh);
-        else Refresh();
+        if (missionStatusIsNull && result.related.campaignNames.Count > 0) Refresh(() => next(result), FreshMissions, FreshWhole);
+        else Refresh(() => next(result), FreshWhole);
     }
 
     // ---- the map
@@ -72,14 +76,13 @@ partial class ViewModel
         next(data);
     });
 
-    /// <summary>The map shows what has changed on it; without one to be seen, nobody is called back.</summary>
-    static void RefreshMap(Action next) { if (VectorMapController.HasInstance) VectorMapController.Instance.GetMapData(updateMapOnly: true, forceUpdate: true, next); }
-
-    public void GetAdventureHereData(List<AdventureHerePoint> points, Action<mAdventureHere> next) => Ask(() => ApiService.GetAdventureHereData(Here.lat, Here.lng, points), here =>
-    {
-        if (here.rewards is { Count: > 0 }) GetPlayer(() => next(here), true);
-        else next(here);
-    });
+    /// <summary>A look around may cost something.</summary>
+    public void GetAdventureHereData(List<AdventureHerePoint> points, Action<mAdventureHere> next)
+        => Ask(() => ApiService.GetAdventureHereData(Here.lat, Here.lng, points), here =>
+        {
+            if (here.rewards is { Count: > 0 }) Refresh(() => next(here), FreshWhole);
+            else next(here);
+        });
 
     const int MostPlayedZones = 50;
 
@@ -105,12 +108,13 @@ partial class ViewModel
         catch (Exception e) { Log.Note($"No map events: {e.Message}"); }
     }
 
-    public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next, Action? onClose = null) => Ask(() => ApiService.TriggerMapEvent(data._id), rewards =>
-    {
-        AnalyticsService.DoEvent(data._id);
-        next(rewards);
-        GetPlayer(() => { }, true);
-    }, onClose: onClose);
+    public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next, Action? onClose = null)
+        => Ask(() => ApiService.TriggerMapEvent(data._id), rewards =>
+        {
+            AnalyticsService.DoEvent(data._id);
+            next(rewards);
+            Refresh(() => { }, FreshWhole);
+        }, onClose: onClose);
 
     // ---- treasures on the map
 
@@ -120,9 +124,11 @@ partial class ViewModel
         next();
     });
 
-    void RefreshPlayerAndMap(Action next) => GetPlayer(() => RefreshMap(next), true);
-
-    public void AddMapTreasure(string itemID, float lat, float lng, JsonObject mapTreasurePointData, Action next) => Ask(() => ApiService.AddMapTreasure(itemID, lat, lng, mapTreasurePointData), () => RefreshPlayerAndMap(next));
-    public void MapTreasuresClaimOwnerRewards(string? pointID, Action<List<mReward>> next) => Ask(() => ApiService.MapTreasuresClaimOwnerRewards(pointID), rewards => RefreshPlayerAndMap(() => next(rewards)));
-    public void MapTreasuresClaimOtherPlayerRewards(string pointID, Action<mReward?> next) => Ask(() => ApiService.MapTreasuresClaimOtherPlayerRewards(pointID), reward => RefreshPlayerAndMap(() => next(reward)));
+    public void AddMapTreasure(string itemID, float lat, float lng, JsonObject mapTreasurePointData, Action next)
+        => Ask(() => ApiService.AddMapTreasure(itemID, lat, lng, mapTreasurePointData), () => Refresh(next, FreshWhole, FreshMap));
+    public void MapTreasuresClaimOwnerRewards(string? pointID, Action<List<mReward>> next)
+        => Ask(() => ApiService.MapTreasuresClaimOwnerRewards(pointID), rewards => Refresh(() => next(rewards), FreshWhole, FreshMap));
+    public void MapTreasuresClaimOtherPlayerRewards(string pointID, Action<mReward?> next)
+        => Ask(() => ApiService.MapTreasuresClaimOtherPlayerRewards(pointID),
+            reward => Refresh(() => next(reward), FreshWhole, FreshMap));
 }

@@ -22,11 +22,12 @@ partial class ViewModel
         next();
     });
 
-    public void CompleteMission(string missionID, Action<mCompleteMissionResult> next) => Ask(() => ApiService.CompleteMission(missionID), result =>
-    {
-        HandleMissionStatus(result.missions);
-        GetMissionStatus(null, () => GetPlayer(() => next(result), true));
-    });
+    public void CompleteMission(string missionID, Action<mCompleteMissionResult> next)
+        => Ask(() => ApiService.CompleteMission(missionID), result =>
+        {
+            HandleMissionStatus(result.missions);
+            Refresh(() => next(result), FreshMissions, FreshWhole);
+        });
 
     // ---- campaigns
 
@@ -40,11 +41,12 @@ partial class ViewModel
         next();
     });
 
-    public void GetBuildingCampaign(string pointID, Action<mBuildingCampaign> next) => Ask(() => ApiService.GetBuildingCampaign(pointID), campaign =>
-    {
-        if (campaign.reward is not null) GetPlayer(() => next(campaign), true);
-        else next(campaign);
-    });
+    public void GetBuildingCampaign(string pointID, Action<mBuildingCampaign> next)
+        => Ask(() => ApiService.GetBuildingCampaign(pointID), campaign =>
+        {
+            if (campaign.reward is not null) Refresh(() => next(campaign), FreshWhole);
+            else next(campaign);
+        });
 
     // ---- by the categories of a fan club
 
@@ -74,17 +76,31 @@ partial class ViewModel
         return ApiService.GetGifts();
     }, list =>
     {
-        gifts = list;
-        Common.UpdateAllRedDots();
+        HandleGifts(list);
         Safely(() => next(list));
     });
+
+    void HandleGifts(List<mGift> list)
+    {
+        gifts = list;
+        Common.UpdateAllRedDots();
+    }
 
     /// <summary>The news have arrived, whatever becomes of the one who wanted them.</summary>
     static void Safely(Action next) { try { next(); } catch (Exception e) { Log.Error("Who asked for news or gifts has failed", e); } }
 
-    public void ClaimGifts(List<mGift> gifts, Action<List<mGift>, List<mReward>> next)
-        => Ask(() => ApiService.ClaimGifts(gifts.ConvertAll(gift => gift._id)), rewards => GetGifts(left => GetPlayer(() => next(left, rewards), true), returnIfNotNull: false));
-    public void ClickNews(string newsRewardName, string? fanID, Action<List<mReward>> next) => Ask(() => ApiService.ClickNews(newsRewardName, fanID), rewards => GetPlayer(() => next(rewards), true));
+    public void ClaimGifts(List<mGift> claimed, Action<List<mGift>, List<mReward>> next)
+    {
+        var ids = claimed.ConvertAll(gift => gift._id);
+        Ask(() => ApiService.ClaimGifts(ids), rewards =>
+        {
+            gifts = gifts?.FindAll(gift => !ids.Contains(gift._id));        // also if the new list is late
+            Refresh(() => next(gifts ?? [], rewards), FreshGifts, FreshWhole);
+        });
+    }
+
+    public void ClickNews(string newsRewardName, string? fanID, Action<List<mReward>> next)
+        => Ask(() => ApiService.ClickNews(newsRewardName, fanID), rewards => Refresh(() => next(rewards), FreshWhole));
     public void GetBuildingNews(Action<List<mBuildingNews>> next) => Ask(ApiService.GetBuildingNews, list => next(buildingNews = list));
 
     // ---- the catalog
@@ -93,8 +109,13 @@ partial class ViewModel
 
     public void GetUserCatalogs(Action next, Action? refused = null) => Ask(ApiService.GetUserCatalogs, list =>
     {
-        (playerCatalogs ??= []).Clear();
-        foreach (var entry in list) if (entry.itemID is { } id) playerCatalogs[id] = entry;
+        HandleCatalogs(list);
         next();
     }, onClose: refused);
+
+    void HandleCatalogs(List<mPlayerCatalog> list)
+    {
+        (playerCatalogs ??= []).Clear();
+        foreach (var entry in list) if (entry.itemID is { } id) playerCatalogs[id] = entry;
+    }
 }

@@ -26,6 +26,9 @@ partial class ViewModel
         }, refused), refused);
     }, onClose: refused);
 
+    /// <summary>After a change that the server has taken.</summary>
+    public void RefreshSuperFans(Action next) => Refresh(next, FreshFans);
+
     public void GetSuperFansAvatars(Action next, Action? refused = null) => Ask(ApiService.GetSuperFansAvatars, list =>
     {
         superFansAvatars = list;
@@ -65,24 +68,29 @@ partial class ViewModel
 
     public void EditSuperFansAvatar(string avatarID, string? oldAvatarID, string fanID, Action next, bool updateSuperFansData) => Ask(() => ApiService.EditSuperFansAvatar(avatarID, oldAvatarID, fanID), () =>
     {
-        if (updateSuperFansData) GetSuperFans(next);
+        if (updateSuperFansData) RefreshSuperFans(next);
         else next();
     }, retry: () => EditSuperFansAvatar(avatarID, oldAvatarID, fanID, next, updateSuperFansData: true));
 
-    public void UpdateSuperFansEquipSettings(List<string> playerSettingIDs, List<bool> playerSettingVals, Action next) => Ask(() => ApiService.UpdateSuperFansEquipSettings(playerSettingIDs, playerSettingVals), () => GetSuperFans(next));
+    public void UpdateSuperFansEquipSettings(List<string> playerSettingIDs, List<bool> playerSettingVals, Action next)
+        => Ask(() => ApiService.UpdateSuperFansEquipSettings(playerSettingIDs, playerSettingVals), () => RefreshSuperFans(next));
 
     // ---- what goes on there
 
     public void EnterStage(string stageID, Action<mGatewayResultStage> next) => Ask(() => ApiService.EnterStage(stageID), next);
     /// <param name="refused">When the player has read why it was not taken.</param>
-    public void AddSuperFansPoints(string fanID, int points, Action next, Action? refused = null) => Ask(() => ApiService.AddSuperFansPoints(fanID, points), next, onClose: refused);
+    public void AddSuperFansPoints(string fanID, int points, Action next, Action? refused = null)
+        => Ask(() => ApiService.AddSuperFansPoints(fanID, points), next, onClose: refused);
     public void ClaimSuperFansPointsRewards(string fanID, Action<List<mReward>> next, Action? refused = null)
-        => Ask(() => ApiService.ClaimSuperFansPointsRewards(fanID), rewards => GetPlayer(() => next(rewards), true), onClose: refused);
+        => Ask(() => ApiService.ClaimSuperFansPointsRewards(fanID), rewards => Refresh(() => next(rewards), FreshWhole), onClose: refused);
 
     public void GetFansContents(string fanID, string? lastChatID, string? lastContentID, Action<List<mFansContent>> next) => Ask(() => ApiService.GetFansContents(fanID, lastChatID, lastContentID), next);
-    public void UnlockFansContent(string fansContentID, Action next) => Ask(() => ApiService.UnlockFansContent(fansContentID), () => GetPlayer(next, true));
-    public void SendFansChat(string fanID, string content, Action next) => Ask(() => ApiService.SendFansChat(fanID, content), next);
-    public void LikeChatroomContent(string fanID, string fansContentID, Action next) => Ask(() => ApiService.LikeChatroomContent(fanID, fansContentID), next);
+    public void UnlockFansContent(string fansContentID, Action next)
+        => Ask(() => ApiService.UnlockFansContent(fansContentID), () => Refresh(next, FreshWhole));
+    public void SendFansChat(string fanID, string content, Action next)
+        => Ask(() => ApiService.SendFansChat(fanID, content), next);
+    public void LikeChatroomContent(string fanID, string fansContentID, Action next)
+        => Ask(() => ApiService.LikeChatroomContent(fanID, fansContentID), next);
 
     // ---- ranks and quizzes
 
@@ -100,7 +108,9 @@ partial class ViewModel
         next();
     });
 
-    public void AnswerFansQuiz(string fanID, string quizID, int answerID, Action next, Action? onError) => Ask(() => ApiService.AnswerFansQuiz(fanID, quizID, answerID), next, onClose: onError);
+    public void AnswerFansQuiz(string fanID, string quizID, int answerID, Action next, Action? onError)
+        => Ask(() => ApiService.AnswerFansQuiz(fanID, quizID, answerID), next, onClose: onError);
     public void RedeemFansQuiz(string fanID, string quizID, Action<List<mReward>> next)
-        => Ask(() => ApiService.RedeemFansQuiz(fanID, quizID), rewards => GetFansPlayerQuizzes(fanID, () => GetPlayer(() => next(rewards), true)));
+        => Ask(() => ApiService.RedeemFansQuiz(fanID, quizID),
+            rewards => Refresh(() => next(rewards), () => FreshQuizzes(fanID), FreshWhole));
 }

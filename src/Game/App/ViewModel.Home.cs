@@ -12,11 +12,12 @@ partial class ViewModel
         Ask(() => ApiService.SetBoxHomeFurnitureData(roomID, data), () =>
         {
             LoadingUI.Instance.Hide(1);
-            GetPlayer(next, false);
+            Refresh(next, FreshPlayer);
         }, retry: () => SetBoxHomeFurnitureData(roomID, data, next, onError), onClose: onError);
     }
 
-    public void SetBoxHomeCitizenData(string? roomID, List<mBoxHomeCitizenData>? data, Action next) => AskCovered(() => ApiService.SetBoxHomeCitizenData(roomID, data), () => GetPlayer(next, false));
+    public void SetBoxHomeCitizenData(string? roomID, List<mBoxHomeCitizenData>? data, Action next)
+        => AskCovered(() => ApiService.SetBoxHomeCitizenData(roomID, data), () => Refresh(next, FreshPlayer));
 
     public void AddBoxHomeToAddressBook(string? type, string? data, string? friendID, Action next) => AskCovered(() => ApiService.AddBoxHomeToAddressBook(type, data, friendID), next);
     public void RemoveBoxHomeToAddressBook(string? type, string? connectionID, Action next) => AskCovered(() => ApiService.RemoveBoxHomeToAddressBook(type, connectionID), next);
@@ -36,12 +37,16 @@ partial class ViewModel
     });
 
     /// <param name="items">For each citizen, at the same place, what it takes along.</param>
-    public void AssignNftTask(string citizenTaskID, List<mCitizen> citizens, List<List<mItem>> items, Action next) => Ask(() => ApiService.AssignNftTask(citizenTaskID, citizens, items), () => GetPlayer(() => GetNftTasks(next), true));
-    public void CompleteNftTask(string playerCitizenTaskID, Action<mNftTaskResult> next) => Ask(() => ApiService.CompleteNftTask(playerCitizenTaskID), result => GetNftTasks(() => GetPlayer(() => next(result), true)));
+    public void AssignNftTask(string citizenTaskID, List<mCitizen> citizens, List<List<mItem>> items, Action next)
+        => Ask(() => ApiService.AssignNftTask(citizenTaskID, citizens, items), () => Refresh(next, FreshWhole, FreshTasks));
+    public void CompleteNftTask(string playerCitizenTaskID, Action<mNftTaskResult> next)
+        => Ask(() => ApiService.CompleteNftTask(playerCitizenTaskID),
+            result => Refresh(() => next(result), FreshTasks, FreshWhole));
 
     // ---- wallets
 
     public void CheckPlayerWallet(Action<mPlayerWalletCheck> next) => Ask(ApiService.CheckPlayerWallet, next);
-    public void LinkMetaMask(string address, Action next) => Ask(() => ApiService.LinkMetaMask(address, Common.GetHashForWalletAddress(address)), () => GetPlayer(next, false));
-    public void UnlinkMetaMask(string walletId, Action next) => Ask(() => ApiService.UnlinkMetaMask(walletId), () => GetPlayer(next, false));
+    public void LinkMetaMask(string address, Action next)
+        => Ask(() => ApiService.LinkMetaMask(address, Common.GetHashForWalletAddress(address)), () => Refresh(next, FreshPlayer));
+    public void UnlinkMetaMask(string walletId, Action next) => Ask(() => ApiService.UnlinkMetaMask(walletId), () => Refresh(next, FreshPlayer));
 }

@@ -11,11 +11,12 @@ partial class ViewModel
     public void UpdatePlayerItemCount(string? itemID, int count) => GetPlayerItem(itemID)?.SetCount(count);
     public void ReduceInventoryItem(string? itemId, int reduceCount) { foreach (var item in inventory) if (item.itemID == itemId) item.SetCount(Math.Max(0, item.count - reduceCount)); }
 
-    public void UseItems(string inventoryID, int count, Action<mUseItemsResult> next, Action onUpdatedPlayer, Action? onFailure = null) => Ask(() => ApiService.UseItems(inventoryID, count), result =>
-    {
-        next(result);
-        GetPlayer(onUpdatedPlayer, false);
-    }, onFailure: onFailure);
+    public void UseItems(string inventoryID, int count, Action<mUseItemsResult> next, Action onUpdatedPlayer, Action? onFailure = null)
+        => Ask(() => ApiService.UseItems(inventoryID, count), result =>
+        {
+            next(result);
+            Refresh(onUpdatedPlayer, FreshPlayer);
+        }, onFailure: onFailure);
 
     public void GetItemStatistics(string itemID, Action<mItemStatistics> next) => AskForFresh(itemStatistics, itemID, ApiService.GetItemStatistics, next);
 

@@ -29,30 +29,39 @@ partial class ViewModel
         }, "snapCampaign");
         if (images.Count == 0) Submit();
 
-        void Submit() => Ask(() => ApiService.SubmitSnapMission(snapMissionID, [.. addresses.OfType<string>()], body), () => GetSnapMissions(campaignID, next),
-            retry: () => SubmitSnapMission(campaignID, snapMissionID, images, body, next));
+        void Submit() => Ask(() => ApiService.SubmitSnapMission(snapMissionID, [.. addresses.OfType<string>()], body),
+            () => ShowSnapMissions(campaignID, next));
     }
 
+    void ShowSnapMissions(string campaignID, Action<List<mSnapCampaignDetail>> next)
+        => Refresh(() => next(snapCampaignDetails.GetValueOrDefault(campaignID) ?? []), () => FreshSnapMissions(campaignID));
+
     /// <param name="missionID">Of the campaign, whose missions are new afterwards.</param>
-    public void ResetSnapMission(string missionID, string snapMissionID, Action<List<mSnapCampaignDetail>> next) => Ask(() => ApiService.ResetSnapMission(snapMissionID), () => GetSnapMissions(missionID, next));
+    public void ResetSnapMission(string missionID, string snapMissionID, Action<List<mSnapCampaignDetail>> next)
+        => Ask(() => ApiService.ResetSnapMission(snapMissionID), () => ShowSnapMissions(missionID, next));
     public void SnapCheckIn(string snapCheckinID, double latitude, double longitude, string? imageURL, bool saved, Action<mEndGameResult> next)
-        => Ask(() => ApiService.SnapCheckIn(snapCheckinID, latitude, longitude, imageURL, saved), result => AfterAdventure(result, next));
+        => Ask(() => ApiService.SnapCheckIn(snapCheckinID, latitude, longitude, imageURL, saved),
+            result => AfterAdventure(result, next));
 
     // ---- merchants
 
     public bool isLinkedMerchant(string merchantName) => getPlayerMembership(merchantName) is not null;
     public mPlayerMembership? getPlayerMembership(string merchantName) => memberships?.Find(membership => membership.data?.name == merchantName);
-    public void LinkMembership(string merchantName, string loginName, string password, Action next) => Ask(() => ApiService.LinkMembership(merchantName, loginName, password), () => GetPlayer(next, false));
-    public void Referral(string valueFieldName, string value, string? displayID, string merchantName, Action next) => Ask(() => ApiService.Referral(valueFieldName, value, displayID, merchantName), next);
+    public void LinkMembership(string merchantName, string loginName, string password, Action next)
+        => Ask(() => ApiService.LinkMembership(merchantName, loginName, password),
+            () => Refresh(next, FreshPlayer));
+    public void Referral(string valueFieldName, string value, string? displayID, string merchantName, Action next)
+        => Ask(() => ApiService.Referral(valueFieldName, value, displayID, merchantName), next);
 
     static string RecordKey(string merchantID, string recordName) => $"{merchantID}_{recordName}";
 
-    public void SetMerchantRecord(string merchantID, string recordName, string info, Action<mReward?> callback) => Ask(() => ApiService.SetMerchantRecord(merchantID, recordName, info), reward =>
-    {
-        linkedMerchants[RecordKey(merchantID, recordName)] = true;
-        if (reward?.rewardID.NotEmpty() == true) GetPlayer(() => callback(reward), true);
-        else callback(null);
-    });
+    public void SetMerchantRecord(string merchantID, string recordName, string info, Action<mReward?> callback)
+        => Ask(() => ApiService.SetMerchantRecord(merchantID, recordName, info), reward =>
+        {
+            linkedMerchants[RecordKey(merchantID, recordName)] = true;
+            if (reward?.rewardID.NotEmpty() == true) Refresh(() => callback(reward), FreshWhole);
+            else callback(null);
+        });
 
     public void GetMerchantsRecord(string merchantID, string recordName, Action<bool> callback) => Ask(() => ApiService.GetMerchantsRecord(merchantID, recordName), reply => callback(reply.record.valid));
 
@@ -89,5 +98,6 @@ partial class ViewModel
     });
 
     public void VoteVarlo(string merchantID, string recordName, List<mPlayerItem> selectedItems, string firstName, string lastName, string email, string phone, bool optIn, bool promoOptIn, Action next)
-        => Ask(() => ApiService.VoteVarlo(merchantID, recordName, selectedItems, firstName, lastName, email, phone, optIn, promoOptIn), () => GetVarloUserInfo(next));
+        => Ask(() => ApiService.VoteVarlo(merchantID, recordName, selectedItems, firstName, lastName, email, phone, optIn, promoOptIn),
+            () => Refresh(next, FreshVote));
 }

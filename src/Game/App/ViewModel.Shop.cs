@@ -17,15 +17,28 @@ partial class ViewModel
         return ApiService.GetShops();
     }, list =>
     {
-        shops = list;
-        Common.ScheduleGachaLocalNotifications();
+        HandleShops(list);
         next();
     }, onClose: refused);
+
+    void HandleShops(List<mShop> list)
+    {
+        shops = list;
+        Common.ScheduleGachaLocalNotifications();
+    }
+
+    /// <summary>After a change that may have opened others.</summary>
+    public void RefreshShops(Action next) => Refresh(next, FreshShops, FreshCatalogs);
+
+    /// <summary>After a purchase there is less of them.</summary>
+    public void RefreshShopItems(string shopID, Action<List<mShopItem>> next)
+        => Refresh(() => next(shopItems.GetValueOrDefault(shopID) ?? []), () => FreshShopItems(shopID));
 
     public void GetShopItemsByShopId(string shopID, bool waitForApiResponse, Action<List<mShopItem>> next) => AskForFresh(shopItems, shopID, ApiService.GetShopItems, next, returnKnown: !waitForApiResponse);
 
     public void BuyShopItem(string itemListID, int count, Action<List<mReward>> next)
-        => Ask(() => ApiService.BuyShopItem(itemListID, count), rewards => GetShops(() => GetUserCatalogs(() => GetPlayer(() => next(rewards), true)), returnIfNotNull: false));
+        => Ask(() => ApiService.BuyShopItem(itemListID, count),
+            rewards => Refresh(() => next(rewards), FreshShops, FreshCatalogs, FreshWhole));
     public void GetDrawShops(string shopID, Action<List<mDrawShop>> next) => Ask(() => ApiService.GetDrawShops(shopID), next);
     public void GetDrawList(string drawID, Action<mDrawList> next) => Ask(() => ApiService.GetDrawList(drawID), next);
 
@@ -40,13 +53,14 @@ partial class ViewModel
     void VerifyIAP(int[] pauses, Action<List<mReward>> next) => Ask(ApiService.VerifyIAP, rewards =>
     {
         if (rewards.Count == 0 && pauses.Length > 0) Common.Delay(pauses[0], () => VerifyIAP(pauses[1..], next));
-        else GetShops(() => GetPlayer(() => next(rewards), true), returnIfNotNull: false);      // once: rewards are not handed over twice
+        else Refresh(() => next(rewards), FreshShops, FreshWhole);
     });
 
     // ---- coupons
 
     public mPlayerCoupon? GetPlayerCouponByName(string couponName) => coupons?.validCoupons.Find(coupon => coupon.data?.name == couponName);
-    public void RedeemCoupon(Action next, string couponID, string? pCouponID, string? code) => Ask(() => ApiService.RedeemCoupon(couponID, pCouponID, code), () => GetPlayer(next, true));
+    public void RedeemCoupon(Action next, string couponID, string? pCouponID, string? code)
+        => Ask(() => ApiService.RedeemCoupon(couponID, pCouponID, code), () => Refresh(next, FreshWhole));
     public void GetRedeemCouponToken(string couponID, string? pCouponID, string? playerID, string? merchantID, string? code, Action<string?> next)
         => Ask(() => ApiService.GetRedeemCouponToken(couponID, pCouponID, playerID, merchantID, code), next);
 
@@ -62,8 +76,13 @@ partial class ViewModel
     });
 
     public void GetRetailPoint(string retailPointName, Action<mRetailPoint> next) => Ask(() => ApiService.GetRetailPoint(retailPointName), next);
-    public void RedeemRetailCoupon(string couponName, string? retailPointName, Action<mRedeemRetailCouponResponse> next) => Ask(() => ApiService.RedeemRetailCoupon(couponName, retailPointName), reply => GetPlayer(() => next(reply), true));
-    public void RedeemRetailItem(string retailRewardID, string? retailPointName, Action<mRedeemRetailRewardResponse> next) => Ask(() => ApiService.RedeemRetailItem(retailRewardID, retailPointName), reply => GetPlayer(() => next(reply), true));
-    public void RedeemAdCoupon(string playerRetailStageAdID, Action next) => Ask(() => ApiService.RedeemAdCoupon(playerRetailStageAdID), next);
+    public void RedeemRetailCoupon(string couponName, string? retailPointName, Action<mRedeemRetailCouponResponse> next)
+        => Ask(() => ApiService.RedeemRetailCoupon(couponName, retailPointName),
+            reply => Refresh(() => next(reply), FreshWhole));
+    public void RedeemRetailItem(string retailRewardID, string? retailPointName, Action<mRedeemRetailRewardResponse> next)
+        => Ask(() => ApiService.RedeemRetailItem(retailRewardID, retailPointName),
+            reply => Refresh(() => next(reply), FreshWhole));
+    public void RedeemAdCoupon(string playerRetailStageAdID, Action next)
+        => Ask(() => ApiService.RedeemAdCoupon(playerRetailStageAdID), next);
     public void GetAdsByStageID(string stageID, Action next) => Ask(() => ApiService.GetAdsByStageID(stageID), next);
 }

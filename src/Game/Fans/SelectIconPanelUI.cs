@@ -105,7 +105,7 @@ public sealed class SelectIconPanelUI : BaseSlideUpUI<SelectIconPanelUI>
     void BookmarkSuperFans(List<string> ids)
     {
         var model = ViewModel.Instance;
-        model.BookmarkSuperFans(ids, true, _ => model.GetShops(() => model.GetUserCatalogs(() =>
+        model.BookmarkSuperFans(ids, true, _ => model.RefreshShops(() =>
         {
             LoadingUI.Instance.Hide(0.3f);
             NewPopupUI.Instance.Show("SuperFansBrowseUI__select_success_popup_title".Tr(), "SuperFansBrowseUI__select_success_popup_content".Tr(), "Generic__done".Tr(), () =>
@@ -116,7 +116,7 @@ public sealed class SelectIconPanelUI : BaseSlideUpUI<SelectIconPanelUI>
                 if (IconListUI.HasInstance) IconListUI.Instance.Hide(0.3f);
                 ToHomePage();
             }, false);
-        }), false));
+        }));
     }
 
     void ToHomePage()

@@ -22,7 +22,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
         bannerImage.SetImageUrl(shop.image);
         nameText.text = shop.displayName.GetValue() ?? "";
         owner.Take<UpdateEveryMs>().Setup(300, UpdateTimeText);
-        UpdateData(false, null);
+        ViewModel.Instance.GetShopItemsByShopId(shop.id ?? "", waitForApiResponse: false, goods => { if (this.IsAlive()) UpdateLayout(goods); });
     }
 
     public void UpdateTimeText()
@@ -34,9 +34,9 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
     }
 
     /// <param name="callback">Before the goods are shown anew.</param>
-    public void UpdateData(bool waitForApiResponse, Action? callback) => ViewModel.Instance.GetShopItemsByShopId(data!.id ?? "", waitForApiResponse, goods =>
+    public void ShowWhatIsLeft(Action callback) => ViewModel.Instance.RefreshShopItems(data!.id ?? "", goods =>
     {
-        callback?.Invoke();
+        callback();
         if (this.IsAlive()) UpdateLayout(goods);
     });
 

@@ -88,7 +88,7 @@ public sealed class ShopProductUI : BaseUI<ShopProductUI>
         LoadingUI.Instance.Show(0.3f);
         ViewModel.Instance.BuyShopItem(item.id ?? "", currentExchangeAmount, _ =>
         {
-            if (ShopDetailUI.HasInstance) ShopDetailUI.Instance.UpdateData(true, Done);
+            if (ShopDetailUI.HasInstance) ShopDetailUI.Instance.ShowWhatIsLeft(Done);
             else Done();
         });
     }
