@@ -27,6 +27,34 @@ public class ErrorRules : ServerTest
     }
 
     [Test]
+    public void PressedTwiceItIsAskedOnce()
+    {
+        var bought = 0;
+        for (var i = 0; i < 2; i++) ViewModel.Instance.BuyShopItem("tea", 1, _ => bought++);
+        ViewModel.Instance.BuyShopItem("tea", 2, _ => bought++);            // more of it is another press
+        game.Until(() => bought == 2);
+        ViewModel.Instance.BuyShopItem("tea", 1, _ => bought++);
+        game.Until(() => bought == 3);
+        Assert.That(server.asked.Count(asked => asked.Contains("buyItem")), Is.EqualTo(3));
+    }
+
+    [Test]
+    public void WhatHasItsAnswerMeanwhileIsNotAskedAgain()
+    {
+        server.Fail("/game/buyItem");
+        server.Answer("/game/buyItem", """{"items":[]}""");
+        var bought = 0;
+        ViewModel.Instance.BuyShopItem("tea", 1, _ => bought++);
+        game.Until(() => Words != "");
+        ViewModel.Instance.BuyShopItem("tea", 1, _ => bought++);
+        game.Until(() => bought == 1);
+        game.Step(0.5f);
+        game.Tap("buttons");
+        game.Step(0.5f);
+        Assert.That(server.asked.Count(asked => asked.Contains("buyItem")), Is.EqualTo(2));
+    }
+
+    [Test]
     public void OnePopupRepeatsAllThatFailedTogether()
     {
         server.Fail(Otp);

@@ -24,7 +24,7 @@ partial class ViewModel
 
     /// <summary>Nothing given makes a guest.</summary>
     public void Register(string? type, string? email, string? password, Action next)
-        => Ask(() => ApiService.Register(type, email, password), auth =>
+        => AskOnce((type, email), () => ApiService.Register(type, email, password), auth =>
         {
             HandleAuthData(auth, handleToken: true, updateMapTreasureData: false);
             Refresh(next, FreshPlayer);
@@ -87,7 +87,7 @@ partial class ViewModel
     public void RequestOtp(string phone, string? hkid, Action next) => Ask(() => ApiService.RequestOtp(phone, hkid), next);
     /// <summary>A code counts once.</summary>
     public void VerifyOtp(string code, string? hkid, Action next)
-        => Ask(() => ApiService.VerifyOtp(code, hkid), () => Refresh(next, FreshPlayer));
+        => AskOnce(code, () => ApiService.VerifyOtp(code, hkid), () => Refresh(next, FreshPlayer));
     public void DeleteAccount(Action next) => Ask(ApiService.DeleteAccount, next);
 
     // ---- a forgotten password: "retry" goes back to the screen, where the player may type something else
@@ -122,6 +122,6 @@ partial class ViewModel
     public void SkipTutorialAsync() => UpdateTutorialData(new() { ["CenterUI"] = 2, ["NewBattleResultUI"] = 1, ["MapUI"] = 1, ["AdventureHereUI"] = 1 });
 
     public void SavePlayerRecord(string merchantID, string recordName, string recordVal, JsonObject? recordData, Action next)
-        => Ask(() => ApiService.SavePlayerRecord(merchantID, recordName, recordVal, recordData), next);
+        => AskOnce((merchantID, recordName, recordVal), () => ApiService.SavePlayerRecord(merchantID, recordName, recordVal, recordData), next);
     public void GetPlayerRecord(string merchantID, string recordName, Action<List<mPlayerRecord>> next) => Ask(() => ApiService.GetPlayerRecord(merchantID, recordName), next);
 }

@@ -15,7 +15,7 @@ partial class ViewModel
     public void Redeem(string code, string? codeSecond, Action<mScanResult> next, Action? onFail = null) => RedeemWithPointId(code, codeSecond, null, next, onFail);
 
     public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? onFail = null)
-        => Ask(() => ApiService.Redeem(code, codeSecond, pointId, Here.lat, Here.lng), result =>
+        => AskOnce((code, codeSecond), () => ApiService.Redeem(code, codeSecond, pointId, Here.lat, Here.lng), result =>
         {
             if (result.isGift) Refresh(() => next(result), FreshWhole);
             else next(result);
@@ -42,7 +42,7 @@ partial class ViewModel
     /// <param name="onClose">When the server wants none of it, and the player has read why.</param>
     public void PoiEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, int score, mStepData? stepData,
         SceneTutorialInformation? tutorInfo, string? pointID, Action? onClose = null)
-        => Ask(() =>
+        => AskOnce(adventure?.key, () =>
         {
             var played = adventure ?? throw new InvalidOperationException("No adventure is being played.");
             var kind = played.scene?.adventureTypeID ?? 0;
@@ -56,7 +56,7 @@ partial class ViewModel
     /// <summary>Of the zone that the map has the player in.</summary>
     /// <param name="onClose">As above.</param>
     public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, Action? onClose = null)
-        => Ask(() =>
+        => AskOnce(MainSceneCore.hereData?.key, () =>
         {
             var zone = MainSceneCore.hereData ?? throw new InvalidOperationException("No zone is being played.");
             return ApiService.EndGame(actionReport, zone.key, zone.adventureTypeID, zone.stringData, 0, null, null, null);
@@ -78,7 +78,7 @@ partial class ViewModel
 
     /// <summary>A look around may cost something.</summary>
     public void GetAdventureHereData(List<AdventureHerePoint> points, Action<mAdventureHere> next)
-        => Ask(() => ApiService.GetAdventureHereData(Here.lat, Here.lng, points), here =>
+        => AskOnce(null, () => ApiService.GetAdventureHereData(Here.lat, Here.lng, points), here =>
         {
             if (here.rewards is { Count: > 0 }) Refresh(() => next(here), FreshWhole);
             else next(here);
@@ -109,7 +109,7 @@ partial class ViewModel
     }
 
     public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next, Action? onClose = null)
-        => Ask(() => ApiService.TriggerMapEvent(data._id), rewards =>
+        => AskOnce(data._id, () => ApiService.TriggerMapEvent(data._id), rewards =>
         {
             AnalyticsService.DoEvent(data._id);
             next(rewards);
@@ -125,10 +125,10 @@ partial class ViewModel
     });
 
     public void AddMapTreasure(string itemID, float lat, float lng, JsonObject mapTreasurePointData, Action next)
-        => Ask(() => ApiService.AddMapTreasure(itemID, lat, lng, mapTreasurePointData), () => Refresh(next, FreshWhole, FreshMap));
+        => AskOnce(itemID, () => ApiService.AddMapTreasure(itemID, lat, lng, mapTreasurePointData), () => Refresh(next, FreshWhole, FreshMap));
     public void MapTreasuresClaimOwnerRewards(string? pointID, Action<List<mReward>> next)
-        => Ask(() => ApiService.MapTreasuresClaimOwnerRewards(pointID), rewards => Refresh(() => next(rewards), FreshWhole, FreshMap));
+        => AskOnce(pointID, () => ApiService.MapTreasuresClaimOwnerRewards(pointID), rewards => Refresh(() => next(rewards), FreshWhole, FreshMap));
     public void MapTreasuresClaimOtherPlayerRewards(string pointID, Action<mReward?> next)
-        => Ask(() => ApiService.MapTreasuresClaimOtherPlayerRewards(pointID),
+        => AskOnce(pointID, () => ApiService.MapTreasuresClaimOtherPlayerRewards(pointID),
             reward => Refresh(() => next(reward), FreshWhole, FreshMap));
 }

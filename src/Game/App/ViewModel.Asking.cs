@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Streetlore;
 
 // The one way in which screens reach the server.
@@ -31,6 +33,51 @@ partial class ViewModel
 
     void Ask(Func<Task> request, Action then, Action? retry = null, Action? onClose = null, Action? onFailure = null)
         => Ask(async () => { await request(); return true; }, _ => then(), retry, onClose, onFailure);
+
+    // ---- what pays, gives or spends
+
+    sealed class Press
+    {
+        public readonly string mark = Guid.NewGuid().ToString("N");
+        public bool isUnderWay;
+    }
+
+    /// <summary>Those that have no answer yet, by what was pressed.</summary>
+    readonly Dictionary<(string Call, object? What), Press> _presses = [];
+
+    /// <summary>
+    /// For every call that pays, gives or spends. The server knows a press by its mark, which stays until the answer is here:
+    /// one press counts once, however often it has to be sent. Pressed again while it is under way, it does nothing.
+    /// </summary>
+    /// <param name="what">All that makes it another press, such as another thing or another number of it.</param>
+    void AskOnce<T>(object? what, Func<Task<T>> request, Action<T> then, Action? onClose = null, Action? onFailure = null,
+        [CallerMemberName] string call = "")
+    {
+        var key = (call, what);
+        if (!_presses.TryGetValue(key, out var press)) _presses[key] = press = new();
+        if (press.isUnderWay) return;
+        press.isUnderWay = true;
+        Ask(() => WebService.Marked(press.mark, request), result =>
+        {
+            _presses.Remove(key);
+            then(result);
+        }, Again, onClose, onFailure: () =>
+        {
+            press.isUnderWay = false;
+            onFailure?.Invoke();
+        });
+
+        void Again()
+        {
+            var isOpen = _presses.GetValueOrDefault(key) == press;          // else it has its answer by now
+            if (isOpen) AskOnce(what, request, then, onClose, onFailure, call);
+        }
+    }
+
+    void AskOnce(object? what, Func<Task> request, Action then, Action? onClose = null, [CallerMemberName] string call = "")
+        => AskOnce(what, async () => { await request(); return true; }, _ => then(), onClose, call: call);
+
+    // ---- behind a cover
 
     /// <summary>The same behind the cover of the home, which every answer takes away before anything else happens.</summary>
     void AskCovered<T>(Func<Task<T>> request, Action<T> then)

@@ -23,7 +23,7 @@ partial class ViewModel
     });
 
     public void CompleteMission(string missionID, Action<mCompleteMissionResult> next)
-        => Ask(() => ApiService.CompleteMission(missionID), result =>
+        => AskOnce(missionID, () => ApiService.CompleteMission(missionID), result =>
         {
             HandleMissionStatus(result.missions);
             Refresh(() => next(result), FreshMissions, FreshWhole);
@@ -42,7 +42,7 @@ partial class ViewModel
     });
 
     public void GetBuildingCampaign(string pointID, Action<mBuildingCampaign> next)
-        => Ask(() => ApiService.GetBuildingCampaign(pointID), campaign =>
+        => AskOnce(pointID, () => ApiService.GetBuildingCampaign(pointID), campaign =>
         {
             if (campaign.reward is not null) Refresh(() => next(campaign), FreshWhole);
             else next(campaign);
@@ -92,7 +92,7 @@ partial class ViewModel
     public void ClaimGifts(List<mGift> claimed, Action<List<mGift>, List<mReward>> next)
     {
         var ids = claimed.ConvertAll(gift => gift._id);
-        Ask(() => ApiService.ClaimGifts(ids), rewards =>
+        AskOnce(string.Join(',', ids), () => ApiService.ClaimGifts(ids), rewards =>
         {
             gifts = gifts?.FindAll(gift => !ids.Contains(gift._id));        // also if the new list is late
             Refresh(() => next(gifts ?? [], rewards), FreshGifts, FreshWhole);
@@ -100,7 +100,7 @@ partial class ViewModel
     }
 
     public void ClickNews(string newsRewardName, string? fanID, Action<List<mReward>> next)
-        => Ask(() => ApiService.ClickNews(newsRewardName, fanID), rewards => Refresh(() => next(rewards), FreshWhole));
+        => AskOnce(newsRewardName, () => ApiService.ClickNews(newsRewardName, fanID), rewards => Refresh(() => next(rewards), FreshWhole));
     public void GetBuildingNews(Action<List<mBuildingNews>> next) => Ask(ApiService.GetBuildingNews, list => next(buildingNews = list));
 
     // ---- the catalog

@@ -80,17 +80,17 @@ partial class ViewModel
     public void EnterStage(string stageID, Action<mGatewayResultStage> next) => Ask(() => ApiService.EnterStage(stageID), next);
     /// <param name="refused">When the player has read why it was not taken.</param>
     public void AddSuperFansPoints(string fanID, int points, Action next, Action? refused = null)
-        => Ask(() => ApiService.AddSuperFansPoints(fanID, points), next, onClose: refused);
+        => AskOnce((fanID, points), () => ApiService.AddSuperFansPoints(fanID, points), next, onClose: refused);
     public void ClaimSuperFansPointsRewards(string fanID, Action<List<mReward>> next, Action? refused = null)
-        => Ask(() => ApiService.ClaimSuperFansPointsRewards(fanID), rewards => Refresh(() => next(rewards), FreshWhole), onClose: refused);
+        => AskOnce(fanID, () => ApiService.ClaimSuperFansPointsRewards(fanID), rewards => Refresh(() => next(rewards), FreshWhole), onClose: refused);
 
     public void GetFansContents(string fanID, string? lastChatID, string? lastContentID, Action<List<mFansContent>> next) => Ask(() => ApiService.GetFansContents(fanID, lastChatID, lastContentID), next);
     public void UnlockFansContent(string fansContentID, Action next)
-        => Ask(() => ApiService.UnlockFansContent(fansContentID), () => Refresh(next, FreshWhole));
+        => AskOnce(fansContentID, () => ApiService.UnlockFansContent(fansContentID), () => Refresh(next, FreshWhole));
     public void SendFansChat(string fanID, string content, Action next)
-        => Ask(() => ApiService.SendFansChat(fanID, content), next);
+        => AskOnce((fanID, content), () => ApiService.SendFansChat(fanID, content), next);
     public void LikeChatroomContent(string fanID, string fansContentID, Action next)
-        => Ask(() => ApiService.LikeChatroomContent(fanID, fansContentID), next);
+        => AskOnce(fansContentID, () => ApiService.LikeChatroomContent(fanID, fansContentID), next);
 
     // ---- ranks and quizzes
 
@@ -109,8 +109,8 @@ partial class ViewModel
     });
 
     public void AnswerFansQuiz(string fanID, string quizID, int answerID, Action next, Action? onError)
-        => Ask(() => ApiService.AnswerFansQuiz(fanID, quizID, answerID), next, onClose: onError);
+        => AskOnce((quizID, answerID), () => ApiService.AnswerFansQuiz(fanID, quizID, answerID), next, onClose: onError);
     public void RedeemFansQuiz(string fanID, string quizID, Action<List<mReward>> next)
-        => Ask(() => ApiService.RedeemFansQuiz(fanID, quizID),
+        => AskOnce(quizID, () => ApiService.RedeemFansQuiz(fanID, quizID),
             rewards => Refresh(() => next(rewards), () => FreshQuizzes(fanID), FreshWhole));
 }

@@ -12,7 +12,7 @@ partial class ViewModel
     public void ReduceInventoryItem(string? itemId, int reduceCount) { foreach (var item in inventory) if (item.itemID == itemId) item.SetCount(Math.Max(0, item.count - reduceCount)); }
 
     public void UseItems(string inventoryID, int count, Action<mUseItemsResult> next, Action onUpdatedPlayer, Action? onFailure = null)
-        => Ask(() => ApiService.UseItems(inventoryID, count), result =>
+        => AskOnce((inventoryID, count), () => ApiService.UseItems(inventoryID, count), result =>
         {
             next(result);
             Refresh(onUpdatedPlayer, FreshPlayer);

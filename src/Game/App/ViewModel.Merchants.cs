@@ -29,7 +29,7 @@ partial class ViewModel
         }, "snapCampaign");
         if (images.Count == 0) Submit();
 
-        void Submit() => Ask(() => ApiService.SubmitSnapMission(snapMissionID, [.. addresses.OfType<string>()], body),
+        void Submit() => AskOnce(snapMissionID, () => ApiService.SubmitSnapMission(snapMissionID, [.. addresses.OfType<string>()], body),
             () => ShowSnapMissions(campaignID, next));
     }
 
@@ -40,7 +40,7 @@ partial class ViewModel
     public void ResetSnapMission(string missionID, string snapMissionID, Action<List<mSnapCampaignDetail>> next)
         => Ask(() => ApiService.ResetSnapMission(snapMissionID), () => ShowSnapMissions(missionID, next));
     public void SnapCheckIn(string snapCheckinID, double latitude, double longitude, string? imageURL, bool saved, Action<mEndGameResult> next)
-        => Ask(() => ApiService.SnapCheckIn(snapCheckinID, latitude, longitude, imageURL, saved),
+        => AskOnce(snapCheckinID, () => ApiService.SnapCheckIn(snapCheckinID, latitude, longitude, imageURL, saved),
             result => AfterAdventure(result, next));
 
     // ---- merchants
@@ -48,15 +48,15 @@ partial class ViewModel
     public bool isLinkedMerchant(string merchantName) => getPlayerMembership(merchantName) is not null;
     public mPlayerMembership? getPlayerMembership(string merchantName) => memberships?.Find(membership => membership.data?.name == merchantName);
     public void LinkMembership(string merchantName, string loginName, string password, Action next)
-        => Ask(() => ApiService.LinkMembership(merchantName, loginName, password),
+        => AskOnce((merchantName, loginName, password), () => ApiService.LinkMembership(merchantName, loginName, password),
             () => Refresh(next, FreshPlayer));
     public void Referral(string valueFieldName, string value, string? displayID, string merchantName, Action next)
-        => Ask(() => ApiService.Referral(valueFieldName, value, displayID, merchantName), next);
+        => AskOnce((merchantName, value), () => ApiService.Referral(valueFieldName, value, displayID, merchantName), next);
 
     static string RecordKey(string merchantID, string recordName) => $"{merchantID}_{recordName}";
 
     public void SetMerchantRecord(string merchantID, string recordName, string info, Action<mReward?> callback)
-        => Ask(() => ApiService.SetMerchantRecord(merchantID, recordName, info), reward =>
+        => AskOnce((merchantID, recordName, info), () => ApiService.SetMerchantRecord(merchantID, recordName, info), reward =>
         {
             linkedMerchants[RecordKey(merchantID, recordName)] = true;
             if (reward?.rewardID.NotEmpty() == true) Refresh(() => callback(reward), FreshWhole);
@@ -98,6 +98,7 @@ partial class ViewModel
     });
 
     public void VoteVarlo(string merchantID, string recordName, List<mPlayerItem> selectedItems, string firstName, string lastName, string email, string phone, bool optIn, bool promoOptIn, Action next)
-        => Ask(() => ApiService.VoteVarlo(merchantID, recordName, selectedItems, firstName, lastName, email, phone, optIn, promoOptIn),
+        => AskOnce((merchantID, recordName),
+            () => ApiService.VoteVarlo(merchantID, recordName, selectedItems, firstName, lastName, email, phone, optIn, promoOptIn),
             () => Refresh(next, FreshVote));
 }

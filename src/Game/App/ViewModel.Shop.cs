@@ -37,7 +37,7 @@ partial class ViewModel
     public void GetShopItemsByShopId(string shopID, bool waitForApiResponse, Action<List<mShopItem>> next) => AskForFresh(shopItems, shopID, ApiService.GetShopItems, next, returnKnown: !waitForApiResponse);
 
     public void BuyShopItem(string itemListID, int count, Action<List<mReward>> next)
-        => Ask(() => ApiService.BuyShopItem(itemListID, count),
+        => AskOnce((itemListID, count), () => ApiService.BuyShopItem(itemListID, count),
             rewards => Refresh(() => next(rewards), FreshShops, FreshCatalogs, FreshWhole));
     public void GetDrawShops(string shopID, Action<List<mDrawShop>> next) => Ask(() => ApiService.GetDrawShops(shopID), next);
     public void GetDrawList(string drawID, Action<mDrawList> next) => Ask(() => ApiService.GetDrawList(drawID), next);
@@ -50,7 +50,7 @@ partial class ViewModel
     /// <summary>An empty answer after the last round is handed on like any other.</summary>
     public void VerifyIAP(bool retryIfNoItems, Action<List<mReward>> next) => VerifyIAP(retryIfNoItems ? VerifyPauses : [], next);
 
-    void VerifyIAP(int[] pauses, Action<List<mReward>> next) => Ask(ApiService.VerifyIAP, rewards =>
+    void VerifyIAP(int[] pauses, Action<List<mReward>> next) => AskOnce(null, ApiService.VerifyIAP, rewards =>
     {
         if (rewards.Count == 0 && pauses.Length > 0) Common.Delay(pauses[0], () => VerifyIAP(pauses[1..], next));
         else Refresh(() => next(rewards), FreshShops, FreshWhole);
@@ -60,9 +60,9 @@ partial class ViewModel
 
     public mPlayerCoupon? GetPlayerCouponByName(string couponName) => coupons?.validCoupons.Find(coupon => coupon.data?.name == couponName);
     public void RedeemCoupon(Action next, string couponID, string? pCouponID, string? code)
-        => Ask(() => ApiService.RedeemCoupon(couponID, pCouponID, code), () => Refresh(next, FreshWhole));
+        => AskOnce((couponID, pCouponID, code), () => ApiService.RedeemCoupon(couponID, pCouponID, code), () => Refresh(next, FreshWhole));
     public void GetRedeemCouponToken(string couponID, string? pCouponID, string? playerID, string? merchantID, string? code, Action<string?> next)
-        => Ask(() => ApiService.GetRedeemCouponToken(couponID, pCouponID, playerID, merchantID, code), next);
+        => AskOnce((couponID, pCouponID, code), () => ApiService.GetRedeemCouponToken(couponID, pCouponID, playerID, merchantID, code), next);
 
     // ---- the shops of the city
 
@@ -77,12 +77,12 @@ partial class ViewModel
 
     public void GetRetailPoint(string retailPointName, Action<mRetailPoint> next) => Ask(() => ApiService.GetRetailPoint(retailPointName), next);
     public void RedeemRetailCoupon(string couponName, string? retailPointName, Action<mRedeemRetailCouponResponse> next)
-        => Ask(() => ApiService.RedeemRetailCoupon(couponName, retailPointName),
+        => AskOnce((couponName, retailPointName), () => ApiService.RedeemRetailCoupon(couponName, retailPointName),
             reply => Refresh(() => next(reply), FreshWhole));
     public void RedeemRetailItem(string retailRewardID, string? retailPointName, Action<mRedeemRetailRewardResponse> next)
-        => Ask(() => ApiService.RedeemRetailItem(retailRewardID, retailPointName),
+        => AskOnce((retailRewardID, retailPointName), () => ApiService.RedeemRetailItem(retailRewardID, retailPointName),
             reply => Refresh(() => next(reply), FreshWhole));
     public void RedeemAdCoupon(string playerRetailStageAdID, Action next)
-        => Ask(() => ApiService.RedeemAdCoupon(playerRetailStageAdID), next);
+        => AskOnce(playerRetailStageAdID, () => ApiService.RedeemAdCoupon(playerRetailStageAdID), next);
     public void GetAdsByStageID(string stageID, Action next) => Ask(() => ApiService.GetAdsByStageID(stageID), next);
 }

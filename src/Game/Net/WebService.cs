@@ -22,6 +22,17 @@ public class WebService
 
     // ---- one request and its reply
 
+    const string MarkHeader = "Idempotency-Key";
+
+    static readonly AsyncLocal<string?> _mark = new();
+
+    /// <summary>All that <paramref name="request"/> sends carries this mark: the server does its work once, however often it comes.</summary>
+    internal static async Task<T> Marked<T>(string mark, Func<Task<T>> request)
+    {
+        _mark.Value = mark;
+        return await request();
+    }
+
     /// <summary>The result of a reply: an object, a list or nothing.</summary>
     /// <param name="returnRawData">The whole reply, unchecked.</param>
     /// <param name="isImportData">The result, unchecked.</param>
@@ -79,6 +90,7 @@ public class WebService
     {
         using var client = headerDelegate(new(network, disposeHandler: false) { Timeout = Patience, BaseAddress = new(url) });
         using var request = new HttpRequestMessage(verb, url) { Content = content };
+        if (_mark.Value is { } mark && verb != HttpMethod.Get) request.Headers.Add(MarkHeader, mark);
         return (await client.SendAsync(request)).EnsureSuccessStatusCode();
     }
 
