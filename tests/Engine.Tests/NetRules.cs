@@ -36,6 +36,8 @@ public class NetRules
     /// <summary>A few files behind a port of this machine.</summary>
     sealed class Server : IDisposable
     {
+        /// <summary>Whoever asks for this is never answered.</summary>
+        public const string Silent = "silent";
         readonly HttpListener _listener = new();
         public readonly ConcurrentDictionary<string, byte[]> files = new();
         public readonly ConcurrentBag<string> asked = [];
@@ -57,6 +59,7 @@ public class NetRules
                     var call = await _listener.GetContextAsync();
                     var path = call.Request.Url!.AbsolutePath[1..];
                     asked.Add(path);
+                    if (path == Silent) continue;
                     if (files.TryGetValue(path, out var bytes)) call.Response.OutputStream.Write(bytes);
                     else call.Response.StatusCode = 404;
                     call.Response.Close();
@@ -74,6 +77,15 @@ public class NetRules
         }
 
         public void Dispose() => _listener.Close();
+    }
+
+    [Test]
+    public void NobodyWaitsForASilentLine()
+    {
+        var before = Downloads.patience;
+        Downloads.patience = TimeSpan.FromMilliseconds(200);
+        Assert.Throws<HttpRequestException>(() => _game.Run(() => Downloads.Fetch(_server.address + Server.Silent)));
+        Downloads.patience = before;
     }
 
     Loading Load(string url)

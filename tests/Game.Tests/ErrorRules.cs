@@ -26,6 +26,24 @@ public class ErrorRules : ServerTest
         Assert.That((Words, Buttons, went), Is.EqualTo((words.Tr(), string.Join("|", buttons.Split('|').Select(key => key.Tr())), false)));
     }
 
+    /// <summary>However a line fails, the player soon has a button, and it leads on.</summary>
+    [Test]
+    public void WhoeverGetsNoAnswerMayTryAgain([Values] Failure how)
+    {
+        var before = WebService.patience;
+        WebService.patience = TimeSpan.FromMilliseconds(100);
+        server.Fail("/game/buyItem", how);
+        server.Answer("/game/buyItem", """{"items":[]}""");
+        var bought = 0;
+        ViewModel.Instance.BuyShopItem("tea", 1, _ => bought++);
+        game.Until(() => Words != "");
+        WebService.patience = before;
+        game.Step(0.5f);
+        Assert.That((Words, Buttons, bought), Is.EqualTo(("no_network".Tr(), "retry".Tr(), 0)));
+        game.Tap("buttons");
+        game.Until(() => bought == 1);
+    }
+
     [Test]
     public void PressedTwiceItIsAskedOnce()
     {

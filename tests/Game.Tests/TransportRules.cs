@@ -25,8 +25,8 @@ public class TransportRules : ServerTest
         yield return Case("an app too old", """{"success":true,"version":{"appVersionIOS":"1.0.1"}}""", typeof(ApiException));
         yield return Case("new enough", """{"success":true,"version":{"appVersionIOS":"1.0","appVersionAOS":"9.9.9"}}""", null);
         yield return Case("an envelope behind a failure", """{"success":true}""", typeof(HttpRequestException), HttpStatusCode.InternalServerError);
-        yield return Case("a list", "[]", typeof(System.Text.Json.JsonException));
-        yield return Case("no JSON", "<html>", typeof(System.Text.Json.JsonException));
+        yield return Case("a list", "[]", typeof(HttpRequestException));
+        yield return Case("no JSON", "<html>", typeof(HttpRequestException));
     }
 
     [TestCaseSource(nameof(Replies))]
@@ -72,14 +72,18 @@ public class TransportRules : ServerTest
         Assert.That(StorageService.GetString(StorageService.gameDataVersionKey), Is.EqualTo("8"));
     }
 
+    /// <summary>Who has some to go on with. A new player would stand before empty pages.</summary>
     [Test]
     public void GameDataThatDoesNotComeSpoilsNoPurchase()
     {
+        StorageService.SetString(StorageService.gameDataVersionKey, "7");
         server.AnswerWhole("/game/buyItem", """{"success":true,"result":{"items":[]},"version":{"gameDataVersion":"8"}}""");
         server.Fail(Data);
         game.Run(() => ApiService.BuyShopItem("l", 1));
         game.Run(() => ApiService.BuyShopItem("l", 1));
         Assert.That(server.asked.Count(asked => asked.Contains(Data)), Is.EqualTo(2), "the next reply asks again");
+        StorageService.SetString(StorageService.gameDataVersionKey, "");
+        Assert.Throws<HttpRequestException>(() => game.Run(() => ApiService.BuyShopItem("l", 1)));
     }
 
     // ---- pictures

@@ -11,6 +11,9 @@ public static class Downloads
     static readonly HttpClient Client = new(new SocketsHttpHandler { UseProxy = false, ConnectTimeout = TimeSpan.FromSeconds(15) });
     static readonly Dictionary<string, Download> _running = [];
 
+    /// <summary>So long may a line be silent, however long the whole takes.</summary>
+    internal static TimeSpan patience = TimeSpan.FromSeconds(22);
+
     static string Folder => Path.Combine(Device.Current.dataFolder, "downloads");
 
     public static bool IsUrl(string address) => address.StartsWith("https://") || address.StartsWith("http://");
@@ -53,16 +56,25 @@ public static class Downloads
         if (Directory.Exists(Folder)) Directory.Delete(Folder, recursive: true);
     }
 
+    /// <exception cref="HttpRequestException">It is not there, or nothing comes any more.</exception>
     internal static async Task<byte[]> Fetch(string url, Action<float>? progress = null)
     {
-        using var answer = await Client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead);
+        using var silence = new CancellationTokenSource(patience);
+        try { return await Fetch(url, progress, silence); }
+        catch (OperationCanceledException e) { throw new HttpRequestException($"{new Uri(url).Host} has fallen silent.", e); }
+    }
+
+    static async Task<byte[]> Fetch(string url, Action<float>? progress, CancellationTokenSource silence)
+    {
+        using var answer = await Client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, silence.Token);
         answer.EnsureSuccessStatusCode();
         var length = answer.Content.Headers.ContentLength ?? 0;
         using var stream = await answer.Content.ReadAsStreamAsync();
         var bytes = new MemoryStream();
         var part = new byte[1 << 16];
-        for (int count; (count = await stream.ReadAsync(part)) > 0;)
+        for (int count; (count = await stream.ReadAsync(part, silence.Token)) > 0;)
         {
+            silence.CancelAfter(patience);
             bytes.Write(part, 0, count);
             if (bytes.Length > Largest) throw new InvalidDataException($"{new Uri(url).GetLeftPart(UriPartial.Path)} is too large.");
             if (length > 0) progress?.Invoke((float)bytes.Length / length);

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using System.Text;
+using System.Text.Json;
 
 namespace Streetlore;
 
@@ -15,7 +16,10 @@ public class WebService
     /// <summary>Whole requests and replies in the log, or only their addresses.</summary>
     public static readonly bool showLog = true, showShortenLog = false;
 
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(9999);
+    /// <summary>So long may a server think before the player hears of it. With all that follows it stays below half a minute.</summary>
+    internal static TimeSpan patience = TimeSpan.FromSeconds(22);
+    /// <summary>For new game data, while there is older data to go on with.</summary>
+    internal static TimeSpan dataPatience = TimeSpan.FromSeconds(3);
 
     /// <summary>All requests share its connections. Tests put one of their own here.</summary>
     internal static HttpMessageHandler network = new SocketsHttpHandler { UseProxy = false, ConnectTimeout = TimeSpan.FromSeconds(15) };
@@ -46,13 +50,20 @@ public class WebService
         var text = await response.Content.ReadAsStringAsync();
         if (showLog) WriteLog($"{type} {endpoint} {response.StatusCode}", () => Secrets.Mask(text));
 
-        var reply = Json.ReadObject(text);
+        var reply = Read(text);
         if (returnRawData) return reply;
         var envelope = mApiResponse.Parse(reply);
         if (isImportData) return envelope.result;
         if (IsRefused(envelope)) throw new ApiException(envelope);
         if (!ignoreUpdateGameData && envelope.version?.gameDataVersion is { Length: > 0 } version) await UpdateGameData(version);
         return envelope.result;
+    }
+
+    /// <summary>Half an answer, or the page of a hotel that wants to be asked first, is no answer.</summary>
+    static JsonObject Read(string text)
+    {
+        try { return Json.ReadObject(text); }
+        catch (JsonException e) { throw new HttpRequestException(HttpRequestError.InvalidResponse, "That is no answer of our server.", e); }
     }
 
     static bool IsRefused(mApiResponse reply)
@@ -88,7 +99,7 @@ public class WebService
 
     static async Task<HttpResponseMessage> Send(HttpMethod verb, string url, HttpContent? content, HeaderDelegate headerDelegate)
     {
-        using var client = headerDelegate(new(network, disposeHandler: false) { Timeout = Patience, BaseAddress = new(url) });
+        using var client = headerDelegate(new(network, disposeHandler: false) { Timeout = patience, BaseAddress = new(url) });
         using var request = new HttpRequestMessage(verb, url) { Content = content };
         if (_mark.Value is { } mark && verb != HttpMethod.Get) request.Headers.Add(MarkHeader, mark);
         return (await client.SendAsync(request)).EnsureSuccessStatusCode();
@@ -100,19 +111,22 @@ public class WebService
 
     /// <summary>
     /// The request before it has done its work: when the new data cannot be had now, that is no failure of the request,
-    /// and the next reply asks again.
+    /// and the next reply asks again. Only who has no data at all cannot go on without it.
     /// </summary>
     static async Task UpdateGameData(string version)
     {
-        if (!ViewModel.HasInstance || version == StorageService.GetString(StorageService.gameDataVersionKey, null)) return;
+        var known = StorageService.GetString(StorageService.gameDataVersionKey, null);
+        if (!ViewModel.HasInstance || version == known) return;
         if (_updating is not { IsCompleted: false }) _updating = Fetch();
-        await _updating;
-
-        async Task Fetch()
+        if (known.IsEmpty())
         {
-            try { ViewModel.Instance.HandleGameData(await ApiService.GetGameData(version), store: true); }
-            catch (Exception e) { Log.Warn($"The game data {version} could not be taken over: {e.Message}"); }
+            await _updating;
+            return;
         }
+        try { await _updating.WaitAsync(dataPatience); }
+        catch (Exception e) { Log.Warn($"The game data {version} could not be taken over: {e.Message}"); }
+
+        async Task Fetch() => ViewModel.Instance.HandleGameData(await ApiService.GetGameData(version), store: true);
     }
 
     // ---- pictures
@@ -142,6 +156,7 @@ public class WebService
             if (Json.Read(await response.Content.ReadAsStringAsync()) is JsonList { Count: > 0 } stored && stored[0].AsDictionary().Get<string?>("url") is { Length: > 0 } url) return url;
         }
         catch (HttpRequestException e) { throw new HttpRequestException("upload_failed".Tr(), e, e.StatusCode); }
+        catch (JsonException e) { throw new HttpRequestException("upload_failed".Tr(), e); }
         throw new HttpRequestException("upload_failed".Tr());
     }
 }
