@@ -69,6 +69,23 @@ public class OutsideRules : WithServer
     }
 
     [Test]
+    public void WhoPaysAfterLeavingFindsThePackAtHome()
+    {
+        Wait(done => Model.GetShops(done, false));
+        IapManager.Instance.purchasesListener.BeginPurchase(Model.GetActiveShops("iap")[0].data.productID);
+        game.Until(() => Device.Current.opened.Count > 0, "the counter");
+        Model.OnLogout();
+        Answer("yes");
+
+        Wait(done => Model.Auth(done));
+        Wait(done => Model.StartSuperFans(["fan-dodo"], true, _ => done()));
+        Wait(done => Model.BookmarkSuperFans(["fan-dodo"], true, _ => done()));
+        Scenes.Load(SceneController.Home);
+        game.Until(() => NewPopupUI.HasInstance, "the thanks");
+        Assert.That(Get<List<mReward>>(next => Model.VerifyIAP(false, next)), Is.Empty);
+    }
+
+    [Test]
     public void WalletsAreSeenWhenThePlayerComesBack()
     {
         var done = 0;

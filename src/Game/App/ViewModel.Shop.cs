@@ -56,6 +56,20 @@ partial class ViewModel
         else Refresh(() => next(rewards), FreshShops, FreshWhole);
     });
 
+    bool _hasAskedForPacks;
+
+    /// <summary>Packs that were paid while nobody was here to take them: asked for once after signing in.</summary>
+    public void TakeLatePacks(Action<List<mReward>> next)
+    {
+        if (_hasAskedForPacks) return;
+        _hasAskedForPacks = true;
+        var press = new Press();
+        _ = Fetch([() => Keep(WebService.Marked(press.mark, ApiService.VerifyIAP), rewards =>
+        {
+            if (rewards.Count > 0) Refresh(() => next(rewards), FreshShops, FreshWhole);
+        })]);
+    }
+
     // ---- coupons
 
     public mPlayerCoupon? GetPlayerCouponByName(string couponName) => coupons?.validCoupons.Find(coupon => coupon.data?.name == couponName);

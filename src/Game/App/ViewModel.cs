@@ -124,6 +124,7 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
     {
         _session++;
         _presses.Clear();
+        _hasAskedForPacks = false;
         (adventure, player, lastInventory, inventory, hotbar, stats, playerCatalogs, gifts, news, coupons) = (null, null, null, [], null, null, null, null, null, null);
         (campaignIcons, missionStatus, playedZoneKeys, shops, snapCampaigns, memberships, citizens, mapTreasures, nftTasks) = (null, null, null, null, null, null, null, null, null);
         (varloVoteData, wallets, superFans, superFansAvatars, mapDataActionLimits) = (null, null, null, null, null);

@@ -67,6 +67,7 @@ public sealed class SuperFansSceneController : SceneController
         SuperFansDragAvatarUI.Instance.Show(0.3f);
         Common.Delay(1, () => NewSuperFansHomeUI.Instance.Show(0.3f));
         Common.CheckShowNewsUI();
+        PurchasesListener.HandOverLatePacks();
         if (!handledDynamicLinkCode)
         {
             handledDynamicLinkCode = true;

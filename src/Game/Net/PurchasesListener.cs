@@ -33,18 +33,23 @@ public sealed class PurchasesListener : Behaviour
         purchases.Purchase(productId, "inapp", error =>
         {
             if (!this.IsAlive()) return;                    // it goes with the player who signs out; the server still knows the purchase
-            if (error is null) ViewModel.Instance.VerifyIAP(retryIfNoItems: true, HandOver);
+            if (error is null) ViewModel.Instance.VerifyIAP(retryIfNoItems: true, rewards =>
+            {
+                LoadingUI.Instance.Hide(0.3f);
+                if (rewards.Count > 0) HandOver(rewards);
+            });
             else LoadingUI.Instance.Hide(0.3f);
         });
     }
+
+    /// <summary>Who has left for an adventure meanwhile finds them in the bag.</summary>
+    public static void HandOverLatePacks() => ViewModel.Instance.TakeLatePacks(rewards => { if (SceneController.HasInstance) HandOver(rewards); });
 
     /// <summary>The screens that are open and sell things look at their goods again.</summary>
     public static event Action? Bought;
 
     static void HandOver(List<mReward> rewards)
     {
-        LoadingUI.Instance.Hide(0.3f);
-        if (rewards.Count == 0) return;
         Bought?.Invoke();
         NewPopupUI.Instance.Show("Generic__iap_pay_successfully".Tr(), null, "Generic__confirm".Tr(), () =>
         {
