@@ -31,17 +31,23 @@ public class ErrorRules : ServerTest
     public void WhoeverGetsNoAnswerMayTryAgain([Values] Failure how)
     {
         var before = WebService.patience;
-        WebService.patience = TimeSpan.FromMilliseconds(100);
+        WebService.patience = TimeSpan.FromMilliseconds(300);
         server.Fail("/game/buyItem", how);
+        server.Fail("/game/buyItem", Failure.Silence);
         server.Answer("/game/buyItem", """{"items":[]}""");
         var bought = 0;
         ViewModel.Instance.BuyShopItem("tea", 1, _ => bought++);
-        game.Until(() => Words != "");
+        for (var tries = 0; tries < 2; tries++)
+        {
+            game.Until(() => Words != "");
+            game.Step(0.5f);
+            Assert.That((Words, Buttons, bought), Is.EqualTo(("no_network".Tr(), "retry".Tr(), 0)));
+            game.Tap("buttons");
+            if (tries == 0) game.Until(() => LoadingUI.HasInstance && LoadingUI.Instance.isActive, "a sign that it is asked again");
+        }
         WebService.patience = before;
-        game.Step(0.5f);
-        Assert.That((Words, Buttons, bought), Is.EqualTo(("no_network".Tr(), "retry".Tr(), 0)));
-        game.Tap("buttons");
         game.Until(() => bought == 1);
+        Assert.That(LoadingUI.HasInstance && LoadingUI.Instance.isActive, Is.False);
     }
 
     [Test]

@@ -21,18 +21,51 @@ partial class ViewModel
         try
         {
             var result = await request();
-            if (!IsOver()) then(result);
+            HandOver(() => { if (!IsOver()) then(result); });
         }
         catch (Exception e)
         {
+            Uncover();
             if (IsOver()) return;
             onFailure?.Invoke();
-            Common.HandleError(e, retry ?? (() => Ask(request, then, null, onClose, onFailure)), onClose);
+            Common.HandleError(e, retry ?? (() => TryAgain(() => Ask(request, then, null, onClose, onFailure))), onClose);
         }
     }
 
     void Ask(Func<Task> request, Action then, Action? retry = null, Action? onClose = null, Action? onFailure = null)
         => Ask(async () => { await request(); return true; }, _ => then(), retry, onClose, onFailure);
+
+    // ---- the second try: a failure takes away the cover of whoever asked, so there is one of ours until the player can go on
+
+    bool _isCovered, _isRefreshCovered;
+
+    void TryAgain(Action ask)
+    {
+        Cover();
+        ask();
+    }
+
+    void Cover()
+    {
+        if (!UIController.HasInstance) return;
+        LoadingUI.Instance.Show(0.3f);
+        _isCovered = true;
+    }
+
+    void Uncover()
+    {
+        if (_isCovered && LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+        _isCovered = false;
+    }
+
+    /// <summary>A refresh that follows the answer is still part of the try.</summary>
+    void HandOver(Action then)
+    {
+        _isRefreshCovered = _isCovered;
+        Uncover();
+        try { then(); }
+        finally { _isRefreshCovered = false; }
+    }
 
     // ---- what pays, gives or spends
 
@@ -70,7 +103,7 @@ partial class ViewModel
         void Again()
         {
             var isOpen = _presses.GetValueOrDefault(key) == press;          // else it has its answer by now
-            if (isOpen) AskOnce(what, request, then, onClose, onFailure, call);
+            if (isOpen) TryAgain(() => AskOnce(what, request, then, onClose, onFailure, call));
         }
     }
 
