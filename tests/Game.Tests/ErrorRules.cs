@@ -30,8 +30,7 @@ public class ErrorRules : ServerTest
     [Test]
     public void WhoeverGetsNoAnswerMayTryAgain([Values] Failure how)
     {
-        var before = WebService.patience;
-        WebService.patience = TimeSpan.FromMilliseconds(300);
+        MadeUpServer.LosePatience();
         server.Fail("/game/buyItem", how);
         server.Fail("/game/buyItem", Failure.Silence);
         server.Answer("/game/buyItem", """{"items":[]}""");
@@ -45,7 +44,6 @@ public class ErrorRules : ServerTest
             game.Tap("buttons");
             if (tries == 0) game.Until(() => LoadingUI.HasInstance && LoadingUI.Instance.isActive, "a sign that it is asked again");
         }
-        WebService.patience = before;
         game.Until(() => bought == 1);
         Assert.That(LoadingUI.HasInstance && LoadingUI.Instance.isActive, Is.False);
     }

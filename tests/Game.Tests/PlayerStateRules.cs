@@ -88,8 +88,7 @@ public class PlayerStateRules : ServerTest
     public void NobodyWaitsForARefreshThatFails([Values] Failure how)
     {
         Device.Current.locator.MoveTo(22, 114);
-        var before = ViewModel.refreshPatience;
-        ViewModel.refreshPatience = TimeSpan.FromMilliseconds(50);
+        MadeUpServer.LosePatience();
         Assert.Multiple(() =>
         {
             foreach (var (wanted, call) in Chains.Where(chain => !NeedsWhatIsRead(chain.Asked)))
@@ -105,7 +104,6 @@ public class PlayerStateRules : ServerTest
                 Assert.That(own.asked.Where(request => !request.StartsWith("GET")), Is.Unique, wanted);
             }
         });
-        ViewModel.refreshPatience = before;
         ViewModel.Instance.OnLogout();
     }
 

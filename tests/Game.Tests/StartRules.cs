@@ -29,12 +29,13 @@ public class StartRules : ServerTest
     }
 
     /// <summary>Whichever request fails first, one retry brings the start to its end.</summary>
-    [TestCase(Configs), TestCase(AppValues), TestCase(Now)]
-    public void EachRequestMayFailOnce(string path)
+    [Test]
+    public void EachRequestMayFailOnce([Values(Configs, AppValues, Now)] string path, [Values] Failure how)
     {
+        MadeUpServer.LosePatience();
         Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
         using var own = new MadeUpServer();
-        own.Fail(path);
+        own.Fail(path, how);
         own.Answer(Configs, """{"gameConfigs":[]}""");
         own.AnswerWhole(AppValues, $$"""{"success":true,"result":[{{Resolution}}]}""");
         own.Answer(Now, """{"now":"2030-01-02T11:00:00.000Z"}""");
