@@ -182,6 +182,26 @@ public class StreetRoad : PlayedRoad
     }
 
     [Test]
+    public void SomebodyInTheStreetTellsAStory()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("koala_dreams");
+            game.Step(1);
+            Aim(PlaceOf(Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "sleepy_plans")));
+            game.Press(Device.Current.size / 2);
+            game.Step(0.05f);
+            game.Lift();
+            game.Until(() => ChatLoadManager.HasInstance && ChatLoadManager.Instance.UI.canvas.active, "the story");
+            game.Step(2);
+            Look("street-story");
+            game.Tap(ChatLoadManager.Instance.UI.skipButton.owner);
+            game.Until(() => BattleUI.Instance.isActive && !VogECS_Core.Instance.isPause, "the street again");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
     public void ACurtainOpensForTheWinner()
     {
         using (Begin(LocalizationService.LanguageType.en))
