@@ -223,4 +223,16 @@ public class MonsterRules : GameTest
         game.Step(1.3f);
         Assert.That(thing.IsAlive(), Is.False);
     }
+
+    /// <summary>Its splash reaches whom it was for, and whoever is the player goes down like from any other blow.</summary>
+    [Test]
+    public void WhatBreaksBesideThePlayerIsABlowToo()
+    {
+        var (monster, tin) = (Monster(), new Projectile_ParabolaEgg { movementSpeed = 2, targetHeight = 1 });
+        new SceneObject("tin").Add(tin);
+        tin.Setup(monster, new() { factorToDamage = 1 });
+        tin.Emit(monster.unit.root!, Player(new(0, 0, 2)));
+        game.Step(1.3f);
+        Assert.That((Pool.GetAccessComponentList<flagPlayerGetHurt>().Count, Pool.GetAccessComponentList<flagUnitDamageUnit>().Count), Is.EqualTo((1, 0)));
+    }
 }

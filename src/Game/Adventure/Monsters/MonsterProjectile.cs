@@ -248,7 +248,7 @@ public sealed class Projectile_ParabolaEgg : Projectile_Genaral
     void Hurt(cUnit unit)
     {
         if (isHit || monster is not { Released: false } from) return;
-        MonsterBlow.OnUnit(unit, from, monsterAttackInfo, owner.worldPosition);
+        MonsterBlow.On(unit, from, monsterAttackInfo, owner.worldPosition);
         isHit = true;
     }
 

@@ -8,13 +8,20 @@ public static class MonsterBlow
     /// <summary>Always hurts a little.</summary>
     public static int DamageOnPlayer(float factor, int atk, int def) => (int)MathF.Ceiling(MathF.Max(factor * atk - def, 1));
 
+    /// <summary>Whoever is hit. Only the player is shaken, and goes down in a way that the game notices.</summary>
+    public static void On(cUnit target, cMonster monster, mMonsterAttack skill, Vector3 at)
+    {
+        if (target.AccessComponent<cPlayer>() is not null) OnPlayer(monster, skill);
+        else OnUnit(target, monster, skill, at);
+    }
+
     public static void OnPlayer(cMonster monster, mMonsterAttack skill)
     {
         if (!cPlayer.HasInstance) return;
         Pool.AddEntity("HurtSignal").AddComponent<flagPlayerGetHurt>().damage = DamageOnPlayer(skill.factorToDamage, monster.unit.attackAble!.atk, cPlayer.Instance.unit.hurtAble.def);
     }
 
-    public static void OnUnit(cUnit target, cMonster monster, mMonsterAttack skill, Vector3 at)
+    static void OnUnit(cUnit target, cMonster monster, mMonsterAttack skill, Vector3 at)
     {
         var signal = Pool.AddEntity("DamageSignal").AddComponent<flagUnitDamageUnit>();
         (signal.toUnit, signal.fromUnit, signal.damagePosition, signal.factorToDamage, signal.attackCarryAttribute) = (target, monster.unit, at, skill.factorToDamage, [.. skill.attackCarryAttribute.OfType<string>()]);
@@ -108,19 +115,14 @@ public sealed class sMonsterActionReleaseSkill : MonsterActionSystem<flagMonster
         {
             (mind.doAttackTime, mind.currentCoolDownTime) = (1, skill.coolDownTime);
             if (skill.isProjectile) Shoot(mind, monster, skill);
-            else if (mind.currentMainTarget is { Released: false } target && skill.damageDistance > cUnit.Gap(monster.unit, target)) Strike(target, monster, skill);
+            else if (mind.currentMainTarget is { Released: false } target && skill.damageDistance > cUnit.Gap(monster.unit, target))
+                MonsterBlow.On(target, monster, skill, target.position);
         }
         else if (mind.currentCoolDownTime > 0)
         {
             mind.currentCoolDownTime -= GameDefine.logicTime;
             if (mind.currentCoolDownTime <= 0) mind.currentAttackSkillKey = null;
         }
-    }
-
-    static void Strike(cUnit target, cMonster monster, mMonsterAttack skill)
-    {
-        if (target.AccessComponent<cPlayer>() is not null) MonsterBlow.OnPlayer(monster, skill);
-        else MonsterBlow.OnUnit(target, monster, skill, target.position);
     }
 
     static void Shoot(cMonsterMind mind, cMonster monster, mMonsterAttack skill)
