@@ -90,6 +90,44 @@ public class HotbarRules : GameTest
         Assert.That((Picked, Bar.rows[0].slots.Single(slot => slot.isSelected).slotIndex, BattleUI.Instance.controlIndexGroup.active), Is.EqualTo(($"{"abcde"[held]}", held, false)));
     }
 
+    /// <summary>Whatever takes it away: nothing charges on, only a finger that was lifted in play throws, and the next tap counts.</summary>
+    [TestCase("lifted", 1)]
+    [TestCase("a film begins", 0)]
+    [TestCase("another window is in front", 0)]
+    [TestCase("a page opens, and the finger is lifted there", 0)]
+    [TestCase("the bar is hidden", 0)]
+    public void AHoldEndsWithItsFinger(string way, int thrown)
+    {
+        new SceneObject("fingers").Add<TouchManager>();
+        new SceneObject("core").Add<VogECS_Core>();
+        var input = Pool.AddEntity("PlayerInput").AddComponent<cPlayerAdventureInput>();
+        new sSetupItemPicker().Excute();
+        BattleUI.Instance.Show(0);
+        Begin(1, "a", "a 0 2");
+        new sPickUpItem().Excute();
+        game.Step(0.5f);
+        var slot = Bar.GetCurrentSlot().owner;
+        game.Press(slot.rect!.OnScreen(0.5f, 0.5f));
+        game.Step(0.5f);
+        Assert.That(input.onTapMainAction, "it charges");
+
+        if (way == "a film begins") TouchManager.Instance.enabled = false;
+        else if (way.StartsWith("another")) Device.Current.SetFocus(false);
+        else if (way.StartsWith("a page")) VogECS_Core.CallToPauseGameLogic();
+        else if (way.StartsWith("the bar")) Bar.owner.SetActive(false);
+        game.Lift();
+        game.Step(0.2f);
+        Assert.That((input.onTapMainAction, Pool.GetAccessComponentList<flagThrowItem>().Count), Is.EqualTo((false, thrown)));
+
+        TouchManager.Instance.enabled = true;
+        Device.Current.SetFocus(true);
+        VogECS_Core.ForceResumeFromPauseGame();
+        Bar.owner.SetActive(true);
+        game.Step(0.2f);
+        game.Tap(slot);
+        Assert.That(Pool.GetAccessComponentList<flagThrowItem>(), Has.Count.EqualTo(thrown + 1));
+    }
+
     [TestCase("abcde", "dbace -----")]                      // five fill the first row, and leave the second one free
     [TestCase("abcdefg", "dbace -gf--")]
     public void AThingInTheStreetSuggestsItsTools(string tools, string shown)

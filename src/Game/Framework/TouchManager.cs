@@ -45,6 +45,8 @@ public sealed class GenericTouch
     public ClickReactObject? reactObject { get; private set; }
     public bool cancelled { get; private set; }
     public bool isTouchBegan, isTouchMoved, isTouchEnded;
+    /// <summary>Lifted or taken away: nothing more comes of it.</summary>
+    public bool isOver => isTouchEnded || cancelled;
     public readonly Dictionary<string, object> customData = [];
 
     public bool isDragged => totalDistance > dragDistance;
@@ -104,16 +106,36 @@ public sealed class TouchManager : SingletonBehaviour<TouchManager>
 
     protected override void FirstFrame() => _camera = owner.Get<Camera>();
 
+    /// <summary>Switched off, it would never hear that a finger is lifted.</summary>
+    protected override void Disabled()
+    {
+        while (touches.Count > 0) Lose(touches[^1]);
+    }
+
+    /// <summary>Whoever follows a finger that goes without being lifted hears so, once.</summary>
+    void Lose(GenericTouch touch)
+    {
+        touches.Remove(touch);
+        touch.Cancel();
+        Live(touch.startReactObject)?.OnTouching?.Invoke(touch);
+    }
+
     protected override void Frame()
     {
         var fingers = Device.Current.fingers.touches;
-        for (var i = touches.Count - 1; i >= 0; i--)
-            if (!Exists(fingers, touches[i].fingerId)) touches.RemoveAt(i);     // a finger that went without a word
+        while (FindLost(fingers) is { } lost) Lose(lost);
         for (var i = 0; i < fingers.Count; i++)
         {
             try { Follow(fingers[i]); }
             catch (Exception e) { Log.Error($"{path}: what a finger did failed", e); }
         }
+    }
+
+    GenericTouch? FindLost(IReadOnlyList<Finger> fingers)
+    {
+        foreach (var touch in touches)
+            if (!Exists(fingers, touch.fingerId)) return touch;
+        return null;
     }
 
     static bool Exists(IReadOnlyList<Finger> fingers, int id)
@@ -128,7 +150,7 @@ public sealed class TouchManager : SingletonBehaviour<TouchManager>
         var touch = GetTouchByFingerId(finger.id);
         if (finger.phase == TouchPhase.Began)
         {
-            if (touch is not null) touches.Remove(touch);
+            if (touch is not null) Lose(touch);
             Begin(finger);
             return;
         }

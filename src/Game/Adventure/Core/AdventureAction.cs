@@ -29,11 +29,10 @@ public static class AdventureAction
         if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.StartAiming();
     }
 
-    /// <summary>Lets go. While the hand still recovers nothing is thrown, but the hold ends all the same.</summary>
+    /// <summary>Lets go. While the hand is empty or still recovers nothing is thrown, but the hold ends all the same.</summary>
     public static void ReleaseItemMainAction()
     {
-        if (Holding is not { } item) return;
-        if (cItemPicker.Instance.coolDown <= 0) TakeAction(item.itemData.mainAction, false);
+        if (Holding is { } item && cItemPicker.Instance.coolDown <= 0) TakeAction(item.itemData.mainAction, false);
         CancelItemUsage();
     }
 

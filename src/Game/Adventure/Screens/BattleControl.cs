@@ -244,10 +244,11 @@ public sealed class BattleControlRow : UIComponent
 
     public void ChangeSlot(int toSlotIndex) { if (!battleControl.hideEmptySlot || !slots[toSlotIndex].IsEmpty) AnimateTo(toSlotIndex, 0.3f); }
 
+    /// <summary>A finger that rests keeps the row where it is, between two items if need be: it settles when the finger has gone.</summary>
     public void OnDragRow(GenericTouch touch)
     {
         var at = currentIndex - DragSpeed * touch.deltaPosition.X / Device.Current.size.X;
-        if (!touch.isTouchEnded)
+        if (!touch.isOver)
         {
             _move?.Kill();
             Arrange(at);
@@ -279,7 +280,7 @@ public sealed class BattleControlSlot : BaseScrollRect
     BattleControlRow battleControlRow = null!;
     Action<int> changeSlot = null!;
     Action<GenericTouch> onDragRow = null!;
-    GenericTouch? genericTouch;
+    readonly ItemHold _hold = new();
 
     public int rowIndex { get; private set; }
     public int slotIndex { get; private set; }
@@ -290,7 +291,10 @@ public sealed class BattleControlSlot : BaseScrollRect
 
     public void Setup(int rowIndex, int slotIndex, float currentIndex, Action<int> changeSlot, Action<GenericTouch> onDragRow, BattleControl battleControl, BattleControlRow battleControlRow)
     {
-        (this.rowIndex, this.slotIndex, this.changeSlot, this.onDragRow, this.battleControl, this.battleControlRow, genericTouch) = (rowIndex, slotIndex, changeSlot, onDragRow, battleControl, battleControlRow, null);
+        _hold.End();
+        (this.rowIndex, this.slotIndex) = (rowIndex, slotIndex);
+        (this.changeSlot, this.onDragRow) = (changeSlot, onDragRow);
+        (this.battleControl, this.battleControlRow) = (battleControl, battleControlRow);
         UpdateLayout(currentIndex);
         SetAsUnselected();
         RemoveItem();
@@ -360,27 +364,32 @@ public sealed class BattleControlSlot : BaseScrollRect
 
     public override void OnTouching(GenericTouch touch)
     {
-        if (genericTouch is not null && genericTouch != touch) return;
-        genericTouch = touch.isTouchEnded || touch.cancelled ? null : touch;
-        var charges = touch.customData.ContainsKey("isStoringPower");
-        if (charges || isSelected && touch is { isLongPress: true, isDragged: false }) Charge(touch, begins: !charges);
+        if (!_hold.Accepts(touch)) return;
+        if (_hold.isCharging || isSelected && touch is { isLongPress: true, isDragged: false, cancelled: false }) Hold(touch);
         else if (touch.isDragged) Drag(touch);
-        else if (touch is not { isTouchEnded: true, isLongPress: false }) return;
-        else if (!isSelected) changeSlot(slotIndex);
-        else if (item is { amount: > 0 }) Fire();
+        else if (touch is { isTouchEnded: true, isLongPress: false }) Tap();
+        if (touch.isOver) _hold.End();
     }
 
-    void Charge(GenericTouch touch, bool begins)
+    protected override void Disabled() => _hold.End();
+
+    void Hold(GenericTouch touch)
     {
         passTouchToParent = false;
-        if (begins)
-        {
-            touch.customData["isStoringPower"] = true;
-            AdventureAction.StartStorePowerToUseItemMainAction();
-        }
-        if (!touch.isTouchEnded) return;
-        touch.customData.Remove("isStoringPower");
-        Fire();
+        _hold.Charge();
+        if (touch.isTouchEnded) Use();
+    }
+
+    void Tap()
+    {
+        if (!isSelected) changeSlot(slotIndex);
+        else if (item is { amount: > 0 }) Use();
+    }
+
+    void Use()
+    {
+        _hold.Use();
+        battleControl.ReleaseItemMainAction();
     }
 
     void Drag(GenericTouch touch)
@@ -392,12 +401,6 @@ public sealed class BattleControlSlot : BaseScrollRect
             passTouchToParent = !(bool)judged;
         }
         if ((bool)judged) onDragRow(touch);
-    }
-
-    void Fire()
-    {
-        AdventureAction.ReleaseItemMainAction();
-        battleControl.ReleaseItemMainAction();
     }
 
     // ---- the hand recovers
