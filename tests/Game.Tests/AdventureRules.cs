@@ -24,6 +24,8 @@ public class AdventureRules : GameTest
         void IHud.ReportObjectiveComplete() => heard += "done ";
         void IHud.UpdateScore(int currentScore) => heard += $"score {currentScore} ";
         void IHud.PopupDead() => heard += "dead ";
+        void IHud.ProgressFinishedEvent(string triggerKey, int doneAmount, int targetAmount) => heard += triggerKey + " ";
+        void IHud.EventFailed() => heard += "failed ";
     }
 
     sealed class List : SystemsGroup
@@ -122,6 +124,21 @@ public class AdventureRules : GameTest
     {
         var own = Begin(Goal(type), doneBefore);
         Assert.That((own.objectiveCompleted, screens.Take(), Log()), Is.EqualTo((true, heard, record)));
+    }
+
+    [Test]
+    public void WhatHasFailedIsNotWonInTheSameMoment()
+    {
+        var own = Begin(new()
+        {
+            objectiveType = Goals.SceneEventTrigger,
+            targetEvents = [new() { triggerKey = "bell", triggerAmount = 1 }],
+            failedEvents = [new() { triggerKey = "cat", triggerAmount = 1 }],
+        });
+        foreach (var key in new[] { "bell", "cat" }) flagSceneEvenet.Raise("test", key);
+        Run<sHandleSceneEvent>();
+        Run<sCheckObjectiveComplete>();
+        Assert.That((own.objectiveCompleted, screens.Take()), Is.EqualTo((false, "no time bell failed")));
     }
 
     [Test]

@@ -37,6 +37,7 @@ public sealed class sHandleSceneEvent : ECS_Systems
         goal.toTriggerFailedEvent.Remove(eventKey);
         if (goal.toTriggerFailedEvent.Count > 0) return;
         goal.objectiveCompleted = false;
+        Pool.ReleaseAllEntityWithComponent<flagCheckObjectiveComplete>();           // what was reached in the same moment no longer counts
         VogECS_Core.CallToPauseGameLogic();
         Hud.Root?.EventFailed();
     }
