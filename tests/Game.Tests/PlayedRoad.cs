@@ -40,6 +40,22 @@ public abstract class PlayedRoad
         game.Step(0.5f);
     }
 
+    /// <summary>What a finger can press right now.</summary>
+    protected List<SceneObject> Buttons()
+    {
+        List<SceneObject> found = [];
+        void Search(SceneObject thing)
+        {
+            if (!thing.isActive) return;
+            if (thing.Get<Button>() is { interactable: true, isOn: true } && thing.rect is { width: > 0 } place && IsInside(place.OnScreen(0.5f, 0.5f)) && game.IsReachable(thing)) found.Add(thing);
+            foreach (var child in thing.children) Search(child);
+        }
+        foreach (var root in game.host.roots.ToArray()) Search(root);
+        return found;
+    }
+
+    bool IsInside(Vector2 point) => point.X > 0 && point.Y > 0 && point.X < game.host.device.size.X && point.Y < game.host.device.size.Y;
+
     protected void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
 
     /// <summary>A game in an empty scene, with somebody in it who has just arrived.</summary>

@@ -222,6 +222,29 @@ public class StreetRoad : PlayedRoad
         }
     }
 
+    /// <summary>Whatever crosses the end of a game, the map is there again and answers.</summary>
+    [TestCase("left in the middle of the show")]
+    [TestCase("won and down at once")]
+    public void TheMapComesBack(string crossing)
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("fill_the_cup");
+            var playground = cAdventureHerePlayground.Instance;
+            cAdventureHerePlayground.Pay(playground.entertainmentGroup.worldPosition, playground.targetIdeaPoint);
+            if (crossing.Contains("down")) Pool.AddEntity("blow").AddComponent<flagPlayerGetHurt>().damage = 9999;
+            game.Step(1.5f);
+            Look($"street-end-{crossing}-1");
+            if (crossing.Contains("down")) game.Tap(Buttons().Single());
+            else Hud.Root!.EndGame();
+            game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
+            game.Step(1);
+            Look($"street-end-{crossing}-2");
+            Assert.That((TouchManager.Instance.enabled, MovieUI.HasInstance, BattleFailUI.HasInstance, GameFinishedUI.HasInstance), Is.EqualTo((true, false, false, false)));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     /// <summary>A short touch, where the thing is seen.</summary>
     void Touch(SceneObject thing)
     {

@@ -10,13 +10,13 @@ public abstract class SettingBaseUI<T> : BaseUI<T> where T : SettingBaseUI<T>
 
     public override void Show(float sec)
     {
-        var wasOpen = content is { owner.active: true } && !isHiding;
+        var wasOpen = isOpen;
         base.Show(sec);
         fpsSwitchButton.Show(StorageService.GetFpsSetting() == 60, OnFpsValueChanged);
         shakeSwitchButton.Show(StorageService.GetShakeSetting(), OnShakeValueChanged);
         bgmSliderBar.Show(StorageService.GetBgmSetting(), OnBgmValueChanged);
         sfxSliderBar.Show(StorageService.GetSfxSetting(), OnSfxValueChanged);
-        if (!wasOpen) VogECS_Core.CallToPauseGameLogic();               // one pause, for the one that goes with "back"
+        if (!wasOpen) VogECS_Core.CallToPauseGameLogic();               // one pause, for the one that goes with its closing
     }
 
     public void OnFpsValueChanged(bool value)
@@ -48,9 +48,10 @@ public abstract class SettingBaseUI<T> : BaseUI<T> where T : SettingBaseUI<T>
         SoundManager.OnChangeSfxVolume(value);
     });
 
-    public override void OnPressBack()
+    /// <summary>Whoever closes it, play goes on.</summary>
+    public override void Hide(float sec)
     {
-        Hide(0.3f);
-        VogECS_Core.ResumeFromPauseGame();
+        if (isOpen) VogECS_Core.ResumeFromPauseGame();
+        base.Hide(sec);
     }
 }

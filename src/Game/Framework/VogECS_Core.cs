@@ -17,6 +17,8 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
     protected SystemsGroup GamePauseSystem = new(), GameResumeSystem = new();
 
     public bool isPause => _pause;
+    /// <summary>Somebody has asked for the end: no frame is played any more.</summary>
+    public bool hasEnded => _endGame;
     public int loadingCount { get; private set; }
     protected bool _setupComplete { get; private set; }
 

@@ -199,6 +199,7 @@ public sealed partial class MainSceneCore : VogECS_Core
 
     public void EndAdventureHere()
     {
+        OverPlay.Close();
         var player = cPlayer.Instance;
         PlayerActionRecord.ReportEndGamePlayerStatus(player.unit.hurtAble.hp, player.HungryPoint);
         (_switching, _adventureing, _waitingLeaveAHCallBack) = (true, false, false);

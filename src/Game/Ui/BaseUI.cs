@@ -10,6 +10,8 @@ public interface IScreen
 {
     UILayer layer { get; }
     bool isActive { get; }
+    /// <summary>Shown, or on its way in.</summary>
+    bool isOpen { get; }
     void Show(float sec);
     void Hide(float sec);
     void OnPressBack();
@@ -51,6 +53,7 @@ public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
     public bool isHiding { get; private set; }
     public bool isHidden { get; private set; }
     public bool isActive => content is { alpha: 1 } group && group.IsAlive() && group.owner.active;
+    public bool isOpen => content.IsAlive() && content!.owner.active && !isHiding;
 
     CanvasGroup Group => content ??= owner.Get<CanvasGroup>() ?? owner.Add<CanvasGroup>();
 

@@ -74,6 +74,7 @@ public sealed class AdventureSceneCore : VogECS_Core
     /// <summary>Who has begun another adventure out of this one has given it up: a report would go under the name of the new one.</summary>
     public override void OnEndGame()
     {
+        OverPlay.Close();
         if (mAdventureData.CurrentAdventureData != _played) return;
         var player = cPlayer.Instance;
         PlayerActionRecord.ReportEndGamePlayerStatus(player.unit.hurtAble.hp, player.HungryPoint);
@@ -95,10 +96,11 @@ public sealed class AdventureSceneCore : VogECS_Core
         StartDisableTouch();
     }
 
+    /// <summary>A film that lasts longer than the play brings its screen back no more.</summary>
     public static void EndEvent()
     {
         if (MovieUI.HasInstance) MovieUI.Instance.Hide(0.3f);
-        if (UIController.HasInstance) BattleUI.Instance.Show(0.3f);
+        if (UIController.HasInstance && Instance is not { hasEnded: true }) BattleUI.Instance.Show(0.3f);
         EndDisableTouch();
     }
 

@@ -38,17 +38,17 @@ public sealed class BattleFailUI : BaseUI<BattleFailUI>
 
     public void Show(bool isTimesUp)
     {
+        OverPlay.Close();
         base.Show(0.3f);
         SoundManager.StopBgm(false);
         SoundManager.Play2DSound(failAudioClip);
         failObject.SetActive(!isTimesUp);
         timesUpObject.SetActive(isTimesUp);
-        if (BattleUI.HasInstance) BattleUI.Instance.ClosePopups();
     }
 
     public void OnPressClose()
     {
-        if (IHud.IsInStreet) Hide(0.3f);
+        Hide(0.3f);
         Hud.Root?.EndGame();
     }
 
@@ -94,6 +94,8 @@ public sealed class GameFinishedUI : BaseUI<GameFinishedUI>
 
     public void Show(bool cleared)
     {
+        if (cPlayer.HasInstance && cPlayer.Instance.isDown) return;         // that is told already, and nobody plays on
+        OverPlay.Close();
         base.Show(0.3f);
         titleText.text = (cleared ? "mission_clear" : "mission_fail").Tr();
         contentText.text = (cleared ? "game_finished_popup_content" : "game_failed_popup_content").Tr();

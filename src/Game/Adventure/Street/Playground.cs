@@ -80,7 +80,7 @@ public sealed class sCheckPlaygroundComplete : ECS_Systems
     {
         if (MainSceneCore.hereData?.IsBonus != true || !cAdventureHerePlayground.HasInstance) return;
         var own = cAdventureHerePlayground.Instance;
-        if (own.ended)
+        if (own.ended || cPlayer.HasInstance && cPlayer.Instance.isDown)        // who has gone down has been told so
         {
             Pool.ReleaseAllEntityWithComponent<flagCheckPlaygroundComplete>();
             return;
@@ -95,7 +95,7 @@ public sealed class sCheckPlaygroundComplete : ECS_Systems
     {
         own.completed = true;
         PlayerActionRecord.ReportCompletePlayground();
-        BattleUI.Instance.CheckAndCloseEndGameConfirmPopup();
+        OverPlay.Close();
         DrawOutTheRemainEntertainment();
         if (AdventureHereFinalBoxController.HasInstance) AdventureHereFinalBoxController.Instance.CallBoxOpen();
         else GameFinishedUI.Instance.Show(true);
@@ -106,7 +106,7 @@ public sealed class sCheckPlaygroundComplete : ECS_Systems
         own.targetTime -= GameDefine.logicTime;
         BattleUI.Instance.UpdateTimer((int)MathF.Floor(MathF.Max(0, own.targetTime)));
         if (own.targetTime > 0) return;
-        BattleUI.Instance.CheckAndCloseEndGameConfirmPopup();
+        OverPlay.Close();
         DrawOutTheRemainEntertainment();
         own.ended = true;
         if (AdventureHereFinalBoxController.HasInstance) AdventureHereFinalBoxController.Instance.CallBoxDisappear();

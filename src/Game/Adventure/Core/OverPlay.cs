@@ -1,0 +1,22 @@
+namespace Streetlore;
+
+/// <summary>What has opened over an adventure that is played: the bag, the menu, a film, a talk, a question.</summary>
+public static class OverPlay
+{
+    const float Seconds = 0.3f;
+
+    /// <summary>
+    /// Winning, losing and leaving begin with this. Whatever stayed open would cover what comes now, and its buttons belong
+    /// to something that is over. Whoever was not to touch anything may do so again.
+    /// </summary>
+    public static void Close()
+    {
+        AdventureSceneCore.EndDisableTouch();
+        if (!UIController.HasInstance) return;
+        if (BattleUI.HasInstance) BattleUI.Instance.ClosePopups();
+        foreach (var screen in UIController.Instance.uiList.OfType<IScreen>().Where(Covers).ToList()) screen.Hide(Seconds);
+    }
+
+    /// <summary>Messages and tips stay: the one may have to be answered, the other wants to be read.</summary>
+    static bool Covers(IScreen screen) => screen is { isOpen: true, layer: UILayer.content or UILayer.popup } and not (PopupUI or TipsUI);
+}

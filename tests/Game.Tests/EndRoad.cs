@@ -1,0 +1,69 @@
+namespace Streetlore.Tests;
+
+/// <summary>However an adventure ends, and whatever else happens in that moment: pressing what lies in front leads back.</summary>
+public class EndRoad : PlayedRoad
+{
+    const int MostPresses = 8;
+
+    /// <summary>Of these nothing can be pressed any more.</summary>
+    static readonly string[] Play = [nameof(BattleUI), nameof(BattleMenuUI), nameof(InventoryUI), nameof(PopupUI)];
+
+    static void ReachTheGoal() => cAdventureObjective.Instance.objectiveCompleted = true;
+    static void RunOutOfTime() => cAdventureObjective.Instance.remainTime = 0.01f;
+    static void GoDown() => Pool.AddEntity("blow").AddComponent<flagPlayerGetHurt>().damage = 9999;
+
+    static void Win()
+    {
+        ReachTheGoal();
+        RunOutOfTime();
+    }
+
+    void HoldTheItem() => game.Press(BattleUI.Instance.battleControl.GetCurrentSlot().rect.OnScreen(0.5f, 0.5f));
+
+    /// <summary>One step after the other, half a second apart.</summary>
+    static readonly Dictionary<string, Action<EndRoad>[]> Crossings = new()
+    {
+        ["down with the goal reached"] = [_ => ReachTheGoal(), _ => GoDown()],
+        ["down and out of time"] = [_ => { GoDown(); RunOutOfTime(); }],
+        ["down in a film"] = [_ => AdventureSceneCore.StartEvent(), _ => GoDown(), _ => AdventureSceneCore.EndEvent()],
+        ["down with a charged item"] = [road => road.HoldTheItem(), _ => GoDown(), road => road.game.Lift()],
+        ["won while asked whether to leave"] = [_ => BattleUI.Instance.OnPressEndGame(), _ => Win()],
+        ["won in a film"] = [_ => AdventureSceneCore.StartEvent(), _ => Win(), _ => AdventureSceneCore.EndEvent()],
+        ["won with the bag open"] = [road => { BattleUI.Instance.OnPressInventory(); road.ReadTip(); }, _ => Win()],
+        ["won and left at once"] = [_ => { Win(); Hud.Root!.EndGame(); }],
+        ["down with the menu open"] = [road => { BattleUI.Instance.OnPressMenu(); road.ReadTip(); GoDown(); }, _ => BattleMenuUI.Instance.Hide(0.3f)],
+        ["left with the menu open"] = [road => { BattleUI.Instance.OnPressMenu(); road.ReadTip(); }, _ => Hud.Root!.EndGame()],
+    };
+
+    static IEnumerable<string> Names => Crossings.Keys;
+
+    [TestCaseSource(nameof(Names))]
+    public void LeadsBack(string crossing)
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            game.Run(() => Enter("runaway_bun"));
+            game.Until(AdventureSceneCore.IsReady, "the adventure");
+            game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
+            ReadTip();
+            foreach (var step in Crossings[crossing])
+            {
+                step(this);
+                game.Step(0.5f);
+            }
+            for (var presses = 0; !IsBack; presses++)
+            {
+                Look($"end-{crossing}-{presses}");
+                game.Until(() => IsBack || Buttons().Count > 0, "something to press");
+                if (IsBack) break;
+                var front = Buttons()[^1];
+                Assert.That((presses < MostPresses, Play.Any(screen => front.path.Contains($"/{screen}/"))), Is.EqualTo((true, false)), front.path);
+                game.Tap(front);
+                game.Step(0.7f);
+            }
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    static bool IsBack => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading;
+}
