@@ -3,6 +3,9 @@ namespace Streetlore;
 /// <summary>What plays an adventure, in its order: a system sees what those before it have raised in the same tick.</summary>
 public static class Adventure
 {
+    /// <summary>Only the map has a scene controller: who plays an adventure there plays in the street.</summary>
+    public static bool isInStreet => SceneController.HasInstance;
+
     public static void SetSetupSystem(SystemsGroup group)
     {
         group.AddSystem<sSetupAssetSystem>();

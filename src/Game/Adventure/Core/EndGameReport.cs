@@ -33,7 +33,7 @@ public static class ReportEndGameToServer
 {
     public static void Action()
     {
-        if (SceneController.HasInstance)
+        if (Adventure.isInStreet)
         {
             ViewModel.Instance.AdventureHereEndGame(PlayerActionRecord.EndAndReportActionRecord(), result =>
             {

@@ -47,7 +47,7 @@ public sealed class sSetupAdventureObjective : ECS_Systems
     public override void Excute()
     {
         var own = Pool.AddEntity("SceneObjective").AddComponent<cAdventureObjective>();
-        if (SceneController.HasInstance)                    // in the street the playground judges
+        if (Adventure.isInStreet)                           // there the playground judges
         {
             own.data = new() { objectiveName = mLocaleText.From("冒險", "AdventureHere"), objectiveType = AdventureScene_Objective.Type.KillAllMonster };
             own.objectiveCompleted = true;

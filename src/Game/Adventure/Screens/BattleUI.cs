@@ -43,7 +43,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
         SetCompleted(false);
         stageNameText.text = displayName;
         stageNameText.owner.SetActive(displayName != "");
-        bagButton.SetActive(IHud.IsInStreet || mAdventureData.CurrentAdventureData?.data is not { isUseSpecificItem: true });
+        bagButton.SetActive(Adventure.isInStreet || mAdventureData.CurrentAdventureData?.data is not { isUseSpecificItem: true });
     }
 
     public void Show(mAdventureData data)

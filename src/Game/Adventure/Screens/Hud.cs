@@ -5,15 +5,12 @@ namespace Streetlore;
 /// <summary>What an adventure tells the screens over it, whichever root the scene has.</summary>
 public interface IHud
 {
-    /// <summary>Only the map has a scene controller: over it one plays in the street.</summary>
-    static bool IsInStreet => SceneController.HasInstance;
-    bool isAdventureHere => IsInStreet;
     static mAdventureData? Playing => mAdventureData.CurrentAdventureData;
     Behaviour Root => (Behaviour)this;
 
     void ResetAndShowBattleUI()
     {
-        if (IsInStreet) BattleUI.Instance.Show(MainSceneCore.hereData!);
+        if (Adventure.isInStreet) BattleUI.Instance.Show(MainSceneCore.hereData!);
         else if (Playing is { } adventure && (this is BattleUIController || adventure.data?.hideBattleUI != true)) BattleUI.Instance.Show(adventure);
         GameUI.Instance.Show(0.3f);
         if (TouchManager.HasInstance) TouchManager.Instance.OnTouchEnded += OnBackSpaceClick;
@@ -47,13 +44,13 @@ public interface IHud
 
     void EndGame()
     {
-        if (IsInStreet) MainSceneCore.Handle!.RequestEndAdventureHere();
+        if (Adventure.isInStreet) MainSceneCore.Handle!.RequestEndAdventureHere();
         else VogECS_Core.CallToEndGame();
     }
 
     void ReportObjectiveComplete()
     {
-        if (isAdventureHere) return;
+        if (Adventure.isInStreet) return;
         if (Playing?.objectives?.objectiveType == AdventureScene_Objective.Type.KillAllMonster) BattleUI.Instance.UpdateKillAllMonsterObjective(true);
         BattleUI.Instance.SetCompleted(true);
     }
@@ -92,7 +89,7 @@ partial class UIController : IHud;
 public class BattleUIController : BaseUIController, IHud
 {
     public new static BattleUIController? Instance => BaseUIController.HasInstance ? BaseUIController.Instance as BattleUIController : null;
-    public bool isAdventureHere => MapSceneController.HasInstance;
+    public bool isAdventureHere => Adventure.isInStreet;
     public void AssignWayPoint(cWayPoint wp) { }
 }
 
