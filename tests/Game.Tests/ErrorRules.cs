@@ -77,6 +77,23 @@ public class ErrorRules : ServerTest
     }
 
     [Test]
+    public void WhoComesBackFromTheStoreFindsTheQuestionAgain()
+    {
+        var went = 0;
+        Common.AskForUpdate(later: () => went++);
+        for (var visits = 1; visits <= 2; visits++)
+        {
+            game.Step(0.5f);
+            game.Tap(PopupUI.Instance.buttons[1].owner);
+            Assert.That((Device.Current.opened.Count, went), Is.EqualTo((visits, 0)));
+        }
+        game.Step(0.5f);
+        game.Tap(PopupUI.Instance.buttons[0].owner);
+        game.Step(0.5f);
+        Assert.That((went, PopupUI.HasInstance), Is.EqualTo((1, false)));
+    }
+
+    [Test]
     public void OnePopupRepeatsAllThatFailedTogether()
     {
         server.Fail(Otp);

@@ -16,6 +16,10 @@ public class FirstScreens : WithServer
         game.Step(seconds - 0.3f);
         Assert.That(CenterPopupUI.HasInstance, Is.False, "some patience first");
         game.Until(() => CenterPopupUI.HasInstance, "the question", 2);
+        game.Step(0.5f);
+        game.Tap("closeButton");
+        game.Step(0.4f);
+        game.Until(() => CenterPopupUI.HasInstance, "the question again: there is no way on without an answer", 2);
         locator.start = place;
         game.Step(0.5f);
         game.Tap("buttons");                                // leads to the settings, where it is allowed
@@ -50,6 +54,17 @@ public class FirstScreens : WithServer
         ApiService.SetAccessToken(null, null);              // as after a night: only the settings remember
         Scenes.Load("LoginScene");
         game.Until(() => Scenes.active == SceneController.Home, "the first scene");
+    }
+
+    [Test]
+    public void AskedForACodeOneCanAnswer()
+    {
+        new SceneObject("scene").Add<CenterSceneController>();
+        Model.gameConfigs!.askScanQrCodeAfterLoginOrRegiser = true;
+        SceneController.Instance.StartGoToHome();
+        game.Until(() => AskScanQrCodeUI.HasInstance, "the question");
+        game.Step(1);
+        Assert.That(game.canvas.HitAt(Device.Current.size / 2)?.path, Does.Contain(nameof(AskScanQrCodeUI)));
     }
 
     /// <summary>In megabytes.</summary>

@@ -53,7 +53,7 @@ partial class Common
         }
         else if (reply.version is { } version && !CheckVersion(version.GetVersion()))
         {
-            if (UIController.HasInstance) UIController.Instance.ShowPopup2(null, "find_new_version".Tr(), new("update_now".Tr(), GoToStore), false);
+            if (UIController.HasInstance) AskForUpdate();
             OpenHome.current?.Confirm("", "find_new_version".Tr(), "update_now".Tr(), GoToStore);
         }
         else if (name == "not_verified" && UIController.HasInstance)

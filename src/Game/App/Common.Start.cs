@@ -43,6 +43,24 @@ partial class Common
             onNext();
         })]);
 
+    /// <summary>Without an answer there is no way on: whoever closes the question is asked again.</summary>
+    public static void KeepAskingForLocation(ref CenterPopupUI? question, Action? onNext = null)
+    {
+        if (question?.isOpen != true) question = AskForLocation(onNext ?? (() => { }));
+    }
+
+    /// <summary>Whoever comes back from the store finds the question again.</summary>
+    /// <param name="later">The way on without the new version, where there is one.</param>
+    public static void AskForUpdate(Action? later = null)
+    {
+        void Update()
+        {
+            GoToStore();
+            AskForUpdate(later);
+        }
+        UIController.Instance.ShowPopup2(null, "find_new_version".Tr(), new("update_now".Tr(), Update), later is not null, later);
+    }
+
     // ---- languages
 
     /// <summary>A switch is for two; with any other number there is none.</summary>

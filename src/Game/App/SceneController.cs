@@ -146,7 +146,11 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
                 LoadingUI.Instance.Hide(0.3f);
                 Common.CreatePlayer();
             }
-            else if (ViewModel.Instance.gameConfigs?.askScanQrCodeAfterLoginOrRegiser == true && DeepLinkService.GetAbsoluteURL() == "") AskScanQrCodeUI.Instance.Show(0.3f);
+            else if (ViewModel.Instance.gameConfigs?.askScanQrCodeAfterLoginOrRegiser == true && DeepLinkService.GetAbsoluteURL() == "")
+            {
+                LoadingUI.Instance.Hide(0.3f);              // the question would lie below it
+                AskScanQrCodeUI.Instance.Show(0.3f);
+            }
             else ViewModel.Instance.GetSuperFans(TakeShops, refused: TakeShops);
         });
 

@@ -9,6 +9,7 @@ partial class ViewModel
     public async void GetStartData(Action next)
     {
         static void Progress() { if (StartAppUI.HasInstance) StartAppUI.Instance.UpdateProgress(); }
+        if (StartAppUI.HasInstance) StartAppUI.Instance.BeginProgress();
         try
         {
             async Task TakeGameConfigs() => HandleGameConfigs(await ApiService.GetGameConfigs());

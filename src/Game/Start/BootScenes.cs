@@ -53,16 +53,11 @@ public sealed class SplashScreenSceneController : SingletonBehaviour<SplashScree
             var nextCheck = Host.Current.time + SecondsLooking;
             yield return Wait.Until(() => !IsLooking || Host.Current.time >= nextCheck);
         }
-        requestLocationPopup?.Hide(0.3f);
-        requestLocationPopup = null;
+        if (requestLocationPopup.IsAlive()) requestLocationPopup!.Hide(0.3f);
         next();
     }
 
     static bool IsLooking => MyLocationService.GetStatus() is LocatorStatus.Initializing or LocatorStatus.Failed;
 
-    public void ShowPopup() => requestLocationPopup ??= Common.AskForLocation(() =>
-    {
-        requestLocationPopup = null;
-        i = 0;
-    });
+    public void ShowPopup() => Common.KeepAskingForLocation(ref requestLocationPopup, () => i = 0);
 }

@@ -51,6 +51,8 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     // ---- progress
 
     public void UpdateProgress() => UpdateProgress2((float)++currentStep / totalStep);
+    /// <summary>With each try, or the steps of the last one would count, too.</summary>
+    public void BeginProgress() => currentStep = 0;
 
     public void UpdateProgress2(float progressValue)
     {
@@ -77,7 +79,7 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
             UpdateProgress();
             StartRoutine(AfterGetBuildingOutlook());
             if (Common.CheckVersion(AppConfig.Get<string?>(Common.IsAndroid ? AppConfig.Key.APP_SOFT_VERSION_AOS : AppConfig.Key.APP_SOFT_VERSION_IOS))) AfterInit();
-            else UIController.Instance.ShowPopup2(null, "find_new_version".Tr(), new("update_now".Tr(), Common.GoToStore), true, AfterInit);
+            else Common.AskForUpdate(later: AfterInit);
         });
     }
 
@@ -167,14 +169,14 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
             if (!locationReady && MyLocationService.GetCurrentLocation() is { lat: not 0 })
             {
                 locationReady = true;
-                requestLocationPopup?.Hide(0.3f);
+                if (requestLocationPopup.IsAlive()) requestLocationPopup!.Hide(0.3f);
             }
             if (locationReady)
             {
                 Finished();
                 yield break;
             }
-            if (initEnd && updateAssetEnd && !finished) requestLocationPopup ??= Common.AskForLocation(() => requestLocationPopup = null);
+            if (initEnd && updateAssetEnd && !finished) Common.KeepAskingForLocation(ref requestLocationPopup);
             yield return Wait.Seconds(0.25f);
         }
     }
