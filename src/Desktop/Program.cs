@@ -5,28 +5,31 @@ using Streetlore.Server;
 // streetlore [link]: plays. Without STREETLORE_API the world of this installation is served from here.
 var device = new WindowDevice("Streetlore") { launchLink = args.FirstOrDefault() ?? "" };
 var post = Path.Combine(device.dataFolder, "links");
-if (device.launchLink != "" && LinkPost.HandOver(post, device.launchLink)) return 0;      // the running game takes it
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
 TextKey.Offer(content);
 VideoPlayer.sorry = () => LocalizationService.Tr("video_needs_ffmpeg");
-Phone.Current = Phone.Current with { deviceId = device.id };
 
 using var host = new Host(device);
 var address = Environment.GetEnvironmentVariable("STREETLORE_API");
-var starting = address is { Length: > 0 } ? null : Task.Run(StartServer);
+Task<GameServer>? starting = null;
 void End(PosixSignalContext signal) => signal.Cancel = host.wantsToQuit = true;         // the server alone would end, and leave the window behind
 using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+var isPlaying = false;
 try
 {
+    using var links = LinkPost.Listen(post, link => host.Post(() => device.ReceiveLink(link)));
+    if (links is null && LinkPost.HandOver(post, device.launchLink)) return 0;          // one game at a time: the running one takes the link
+    if (address is null or "") starting = Task.Run(StartServer);
+    Phone.Current = Phone.Current with { deviceId = device.id };
     var reading = Task.Run(() => content.Prepare(Game.FirstTemplates));         // the system needs about as long for its window
     using var window = new Window(Canvas.Make(450, 800), 450, 800, "Streetlore", smooth: Environment.GetEnvironmentVariable("STREETLORE_SMOOTH") == "1");
     window.KeepPlace(Path.Combine(device.dataFolder, "window"));
     reading.Wait();
-    Config.defaultApiUrl = starting?.Result.address ?? address!;
-    using var links = LinkPost.Listen(post, link => host.Post(() => device.ReceiveLink(link)));
+    Config.defaultApiUrl = starting?.GetAwaiter().GetResult().address ?? address!;
     Game.Open("SplashScreen");
+    isPlaying = true;
     window.Run();
     return 0;
 }
@@ -35,9 +38,17 @@ catch (NoDisplayException)
     Console.Error.WriteLine("Streetlore opens a window, but there is no display here.");
     return 1;
 }
+catch (Exception failure) when (!isPlaying && failure is IOException or UnauthorizedAccessException)
+{
+    var words = $"Streetlore cannot begin: {failure.Message}";
+    Console.Error.WriteLine(words);
+    device.Notify("Streetlore", words);                     // whoever started it with a click sees no console
+    return 1;
+}
 finally
 {
-    if (starting is not null) Task.Run(async () => await (await starting).DisposeAsync()).Wait();
+    if (starting is not null) Task.WhenAny(starting).Wait();
+    if (starting is { IsCompletedSuccessfully: true }) Task.Run(async () => await starting.Result.DisposeAsync()).Wait();
 }
 
 async Task<GameServer> StartServer()

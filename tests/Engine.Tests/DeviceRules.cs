@@ -147,6 +147,8 @@ public class DeviceRules
     {
         var file = Path.Combine(_device.dataFolder, "links");
         var received = "";
+        _device.ReceiveLink("early");
+        Assert.That(_device.launchLink, Is.EqualTo("early"), "nobody listens yet: as if the game had been started with it");
         _device.LinkOpened += link => received += link;
         Assert.That(LinkPost.HandOver(file, "https://example.org/a"), Is.False, "nobody runs yet");
         using (LinkPost.Listen(file, link => _game.host.Post(() => _device.ReceiveLink(link))))

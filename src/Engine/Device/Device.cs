@@ -77,7 +77,12 @@ public class Device
     public string launchLink { get; set; } = "";
     /// <summary>A link that was opened while the game runs.</summary>
     public event Action<string>? LinkOpened;
-    public void ReceiveLink(string link) => LinkOpened?.Invoke(link);
+    /// <summary>Before anybody listens, the game counts as started with it.</summary>
+    public void ReceiveLink(string link)
+    {
+        if (LinkOpened is null) launchLink = link;
+        else LinkOpened(link);
+    }
 
     /// <summary>Other programs that links may call by their own scheme, such as a wallet.</summary>
     public HashSet<string> appSchemes { get; } = [];

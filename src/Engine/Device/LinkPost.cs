@@ -35,9 +35,12 @@ public sealed class LinkPost : IDisposable
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.Delete(file);                                  // left behind by a game that crashed
         Socket socket;
-        try { socket = New(); }
-        catch (SocketException) { return null; }            // an old Windows has no such sockets
-        socket.Bind(new UnixDomainSocketEndPoint(file));
+        try
+        {
+            socket = New();
+            socket.Bind(new UnixDomainSocketEndPoint(file));
+        }
+        catch (SocketException) { return null; }            // an old Windows has no such sockets, and a full disk no room for one
         if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         socket.Listen();
         _ = Receive(socket, received);

@@ -42,10 +42,11 @@ public sealed class Store : IDisposable
             Prepare();
             Read();
         }
-        catch
+        catch (Exception e)
         {
             _db.Dispose();
-            throw;
+            if (e is not SqliteException { SqliteErrorCode: not (Corrupt or NoDatabase) and var why }) throw;
+            throw new IOException(why == Busy ? "another game has the players' file open." : $"{file} cannot be used: {e.Message}", e);
         }
         _writer = new(Write) { IsBackground = true, Name = "Store" };
         _writer.Start();
@@ -71,7 +72,7 @@ public sealed class Store : IDisposable
         }
     }
 
-    const int Corrupt = 11, NoDatabase = 26;
+    const int Busy = 5, Corrupt = 11, NoDatabase = 26;
 
     // ---- documents, within a call
 
