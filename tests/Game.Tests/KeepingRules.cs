@@ -28,6 +28,15 @@ public class KeepingRules : GameTest
         Assert.That(File.ReadAllText(Path.Combine(Device.Current.dataFolder, "settings")), Does.Not.Contain(key));
     }
 
+    /// <summary>As on a full disk.</summary>
+    [Test]
+    public void ASettingThatCannotBeKeptStillCounts()
+    {
+        Directory.CreateDirectory(Path.Combine(Device.Current.dataFolder, "settings.new"));
+        StorageService.SetString("a", "b");
+        Assert.That(StorageService.GetString("a"), Is.EqualTo("b"));
+    }
+
     [Test]
     public void SigningOutForgetsThePlayerAndNotTheDevice()
     {

@@ -74,7 +74,7 @@ public sealed class WindowDevice : Device
         {
             if (_id is not null) return _id;
             var file = Path.Combine(dataFolder, "device-id");
-            if (File.Exists(file)) return _id = File.ReadAllText(file);
+            if (File.Exists(file) && File.ReadAllText(file) is { Length: > 0 } known) return _id = known;       // a full disk leaves it empty
             Directory.CreateDirectory(dataFolder);
             File.WriteAllText(file, _id = Guid.NewGuid().ToString());
             return _id;

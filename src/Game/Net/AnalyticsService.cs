@@ -20,7 +20,7 @@ public static class AnalyticsService
         var line = new JsonObject { ["event"] = name, ["user"] = _user };
         if (parameter is not null) line[parameter] = value;
         try { File.AppendAllText(Path.Combine(Directory.CreateDirectory(Device.Current.dataFolder).FullName, FileName), Json.Write(line) + "\n"); }
-        catch (IOException) { }                             // nobody waits for it
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }         // nobody waits for it
     }
 
     static bool IsLive => ViewModel.HasInstance && ViewModel.Instance.appVersionData?.currentVersion?.GetVersionData()?.env == "prod";

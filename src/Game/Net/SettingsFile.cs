@@ -49,7 +49,12 @@ static class SettingsFile
         }
     }
 
-    static void Save() => LocalFile.Write(File, stream => stream.Write(System.Text.Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(_values), Password()))));
+    /// <summary>What finds no room on the disk counts until the game ends.</summary>
+    static void Save()
+    {
+        try { LocalFile.Write(File, stream => stream.Write(System.Text.Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(_values), Password())))); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warn($"The settings could not be kept: {e.Message}"); }
+    }
 
     static string Password()
     {
