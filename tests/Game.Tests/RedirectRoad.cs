@@ -48,7 +48,8 @@ public class RedirectRoad : WithServer
     }
 
     /// <summary>Those that lead out of the scene, or to somebody else.</summary>
-    [TestCase("scene", "Skittles", "Skittles")]
+    [TestCase("scene", "InHomeScene", "InHomeScene")]
+    [TestCase("scene", "MindDesk", "")]                     // a workshop, without a way back
     [TestCase("superFans", null, "SuperFansScene")]
     [TestCase("mapScene", null, "MapScene")]
     [TestCase("boxHomeScene", null, "BoxHomeScene")]

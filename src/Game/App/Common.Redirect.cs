@@ -26,6 +26,9 @@ partial class Common
         if (Open(kind, data, data2, data3, data4, callback)) callback?.Invoke();
     }
 
+    /// <summary>Where codes and links may lead: places that are made for players, and that one gets out of again.</summary>
+    static readonly string[] Places = ["MapScene", "SuperFansScene", "BoxHomeScene", "InHomeScene", "MetaMaskScene"];
+
     /// <summary>Whether the callback runs right away: the others wait for an answer.</summary>
     static bool Open(string kind, string? data, string? data2, mLocaleText? data3, mLocaleText? data4, Action? callback)
     {
@@ -34,7 +37,8 @@ partial class Common
             case "web": OpenUrl(data); break;
             case "webview": WebviewUI.Instance.Show(data ?? ""); break;
 
-            case "scene": ChangeScene(data ?? ""); break;
+            case "scene" when Places.Contains(data): ChangeScene(data!); break;
+            case "scene": Engine.Log.Warn($"Nobody is sent to \"{data}\"."); break;
             case "superFans": ChangeScene("SuperFansScene"); break;
             case "mapScene": ChangeScene("MapScene"); break;
             case "boxHomeScene": ChangeScene("BoxHomeScene"); break;
