@@ -166,6 +166,13 @@ public class CanvasRules : WithContent
         _game.Lift();
         _game.Step(0.2f);
         Assert.That((button.rect.pressed, button.active), Is.EqualTo((1f, true)), "who lifts his finger elsewhere has not tapped it");
+        _game.Press(button.rect.OnScreen(0.5f, 0.5f));
+        _game.Step(0.2f);
+        button.SetActive(false);
+        _game.Lift();
+        button.SetActive(true);
+        _game.Step(0.2f);
+        Assert.That(button.rect.pressed, Is.EqualTo(1), "its page went under the finger");
         var backdrop = Show("""<image id="dim" tap="dim.SetActive(false)"/>""");
         _game.Press(new(20, 20));
         _game.Step(0.2f);

@@ -53,6 +53,14 @@ public sealed class Button : Behaviour, IPointerDown, IPointerUp, IPointerClick
         if (_move is { isDone: true }) Press(1);
     }
 
+    /// <summary>A page that closes under the finger never hears that it is lifted.</summary>
+    protected override void Disabled()
+    {
+        _held = false;
+        _move?.Kill();
+        if (owner.rect is { } place) place.pressed = 1;
+    }
+
     void IPointerClick.OnPointerClick(Pointer pointer) => Click();
 
     void Press(float size)

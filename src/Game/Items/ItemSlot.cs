@@ -198,6 +198,7 @@ public sealed class TempItemSlotButton : Behaviour, IPointerDown, IPointerUp
 
     public void OnPointerDown(Pointer pointer) => (downEventData, _wasHeld) = (pointer, false);
     public void OnPointerUp(Pointer pointer) => downEventData = null;
+    protected override void Disabled() => downEventData = null;
 
     protected override void Frame()
     {

@@ -100,7 +100,16 @@ public class DraggableListItem : ScrollView, IPointerDown, IPointerUp
     ScrollView? _parentScroll => CustomScrollRect.Above(target?.parent);
 
     public void OnPointerDown(Pointer pointer) => (isPointerDown, pointerDownTimer) = (true, 0);
-    public void OnPointerUp(Pointer pointer) => (isPointerDown, isLongPressing, pointerDownTimer) = (false, false, 0);
+    public void OnPointerUp(Pointer pointer) => LetGo();
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        LetGo();
+    }
+
+    void LetGo() => (isPointerDown, isLongPressing, pointerDownTimer) = (false, false, 0);
+
     public void OnLongPress() => isLongPressing = true;
     public void Reset() => (isPointerDown, pointerDownTimer) = (false, 0);
     public bool IsPotentialParentDrag(Vector2 delta) => !isLongPressing;
@@ -152,6 +161,7 @@ public class LongPressUI : Behaviour, IPointerDown, IPointerUp
     public void Setup(Action? onLongPress) => this.onLongPress = onLongPress;
     public void OnPointerDown(Pointer pointer) => (isPointerDown, pointerDownTimer) = (true, 0);
     public void OnPointerUp(Pointer pointer) => Reset();
+    protected override void Disabled() => Reset();
     public void OnLongPress() => onLongPress?.Invoke();
     public void Reset() => (isPointerDown, pointerDownTimer) = (false, 0);
 
