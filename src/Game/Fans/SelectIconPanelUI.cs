@@ -123,6 +123,6 @@ public sealed class SelectIconPanelUI : BaseSlideUpUI<SelectIconPanelUI>
     {
         autoRelease = true;
         Hide(0.3f);
-        if (SuperFansSceneController.HasInstance) SuperFansSceneController.Instance.ShowHomePage();       // the player may have gone elsewhere
+        if (SuperFansSceneController.IsRunning) SuperFansSceneController.Instance.ShowHomePage();       // the player may have gone elsewhere
     }
 }
