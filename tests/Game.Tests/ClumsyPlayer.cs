@@ -13,6 +13,8 @@ public class ClumsyPlayer : PlayedRoad
 
     static readonly int Others = int.TryParse(Environment.GetEnvironmentVariable("STREETLORE_SEED"), out var seed) ? seed : 0;
 
+    const string SignIn = "LoginScene";
+
     readonly Dictionary<string, int> _pressed = [];
     readonly Queue<string> _lately = [];
     Random _dice = null!;
@@ -23,6 +25,8 @@ public class ClumsyPlayer : PlayedRoad
     [TestCase(4, "MapScene", true)]
     [TestCase(5, "SuperFansScene", true)]
     [TestCase(6, "", true)]
+    [TestCase(7, SignIn)]
+    [TestCase(8, SignIn, true)]
     public void PressesWhateverThereIs(int seed, string scene, bool isLineBad = false)
     {
         seed += Others;
@@ -31,6 +35,11 @@ public class ClumsyPlayer : PlayedRoad
             (_dice, Chance.source) = (new(seed), new(seed));
             _pressed.Clear();
             _lately.Clear();
+            if (scene == SignIn)
+            {
+                ViewModel.Instance.OnLogout();
+                ApiService.SetAccessToken(null, null);
+            }
             QimSceneTransitHandler.Instance.LoadIntoScene(scene == "" ? "MapScene" : scene);
             if (scene == "")
             {
