@@ -73,6 +73,7 @@ partial class AdventureRoad
             VisitAgain("koala_builders");
             Aim(Home("bakery").owner.worldPosition + new System.Numerics.Vector3(0, 1, 0));
             HearOut("village-7");
+            Assert.That(EndingToTell, Is.EqualTo("end"), "the house is finished");
             Assert.That((Home("bakery")._currentStatus, Home("inn")._currentStatus), Is.EqualTo((PropComponent_OlmekKoalaSet.Status.Idle, PropComponent_OlmekKoalaSet.Status.Cooldown)));
             Look("village-8");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
@@ -97,6 +98,7 @@ partial class AdventureRoad
             Aim(Plant().tapReactCollider!.bounds.middle);
             Look("pot-0");
             PlantASeed("pot-1");
+            Assert.That(EndingToTell, Is.EqualTo("later"));
             var thirsty = Plant().comfortElements.Single(item => !item.isActived);
             TapOn(thirsty.collider.owner);
             HearOut("pot-2");
@@ -115,6 +117,7 @@ partial class AdventureRoad
             game.Step(2);
             Look("pot-6");
             HearOut("pot-7");
+            Assert.That(EndingToTell, Is.EqualTo("end"), "the flower is open");
             Look("pot-8");
             game.Until(() => PlayerActionRecord.Actions.Any(action => action.pickUpItemName is "rose_potion" or "sun_seed"), "one of its gifts");
             VisitAgain("seed_dreams");

@@ -5,6 +5,13 @@ public class EveryStage : PlayedRoad
 {
     internal static IEnumerable<string> Stages => Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "world"), "stages.json").SelectMany(file => System.Text.Json.Nodes.JsonNode.Parse(File.ReadAllText(file))!["stages"]!.AsArray().Select(stage => (string)stage!["name"]!));
 
+    static IEnumerable<string> NamedByTheStoryOf(string stage)
+    {
+        var teller = Pool.GetAccessComponentList<cProp>().First(prop => prop.propName == "story_" + stage);
+        var lines = mStageStory.Parse(teller.propBp.propData.customData.Get<JsonObject?>("story")).lines;
+        return lines.SelectMany(line => line.friends.Append(line.model)).OfType<string>();
+    }
+
     [Test]
     public void CanBeEnteredAndLeft()
     {
@@ -15,6 +22,8 @@ public class EveryStage : PlayedRoad
                 game.Run(async () => Assert.That(CustomRawImage.FindOwn((await ApiService.EnterStage("stage-" + stage)).stage.images[0]), Is.Not.Null, "a picture of " + stage));
                 game.Run(() => Enter(stage));
                 game.Until(AdventureSceneCore.IsReady, stage);
+                var missing = NamedByTheStoryOf(stage).Where(model => Content.Current.Find(model) is null);
+                Assert.That(missing, Is.Empty, "who tells how it ends, and who is there");
                 game.Step(1.4f);
                 Look("stage-" + stage);
                 game.Step(2);

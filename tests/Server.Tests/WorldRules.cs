@@ -32,6 +32,7 @@ public class WorldRules
 
     [TestCase("shops.json", "\"item\": \"lotus_bun\"", "\"item\": \"lotus_bum\"", "no item \"lotus_bum\"; the nearest is \"lotus_bun\"")]
     [TestCase("stages.json", "\"glimmer\": 30, \"lucky_ticket\"", "\"glimer\": 30, \"lucky_ticket\"", "first_lantern")]
+    [TestCase("stages.json", "\"who\": \"wren\"", "\"who\": \"when\"", "no speaker \"when\"; the nearest is \"wren\"")]
     [TestCase("tips.json", "\"en\": \"Next\"", "\"en\": \"\"", "no English text")]
     public void ASlipIsNamed(string file, string right, string wrong, string told)
     {

@@ -36,6 +36,10 @@ partial class WorldData
         foreach (var stage in this["stages"].List("stages"))
             foreach (var thing in Things(stage).Skip(ThingPlaces))
                 yield return $"stages.json {stage.Text("name")} props: there are {ThingPlaces} places, and none is left for \"{thing.Text("name")}\"";
+        var speakers = this["people"].List("people").Concat(this["creatures"].List("creatures")).Select(one => one.Text("name")).ToHashSet();
+        foreach (var stage in this["stages"].List("stages"))
+            if (Unknown("speaker", stage["story"]!["end"].Text("who"), speakers) is { } slip)
+                yield return $"stages.json {stage.Text("name")} story: {slip}";
         foreach (var game in this["stages"].List("playgrounds"))
             if (Unknown("kind of game", game.Text("kind"), StreetGames) is { } slip) yield return $"stages.json {game.Text("name")}: {slip}";
         foreach (var thing in this["props"].List("props"))

@@ -17,7 +17,7 @@ partial class WorldData
         propData = new
         {
             propViewAddress = thing["template"] is null ? "models/props/" + thing.Text("name") : "props/" + thing.Text("template"), propDisplayAddress = thing.Text("map"), hp = thing.Int("hp"), def = thing.Int("def"), suggestItem = thing["wants"] is not null, suggestItemName = thing.Text("wants"), isPickup = thing.Flag("pickup"), parts = thing.List("parts").Select(PartRecord),
-            customData = thing["grows"] is JsonNode grows ? new { propProgressiveData = grows } : thing["questions"] is null ? (object)new { } : new { questions = thing.List("questions").Select(one => new { question = one["q"].Both(), choices = one.List("a").Select(choice => choice.Both()), correctAnswerIndex = 0 }) }, infoData = Array.Empty<object>(),
+            customData = ForItsScripts(thing), infoData = Array.Empty<object>(),
         },
         actionData = !Breaks(thing) && thing["gives"] is null ? null : new
         {
@@ -25,6 +25,17 @@ partial class WorldData
             resultData = Gives(thing).Select(entry => entry.Result).Concat(Breaks(thing) ? ["hit"] : []).Distinct().Select(result => new { resultName = result, hpDamage = result == "hit" }),
         },
     };
+
+    /// <summary>What only the scripts of its template read.</summary>
+    static object ForItsScripts(JsonNode thing)
+    {
+        if (thing["story"] is JsonNode story) return new { story };
+        if (thing["grows"] is JsonNode grows) return new { propProgressiveData = grows };
+        if (thing["questions"] is null) return new { };
+        static object Question(JsonNode one)
+            => new { question = one["q"].Both(), choices = one.List("a").Select(choice => choice.Both()), correctAnswerIndex = 0 };
+        return new { questions = thing.List("questions").Select(Question) };
+    }
 
     /// <summary>What a thing answers to. Who names no attribute answers to everything.</summary>
     static object Answer(string result, string attribute, int least, bool keeps = false) => new
@@ -84,6 +95,7 @@ partial class WorldData
             yield return At(thing.Int("spot", i + 1), thing, finds.Select(find => ("", find)).Concat(Gives(thing)));
         }
         foreach (var thing in Lying(stage, FirstGroundPlace, "prop")) yield return thing;
+        yield return At(StoryPlace, Storyteller(stage), []);
     }
 
     /// <summary>What somebody has dropped there, each thing at the next place.</summary>

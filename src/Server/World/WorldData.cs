@@ -83,7 +83,9 @@ public sealed partial class WorldData
     {
         version,
         items = _items.Values.Select(ItemRecord), item_types = this["items"].List("types").Select((type, i) => new { _id = "type-" + type.Text("name"), name = type.Text("name"), displayName = type.Both(), sequence = i }),
-        props = this["props"].List("props").Select(PropRecord), monsters = this["creatures"].List("creatures").Select(MonsterRecord), playgrounds = this["stages"].List("playgrounds").Select(PlaygroundRecord),
+        props = this["props"].List("props").Concat(this["stages"].List("stages").Select(Storyteller)).Select(PropRecord),
+        monsters = this["creatures"].List("creatures").Select(MonsterRecord),
+        playgrounds = this["stages"].List("playgrounds").Select(PlaygroundRecord),
         stages = this["stages"].List("stages").Select(StageRecord),
         catalogBooks = this["catalog"].List("books").Select(BookRecord), catalog = this["catalog"].List("books").SelectMany(book => book.Texts("entries").Select(entry => new { _id = $"{book.Text("name")}-{entry}", name = entry, catalogBook = book.Text("name") })),
         skills = Skills.Select(SkillRecord),

@@ -76,6 +76,8 @@ public sealed class AdventureSceneCore : VogECS_Core
     {
         OverPlay.Close();
         if (mAdventureData.CurrentAdventureData != _played) return;
+        var hasWon = cAdventureObjective.Instance is { objectiveCompleted: true, stepCompleted: false } && !cPlayer.Instance.isDown;
+        if (hasWon) StageEnding.Tell();
         var player = cPlayer.Instance;
         PlayerActionRecord.ReportEndGamePlayerStatus(player.unit.hurtAble.hp, player.HungryPoint);
         ReportEndGameToServer.Action();

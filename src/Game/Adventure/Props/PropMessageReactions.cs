@@ -110,7 +110,7 @@ public sealed class PropChatToolPlay : PropMessageReactor
     }
 
     /// <summary>Nobody is pointed at while somebody tells something.</summary>
-    static void ShowDirections(bool on) { if (MonsterStatusDirectionUI.HasInstance) MonsterStatusDirectionUI.Instance.root.SetActive(on); }
+    internal static void ShowDirections(bool on) { if (MonsterStatusDirectionUI.HasInstance) MonsterStatusDirectionUI.Instance.root.SetActive(on); }
 }
 
 /// <summary>Tells its part when a word has come so many times, and every time after that.</summary>

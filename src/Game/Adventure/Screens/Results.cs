@@ -31,17 +31,31 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
     bool apiReturned, animationEnded, _handedOver;
     mEndGameResult result = null!;
 
+    /// <summary>The report leaves at once, so what was won is safe while somebody still tells how the story ends.</summary>
     public void Show(PlayerActionReport actionReport, SceneTutorialInformation tutorInfo)
     {
-        base.Show(0.3f);
-        if (VogOverlayUI.HasInstance) VogOverlayUI.Instance.Hide(0);      // lessons are over
-        SoundManager.StopBgm(true);
-        SoundManager.Play2DSound(successAudioClip);
+        if (StageEnding.isTelling) StartRoutine(CelebrateOnceAllIsTold());
+        else Celebrate();
         ViewModel.Instance.PoiEndGame(actionReport, reply =>
         {
             (apiReturned, result) = (true, reply);
             Next();
         }, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, tutorInfo, mAdventureData.CurrentAdventureData?.pointID, BattleResultSuggestionUI.OnPressNext);
+    }
+
+    /// <summary>Asks again and again instead of waiting for a call: whatever becomes of the film, the results come.</summary>
+    System.Collections.IEnumerator CelebrateOnceAllIsTold()
+    {
+        while (StageEnding.isTelling) yield return null;
+        Celebrate();
+    }
+
+    void Celebrate()
+    {
+        base.Show(0.3f);
+        if (VogOverlayUI.HasInstance) VogOverlayUI.Instance.Hide(0);      // lessons are over
+        SoundManager.StopBgm(true);
+        SoundManager.Play2DSound(successAudioClip);
         Common.Delay(LeastTime, () =>
         {
             animationEnded = true;
