@@ -73,4 +73,35 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    /// <summary>The eye follows whoever flies, and ends where play begins.</summary>
+    [Test]
+    public void ABigWorryComesInOnce()
+    {
+        void Visit(string stage)
+        {
+            game.Run(() => Enter(stage));
+            bool HasArrived() => mAdventureData.CurrentAdventureData?.name == stage && AdventureSceneCore.IsReady();
+            game.Until(() => HasArrived() && !QimSceneTransitHandler.Instance.loading, stage);
+            game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
+            if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+            game.Until(() => !VogECS_Core.Instance.isPause || FilmUI.HasInstance, "play, or somebody big");
+            game.Step(0.2f);
+        }
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Visit("lantern_alley");
+            Assert.That(FilmUI.HasInstance, Is.False, "slimes are not that important");
+            Visit("kettle_temper");
+            Assert.That(FilmUI.Instance.titleText.text, Is.EqualTo("Sir Whistlepot"));
+            var left = cAdventureObjective.Instance.remainTime;
+            Assert.That(SecondsUntil(() => !VogECS_Core.Instance.isPause, "play"), Is.InRange(3, 4));
+            Assert.That(cAdventureObjective.Instance.remainTime, Is.EqualTo(left).Within(0.1f), "nobody loses time by watching");
+            var kettle = Camera.Main!.OnScreen(Pool.GetAccessComponentList<cMonster>().Single().core.uiPos.worldPosition);
+            Assert.That(MathF.Abs(kettle.X / Device.Current.size.X - 0.5f), Is.LessThan(0.1f));
+            Visit("kettle_temper");
+            Assert.That(FilmUI.HasInstance, Is.False, "who tries once more wants to play");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

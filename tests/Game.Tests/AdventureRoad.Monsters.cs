@@ -19,6 +19,10 @@ partial class AdventureRoad
         game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
         game.Step(1);
         if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        game.Step(0.1f);
+        if (!FilmUI.HasInstance) return;
+        FilmUI.Instance.OnPress();                          // big worries have an entrance
+        game.Step(1);
     }
 
     static cUnit? Nearest() => Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).Select(monster => monster.unit).MinBy(unit => unit.position.LengthSquared());
