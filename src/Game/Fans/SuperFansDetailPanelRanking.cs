@@ -114,6 +114,7 @@ public sealed class SuperFansDetailPanelRankingListItem : ListItem
     public List<SceneObject> rankingBadges = [];
     public Text rankingText = null!, nameText = null!, scoreText = null!;
     public CustomRawImage profileImage = null!;
+    public SceneObject isMeGroup = null!;
 
     public void Show(mPlayerRanking data)
     {
@@ -125,5 +126,6 @@ public sealed class SuperFansDetailPanelRankingListItem : ListItem
         if (data.profileImage.NotEmpty()) profileImage.SetImageUrl(data.profileImage);
         nameText.text = data.name ?? "";
         scoreText.text = $"{data.points}";
+        isMeGroup.SetActive(data.playerID == ViewModel.PlayerID);
     }
 }

@@ -12,17 +12,18 @@ partial class Calls
         On("POST /points/stageScene", ask => Begin(ask.player, ask.Text("pointStageID"), "point"));
         On("POST /points/codeStage", ask => Begin(ask.player, ask.Text("stageID"), "code"));
         On("POST /points/gatewayStage", ask => Begin(ask.player, ask.Text("stageID"), "gateway"));
-        On("POST /game/enterGateway", ask => new { stage = Menu(ask.player, StageById(ask.Text("gatewayStageID"))), sessionID = NewId() });
-        On("POST /game/enterStage", ask => new { stage = Menu(ask.player, StageById(ask.Text("stageID"))), sessionID = NewId() });
+        On("POST /game/enterGateway", ask => new { stage = Menu(ask.player, StageById(ask.Text("gatewayStageID")), ask.language), sessionID = NewId() });
+        On("POST /game/enterStage", ask => new { stage = Menu(ask.player, StageById(ask.Text("stageID")), ask.language), sessionID = NewId() });
         On("POST /qimapi/redeem", Redeem);
         On("POST /qimapi/endGame", Report);
         On("POST /stage-comments/get", _ => new { comments = Array.Empty<object>() });
         On("POST /game/completeRoadmapStep", _ => new { rewards = Array.Empty<object>() });
         On("GET /points/info", ask => new
         {
-            scores = Best(Named(Named(ask.Query("pointID"), "point-"), "stage-")).Take(20).Select(player => new
+            scores = ScoresAt(ask.Query("pointID"), ask.language).Take(20).Select(score => new
             {
-                score = player.stages[Named(Named(ask.Query("pointID"), "point-"), "stage-")].best, player.playerID, player.name, player.gender, profileImage = Url(player.picture), level = 1, reputation = 0,
+                score = score.Best, playerID = score.Id, name = score.Name, gender = score.Gender, profileImage = score.Picture,
+                level = 1, reputation = 0,
             }),
             records = Array.Empty<object>(),
         });
@@ -66,20 +67,23 @@ partial class Calls
     List<Player> Best(string stage) => [.. _store.All<Player>().Where(player => !player.off && player.stages.GetValueOrDefault(stage)?.best > 0).OrderByDescending(player => player.stages[stage].best).ThenBy(player => player.playerID)];
 
     /// <summary>What the stage menu shows.</summary>
-    object Menu(Player player, JsonNode stage)
+    object Menu(Player player, JsonNode stage, string language)
     {
         var (name, view) = (stage.Text("name"), world.View(stage));
-        var best = Best(name);
-        object Rank(Player other) => new { rank = best.IndexOf(other) + 1, other.stages[name].best, score = other.stages[name].best, _id = other.id, other.name, profileImage = Url(other.picture) };
+        var best = Scores(stage, language);
+        object Rank(Score score) => new
+        {
+            rank = best.IndexOf(score) + 1, best = score.Best, score = score.Best, _id = score.Id, name = score.Name, profileImage = score.Picture,
+        };
         var needs = WorldData.Amounts(stage["requires"]).FirstOrDefault();
         var rankings = new Dictionary<string, object> { ["topRankings"] = best.Take(10).Select(Rank) };
-        if (best.Contains(player)) rankings["playerRanking"] = Rank(player);
+        if (best.Find(score => score.Id == player.playerID) is { } own) rankings["playerRanking"] = Rank(own);
         var host = world.Person("gm");
         return new
         {
             _id = "stage-" + name, name, sceneID = "scene-" + name, sceneName = name, typeName = stage.Text("type"), typeID = stage.Text("type"), displayName = stage.Both(), description = stage["about"].Both(), images = new[] { view },
             startDate = "", endDate = "", bonusScoreReq = stage["bonus"].Int("score"), objectives = new[] { world.Objective(stage) }, requiredItemID = needs.Key is null ? "" : WorldData.Id(needs.Key), requiredItemCount = needs.Value,
-            stageGuide = stage.Texts("advice").Select(world.Item).Select(item => new { media = WorldData.Picture(item), caption = new Both($"值得帶上：{item.Text("zh")}。{item["about"].Text("zh")}", $"Worth bringing: {item.Text("en")}. {item["about"].Text("en")}") }).Prepend(new { media = view, caption = stage["guide"].Both()! }), rankings, recentPlayers = best.Take(5).Select(Face),
+            stageGuide = stage.Texts("advice").Select(world.Item).Select(item => new { media = WorldData.Picture(item), caption = new Both($"值得帶上：{item.Text("zh")}。{item["about"].Text("zh")}", $"Worth bringing: {item.Text("en")}. {item["about"].Text("en")}") }).Prepend(new { media = view, caption = stage["guide"].Both()! }), rankings, recentPlayers = Best(name).Take(5).Select(Face),
             firstClearRewardName = "", rewardName = "", firstClearRewards = player.stages.GetValueOrDefault(name)?.wins > 0 ? [] : WorldData.Rewards(stage["first"]), bonusScoreRewards = WorldData.Rewards(stage["bonus"]?["rewards"]), stageRewards = WorldData.Rewards(stage["each"]),
             npc = new { _id = "npc-gm", name = "gm", displayName = host.Both(), title = host["title"].Both(), addresses = new { address = host.Text("model") }, dialogue = new { action = "", text = stage["story"]!["start"].Both() } },
         };
@@ -187,13 +191,13 @@ partial class Calls
     object Redeem(Ask ask)
     {
         var (code, player) = (ask.Text("code").Trim(), ask.player);
-        if (code == Door) return new { type = "stage", stage = new { stage = Menu(player, world.Stage(ask.Text("codeSecond"))), sessionID = NewId() }, rewards = Array.Empty<object>() };
+        if (code == Door) return new { type = "stage", stage = new { stage = Menu(player, world.Stage(ask.Text("codeSecond")), ask.language), sessionID = NewId() }, rewards = Array.Empty<object>() };
         if (code == WorldData.VoteCode) return ThankForVote(player);
         var known = world["coupons"].List("codes").FirstOrDefault(entry => string.Equals(entry.Text("code"), code, StringComparison.OrdinalIgnoreCase)) ?? throw new Refused("wrong_code", "沒有這個代碼。", "There is no such code.");
         var data = known.Text("data");
         switch (known.Text("gives"))
         {
-            case "stage": return new { type = "stage", stage = new { stage = Menu(player, world.Stage(data)), sessionID = NewId() }, rewards = Array.Empty<object>() };
+            case "stage": return new { type = "stage", stage = new { stage = Menu(player, world.Stage(data), ask.language), sessionID = NewId() }, rewards = Array.Empty<object>() };
             case "shop": return new { type = "shop", shopID = "shop-" + data, rewards = Array.Empty<object>() };
             case "redirect": return new { type = "redirect," + data, rewards = Array.Empty<object>() };
             case "snapCheckin":

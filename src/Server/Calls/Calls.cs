@@ -98,7 +98,8 @@ public sealed partial class Calls
 
     DateTime Now => options.now();
     /// <summary>The city's day. Clients take the eight hours off again where they are told the city's clock.</summary>
-    DateTime CityTime => DateTime.SpecifyKind(Now.AddHours(8), DateTimeKind.Utc);
+    DateTime CityTime => InCity(Now);
+    static DateTime InCity(DateTime time) => DateTime.SpecifyKind(time.AddHours(8), DateTimeKind.Utc);
     DateTime Tomorrow => CityTime.Date.AddDays(1);
 
     /// <summary>Something that may be done so many times a day.</summary>

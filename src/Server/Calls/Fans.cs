@@ -19,11 +19,12 @@ partial class Calls
     void AddPoints(Player player, string star, int points)
     {
         var club = Club(player, star);
-        if (club.weekOf != ThisWeek) (club.weekOf, club.week) = (ThisWeek, 0);
+        BeginWeek(player, star, club);
         (club.points, club.week, club.changed) = (club.points + points, club.week + points, Now);
     }
 
-    DateTime ThisWeek => CityTime.Date.AddDays(-(((int)CityTime.DayOfWeek + 6) % 7));
+    static DateTime MondayOf(DateTime day) => day.Date.AddDays(-(((int)day.DayOfWeek + 6) % 7));
+    DateTime ThisWeek => MondayOf(CityTime);
 
     void Fans()
     {
@@ -85,7 +86,8 @@ partial class Calls
         On("GET /fans/playerRanking", ask =>
         {
             var (star, isWeek) = (StarById(ask.Query("fanID")).Text("name"), ask.Query("type") == "week");
-            var all = Fans(star, isWeek).OrderByDescending(fan => fan.Points).ThenBy(fan => fan.Id, StringComparer.Ordinal).ToList();
+            var everybody = isWeek ? Fans(star, ThisWeek, CityTime) : Fans(star);
+            var all = everybody.OrderByDescending(fan => fan.Points).ThenBy(fan => fan.Id, StringComparer.Ordinal).ToList();
             var last = int.TryParse(ask.Query("lastRank"), out var number) ? Math.Max(0, number) : 0;
             return new
             {
@@ -94,43 +96,52 @@ partial class Calls
                 {
                     _id = $"{star}-{entry.Index + 1}", fanID = "fan-" + star, playerID = entry.Item.Id,
                     rank = entry.Index + 1, index = entry.Index + 1,
-                    points = entry.Item.Points, name = entry.Item.Name(), profileImage = entry.Item.Picture(),
+                    points = entry.Item.Points, name = entry.Item.Name(ask.language), profileImage = entry.Item.Picture(),
                 }),
             };
         });
     }
 
-    /// <summary>What neighbours show instead of their face.</summary>
-    static readonly string[] FondOf = ["milk_tea", "egg_tart", "goldfish", "lotus_bun", "red_lantern", "bouncy_ball", "tram_token"];
+    /// <summary>One who cheers. Only few of them are ever shown, so name (in a language) and picture are made when somebody asks.</summary>
+    readonly record struct Fan(string Id, int Points, Func<string, string> Name, Func<string> Picture);
 
-    /// <summary>One who cheers. Only few of them are ever shown, so name and picture are made when somebody asks.</summary>
-    readonly record struct Fan(string Id, int Points, Func<string> Name, Func<string> Picture);
+    Fan FanOf(Player player, int points)
+        => new(player.playerID, points, _ => player.name, () => player.picture == "" ? "icons/user" : Url(player.picture));
 
-    /// <summary>All who cheer for a star, in no order. Players stand among the neighbours, who have done so for years.</summary>
-    IEnumerable<Fan> Fans(string star, bool isWeek)
+    static Fan FanOf(JsonNode neighbour, int number, int points)
+        => new(RivalId(number), points, language => neighbour.Text(language), () => PictureOf(neighbour));
+
+    IEnumerable<(Player Player, Player.FanClub Club)> PlayersOf(string star)
+        => from player in _store.All<Player>() where !player.off && player.fans.ContainsKey(star) select (player, player.fans[star]);
+
+    int NumberOf(string star) => world.Stars.Index().First(entry => entry.Item.Text("name") == star).Index;
+
+    /// <summary>All who have ever cheered for a star, in no order.</summary>
+    IEnumerable<Fan> Fans(string star)
     {
-        foreach (var (i, neighbour) in world["fans"].List("rankings").Index())
-        {
-            var points = neighbour.Int("points");
-            string Picture() => "model:" + FondOf[points % FondOf.Length];
-            yield return new($"neighbour-{i}", isWeek ? points / 50 : points, () => neighbour.Text("zh"), Picture);
-        }
-        var week = ThisWeek;
-        foreach (var player in _store.All<Player>())
-        {
-            if (player.off || !player.fans.TryGetValue(star, out var club)) continue;
-            var points = !isWeek ? club.points : club.weekOf == week ? club.week : 0;
-            string Picture() => player.picture == "" ? "icons/user" : Url(player.picture);
-            if (points > 0) yield return new(player.playerID, points, () => player.name, Picture);
-        }
+        var (players, number) = (PlayersOf(star).ToList(), NumberOf(star));
+        var firstWeek = players.Count > 0 ? MondayOf(InCity(players.Min(entry => entry.Club.since))) : ThisWeek;
+        return Rivals.Select((neighbour, i) => FanOf(neighbour, i, SinceEver(i, number, firstWeek)))
+            .Concat(players.Where(entry => entry.Club.points > 0).Select(entry => FanOf(entry.Player, entry.Club.points)));
     }
+
+    /// <summary>All who have cheered for a star in the week from that Monday on, in no order.</summary>
+    IEnumerable<Fan> Fans(string star, DateTime monday, DateTime until)
+    {
+        var number = NumberOf(star);
+        static int PointsIn(Player.FanClub club, DateTime week) => club.weekOf == week ? club.week : club.lastWeekOf == week ? club.lastWeek : 0;
+        return Rivals.Select((neighbour, i) => FanOf(neighbour, i, WeekOf(i, number, monday, until)))
+            .Concat(PlayersOf(star).Select(entry => FanOf(entry.Player, PointsIn(entry.Club, monday)))).Where(fan => fan.Points > 0);
+    }
+
+    static Func<Fan, bool> IsBefore(Player player, int points)
+        => fan => fan.Points > points || fan.Points == points && string.CompareOrdinal(fan.Id, player.playerID) < 0;
 
     /// <summary>The place of a player among all who cheer, found without lining them up; 0 without a point.</summary>
     int Rank(Player player, string star)
     {
         var points = player.fans[star].points;
-        bool IsAhead(Fan fan) => fan.Points > points || fan.Points == points && string.CompareOrdinal(fan.Id, player.playerID) < 0;
-        return points > 0 ? Fans(star, isWeek: false).Count(IsAhead) + 1 : 0;
+        return points > 0 ? Fans(star).Count(IsBefore(player, points)) + 1 : 0;
     }
 
     /// <summary>Everybody has the usual figure of each star; the others are items.</summary>

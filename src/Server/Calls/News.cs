@@ -33,18 +33,23 @@ partial class Calls
                     .Select(known => HouseNews(PlaceOf(known), known, ask.language)),
             };
         });
-        On("GET /players/gifts", ask => new
+        On("GET /players/gifts", ask =>
         {
-            gifts = ask.player.gifts.Where(gift => gift.until > Now).SelectMany(gift => gift.rewards.Select(reward => new
+            foreach (var (star, club) in ask.player.fans) BeginWeek(ask.player, star, club);
+            return new
             {
-                _id = $"{gift.id}/{reward.Key}", claimed = false, ask.player.playerID, giftID = gift.name, endDate = gift.until, description = new Both(gift.zh, gift.en), reward = WorldData.Reward(reward.Key, reward.Value),
-            })),
+                gifts = ask.player.gifts.Where(IsHere).SelectMany(gift => gift.rewards.Select(reward => new
+                {
+                    _id = $"{gift.id}/{reward.Key}", claimed = false, ask.player.playerID, giftID = gift.name, endDate = gift.until,
+                    description = new Both(gift.zh, gift.en), reward = WorldData.Reward(reward.Key, reward.Value),
+                })),
+            };
         });
         On("POST /players/claimGifts", ask =>
         {
             var rewards = new Dictionary<string, int>();
             foreach (var id in ask.body.Texts("playerGiftIDs"))
-                if (id.Split('/', 2) is [var gift, var name] && ask.player.gifts.Find(own => own.id == gift && own.until > Now) is { } known && known.rewards.Remove(name, out var count)) Count(rewards, name, count);
+                if (id.Split('/', 2) is [var gift, var name] && ask.player.gifts.Find(own => own.id == gift && IsHere(own)) is { } known && known.rewards.Remove(name, out var count)) Count(rewards, name, count);
             ask.player.gifts.RemoveAll(gift => gift.rewards.Count == 0 || gift.until <= Now);
             return new { gifts = Give(ask.player, rewards) };
         });
@@ -53,6 +58,9 @@ partial class Calls
             catalog = ask.player.everHeld.Where(entry => world.IsItem(entry.Key)).Select(entry => new { _id = $"{ask.player.id}-{entry.Key}", itemID = WorldData.Id(entry.Key), ask.player.playerID, count = entry.Value }),
         });
     }
+
+    /// <summary>The postman has brought it, and it still keeps.</summary>
+    bool IsHere(Player.Gift gift) => gift.from <= Now && gift.until > Now;
 
     /// <summary>Every building with a board has its own page on it.</summary>
     JsonNode PageAt(string point)

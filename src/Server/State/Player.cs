@@ -39,13 +39,26 @@ public sealed class Player
     public sealed class Holding { public string entry = ""; public int count, away; public DateTime last; }
     public sealed class Stat { public int value, points; }
     public sealed class Coupon { public string id = "", name = ""; public int used; public DateTime since, until; }
-    public sealed class Gift { public string id = "", name = "", zh = "", en = ""; public Dictionary<string, int> rewards = []; public DateTime until; }
+    public sealed class Gift
+    {
+        public string id = "", name = "", zh = "", en = "";
+        public Dictionary<string, int> rewards = [];
+        public DateTime from, until;
+    }
     public sealed class Note { public string id = "", partner = "", name = "", value = "", day = ""; }
     public sealed class Wallet { public string id = "", address = ""; }
     public sealed class Issued { public string stage = "", kind = "", scene = ""; public DateTime at; }
     public sealed class StageMemory { public int best, wins, step; public string? record; public DateTime restsUntil; }
     public sealed class Uses { public int total; public DateTime day; public HashSet<string> marks = []; }
-    public sealed class FanClub { public int points, week, stage; public string avatar = ""; public bool followed; public HashSet<string> settings = [], equipped = []; public DateTime since, changed, weekOf; public Dictionary<string, Answer> quizzes = []; }
+    public sealed class FanClub
+    {
+        public int points, week, lastWeek, stage;
+        public string avatar = "";
+        public bool followed;
+        public HashSet<string> settings = [], equipped = [];
+        public DateTime since, changed, weekOf, lastWeekOf;     // weeks by their Mondays
+        public Dictionary<string, Answer> quizzes = [];
+    }
     public sealed class Answer { public int given; public bool redeemed; }
     public sealed class Snap { public string status = "", note = ""; public int count; public DateTime at; public List<string> pictures = []; }
     public sealed class Room { public string id = "", roomID = "", code = "", furniture = "[]", citizens = "[]"; public DateTime changed; }

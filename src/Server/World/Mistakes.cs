@@ -6,7 +6,7 @@ namespace Streetlore.Server;
 partial class WorldData
 {
     /// <summary>Keys that hold { name: count }, of items and of what may stand in their place.</summary>
-    static readonly HashSet<string> Counted = ["rewards", "needs", "price", "cost", "first", "each", "holds", "finds", "lies", "owner", "requires", "chatCost", "partnerRewards"];
+    static readonly HashSet<string> Counted = ["rewards", "needs", "price", "cost", "first", "each", "holds", "finds", "lies", "owner", "requires", "chatCost", "partnerRewards", "weekPrizes"];
 
     /// <summary>Keys that name something, and the lists in which it must be.</summary>
     static readonly Dictionary<string, string> Naming = new()

@@ -1,0 +1,46 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Tests;
+
+/// <summary>Why one comes back: the town has gone on in the meantime.</summary>
+public class TomorrowRules : ServerTest
+{
+    const int AllCheersOfADay = 30;
+
+    static async Task<JsonNode> Week(Visitor visitor, string star) => (await visitor.Ask($"GET /fans/playerRanking?fanID=fan-{star}&type=week"))!;
+    static string[] Names(JsonNode ranking) => [.. ranking["ranking"]!.AsArray().Select(row => (string)row!["name"]!)];
+    static async Task<List<JsonNode>> Letters(Visitor visitor)
+    {
+        var gifts = (await visitor.Ask("GET /players/gifts"))!["gifts"]!.AsArray().OfType<JsonNode>();
+        return [.. gifts.Where(gift => ((string)gift["giftID"]!).StartsWith("week_"))];
+    }
+
+    /// <summary>Whoever misses no day finds some before them and some behind, others each week, and a letter on Monday when it was enough.</summary>
+    [Test]
+    public async Task RivalsKeepAPlayerBusy()
+    {
+        var visitor = await Guest();
+        var places = new List<int>();
+        for (var week = 0; week < 12; week++)
+        {
+            var first = await Week(visitor, "dodo");
+            for (var day = 0; day < 7; day++, now = now.AddDays(1))
+                await visitor.Ask("POST /fans/addPoints", new { fanID = "fan-dodo", points = AllCheersOfADay });
+            now = now.AddHours(-13);                        // Sunday, eleven in the evening
+            var last = await Week(visitor, "dodo");
+            var place = (int)last["playerRank"]!;
+            places.Add(place);
+            Assert.That(Names(last), Is.Not.EqualTo(Names(first)).And.Not.EqualTo(Names(await Week(visitor, "wokky"))));
+            Assert.That(place, Is.LessThan(last["ranking"]!.AsArray().Count), "somebody is behind");
+            Assert.That(await Letters(visitor), Is.Empty, "not before Monday");
+
+            now = now.AddHours(13);
+            var letters = await Letters(visitor);
+            Assert.That(letters, Has.Count.EqualTo(place <= 3 ? 1 : 0), $"place {place}");
+            if (place <= 3) Assert.That((string)letters[0]["description"]!["en"]!, Does.Contain($"No. {place} "));
+            await visitor.Ask("POST /players/claimGifts", new { playerGiftIDs = letters.Select(letter => (string)letter["_id"]!) });
+            Assert.That(await Letters(visitor), Is.Empty, "one a week");
+        }
+        Assert.That(places, Has.Some.LessThanOrEqualTo(3).And.Some.GreaterThan(3), "won now and then, never for sure");
+    }
+}
