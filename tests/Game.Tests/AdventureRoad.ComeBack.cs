@@ -119,7 +119,7 @@ partial class AdventureRoad
             HearOut("pot-7");
             Assert.That(EndingToTell, Is.EqualTo("end"), "the flower is open");
             Look("pot-8");
-            game.Until(() => PlayerActionRecord.Actions.Any(action => action.pickUpItemName is "rose_potion" or "sun_seed"), "one of its gifts");
+            game.Until(() => PlayerActionRecord.Actions.Any(action => action.pickUpItemName is "flower_sunny"), "it is taken home");
             VisitAgain("seed_dreams");
             Aim(Plant().tapReactCollider!.bounds.middle);
             Look("pot-9");
