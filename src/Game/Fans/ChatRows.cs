@@ -34,9 +34,15 @@ public abstract class SuperFansChatroomListItem : ListItem
         var isOpen = data.IsFree || !data.locked;
         if (isOpen) superFansChatroomLock?.owner.SetActive(false);
         else superFansChatroomLock?.Show(data, this);
-        if (lockedText is not null) lockedText.text = ("SuperFansChatroomUI__" + (data.IsFree ? "free" : isOpen ? "unlocked" : "locked")).Tr();
+        TellLock();
         likeButton?.Show(data.liked, data.likes);
         StartRoutine(Settle(onSetupDone));
+    }
+
+    public void TellLock()
+    {
+        var state = data.IsFree ? "free" : data.locked ? "locked" : "unlocked";
+        if (lockedText is not null) lockedText.text = ("SuperFansChatroomUI__" + state).Tr();
     }
 
     /// <summary>Its place becomes as high as the row is; only then is it seen.</summary>
@@ -304,6 +310,7 @@ public sealed class SuperFansChatroomLock : Behaviour
             LoadingUI.Instance.Hide(0.3f);
             if (!this.IsAlive() || data != entry) return;
             owner.SetActive(false);
+            shown.TellLock();
             shown.OnUnlocked();
         });
     }

@@ -116,6 +116,7 @@ partial class Calls
         if (ask.body["sCk"] is JsonObject record && record.Flag("t") && record.Text("d").Length < MostRecord) memory.record = record.Text("d");
         if (!log.Exists(entry => entry.Text("type") == Completing[stage["goal"].Text("kind")])) return Result(player, [], [], found, stage, before);
 
+        if (memory.won == default) memory.won = Now;
         var (first, score) = (memory.wins++ == 0, Math.Clamp(ask.Int("score"), 0, BestScore));
         var (firstRewards, each) = (first ? Give(player, WorldData.Amounts(stage["first"])) : [], Give(player, WorldData.Amounts(stage["each"])));
         if (stage["bonus"] is JsonNode bonus && score >= bonus.Int("score") && memory.best < bonus.Int("score")) each.AddRange(Give(player, WorldData.Amounts(bonus["rewards"])));

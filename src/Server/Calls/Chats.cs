@@ -51,12 +51,22 @@ partial class Calls
     (JsonNode Star, int Number) PostById(string id)
         => id.Split('-') is ["post", var star, var text] && int.TryParse(text, out var number) && number >= 0 && number < StarById(star).List("posts").Count() ? (StarById(star), number) : throw NoPost;
 
-    /// <summary>Newest first. A star posts every day, the last one this morning.</summary>
+    /// <summary>What a star has posted, newest first: something every morning. A post is known by its place in the file.</summary>
+    IEnumerable<(string Id, DateTime At, JsonNode Post)> Posts(Player player, JsonNode star)
+    {
+        var posts = star.List("posts").ToList();
+        return Readable(player, posts).OrderBy(entry => entry.Age)
+            .Select(entry => ($"post-{star.Text("name")}-{posts.IndexOf(entry.Entry)}", Now.Date.AddDays(-entry.Age), entry.Entry));
+    }
+
+    /// <summary>Newest first.</summary>
     List<(string Id, DateTime At, object Content)> Contents(Player player, JsonNode star)
     {
-        var (name, posts, chat) = (star.Text("name"), star.List("posts").ToList(), _store.Take<Chat>(star.Text("name")));
-        var all = posts.Select((post, i) => Entry($"post-{name}-{i}", Now.Date.AddDays(i + 1 - posts.Count), post.Text("type"), "", $"{post["text"].Text("zh")}\n{post["text"].Text("en")}", post)).Concat(chat.lines.Select(line => Entry(line.id, line.at, "chat", line.player, line.text, null)));
-        return [.. all.OrderByDescending(entry => entry.At)];
+        var (name, chat) = (star.Text("name"), _store.Take<Chat>(star.Text("name")));
+        var posts = Posts(player, star).Select(entry => Entry(entry.Id, entry.At, entry.Post.Text("type"), "", Words(entry.Post), entry.Post));
+        return [.. posts.Concat(chat.lines.Select(line => Entry(line.id, line.at, "chat", line.player, line.text, null))).OrderByDescending(entry => entry.At)];
+
+        static string Words(JsonNode post) => $"{post["text"].Text("zh")}\n{post["text"].Text("en")}";
 
         (string Id, DateTime At, object Content) Entry(string id, DateTime at, string type, string writer, string text, JsonNode? post)
         {
@@ -70,8 +80,10 @@ partial class Calls
         }
     }
 
+    /// <summary>A picture that costs something comes wrapped: the first is seen before it is paid, the second after.</summary>
     static IEnumerable<string> Media(string star, JsonNode? post)
     {
+        if (post?["needs"] is not null && post.Text("type") == "image") yield return "model:gift_box";
         if (post.Text("picture") is { Length: > 0 } picture) yield return "model:" + picture;
         if (post.Text("sound") is { Length: > 0 } sound) yield return "sound:" + sound;
         if (post.Text("type") == "video") yield return "videos/" + star;

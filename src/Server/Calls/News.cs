@@ -7,7 +7,10 @@ partial class Calls
 {
     void News()
     {
-        On("GET /qimapi/latestNews", _ => new { latestNews = world["news"].List("news").OrderBy(news => news.Int("daysAgo")).Select(Article) });
+        On("GET /qimapi/latestNews", ask => new
+        {
+            latestNews = Readable(ask.player, world["news"].List("news")).OrderBy(news => news.Age).Select(news => Article(news.Entry, news.Age)),
+        });
         On("POST /qimapi/clickNews", ask =>
         {
             var name = ask.Text("newsRewardName");
@@ -72,9 +75,9 @@ partial class Calls
     /// <summary>In the evening, for the next day.</summary>
     static readonly TimeSpan PrintedAt = new(18, 30, 0);
 
-    object Article(JsonNode news) => new
+    object Article(JsonNode news, int age) => new
     {
-        createdAt = Now.Date.AddDays(-1 - news.Int("daysAgo")) + PrintedAt, subject = news.Both(), link = "",
+        createdAt = Now.Date.AddDays(-1 - age) + PrintedAt, subject = news.Both(), link = "",
         coverImage = WorldData.Picture(news), fanCategory = news.Text("fans"), publicCheck = true,
         content = news.List("blocks").Select((block, i) => new { type = block["model"] is null ? "text" : "image", index = i, image = WorldData.Picture(block), zh = block.Text("zh", WorldData.Picture(block)), en = block.Text("en", WorldData.Picture(block)), fontSize = 15, color = "", bold = false }),
         buttonData = news["button"] is JsonNode button ? [Button(button)] : Array.Empty<object>(),

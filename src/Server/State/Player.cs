@@ -48,7 +48,7 @@ public sealed class Player
     public sealed class Note { public string id = "", partner = "", name = "", value = "", day = ""; }
     public sealed class Wallet { public string id = "", address = ""; }
     public sealed class Issued { public string stage = "", kind = "", scene = ""; public DateTime at; }
-    public sealed class StageMemory { public int best, wins, step; public string? record; public DateTime restsUntil; }
+    public sealed class StageMemory { public int best, wins, step; public string? record; public DateTime restsUntil, won; }
     public sealed class Uses { public int total; public DateTime day; public HashSet<string> marks = []; }
     public sealed class FanClub
     {

@@ -14,6 +14,7 @@ partial class WorldData
         ["item"] = "item", ["hotbar"] = "item", ["lends"] = "item", ["advice"] = "item", ["highlights"] = "item", ["startCitizens"] = "item", ["guarantee"] = "item", ["songs"] = "item", ["entries"] = "item",
         ["keeper"] = "person", ["owner"] = "person", ["building"] = "building", ["place"] = "building", ["draw"] = "capsule machine", ["book"] = "book", ["partner"] = "partner", ["coupon"] = "coupon", ["district"] = "district",
         ["avatar"] = "figure", ["wants"] = "item", ["drops"] = "item", ["props"] = "prop", ["playgrounds"] = "playground",
+        ["ending"] = "stage", ["until"] = "stage",
     };
 
     public IEnumerable<string> Mistakes()
@@ -24,7 +25,7 @@ partial class WorldData
             ["item"] = [.. _items.Keys], ["person"] = [.. In("people", "people")], ["building"] = [.. In("buildings", "buildings")], ["capsule machine"] = [.. In("draws", "draws")], ["book"] = [.. In("catalog", "books")],
             ["partner"] = [.. In("coupons", "partners")], ["coupon"] = [.. In("coupons", "coupons")], ["district"] = [.. In("buildings", "districts")], ["figure"] = [.. Stars.SelectMany(star => star.List("avatars")).Select(avatar => avatar.Text("name"))],
             ["prop"] = [.. In("props", "props")], ["creature"] = [.. In("creatures", "creatures")],
-            ["playground"] = [.. In("stages", "playgrounds")], ["star"] = [.. In("fans", "fans")],
+            ["playground"] = [.. In("stages", "playgrounds")], ["stage"] = [.. In("stages", "stages")], ["star"] = [.. In("fans", "fans")],
             ["setting"] = [.. Stars.SelectMany(star => star.List("settings")).Select(setting => setting.Text("name"))],
         };
         return _files.SelectMany(file => Look(file.Value, file.Key + ".json", "", names)).Concat(Lost());

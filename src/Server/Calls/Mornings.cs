@@ -1,0 +1,30 @@
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Server;
+
+// What comes with a new morning: papers and posts. Mornings begin at eight in the city, where the server's date changes.
+partial class Calls
+{
+    static int Morning(DateTime time) => (int)(time.Date - DateTime.UnixEpoch).TotalDays;
+
+    /// <summary>On an earlier morning, that is: today nobody has written about it yet.</summary>
+    bool HasSeenEnding(Player player, string stage)
+        => player.stages.GetValueOrDefault(stage) is { } memory && memory.won != default && memory.won < Now.Date;
+
+    /// <summary>
+    /// What somebody can read today, and how many mornings ago it came. Each morning brings the next of those for everybody,
+    /// round and round. What tells an "ending" comes the morning after the player has seen it; what is only true "until"
+    /// one goes with it.
+    /// </summary>
+    IEnumerable<(JsonNode Entry, int Age)> Readable(Player player, IEnumerable<JsonNode> entries)
+    {
+        var all = entries.ToList();
+        foreach (var entry in all.Where(entry => entry["ending"] is not null && HasSeenEnding(player, entry.Text("ending"))))
+            yield return (entry, Morning(Now) - Morning(player.stages[entry.Text("ending")].won) - 1);
+        var forEverybody = all.Where(entry => entry["ending"] is null).ToList();
+        var latest = Morning(Now) % Math.Max(1, forEverybody.Count);
+        foreach (var (i, entry) in forEverybody.Index())
+            if (entry["until"] is null || !HasSeenEnding(player, entry.Text("until")))
+                yield return (entry, (latest - i + forEverybody.Count) % forEverybody.Count);
+    }
+}
