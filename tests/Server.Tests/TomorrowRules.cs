@@ -7,6 +7,53 @@ public class TomorrowRules : ServerTest
 {
     const int AllCheersOfADay = 30;
 
+    /// <summary>An hour on the first day, then a little every evening.</summary>
+    static readonly string[][] Evenings =
+    [
+        ["first_lantern", "lantern_alley", "runaway_bun"], ["night_market"], ["dim_sum_watch"], ["kettle_temper"], ["tram_symphony"],
+        [], ["missing_keys"], ["koala_builders"], [], ["borrowed_umbrella"],
+    ];
+
+    static readonly string[] Endings = ["KillAllMonster", "KillTargetMonster", "GetTargetItem", "SceneEvent"];
+
+    static async Task Win(Visitor visitor, string stage)
+    {
+        var begun = (await visitor.Ask("POST /points/codeStage", new { stageID = "stage-" + stage }))!;
+        var actions = Endings.Select(ending => new { type = "Complete" + ending });
+        var report = new { actions, key = (string)begun["key"]!, sceneData = (string)begun["scene"]!, score = 100 };
+        Assert.That(await visitor.Ask("POST /qimapi/endGame", report), Is.Not.Null, stage);
+    }
+
+    static string[] Texts(JsonNode? list, Func<JsonNode, JsonNode?> text) => [.. list!.AsArray().Select(entry => ((string)text(entry!)!).Split('\n')[^1])];
+
+    /// <summary>Nobody opens the game on a second day and finds the first one again, and no paper runs ahead of the player.</summary>
+    [Test]
+    public async Task EveryMorningBringsSomethingNew()
+    {
+        var visitor = await Guest();
+        await visitor.Ask("POST /fans/startFans", new { fanIDs = new[] { "fan-wokky" } });
+        var (paper, post, known) = ("", "", new HashSet<string>());
+        foreach (var (day, wins) in Evenings.Index())
+        {
+            var news = Texts((await visitor.Ask("GET /qimapi/latestNews"))!["latestNews"], article => article["subject"]!["en"]);
+            var posts = Texts((await visitor.Ask("GET /fans/playerContents?fanID=fan-wokky"))!["contents"], entry => entry["title"]);
+            var letters = Texts((await visitor.Ask("GET /players/gifts"))!["gifts"], gift => gift["description"]!["en"]);
+            var place = (int)(await Week(visitor, "wokky"))["playerRank"]!;
+            var isNew = news.Concat(posts).Concat(letters).Where(known.Add).ToList();
+            TestContext.Out.WriteLine($"Day {day + 1}, place {place}: {string.Join(" | ", isNew)}");
+            Assert.That(isNew, Is.Not.Empty);
+            Assert.That(news[0], Is.Not.EqualTo(paper), "today's paper");
+            Assert.That(posts[0], Is.Not.EqualTo(post), "today's post");
+            var tellsOfTheKing = news.Any(headline => headline.Contains("Forty-Two Plates"));
+            Assert.That(tellsOfTheKing, Is.EqualTo(day >= 2), "he was comforted on the second evening");
+            (paper, post) = (news[0], posts[0]);
+
+            foreach (var stage in wins) await Win(visitor, stage);
+            await visitor.Ask("POST /fans/addPoints", new { fanID = "fan-wokky", points = AllCheersOfADay });
+            now = now.AddDays(1);
+        }
+    }
+
     static async Task<JsonNode> Week(Visitor visitor, string star) => (await visitor.Ask($"GET /fans/playerRanking?fanID=fan-{star}&type=week"))!;
     static string[] Names(JsonNode ranking) => [.. ranking["ranking"]!.AsArray().Select(row => (string)row!["name"]!)];
     static async Task<List<JsonNode>> Letters(Visitor visitor)

@@ -158,7 +158,14 @@ partial class Calls
         foreach (var (column, item) in start.Texts("hotbar").Index()) player.hotbar[$"0,{column}"] = item;
         player.stats["hp"] = new() { value = world.Skill("hp").Int("base") };
         foreach (var gift in start.List("gifts"))
-            player.gifts.Add(new() { id = NewId(), name = gift.Text("name"), zh = gift.Text("zh"), en = gift.Text("en"), rewards = WorldData.Amounts(gift["rewards"]), until = Now.AddDays(gift.Int("days")) });
+        {
+            var from = gift["mornings"] is null ? Now : Now.Date.AddDays(gift.Int("mornings"));
+            player.gifts.Add(new()
+            {
+                id = NewId(), name = gift.Text("name"), zh = gift.Text("zh"), en = gift.Text("en"),
+                rewards = WorldData.Amounts(gift["rewards"]), from = from, until = from.AddDays(gift.Int("days")),
+            });
+        }
         MoveIn(player);
         return player;
     }

@@ -5,6 +5,9 @@ namespace Streetlore.Server;
 // What comes with a new morning: papers and posts. Mornings begin at eight in the city, where the server's date changes.
 partial class Calls
 {
+    /// <summary>How long what is for everybody can be read, before it rests until its next turn.</summary>
+    const int MorningsOut = 6;
+
     static int Morning(DateTime time) => (int)(time.Date - DateTime.UnixEpoch).TotalDays;
 
     /// <summary>On an earlier morning, that is: today nobody has written about it yet.</summary>
@@ -22,9 +25,10 @@ partial class Calls
         foreach (var entry in all.Where(entry => entry["ending"] is not null && HasSeenEnding(player, entry.Text("ending"))))
             yield return (entry, Morning(Now) - Morning(player.stages[entry.Text("ending")].won) - 1);
         var forEverybody = all.Where(entry => entry["ending"] is null).ToList();
-        var latest = Morning(Now) % Math.Max(1, forEverybody.Count);
-        foreach (var (i, entry) in forEverybody.Index())
-            if (entry["until"] is null || !HasSeenEnding(player, entry.Text("until")))
-                yield return (entry, (latest - i + forEverybody.Count) % forEverybody.Count);
+        for (var age = 0; age < Math.Min(MorningsOut, forEverybody.Count); age++)
+        {
+            var entry = forEverybody[(Morning(Now) - age) % forEverybody.Count];
+            if (entry["until"] is null || !HasSeenEnding(player, entry.Text("until"))) yield return (entry, age);
+        }
     }
 }
