@@ -17,7 +17,7 @@ partial class WorldData
             ["ONBOARDING_SETTING"] = Wire.Write(this["tips"].List("onboarding").Select(page => new { imageAddress = PictureInBoth(page), text = page.Both(), startButtonText = page["button"].Both() })),
             ["DATA_ENCRYPTION_KEY"] = Environment.GetEnvironmentVariable("STREETLORE_CODE_KEY") ?? "firefly-bay-codes",
             ["TNC_URL"] = address + "/terms", ["PRAVICY_URL"] = address + "/privacy", ["CITIZEN_MORE_URL"] = address + "/neighbours",
-            ["INVENTORY_ALL_CATEGORY_INCLUDE_TYPES"] = "Magic,Food,Material,Recipe,Token,Event,MapTreasure,Avatar", ["INVENTORY_IGNORE_CATEGORY_TYPES"] = "rhqej4201",
+            ["INVENTORY_ALL_CATEGORY_INCLUDE_TYPES"] = "Magic,Food,Material,Recipe,Token,Event,rhqej4201,MapTreasure,Avatar",
             ["ENABLE_LOCAL_NOTIFICATION_IOS"] = "1", ["ENABLE_LOCAL_NOTIFICATION_AOS"] = "1", ["METAMASK_ENABLED"] = "1", ["GET_TOUCH_POINTS"] = "0", ["DEV_PASSWORD"] = Environment.GetEnvironmentVariable("STREETLORE_DEV_PASSWORD") ?? "",
         };
         return values.Select(entry => new { configName = entry.Key, config = entry.Value });
