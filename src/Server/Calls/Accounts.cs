@@ -70,7 +70,7 @@ partial class Calls
     // ---- in
 
     static async Task<Ask> HashPassword(Ask ask) => ask.Text("type") != "email" ? ask : ask with { hash = await Task.Run(() => Passwords.Hash(GoodPassword(ask))) };
-    static string GoodPassword(Ask ask) => ask.Text("password") is { Length: >= 6 and <= 200 } password ? password : throw new Refused("weak_password", "密碼最少要有 6 個字。", "A password has at least 6 letters.");
+    static string GoodPassword(Ask ask) => ask.Text("password") is { Length: >= 6 and <= 200 } password ? password : throw new Refused("weak_password", "密碼至少要有 6 個字。", "A password has at least 6 letters.");
 
     async Task<Ask> CheckPassword(Ask ask)
     {
