@@ -101,7 +101,9 @@ public class FansRoad : WithServer
             game.Step(0.8f);
             Look($"fans-tab{index}");
         }
-        Assert.That(Page.iconDetailPanel.rankingPanel.listView.listItemContainers, Has.Count.GreaterThan(10));
+        var ranking = Page.iconDetailPanel.rankingPanel;
+        ranking.OnPressTabBar(1);                           // on a Monday morning nobody has cheered yet this week
+        game.Until(() => ranking.listView.listItemContainers.Count > 10, "all who have ever cheered");
         Page.OnPressDetail();
         game.Step(0.5f);
 

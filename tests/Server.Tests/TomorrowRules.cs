@@ -24,7 +24,7 @@ public class TomorrowRules : ServerTest
         Assert.That(await visitor.Ask("POST /qimapi/endGame", report), Is.Not.Null, stage);
     }
 
-    static string[] Texts(JsonNode? list, Func<JsonNode, JsonNode?> text) => [.. list!.AsArray().Select(entry => ((string)text(entry!)!).Split('\n')[^1])];
+    static string[] Texts(JsonNode? list, Func<JsonNode, JsonNode?> text) => [.. list!.AsArray().Select(entry => (string)text(entry!)!)];
 
     /// <summary>Nobody opens the game on a second day and finds the first one again, and no paper runs ahead of the player.</summary>
     [Test]

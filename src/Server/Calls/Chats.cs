@@ -12,7 +12,7 @@ partial class Calls
         On("GET /fans/playerContents", ask =>
         {
             var star = StarById(ask.Query("fanID"));
-            var all = Contents(ask.player, star);
+            var all = Contents(ask.player, star, ask.language);
             var after = new[] { ask.Query("lastChatID"), ask.Query("lastContentID") }.Max(last => all.FindIndex(entry => entry.Id == last));     // two marks in one stream: whichever is further back
             return new { contents = all.Skip(after + 1).Take(PageOfContents).Select(entry => entry.Content) };
         });
@@ -38,10 +38,12 @@ partial class Calls
         On("POST /fans/likeContent", ask =>
         {
             var (star, id) = (StarById(ask.Text("fanID")), ask.Text("fansContentID"));
-            if (!Contents(ask.player, star).Exists(entry => entry.Id == id)) throw NoPost;
+            var chat = _store.Take<Chat>(star.Text("name"));
+            var isLine = chat.lines.Exists(line => line.id == id);
+            if (!isLine && PostById(id).Star != star) throw NoPost;           // one may still look at a post that rests since this morning
             var isNew = ask.player.done.Add("like:" + id);
             if (!isNew) ask.player.done.Remove("like:" + id);
-            Count(_store.Take<Chat>(star.Text("name")).likes, id, isNew ? 1 : -1);
+            Count(chat.likes, id, isNew ? 1 : -1);
             return null;
         });
     }
@@ -60,13 +62,13 @@ partial class Calls
     }
 
     /// <summary>Newest first.</summary>
-    List<(string Id, DateTime At, object Content)> Contents(Player player, JsonNode star)
+    List<(string Id, DateTime At, object Content)> Contents(Player player, JsonNode star, string language)
     {
         var (name, chat) = (star.Text("name"), _store.Take<Chat>(star.Text("name")));
-        var posts = Posts(player, star).Select(entry => Entry(entry.Id, entry.At, entry.Post.Text("type"), "", Words(entry.Post), entry.Post));
-        return [.. posts.Concat(chat.lines.Select(line => Entry(line.id, line.at, "chat", line.player, line.text, null))).OrderByDescending(entry => entry.At)];
-
-        static string Words(JsonNode post) => $"{post["text"].Text("zh")}\n{post["text"].Text("en")}";
+        var posts = Posts(player, star)
+            .Select(entry => Entry(entry.Id, entry.At, entry.Post.Text("type"), "", entry.Post["text"].Text(language), entry.Post));
+        var lines = chat.lines.Select(line => Entry(line.id, line.at, "chat", line.player, line.text, null));
+        return [.. posts.Concat(lines).OrderByDescending(entry => entry.At)];
 
         (string Id, DateTime At, object Content) Entry(string id, DateTime at, string type, string writer, string text, JsonNode? post)
         {

@@ -14,7 +14,7 @@ partial class Calls
         {
             var star = StarById(ask.Query("fanID"));
             var open = ask.player.fans.GetValueOrDefault(star.Text("name"))?.quizzes.Where(entry => !entry.Value.redeemed && DayOf(entry.Key) < Day).Select(entry => (int?)DayOf(entry.Key)).Max();
-            return new { currentQuiz = Quiz(ask.player, star, Day), unredeemedQuiz = open is { } day ? Quiz(ask.player, star, day) : null };
+            return new { currentQuiz = Quiz(ask.player, star, Day, ask.language), unredeemedQuiz = open is { } day ? Quiz(ask.player, star, day, ask.language) : null };
         });
         On("POST /fans/answerQuiz", ask =>
         {
@@ -40,14 +40,14 @@ partial class Calls
     static JsonNode QuestionOf(JsonNode star, int day) => star.List("quizzes").ElementAt(day % star.List("quizzes").Count());
     Dictionary<string, int> QuizRewards(JsonNode star) => WorldData.Amounts(world.Rules["quizReward"]).ToDictionary(entry => entry.Key == "fans" ? "fans:" + star.Text("name") : entry.Key, entry => entry.Value);
 
-    object Quiz(Player player, JsonNode star, int day)
+    object Quiz(Player player, JsonNode star, int day, string language)
     {
         var (question, answer, isOver) = (QuestionOf(star, day), player.fans.GetValueOrDefault(star.Text("name"))?.quizzes.GetValueOrDefault(QuizId(star, day)), day < Day);
-        var answers = question.List("answers").Select((text, i) => ($"{i + 1}", (object)$"{text.Text("zh")} {text.Text("en")}")).ToDictionary();
+        var answers = question.List("answers").Select((text, i) => ($"{i + 1}", (object)text.Text(language))).ToDictionary();
         if (isOver) answers["correctID"] = question.Int("correct");
         return new
         {
-            _id = QuizId(star, day), valid = true, type = "quiz", fanID = "fan-" + star.Text("name"), question = $"{question["question"].Text("zh")}\n{question["question"].Text("en")}", choices = question.List("answers").Count(), answers, status = 1,
+            _id = QuizId(star, day), valid = true, type = "quiz", fanID = "fan-" + star.Text("name"), question = question["question"].Text(language), choices = question.List("answers").Count(), answers, status = 1,
             answered = answer is null ? 0 : 1, correct = isOver && answer?.given == question.Int("correct") ? 1 : 0, redeemed = answer?.redeemed ?? false, answerReady = isOver, processed = isOver, answerID = answer?.given ?? 0,
             endDate = DateTime.SpecifyKind(DateTime.UnixEpoch.AddDays(day + 1).AddHours(-8), DateTimeKind.Utc), rewards = QuizRewards(star).Select(entry => WorldData.Reward(entry.Key, entry.Value)),
         };
