@@ -29,10 +29,13 @@ public class ShopRoad : WithServer
         game.Step(0.6f);
         Look("shop-detail");
 
-        var buns = ((ShopDetailListRow)ShopDetailUI.Instance.customListView.GetAllActiveItems()[2]).items[0];
-        var (had, paid) = (Own("lotus_bun"), Own("glimmer"));
-        Assert.That(buns.data.itemID, Is.EqualTo("item-lotus_bun"));
-        buns.OnPress();
+        static bool CanPayTwo(mShopItem good)
+            => good.personalLimit < 0 && good.worldLimit < 0 && good.reqItemID == "item-glimmer" && good.reqItemCount <= 10;
+        var shelf = ShopDetailUI.Instance.customListView.GetAllActiveItems().Cast<ShopDetailListRow>().SelectMany(row => row.items);
+        var wanted = shelf.First(item => item.owner.active && CanPayTwo(item.data));       // each delivery brings others
+        var (good, name) = (wanted.data, wanted.data.data!.name!);
+        var (had, paid) = (Own(name), Own("glimmer"));
+        wanted.OnPress();
         game.Step(0.6f);
         var screen = ShopProductUI.Instance;
         screen.onPressIncrease();
@@ -42,7 +45,8 @@ public class ShopRoad : WithServer
         Until(() => ToastUI.HasInstance && ToastUI.Instance.showing, "thanks");
         game.Step(0.5f);
         Look("shop-bought");
-        Assert.That((Own("lotus_bun") - had, paid - Own("glimmer"), ShopProductUI.HasInstance), Is.EqualTo((4, 10, false)));
+        var traded = (Own(name) - had, paid - Own("glimmer"));
+        Assert.That((traded, ShopProductUI.HasInstance), Is.EqualTo(((2 * good.itemCount, 2 * good.reqItemCount), false)));
     }
 
     [Test]

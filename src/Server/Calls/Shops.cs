@@ -13,7 +13,7 @@ partial class Calls
         On("GET /game/shopItems", ask =>
         {
             var shop = ShopById(ask.Query("shopID"));
-            return new { shopItems = shop.List("goods").Select((good, i) => Good(ask.player, shop, good, i)) };
+            return new { shopItems = Shelf(shop).Select(entry => Good(ask.player, shop, entry.Good, entry.Number)) };
         });
         On("GET /game/shopDraws", ask =>
         {
@@ -57,6 +57,20 @@ partial class Calls
         });
     }
 
+    static int RefreshHours(JsonNode shop) => Math.Max(1, shop.Int("refreshHours", 24));
+    DateTime NextDelivery(JsonNode shop) => Now.Date.AddHours((Now.Hour / RefreshHours(shop) + 1) * RefreshHours(shop));
+
+    /// <summary>
+    /// What has a limit is always there; of everything else each delivery brings every second one, by turns.
+    /// A good is known by its place in the file.
+    /// </summary>
+    IEnumerable<(JsonNode Good, int Number)> Shelf(JsonNode shop)
+    {
+        var delivery = (int)((NextDelivery(shop) - DateTime.UnixEpoch).TotalHours / RefreshHours(shop));
+        static bool IsLimited(JsonNode good) => LimitOf(good) >= 0 || good["worldLimit"] is not null;
+        return shop.List("goods").Select((good, i) => (good, i)).Where(entry => IsLimited(entry.good) || (entry.i + delivery) % 2 == 0);
+    }
+
     JsonNode ShopById(string id) => world.Find("shops", "shops", Named(id, "shop-")) ?? throw new Refused("no_such_shop", "這家店搬走了。", "This shop has moved away.");
     JsonNode DrawNamed(string name) => world.Find("draws", "draws", name) ?? throw new Refused("no_such_draw", "這台扭蛋機不見了。", "This capsule machine is gone.");
     static bool IsSoldOut(Player player, JsonNode shop) => shop["limit"] is not null && player.counts.GetValueOrDefault(shop.Text("product")) >= shop.Int("limit");
@@ -65,11 +79,10 @@ partial class Calls
     {
         var product = new { price = shop.Number("price"), productID = shop.Text("product"), currency = shop.Text("currency") };
         var cost = shop["draw"] is null ? null : WorldData.Rewards(DrawNamed(shop.Text("draw"))["cost"]).First();
-        var hours = Math.Max(1, shop.Int("refreshHours", 24));
         return new
         {
-            _id = "shop-" + shop.Text("name"), sequence = order, name = shop.Text("name"), displayName = shop.Both(), description = shop["about"].Both(), type = shop.Text("type"), itemCount = shop.List("goods").Count(),
-            endDate = shop["endDays"] is null ? (DateTime?)null : WorldData.OpenUntil(Now, shop.Int("endDays")), nextRefresh = shop["goods"] is null ? (DateTime?)null : Now.Date.AddHours((Now.Hour / hours + 1) * hours), image = "scene:shops/shop_" + shop.Text("name"),
+            _id = "shop-" + shop.Text("name"), sequence = order, name = shop.Text("name"), displayName = shop.Both(), description = shop["about"].Both(), type = shop.Text("type"), itemCount = Shelf(shop).Count(),
+            endDate = shop["endDays"] is null ? (DateTime?)null : WorldData.OpenUntil(Now, shop.Int("endDays")), nextRefresh = shop["goods"] is null ? (DateTime?)null : NextDelivery(shop), image = "scene:shops/shop_" + shop.Text("name"),
             fanCategory = shop.Texts("fans").FirstOrDefault() ?? "", redirectName = "", brandID = shop["brand"] is null ? "" : "brand-" + shop.Text("brand"), limit = shop["freePerDay"] is null ? null : Limit(player, "freeDraw"), drawReqItemID = cost?.rewardID ?? "", drawReqItemAmount = cost?.count ?? 0,
             data = new
             {
