@@ -28,7 +28,7 @@ partial class Calls
     {
         var luck = new Dice((ulong)rival).For(star, monday.Ticks);
         var zeal = luck.Throw(0);
-        var pointsADay = PointsOfAFullDay * (0.05 + 1.25 * Math.Pow(zeal, 3));
+        var pointsADay = PointsOfAFullDay * (0.05 + 1.4 * Math.Pow(zeal, 3));
         var points = 0.0;
         for (var day = 0; day < DaysOfAWeek; day++)
         {
