@@ -196,7 +196,7 @@ public sealed class HomePickMusicButton : Behaviour
     public void Setup(int id, TrackData track, BoxHomePickMusicPanel panel, FurnitureObj piece)
     {
         (this.id, trackData, this.panel, obj) = (id, track, panel, piece);
-        trackName.text = track.trackName ?? "";
+        trackName.text = track.trackName?.ContentTr() ?? "";
     }
 
     public void OnClick()

@@ -51,7 +51,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         nameText.text = coupon.displayName.GetValue() ?? "";
         expiryTimeText.text = (own?.expiryTime ?? coupon.expiryTime).ToDateString();
         descriptionText.text = coupon.description.GetValue() ?? "";
-        tncText.text = coupon.terms ?? "";
+        tncText.text = coupon.terms?.ContentTr() ?? "";
         instructionText.text = coupon.instruction.GetValue() ?? "";
         tncObject.SetActive(false);
         tncArrow.angles = default;

@@ -176,7 +176,7 @@ public sealed class NewsTimeLineManager : SingletonBehaviour<NewsTimeLineManager
             playing.Add(director);
         }
         _reading?.Stop();
-        _reading = StartRoutine(ReadContent(page.content ?? "", playing));
+        _reading = StartRoutine(ReadContent(page.content?.ContentTr() ?? "", playing));
     }
 
     public void Perform(string? name, string? trigger) { if (FindObject(name ?? "")?.FirstWithin<Animator>() is { } body && trigger.NotEmpty()) body.SetTrigger(trigger!); }
@@ -184,7 +184,7 @@ public sealed class NewsTimeLineManager : SingletonBehaviour<NewsTimeLineManager
     IEnumerator ReadContent(string s, List<Timeline> pdList)
     {
         skip = false;
-        var heading = newsMessageData.index[count].title ?? "";
+        var heading = newsMessageData.index[count].title?.ContentTr() ?? "";
         var hasWords = heading != "" || s != "";
         FindObject("TextPanel")?.SetActive(hasWords);
         title.text = heading;

@@ -83,7 +83,7 @@ partial class Calls
         var (citizen, family) = (world.Find("home", "citizens", name)!, world["home"]["citizenFamily"]);
         return new
         {
-            _id = name, valid = true, sold = true, withdrawn = false, locked = false, images = new[] { WorldData.Picture(citizen) }, name = citizen.Text("en"), type = "citizen", collectionName = family.Text("name"), imageURL = WorldData.Picture(citizen),
+            _id = name, valid = true, sold = true, withdrawn = false, locked = false, images = new[] { WorldData.Picture(citizen) }, name, type = "citizen", collectionName = family.Text("name"), imageURL = WorldData.Picture(citizen),
             partData = citizen.List("traits").ToDictionary(trait => trait["name"].Text(language), trait => trait["value"].Text(language)),
             data = WorldData.Amounts(citizen["values"])
                 .ToDictionary(value => world.Find("home", "valueNames", value.Key).Text(language), value => value.Value),

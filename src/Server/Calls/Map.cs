@@ -58,7 +58,7 @@ partial class Calls
         IEnumerable<object> Of(string kind) => changes.Where(entry => entry.Kind == kind).Select(entry => entry.Change);
         return new
         {
-            change = Of("change"), stage = Of("stage"), campaign = Of("campaign"), retail = Of("retail"), game = Of("game"), mapTreasures = TreasuresNear(player, lat, lng), actionLimits = new[] { new { name = "explore", limitTime = 1440, limitCount = world.PerDay("explore"), limitType = "daily", Used(player, "explore").total, nextDayChange = Tomorrow } },
+            change = Of("change"), stage = Of("stage"), campaign = Of("campaign"), retail = Of("retail"), game = Of("game"), mapTreasures = TreasuresNear(player, lat, lng, language), actionLimits = new[] { new { name = "explore", limitTime = 1440, limitCount = world.PerDay("explore"), limitType = "daily", Used(player, "explore").total, nextDayChange = Tomorrow } },
         };
     }
 
@@ -211,7 +211,7 @@ partial class Calls
         var zones = spots.Select((spot, i) =>
         {
             var ((corner, game), key) = (games[i % games.Count], NewId());
-            var text = world.Zone(corner, world.Find("stages", "playgrounds", game)!, key, spot);
+            var text = world.Zone(corner, world.Find("stages", "playgrounds", game)!, key, spot, ask.language);
             Issue(ask.player, game, "zone", text, key);
             return text;
         }).ToList();

@@ -10,7 +10,7 @@ partial class Calls
     void Rooms()
     {
         On("GET /game/rooms", ask => new { rooms = ask.player.rooms.Select(room => Room(ask.player, room)) });
-        On("GET /game/room", ask => RoomByCode(ask.Query("roomCode").Trim()));
+        On("GET /game/room", ask => RoomByCode(ask.Query("roomCode").Trim(), ask.language));
         On("POST /game/saveRoom", ask =>
         {
             var room = ask.player.rooms.Find(room => room.id == ask.Text("roomID") || room.roomID == ask.Text("roomID")) ?? throw new Refused("no_such_room", "這不是你的房間。", "That is not your room.");
@@ -22,14 +22,14 @@ partial class Calls
         });
         On("GET /game/connections", ask => new
         {
-            connections = from friend in ask.player.friends let found = RoomById(friend.room) where found is not null
+            connections = from friend in ask.player.friends let found = RoomById(friend.room, ask.language) where found is not null
                           select new { _id = friend.id, ask.player.playerID, friendID = friend.player, type = "room", data = new { playerRoomID = friend.room }, updatedAt = friend.since, profile = found.Value.Profile, room = found.Value.Room },
         });
         On("POST /game/addConnection", ask =>
         {
             var (player, room) = (ask.player, ask.Text("data"));
             if (player.rooms.Exists(own => own.id == room)) throw new Refused("own_room", "這是你自己的家。", "That is your own home.");
-            if (RoomById(room) is null) throw NobodyThere;
+            if (RoomById(room, ask.language) is null) throw NobodyThere;
             if (player.friends.Count >= MostFriends) throw new Refused("book_full", "地址簿寫滿了。", "The address book is full.");
             if (!player.friends.Exists(friend => friend.room == room)) player.friends.Add(new() { id = NewId(), player = Short(ask.Text("friendID")), room = room, since = Now });
             return null;
@@ -95,31 +95,33 @@ partial class Calls
 
     object Room(Player owner, Player.Room room) => new
     {
-        _id = room.id, owner.playerID, room.roomID, name = world["home"].List("rooms").FirstOrDefault(known => known.Text("id") == room.roomID).Text("name"), room.code, updatedAt = room.changed, like = 0,
+        _id = room.id, owner.playerID, room.roomID, owner.name, room.code, updatedAt = room.changed, like = 0,
         citizenData = JsonNode.Parse(room.citizens), furnitureData = JsonNode.Parse(room.furniture),
     };
 
-    (object Room, object Profile) NeighboursRoom(JsonNode neighbour)
+    (object Room, object Profile) NeighboursRoom(JsonNode neighbour, string language)
     {
         var (room, owner) = (world.Find("home", "rooms", neighbour.Text("room"))!, world.Person(neighbour.Text("owner")));
         return (new
         {
-            _id = "room-" + neighbour.Text("code"), playerID = owner.Text("name"), roomID = room.Text("id"), name = neighbour.Text("zh"), code = neighbour.Text("code"), updatedAt = Now.Date, like = neighbour.Int("likes"),
+            _id = "room-" + neighbour.Text("code"), playerID = owner.Text("name"), roomID = room.Text("id"), name = neighbour.Text(language), code = neighbour.Text("code"), updatedAt = Now.Date, like = neighbour.Int("likes"),
             citizenData = neighbour.Texts("citizens").Select(Citizen), furnitureData = neighbour.List("furniture").Select(Piece),
-        }, new { _id = owner.Text("name"), playerID = owner.Text("name"), name = owner.Text("zh"), gender = "male", profileImage = WorldData.Picture(owner), level = 1, reputation = 0 });
+        }, new { _id = owner.Text("name"), playerID = owner.Text("name"), name = owner.Text(language), gender = "male", profileImage = WorldData.Picture(owner), level = 1, reputation = 0 });
     }
 
-    (object Room, object Profile)? RoomOf(Func<JsonNode, bool> isNeighbours, Func<Player.Room, bool> isPlayers)
+    (object Room, object Profile)? RoomOf(Func<JsonNode, bool> isNeighbours, Func<Player.Room, bool> isPlayers, string language)
     {
-        if (world["home"].List("neighbours").FirstOrDefault(isNeighbours) is { } known) return NeighboursRoom(known);
+        if (world["home"].List("neighbours").FirstOrDefault(isNeighbours) is { } known) return NeighboursRoom(known, language);
         return _store.All<Player>().FirstOrDefault(player => !player.off && player.rooms.Exists(room => isPlayers(room))) is { } owner ? (Room(owner, owner.rooms.Find(room => isPlayers(room))!), Face(owner)) : null;
     }
 
-    (object Room, object Profile)? RoomById(string id) => RoomOf(neighbour => "room-" + neighbour.Text("code") == id, room => room.id == id);
+    (object Room, object Profile)? RoomById(string id, string language)
+        => RoomOf(neighbour => "room-" + neighbour.Text("code") == id, room => room.id == id, language);
 
-    object RoomByCode(string code)
+    object RoomByCode(string code, string language)
     {
-        var found = RoomOf(neighbour => string.Equals(neighbour.Text("code"), code, StringComparison.OrdinalIgnoreCase), room => string.Equals(room.code, code, StringComparison.OrdinalIgnoreCase)) ?? throw NobodyThere;
+        bool IsIt(string own) => string.Equals(own, code, StringComparison.OrdinalIgnoreCase);
+        var found = RoomOf(neighbour => IsIt(neighbour.Text("code")), room => IsIt(room.code), language) ?? throw NobodyThere;
         return new { room = found.Room, profile = found.Profile };
     }
 }

@@ -39,10 +39,10 @@ partial class Calls
 
     IEnumerable<object> OwnTreasures(Player player) => player.treasures.Select(treasure => TreasureRecord(player, treasure, player));
 
-    IEnumerable<object> TreasuresNear(Player viewer, double lat, double lng)
+    IEnumerable<object> TreasuresNear(Player viewer, double lat, double lng, string language)
         => (from owner in _store.All<Player>() from treasure in owner.treasures
            where (owner.id == viewer.id || !IsOver(treasure) && !owner.off) && Distance(lat, lng, treasure.lat, treasure.lng) < Reach
-            select TreasureRecord(owner, treasure, viewer)).Append(LoksChest(viewer, lat, lng));
+            select TreasureRecord(owner, treasure, viewer)).Append(LoksChest(viewer, lat, lng, language));
 
     // ---- Lok hides a chest in every quarter, each day anew, so that whoever plays alone finds something, too
 
@@ -51,13 +51,13 @@ partial class Calls
     const int MostOfLoks = 3;
     static Refused EmptyChest => new("treasure_gone", "寶箱已經空了。", "The chest is empty.");
 
-    object LoksChest(Player viewer, double lat, double lng)
+    object LoksChest(Player viewer, double lat, double lng, string language)
     {
         var (row, column) = (Math.Floor(lat / Quarter), Math.Floor(lng / Quarter));
         var (id, host, spot) = ($"{Lok}{row}/{column}/{Day}", world.Person("lok"), new Random((int)(row * 31 + column * 7 + Day)));
         var chest = new Player.Treasure { id = id, item = LoksItem, lat = (row + 0.2 + 0.6 * spot.NextDouble()) * Quarter, lng = (column + 0.2 + 0.6 * spot.NextDouble()) * Quarter, until = Tomorrow.AddHours(-8) };
         if (Used(viewer, Lok).marks.Contains(id)) chest.finders.Add(viewer.id);
-        return TreasureRecord(new Player { id = "lok", name = host.Text("zh"), picture = WorldData.Picture(host) }, chest, viewer);
+        return TreasureRecord(new Player { id = "lok", name = host.Text(language), picture = WorldData.Picture(host) }, chest, viewer);
     }
 
     Reward OpenLoksChest(Player player, string id)

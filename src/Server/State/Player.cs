@@ -60,7 +60,7 @@ public sealed class Player
         public Dictionary<string, Answer> quizzes = [];
     }
     public sealed class Answer { public int given; public bool redeemed; }
-    public sealed class Snap { public string status = "", note = ""; public int count; public DateTime at; public List<string> pictures = []; }
+    public sealed class Snap { public string status = ""; public int count; public DateTime at; public List<string> pictures = []; }
     public sealed class Room { public string id = "", roomID = "", code = "", furniture = "[]", citizens = "[]"; public DateTime changed; }
     public sealed class Friend { public string id = "", player = "", room = ""; public DateTime since; }
     public sealed class Journey { public string id = "", task = ""; public DateTime end; public List<Traveller> team = []; }

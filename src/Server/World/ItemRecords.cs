@@ -15,7 +15,7 @@ partial class WorldData
             sequence = order, cardNumber = $"{order + 1:000}", display = true, sceneOnly = false, image = picture, link = "", artistCredit = "", brandID = "", skills = from skill in Skills where skill["action"] is not null && skill.Text("action") == item.Text("action") select new { skillName = skill.Text("name"), maxPoint = MostPoints(item) },
             mainAction = item.Text("action", "no"), subAction = item.Text("second", "no"), mainActionPrepareTime = 0.8, subActionPrepareTime = 0.8,
             addresses = new { itemImageAddress = picture, emptyItemImageAddress = "", itemAssetAddress = item.Text("thrown", item.Text("model")), itemAssetPath = "", itemVoicePath = item["voice"] is null ? "" : "sound:" + item.Text("voice") },
-            attribute = Amounts(item["attributes"]).Select(entry => new { field = entry.Key, value = entry.Value, displayName = names.GetValueOrDefault(entry.Key, new(entry.Key, entry.Key)), display = names.ContainsKey(entry.Key) }),
+            attribute = Amounts(item["attributes"]).Select(entry => new { field = entry.Key, value = entry.Value, displayName = names.GetValueOrDefault(entry.Key, new("", "")), display = names.ContainsKey(entry.Key) }),
             properties = new
             {
                 isinfinity = item.Flag("endless"), slotMaxAmount = item.Int("max", 99), abstractToPlayerTime = 1.6, recipeID = "",
@@ -53,16 +53,25 @@ partial class WorldData
             useSpace = from x in Enumerable.Range(0, size[0]) from z in Enumerable.Range(0, size[1]) select new { x, z, h = size.ElementAtOrDefault(2) },
             musicData = item["music"] is null ? null : new
             {
-                artist = item.Text("en"), album = "", songTracks = item.List("songs").Prepend(item).Select(Track),
+                artist = "", album = "", songTracks = Songs(item).Select(Track),
             },
         };
     }
 
+    /// <summary>What a piece of furniture plays, each with the name of its title. The first song is called like the piece itself.</summary>
+    static IEnumerable<(JsonNode Song, string Title)> Songs(JsonNode item)
+        => item["music"] is null ? [] : item.List("songs").Prepend(item).Select((song, i) => (song, $"song_{item.Text("name")}_{i}"));
+
     /// <summary>From the server where its name is a path, else one that every client has.</summary>
-    object Track(JsonNode song)
+    object Track((JsonNode Song, string Title) track)
     {
+        var (song, title) = track;
         var isOnline = song.Text("music").StartsWith('/');
-        return new { trackName = $"{song.Text("zh")} {song.Text("en")}", trackLength = isOnline ? Music.Seconds : 60, trackPath = isOnline ? address + song.Text("music") : "", addressName = isOnline ? "" : "BackgroundMusic/" + song.Text("music") };
+        return new
+        {
+            trackName = title, trackLength = isOnline ? Music.Seconds : 60,
+            trackPath = isOnline ? address + song.Text("music") : "", addressName = isOnline ? "" : "BackgroundMusic/" + song.Text("music"),
+        };
     }
 
     static IEnumerable<object> Plain(JsonNode? amounts) => Rewards(amounts).Select(reward => new { reward.rewardType, reward.rewardID, reward.rewardName, reward.count });

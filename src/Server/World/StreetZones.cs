@@ -30,8 +30,8 @@ partial class WorldData
 
     public bool IsReady(string playground) => StreetGames.Contains(Find("stages", "playgrounds", playground).Text("kind"));
 
-    /// <summary>A zone as a text, at a spot that the client has found free.</summary>
-    public string Zone(JsonNode corner, JsonNode playground, string key, JsonNode spot)
+    /// <summary>A zone as a text, at a spot that the client has found free, and in the client's language.</summary>
+    public string Zone(JsonNode corner, JsonNode playground, string key, JsonNode spot, string language)
     {
         var creatures = Amounts(Stands.ContainsKey(playground.Text("kind")) ? null : playground["monsters"]).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList();
         var meeting = Meetings.GetValueOrDefault(playground.Text("kind"));
@@ -39,7 +39,7 @@ partial class WorldData
         var kind = creatures.Count > 0 ? "Monster" : meeting ?? "Bonus";
         return Wire.Write(new
         {
-            _id = "zone-" + corner.Text("name"), key, name = InOne(corner), type = kind.ToLowerInvariant(), address = playground.Text("zone", $"street/{kind}Zone"), adventureTypeID = StreetAdventures, tags = "",
+            _id = "zone-" + corner.Text("name"), key, name = corner.Text(language), type = kind.ToLowerInvariant(), address = playground.Text("zone", $"street/{kind}Zone"), adventureTypeID = StreetAdventures, tags = "",
             latitude = spot.Number("latitude"), longitude = spot.Number("longitude"), dimensionData = spot.Number("x"), sideDecoStyleAddress = "street/around/MarketCorner", brandID = "",
             playgroundName = playground.Text("name"), playgroundRewards = Rewards(playground["rewards"]).Select(reward => new { reward.rewardID, reward.rewardName, reward.rewardType, reward.count, highlight = true }),
             propSpawnPoints = things.Select(name => At(0, Thing(name), [], "target")).Concat(Lying(corner, 1, "pickup")), monsterSpawnPoints = creatures.Select((name, i) => CreatureAt(i, name, $"m{i}")),
@@ -68,6 +68,4 @@ partial class WorldData
 
     static IEnumerable<(string Name, Both Text)> QuizTexts(JsonNode playground) => playground.List("quiz").SelectMany((entry, i)
         => entry.List("wrong").Select((wrong, n) => ($"quiz_{i}_wrong{n}", wrong.Both())).Append(($"quiz_{i}", entry["ask"].Both())).Append(($"quiz_{i}_right", entry["right"].Both())));
-
-    static string InOne(JsonNode? text) => $"{text.Text("zh")}\n{text.Text("en")}";
 }

@@ -25,8 +25,11 @@ partial class WorldData
     internal object CouponRecord(JsonNode coupon) => new
     {
         _id = "coupon-" + coupon.Text("name"), name = coupon.Text("name"), displayName = coupon.Both(), description = coupon["about"].Both(), instruction = coupon["how"].Both(), images = CouponPicture(coupon), icon = CouponPicture(coupon).zh,
-        terms = coupon.Text("terms"), codeType = coupon.Text("codeKind"), merchantID = "merchant-" + coupon.Text("partner"), link = coupon.Text("link"), count = coupon.Int("uses", 1), expiryTime = Forever, data = CouponData(coupon),
+        terms = TermsOf(coupon), codeType = coupon.Text("codeKind"), merchantID = "merchant-" + coupon.Text("partner"), link = coupon.Text("link"), count = coupon.Int("uses", 1), expiryTime = Forever, data = CouponData(coupon),
     };
+
+    /// <summary>The name of its small print; empty without any.</summary>
+    static string TermsOf(JsonNode coupon) => coupon["terms"] is null ? "" : "coupon_terms_" + coupon.Text("name");
 
     internal Both CouponPicture(JsonNode coupon) => PictureInBoth(coupon["model"] is null ? Partner(coupon.Text("partner")) : coupon);
     internal static object CouponData(JsonNode coupon) => new { alertBeforeRedeem = true, noSlider = !coupon.Flag("slider"), deeplinkButtonText = coupon["button"].Both() };
@@ -39,13 +42,18 @@ partial class WorldData
         {
             _id = "show-" + show.Text("name"), endLoopIndex = 0, timeLineName = show.Text("timeline"), auto = true, loop = false,
             newsAddressObject = show.List("cast").Select(actor => new { name = actor.Text("name"), newsAddressName = actor.Text("template"), pos = Point(actor["at"]), rota = new { x = 0, y = actor.Number("turn"), z = 0 }, scale = new { x = 0, y = 0, z = 0 } }),
-            index = show.List("steps").Select(step => new
+            index = show.List("steps").Select((step, i) => new
             {
-                title = $"{step["title"].Text("zh")} {step["title"].Text("en")}", content = $"{step["text"].Text("zh")}\n{step["text"].Text("en")}", auto = false, disableAllTimeLine = true,
+                title = StepOf(show, i, "title"), content = StepOf(show, i, "text"), auto = false, disableAllTimeLine = true,
                 timeLine = new[] { new { name = step.Text("scene"), enable = true } }, animation = new[] { new { name = step.Text("who"), trigger = step.Text("move") } },
             }),
         },
     };
+
+    static string StepOf(JsonNode show, int step, string part) => $"show_{show.Text("name")}_{step}_{part}";
+
+    static IEnumerable<(string Name, Both Text)> ShowTexts(JsonNode show)
+        => from step in show.List("steps").Index() from part in new[] { "title", "text" } select (StepOf(show, step.Index, part), step.Item[part].Both());
 
     static object Point(JsonNode? at) => new { x = (float)at![0]!, y = (float)at[1]!, z = (float)at[2]! };
 }

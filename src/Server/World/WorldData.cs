@@ -105,6 +105,9 @@ public sealed partial class WorldData
     {
         var texts = this["fans"].List("categories").Select(category => (Name: "fan_category_" + category.Text("name"), Text: category.Both())).ToList();
         texts.AddRange(this["stages"].List("playgrounds").SelectMany(QuizTexts));
+        texts.AddRange(this["news"].List("shows").SelectMany(ShowTexts));
+        texts.AddRange(_items.Values.SelectMany(Songs).Select(song => (song.Title, song.Song.Both())));
+        texts.AddRange(this["coupons"].List("coupons").Where(coupon => coupon["terms"] is not null).Select(coupon => (TermsOf(coupon), coupon["terms"].Both())));
         texts.AddRange(this["home"].List("kindNames").Select(kind => ("home_type_" + kind.Text("name"), kind.Both())));
         foreach (var star in Stars)
         {
