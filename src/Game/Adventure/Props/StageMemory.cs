@@ -131,7 +131,8 @@ public sealed class PropComponent_LoadSaveValue : PropPartMonoComponent
 /// <summary>Until when something rests or grows, to the minute.</summary>
 public static class ComeBack
 {
-    public static mLocaleText After(DateTime end, string before, string after) => mLocaleText.From($"{before}{end.Year}年{end.Month}月{end.Day}日 {end.Hour}時{end.Minute}分 {after}", $"Please come back after {end:g}complete");
+    public static mLocaleText After(DateTime end, string before, string after)
+        => mLocaleText.From($"{before}{end.Year}年{end.Month}月{end.Day}日 {end.Hour}時{end.Minute}分 {after}", $"Please come back after {end.ToDateString()} {end:HH':'mm}");
 }
 
 /// <summary>When something was last collected here.</summary>
