@@ -10,6 +10,7 @@ sealed class Visitor(string address)
 
     public readonly string address = address;
     public string token = "";
+    public string language = "zh";
     /// <summary>Why the last call was refused; nothing when it was not.</summary>
     public string refusal = "";
     public readonly Dictionary<string, int> bag = [];
@@ -22,6 +23,7 @@ sealed class Visitor(string address)
         using var request = new HttpRequestMessage(new(call.Split(' ')[0]), address + call.Split(' ', 2)[1]);
         if (body is not null) request.Content = body is string text ? new StringContent(text) : JsonContent.Create(body);
         if (token != "") request.Headers.Add("token", token);
+        request.Headers.Add("Accept-Language", language);
         if (mark is not null) request.Headers.Add("Idempotency-Key", mark);
         using var response = await Http.SendAsync(request);
         var reply = JsonNode.Parse(await response.Content.ReadAsStringAsync())!;
