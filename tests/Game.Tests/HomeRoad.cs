@@ -42,6 +42,8 @@ public class HomeRoad : PlayedRoad
             game.Tap("confirmBtn");
             game.Step(0.6f);
             Look("3-furnish");
+            var first = Camera.Main!.OnScreen(Home.setup.FirstFree([[1]])!.Value);
+            Assert.That(Canvas.Under(new(first.X, first.Y))?.Get<BoxHomeFurnitureControl>(), Is.Not.Null, "no button hides where new furniture appears");
             game.Tap(On("wooden_chair"));
             game.Step(0.3f);
             game.Tap("rotaBtn");
@@ -61,6 +63,31 @@ public class HomeRoad : PlayedRoad
             game.Step(1);
             Look("6-boat");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void TwoFingersComeCloserAndTurnNothing()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            var (fingers, before) = (game.host.fingers, Home.control.viewPos[0].angles.Y);
+            fingers.Press(0, new(170, 320));
+            game.Step(0.1f);
+            fingers.Press(1, new(200, 320));
+            game.Step(0.1f);
+            for (var apart = 1; apart <= 12; apart++)
+            {
+                fingers.Move(0, new(170 - 5 * apart, 320));
+                fingers.Move(1, new(200 + 5 * apart, 320));
+                game.Step(0.02f);
+            }
+            fingers.Release(0);
+            game.Step(0.1f);
+            fingers.Release(1);
+            game.Step(0.1f);
+            Assert.That(Home.control.viewPos[0].angles.Y, Is.EqualTo(before).Within(1));
         }
     }
 

@@ -42,8 +42,10 @@ public sealed class BoxHomeFurnitureControl : Behaviour, IPointerDown, IPointerU
 
     public void OnBeginDrag(Pointer pointer) { if (Accept(nameof(OnBeginDrag), nameof(OnPointerDown)) && IsEdit) setup.OnBeginDrag(); }
 
+    /// <summary>Two fingers come closer instead: each sends steps of its own, and together they would whirl the room around.</summary>
     public void OnDrag(Pointer pointer)
     {
+        if (control is { touchCount: > 1 }) return;
         if (!Accept(nameof(OnDrag), nameof(OnBeginDrag), nameof(OnDrag))) return;
         if (!IsEdit) control.OnCameraDrag(pointer.position);
         else if (setup.currentObj is not null) setup.OnCurrentObjDrag(pointer.position);
