@@ -104,8 +104,8 @@ public class MapScreens : WithServer
         ImagesUI.Check(nameof(NewShopUI));
         game.Until(() => ImagesUI.HasInstance, "what hangs in the shop");
         Look("notice");
-        game.Tap("next");
-        game.Until(() => !ImagesUI.HasInstance, "the notice to close");
+        game.Tap(ImagesUI.Instance.listView.GetListItem<ImageListItem>(0)!.image.owner);
+        game.Until(() => !ImagesUI.HasInstance && ShopDetailUI.HasInstance, "the stall that the notice is about, and no notice over it");
     }
 
     [Test]

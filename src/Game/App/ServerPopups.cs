@@ -84,7 +84,13 @@ public sealed class ImageListItem : ListItem
         image.SetImageUrl(data.imageUrl?.GetValue());
     }
 
-    public void OnPress() => Common.HandleActionData(data.actionData);
+    /// <summary>What opens would lie under the notice, so that goes first.</summary>
+    public void OnPress()
+    {
+        if (data.actionData is not { } way || way.type.IsEmpty()) return;
+        ImagesUI.Instance.Hide(0.3f);
+        Common.HandleActionData(way);
+    }
 }
 
 /// <summary>One picture and what there is to say about it.</summary>
