@@ -98,8 +98,13 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
 {
     public SceneObject figure = null!;
 
-    protected override void FirstFrame() => figure.SetActive(cLocation.HasInstance && cLocation.Instance.locationReady);
-    public void WakeUp() => figure.SetActive(true);
+    protected override void FirstFrame() => owner.SetActive(cLocation.HasInstance && cLocation.Instance.locationReady);
+
+    public void WakeUp()
+    {
+        owner.SetActive(true);
+        figure.SetActive(true);
+    }
 
     /// <summary>Walks in the direction in which the map slides away.</summary>
     protected override void Frame()
