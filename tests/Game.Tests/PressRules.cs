@@ -35,7 +35,7 @@ public class PressRules : WithServer
 
         // partners
         ("POST /merchants/loginMembership", done => Model.LinkMembership("golden_dragon", "7", "tea", done)),
-        ("POST /merchants/merchantReferral", done => Model.Referral("referralCode", "FRIEND42", null, "sunny_books", done)),
+        ("POST /merchants/merchantReferral", done => Model.Referral("referralCode", _friendsHome, null, "sunny_books", done)),
         ("POST /merchants/savePlayerRecord", done => Model.SavePlayerRecord("m", "r", "v", [], done)),
         ("POST /merchants/saveRecord", done => Model.SetMerchantRecord("m", "r", "card 7", _ => done())),
         ("POST /merchants/voteVarlo", done =>
@@ -111,6 +111,19 @@ public class PressRules : WithServer
         "POST /fans/startFans", "PUT /fans/setFans", "POST /avatars/edit", "PUT /fans/equipSettings",
     ];
 
+    string _friendsHome = "";
+
+    /// <summary>Somebody else moves in.</summary>
+    async Task<string> MoveInNextDoor()
+    {
+        using var http = new HttpClient { BaseAddress = new(server.address) };
+        var answer = await http.PostAsync("/qimapi/register", new StringContent("{}"));
+        var friend = Json.ReadObject(await answer.Content.ReadAsStringAsync()).Get<JsonObject>("result")!;
+        http.DefaultRequestHeaders.Add("token", friend.Get<string>("token"));
+        var home = Json.ReadObject(await http.GetStringAsync("/game/rooms")).Get<JsonObject>("result")!;
+        return mBoxHomeRoomData.Parse(home).rooms[0].code!;
+    }
+
     string Quiz => "dodo/" + (int)(now.AddHours(8).Date - DateTime.UnixEpoch).TotalDays;
 
     void Pay(string product)
@@ -127,6 +140,7 @@ public class PressRules : WithServer
     public void ALostAnswerCostsNothing()
     {
         game.Run(() => server.Equip(Model.player!.playerID!, "good_night"));
+        game.Run(async () => _friendsHome = await MoveInNextDoor());
         Wait(done => Model.GetPlayer(done, false));
         using var line = new LosingLine(() => server.books);
         foreach (var (call, press) in Presses)

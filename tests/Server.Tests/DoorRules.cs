@@ -129,11 +129,20 @@ public class DoorRules : ServerTest
     }
 
     [Test]
-    public async Task AFriendsCodeCountsOnce()
+    public async Task AFriendsCodeCountsOnceAndThanksBoth()
     {
-        var visitor = await Guest();
-        var code = new { referralCode = "FRIEND42", merchantName = "sunny_books" };
+        var (visitor, friend) = (await Guest(), await Guest());
+        async Task<string> CodeOf(Visitor one) => (string)(await one.Ask("GET /game/rooms"))!["rooms"]![0]!["code"]!;
+        async Task<int> Post(Visitor one) => (await one.Ask("GET /players/gifts"))!["gifts"]!.AsArray().Count;
+        var (letters, friends) = (await Post(visitor), await Post(friend));
+        foreach (var wrong in new[] { "ZZZZZZZZ", await CodeOf(visitor) })
+        {
+            await visitor.Ask("POST /merchants/merchantReferral", new { referralCode = wrong, merchantName = "sunny_books" });
+            Assert.That(visitor.refusal, Is.EqualTo("wrong_code"), "nobody's, or one's own");
+        }
+        var code = new { referralCode = await CodeOf(friend), merchantName = "sunny_books" };
         await visitor.Ask("POST /merchants/merchantReferral", code);
+        Assert.That((await Post(visitor) > letters, await Post(friend) > friends), Is.EqualTo((true, true)));
         Assert.That((int)(await visitor.Ask("GET /players/profile"))!["memberships"]![0]!["referral"]!, Is.EqualTo(1));
         await visitor.Ask("POST /merchants/merchantReferral", code);
         Assert.That(visitor.refusal, Is.EqualTo("already_referred"));

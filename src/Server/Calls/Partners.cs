@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Streetlore.Server;
 
 // Memberships, and what partners write down about a player.
@@ -14,8 +16,11 @@ partial class Calls
         });
         On("POST /merchants/merchantReferral", ask =>
         {
-            var partner = ask.Text("merchantName");
-            if (!ask.player.done.Add(Referral(partner))) throw new Refused("already_referred", "你已經輸入過推薦碼了。", "You have entered a code already.");
+            var (partner, code) = (ask.Text("merchantName"), ask.Text("referralCode").Trim());
+            if (ask.player.done.Contains(Referral(partner))) throw new Refused("already_referred", "你已經輸入過推薦碼了。", "You have entered a code already.");
+            var friend = FriendAt(ask.player, code) ?? throw new Refused("wrong_code", "這不是朋友家的門牌。", "That is not the code of a friend's home.");
+            ask.player.done.Add(Referral(partner));
+            foreach (var one in new[] { ask.player, friend }) Thank(one, world["coupons"].List("referrals").First(known => known.Text("partner") == partner));
             return Join(ask.player, partner);
         });
         On("POST /merchants/savePlayerRecord", ask =>
@@ -43,6 +48,21 @@ partial class Calls
     }
 
     static string Referral(string partner) => "referral:" + partner;
+
+    /// <summary>The other player who lives behind this code.</summary>
+    Player? FriendAt(Player player, string code)
+    {
+        bool IsHome(Player.Room room) => string.Equals(room.code, code, StringComparison.OrdinalIgnoreCase);
+        var owner = _store.All<Player>().FirstOrDefault(one => !one.off && one.id != player.id && one.rooms.Exists(IsHome));
+        return owner is null ? null : _store.Find<Player>(owner.id);
+    }
+
+    /// <summary>By post, since the friend is elsewhere.</summary>
+    void Thank(Player player, JsonNode referral)
+    {
+        var words = referral["gift"].Both();
+        player.gifts.Add(new() { id = NewId(), name = "referral", zh = words.zh, en = words.en, rewards = WorldData.Amounts(referral["rewards"]), until = Now.AddDays(30) });
+    }
 
     object? Join(Player player, string partner)
     {
