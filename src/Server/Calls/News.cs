@@ -15,7 +15,9 @@ partial class Calls
         {
             var name = ask.Text("newsRewardName");
             var reward = world["news"].List("news").Select(news => news["reward"]).FirstOrDefault(reward => reward.Text("name") == name);
-            return new { rewards = reward is null || !ask.player.done.Add("news:" + name) ? [] : Give(ask.player, WorldData.Amounts(reward["rewards"])) };
+            if (reward is null) return new { rewards = Array.Empty<Reward>() };
+            if (!ask.player.done.Add("news:" + name)) throw new Refused("already_given", "你已經領過了。一人一份，記者說的。", "You have had yours. One each, says the reporter.");
+            return new { rewards = Give(ask.player, WorldData.Amounts(reward["rewards"])) };
         });
         On("GET /game/campaignIcons", _ => new { campaigns = world["campaigns"].List("pages").Select(Page) });
         On("POST /points/doCampaignPoint", ask =>
