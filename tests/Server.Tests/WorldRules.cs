@@ -30,6 +30,17 @@ public class WorldRules
         }
     }
 
+    /// <summary>Whoever cheers for one star finds as much as those who cheer for another.</summary>
+    [Test]
+    public void EveryStarHasMachinePackAndBook()
+    {
+        var world = new WorldData(Files, "1.0.0");
+        var shops = world["shops"].List("shops").Where(shop => shop["fans"] is not null).ToLookup(shop => shop.Text("type"), shop => shop.Texts("fans").First());
+        var books = world["catalog"].List("books").Select(book => book.Text("fans")).ToList();
+        foreach (var group in world.Stars.Select(star => star.Text("category")))
+            Assert.That((shops["draw"].Contains(group), shops["iap"].Contains(group), books.Contains(group)), Is.EqualTo((true, true, true)), group);
+    }
+
     [TestCase("shops.json", "\"item\": \"lotus_bun\"", "\"item\": \"lotus_bum\"", "no item \"lotus_bum\"; the nearest is \"lotus_bun\"")]
     [TestCase("stages.json", "\"glimmer\": 30, \"lucky_ticket\"", "\"glimer\": 30, \"lucky_ticket\"", "first_lantern")]
     [TestCase("stages.json", "\"who\": \"wren\"", "\"who\": \"when\"", "no speaker \"when\"; the nearest is \"wren\"")]
