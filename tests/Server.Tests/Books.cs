@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
 using Streetlore.Server;
 
 namespace Streetlore.Tests;
@@ -21,6 +22,7 @@ public class Books
     {
         _process?.Kill();
         _process?.Dispose();
+        _process = null;
         System.IO.Directory.Delete(_folder, recursive: true);
     }
 
@@ -112,6 +114,57 @@ public class Books
         File.WriteAllText(file, "not a database, and longer than its first page would have to be to look like one");
         using (var store = Store.Open(file, said.Add)) Assert.That(store.All<Player>(), Is.Empty);
         Assert.That((said.Count, System.IO.Directory.GetFiles(_folder, "players.db.2*").Length), Is.EqualTo((1, 1)));
+    }
+
+    /// <summary>Changes the file as no server would.</summary>
+    void Run(string sql, params ReadOnlySpan<string> values)
+    {
+        using var db = new SqliteConnection($"Data Source={Path.Combine(_folder, "players.db")};Pooling=False");
+        db.Open();
+        using var command = db.CreateCommand();
+        command.CommandText = sql;
+        foreach (var (i, value) in values.ToArray().Index()) command.Parameters.AddWithValue($"${i}", value);
+        command.ExecuteNonQuery();
+    }
+
+    /// <summary>Kept.txt has something in every field. Whoever changes a class of the books sees here what an older file would lose.</summary>
+    [Test]
+    public async Task NothingOfAnOlderFileIsLost()
+    {
+        var lines = File.ReadLines(Path.Combine(AppContext.BaseDirectory, "Kept.txt"));
+        var kept = lines.Select(line => line.Split(' ', 2)).Select(pair => (Kind: pair[0], Json: pair[1])).ToList();
+        var file = Path.Combine(_folder, "players.db");
+        new Store(file).Dispose();
+        foreach (var (i, (kind, json)) in kept.Index()) Run("INSERT INTO documents VALUES ($0, $1, $2)", kind, $"{i}", json);
+        using var store = new Store(file);
+        bool Look<T>() where T : class => store.Keys<T>(_ => true).TrueForAll(id => store.Find<T>(id) is not null);
+        await store.Do(() => Look<Player>() && Look<Account>() && Look<Session>() && Look<Code>() && Look<Reply>() && Look<Everyone>() && Look<Chat>());
+        Assert.That(store.text.Split('\n'), Is.EquivalentTo(kept.Index().Select(entry => $"({entry.Item.Kind}, {entry.Index}) {entry.Item.Json}")));
+    }
+
+    [Test]
+    public async Task ADocumentThatNobodyCanReadCostsOnlyItself()
+    {
+        var said = new List<string>();
+        Task<GameServer> Start() => GameServer.Start(new() { data = _folder, log = said.Add });
+        var sunny = new { type = "email", handle = "sunny@firefly.example", password = "lantern-4" };
+        Visitor lok;
+        await using (var server = await Start())
+        {
+            await new Visitor(server.address).Arrive(sunny);
+            lok = await new Visitor(server.address).Arrive();
+        }
+        Run("UPDATE documents SET json = '{\"id\":7}' WHERE json LIKE '%\"email\":\"sunny%'");
+        Run("UPDATE documents SET json = '{' WHERE kind = 'Everyone'");
+
+        await using (var server = await Start())
+        {
+            var back = await new Visitor(server.address) { token = lok.token }.Ask("GET /players/profile");
+            Assert.That(Visitor.Inventory(back!), Is.EquivalentTo(lok.bag));
+            var anew = await new Visitor(server.address).Ask("POST /qimapi/login", sunny);
+            Assert.That((string)anew!["player"]!["playerID"]!, Is.Not.EqualTo((string)back!["player"]!["playerID"]!), "nobody gets another one's number");
+        }
+        await using (await Start()) Assert.That(said, Has.Count.EqualTo(2), "each is named once, and then lies aside");
     }
 
     static async Task Play(Visitor visitor, Random chance)

@@ -110,11 +110,20 @@ partial class Calls
         if (account is not null)
         {
             account.wrong = 0;
-            return SignIn(_store.Find<Player>(account.player)!, ask.language);
+            return SignIn(_store.Find<Player>(account.player) ?? BeginAnew(account, key), ask.language);
         }
         var player = NewPlayer();                           // a provider sends somebody new
         LinkTo(player, ask);
         return SignIn(player, ask.language);
+    }
+
+    /// <summary>What somebody had can't be read any more; they still have their way in.</summary>
+    Player BeginAnew(Account account, string key)
+    {
+        var player = NewPlayer();
+        account.player = player.id;
+        Name(player, key);
+        return player;
     }
 
     object? Link(Ask ask)
@@ -143,6 +152,11 @@ partial class Calls
         var key = Handle(ask);
         if (player.off || Handles(player).Any(own => own.Split(':')[0] == key.Split(':')[0])) throw new Refused("already_linked", "你已經連結了一個這樣的帳戶。", "You have linked an account of this kind already.");
         _store.Add(key, new Account { player = player.id, hash = key.StartsWith("email:") ? ask.hash : "" });
+        Name(player, key);
+    }
+
+    static void Name(Player player, string key)
+    {
         var person = key[(key.IndexOf(':') + 1)..];
         if (key.StartsWith("email:")) player.email = person;
         else if (key.StartsWith("google:")) player.google = person;
