@@ -85,4 +85,31 @@ public class LaterRules : ServerTest
         now = now.AddMinutes(6);
         Assert.That((bool)(await Begin())["playerStageStep"]!["completed"]!, Is.False);
     }
+
+    [Test]
+    public async Task AClockThatWasWrongLocksNobodyOut()
+    {
+        var sunny = new { type = "email", handle = "sunny@firefly.example", password = "lantern-4" };
+        var (visitor, guest) = (await new Visitor(server.address).Arrive(sunny), await Guest());
+        var citizen = (string)(await visitor.Ask("GET /players/profile"))!["citizens"]![0]!["_id"]!;
+        var right = now;
+        now = now.AddYears(1);
+        for (var i = 0; i < 10; i++) await visitor.Ask("POST /qimapi/login", new { sunny.type, sunny.handle, password = "guess" });
+        await visitor.Arrive(sunny, "POST /qimapi/login");
+        Assert.That(visitor.refusal, Is.EqualTo("too_many_tries"));
+        await visitor.Ask("POST /reset-password/request", new { email = sunny.handle });
+        Assert.That(await guest.Ask("GET /players/profile"), Is.Not.Null, "a guest has no other way back");
+
+        now = right;
+        await visitor.Arrive(sunny, "POST /qimapi/login");
+        Assert.That(visitor.refusal, Is.Empty);
+        Assert.That((bool)(await visitor.Ask("POST /reset-password/request", new { email = sunny.handle }))!["success"]!);
+
+        now = right.AddYears(1);
+        await visitor.Arrive(sunny, "POST /qimapi/login");
+        await visitor.Ask("POST /citizens/assignTask", new { citizenTaskID = "task-buy_soy_sauce", team = new[] { new { playerCitizenID = citizen } } });
+        now = right;
+        var run = (await visitor.Ask("GET /citizens/tasks"))!["tasks"]!.AsArray().Select(task => task!["playerTask"]).First(task => task is not null)!;
+        Assert.That(await visitor.Ask("POST /citizens/completeTask", new { playerCitizenTaskID = (string)run["_id"]! }), Is.Not.Null);
+    }
 }

@@ -5,7 +5,8 @@ namespace Streetlore.Server;
 // Who is who: signing in, and what a player tells about themselves.
 partial class Calls
 {
-    const int MostWrong = 10, WrongMinutes = 15, SessionDays = 180;
+    const int MostWrong = 10, SessionDays = 180;
+    static readonly TimeSpan WrongFor = TimeSpan.FromMinutes(15);
 
     void Accounts()
     {
@@ -79,7 +80,7 @@ partial class Calls
         var hash = await _store.Do(() =>
         {
             var account = _store.Find<Account>(key);
-            if (account?.wrong >= MostWrong && (Now - account.wrongAt).TotalMinutes < WrongMinutes) throw new Refused("too_many_tries", "試得太多了，請過一會兒再來。", "Too many tries. Please come back in a while.");
+            if (account?.wrong >= MostWrong && IsWithin(WrongFor, account.wrongAt)) throw new Refused("too_many_tries", "試得太多了，請過一會兒再來。", "Too many tries. Please come back in a while.");
             return account?.hash;
         });
         return await Task.Run(() => Passwords.Fits(ask.Text("password"), hash)) ? ask with { fits = hash! } : ask;
@@ -104,7 +105,7 @@ partial class Calls
         var account = _store.Find<Account>(key);
         if (isEmail && (account is null || ask.fits != account.hash))
         {
-            if (account is not null) (account.wrong, account.wrongAt) = ((Now - account.wrongAt).TotalMinutes < WrongMinutes ? account.wrong + 1 : 1, Now);
+            if (account is not null) (account.wrong, account.wrongAt) = (IsWithin(WrongFor, account.wrongAt) ? account.wrong + 1 : 1, Now);
             throw new Refused("wrong_login", "電郵或密碼不對。", "Wrong address or password.") { leavesItsMark = true };
         }
         if (account is not null)
@@ -184,18 +185,22 @@ partial class Calls
         return Whole(player, language, token);
     }
 
-    /// <summary>Whose session it is. It ends when nobody has used it for long.</summary>
+    /// <summary>Nobody has used it for long. A guest's never ends, for there is no other way back to what they have.</summary>
+    bool IsOver(Session session)
+        => (Now - session.last).TotalDays > SessionDays && _store.Find<Player>(session.player) is not { isGuest: true, off: false };
+
+    /// <summary>Whose session it is.</summary>
     Player? PlayerOf(string token)
     {
-        if (token == "" || _store.Find<Session>(Passwords.OfToken(token)) is not { } session || (Now - session.last).TotalDays > SessionDays) return null;
-        if ((Now - session.last).TotalDays > 1) session.last = Now;
+        if (token == "" || _store.Find<Session>(Passwords.OfToken(token)) is not { } session || IsOver(session)) return null;
+        if (!IsWithin(TimeSpan.FromDays(1), session.last)) session.last = Now;
         return _store.Find<Player>(session.player) is { off: false } player ? player : null;
     }
 
     /// <summary>Sessions, codes and replies that nobody can use any more.</summary>
     internal void Sweep() => _store.Do(() =>
     {
-        foreach (var session in _store.Keys<Session>(session => (Now - session.last).TotalDays > SessionDays)) _store.Remove<Session>(session);
+        foreach (var session in _store.Keys<Session>(IsOver)) _store.Remove<Session>(session);
         foreach (var code in _store.Keys<Code>(code => (Now - code.at).TotalDays > 1)) _store.Remove<Code>(code);
         foreach (var reply in _store.Keys<Reply>(reply => (Now - reply.at).TotalDays > ReplyDays)) _store.Remove<Reply>(reply);
         return true;

@@ -38,10 +38,11 @@ partial class Calls
         foreach (var (item, count) in WorldData.Amounts(stage["requires"]))
             if (player.Has(item) < count) throw new Refused("not_enough", $"要先有{world.Item(item).Text("zh")}。", $"You need this first: {world.Item(item).Text("en")}.");
         var (scene, memory) = (world.Scene(stage), player.stages.GetValueOrDefault(stage.Text("name")));
+        var restsUntil = memory?.restsSince > Now ? Now : memory?.restsUntil;           // a rest from the future was begun by a clock that was wrong
         return new
         {
             scene, key = Issue(player, stage.Text("name"), kind, scene), stageType = kind, sCk = memory?.record,
-            playerStageStep = new { completed = memory?.restsUntil > Now, step = memory?.step ?? 0, nextStep = memory?.step ?? 0, time = memory?.restsUntil },
+            playerStageStep = new { completed = restsUntil > Now, step = memory?.step ?? 0, nextStep = memory?.step ?? 0, time = restsUntil },
         };
     }
 
@@ -116,7 +117,7 @@ partial class Calls
         var (firstRewards, each) = (first ? Give(player, WorldData.Amounts(stage["first"])) : [], Give(player, WorldData.Amounts(stage["each"])));
         if (stage["bonus"] is JsonNode bonus && score >= bonus.Int("score") && memory.best < bonus.Int("score")) each.AddRange(Give(player, WorldData.Amounts(bonus["rewards"])));
         memory.best = Math.Max(memory.best, score);
-        if (ask.body["stepData"] is JsonObject step) (memory.step, memory.restsUntil) = (step.Int("nextStep"), After(step));
+        if (ask.body["stepData"] is JsonObject step) (memory.step, memory.restsSince, memory.restsUntil) = (step.Int("nextStep"), Now, After(step));
         if (stage["tutorial"] is not null) player.tutorialLevel = Math.Max(player.tutorialLevel, stage.Int("tutorial"));
         if (ask.body["tutorialLevel"] is not null) Learn(player, ask.body["tutorialData"] as JsonObject);
         if (first && stage.Text("type") == "Boss") player.stats["hp"].points++;             // whoever has comforted a big worry can bear more

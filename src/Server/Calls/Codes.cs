@@ -5,7 +5,8 @@ namespace Streetlore.Server;
 // Codes that prove who reads a mailbox or holds a telephone.
 partial class Calls
 {
-    const int CodeMinutes = 10, MostGuesses = 5, CooldownSeconds = 30, CodesADay = 10;
+    const int MostGuesses = 5, CodesADay = 10;
+    static readonly TimeSpan CodeLasts = TimeSpan.FromMinutes(10), Cooldown = TimeSpan.FromSeconds(30);
 
     void Codes()
     {
@@ -28,7 +29,7 @@ partial class Calls
         {
             var email = ask.Text("email").Trim().ToLowerInvariant();
             if (!IsAddress(email)) throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
-            var isCooling = _store.Find<Code>("mail:" + email) is { } last && (Now - last.at).TotalSeconds < CooldownSeconds;
+            var isCooling = _store.Find<Code>("mail:" + email) is { } last && IsWithin(Cooldown, last.at);
             if (!isCooling && _store.Find<Account>("email:" + email) is not null) SendCode("mail:" + email, email, "");
             return new { success = !isCooling, cooldown = isCooling };          // the same whether anybody has this address
         });
@@ -45,7 +46,7 @@ partial class Calls
     object Recover(Ask ask, Action<string> then)
     {
         var email = ask.Text("email").Trim().ToLowerInvariant();
-        if (_store.Find<Code>("mail:" + email) is { } sent && (Now - sent.at).TotalMinutes > CodeMinutes) return new { success = false, expired = true };
+        if (_store.Find<Code>("mail:" + email) is { } sent && !IsWithin(CodeLasts, sent.at)) return new { success = false, expired = true };
         UseCode("mail:" + email, ask.Text("code"));
         then(email);
         return new { success = true, expired = false };
@@ -63,7 +64,7 @@ partial class Calls
     Code UseCode(string id, string given)
     {
         var sent = _store.Find<Code>(id);
-        if (sent is not null && sent.tries < MostGuesses && (Now - sent.at).TotalMinutes <= CodeMinutes && Passwords.Same(sent.code, given)) return sent;
+        if (sent is not null && sent.tries < MostGuesses && IsWithin(CodeLasts, sent.at) && Passwords.Same(sent.code, given)) return sent;
         if (sent is not null) sent.tries++;
         throw new Refused("wrong_code", "驗證碼不對。", "That code is not right.") { leavesItsMark = true };
     }

@@ -35,7 +35,8 @@ partial class Calls
     }
 
     JsonNode KindOf(Player.Treasure treasure) => world.Item(treasure.item)["treasure"]!;
-    bool IsOver(Player.Treasure treasure) => treasure.until <= Now;
+    DateTime EndOf(Player.Treasure treasure) => EndOf(treasure.until, TimeSpan.FromHours(KindOf(treasure).Int("hours")));
+    bool IsOver(Player.Treasure treasure) => EndOf(treasure) <= Now;
 
     IEnumerable<object> OwnTreasures(Player player) => player.treasures.Select(treasure => TreasureRecord(player, treasure, player));
 
@@ -79,7 +80,7 @@ partial class Calls
     {
         _id = treasure.id, latitude = treasure.lat, longitude = treasure.lng, placeID = treasure.id, cellID = "", type = "map_treasure", vectorMapID = "", tags = "map_treasure",
         pointData = new { changeName = "", turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 0, videoPath = Array.Empty<string>(), imagePath = Array.Empty<string>() },
-        itemID = WorldData.Id(treasure.item), endDate = treasure.until, treasureClaimed = treasure.finders.Count, isOwner = owner.id == viewer.id, playerCollected = treasure.finders.Contains(viewer.id),
+        itemID = WorldData.Id(treasure.item), endDate = EndOf(treasure), treasureClaimed = treasure.finders.Count, isOwner = owner.id == viewer.id, playerCollected = treasure.finders.Contains(viewer.id),
         data = new { eulerAngleY = treasure.angle }, owner = new { _id = owner.id, owner.name, profileImage = Url(owner.picture) },
     };
 }

@@ -47,7 +47,7 @@ public sealed class Player
     public sealed class Note { public string id = "", partner = "", name = "", value = "", day = ""; }
     public sealed class Wallet { public string id = "", address = ""; }
     public sealed class Issued { public string stage = "", kind = "", scene = ""; public DateTime at; }
-    public sealed class StageMemory { public int best, wins, step; public string? record; public DateTime restsUntil; }
+    public sealed class StageMemory { public int best, wins, step; public string? record; public DateTime restsSince, restsUntil; }
     public sealed class Uses { public int total; public DateTime day; public HashSet<string> marks = []; }
     public sealed class FanClub { public int points, week, stage; public string avatar = ""; public bool followed; public HashSet<string> settings = [], equipped = []; public DateTime since, changed, weekOf; public Dictionary<string, Answer> quizzes = []; }
     public sealed class Answer { public int given; public bool redeemed; }
