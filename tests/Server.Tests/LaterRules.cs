@@ -34,6 +34,29 @@ public class LaterRules : ServerTest
     }
 
     [Test]
+    public async Task EveryVoteIsThankedOnce()
+    {
+        var visitor = await Guest();
+        var vote = new { merchantID = "merchant-bell_hill_trams", recordName = "tram_mascot", recordVal = "vote_slime", recordData = new { } };
+        for (var day = 0; day < 2; day++, now = now.AddDays(1))
+        {
+            await visitor.Ask("POST /merchants/savePlayerRecord", vote);
+            Assert.That((await visitor.Ask("POST /qimapi/redeem", new { code = "THANKS-FOR-VOTING" }))?["rewards"]!.AsArray(), Is.Not.Empty);
+            await visitor.Ask("POST /qimapi/redeem", new { code = "THANKS-FOR-VOTING" });
+            Assert.That(visitor.refusal, Is.EqualTo("code_used"));
+        }
+    }
+
+    [Test]
+    public async Task ADayHasOnlySoMuchLove()
+    {
+        var visitor = await Guest();
+        await visitor.Ask("POST /fans/addPoints", new { fanID = "fan-dodo", points = 1 });
+        await visitor.Ask("POST /fans/addPoints", new { fanID = "fan-wokky", points = int.MaxValue });
+        Assert.That(visitor.refusal, Is.EqualTo("limit_reached"));
+    }
+
+    [Test]
     public async Task ANeighbourComesBackFromAnErrand()
     {
         var visitor = await Guest();

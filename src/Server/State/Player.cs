@@ -44,7 +44,7 @@ public sealed class Player
     public sealed class Stat { public int value, points; }
     public sealed class Coupon { public string id = "", name = ""; public int used; public DateTime since, until; }
     public sealed class Gift { public string id = "", name = "", zh = "", en = ""; public Dictionary<string, int> rewards = []; public DateTime until; }
-    public sealed class Note { public string id = "", partner = "", name = "", value = "", day = ""; }
+    public sealed class Note { public string id = "", partner = "", name = "", value = "", day = ""; public bool thanked; }
     public sealed class Wallet { public string id = "", address = ""; }
     public sealed class Issued { public string stage = "", kind = "", scene = ""; public DateTime at; }
     public sealed class StageMemory { public int best, wins, step; public string? record; public DateTime restsSince, restsUntil; }
