@@ -31,6 +31,24 @@ public class AccountRoad : WithServer
         Assert.That((LinkEmailUI.HasInstance, ProfileUI.Instance.emailLinked.active, ProfileUI.Instance.emailLink.active), Is.EqualTo((false, true, false)));
     }
 
+    /// <summary>Logging out is the end of all that a guest has.</summary>
+    [Test]
+    public void AGuestIsAskedForAnAddressBeforeLeaving()
+    {
+        SettingUI.Instance.Show(0);
+        game.Step(0.5f);
+        SettingUI.Instance.OnPressLogout();
+        game.Step(0.5f);
+        Look("guest-leaves");
+        Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo("logout_guest_confirm".Tr()));
+        game.Tap(PopupUI.Instance.buttons[0].owner);
+        game.Step(1);
+        Look("guest-links");
+        game.Tap("emailInputField");
+        game.Type("sunny@streetlore.example");
+        Assert.That(LinkEmailUI.Instance.emailInputField.text, Is.EqualTo("sunny@streetlore.example"));
+    }
+
     [Test]
     public void SkillsAreListedByTheirKind()
     {

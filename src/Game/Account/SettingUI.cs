@@ -60,7 +60,22 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
 
     // ---- leaving
 
-    public void OnPressLogout() => UIController.Instance.ShowPopup(null, "logout_confirm".Tr(), [new("logout".Tr(), () => Logout(true))], true);
+    public void OnPressLogout()
+    {
+        if (ViewModel.Instance.player?.linkages.IsLinked == false) WarnGuest();
+        else UIController.Instance.ShowPopup(null, "logout_confirm".Tr(), [new("logout".Tr(), () => Logout(true))], true);
+    }
+
+    /// <summary>Nothing but this installation knows a guest, and it forgets.</summary>
+    void WarnGuest()
+        => UIController.Instance.ShowPopup(null, "logout_guest_confirm".Tr(), [new("LinkEmailUI__link".Tr(), LinkEmail), new("logout".Tr(), () => Logout(true), new(237, 51, 38))], true);
+
+    void LinkEmail()
+    {
+        OnPressBack();
+        ProfileUI.Instance.Show(0.3f);
+        ProfileUI.Instance.OnPressLinkEmail();
+    }
 
     public void Logout(bool clearTesterApiUrl)
     {
