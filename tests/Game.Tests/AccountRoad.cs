@@ -50,6 +50,15 @@ public class AccountRoad : WithServer
     }
 
     [Test]
+    public void APhotoOfACameraBecomesTheProfilePicture()
+    {
+        using var noise = new SkiaSharp.SKBitmap(4000, 3000);
+        new Random(1).NextBytes(noise.GetPixelSpan());
+        Wait(done => Model.UpdateProfile(null, Picture.Of(SkiaSharp.SKImage.FromBitmap(noise)), done));
+        Assert.That(Model.player!.profileImage, Does.Contain("/pictures/"));
+    }
+
+    [Test]
     public void SkillsAreListedByTheirKind()
     {
         ProfileUI.Instance.Show(0);

@@ -58,8 +58,13 @@ partial class Calls
     }
 
     /// <summary>Others see it too, so it must be one that was sent here. It is kept without our address, which may be another one tomorrow.</summary>
-    static string OwnPicture(string url)
-        => Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.AbsolutePath.StartsWith("/pictures/", StringComparison.Ordinal) ? uri.AbsolutePath : throw new Refused("wrong_picture", "這張照片用不了。", "This picture cannot be used.");
+    string OwnPicture(string url)
+    {
+        const string Pictures = "/pictures/";
+        var isOurs = Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.AbsolutePath.StartsWith(Pictures, StringComparison.Ordinal) && _store.HasFile(uri.AbsolutePath[Pictures.Length..]);
+        return isOurs ? uri!.AbsolutePath : throw new Refused("wrong_picture", "這張照片用不了。", "This picture cannot be used.");
+    }
+
     string Url(string picture) => picture.StartsWith('/') ? address + picture : picture;
 
     static void Learn(Player player, JsonObject? levels)
@@ -215,7 +220,7 @@ partial class Calls
         var isKnown = await _store.Do(() =>
         {
             if (PlayerOf(token) is not { } player) return false;
-            Use(player, "upload", world.PerDay("upload"), "今天的照片夠多了，明天再來。", "That's enough pictures for today.");
+            if (!_store.HasFile(name)) Use(player, "upload", world.PerDay("upload"), "今天的照片夠多了，明天再來。", "That's enough pictures for today.");
             return true;
         });
         if (isKnown) await _store.KeepFile(name, bytes);

@@ -205,6 +205,15 @@ public sealed class Store : IDisposable
         }
     }
 
+    public bool HasFile(string name)
+    {
+        lock (_db)
+        {
+            using var command = Command("SELECT 1 FROM files WHERE name = $name", ("$name", name));
+            return command.ExecuteScalar() is not null;
+        }
+    }
+
     public byte[]? File(string name)
     {
         lock (_db)
