@@ -169,9 +169,11 @@ public class Books
 
     static async Task Play(Visitor visitor, Random chance)
     {
-        var (freeTwists, stage) = (1, (JsonNode?)null);
+        var freeTwists = 1;
+        var stage = (await visitor.Ask("POST /points/codeStage", new { stageID = "stage-first_lantern", sceneID = "scene-first_lantern" }))!;
+        var played = Task.Delay(TimeSpan.FromSeconds(3.5));
         for (var i = 0; i < Calls; i++)
-            switch (chance.Next(9))
+            switch (chance.Next(7))
             {
                 case 0:                                     // buys, perhaps more than there is money for
                     var count = chance.Next(1, 4);
@@ -195,31 +197,28 @@ public class Books
                     foreach (var answer in await Task.WhenAll(Twice(() => new Visitor(visitor.address) { token = visitor.token }.Ask("POST /qimapi/redeem", new { code = "HELLO-BAY" })))) visitor.Take(answer?["rewards"]);
                     break;
                 case 4:
-                    stage = await visitor.Ask("POST /points/codeStage", new { stageID = "stage-first_lantern", sceneID = "scene-first_lantern" });
-                    break;
-                case 5 when stage is not null:              // reported twice at once, and perhaps later again
-                    var report = new { actions = new[] { new { type = "CompleteSceneEvent" } }, sCk = new { t = false }, key = (string)stage["key"]!, sceneData = (string)stage["scene"]!, score = chance.Next(600) };
-                    foreach (var answer in await Task.WhenAll(Twice(() => new Visitor(visitor.address) { token = visitor.token }.Ask("POST /qimapi/endGame", report))))
-                    {
-                        visitor.Take(answer?["rewards"]!["firstClearRewards"]);
-                        visitor.Take(answer?["rewards"]!["stageRewards"]);
-                    }
-                    break;
-                case 6:
                     if (await visitor.Ask("POST /game/completeMission", new { missionID = "mission-say_hello" }) is { } done)
                     {
                         visitor.Take(done["rewards"]);
                         visitor.Count("item-lotus_bun", -2);
                     }
                     break;
-                case 7:
+                case 5:
                     var gifts = (await visitor.Ask("GET /players/gifts"))!["gifts"]!.AsArray().Select(gift => (string)gift!["_id"]!).ToList();
                     visitor.Take((await visitor.Ask("POST /players/claimGifts", new { playerGiftIDs = gifts.Concat(gifts) }))!["gifts"]);
                     break;
-                case 8:                                     // looks at what others do
+                case 6:                                     // looks at what others do
                     await visitor.Ask(chance.Next(2) == 0 ? "GET /fans/playerRanking?fanID=fan-dodo" : "GET /game/shops");
                     break;
             }
+
+        await played;                                       // and then reported twice at once
+        var report = new { actions = new[] { new { type = "CompleteSceneEvent" } }, sCk = new { t = false }, key = (string)stage["key"]!, sceneData = (string)stage["scene"]!, score = chance.Next(600) };
+        foreach (var answer in await Task.WhenAll(Twice(() => new Visitor(visitor.address) { token = visitor.token }.Ask("POST /qimapi/endGame", report))))
+        {
+            visitor.Take(answer?["rewards"]!["firstClearRewards"]);
+            visitor.Take(answer?["rewards"]!["stageRewards"]);
+        }
     }
 
     static IEnumerable<Task<JsonNode?>> Twice(Func<Task<JsonNode?>> ask) => [ask(), ask()];

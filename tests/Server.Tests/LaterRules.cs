@@ -97,7 +97,9 @@ public class LaterRules : ServerTest
     {
         var visitor = await Guest();
         async Task<JsonNode> Begin() => (await visitor.Ask("POST /points/codeStage", new { stageID = "stage-koala_builders", sceneID = "scene-koala_builders" }))!;
+        await server.Equip((string)(await visitor.Ask("GET /players/profile"))!["player"]!["playerID"]!, "koala_builders");
         var stage = await Begin();
+        now = now.AddMinutes(1);
         await visitor.Ask("POST /qimapi/endGame", new
         {
             actions = new[] { new { type = "CompleteSceneEvent" } }, sCk = new { t = true, d = "secret leaves" }, key = (string)stage["key"]!, sceneData = (string)stage["scene"]!, adventureTypeID = 9, score = 10,
