@@ -53,7 +53,11 @@ finally
 
 async Task<GameServer> StartServer()
 {
-    var server = await GameServer.Start(new() { data = Path.Combine(device.dataFolder, "server"), port = ServerOptions.UsualPort, orAnyPort = true, appVersion = Phone.Current.appVersion, log = Console.WriteLine });
+    var server = await GameServer.Start(new()
+    {
+        data = Path.Combine(device.dataFolder, "server"), port = ServerOptions.UsualPort, orAnyPort = true, appVersion = Phone.Current.appVersion,
+        log = Console.WriteLine, post = letter => host.Post(() => LetterUI.Instance.Show(letter)),
+    });
     _ = server.Prepare();
     return server;
 }

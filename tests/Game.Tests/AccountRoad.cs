@@ -85,7 +85,9 @@ public class AccountRoad : WithServer
         form.email.text = "sunny3@streetlore.example";
         form.SendVerificationCode();
         game.Until(() => form.checkBtn.owner.active, "a code");
-        var code = said[^1][^6..];
+        game.Until(() => LetterUI.HasInstance, "the letter");
+        Look("forgotten-letter");
+        var code = LetterUI.Instance.text.text[^6..];
         PopupUI.Instance.OnPressClose();
         game.Step(1.5f);
         Look("forgotten");
@@ -129,7 +131,7 @@ public class AccountRoad : WithServer
         game.Step(0.5f);
         Look("verify-code");
         Assert.That((VerifyPhoneUI.Instance.resendButton.active, VerifyPhoneUI.Instance.resendText.text), Is.EqualTo((false, "no_otp".Tr() + "request_otp_in_sec".Tr().Replace("{sec}", "59"))));
-        VerifyPhoneUI.Instance.codeInputField.text = said[^1][^6..];
+        VerifyPhoneUI.Instance.codeInputField.text = LetterUI.Instance.text.text[^6..];
         VerifyPhoneUI.Instance.OnPressNext();
         game.Until(() => VerifySuccessfulUI.HasInstance, "success");
         game.Step(0.5f);

@@ -19,7 +19,7 @@ public class InputRules : ServerTest
             await visitor.Ask(call.EndsWith('/') ? call + "x" : call, call.StartsWith("GET") ? null : body);
             Assert.That(visitor.refusal, Is.Not.EqualTo("server_error"), $"{call} {string.Join('\n', said)}");
         }
-        Assert.That(said.Where(line => !line.Contains("code is")), Is.Empty);
+        Assert.That(said.Where(line => !line.Contains("驗證碼")), Is.Empty);
     }
 
     [Test]

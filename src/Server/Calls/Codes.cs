@@ -15,7 +15,7 @@ partial class Calls
             var phone = string.Concat(ask.Text("phone").Where(letter => char.IsAsciiDigit(letter) || letter == '+'));
             if (phone.Length is < 8 or > 16) throw new Refused("wrong_phone", "電話號碼不對。", "That phone number does not look right.");
             Use(ask.player, "sms", CodesADay, "今天的驗證碼用完了，請明天再試。", "No more codes today. Please try again tomorrow.");
-            SendCode("sms:" + ask.player.id, phone, ask.Text("hkid") is { Length: <= 8 } hkid ? hkid : "");
+            SendCode("sms:" + ask.player.id, phone, ask.Text("hkid") is { Length: <= 8 } hkid ? hkid : "", ask.language);
             return null;
         });
         On("POST /qimapi/otp", ask =>
@@ -30,7 +30,7 @@ partial class Calls
             var email = ask.Text("email").Trim().ToLowerInvariant();
             if (!IsAddress(email)) throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
             var isCooling = _store.Find<Code>("mail:" + email) is { } last && IsWithin(Cooldown, last.at);
-            if (!isCooling && _store.Find<Account>("email:" + email) is not null) SendCode("mail:" + email, email, "");
+            if (!isCooling && _store.Find<Account>("email:" + email) is not null) SendCode("mail:" + email, email, "", ask.language);
             return new { success = !isCooling, cooldown = isCooling };          // the same whether anybody has this address
         });
         OnOpen("POST /reset-password/verify", ask => Recover(ask, _ => { }));
@@ -52,13 +52,12 @@ partial class Calls
         return new { success = true, expired = false };
     }
 
-    /// <summary>There is no mail and no telephone here: the log is the postman.</summary>
-    void SendCode(string id, string to, string more)
+    void SendCode(string id, string to, string more, string language)
     {
         var code = RandomNumberGenerator.GetInt32(1_000_000).ToString("000000");
         _store.Remove<Code>(id);
         _store.Add(id, new Code { code = code, at = Now, about = to, more = more });
-        options.log($"To {to}: your Streetlore code is {code}");
+        (options.post ?? options.log)(language == "en" ? $"To {to}: your Streetlore code is {code}" : $"給 {to}：你的 Streetlore 驗證碼是 {code}");
     }
 
     Code UseCode(string id, string given)
