@@ -49,7 +49,7 @@ partial class Calls
     static Refused NoPost => new("no_such_post", "這篇貼文不見了。", "This post is gone.");
 
     (JsonNode Star, int Number) PostById(string id)
-        => id.Split('-') is ["post", var star, var text] && int.TryParse(text, out var number) && number >= 0 && number < StarById(star).List("posts").Count() ? (StarById(star), number) : throw NoPost;
+        => id.Split('-') is ["post", var star, var text] && int.TryParse(text, out var number) && text == $"{number}" && number >= 0 && number < StarById(star).List("posts").Count() ? (StarById(star), number) : throw NoPost;
 
     /// <summary>Newest first. A star posts every day, the last one this morning.</summary>
     List<(string Id, DateTime At, object Content)> Contents(Player player, JsonNode star)

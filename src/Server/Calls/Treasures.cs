@@ -14,7 +14,7 @@ partial class Calls
             if (Math.Abs(lat) > 85 || Math.Abs(lng) > 180 || lat == 0 && lng == 0) throw new Refused("wrong_place", "這裡埋不了。", "It cannot be hidden here.");
             if (player.treasures.Count >= world.Rules.Int("treasures")) throw new Refused("too_many_treasures", "你埋的寶箱已經夠多了。", "You have hidden enough chests for now.");
             Take(player, item, 1);
-            player.treasures.Add(new() { id = NewId(), item = item, lat = lat, lng = lng, angle = ask.body["mapTreasurePointData"].Number("eulerAngleY"), until = Now.AddHours(kind.Int("hours")) });
+            player.treasures.Add(new() { id = NewId(), item = item, lat = lat, lng = lng, angle = ask.body["mapTreasurePointData"].Number("eulerAngleY") % 360, until = Now.AddHours(kind.Int("hours")) });
             return null;
         });
         On("POST /map-treasures/claim-owner-rewards", ask =>
