@@ -41,6 +41,9 @@ public class InputRules : ServerTest
         Assert.That(await visitor.Ask("POST /game/saveRoom", new { roomID = (string)room["_id"]!, furnitureData = new[] { far } }), Is.Not.Null);
         var piece = (await other.Ask($"GET /game/room?roomCode={room["code"]}"))!["room"]!["furnitureData"]![0]!["data"]!;
         Assert.That(((double)piece["posX"]!, (double)piece["posY"]!, (double)piece["posZ"]!, (int)piece["rota"]!), Is.EqualTo((0d, 100d, 2.5, 280)));
+        await visitor.Ask("POST /fans/sendContent", new { fanID = "fan-dodo", content = "so \n\n\u2028\n far" });
+        var chat = (await other.Ask("GET /fans/playerContents?fanID=fan-dodo"))!["contents"]!.AsArray();
+        Assert.That(chat.Count(entry => (string?)entry!["content"] == "so far"), Is.EqualTo(1), "nobody's chat is filled with empty lines");
         await visitor.Ask("POST /fans/unlockContent", new { fansContentID = "post-dodo-09" });
         Assert.That(visitor.refusal, Is.EqualTo("no_such_post"), "one post has one name, and pays once");
     }

@@ -53,7 +53,7 @@ partial class Calls
 
     static string CleanName(string name)
     {
-        name = string.Concat(name.Where(letter => !char.IsControl(letter))).Trim();
+        name = InOneLine(name);
         return name.Length is > 0 and <= 24 ? name : throw new Refused("wrong_name", "名字要有 1 至 24 個字。", "A name has 1 to 24 letters.");
     }
 

@@ -128,6 +128,13 @@ public sealed partial class Calls
     /// <summary>What players write down here has its limits.</summary>
     static string Short(string text, int most = 100) => text.Length <= most ? text : throw new Refused("too_long", "太長了。", "That is too long.");
 
+    /// <summary>For words that others read: a hundred empty lines would push all else out of their sight.</summary>
+    static string InOneLine(string text)
+    {
+        var letters = string.Concat(text.Select(letter => char.IsControl(letter) ? ' ' : letter));
+        return string.Join(' ', letters.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
+    }
+
     static void Count(Dictionary<string, int> counts, string name, int by = 1)
     {
         var count = counts.GetValueOrDefault(name) + by;

@@ -18,7 +18,7 @@ partial class Calls
         });
         On("POST /fans/sendContent", ask =>
         {
-            var (star, text) = (StarById(ask.Text("fanID")).Text("name"), ask.Text("content").Trim());
+            var (star, text) = (StarById(ask.Text("fanID")).Text("name"), InOneLine(ask.Text("content")));
             if (text.Length is 0 or > LongestLine) throw new Refused("wrong_text", "訊息要有 1 至 300 個字。", "A message has 1 to 300 letters.");
             Take(ask.player, WorldData.Amounts(world["fans"]["chatCost"]));
             var chat = _store.Take<Chat>(star);

@@ -96,7 +96,7 @@ public sealed class Store : IDisposable
         }
     }
 
-    const int Busy = 5, Corrupt = 11, NoDatabase = 26;
+    const int Busy = 5, Corrupt = 11, Full = 13, NoDatabase = 26;
 
     // ---- documents, within a call
 
@@ -260,9 +260,12 @@ public sealed class Store : IDisposable
         return unreadable;
     }
 
-    /// <summary>Under a kind of its own nobody writes over it, and a hand may still mend it.</summary>
+    /// <summary>Under a kind of its own nobody writes over it, and a hand may still mend it. On a full disk it stays where it is, as all does there.</summary>
     void PutAside(string kind, string id)
-        => Run("UPDATE OR REPLACE documents SET kind = 'unreadable ' || kind WHERE kind = $kind AND id = $id", ("$kind", kind), ("$id", id));
+    {
+        try { Run("UPDATE OR REPLACE documents SET kind = 'unreadable ' || kind WHERE kind = $kind AND id = $id", ("$kind", kind), ("$id", id)); }
+        catch (SqliteException e) when (e.SqliteErrorCode == Full) { }
+    }
 
     void Write()
     {
