@@ -5,7 +5,8 @@ using Streetlore.Server;
 // streetlore [link]: plays. Without STREETLORE_API the world of this installation is served from here.
 var device = new WindowDevice("Streetlore") { launchLink = args.FirstOrDefault() ?? "" };
 var address = Environment.GetEnvironmentVariable("STREETLORE_API");
-if (address is { Length: > 0 }) device.dataFolder = Path.Combine(device.dataFolder, "servers", Uri.EscapeDataString(address));      // it would refuse the session of our own, and a guest has no other
+// Another server would refuse the session of our own, and a guest has no other: each has a folder to itself.
+if (address is { Length: > 0 }) device.dataFolder = Path.Combine(device.dataFolder, "servers", Uri.EscapeDataString(address));
 var post = Path.Combine(device.dataFolder, "links");
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));

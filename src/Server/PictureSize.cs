@@ -21,9 +21,11 @@ readonly record struct PictureSize(int Width, int Height)
         {
             var kind = picture[at + 1];
             var isFrame = kind is >= 0xc0 and <= 0xcf and not (0xc4 or 0xc8 or 0xcc);
-            if (isFrame) return new(BinaryPrimitives.ReadUInt16BigEndian(picture[(at + 7)..]), BinaryPrimitives.ReadUInt16BigEndian(picture[(at + 5)..]));
-            at += 2 + BinaryPrimitives.ReadUInt16BigEndian(picture[(at + 2)..]);
+            if (isFrame) return new(Number(picture, at + 7), Number(picture, at + 5));
+            at += 2 + Number(picture, at + 2);
         }
         return null;
+
+        static int Number(ReadOnlySpan<byte> picture, int at) => BinaryPrimitives.ReadUInt16BigEndian(picture[at..]);
     }
 }

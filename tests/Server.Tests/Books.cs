@@ -138,7 +138,7 @@ public class Books
         foreach (var (i, (kind, json)) in kept.Index()) Run("INSERT INTO documents VALUES ($0, $1, $2)", kind, $"{i}", json);
         using var store = new Store(file);
         bool Look<T>() where T : class => store.Keys<T>(_ => true).TrueForAll(id => store.Find<T>(id) is not null);
-        await store.Do(() => Look<Player>() && Look<Account>() && Look<Session>() && Look<Code>() && Look<Reply>() && Look<Everyone>() && Look<Chat>());
+        await store.Do(() => (Look<Player>(), Look<Account>(), Look<Session>(), Look<Code>(), Look<Reply>(), Look<Everyone>(), Look<Chat>()));
         Assert.That(store.text.Split('\n'), Is.EquivalentTo(kept.Index().Select(entry => $"({entry.Item.Kind}, {entry.Index}) {entry.Item.Json}")));
     }
 
@@ -162,7 +162,8 @@ public class Books
             var back = await new Visitor(server.address) { token = lok.token }.Ask("GET /players/profile");
             Assert.That(Visitor.Inventory(back!), Is.EquivalentTo(lok.bag));
             var anew = await new Visitor(server.address).Ask("POST /qimapi/login", sunny);
-            Assert.That((string)anew!["player"]!["playerID"]!, Is.Not.EqualTo((string)back!["player"]!["playerID"]!), "nobody gets another one's number");
+            static string Number(JsonNode? all) => (string)all!["player"]!["playerID"]!;
+            Assert.That(Number(anew), Is.Not.EqualTo(Number(back)), "nobody gets another one's number");
         }
         await using (await Start()) Assert.That(said, Has.Count.EqualTo(2), "each is named once, and then lies aside");
     }
@@ -213,8 +214,13 @@ public class Books
             }
 
         await played;                                       // and then reported twice at once
-        var report = new { actions = new[] { new { type = "CompleteSceneEvent" } }, sCk = new { t = false }, key = (string)stage["key"]!, sceneData = (string)stage["scene"]!, score = chance.Next(600) };
-        foreach (var answer in await Task.WhenAll(Twice(() => new Visitor(visitor.address) { token = visitor.token }.Ask("POST /qimapi/endGame", report))))
+        var report = new
+        {
+            actions = new[] { new { type = "CompleteSceneEvent" } }, sCk = new { t = false },
+            key = (string)stage["key"]!, sceneData = (string)stage["scene"]!, score = chance.Next(600),
+        };
+        Task<JsonNode?> Report() => new Visitor(visitor.address) { token = visitor.token }.Ask("POST /qimapi/endGame", report);
+        foreach (var answer in await Task.WhenAll(Twice(Report)))
         {
             visitor.Take(answer?["rewards"]!["firstClearRewards"]);
             visitor.Take(answer?["rewards"]!["stageRewards"]);

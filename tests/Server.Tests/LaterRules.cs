@@ -132,9 +132,11 @@ public class LaterRules : ServerTest
 
         now = right.AddYears(1);
         await visitor.Arrive(sunny, "POST /qimapi/login");
-        await visitor.Ask("POST /citizens/assignTask", new { citizenTaskID = "task-buy_soy_sauce", team = new[] { new { playerCitizenID = citizen } } });
+        var team = new[] { new { playerCitizenID = citizen } };
+        await visitor.Ask("POST /citizens/assignTask", new { citizenTaskID = "task-buy_soy_sauce", team });
         now = right;
-        var run = (await visitor.Ask("GET /citizens/tasks"))!["tasks"]!.AsArray().Select(task => task!["playerTask"]).First(task => task is not null)!;
+        var tasks = (await visitor.Ask("GET /citizens/tasks"))!["tasks"]!.AsArray();
+        var run = tasks.Select(task => task!["playerTask"]).First(task => task is not null)!;
         Assert.That(await visitor.Ask("POST /citizens/completeTask", new { playerCitizenTaskID = (string)run["_id"]! }), Is.Not.Null);
     }
 }

@@ -13,7 +13,10 @@ public class ReportRules : ServerTest
     Task<JsonNode?> End(JsonNode stage, string? scene = null, int score = 0, params object[] actions)
     {
         now = now.AddMinutes(1);
-        return visitor.Ask("POST /qimapi/endGame", new { actions, sCk = new { t = false }, key = (string)stage["key"]!, sceneData = scene ?? (string)stage["scene"]!, adventureTypeID = 1, score });
+        return visitor.Ask("POST /qimapi/endGame", new
+        {
+            actions, sCk = new { t = false }, key = (string)stage["key"]!, sceneData = scene ?? (string)stage["scene"]!, adventureTypeID = 1, score,
+        });
     }
 
     static string[] Names(JsonNode? rewards) => [.. rewards!.AsArray().Select(reward => $"{reward!["rewardName"]} {reward["count"]}")];

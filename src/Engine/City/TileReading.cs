@@ -17,8 +17,14 @@ static class TileReading
         var tile = Serializer.Deserialize<Records>(bytes);
         foreach (var layer in tile.Layers) layer.Features.RemoveAll(feature => !HoldsWhatItClaims(feature.Geometry));
         try { return Read(tile, place); }                   // nearly always all is well
-        catch (Exception e) when (IsOfAFeature(e)) { return [.. from layer in tile.Layers from feature in layer.Features from sound in ReadAlone(layer, feature, place) select sound]; }
+        catch (Exception e) when (IsOfAFeature(e)) { return OneByOne(tile, place).ToList(); }
     }
+
+    static IEnumerable<MapLayer> OneByOne(Records tile, Tile place)
+        => from layer in tile.Layers
+           from feature in layer.Features
+           from sound in ReadAlone(layer, feature, place)
+           select sound;
 
     static IList<MapLayer> Read(Records tile, Tile place)
     {

@@ -62,7 +62,8 @@ public sealed class Picture : IAsset
     public static Picture Read(string file, int most = int.MaxValue)
     {
         using var encoded = SKImage.FromEncodedData(file) ?? throw new InvalidDataException($"{Path.GetFileName(file)} is no picture.");
-        if (encoded.Width > most || encoded.Height > most) throw new InvalidDataException($"A picture of {encoded.Width} by {encoded.Height} is too large.");
+        if (encoded.Width > most || encoded.Height > most)
+            throw new InvalidDataException($"A picture of {encoded.Width} by {encoded.Height} is too large.");
         return Of(encoded.ToRasterImage(true));
     }
 

@@ -68,7 +68,10 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
 
     /// <summary>Nothing but this installation knows a guest, and it forgets.</summary>
     void WarnGuest()
-        => UIController.Instance.ShowPopup(null, "logout_guest_confirm".Tr(), [new("LinkEmailUI__link".Tr(), LinkEmail), new("logout".Tr(), () => Logout(true), new(237, 51, 38))], true);
+    {
+        PopupUI.ActonButtonData link = new("LinkEmailUI__link".Tr(), LinkEmail), leave = new("logout".Tr(), () => Logout(true), new(237, 51, 38));
+        UIController.Instance.ShowPopup(null, "logout_guest_confirm".Tr(), [link, leave], true);
+    }
 
     void LinkEmail()
     {

@@ -121,7 +121,10 @@ public sealed class ToastUI : BaseUI<ToastUI>
     }
 }
 
-/// <summary>What this machine's own server would send by mail or telephone. It lies above the forms until it is pressed, while one types its code.</summary>
+/// <summary>
+/// What this machine's own server would send by mail or telephone. It lies above the forms until it is pressed, while one types
+/// its code.
+/// </summary>
 public sealed class LetterUI : BaseUI<LetterUI>
 {
     public Text text = null!;

@@ -61,8 +61,9 @@ partial class Calls
     string OwnPicture(string url)
     {
         const string Pictures = "/pictures/";
-        var isOurs = Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.AbsolutePath.StartsWith(Pictures, StringComparison.Ordinal) && _store.HasFile(uri.AbsolutePath[Pictures.Length..]);
-        return isOurs ? uri!.AbsolutePath : throw new Refused("wrong_picture", "這張照片用不了。", "This picture cannot be used.");
+        var path = Uri.TryCreate(url, UriKind.Absolute, out var uri) ? uri.AbsolutePath : "";
+        var isOurs = path.StartsWith(Pictures, StringComparison.Ordinal) && _store.HasFile(path[Pictures.Length..]);
+        return isOurs ? path : throw new Refused("wrong_picture", "這張照片用不了。", "This picture cannot be used.");
     }
 
     string Url(string picture) => picture.StartsWith('/') ? address + picture : picture;
@@ -85,7 +86,8 @@ partial class Calls
         var hash = await _store.Do(() =>
         {
             var account = _store.Find<Account>(key);
-            if (account?.wrong >= MostWrong && IsWithin(WrongFor, account.wrongAt)) throw new Refused("too_many_tries", "試得太多了，請過一會兒再來。", "Too many tries. Please come back in a while.");
+            if (account?.wrong >= MostWrong && IsWithin(WrongFor, account.wrongAt))
+                throw new Refused("too_many_tries", "試得太多了，請過一會兒再來。", "Too many tries. Please come back in a while.");
             return account?.hash;
         });
         return await Task.Run(() => Passwords.Fits(ask.Text("password"), hash)) ? ask with { fits = hash! } : ask;
@@ -220,7 +222,8 @@ partial class Calls
         var isKnown = await _store.Do(() =>
         {
             if (PlayerOf(token) is not { } player) return false;
-            if (!_store.HasFile(name)) Use(player, "upload", world.PerDay("upload"), "今天的照片夠多了，明天再來。", "That's enough pictures for today.");
+            if (_store.HasFile(name)) return true;
+            Use(player, "upload", world.PerDay("upload"), "今天的照片夠多了，明天再來。", "That's enough pictures for today.");
             return true;
         });
         if (isKnown) await _store.KeepFile(name, bytes);

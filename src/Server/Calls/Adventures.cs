@@ -35,7 +35,8 @@ partial class Calls
     object Begin(Player player, string id, string kind)
     {
         var stage = StageById(id);
-        if (!IsOpen(player, stage) && !world.IsForEverybody(stage)) throw new Refused("stage_closed", "這個故事還沒開始，先完成前一個吧。", "This story comes later. Finish the one before it first.");
+        if (!IsOpen(player, stage) && !world.IsForEverybody(stage))
+            throw new Refused("stage_closed", "這個故事還沒開始，先完成前一個吧。", "This story comes later. Finish the one before it first.");
         foreach (var (item, count) in WorldData.Amounts(stage["requires"]))
             if (player.Has(item) < count) throw new Refused("not_enough", $"要先有{world.Item(item).Text("zh")}。", $"You need this first: {world.Item(item).Text("en")}.");
         var (scene, memory) = (world.Scene(stage), player.stages.GetValueOrDefault(stage.Text("name")));

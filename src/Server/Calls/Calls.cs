@@ -101,7 +101,9 @@ public sealed partial class Calls
     DateTime CityTime => DateTime.SpecifyKind(Now.AddHours(8), DateTimeKind.Utc);
     DateTime Tomorrow => CityTime.Date.AddDays(1);
 
-    /// <summary>Whether something happened less than so long ago. What lies ahead of us was written by a clock that was wrong, and doesn't count.</summary>
+    /// <summary>
+    /// Whether something happened less than so long ago. What lies ahead of us was written by a clock that was wrong, and doesn't count.
+    /// </summary>
     bool IsWithin(TimeSpan time, DateTime since) => since <= Now && Now - since < time;
 
     /// <summary>When something ends that takes so long. Is that further away than it can be, the clock was wrong, and it is over.</summary>

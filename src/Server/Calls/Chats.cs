@@ -49,7 +49,11 @@ partial class Calls
     static Refused NoPost => new("no_such_post", "這篇貼文不見了。", "This post is gone.");
 
     (JsonNode Star, int Number) PostById(string id)
-        => id.Split('-') is ["post", var star, var text] && int.TryParse(text, out var number) && text == $"{number}" && number >= 0 && number < StarById(star).List("posts").Count() ? (StarById(star), number) : throw NoPost;
+    {
+        if (id.Split('-') is not ["post", var name, var text] || !int.TryParse(text, out var number)) throw NoPost;
+        var (star, isItsOnlyName) = (StarById(name), text == $"{number}");          // what was paid is kept under it
+        return isItsOnlyName && number >= 0 && number < star.List("posts").Count() ? (star, number) : throw NoPost;
+    }
 
     /// <summary>Newest first. A star posts every day, the last one this morning.</summary>
     List<(string Id, DateTime At, object Content)> Contents(Player player, JsonNode star)

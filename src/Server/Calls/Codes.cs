@@ -57,7 +57,8 @@ partial class Calls
         var code = RandomNumberGenerator.GetInt32(1_000_000).ToString("000000");
         _store.Remove<Code>(id);
         _store.Add(id, new Code { code = code, at = Now, about = to, more = more });
-        (options.post ?? options.log)(language == "en" ? $"To {to}: your Streetlore code is {code}" : $"給 {to}：你的 Streetlore 驗證碼是 {code}");
+        var letter = language == "en" ? $"To {to}: your Streetlore code is {code}" : $"給 {to}：你的 Streetlore 驗證碼是 {code}";
+        (options.post ?? options.log)(letter);
     }
 
     Code UseCode(string id, string given)

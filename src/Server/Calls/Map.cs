@@ -129,7 +129,11 @@ partial class Calls
     }
 
     JsonNode? StageBefore(JsonNode stage)
-        => world["stages"].List("stages").FirstOrDefault(other => stage["after"] is null ? other.Int("order") == stage.Int("order") - 1 : other.Text("name") == stage.Text("after"));
+    {
+        bool IsNamed(JsonNode other) => other.Text("name") == stage.Text("after");
+        bool IsNext(JsonNode other) => other.Int("order") == stage.Int("order") - 1;
+        return world["stages"].List("stages").FirstOrDefault(stage["after"] is null ? IsNext : IsNamed);
+    }
 
     const int PinAboveRoof = 4;
     /// <summary>Of the buildings that take the place of others, in metres.</summary>

@@ -39,8 +39,10 @@ partial class Calls
     object ThankForVote(Player player)
     {
         var vote = world["campaigns"]["vote"]!;
-        if (player.notes.FindLast(note => note.name == vote.Text("name")) is not { } last) throw new Refused("no_vote", "先投一票，再來領禮物。", "Vote first, then collect the gift.");
-        if (last.thanked) throw new Refused("code_used", "今天的禮物你已經領了，明天再投一票吧。", "You have had the gift for this vote. Vote again tomorrow.");
+        if (player.notes.FindLast(note => note.name == vote.Text("name")) is not { } last)
+            throw new Refused("no_vote", "先投一票，再來領禮物。", "Vote first, then collect the gift.");
+        if (last.thanked)
+            throw new Refused("code_used", "今天的禮物你已經領了，明天再投一票吧。", "You have had the gift for this vote. Vote again tomorrow.");
         last.thanked = true;
         var rewards = WorldData.Amounts(vote["rewards"]);
         foreach (var (item, count) in WorldData.Amounts(vote["partnerRewards"])) Count(rewards, item, count);

@@ -260,7 +260,9 @@ public sealed class Store : IDisposable
         return unreadable;
     }
 
-    /// <summary>Under a kind of its own nobody writes over it, and a hand may still mend it. On a full disk it stays where it is, as all does there.</summary>
+    /// <summary>
+    /// Under a kind of its own nobody writes over it, and a hand may still mend it. On a full disk it stays where it is, as all does there.
+    /// </summary>
     void PutAside(string kind, string id)
     {
         try { Run("UPDATE OR REPLACE documents SET kind = 'unreadable ' || kind WHERE kind = $kind AND id = $id", ("$kind", kind), ("$id", id)); }
