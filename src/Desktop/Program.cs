@@ -4,6 +4,9 @@ using Streetlore.Server;
 
 // streetlore [link]: plays. Without STREETLORE_API the world of this installation is served from here.
 var device = new WindowDevice("Streetlore") { launchLink = args.FirstOrDefault() ?? "" };
+var address = Environment.GetEnvironmentVariable("STREETLORE_API");
+// Another server would refuse the session of our own, and a guest has no other: each has a folder to itself.
+if (address is { Length: > 0 }) device.dataFolder = Path.Combine(device.dataFolder, "servers", Uri.EscapeDataString(address));
 var post = Path.Combine(device.dataFolder, "links");
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
@@ -11,7 +14,6 @@ TextKey.Offer(content);
 VideoPlayer.sorry = () => LocalizationService.Tr("video_needs_ffmpeg");
 
 using var host = new Host(device);
-var address = Environment.GetEnvironmentVariable("STREETLORE_API");
 Task<GameServer>? starting = null;
 void End(PosixSignalContext signal) => signal.Cancel = host.wantsToQuit = true;         // the server alone would end, and leave the window behind
 using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
@@ -53,7 +55,11 @@ finally
 
 async Task<GameServer> StartServer()
 {
-    var server = await GameServer.Start(new() { data = Path.Combine(device.dataFolder, "server"), port = ServerOptions.UsualPort, orAnyPort = true, appVersion = Phone.Current.appVersion, log = Console.WriteLine });
+    var server = await GameServer.Start(new()
+    {
+        data = Path.Combine(device.dataFolder, "server"), port = ServerOptions.UsualPort, orAnyPort = true, appVersion = Phone.Current.appVersion,
+        log = Console.WriteLine, post = letter => host.Post(() => LetterUI.Instance.Show(letter)),
+    });
     _ = server.Prepare();
     return server;
 }

@@ -42,6 +42,9 @@ static class Files
 
     // ---- pictures
 
+    /// <summary>A small file may hold a giant, and everybody who looks at it would have to make room.</summary>
+    const int MostPixels = 4096;
+
     static string? TypeOf(byte[] bytes) => bytes switch { [0x89, (byte)'P', (byte)'N', (byte)'G', ..] => "image/png", [0xff, 0xd8, 0xff, ..] => "image/jpeg", _ => null };
 
     /// <summary>Only those who play may send, and only what is a picture. The answer is a bare list.</summary>
@@ -51,12 +54,12 @@ static class Files
         using var memory = new MemoryStream();
         if (context.Request.HasFormContentType && (await context.Request.ReadFormAsync()).Files.FirstOrDefault() is { } file) await file.CopyToAsync(memory);
         var bytes = memory.ToArray();
-        if (TypeOf(bytes) is null)
+        if (TypeOf(bytes) is null || PictureSize.Of(bytes) is not { Width: <= MostPixels, Height: <= MostPixels })
         {
             context.Response.StatusCode = 415;
             return;
         }
-        var name = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
+        var name = Convert.ToHexStringLower(SHA256.HashData(bytes));                // sent again, it is still the same one
         if (!await calls.KeepPicture(token, name, bytes))
         {
             context.Response.StatusCode = 401;

@@ -21,6 +21,8 @@ public sealed record ServerOptions
     public Func<DateTime> now { get; init; } = () => DateTime.UtcNow;
     public int? seed { get; init; }
     public Action<string> log { get; init; } = Console.WriteLine;
+    /// <summary>Brings players what others send by mail or telephone. Without a postman it stands in the log.</summary>
+    public Action<string>? post { get; init; }
 }
 
 /// <summary>The game's authority: it pays, counts and remembers. It speaks JSON in one envelope.</summary>

@@ -48,7 +48,8 @@ public class TextRules : WithContent
     [Test]
     public void AFingerFindsItsLetterBehindTags()
     {
-        var text = Show("""<text left="0" bottom="0" width="100" height="100" text="see &lt;b&gt;www.a.hk&lt;/b&gt; now, it is a long story"/>""").Get<Text>()!;
+        const string Place = """tags="true" left="0" bottom="0" width="100" height="100" """;
+        var text = Show($"""<text {Place} text="see &lt;b&gt;www.a.hk&lt;/b&gt; now, it is a long story"/>""").Get<Text>()!;
         var lines = text.laidLines;
         Assert.That((lines.Count, text.text[lines[1].Start..lines[1].End]), Is.EqualTo((3, "now, it is a ")));
         var letter = text.text.IndexOf("a.hk", StringComparison.Ordinal);

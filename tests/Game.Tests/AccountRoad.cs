@@ -31,6 +31,33 @@ public class AccountRoad : WithServer
         Assert.That((LinkEmailUI.HasInstance, ProfileUI.Instance.emailLinked.active, ProfileUI.Instance.emailLink.active), Is.EqualTo((false, true, false)));
     }
 
+    /// <summary>Logging out is the end of all that a guest has.</summary>
+    [Test]
+    public void AGuestIsAskedForAnAddressBeforeLeaving()
+    {
+        SettingUI.Instance.Show(0);
+        game.Step(0.5f);
+        SettingUI.Instance.OnPressLogout();
+        game.Step(0.5f);
+        Look("guest-leaves");
+        Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo("logout_guest_confirm".Tr()));
+        game.Tap(PopupUI.Instance.buttons[0].owner);
+        game.Step(1);
+        Look("guest-links");
+        game.Tap("emailInputField");
+        game.Type("sunny@streetlore.example");
+        Assert.That(LinkEmailUI.Instance.emailInputField.text, Is.EqualTo("sunny@streetlore.example"));
+    }
+
+    [Test]
+    public void APhotoOfACameraBecomesTheProfilePicture()
+    {
+        using var noise = new SkiaSharp.SKBitmap(4000, 3000);
+        new Random(1).NextBytes(noise.GetPixelSpan());
+        Wait(done => Model.UpdateProfile(null, Picture.Of(SkiaSharp.SKImage.FromBitmap(noise)), done));
+        Assert.That(Model.player!.profileImage, Does.Contain("/pictures/"));
+    }
+
     [Test]
     public void SkillsAreListedByTheirKind()
     {
@@ -58,7 +85,9 @@ public class AccountRoad : WithServer
         form.email.text = "sunny3@streetlore.example";
         form.SendVerificationCode();
         game.Until(() => form.checkBtn.owner.active, "a code");
-        var code = said[^1][^6..];
+        game.Until(() => LetterUI.HasInstance, "the letter");
+        Look("forgotten-letter");
+        var code = LetterUI.Instance.text.text[^6..];
         PopupUI.Instance.OnPressClose();
         game.Step(1.5f);
         Look("forgotten");
@@ -102,7 +131,7 @@ public class AccountRoad : WithServer
         game.Step(0.5f);
         Look("verify-code");
         Assert.That((VerifyPhoneUI.Instance.resendButton.active, VerifyPhoneUI.Instance.resendText.text), Is.EqualTo((false, "no_otp".Tr() + "request_otp_in_sec".Tr().Replace("{sec}", "59"))));
-        VerifyPhoneUI.Instance.codeInputField.text = said[^1][^6..];
+        VerifyPhoneUI.Instance.codeInputField.text = LetterUI.Instance.text.text[^6..];
         VerifyPhoneUI.Instance.OnPressNext();
         game.Until(() => VerifySuccessfulUI.HasInstance, "success");
         game.Step(0.5f);

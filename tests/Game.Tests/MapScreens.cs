@@ -112,6 +112,7 @@ public class MapScreens : WithServer
     public void WhoeverSupportsAStageIsIntroducedAfterIt()
     {
         Model.OnStartAdventure(Get<mAdventure>(next => Model.StartQrStage("stage-lantern_alley", "scene-lantern_alley", next)));
+        now = now.AddMinutes(1);
         var result = Get<mEndGameResult>(next => Model.PoiEndGame(new() { actions = [new() { type = PlayerAction.ActionType.CompleteSceneEvent }], sCk = new() }, next, 0, null, null, null));
         AdTitleUI.Instance.Show(result);
         AdTitleUI.Instance.OnPressNext();

@@ -10,6 +10,9 @@ public abstract class PlayedRoad
     /// <summary>Set to a folder, the test leaves pictures of its way there.</summary>
     static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
 
+    /// <summary>A game without a window takes no time for its films: the server's clock keeps up.</summary>
+    const int Haste = 20;
+
     protected readonly List<string> _failures = [];
     GameServer _server = null!;
     protected Headless game = null!;
@@ -19,7 +22,8 @@ public abstract class PlayedRoad
     {
         Environment.SetEnvironmentVariable("STREETLORE_DATA", _folder);
         Log.isQuiet = true;
-        _server = await GameServer.Start(new() { seed = 4, log = _failures.Add });
+        var opened = DateTime.UtcNow;
+        _server = await GameServer.Start(new() { seed = 4, log = _failures.Add, now = () => opened + (DateTime.UtcNow - opened) * Haste });
         ApiService.overrideApuUrl = _server.address;
     }
 

@@ -22,6 +22,7 @@ public class PlayersDay : WithServer
         var adventure = Get<mAdventure>(next => Model.StartQrStage("stage-first_lantern", "scene-first_lantern", next));
         var report = new PlayerActionReport { actions = [new() { type = PlayerAction.ActionType.CompleteSceneEvent }], sCk = new() };
         Model.OnStartAdventure(adventure);
+        now = now.AddMinutes(1);
         var result = Get<mEndGameResult>(next => Model.PoiEndGame(report, next, 100, null, null, null));
         Assert.That(result.rewards.firstClearRewards, Is.Not.Empty);
         var after = Own("glimmer");

@@ -20,6 +20,7 @@ public class PressRules : WithServer
         ("POST /qimapi/endGame", done =>
         {
             Model.OnStartAdventure(Get<mAdventure>(next => Model.StartQrStage("stage-first_lantern", "scene-first_lantern", next)));
+            now = now.AddMinutes(1);
             Model.PoiEndGame(Won, _ => done(), 100, null, null, null);
         }),
         ("POST /points/adventures", done => Model.GetAdventureHereData([new() { latitude = 22.3f, longitude = 114.17f }], _ => done())),

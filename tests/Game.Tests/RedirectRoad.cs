@@ -33,7 +33,7 @@ public class RedirectRoad : WithServer
     [TestCase("linkMember", "golden_dragon", typeof(LinkMemberUI), 0)]                 // it is called when the number has been given
     [TestCase("tivVoting", null, typeof(TivVotingTitlePage))]
     [TestCase("varloVoting", null, typeof(NewCatalogDetailUI))]                         // the ballot is a code
-    [TestCase("clickNews", "read_plates,fan-dodo", typeof(GetRewardUI))]
+    [TestCase("clickNews", "read_glasses,fan-dodo", typeof(GetRewardUI))]
     [TestCase("code", "HELLO-BAY", typeof(GetRewardUI), 0)]
     [TestCase("codes", "SHOP-HO%7CHELLO-BAY", typeof(GetRewardUI), 0)]
     public void Opens(string kind, string? data, Type screen, int calls = 1)

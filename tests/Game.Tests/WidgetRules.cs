@@ -22,7 +22,7 @@ public class WidgetRules : GameTest
     public void ATapOnAnAddressOpensIt(string words, string tapped, string opened)
     {
         var text = Put("label", 300, 40).Add<Text>();
-        text.text = words;
+        (text.text, text.tags) = (words, true);
         var link = text.owner.Add<TextWithHyperlink>();
         link.include = "Terms Privacy";
         if (opened is "called" or "") link.callback = () => Device.Current.opened.Add("called");

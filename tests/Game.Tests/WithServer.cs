@@ -16,7 +16,7 @@ public class WithServer : GameTest
         now = DateTime.UtcNow;
         said.Clear();
         Log.isQuiet = true;
-        server = Task.Run(() => GameServer.Start(new() { now = () => now, seed = 4, log = said.Add })).Result;
+        server = Task.Run(() => GameServer.Start(new() { now = () => now, seed = 4, log = said.Add, post = Bring })).Result;
         ApiService.overrideApuUrl = server.address;
         ApiService.SetAccessToken(null, null);
         Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
@@ -29,6 +29,8 @@ public class WithServer : GameTest
         Wait(done => Model.Register(null, null, null, done));
         Wait(done => Model.CreatePlayer("Sunny", true, null, done));
     }
+
+    void Bring(string letter) => game.host.Post(() => LetterUI.Instance.Show(letter));
 
     [TearDown]
     public void Leave()

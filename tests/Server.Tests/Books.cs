@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
 using Streetlore.Server;
 
 namespace Streetlore.Tests;
@@ -21,6 +22,7 @@ public class Books
     {
         _process?.Kill();
         _process?.Dispose();
+        _process = null;
         System.IO.Directory.Delete(_folder, recursive: true);
     }
 
@@ -114,11 +116,65 @@ public class Books
         Assert.That((said.Count, System.IO.Directory.GetFiles(_folder, "players.db.2*").Length), Is.EqualTo((1, 1)));
     }
 
+    /// <summary>Changes the file as no server would.</summary>
+    void Run(string sql, params ReadOnlySpan<string> values)
+    {
+        using var db = new SqliteConnection($"Data Source={Path.Combine(_folder, "players.db")};Pooling=False");
+        db.Open();
+        using var command = db.CreateCommand();
+        command.CommandText = sql;
+        foreach (var (i, value) in values.ToArray().Index()) command.Parameters.AddWithValue($"${i}", value);
+        command.ExecuteNonQuery();
+    }
+
+    /// <summary>Kept.txt has something in every field. Whoever changes a class of the books sees here what an older file would lose.</summary>
+    [Test]
+    public async Task NothingOfAnOlderFileIsLost()
+    {
+        var lines = File.ReadLines(Path.Combine(AppContext.BaseDirectory, "Kept.txt"));
+        var kept = lines.Select(line => line.Split(' ', 2)).Select(pair => (Kind: pair[0], Json: pair[1])).ToList();
+        var file = Path.Combine(_folder, "players.db");
+        new Store(file).Dispose();
+        foreach (var (i, (kind, json)) in kept.Index()) Run("INSERT INTO documents VALUES ($0, $1, $2)", kind, $"{i}", json);
+        using var store = new Store(file);
+        bool Look<T>() where T : class => store.Keys<T>(_ => true).TrueForAll(id => store.Find<T>(id) is not null);
+        await store.Do(() => (Look<Player>(), Look<Account>(), Look<Session>(), Look<Code>(), Look<Reply>(), Look<Everyone>(), Look<Chat>()));
+        Assert.That(store.text.Split('\n'), Is.EquivalentTo(kept.Index().Select(entry => $"({entry.Item.Kind}, {entry.Index}) {entry.Item.Json}")));
+    }
+
+    [Test]
+    public async Task ADocumentThatNobodyCanReadCostsOnlyItself()
+    {
+        var said = new List<string>();
+        Task<GameServer> Start() => GameServer.Start(new() { data = _folder, log = said.Add });
+        var sunny = new { type = "email", handle = "sunny@firefly.example", password = "lantern-4" };
+        Visitor lok;
+        await using (var server = await Start())
+        {
+            await new Visitor(server.address).Arrive(sunny);
+            lok = await new Visitor(server.address).Arrive();
+        }
+        Run("UPDATE documents SET json = '{\"id\":7}' WHERE json LIKE '%\"email\":\"sunny%'");
+        Run("UPDATE documents SET json = '{' WHERE kind = 'Everyone'");
+
+        await using (var server = await Start())
+        {
+            var back = await new Visitor(server.address) { token = lok.token }.Ask("GET /players/profile");
+            Assert.That(Visitor.Inventory(back!), Is.EquivalentTo(lok.bag));
+            var anew = await new Visitor(server.address).Ask("POST /qimapi/login", sunny);
+            static string Number(JsonNode? all) => (string)all!["player"]!["playerID"]!;
+            Assert.That(Number(anew), Is.Not.EqualTo(Number(back)), "nobody gets another one's number");
+        }
+        await using (await Start()) Assert.That(said, Has.Count.EqualTo(2), "each is named once, and then lies aside");
+    }
+
     static async Task Play(Visitor visitor, Random chance)
     {
-        var (freeTwists, stage) = (1, (JsonNode?)null);
+        var freeTwists = 1;
+        var stage = (await visitor.Ask("POST /points/codeStage", new { stageID = "stage-first_lantern", sceneID = "scene-first_lantern" }))!;
+        var played = Task.Delay(TimeSpan.FromSeconds(3.5));
         for (var i = 0; i < Calls; i++)
-            switch (chance.Next(9))
+            switch (chance.Next(7))
             {
                 case 0:                                     // buys, perhaps more than there is money for
                     var count = chance.Next(1, 4);
@@ -142,31 +198,33 @@ public class Books
                     foreach (var answer in await Task.WhenAll(Twice(() => new Visitor(visitor.address) { token = visitor.token }.Ask("POST /qimapi/redeem", new { code = "HELLO-BAY" })))) visitor.Take(answer?["rewards"]);
                     break;
                 case 4:
-                    stage = await visitor.Ask("POST /points/codeStage", new { stageID = "stage-first_lantern", sceneID = "scene-first_lantern" });
-                    break;
-                case 5 when stage is not null:              // reported twice at once, and perhaps later again
-                    var report = new { actions = new[] { new { type = "CompleteSceneEvent" } }, sCk = new { t = false }, key = (string)stage["key"]!, sceneData = (string)stage["scene"]!, score = chance.Next(600) };
-                    foreach (var answer in await Task.WhenAll(Twice(() => new Visitor(visitor.address) { token = visitor.token }.Ask("POST /qimapi/endGame", report))))
-                    {
-                        visitor.Take(answer?["rewards"]!["firstClearRewards"]);
-                        visitor.Take(answer?["rewards"]!["stageRewards"]);
-                    }
-                    break;
-                case 6:
                     if (await visitor.Ask("POST /game/completeMission", new { missionID = "mission-say_hello" }) is { } done)
                     {
                         visitor.Take(done["rewards"]);
                         visitor.Count("item-lotus_bun", -2);
                     }
                     break;
-                case 7:
+                case 5:
                     var gifts = (await visitor.Ask("GET /players/gifts"))!["gifts"]!.AsArray().Select(gift => (string)gift!["_id"]!).ToList();
                     visitor.Take((await visitor.Ask("POST /players/claimGifts", new { playerGiftIDs = gifts.Concat(gifts) }))!["gifts"]);
                     break;
-                case 8:                                     // looks at what others do
+                case 6:                                     // looks at what others do
                     await visitor.Ask(chance.Next(2) == 0 ? "GET /fans/playerRanking?fanID=fan-dodo" : "GET /game/shops");
                     break;
             }
+
+        await played;                                       // and then reported twice at once
+        var report = new
+        {
+            actions = new[] { new { type = "CompleteSceneEvent" } }, sCk = new { t = false },
+            key = (string)stage["key"]!, sceneData = (string)stage["scene"]!, score = chance.Next(600),
+        };
+        Task<JsonNode?> Report() => new Visitor(visitor.address) { token = visitor.token }.Ask("POST /qimapi/endGame", report);
+        foreach (var answer in await Task.WhenAll(Twice(Report)))
+        {
+            visitor.Take(answer?["rewards"]!["firstClearRewards"]);
+            visitor.Take(answer?["rewards"]!["stageRewards"]);
+        }
     }
 
     static IEnumerable<Task<JsonNode?>> Twice(Func<Task<JsonNode?>> ask) => [ask(), ask()];

@@ -117,15 +117,22 @@ public class DoorRules : ServerTest
             request.Headers.Authorization = new("Bearer", bearer);
             return await http.SendAsync(request);
         }
-        byte[] picture = [0x89, (byte)'P', (byte)'N', (byte)'G', 1, 2, 3];
+        static byte[] Picture(byte wide) => [0x89, (byte)'P', (byte)'N', (byte)'G', .. new byte[14], wide, 0, 0, 0, 2, 0];
+        var picture = Picture(1);
         Assert.That((await Send(picture, "nobody")).StatusCode, Is.EqualTo(HttpStatusCode.Unauthorized));
         Assert.That((await Send("<script>"u8.ToArray(), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType));
         var url = (string)System.Text.Json.Nodes.JsonNode.Parse(await (await Send(picture, visitor.token)).Content.ReadAsStringAsync())![0]!["url"]!;
         Assert.That(await http.GetByteArrayAsync(url), Is.EqualTo(picture));
+        Assert.That((await Send(Picture(99), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType), "25,344 pixels wide");
+        for (var i = 0; i < 50; i++) await Send(picture, visitor.token);
+        Assert.That((await Send(Picture(2), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.OK), "sent again, a picture counts once");
         await visitor.Ask("PUT /players/editProfile", new { profileImage = url.Replace(server.address, "http://127.0.0.1:1") });
         Assert.That((string?)(await visitor.Ask("GET /players/profile"))!["player"]!["profileImage"], Is.EqualTo(url), "although it was another port yesterday");
-        await visitor.Ask("PUT /players/editProfile", new { profileImage = "https://elsewhere.example/spy.png" });
-        Assert.That(visitor.refusal, Is.EqualTo("wrong_picture"));
+        foreach (var other in new[] { "https://elsewhere.example/spy.png", url + "0" })
+        {
+            await visitor.Ask("PUT /players/editProfile", new { profileImage = other });
+            Assert.That(visitor.refusal, Is.EqualTo("wrong_picture"));
+        }
     }
 
     [Test]

@@ -19,7 +19,7 @@ public class InputRules : ServerTest
             await visitor.Ask(call.EndsWith('/') ? call + "x" : call, call.StartsWith("GET") ? null : body);
             Assert.That(visitor.refusal, Is.Not.EqualTo("server_error"), $"{call} {string.Join('\n', said)}");
         }
-        Assert.That(said.Where(line => !line.Contains("code is")), Is.Empty);
+        Assert.That(said.Where(line => !line.Contains("驗證碼")), Is.Empty);
     }
 
     [Test]
@@ -30,5 +30,21 @@ public class InputRules : ServerTest
         Assert.That(visitor.refusal, Is.EqualTo("invalid_token"));
         await visitor.Ask("GET /no/such/call");
         Assert.That(visitor.refusal, Is.EqualTo("unknown_call"));
+    }
+
+    [Test]
+    public async Task WhatOthersComeAcrossHasItsPlace()
+    {
+        var (visitor, other) = (await Guest(), await Guest());
+        var room = (await visitor.Ask("GET /game/rooms"))!["rooms"]!.AsArray().First(room => room!["furnitureData"]!.AsArray().Count > 0)!;
+        var far = new { itemID = (string)room["furnitureData"]![0]!["itemID"]!, data = new { rota = 1e9, posX = -1e300, posY = 1e300, posZ = 2.5 } };
+        Assert.That(await visitor.Ask("POST /game/saveRoom", new { roomID = (string)room["_id"]!, furnitureData = new[] { far } }), Is.Not.Null);
+        var piece = (await other.Ask($"GET /game/room?roomCode={room["code"]}"))!["room"]!["furnitureData"]![0]!["data"]!;
+        Assert.That(((double)piece["posX"]!, (double)piece["posY"]!, (double)piece["posZ"]!, (int)piece["rota"]!), Is.EqualTo((0d, 100d, 2.5, 280)));
+        await visitor.Ask("POST /fans/sendContent", new { fanID = "fan-dodo", content = "so \n\n\u2028\n far" });
+        var chat = (await other.Ask("GET /fans/playerContents?fanID=fan-dodo"))!["contents"]!.AsArray();
+        Assert.That(chat.Count(entry => (string?)entry!["content"] == "so far"), Is.EqualTo(1), "nobody's chat is filled with empty lines");
+        await visitor.Ask("POST /fans/unlockContent", new { fansContentID = "post-dodo-09" });
+        Assert.That(visitor.refusal, Is.EqualTo("no_such_post"), "one post has one name, and pays once");
     }
 }

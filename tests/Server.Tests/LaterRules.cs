@@ -34,6 +34,29 @@ public class LaterRules : ServerTest
     }
 
     [Test]
+    public async Task EveryVoteIsThankedOnce()
+    {
+        var visitor = await Guest();
+        var vote = new { merchantID = "merchant-bell_hill_trams", recordName = "tram_mascot", recordVal = "vote_slime", recordData = new { } };
+        for (var day = 0; day < 2; day++, now = now.AddDays(1))
+        {
+            await visitor.Ask("POST /merchants/savePlayerRecord", vote);
+            Assert.That((await visitor.Ask("POST /qimapi/redeem", new { code = "THANKS-FOR-VOTING" }))?["rewards"]!.AsArray(), Is.Not.Empty);
+            await visitor.Ask("POST /qimapi/redeem", new { code = "THANKS-FOR-VOTING" });
+            Assert.That(visitor.refusal, Is.EqualTo("code_used"));
+        }
+    }
+
+    [Test]
+    public async Task ADayHasOnlySoMuchLove()
+    {
+        var visitor = await Guest();
+        await visitor.Ask("POST /fans/addPoints", new { fanID = "fan-dodo", points = 1 });
+        await visitor.Ask("POST /fans/addPoints", new { fanID = "fan-wokky", points = int.MaxValue });
+        Assert.That(visitor.refusal, Is.EqualTo("limit_reached"));
+    }
+
+    [Test]
     public async Task ANeighbourComesBackFromAnErrand()
     {
         var visitor = await Guest();
@@ -74,7 +97,9 @@ public class LaterRules : ServerTest
     {
         var visitor = await Guest();
         async Task<JsonNode> Begin() => (await visitor.Ask("POST /points/codeStage", new { stageID = "stage-koala_builders", sceneID = "scene-koala_builders" }))!;
+        await server.Equip((string)(await visitor.Ask("GET /players/profile"))!["player"]!["playerID"]!, "koala_builders");
         var stage = await Begin();
+        now = now.AddMinutes(1);
         await visitor.Ask("POST /qimapi/endGame", new
         {
             actions = new[] { new { type = "CompleteSceneEvent" } }, sCk = new { t = true, d = "secret leaves" }, key = (string)stage["key"]!, sceneData = (string)stage["scene"]!, adventureTypeID = 9, score = 10,
@@ -84,5 +109,34 @@ public class LaterRules : ServerTest
         Assert.That(((string?)next["sCk"], (bool)next["playerStageStep"]!["completed"]!, (int)next["playerStageStep"]!["step"]!), Is.EqualTo(("secret leaves", true, 1)));
         now = now.AddMinutes(6);
         Assert.That((bool)(await Begin())["playerStageStep"]!["completed"]!, Is.False);
+    }
+
+    [Test]
+    public async Task AClockThatWasWrongLocksNobodyOut()
+    {
+        var sunny = new { type = "email", handle = "sunny@firefly.example", password = "lantern-4" };
+        var (visitor, guest) = (await new Visitor(server.address).Arrive(sunny), await Guest());
+        var citizen = (string)(await visitor.Ask("GET /players/profile"))!["citizens"]![0]!["_id"]!;
+        var right = now;
+        now = now.AddYears(1);
+        for (var i = 0; i < 10; i++) await visitor.Ask("POST /qimapi/login", new { sunny.type, sunny.handle, password = "guess" });
+        await visitor.Arrive(sunny, "POST /qimapi/login");
+        Assert.That(visitor.refusal, Is.EqualTo("too_many_tries"));
+        await visitor.Ask("POST /reset-password/request", new { email = sunny.handle });
+        Assert.That(await guest.Ask("GET /players/profile"), Is.Not.Null, "a guest has no other way back");
+
+        now = right;
+        await visitor.Arrive(sunny, "POST /qimapi/login");
+        Assert.That(visitor.refusal, Is.Empty);
+        Assert.That((bool)(await visitor.Ask("POST /reset-password/request", new { email = sunny.handle }))!["success"]!);
+
+        now = right.AddYears(1);
+        await visitor.Arrive(sunny, "POST /qimapi/login");
+        var team = new[] { new { playerCitizenID = citizen } };
+        await visitor.Ask("POST /citizens/assignTask", new { citizenTaskID = "task-buy_soy_sauce", team });
+        now = right;
+        var tasks = (await visitor.Ask("GET /citizens/tasks"))!["tasks"]!.AsArray();
+        var run = tasks.Select(task => task!["playerTask"]).First(task => task is not null)!;
+        Assert.That(await visitor.Ask("POST /citizens/completeTask", new { playerCitizenTaskID = (string)run["_id"]! }), Is.Not.Null);
     }
 }

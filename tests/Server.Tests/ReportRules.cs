@@ -11,7 +11,13 @@ public class ReportRules : ServerTest
 
     async Task<JsonNode> Begin(string stage) => (await visitor.Ask("POST /points/codeStage", new { stageID = "stage-" + stage, sceneID = "scene-" + stage }))!;
     Task<JsonNode?> End(JsonNode stage, string? scene = null, int score = 0, params object[] actions)
-        => visitor.Ask("POST /qimapi/endGame", new { actions, sCk = new { t = false }, key = (string)stage["key"]!, sceneData = scene ?? (string)stage["scene"]!, adventureTypeID = 1, score });
+    {
+        now = now.AddMinutes(1);
+        return visitor.Ask("POST /qimapi/endGame", new
+        {
+            actions, sCk = new { t = false }, key = (string)stage["key"]!, sceneData = scene ?? (string)stage["scene"]!, adventureTypeID = 1, score,
+        });
+    }
 
     static string[] Names(JsonNode? rewards) => [.. rewards!.AsArray().Select(reward => $"{reward!["rewardName"]} {reward["count"]}")];
 
@@ -43,6 +49,16 @@ public class ReportRules : ServerTest
         Assert.That((await Open()).Take(3), Is.EqualTo(new[] { "gone_fishing", "night_market", "first_lantern" }), "the story has the nearest houses");
     }
 
+    [Test]
+    public async Task NobodyWinsAheadOfTheStoryOrOfTime()
+    {
+        await visitor.Ask("POST /points/codeStage", new { stageID = "stage-good_night" });
+        Assert.That(visitor.refusal, Is.EqualTo("stage_closed"));
+        var stage = await Begin("first_lantern");
+        now = now.AddMinutes(-1).AddSeconds(0.3);
+        Assert.That(Names((await End(stage, null, 999_999, new { type = "CompleteSceneEvent" }))!["rewards"]!["firstClearRewards"]), Is.Empty);
+    }
+
     [TestCase("""[{"type":"CompleteKillAllMonster"}]""", "")]                                                                       // not what had to be done
     [TestCase("""[{"type":"MonsterDieDrop","pickUpItemName":"wishing_star","pickUpItemAmount":99}]""", "")]                         // was not there
     [TestCase("""[{"type":"PropEndDrop","pickUpItemName":"apple","pickUpItemAmount":50}]""", "apple 1")]                            // there was one
@@ -50,6 +66,7 @@ public class ReportRules : ServerTest
     public async Task NobodyCarriesHomeMoreThanThereWas(string log, string found)
     {
         var stage = await Begin("first_lantern");
+        now = now.AddMinutes(1);
         var result = (await visitor.Ask("POST /qimapi/endGame", $$"""{"actions":{{log}},"sCk":{"t":false},"key":"{{stage["key"]}}","sceneData":{{stage["scene"]!.ToJsonString()}},"score":999}"""))!;
         Assert.That((string.Join(',', Names(result["inGameItems"])), Names(result["rewards"]!["stageRewards"]).Length), Is.EqualTo((found, 0)));
     }

@@ -28,10 +28,13 @@ public static class Assets
         load.asset = (T)read.GetAwaiter().GetResult();
     }
 
+    /// <summary>A side of a picture that others have made.</summary>
+    const int MostPixels = 4096;
+
     /// <summary>Reads a file by what it is wanted for; addresses on the net often have no ending.</summary>
     static IAsset Read(Type type, string address, string file)
     {
-        if (type == typeof(Picture)) return Picture.Read(file);
+        if (type == typeof(Picture)) return Picture.Read(file, MostPixels);
         if (type == typeof(TextFile)) return new TextFile(file);
         if (type != typeof(Sound)) throw new NotSupportedException($"A {type.Name} does not come from the net alone.");
         var sound = new RecordedSound(address, file);

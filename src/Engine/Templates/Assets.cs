@@ -58,9 +58,12 @@ public sealed class Picture : IAsset
     internal LivePicture? live { get; set; }
 
     /// <summary>Decodes a picture file: png, jpg, webp or gif. Now, and not when it is first drawn: other threads read what comes from the net.</summary>
-    public static Picture Read(string file)
+    /// <param name="most">Pixels a side. A few bytes may hold a giant, so it is asked for its size before anybody makes room for it.</param>
+    public static Picture Read(string file, int most = int.MaxValue)
     {
         using var encoded = SKImage.FromEncodedData(file) ?? throw new InvalidDataException($"{Path.GetFileName(file)} is no picture.");
+        if (encoded.Width > most || encoded.Height > most)
+            throw new InvalidDataException($"A picture of {encoded.Width} by {encoded.Height} is too large.");
         return Of(encoded.ToRasterImage(true));
     }
 

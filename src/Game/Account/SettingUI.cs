@@ -60,7 +60,25 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
 
     // ---- leaving
 
-    public void OnPressLogout() => UIController.Instance.ShowPopup(null, "logout_confirm".Tr(), [new("logout".Tr(), () => Logout(true))], true);
+    public void OnPressLogout()
+    {
+        if (ViewModel.Instance.player?.linkages.IsLinked == false) WarnGuest();
+        else UIController.Instance.ShowPopup(null, "logout_confirm".Tr(), [new("logout".Tr(), () => Logout(true))], true);
+    }
+
+    /// <summary>Nothing but this installation knows a guest, and it forgets.</summary>
+    void WarnGuest()
+    {
+        PopupUI.ActonButtonData link = new("LinkEmailUI__link".Tr(), LinkEmail), leave = new("logout".Tr(), () => Logout(true), new(237, 51, 38));
+        UIController.Instance.ShowPopup(null, "logout_guest_confirm".Tr(), [link, leave], true);
+    }
+
+    void LinkEmail()
+    {
+        OnPressBack();
+        ProfileUI.Instance.Show(0.3f);
+        ProfileUI.Instance.OnPressLinkEmail();
+    }
 
     public void Logout(bool clearTesterApiUrl)
     {

@@ -60,7 +60,19 @@ partial class ViewModel
 
     // ---- the profile
 
-    public void UploadImage(Picture texture, Action<string> next, string path) => Ask(() => ApiService.UploadImage(texture, path), next);
+    public void UploadImage(Picture texture, Action<string> next, string path)
+    {
+        var picture = ForUpload(texture);
+        Ask(() => ApiService.UploadImage(picture, path), next);
+    }
+
+    /// <summary>What a camera takes is larger than the server wants.</summary>
+    static Picture ForUpload(Picture texture)
+    {
+        const float MostPixels = 1600;
+        var factor = MostPixels / MathF.Max(texture.width, texture.height);
+        return factor >= 1 ? texture : texture.ResizeTexture2D((int)(texture.width * factor), (int)(texture.height * factor));
+    }
 
     public void UpdateProfile(string? name, Picture? profileImage, Action next)
     {

@@ -67,7 +67,8 @@ static class SettingsFile
 
 static class LocalFile
 {
-    /// <summary>The whole new content or the old one, also when the power goes.</summary>
+    /// <summary>The whole new content or the old one, also when the power goes: it is on the disk before it takes the old one's place.</summary>
+    /// <param name="isPrivate">Nobody else on this machine may read it.</param>
     public static void Write(string file, Action<Stream> write, bool isPrivate = false)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
@@ -76,7 +77,7 @@ static class LocalFile
         using (var stream = new FileStream(file + ".new", options))
         {
             write(stream);
-            stream.Flush(flushToDisk: isPrivate);
+            stream.Flush(flushToDisk: true);
         }
         File.Move(file + ".new", file, overwrite: true);
     }

@@ -166,6 +166,7 @@ public sealed class TncPopupUI : BasePopupUI<TncPopupUI>
     /// <summary>The sentence that one accepts by going on; its text has a link for each of the two papers.</summary>
     public static void ShowTerms(Text tncText, Action terms, Action privacyPolicy)
     {
+        tncText.tags = true;
         tncText.text = string.Concat(((string[])["agreement1", "tnc", "agreement2", "privacy_policy", "agreement3"]).Select(part => ("CreatePlayerUI__" + part).Tr()));
         var links = tncText.owner.behaviours.OfType<TextWithHyperlink>().ToArray();
         (links[0].include, links[0].callback) = ("CreatePlayerUI__tnc".Tr(), terms);

@@ -121,6 +121,23 @@ public sealed class ToastUI : BaseUI<ToastUI>
     }
 }
 
+/// <summary>
+/// What this machine's own server would send by mail or telephone. It lies above the forms until it is pressed, while one types
+/// its code.
+/// </summary>
+public sealed class LetterUI : BaseUI<LetterUI>
+{
+    public Text text = null!;
+
+    public void Show(string words)
+    {
+        text.text = words;
+        Show(0.3f);
+    }
+
+    public void OnPress() => Hide(0.3f);
+}
+
 /// <summary>Covers everything while the game waits for something. However many ask for it, the first who has done takes it away.</summary>
 public sealed class LoadingUI : BaseUI<LoadingUI>
 {

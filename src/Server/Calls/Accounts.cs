@@ -5,7 +5,8 @@ namespace Streetlore.Server;
 // Who is who: signing in, and what a player tells about themselves.
 partial class Calls
 {
-    const int MostWrong = 10, WrongMinutes = 15, SessionDays = 180;
+    const int MostWrong = 10, SessionDays = 180;
+    static readonly TimeSpan WrongFor = TimeSpan.FromMinutes(15);
 
     void Accounts()
     {
@@ -52,13 +53,19 @@ partial class Calls
 
     static string CleanName(string name)
     {
-        name = string.Concat(name.Where(letter => !char.IsControl(letter))).Trim();
+        name = InOneLine(name);
         return name.Length is > 0 and <= 24 ? name : throw new Refused("wrong_name", "名字要有 1 至 24 個字。", "A name has 1 to 24 letters.");
     }
 
     /// <summary>Others see it too, so it must be one that was sent here. It is kept without our address, which may be another one tomorrow.</summary>
-    static string OwnPicture(string url)
-        => Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.AbsolutePath.StartsWith("/pictures/", StringComparison.Ordinal) ? uri.AbsolutePath : throw new Refused("wrong_picture", "這張照片用不了。", "This picture cannot be used.");
+    string OwnPicture(string url)
+    {
+        const string Pictures = "/pictures/";
+        var path = Uri.TryCreate(url, UriKind.Absolute, out var uri) ? uri.AbsolutePath : "";
+        var isOurs = path.StartsWith(Pictures, StringComparison.Ordinal) && _store.HasFile(path[Pictures.Length..]);
+        return isOurs ? path : throw new Refused("wrong_picture", "這張照片用不了。", "This picture cannot be used.");
+    }
+
     string Url(string picture) => picture.StartsWith('/') ? address + picture : picture;
 
     static void Learn(Player player, JsonObject? levels)
@@ -79,7 +86,8 @@ partial class Calls
         var hash = await _store.Do(() =>
         {
             var account = _store.Find<Account>(key);
-            if (account?.wrong >= MostWrong && (Now - account.wrongAt).TotalMinutes < WrongMinutes) throw new Refused("too_many_tries", "試得太多了，請過一會兒再來。", "Too many tries. Please come back in a while.");
+            if (account?.wrong >= MostWrong && IsWithin(WrongFor, account.wrongAt))
+                throw new Refused("too_many_tries", "試得太多了，請過一會兒再來。", "Too many tries. Please come back in a while.");
             return account?.hash;
         });
         return await Task.Run(() => Passwords.Fits(ask.Text("password"), hash)) ? ask with { fits = hash! } : ask;
@@ -104,17 +112,26 @@ partial class Calls
         var account = _store.Find<Account>(key);
         if (isEmail && (account is null || ask.fits != account.hash))
         {
-            if (account is not null) (account.wrong, account.wrongAt) = ((Now - account.wrongAt).TotalMinutes < WrongMinutes ? account.wrong + 1 : 1, Now);
+            if (account is not null) (account.wrong, account.wrongAt) = (IsWithin(WrongFor, account.wrongAt) ? account.wrong + 1 : 1, Now);
             throw new Refused("wrong_login", "電郵或密碼不對。", "Wrong address or password.") { leavesItsMark = true };
         }
         if (account is not null)
         {
             account.wrong = 0;
-            return SignIn(_store.Find<Player>(account.player)!, ask.language);
+            return SignIn(_store.Find<Player>(account.player) ?? BeginAnew(account, key), ask.language);
         }
         var player = NewPlayer();                           // a provider sends somebody new
         LinkTo(player, ask);
         return SignIn(player, ask.language);
+    }
+
+    /// <summary>What somebody had can't be read any more; they still have their way in.</summary>
+    Player BeginAnew(Account account, string key)
+    {
+        var player = NewPlayer();
+        account.player = player.id;
+        Name(player, key);
+        return player;
     }
 
     object? Link(Ask ask)
@@ -143,6 +160,11 @@ partial class Calls
         var key = Handle(ask);
         if (player.off || Handles(player).Any(own => own.Split(':')[0] == key.Split(':')[0])) throw new Refused("already_linked", "你已經連結了一個這樣的帳戶。", "You have linked an account of this kind already.");
         _store.Add(key, new Account { player = player.id, hash = key.StartsWith("email:") ? ask.hash : "" });
+        Name(player, key);
+    }
+
+    static void Name(Player player, string key)
+    {
         var person = key[(key.IndexOf(':') + 1)..];
         if (key.StartsWith("email:")) player.email = person;
         else if (key.StartsWith("google:")) player.google = person;
@@ -177,18 +199,22 @@ partial class Calls
         return Whole(player, language, token);
     }
 
-    /// <summary>Whose session it is. It ends when nobody has used it for long.</summary>
+    /// <summary>Nobody has used it for long. A guest's never ends, for there is no other way back to what they have.</summary>
+    bool IsOver(Session session)
+        => (Now - session.last).TotalDays > SessionDays && _store.Find<Player>(session.player) is not { isGuest: true, off: false };
+
+    /// <summary>Whose session it is.</summary>
     Player? PlayerOf(string token)
     {
-        if (token == "" || _store.Find<Session>(Passwords.OfToken(token)) is not { } session || (Now - session.last).TotalDays > SessionDays) return null;
-        if ((Now - session.last).TotalDays > 1) session.last = Now;
+        if (token == "" || _store.Find<Session>(Passwords.OfToken(token)) is not { } session || IsOver(session)) return null;
+        if (!IsWithin(TimeSpan.FromDays(1), session.last)) session.last = Now;
         return _store.Find<Player>(session.player) is { off: false } player ? player : null;
     }
 
     /// <summary>Sessions, codes and replies that nobody can use any more.</summary>
     internal void Sweep() => _store.Do(() =>
     {
-        foreach (var session in _store.Keys<Session>(session => (Now - session.last).TotalDays > SessionDays)) _store.Remove<Session>(session);
+        foreach (var session in _store.Keys<Session>(IsOver)) _store.Remove<Session>(session);
         foreach (var code in _store.Keys<Code>(code => (Now - code.at).TotalDays > 1)) _store.Remove<Code>(code);
         foreach (var reply in _store.Keys<Reply>(reply => (Now - reply.at).TotalDays > ReplyDays)) _store.Remove<Reply>(reply);
         return true;
@@ -203,6 +229,7 @@ partial class Calls
         var isKnown = await _store.Do(() =>
         {
             if (PlayerOf(token) is not { } player) return false;
+            if (_store.HasFile(name)) return true;
             Use(player, "upload", world.PerDay("upload"), "今天的照片夠多了，明天再來。", "That's enough pictures for today.");
             return true;
         });

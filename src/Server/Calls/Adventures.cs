@@ -36,13 +36,16 @@ partial class Calls
     object Begin(Player player, string id, string kind)
     {
         var stage = StageById(id);
+        if (!IsOpen(player, stage) && !world.IsForEverybody(stage))
+            throw new Refused("stage_closed", "這個故事還沒開始，先完成前一個吧。", "This story comes later. Finish the one before it first.");
         foreach (var (item, count) in WorldData.Amounts(stage["requires"]))
             if (player.Has(item) < count) throw new Refused("not_enough", $"要先有{world.Item(item).Text("zh")}。", $"You need this first: {world.Item(item).Text("en")}.");
         var (scene, memory) = (world.Scene(stage), player.stages.GetValueOrDefault(stage.Text("name")));
+        var restsUntil = memory?.restsSince > Now ? Now : memory?.restsUntil;           // a rest from the future was begun by a clock that was wrong
         return new
         {
             scene, key = Issue(player, stage.Text("name"), kind, scene), stageType = kind, sCk = memory?.record,
-            playerStageStep = new { completed = memory?.restsUntil > Now, step = memory?.step ?? 0, nextStep = memory?.step ?? 0, time = memory?.restsUntil },
+            playerStageStep = new { completed = restsUntil > Now, step = memory?.step ?? 0, nextStep = memory?.step ?? 0, time = restsUntil },
         };
     }
 
@@ -51,6 +54,7 @@ partial class Calls
     {
         var (player, own) = (_store.Find<Player>(_store.All<Player>().First(player => player.playerID == playerID).id)!, world.Stage(stage));
         foreach (var earlier in world["stages"].List("stages").Where(one => one.Int("order") < own.Int("order"))) Give(player, WorldData.Amounts(earlier["first"]));
+        if (StageBefore(own) is { } before) player.stages.TryAdd(before.Text("name"), new() { wins = 1 });
         Give(player, world["stages"].List("stages").Where(one => one.Int("order") <= own.Int("order")).SelectMany(one => one.Texts("advice")).Distinct().ToDictionary(item => item, _ => 5));
         return Give(player, WorldData.Amounts(own["requires"]));
     });
@@ -99,6 +103,9 @@ partial class Calls
     /// <summary>A game in the street, by its points, the creature that it is about, or the thing.</summary>
     static bool IsWon(JsonNode? entry) => entry.Text("type") switch { "CompletePlayground" => true, "MonsterDie" => entry.Int("mPointID") == 0, "ItemReactToPropPart" => entry.Int("pPointID") == 0, _ => false };
 
+    /// <summary>Nobody has played yet by then: an earlier report can only lose.</summary>
+    static readonly TimeSpan QuickestWin = TimeSpan.FromSeconds(3);
+
     /// <summary>One report for each key: it must be of the scene that was handed out, and can only bring what lay in it.</summary>
     object Report(Ask ask)
     {
@@ -106,6 +113,7 @@ partial class Calls
         if (!player.issued.Remove(ask.Text("key"), out var issued)) throw new Refused("adventure_over", "這次冒險已經報告過了。", "This adventure has been reported already.");
         if (Passwords.OfToken(ask.Text("sceneData")) != issued.scene) throw new Refused("wrong_scene", "這份報告不屬於這次冒險。", "This report belongs to another adventure.");
         var log = ask.body.List("actions").ToList();
+        if (IsWithin(QuickestWin, issued.at)) log.RemoveAll(entry => !entry.Flag("itemLost"));
         var before = Points(player);
         Practise(player, log);
         var found = Apply(player, log, JsonNode.Parse(ask.Text("sceneData"))!);
@@ -121,7 +129,7 @@ partial class Calls
         var (firstRewards, each) = (first ? Give(player, WorldData.Amounts(stage["first"])) : [], Give(player, WorldData.Amounts(stage["each"])));
         if (stage["bonus"] is JsonNode bonus && score >= bonus.Int("score") && memory.best < bonus.Int("score")) each.AddRange(Give(player, WorldData.Amounts(bonus["rewards"])));
         memory.best = Math.Max(memory.best, score);
-        if (ask.body["stepData"] is JsonObject step) (memory.step, memory.restsUntil) = (step.Int("nextStep"), After(step));
+        if (ask.body["stepData"] is JsonObject step) (memory.step, memory.restsSince, memory.restsUntil) = (step.Int("nextStep"), Now, After(step));
         if (stage["tutorial"] is not null) player.tutorialLevel = Math.Max(player.tutorialLevel, stage.Int("tutorial"));
         if (ask.body["tutorialLevel"] is not null) Learn(player, ask.body["tutorialData"] as JsonObject);
         if (first && stage.Text("type") == "Boss") player.stats["hp"].points++;             // whoever has comforted a big worry can bear more

@@ -102,6 +102,14 @@ public sealed partial class Calls
     static DateTime InCity(DateTime time) => DateTime.SpecifyKind(time.AddHours(8), DateTimeKind.Utc);
     DateTime Tomorrow => CityTime.Date.AddDays(1);
 
+    /// <summary>
+    /// Whether something happened less than so long ago. What lies ahead of us was written by a clock that was wrong, and doesn't count.
+    /// </summary>
+    bool IsWithin(TimeSpan time, DateTime since) => since <= Now && Now - since < time;
+
+    /// <summary>When something ends that takes so long. Is that further away than it can be, the clock was wrong, and it is over.</summary>
+    DateTime EndOf(DateTime end, TimeSpan time) => end - Now > time ? Now : end;
+
     /// <summary>Something that may be done so many times a day.</summary>
     Player.Uses Today(Player player, string name)
     {
@@ -122,6 +130,13 @@ public sealed partial class Calls
 
     /// <summary>What players write down here has its limits.</summary>
     static string Short(string text, int most = 100) => text.Length <= most ? text : throw new Refused("too_long", "太長了。", "That is too long.");
+
+    /// <summary>For words that others read: a hundred empty lines would push all else out of their sight.</summary>
+    static string InOneLine(string text)
+    {
+        var letters = string.Concat(text.Select(letter => char.IsControl(letter) ? ' ' : letter));
+        return string.Join(' ', letters.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
+    }
 
     static void Count(Dictionary<string, int> counts, string name, int by = 1)
     {

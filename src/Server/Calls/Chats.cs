@@ -18,7 +18,7 @@ partial class Calls
         });
         On("POST /fans/sendContent", ask =>
         {
-            var (star, text) = (StarById(ask.Text("fanID")).Text("name"), ask.Text("content").Trim());
+            var (star, text) = (StarById(ask.Text("fanID")).Text("name"), InOneLine(ask.Text("content")));
             if (text.Length is 0 or > LongestLine) throw new Refused("wrong_text", "訊息要有 1 至 300 個字。", "A message has 1 to 300 letters.");
             Take(ask.player, WorldData.Amounts(world["fans"]["chatCost"]));
             var chat = _store.Take<Chat>(star);
@@ -51,7 +51,11 @@ partial class Calls
     static Refused NoPost => new("no_such_post", "這篇貼文不見了。", "This post is gone.");
 
     (JsonNode Star, int Number) PostById(string id)
-        => id.Split('-') is ["post", var star, var text] && int.TryParse(text, out var number) && number >= 0 && number < StarById(star).List("posts").Count() ? (StarById(star), number) : throw NoPost;
+    {
+        if (id.Split('-') is not ["post", var name, var text] || !int.TryParse(text, out var number)) throw NoPost;
+        var (star, isItsOnlyName) = (StarById(name), text == $"{number}");          // what was paid is kept under it
+        return isItsOnlyName && number >= 0 && number < star.List("posts").Count() ? (star, number) : throw NoPost;
+    }
 
     /// <summary>What a star has posted, newest first: something every morning. A post is known by its place in the file.</summary>
     IEnumerable<(string Id, DateTime At, JsonNode Post)> Posts(Player player, JsonNode star)

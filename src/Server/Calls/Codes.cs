@@ -5,7 +5,8 @@ namespace Streetlore.Server;
 // Codes that prove who reads a mailbox or holds a telephone.
 partial class Calls
 {
-    const int CodeMinutes = 10, MostGuesses = 5, CooldownSeconds = 30, CodesADay = 10;
+    const int MostGuesses = 5, CodesADay = 10;
+    static readonly TimeSpan CodeLasts = TimeSpan.FromMinutes(10), Cooldown = TimeSpan.FromSeconds(30);
 
     void Codes()
     {
@@ -14,7 +15,7 @@ partial class Calls
             var phone = string.Concat(ask.Text("phone").Where(letter => char.IsAsciiDigit(letter) || letter == '+'));
             if (phone.Length is < 8 or > 16) throw new Refused("wrong_phone", "電話號碼不對。", "That phone number does not look right.");
             Use(ask.player, "sms", CodesADay, "今天的驗證碼用完了，請明天再試。", "No more codes today. Please try again tomorrow.");
-            SendCode("sms:" + ask.player.id, phone, ask.Text("hkid") is { Length: <= 8 } hkid ? hkid : "");
+            SendCode("sms:" + ask.player.id, phone, ask.Text("hkid") is { Length: <= 8 } hkid ? hkid : "", ask.language);
             return null;
         });
         On("POST /qimapi/otp", ask =>
@@ -28,8 +29,8 @@ partial class Calls
         {
             var email = ask.Text("email").Trim().ToLowerInvariant();
             if (!IsAddress(email)) throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
-            var isCooling = _store.Find<Code>("mail:" + email) is { } last && (Now - last.at).TotalSeconds < CooldownSeconds;
-            if (!isCooling && _store.Find<Account>("email:" + email) is not null) SendCode("mail:" + email, email, "");
+            var isCooling = _store.Find<Code>("mail:" + email) is { } last && IsWithin(Cooldown, last.at);
+            if (!isCooling && _store.Find<Account>("email:" + email) is not null) SendCode("mail:" + email, email, "", ask.language);
             return new { success = !isCooling, cooldown = isCooling };          // the same whether anybody has this address
         });
         OnOpen("POST /reset-password/verify", ask => Recover(ask, _ => { }));
@@ -45,25 +46,25 @@ partial class Calls
     object Recover(Ask ask, Action<string> then)
     {
         var email = ask.Text("email").Trim().ToLowerInvariant();
-        if (_store.Find<Code>("mail:" + email) is { } sent && (Now - sent.at).TotalMinutes > CodeMinutes) return new { success = false, expired = true };
+        if (_store.Find<Code>("mail:" + email) is { } sent && !IsWithin(CodeLasts, sent.at)) return new { success = false, expired = true };
         UseCode("mail:" + email, ask.Text("code"));
         then(email);
         return new { success = true, expired = false };
     }
 
-    /// <summary>There is no mail and no telephone here: the log is the postman.</summary>
-    void SendCode(string id, string to, string more)
+    void SendCode(string id, string to, string more, string language)
     {
         var code = RandomNumberGenerator.GetInt32(1_000_000).ToString("000000");
         _store.Remove<Code>(id);
         _store.Add(id, new Code { code = code, at = Now, about = to, more = more });
-        options.log($"To {to}: your Streetlore code is {code}");
+        var letter = language == "en" ? $"To {to}: your Streetlore code is {code}" : $"給 {to}：你的 Streetlore 驗證碼是 {code}";
+        (options.post ?? options.log)(letter);
     }
 
     Code UseCode(string id, string given)
     {
         var sent = _store.Find<Code>(id);
-        if (sent is not null && sent.tries < MostGuesses && (Now - sent.at).TotalMinutes <= CodeMinutes && Passwords.Same(sent.code, given)) return sent;
+        if (sent is not null && sent.tries < MostGuesses && IsWithin(CodeLasts, sent.at) && Passwords.Same(sent.code, given)) return sent;
         if (sent is not null) sent.tries++;
         throw new Refused("wrong_code", "驗證碼不對。", "That code is not right.") { leavesItsMark = true };
     }

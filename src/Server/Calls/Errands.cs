@@ -23,12 +23,15 @@ partial class Calls
         On("POST /citizens/completeTask", ask =>
         {
             var journey = ask.player.journeys.Find(journey => journey.id == ask.Text("playerCitizenTaskID")) ?? throw NoErrand;
-            if (journey.end > Now) throw new Refused("task_running", "他們還沒回來。", "They are not back yet.");
+            if (EndOf(journey) > Now) throw new Refused("task_running", "他們還沒回來。", "They are not back yet.");
             ask.player.journeys.Remove(journey);
             var events = world.Find("tasks", "tasks", journey.task).List("events").ToList();
             return new { events = journey.team.Select(member => Tell(ask.player, journey, member, events)).ToList() };
         });
     }
+
+    DateTime EndOf(Player.Journey journey)
+        => EndOf(journey.end, TimeSpan.FromMinutes(world.Find("tasks", "tasks", journey.task).Int("minutes")));
 
     static Refused NoErrand => new("no_such_task", "沒有這件差事。", "There is no such errand.");
 
@@ -72,7 +75,7 @@ partial class Calls
             rewardHiglights = task.Texts("highlights").Select(item => new { itemID = WorldData.Id(item), itemName = item, count = 1 }),
             playerTask = journey is null ? null : new
             {
-                _id = journey.id, player.playerID, citizenTaskID = "task-" + journey.task, endTime = journey.end, completed = false,
+                _id = journey.id, player.playerID, citizenTaskID = "task-" + journey.task, endTime = EndOf(journey), completed = false,
                 teams = journey.team.Select(member => new { citizenID = member.citizen, playerCitizenID = "own-" + member.citizen, citizen = CitizenRecord(member.citizen, language), items = member.snacks.Select(snack => new { itemID = WorldData.Id(snack.Key), count = snack.Value }) }),
             },
         };

@@ -59,7 +59,8 @@ partial class Calls
         On("POST /fans/addPoints", ask =>
         {
             var (uses, points) = (Today(ask.player, "dailyFansPoints"), ask.Int("points"));
-            if (points < 1 || uses.total + points > world.PerDay("dailyFansPoints")) throw new Refused("limit_reached", "今天的心意已經滿了。", "That's all your love for today.");
+            if (points < 1 || points > world.PerDay("dailyFansPoints") - uses.total)
+                throw new Refused("limit_reached", "今天的心意已經滿了。", "That's all your love for today.");
             uses.total += points;
             AddPoints(ask.player, StarById(ask.Text("fanID")).Text("name"), points);
             return null;

@@ -5,7 +5,19 @@ partial class Calls
 {
     const int MostOfOne = 999_999;
 
-    Everyone Everyone => _store.Take<Everyone>("all");
+    Everyone Everyone => _store.Find<Everyone>("all") ?? _store.Add("all", CountAgain());
+
+    /// <summary>What can be told from the players, should the books of all be lost: nobody gets another one's number.</summary>
+    Everyone CountAgain()
+    {
+        var all = new Everyone();
+        foreach (var player in _store.All<Player>())
+        {
+            all.players = Math.Max(all.players, int.Parse(player.playerID.TrimStart('P')));
+            foreach (var (name, holding) in player.items) Count(all.counts, name, holding.count);
+        }
+        return all;
+    }
 
     /// <summary>Puts rewards where they belong, and tells what they were.</summary>
     List<Reward> Give(Player player, Dictionary<string, int> rewards)

@@ -124,9 +124,15 @@ partial class Calls
     /// <summary>A stage opens when the one before it is won, or the one that it names.</summary>
     bool IsOpen(Player player, JsonNode stage)
     {
-        bool IsWon(string name) => player.stages.GetValueOrDefault(name)?.wins > 0;
-        bool IsBefore(JsonNode other) => stage["after"] is null ? other.Int("order") == stage.Int("order") - 1 : other.Text("name") == stage.Text("after");
-        return stage.Int("order") == 1 || IsWon(stage.Text("name")) || world["stages"].List("stages").Any(other => IsBefore(other) && IsWon(other.Text("name")));
+        bool IsWon(JsonNode one) => player.stages.GetValueOrDefault(one.Text("name"))?.wins > 0;
+        return stage.Int("order") == 1 || IsWon(stage) || StageBefore(stage) is { } before && IsWon(before);
+    }
+
+    JsonNode? StageBefore(JsonNode stage)
+    {
+        bool IsNamed(JsonNode other) => other.Text("name") == stage.Text("after");
+        bool IsNext(JsonNode other) => other.Int("order") == stage.Int("order") - 1;
+        return world["stages"].List("stages").FirstOrDefault(stage["after"] is null ? IsNext : IsNamed);
     }
 
     const int PinAboveRoof = 4;

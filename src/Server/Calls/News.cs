@@ -15,8 +15,9 @@ partial class Calls
         {
             var name = ask.Text("newsRewardName");
             var reward = world["news"].List("news").Select(news => news["reward"]).FirstOrDefault(reward => reward.Text("name") == name);
-            if (reward is null) return new { rewards = Array.Empty<Reward>() };
-            if (!ask.player.done.Add("news:" + name)) throw new Refused("already_given", "你已經領過了。一人一份，記者說的。", "You have had yours. One each, says the reporter.");
+            if (reward is null) throw new Refused("no_such_reward", "這裡沒有禮物了。", "There is no gift here any more.");
+            if (!ask.player.done.Add("news:" + name))
+                throw new Refused("news_read", "這份禮物你已經領過了，看看別的新聞吧。", "You have had this one. Have a look at the other news.");
             return new { rewards = Give(ask.player, WorldData.Amounts(reward["rewards"])) };
         });
         On("GET /game/campaignIcons", _ => new { campaigns = world["campaigns"].List("pages").Select(Page) });

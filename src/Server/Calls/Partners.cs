@@ -36,6 +36,7 @@ partial class Calls
         });
         On("POST /merchants/saveRecord", ask =>
         {
+            if (ask.Text("info").Trim() == "") throw new Refused("nothing_written", "請先填寫號碼。", "Please fill it in first.");
             ask.player.notes.RemoveAll(note => note.partner == ask.Text("merchantID") && note.name == "own:" + ask.Text("recordName"));
             Note(ask.player, ask.Text("merchantID"), "own:" + ask.Text("recordName"), ask.Text("info"));
             return null;

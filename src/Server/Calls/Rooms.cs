@@ -5,7 +5,7 @@ namespace Streetlore.Server;
 // Where players live, and whom they visit.
 partial class Calls
 {
-    const int MostPieces = 400, MostFriends = 200;
+    const int MostPieces = 400, MostFriends = 200, LongestRoom = 100;
 
     void Rooms()
     {
@@ -69,8 +69,19 @@ partial class Calls
     object Placed(Player player, JsonNode? piece)
     {
         var (id, data) = (Owned(player, piece), (piece as JsonObject)?["data"]);
-        return new { itemID = id, data = new { itemID = id, rota = data.Int("rota"), posX = data.Number("posX"), posY = data.Number("posY"), posZ = data.Number("posZ"), interact = data.Texts("interact").Take(20).Select(text => Short(text)) } };
+        return new
+        {
+            itemID = id,
+            data = new
+            {
+                itemID = id, rota = data.Int("rota") % 360, posX = Within(data, "posX"), posY = Within(data, "posY"), posZ = Within(data, "posZ"),
+                interact = data.Texts("interact").Take(20).Select(text => Short(text)),
+            },
+        };
     }
+
+    /// <summary>No room is longer, and nothing stands before its walls: visitors would stumble over it.</summary>
+    static double Within(JsonNode? data, string side) => Math.Clamp(data.Number(side), 0, LongestRoom);
 
     object Living(Player player, JsonNode? citizen)
     {

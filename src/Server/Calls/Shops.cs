@@ -150,10 +150,14 @@ partial class Calls
     /// <summary>What somebody is about to buy, and for how much.</summary>
     internal string Offer(string product) => world["shops"].List("shops").FirstOrDefault(shop => shop.Text("product") == product) is { } pack ? $"{pack.Text("zh")} · {pack.Text("en")}: {pack.Text("currency")} {pack["price"]}" : "";
 
+    const int LongestReceipt = 100;
+
     /// <summary>The play money counter: a purchase counts once for each receipt, and waits to be handed over.</summary>
     internal Task<bool> Pay(string playerID, string product, string receipt) => _store.Do(() =>
     {
-        if (receipt == "" || _store.All<Player>().FirstOrDefault(player => player.playerID == playerID && !player.off) is not { } known || world["shops"].List("shops").FirstOrDefault(shop => shop.Text("product") == product) is not { } pack) return false;
+        if (receipt.Length is 0 or > LongestReceipt) return false;
+        if (_store.All<Player>().FirstOrDefault(player => player.playerID == playerID && !player.off) is not { } known) return false;
+        if (world["shops"].List("shops").FirstOrDefault(shop => shop.Text("product") == product) is not { } pack) return false;
         var player = _store.Find<Player>(known.id)!;
         if (player.done.Contains("receipt:" + receipt)) return true;
         if (IsSoldOut(player, pack)) return false;

@@ -14,7 +14,11 @@ partial class Calls
             if (Math.Abs(lat) > 85 || Math.Abs(lng) > 180 || lat == 0 && lng == 0) throw new Refused("wrong_place", "這裡埋不了。", "It cannot be hidden here.");
             if (player.treasures.Count >= world.Rules.Int("treasures")) throw new Refused("too_many_treasures", "你埋的寶箱已經夠多了。", "You have hidden enough chests for now.");
             Take(player, item, 1);
-            player.treasures.Add(new() { id = NewId(), item = item, lat = lat, lng = lng, angle = ask.body["mapTreasurePointData"].Number("eulerAngleY"), until = Now.AddHours(kind.Int("hours")) });
+            player.treasures.Add(new()
+            {
+                id = NewId(), item = item, until = Now.AddHours(kind.Int("hours")),
+                lat = lat, lng = lng, angle = ask.body["mapTreasurePointData"].Number("eulerAngleY") % 360,
+            });
             return null;
         });
         On("POST /map-treasures/claim-owner-rewards", ask =>
@@ -35,7 +39,8 @@ partial class Calls
     }
 
     JsonNode KindOf(Player.Treasure treasure) => world.Item(treasure.item)["treasure"]!;
-    bool IsOver(Player.Treasure treasure) => treasure.until <= Now;
+    DateTime EndOf(Player.Treasure treasure) => EndOf(treasure.until, TimeSpan.FromHours(KindOf(treasure).Int("hours")));
+    bool IsOver(Player.Treasure treasure) => EndOf(treasure) <= Now;
 
     IEnumerable<object> OwnTreasures(Player player) => player.treasures.Select(treasure => TreasureRecord(player, treasure, player));
 
@@ -79,7 +84,8 @@ partial class Calls
     {
         _id = treasure.id, latitude = treasure.lat, longitude = treasure.lng, placeID = treasure.id, cellID = "", type = "map_treasure", vectorMapID = "", tags = "map_treasure",
         pointData = new { changeName = "", turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 0, videoPath = Array.Empty<string>(), imagePath = Array.Empty<string>() },
-        itemID = WorldData.Id(treasure.item), endDate = treasure.until, treasureClaimed = treasure.finders.Count, isOwner = owner.id == viewer.id, playerCollected = treasure.finders.Contains(viewer.id),
+        itemID = WorldData.Id(treasure.item), endDate = EndOf(treasure),
+        treasureClaimed = treasure.finders.Count, isOwner = owner.id == viewer.id, playerCollected = treasure.finders.Contains(viewer.id),
         data = new { eulerAngleY = treasure.angle }, owner = new { _id = owner.id, owner.name, profileImage = Url(owner.picture) },
     };
 }

@@ -35,12 +35,15 @@ partial class Calls
         });
     }
 
-    /// <summary>A vote for the mascot is thanked once.</summary>
+    /// <summary>Each vote for the mascot is thanked once.</summary>
     object ThankForVote(Player player)
     {
         var vote = world["campaigns"]["vote"]!;
-        if (!player.notes.Exists(note => note.name == vote.Text("name"))) throw new Refused("no_vote", "先投一票，再來領禮物。", "Vote first, then collect the gift.");
-        if (!player.done.Add("code:" + WorldData.VoteCode)) throw new Refused("code_used", "這個代碼你已經用過了。", "You have used this code already.");
+        if (player.notes.FindLast(note => note.name == vote.Text("name")) is not { } last)
+            throw new Refused("no_vote", "先投一票，再來領禮物。", "Vote first, then collect the gift.");
+        if (last.thanked)
+            throw new Refused("code_used", "今天的禮物你已經領了，明天再投一票吧。", "You have had the gift for this vote. Vote again tomorrow.");
+        last.thanked = true;
         var rewards = WorldData.Amounts(vote["rewards"]);
         foreach (var (item, count) in WorldData.Amounts(vote["partnerRewards"])) Count(rewards, item, count);
         return new { type = "gift", rewards = Give(player, rewards) };

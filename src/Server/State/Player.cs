@@ -2,7 +2,11 @@ using System.Text.Json.Serialization;
 
 namespace Streetlore.Server;
 
+// These classes are what lies on the disk. A class may get another name, for its own is in [Kept]. A field that gets another
+// name keeps its old one in [JsonPropertyName], and one that gets another type needs a converter that reads the old one, too.
+
 /// <summary>One who plays, with all that is theirs.</summary>
+[Kept("Player")]
 public sealed class Player
 {
     public string id = "", playerID = "", displayID = "", name = "", gender = "male", picture = "";
@@ -45,10 +49,10 @@ public sealed class Player
         public Dictionary<string, int> rewards = [];
         public DateTime from, until;
     }
-    public sealed class Note { public string id = "", partner = "", name = "", value = "", day = ""; }
+    public sealed class Note { public string id = "", partner = "", name = "", value = "", day = ""; public bool thanked; }
     public sealed class Wallet { public string id = "", address = ""; }
     public sealed class Issued { public string stage = "", kind = "", scene = ""; public DateTime at; }
-    public sealed class StageMemory { public int best, wins, step; public string? record; public DateTime restsUntil, won; }
+    public sealed class StageMemory { public int best, wins, step; public string? record; public DateTime restsSince, restsUntil, won; }
     public sealed class Uses { public int total; public DateTime day; public HashSet<string> marks = []; }
     public sealed class FanClub
     {
@@ -73,18 +77,23 @@ public sealed class Player
 }
 
 /// <summary>A way to sign in: who it leads to, and a password as nobody can read it.</summary>
+[Kept("Account")]
 public sealed class Account { public string player = "", hash = ""; public int wrong; public DateTime wrongAt; }
 
 /// <summary>A session, by the hash of its token.</summary>
+[Kept("Session")]
 public sealed class Session { public string player = ""; public DateTime last; }
 
 /// <summary>A code that was sent, and how often somebody has guessed.</summary>
+[Kept("Code")]
 public sealed class Code { public string code = "", about = "", more = ""; public DateTime at; public int tries; }
 
 /// <summary>What a call was answered, for one who has not heard it.</summary>
+[Kept("Reply")]
 public sealed class Reply { public string json = "", player = ""; public DateTime at; }
 
 /// <summary>What all players have done together.</summary>
+[Kept("Everyone")]
 public sealed class Everyone
 {
     public int players;
@@ -93,6 +102,7 @@ public sealed class Everyone
 }
 
 /// <summary>The chat room of a star.</summary>
+[Kept("Chat")]
 public sealed class Chat
 {
     public List<Line> lines = [];

@@ -1,8 +1,16 @@
+using System.Reflection;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Microsoft.Data.Sqlite;
 
 namespace Streetlore.Server;
+
+/// <summary>The name under which the documents of a class lie on the disk. It stays, whatever the class is called later.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class KeptAttribute(string name) : Attribute
+{
+    public readonly string name = name;
+}
 
 /// <summary>
 /// Everything that changes, as documents by kind and id. They live in memory, calls change them one after the other,
@@ -22,6 +30,17 @@ public sealed class Store : IDisposable
 
     static readonly JsonSerializerOptions Fields = new() { IncludeFields = true, DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault };
 
+    static readonly Dictionary<string, Type> Kinds = (
+        from type in typeof(Store).Assembly.GetTypes()
+        let kept = type.GetCustomAttribute<KeptAttribute>()
+        where kept is not null
+        select (kept.name, type)).ToDictionary();
+
+    static class Kind<T>
+    {
+        public static readonly string Name = Kinds.First(kind => kind.Value == typeof(T)).Key;
+    }
+
     readonly SqliteConnection _db;
     readonly Thread _writer;
     readonly object _turn = new();
@@ -32,7 +51,8 @@ public sealed class Store : IDisposable
     bool _closing;
 
     /// <param name="file">None keeps all in memory.</param>
-    public Store(string? file)
+    /// <param name="log">Hears of documents that nobody can read.</param>
+    public Store(string? file, Action<string>? log = null)
     {
         if (file is not null) Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
         _db = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false, DefaultTimeout = 10 }.ToString());
@@ -40,7 +60,11 @@ public sealed class Store : IDisposable
         {
             _db.Open();
             Prepare();
-            Read();
+            foreach (var (kind, id, why) in Read())
+            {
+                log?.Invoke($"{kind} {id} cannot be read and is put aside: {why}");
+                PutAside(kind, id);
+            }
         }
         catch (Exception e)
         {
@@ -62,27 +86,27 @@ public sealed class Store : IDisposable
     /// <summary>Opens a file, or puts it aside when nobody can read it any more: better a new start than none.</summary>
     public static Store Open(string file, Action<string> log)
     {
-        try { return new(file); }
-        catch (Exception e) when (e is JsonException or SqliteException { SqliteErrorCode: Corrupt or NoDatabase })
+        try { return new(file, log); }
+        catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoDatabase)
         {
             var aside = $"{file}.{DateTime.UtcNow:yyyyMMddHHmmss}";
             log($"Players of an unreadable file begin anew; the old one is kept as {aside}: {e.Message}");
             foreach (var ending in new[] { "", "-wal", "-shm" }) if (System.IO.File.Exists(file + ending)) System.IO.File.Move(file + ending, aside + ending);
-            return new(file);
+            return new(file, log);
         }
     }
 
-    const int Busy = 5, Corrupt = 11, NoDatabase = 26;
+    const int Busy = 5, Corrupt = 11, Full = 13, NoDatabase = 26;
 
     // ---- documents, within a call
 
     /// <summary>A document to read and change.</summary>
-    public T? Find<T>(string id) where T : class => Touch((typeof(T).Name, id))?.document as T;
+    public T? Find<T>(string id) where T : class => Touch((Kind<T>.Name, id))?.document as T;
 
     public T Add<T>(string id, T document) where T : class
     {
-        Touch((typeof(T).Name, id));
-        _entries[(typeof(T).Name, id)] = new(document, "");
+        Touch((Kind<T>.Name, id));
+        _entries[(Kind<T>.Name, id)] = new(document, "");
         return document;
     }
 
@@ -90,8 +114,8 @@ public sealed class Store : IDisposable
 
     public void Remove<T>(string id)
     {
-        Touch((typeof(T).Name, id));
-        _entries.Remove((typeof(T).Name, id));
+        Touch((Kind<T>.Name, id));
+        _entries.Remove((Kind<T>.Name, id));
     }
 
     /// <summary>All documents of a kind, to look at; who changes one finds it first.</summary>
@@ -166,7 +190,8 @@ public sealed class Store : IDisposable
         Monitor.Pulse(_turn);
     }
 
-    static object? Parse(string kind, string json) => typeof(Store).Assembly.GetType($"{typeof(Store).Namespace}.{kind}") is { } type ? JsonSerializer.Deserialize(json, type, Fields) : null;
+    /// <returns>Nothing for a kind that this version does not know.</returns>
+    static object? Parse(string kind, string json) => Kinds.TryGetValue(kind, out var type) ? JsonSerializer.Deserialize(json, type, Fields) : null;
 
     // ---- files, such as pictures
 
@@ -177,6 +202,15 @@ public sealed class Store : IDisposable
             _next.files.Add((name, bytes));
             Announce();
             return _written;
+        }
+    }
+
+    public bool HasFile(string name)
+    {
+        lock (_db)
+        {
+            using var command = Command("SELECT 1 FROM files WHERE name = $name", ("$name", name));
+            return command.ExecuteScalar() is not null;
         }
     }
 
@@ -205,15 +239,34 @@ public sealed class Store : IDisposable
         command.ExecuteNonQuery();
     }
 
-    void Read()
+    /// <returns>What cannot be read, and why: it costs nobody else anything.</returns>
+    List<(string Kind, string Id, string Why)> Read()
     {
+        var unreadable = new List<(string, string, string)>();
         lock (_db)
         {
             using var command = Command("SELECT kind, id, json FROM documents");
             using var rows = command.ExecuteReader();
             while (rows.Read())
-                if (Parse(rows.GetString(0), rows.GetString(2)) is { } document) _entries[(rows.GetString(0), rows.GetString(1))] = new(document, rows.GetString(2));
+            {
+                var (kind, id, json) = (rows.GetString(0), rows.GetString(1), rows.GetString(2));
+                try
+                {
+                    if (Parse(kind, json) is { } document) _entries[(kind, id)] = new(document, json);
+                }
+                catch (JsonException e) { unreadable.Add((kind, id, e.Message)); }
+            }
         }
+        return unreadable;
+    }
+
+    /// <summary>
+    /// Under a kind of its own nobody writes over it, and a hand may still mend it. On a full disk it stays where it is, as all does there.
+    /// </summary>
+    void PutAside(string kind, string id)
+    {
+        try { Run("UPDATE OR REPLACE documents SET kind = 'unreadable ' || kind WHERE kind = $kind AND id = $id", ("$kind", kind), ("$id", id)); }
+        catch (SqliteException e) when (e.SqliteErrorCode == Full) { }
     }
 
     void Write()

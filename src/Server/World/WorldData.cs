@@ -128,6 +128,14 @@ public sealed partial class WorldData
         _id = "npc-" + person.Text("name"), name = person.Text("name"), displayName = person.Both(), title = person["title"].Both(), addresses = new { address = person.Text("model"), wholeBodyAddress = person.Text("model") },
     };
 
+    /// <summary>Whether a sticker, a star or a surprise in the street leads there: then nobody has to have played anything before.</summary>
+    public bool IsForEverybody(JsonNode stage)
+    {
+        bool LeadsThere(JsonNode one) => one.Text("stage") == stage.Text("name");
+        bool Opens(JsonNode code) => code.Text("gives") == "stage" && code.Text("data") == stage.Text("name");
+        return Stars.Any(LeadsThere) || this["campaigns"].List("mapEvents").Any(LeadsThere) || this["coupons"].List("codes").Any(Opens);
+    }
+
     object StageRecord(JsonNode stage) => new
     {
         _id = "stage-" + stage.Text("name"), name = stage.Text("name"), type = stage.Text("type"), sceneName = stage.Text("name"), typeName = stage.Text("type"), images = Stars.Where(star => star.Text("stage") == stage.Text("name")).Select(star => "model:" + star.Text("stageModel")),

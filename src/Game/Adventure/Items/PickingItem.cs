@@ -290,6 +290,8 @@ public sealed class SummonBall : Behaviour
     {
         if (minionBlueprint is null) return;
         MinionFactory.CreateMinion(minionBlueprint.name, owner.worldPosition);
-        Pool.ReleaseEntity(owner.Get<EntityLinker>()!.e);
+        var ball = owner.Get<EntityLinker>()!.e;
+        PlayerActionRecord.RecordShootItemLost(ball.AccessComponent<cPickingItem>()?.itemData.pickingItemName);
+        Pool.ReleaseEntity(ball);
     }
 }

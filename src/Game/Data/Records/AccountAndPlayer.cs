@@ -52,6 +52,8 @@ public sealed class mPlayerLinkages : mRecord<mPlayerLinkages>
     public bool IsLinkedFacebook => fb.NotEmpty();
     public bool IsLinkedGoogle => google.NotEmpty();
     public bool IsLinkedApple => apple.NotEmpty();
+    /// <summary>Without any, nobody gets back to an account that this installation has forgotten.</summary>
+    public bool IsLinked => IsLinkedEmail || IsLinkedFacebook || IsLinkedGoogle || IsLinkedApple;
     public bool IsLinkedFacebookOnly => IsLinkedFacebook && !IsLinkedEmail && !IsLinkedGoogle && !IsLinkedApple;
 }
 
