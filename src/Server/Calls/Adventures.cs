@@ -13,7 +13,11 @@ partial class Calls
         On("POST /points/codeStage", ask => Begin(ask.player, ask.Text("stageID"), "code"));
         On("POST /points/gatewayStage", ask => Begin(ask.player, ask.Text("stageID"), "gateway"));
         On("POST /game/enterGateway", ask => new { stage = Menu(ask.player, StageById(ask.Text("gatewayStageID")), ask.language), sessionID = NewId() });
-        On("POST /game/enterStage", ask => new { stage = Menu(ask.player, StageById(ask.Text("stageID")), ask.language), sessionID = NewId() });
+        On("POST /game/enterStage", ask =>
+        {
+            var stage = OnTheWayTo(StageById(ask.Text("stageID")), ask.player);
+            return new { stage = Menu(ask.player, stage, ask.language), sessionID = NewId() };
+        });
         On("POST /qimapi/redeem", Redeem);
         On("POST /qimapi/endGame", Report);
         On("POST /stage-comments/get", _ => new { comments = Array.Empty<object>() });
@@ -30,6 +34,16 @@ partial class Calls
     }
 
     JsonNode StageById(string id) => world.Stage(Named(id, "stage-"));
+
+    /// <summary>
+    /// A star may love a stage that the player has not reached. Then the story goes on where it waits for them: else nobody
+    /// would have taught them anything.
+    /// </summary>
+    JsonNode OnTheWayTo(JsonNode stage, Player player)
+    {
+        if (IsOpen(player, stage)) return stage;
+        return world["stages"].List("stages").Where(one => one["after"] is null && IsOpen(player, one)).MaxBy(one => one.Int("order"))!;
+    }
 
     // ---- before
 
