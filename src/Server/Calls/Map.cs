@@ -150,22 +150,23 @@ partial class Calls
             videoPath = house.Texts("films"), imagePath = house.Texts("pictures"),
             mapMusicData = new { musicPath = "", musicAddress = house.Text("music"), minDistance = 0, maxDistance = 0 },
         },
-        building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? $"https://streetlore.example/go?code={code},{codeSecond}" : ""),
+        building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? world.Stage(codeSecond) : null),
         gamePointID = game == "" ? null : "game-" + game, gamePoint = game == "" ? null : GamePoint(known, game),
     };
 
     /// <summary>A house, and who looks after it.</summary>
-    object HouseNews(CityPlace place, JsonNode known, string language, string? icon = null, string link = "")
+    /// <param name="story">What its pin is named after instead, if there is an adventure behind its door.</param>
+    object HouseNews(CityPlace place, JsonNode known, string language, string? icon = null, JsonNode? story = null)
     {
         string Own(JsonNode? text) => text.Text(language);
         var name = Own(known);
         var keeper = known["keeper"] is null ? null : world.Person(known.Text("keeper"));
-        var page = link == "" && known["page"] is not null;
+        var page = known["page"] is not null;
         return new
         {
             _id = place.Building, owned = keeper is not null, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = known.Texts("pictures").Select(model => "model:" + model), ownerDesc = Own(known["tells"] ?? known["about"]),
-            ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-known.Int("daysAgo")):O}", ownerName = keeper is null ? name : Own(keeper), playerID = "", link = page ? address + known.Text("page") : link, name = known.Text("name"), displayName = name,
-            address = Own(world.Find("buildings", "districts", known.Text("district"))), type = known.Text("kind"), icon = icon ?? WorldData.Picture(keeper), buttonTxt = page ? known["button"].Both() : link != "" ? new("進去冒險", "Go in and play") : new("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
+            ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-known.Int("daysAgo")):O}", ownerName = Own(story ?? keeper ?? known), playerID = "", link = page ? address + known.Text("page") : "", name = known.Text("name"), displayName = name,
+            address = Own(world.Find("buildings", "districts", known.Text("district"))), type = known.Text("kind"), icon = icon ?? WorldData.Picture(keeper), buttonTxt = page ? known["button"].Both() : new("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
         };
     }
 
