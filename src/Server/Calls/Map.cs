@@ -5,7 +5,7 @@ namespace Streetlore.Server;
 // The city around the player: what lies in it, and what happens there.
 partial class Calls
 {
-    const double Reach = 700, Stroll = 150, MetresPerDegree = 111_300;
+    const double Reach = 700, MetresPerDegree = 111_300;
     /// <summary>What stands where there is news: a house of its own for each.</summary>
     static readonly string[] Boards = ["campaign", "concert", "circus"];
 
@@ -85,7 +85,10 @@ partial class Calls
         };
     }
 
-    /// <summary>Stages first, the story's newest before all; then the partners' shops, and boards for the news that is left. Each has a house to itself.</summary>
+    /// <summary>
+    /// Stages first, where the player knows them, and the story's newest before all that look for a house; then the partners'
+    /// shops, and boards for the news that is left. Each has a house to itself.
+    /// </summary>
     List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
     {
         var free = new FreeHouses(Houses(lat, lng), lat, lng);
@@ -96,9 +99,18 @@ partial class Calls
         }
 
         string[] won = [.. player.stages.Where(stage => stage.Value.wins > 0).Select(stage => stage.Key)];
-        foreach (var stage in world["stages"].List("stages").Where(stage => IsOpen(player, stage)).OrderBy(stage => stage["after"] is not null).ThenByDescending(stage => stage.Int("order")))
-            Put("stage", free.Named(stage.Text("place"), Stroll) ?? free.ForStory(), house => Change(house.Place, house.Known, "stage", language,
-                HouseFor(house, "stage"), code: Door, codeSecond: stage.Text("name"), comforted: won));
+        void PutStage(JsonNode stage, House? wanted) => Put("stage", wanted, house =>
+        {
+            Remember(player, stage, house);
+            return Change(house.Place, house.Known, "stage", language, HouseFor(house, "stage"),
+                code: Door, codeSecond: stage.Text("name"), comforted: won);
+        });
+        var open = world["stages"].List("stages").Where(stage => IsOpen(player, stage));
+        var fresh = new List<JsonNode>();
+        foreach (var stage in open.OrderBy(stage => stage["after"] is not null).ThenByDescending(stage => stage.Int("order")))
+            if (KnownHouse(player, stage, free) is { } known) PutStage(stage, known);
+            else fresh.Add(stage);
+        foreach (var stage in fresh) PutStage(stage, free.Named(stage.Text("place"), FreeHouses.Stroll) ?? free.ForStory());
         var kind = 0;
         foreach (var point in Shopfronts.List("points"))
         {
@@ -113,6 +125,23 @@ partial class Calls
             Put("campaign", free.ForKind(kind++), house => Change(house.Place, house.Known, "campaign", language,
                 HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).Text("name")));
         return changes;
+    }
+
+    /// <summary>What one has won or planted somewhere is there when one comes back. Other stories follow the player.</summary>
+    static House? KnownHouse(Player player, JsonNode stage, FreeHouses free)
+    {
+        var isOld = player.stages.GetValueOrDefault(stage.Text("name")) is { wins: > 0 } or { record: not null };
+        return player.doors.TryGetValue(stage.Text("name"), out var houses) ? free.Known(houses, isOld ? Reach : 2 * FreeHouses.Stroll) : null;
+    }
+
+    /// <summary>One house in each part of the town; the oldest ones are forgotten.</summary>
+    static void Remember(Player player, JsonNode stage, House house)
+    {
+        const int Most = 10;
+        if (!player.doors.TryGetValue(stage.Text("name"), out var houses)) player.doors[stage.Text("name")] = houses = [];
+        if (houses.Contains(house.Place.Building)) return;
+        houses.Add(house.Place.Building);
+        if (houses.Count > Most) houses.RemoveAt(0);
     }
 
     /// <summary>
