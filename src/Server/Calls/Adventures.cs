@@ -175,7 +175,8 @@ partial class Calls
                     found[item] = Math.Min(most.GetValueOrDefault(item), found.GetValueOrDefault(item) + Math.Max(0, entry.Int("pickUpItemAmount")));
                     break;
                 case "EndGamePlayerStatus" when player.stats.TryGetValue("hp", out var health):
-                    health.value = Math.Clamp(entry.Int("playerRemainHp"), MostHealth(player) / 3, MostHealth(player));      // whoever was beaten sits down for a moment
+                    var (left, full) = (entry.Int("playerRemainHp"), MostHealth(player));
+                    health.value = left <= 0 ? full : Math.Clamp(left, full / 2, full);         // who went down has slept it off, for a fair next try
                     break;
                 default:
                     if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).Flag("endless") && player.Has(lost) > 0) Take(player, lost, 1);
