@@ -56,8 +56,8 @@ public sealed class Locator
             else status = LocatorStatus.Failed;
         }
         if (status != LocatorStatus.Running) return;
-        int Way(Key plus, Key minus) => (keyboard.IsDown(plus) ? 1 : 0) - (keyboard.IsDown(minus) ? 1 : 0);
-        var way = new Vector3(Way(Key.Right, Key.Left), 0, Way(Key.Up, Key.Down));
+        int Is(Key arrow, Key letter) => keyboard.IsDown(arrow) || keyboard.IsDown(letter) ? 1 : 0;
+        var way = new Vector3(Is(Key.Right, Key.D) - Is(Key.Left, Key.A), 0, Is(Key.Up, Key.W) - Is(Key.Down, Key.S));
         if (way == Vector3.Zero) return;
         way = Vector3.Transform(Vector3.Normalize(way), SceneObject.Turn(new(0, heading, 0))) * (keyboard.IsDown(Key.Shift) ? RunSpeed : WalkSpeed) * seconds;
         Walk(way.X, way.Z);
