@@ -92,14 +92,19 @@ partial class Calls
         var needs = WorldData.Amounts(stage["requires"]).FirstOrDefault();
         var rankings = new Dictionary<string, object> { ["topRankings"] = best.Take(10).Select(Rank) };
         if (best.Find(score => score.Id == player.playerID) is { } own) rankings["playerRanking"] = Rank(own);
-        var host = world.Person("gm");
+        var (host, words) = world.Opening(stage);
         return new
         {
             _id = "stage-" + name, name, sceneID = "scene-" + name, sceneName = name, typeName = stage.Text("type"), typeID = stage.Text("type"), displayName = stage.Both(), description = stage["about"].Both(), images = new[] { view },
             startDate = "", endDate = "", bonusScoreReq = stage["bonus"].Int("score"), objectives = new[] { world.Objective(stage) }, requiredItemID = needs.Key is null ? "" : WorldData.Id(needs.Key), requiredItemCount = needs.Value,
             stageGuide = stage.Texts("advice").Select(world.Item).Select(item => new { media = WorldData.Picture(item), caption = new Both($"值得帶上：{item.Text("zh")}。{item["about"].Text("zh")}", $"Worth bringing: {item.Text("en")}. {item["about"].Text("en")}") }).Prepend(new { media = view, caption = stage["guide"].Both()! }), rankings, recentPlayers = Best(name).Take(5).Select(Face),
             firstClearRewardName = "", rewardName = "", firstClearRewards = player.stages.GetValueOrDefault(name)?.wins > 0 ? [] : WorldData.Rewards(stage["first"]), bonusScoreRewards = WorldData.Rewards(stage["bonus"]?["rewards"]), stageRewards = WorldData.Rewards(stage["each"]),
-            npc = new { _id = "npc-gm", name = "gm", displayName = host.Both(), title = host["title"].Both(), addresses = new { address = host.Text("model") }, dialogue = new { action = "", text = stage["story"]!["start"].Both() } },
+            npc = new
+            {
+                _id = "npc-" + host.Text("name"), name = host.Text("name"), displayName = host.Both(), title = host["title"].Both(),
+                addresses = new { address = host.Text("model") },
+                dialogue = new { action = "", text = words },
+            },
         };
     }
 

@@ -93,7 +93,7 @@ public sealed partial class WorldData
         {
             name = tip.Name, description = tip.Text, images = new[] { tip.Picture }, sequence = i, permCheck = false, data = new { webviewUrl = "" },
         }),
-        npcs = this["people"].List("people").Select(PersonRecord), rooms = this["home"].List("rooms").Select(room => new { _id = room.Text("id"), valid = true, name = room.Text("name"), roomAddress = "home/" + room.Text("name") }),
+        npcs = this["people"].List("people").Concat(this["creatures"].List("creatures")).Select(PersonRecord), rooms = this["home"].List("rooms").Select(room => new { _id = room.Text("id"), valid = true, name = room.Text("name"), roomAddress = "home/" + room.Text("name") }),
         brands = this["shops"].List("brands").Concat(this["coupons"].List("partners")).Select(partner => new { _id = "brand-" + partner.Text("name"), name = partner.Text("name"), displayName = partner.Both(), image = Picture(partner) }),
         merchants = this["coupons"].List("partners").Select(partner => new { _id = "merchant-" + partner.Text("name"), valid = true, name = partner.Text("name"), displayName = partner.Both(), images = new[] { Picture(partner) } }),
         coupons = this["coupons"].List("coupons").Select(CouponRecord), missions = new { campaignMissions = this["campaigns"].List("missions").Select(CampaignRecord) }, news = this["news"].List("shows").Select(ShowRecord),
