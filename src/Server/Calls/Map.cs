@@ -115,9 +115,11 @@ partial class Calls
         foreach (var point in Shopfronts.List("points"))
         {
             var partner = world.Partner(point.Text("partner"));
-            var type = point["game"] is null ? "retail" : "game";
-            object Shop(House house) => Change(house.Place, partner, type, language, HouseFor(house, type) ?? HouseFor(house, partner.Text("model")),
-                retail: point.Text("partner"), point: point.Text("name"), game: point.Text("game"));
+            var hasGame = point["game"] is not null && IsOpen(player, world.Stage(point.Text("game")));      // a plain shop until the story has come there
+            var game = hasGame ? point.Text("game") : "";
+            var type = game == "" ? "retail" : "game";
+            object Shop(House house) => Change(house.Place, partner, type, language, HouseFor(house, partner.Text("model")) ?? HouseFor(house, type),
+                retail: point.Text("partner"), point: point.Text("name"), game: game);
             if (free.Named(partner.Text("model"), Reach) is { } own) Put(type, own, Shop);
             Put(type, free.ForKind(kind++), Shop);          // and a branch around the corner
         }
