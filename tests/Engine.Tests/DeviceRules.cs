@@ -176,6 +176,26 @@ public class DeviceRules
     }
 
     [Test]
+    public void WhoHasSetOutArrivesUnlessAKeyLeadsAnotherWay()
+    {
+        const double Metre = 1 / Locator.MetresPerDegree;
+        var locator = _device.locator;
+        locator.Start();
+        _game.Step(1.1f);
+        var (north, east) = (locator.latitude + 24 * Metre, locator.longitude - 24 * Metre);
+        locator.RunTo(north, east);
+        _game.Step(4);
+        Assert.That((locator.latitude, locator.longitude), Is.EqualTo((north, east)).Within(Metre));
+        locator.RunTo(north + 50 * Metre, east);
+        _device.keyboard.Hold(Key.Down, true);
+        _game.Step(1);
+        _device.keyboard.Hold(Key.Down, false);
+        var here = locator.latitude;
+        _game.Step(1);
+        Assert.That(locator.latitude, Is.EqualTo(here).And.LessThan(north));
+    }
+
+    [Test]
     public void WithoutAFixTheLocatorFails()
     {
         _device.locator.start = null;

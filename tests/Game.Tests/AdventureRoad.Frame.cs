@@ -29,7 +29,32 @@ partial class AdventureRoad
             Assert.That((BattleFailUI.Instance.timesUpObject.isActive, BattleFailUI.Instance.failObject.isActive, VogECS_Core.Instance.isPause), Is.EqualTo((true, false, true)));
             Assert.That((PopupUI.HasInstance, InventoryUI.HasInstance, BattleUI.Instance.objectivePopup.owner.active), Is.EqualTo((false, false, false)), "nothing else is in the way");
             game.Tap("back");
-            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
+            game.Until(() => Scenes.active == "MapScene" && !QimSceneTransitHandler.Instance.loading, "the map");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void WhoHasLostTriesAgainInGoodHealth()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            ViewModel.Instance.StartQrStage("stage-lantern_alley", "scene-lantern_alley", adventure => Common.GoToAdventureScene(adventure));
+            bool HasBegun() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance;
+            bool IsPlaying() => AdventureSceneCore.IsReady() && !QimSceneTransitHandler.Instance.loading && HasBegun();
+            game.Until(IsPlaying, "the first try");
+            Look("again-1-guide");
+            ReadTip();
+            var (firstTry, health) = (AdventureSceneCore.Handle, cPlayer.Instance.unit.hurtAble.hp);
+            Pool.AddEntity("a blow").AddComponent<flagPlayerGetHurt>().damage = 9999;
+            game.Until(() => BattleFailUI.HasInstance && BattleFailUI.Instance.isActive, "the end of all health");
+            game.Step(0.5f);
+            Look("again-2-lost");
+            game.Tap("againButton");
+            game.Until(() => AdventureSceneCore.Handle != firstTry && IsPlaying(), "the second try");
+            game.Step(1);
+            Look("again-3-play");
+            Assert.That((mAdventureData.CurrentAdventureData!.name, cPlayer.Instance.unit.hurtAble.hp), Is.EqualTo(("lantern_alley", health)));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

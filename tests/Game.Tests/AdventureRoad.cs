@@ -48,6 +48,7 @@ public partial class AdventureRoad : PlayedRoad
             game.Tap("next");
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
             Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.GreaterThan(glimmers), "the rewards have arrived");
+            Assert.That(ViewModel.Instance.player!.tutorialData.Get<int>("HomeUI"), Is.EqualTo(2), "the map has its next lesson ready");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -32,8 +32,15 @@ public class MapRoad : PlayedRoad
 
             var door = VectorMapController.Instance.features.Values.Select(group => group.features[0].owner.Get<StageBuilding>()).First(stage => stage is not null)!;
             Assert.That(door.owner.worldPosition.Length(), Is.LessThan(200), "the first stage is told around the corner");
-            door.OnClick(null!);
-            game.Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "the menu of the stage");
+            T Press<T>(TappedBuilding house) where T : BaseUI<T>
+            {
+                BuildingPinUI.Instance.AddPin(house.data!, house).OnPress();
+                game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive, $"what {house.data!.id} opens");
+                return BaseUI<T>.Instance;
+            }
+            var shops = VectorMapController.Instance.features.Values.SelectMany(group => group.features[0].owner.GetAllComponents<RetailBuilding>());
+            Press<RetailDetailPopupUI>(shops.First(shop => shop is not GameBuilding)).Hide(0);
+            Press<QrStageMenuUI>(door);
             game.Step(1);
             Look("4-stage");
             game.Tap("moreButton");

@@ -36,11 +36,11 @@ public abstract class PlayedRoad
         Directory.Delete(_folder, recursive: true);
     }
 
-    /// <summary>The word of advice that a page greets with.</summary>
+    /// <summary>The words of advice that a page greets with.</summary>
     protected void ReadTip()
     {
         game.Step(0.5f);
-        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        for (; TipsUI.HasInstance && TipsUI.Instance.isActive; game.Step(0.4f)) TipsUI.Instance.OnPressClose();
         game.Step(0.5f);
     }
 

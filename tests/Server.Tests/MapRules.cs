@@ -13,7 +13,8 @@ public class MapRules : ServerTest
     {
         var visitor = await Guest();
         var map = (await visitor.Ask("POST /points/map", new { lat, lng, buildings = (object?)null }))!.AsObject();
-        Assert.That(map.Where(entry => entry.Value!.AsArray().Count == 0).Select(entry => entry.Key), Is.Empty);
+        var missing = map.Where(entry => entry.Value!.AsArray().Count == 0).Select(entry => entry.Key);
+        Assert.That(missing, Is.EqualTo(new[] { "game" }), "a shop's adventure waits for the story");
         var houses = map.Where(entry => entry.Key is "stage" or "campaign" or "retail" or "game").SelectMany(entry => entry.Value!.AsArray()).Select(change => (string)change!["vectorMapID"]!).ToList();
         Assert.That(houses, Is.Unique, "one sign for each house");
 

@@ -36,17 +36,29 @@ public class ReportRules : ServerTest
     }
 
     [Test]
-    public async Task AStageOpensAfterTheOneThatItNames()
+    public async Task AStageOpensAfterTheOneThatItNamesAndNobodyMovesHouseForIt()
     {
-        async Task<string[]> Open()
+        async Task<Dictionary<string, string>> Doors()
         {
             var map = (await visitor.Ask("POST /points/map", new { lat = 22.28795, lng = 114.16285 }))!;
-            return [.. map["stage"]!.AsArray().Select(one => (string)one!["pointData"]!["codeSecond"]!)];
+            return map["stage"]!.AsArray().ToDictionary(one => (string)one!["pointData"]!["codeSecond"]!, one => (string)one!["vectorMapID"]!);
         }
-        Assert.That(await Open(), Is.EqualTo(new[] { "first_lantern" }));
+        var first = await Doors();
+        Assert.That(first.Keys, Is.EqualTo(new[] { "first_lantern" }));
         await End(await Begin("night_market"), null, 0, new { type = "CompleteKillTargetMonster" });
-        Assert.That(await Open(), Is.SupersetOf(new[] { "night_market", "gone_fishing", "tidy_up" }).And.Not.Contains("good_night"));
-        Assert.That((await Open()).Take(3), Is.EqualTo(new[] { "gone_fishing", "night_market", "first_lantern" }), "the story has the nearest houses");
+        var later = await Doors();
+        Assert.That(later.Keys, Is.SupersetOf(new[] { "night_market", "gone_fishing", "tidy_up" }).And.Not.Contains("good_night"));
+        await End(await Begin("kettle_temper"), null, 0, new { type = "CompleteKillTargetMonster" });
+        Assert.That(await Doors(), Is.SupersetOf(first.Union(later)), "what one has found is still there");
+    }
+
+    [Test]
+    public async Task WhoCannotYetPlayWhatAStarLovesIsShownTheWayThere()
+    {
+        async Task<string> Offer() => (string)(await visitor.Ask("POST /game/enterStage", new { stageID = "stage-lantern_alley" }))!["stage"]!["name"]!;
+        Assert.That(await Offer(), Is.EqualTo("first_lantern"), "the lesson comes before the first fight");
+        await End(await Begin("first_lantern"), null, 0, new { type = "CompleteSceneEvent" });
+        Assert.That(await Offer(), Is.EqualTo("lantern_alley"));
     }
 
     [Test]

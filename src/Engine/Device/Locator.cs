@@ -6,7 +6,7 @@ namespace Engine;
 public enum LocatorStatus { Stopped, Initializing, Running, Failed }
 
 /// <summary>
-/// Where the player is. Nobody carries a desktop through the streets, so the arrow keys walk and Shift runs.
+/// Where the player is. Nobody carries a desktop through the streets, so keys walk, Shift runs, and the figure goes where one points.
 /// </summary>
 public sealed class Locator
 {
@@ -48,6 +48,21 @@ public sealed class Locator
     public void Walk(float east, float north)
         => MoveTo(latitude + north / MetresPerDegree, longitude + east / (MetresPerDegree * Math.Cos(latitude * Math.PI / 180)));
 
+    (double Latitude, double Longitude)? _goal;
+
+    /// <summary>Straight there, unless a key leads another way.</summary>
+    public void RunTo(double toLatitude, double toLongitude) => _goal = (toLatitude, toLongitude);
+    public void Stay() => _goal = null;
+
+    void Approach((double Latitude, double Longitude) goal, float step)
+    {
+        var north = (goal.Latitude - latitude) * MetresPerDegree;
+        var east = (goal.Longitude - longitude) * MetresPerDegree * Math.Cos(latitude * Math.PI / 180);
+        var rest = Math.Sqrt(north * north + east * east);
+        if (rest > step) Walk((float)(east / rest * step), (float)(north / rest * step));
+        else Stay();
+    }
+
     internal void Step(Keyboard keyboard, float seconds)
     {
         if (status == LocatorStatus.Initializing && (_since += seconds) >= SecondsToFix)
@@ -56,9 +71,14 @@ public sealed class Locator
             else status = LocatorStatus.Failed;
         }
         if (status != LocatorStatus.Running) return;
-        int Way(Key plus, Key minus) => (keyboard.IsDown(plus) ? 1 : 0) - (keyboard.IsDown(minus) ? 1 : 0);
-        var way = new Vector3(Way(Key.Right, Key.Left), 0, Way(Key.Up, Key.Down));
-        if (way == Vector3.Zero) return;
+        int Is(Key arrow, Key letter) => keyboard.IsDown(arrow) || keyboard.IsDown(letter) ? 1 : 0;
+        var way = new Vector3(Is(Key.Right, Key.D) - Is(Key.Left, Key.A), 0, Is(Key.Up, Key.W) - Is(Key.Down, Key.S));
+        if (way == Vector3.Zero)
+        {
+            if (_goal is { } goal) Approach(goal, RunSpeed * seconds);
+            return;
+        }
+        Stay();
         way = Vector3.Transform(Vector3.Normalize(way), SceneObject.Turn(new(0, heading, 0))) * (keyboard.IsDown(Key.Shift) ? RunSpeed : WalkSpeed) * seconds;
         Walk(way.X, way.Z);
     }

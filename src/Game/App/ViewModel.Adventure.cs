@@ -3,10 +3,25 @@ namespace Streetlore;
 // Stages, codes and the map.
 partial class ViewModel
 {
-    public void StartAdventure(mPoiStage stage, Action<mAdventure> next) => Ask(() => ApiService.GetSceneData(stage._id), next);
-    public void StartQrStage(string stageID, string sceneID, Action<mAdventure> next) => Ask(() => ApiService.StartQrStage(stageID, sceneID), next);
+    public void StartAdventure(mPoiStage stage, Action<mAdventure> next) => Begin(() => ApiService.GetSceneData(stage._id), next);
+    public void StartQrStage(string stageID, string sceneID, Action<mAdventure> next) => Begin(() => ApiService.StartQrStage(stageID, sceneID), next);
     public void EnterGatewayStage(string gatewayStageID, Action<mGatewayResultStage> next) => Ask(() => ApiService.EnterGatewayStage(gatewayStageID), next);
-    public void StartGatewayStage(string stageID, string sceneID, string sessionID, Action<mAdventure> next) => Ask(() => ApiService.StartGatewayStage(stageID, sceneID, sessionID), next);
+    public void StartGatewayStage(string stageID, string sceneID, string sessionID, Action<mAdventure> next)
+        => Begin(() => ApiService.StartGatewayStage(stageID, sceneID, sessionID), next);
+
+    /// <summary>How the last stage was begun, for those who want to try it again.</summary>
+    Func<Task<mAdventure>>? _lastBeginning;
+
+    void Begin(Func<Task<mAdventure>> begin, Action<mAdventure> next, Action? onClose = null)
+    {
+        _lastBeginning = begin;
+        Ask(begin, next, onClose: onClose);
+    }
+
+    public bool canBeginAgain => adventure is not null && _lastBeginning is not null;
+    /// <param name="onClose">When it may not be played again, and the player has read why.</param>
+    public void BeginAgain(Action<mAdventure> next, Action onClose) => Begin(_lastBeginning!, next, onClose);
+
     public void OnStartAdventure(mAdventure adventure) => this.adventure = adventure;
     public void GetStageComments(string stageID, Action next) => Ask(() => ApiService.GetStageComments(stageID), next);
 
@@ -69,6 +84,9 @@ partial class ViewModel
     }
 
     // ---- the map
+
+    /// <summary>How the player has turned the map, for the next time: its angle, its tilt, and how much closer it is than usual.</summary>
+    public (float Angle, float Tilt, float Closer)? lastMapView;
 
     public void GetMapData(float lat, float lng, Action<mMapData> next) => Ask(() => ApiService.GetMapData(lat, lng, null), data =>
     {

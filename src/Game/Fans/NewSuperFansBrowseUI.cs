@@ -33,7 +33,12 @@ public sealed class NewSuperFansBrowseUI : SuperFansListUI<NewSuperFansBrowseUI>
     /// <summary>Nothing here tells who is followed.</summary>
     public override void UpdateLayoutAfterBookmark() { }
 
-    void OnPressSuperFansIcon(SuperFansIcon icon) { if (isFromRegister) PickOrDrop(icon); }
+    void OnPressSuperFansIcon(SuperFansIcon icon)
+    {
+        if (isFromRegister) PickOrDrop(icon);
+        else NewSuperFansDetailUI.Instance.Show(icon.data);
+    }
+
     public void OnPressSearch() => SearchIconUI.Instance.Show(DataCollection.GetSuperFans(), isFromRegister);
     public void OnPressBookmark() => SuperFansMyListUI.Instance.Show(0.3f);
 }

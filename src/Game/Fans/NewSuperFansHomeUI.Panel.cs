@@ -62,7 +62,11 @@ partial class NewSuperFansHomeUI
         }
         isBottomPanelAnimating = true;
         Tween.Run(owner, from, to, PanelSeconds, PlacePanel, Ease.OutCubic);
-        Common.Delay(PanelMilliseconds, () => isBottomPanelAnimating = false);
+        Common.Delay(PanelMilliseconds, () =>
+        {
+            isBottomPanelAnimating = false;
+            if (this.IsAlive() && !this.isBottomPanelOpening) iconDetailPanel.HideContent();      // it would look out below the game's own tabs
+        });
     }
 
     /// <summary>It keeps its height and goes down.</summary>

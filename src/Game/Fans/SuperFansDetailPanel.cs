@@ -49,6 +49,8 @@ public sealed class SuperFansDetailPanel : Behaviour
         ShowOnly(-1);
     }
 
+    public void HideContent() => ShowOnly(-1);
+
     void ShowOnly(int index)
     {
         foreach (var (i, content) in ((int, SceneObject)[])[(News, newsContent), (Campaign, campaignContent), (Outlook, outlookContent), (IconDetail, iconDetailContent), (Ranking, rankingContent)]) content.SetActive(i == index);

@@ -30,7 +30,7 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
         adventureHere = answer;
         var until = TimeService.Now.AddSeconds(ViewModel.Instance.adventureHereDisappearTime);
         foreach (var (i, zone) in answer.zones.Index()) pins[i].Init(zone, until);
-        Common.CheckAndShowTips(TipsType.explore);
+        Common.CheckAndShowTips(TipsType.adventure_here);
     }
 
     public override void Hide(float sec)

@@ -94,7 +94,7 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     }
 }
 
-/// <summary>One name on its line, turned to whoever looks. Pressed, it tells about the house below it.</summary>
+/// <summary>One name on its line, turned to whoever looks. Pressed, it leads into the house below it.</summary>
 public class BuildingPin : Behaviour
 {
     const float DefaultHeight = 30;
@@ -170,7 +170,13 @@ public class BuildingPin : Behaviour
         pin.Wear(data.IsStage ? "stage" : data.IsCampaign ? "event" : "shop");
     }
 
-    public virtual void OnPress() { if (!MainSceneCore.IsBusy && data.building is { } building) Common.ShowBuildingNewsDetail(building, false); }
+    /// <summary>Pin and house are one door: both do the same. A house without anything behind it tells about itself.</summary>
+    public virtual void OnPress()
+    {
+        if (MainSceneCore.IsBusy) return;
+        if (target.GetAllComponents<TappedBuilding>().Find(house => house.data?.id == data.id) is { } door) door.OnClick(null);
+        else if (data.building is { } building) Common.ShowBuildingNewsDetail(building, false);
+    }
 
     public void Show(float sec)
     {

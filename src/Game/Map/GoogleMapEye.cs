@@ -45,6 +45,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     {
         _mapLens = Lens.Of(Eye);
         SetToMapMode();
+        if (!PreviewModeSceneController.IsRunning && ViewModel.HasInstance && ViewModel.Instance.lastMapView is { } last)
+            (angle, angleY, humanLookFromDistance) = last;
         Look(1);
         TouchManager.Instance.OnTouchBegan += StartsOutside;
         TouchManager.Instance.OnTouchMoved += StartsOutside;
@@ -53,6 +55,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     protected override void Destroyed()
     {
         base.Destroyed();
+        if (!PreviewModeSceneController.IsRunning && ViewModel.HasInstance) ViewModel.Instance.lastMapView = (angle, angleY, humanLookFromDistance);
         if (!TouchManager.HasInstance) return;
         TouchManager.Instance.OnTouchBegan -= StartsOutside;
         TouchManager.Instance.OnTouchMoved -= StartsOutside;

@@ -98,7 +98,18 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
 {
     public SceneObject figure = null!;
 
-    protected override void FirstFrame() => owner.SetActive(cLocation.HasInstance && cLocation.Instance.locationReady);
+    protected override void FirstFrame()
+    {
+        owner.SetActive(cLocation.HasInstance && cLocation.Instance.locationReady);
+        TouchManager.Instance.OnTouchEnded += SetOut;
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        Device.Current.locator.Stay();
+        if (TouchManager.HasInstance) TouchManager.Instance.OnTouchEnded -= SetOut;
+    }
 
     public void WakeUp()
     {
@@ -106,9 +117,21 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
         figure.SetActive(true);
     }
 
+    /// <summary>Somebody points at a street, and that is where they want to go. Roofs, and whatever answers by itself, are no way.</summary>
+    void SetOut(GenericTouch touch)
+    {
+        const float Kerb = 0.5f;
+        if (touch.isDragged || touch.isLongPress || touch.startReactObject is not null) return;
+        if (MainSceneCore.IsBusy || PreviewModeSceneController.IsRunning) return;
+        if (!Physics.Raycast(Camera.Main!.RayThrough(touch.position), out var hit) || hit.point.Y > Kerb) return;
+        var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(hit.point);
+        Device.Current.locator.RunTo(lat, lng);
+    }
+
     /// <summary>Walks in the direction in which the map slides away.</summary>
     protected override void Frame()
     {
+        if (MainSceneCore.IsBusy) Device.Current.locator.Stay();
         if (!VectorMapController.HasInstance) return;
         var way = VectorMapController.Instance.lastStep;
         if (way.LengthSquared() < 1e-4f) return;

@@ -169,13 +169,14 @@ public abstract class TappedBuilding : MapBuilding
 
     protected override void FirstFrame() => ListenToTaps(Tap);
     void Tap(GenericTouch touch) { if (!MainSceneCore.IsBusy) OnClick(touch); }
-    public abstract void OnClick(GenericTouch touch);
+    /// <param name="touch">None when it comes by the pin.</param>
+    public abstract void OnClick(GenericTouch? touch);
 }
 
 /// <summary>The door to an adventure: it acts as if its code had been scanned.</summary>
 public sealed class StageBuilding : TappedBuilding
 {
-    public override void OnClick(GenericTouch touch)
+    public override void OnClick(GenericTouch? touch)
     {
         if (data?.pointData is { } point && point.code.NotEmpty() && point.codeSecond.NotEmpty()) SceneController.HandleQr($"{point.code},{point.codeSecond}", () => { }, null, point);
     }
@@ -189,7 +190,7 @@ public sealed class CampaignBuilding : TappedBuilding
         base.FirstFrame();
     }
 
-    public override void OnClick(GenericTouch touch)
+    public override void OnClick(GenericTouch? touch)
     {
         if (data?.pointData?.campaignName.NotEmpty() != true) return;
         LoadingUI.Instance.Show(0.3f);
@@ -203,7 +204,7 @@ public sealed class CampaignBuilding : TappedBuilding
 
 public class RetailBuilding : TappedBuilding
 {
-    public override void OnClick(GenericTouch touch)
+    public override void OnClick(GenericTouch? touch)
     {
         if (data?.pointData?.retailPoint is not { Length: > 0 } name) return;
         LoadingUI.Instance.Show(0.3f);
@@ -217,7 +218,7 @@ public class RetailBuilding : TappedBuilding
 
 public sealed class GameBuilding : RetailBuilding
 {
-    public override void OnClick(GenericTouch touch)
+    public override void OnClick(GenericTouch? touch)
     {
         if (data?.gamePoint is not { } game) return;
         LoadingUI.Instance.Show(0.3f);

@@ -21,7 +21,7 @@ public sealed class MapTreasureBuilding : TappedBuilding
         owner.angles = new(0, data?.data?.eulerAngleY ?? 0, 0);
     }
 
-    public override void OnClick(GenericTouch touch) => MapTreasureUI.Instance.Show(data!, OnOtherUserClaimedCallback);
+    public override void OnClick(GenericTouch? touch) => MapTreasureUI.Instance.Show(data!, OnOtherUserClaimedCallback);
     public void OnOtherUserClaimedCallback() { if (pin.IsAlive()) pin!.OnOtherUserClaimedCallback(); }
 
     protected override void Frame()

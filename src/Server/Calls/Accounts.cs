@@ -68,10 +68,12 @@ partial class Calls
 
     string Url(string picture) => picture.StartsWith('/') ? address + picture : picture;
 
+    /// <summary>Nobody is sent back to a lesson that they have had.</summary>
     static void Learn(Player player, JsonObject? levels)
     {
         foreach (var (screen, _) in levels ?? [])
-            if (screen.Length <= 60 && (player.tutorials.Count < 200 || player.tutorials.ContainsKey(screen))) player.tutorials[screen] = levels.Int(screen);
+            if (screen.Length <= 60 && (player.tutorials.Count < 200 || player.tutorials.ContainsKey(screen)))
+                player.tutorials[screen] = Math.Max(player.tutorials.GetValueOrDefault(screen), levels.Int(screen));
     }
 
     // ---- in

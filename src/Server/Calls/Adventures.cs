@@ -13,7 +13,11 @@ partial class Calls
         On("POST /points/codeStage", ask => Begin(ask.player, ask.Text("stageID"), "code"));
         On("POST /points/gatewayStage", ask => Begin(ask.player, ask.Text("stageID"), "gateway"));
         On("POST /game/enterGateway", ask => new { stage = Menu(ask.player, StageById(ask.Text("gatewayStageID")), ask.language), sessionID = NewId() });
-        On("POST /game/enterStage", ask => new { stage = Menu(ask.player, StageById(ask.Text("stageID")), ask.language), sessionID = NewId() });
+        On("POST /game/enterStage", ask =>
+        {
+            var stage = OnTheWayTo(StageById(ask.Text("stageID")), ask.player);
+            return new { stage = Menu(ask.player, stage, ask.language), sessionID = NewId() };
+        });
         On("POST /qimapi/redeem", Redeem);
         On("POST /qimapi/endGame", Report);
         On("POST /stage-comments/get", _ => new { comments = Array.Empty<object>() });
@@ -30,6 +34,16 @@ partial class Calls
     }
 
     JsonNode StageById(string id) => world.Stage(Named(id, "stage-"));
+
+    /// <summary>
+    /// A star may love a stage that the player has not reached. Then the story goes on where it waits for them: else nobody
+    /// would have taught them anything.
+    /// </summary>
+    JsonNode OnTheWayTo(JsonNode stage, Player player)
+    {
+        if (IsOpen(player, stage)) return stage;
+        return world["stages"].List("stages").Where(one => one["after"] is null && IsOpen(player, one)).MaxBy(one => one.Int("order"))!;
+    }
 
     // ---- before
 
@@ -82,14 +96,19 @@ partial class Calls
         var needs = WorldData.Amounts(stage["requires"]).FirstOrDefault();
         var rankings = new Dictionary<string, object> { ["topRankings"] = best.Take(10).Select(Rank) };
         if (best.Find(score => score.Id == player.playerID) is { } own) rankings["playerRanking"] = Rank(own);
-        var host = world.Person("gm");
+        var (host, words) = world.Opening(stage);
         return new
         {
             _id = "stage-" + name, name, sceneID = "scene-" + name, sceneName = name, typeName = stage.Text("type"), typeID = stage.Text("type"), displayName = stage.Both(), description = stage["about"].Both(), images = new[] { view },
             startDate = "", endDate = "", bonusScoreReq = stage["bonus"].Int("score"), objectives = new[] { world.Objective(stage) }, requiredItemID = needs.Key is null ? "" : WorldData.Id(needs.Key), requiredItemCount = needs.Value,
             stageGuide = stage.Texts("advice").Select(world.Item).Select(item => new { media = WorldData.Picture(item), caption = new Both($"值得帶上：{item.Text("zh")}。{item["about"].Text("zh")}", $"Worth bringing: {item.Text("en")}. {item["about"].Text("en")}") }).Prepend(new { media = view, caption = stage["guide"].Both()! }), rankings, recentPlayers = Best(name).Take(5).Select(Face),
             firstClearRewardName = "", rewardName = "", firstClearRewards = player.stages.GetValueOrDefault(name)?.wins > 0 ? [] : WorldData.Rewards(stage["first"]), bonusScoreRewards = WorldData.Rewards(stage["bonus"]?["rewards"]), stageRewards = WorldData.Rewards(stage["each"]),
-            npc = new { _id = "npc-gm", name = "gm", displayName = host.Both(), title = host["title"].Both(), addresses = new { address = host.Text("model") }, dialogue = new { action = "", text = stage["story"]!["start"].Both() } },
+            npc = new
+            {
+                _id = "npc-" + host.Text("name"), name = host.Text("name"), displayName = host.Both(), title = host["title"].Both(),
+                addresses = new { address = host.Text("model") },
+                dialogue = new { action = "", text = words },
+            },
         };
     }
 
@@ -169,7 +188,8 @@ partial class Calls
                     found[item] = Math.Min(most.GetValueOrDefault(item), found.GetValueOrDefault(item) + Math.Max(0, entry.Int("pickUpItemAmount")));
                     break;
                 case "EndGamePlayerStatus" when player.stats.TryGetValue("hp", out var health):
-                    health.value = Math.Clamp(entry.Int("playerRemainHp"), MostHealth(player) / 3, MostHealth(player));      // whoever was beaten sits down for a moment
+                    var (left, full) = (entry.Int("playerRemainHp"), MostHealth(player));
+                    health.value = left <= 0 ? full : Math.Clamp(left, full / 2, full);         // who went down has slept it off, for a fair next try
                     break;
                 default:
                     if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).Flag("endless") && player.Has(lost) > 0) Take(player, lost, 1);

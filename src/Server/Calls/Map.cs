@@ -5,7 +5,7 @@ namespace Streetlore.Server;
 // The city around the player: what lies in it, and what happens there.
 partial class Calls
 {
-    const double Reach = 700, Stroll = 150, MetresPerDegree = 111_300;
+    const double Reach = 700, MetresPerDegree = 111_300;
     /// <summary>What stands where there is news: a house of its own for each.</summary>
     static readonly string[] Boards = ["campaign", "concert", "circus"];
 
@@ -85,7 +85,10 @@ partial class Calls
         };
     }
 
-    /// <summary>Stages first, the story's newest before all; then the partners' shops, and boards for the news that is left. Each has a house to itself.</summary>
+    /// <summary>
+    /// Stages first, where the player knows them, and the story's newest before all that look for a house; then the partners'
+    /// shops, and boards for the news that is left. Each has a house to itself.
+    /// </summary>
     List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
     {
         var free = new FreeHouses(Houses(lat, lng), lat, lng);
@@ -96,16 +99,27 @@ partial class Calls
         }
 
         string[] won = [.. player.stages.Where(stage => stage.Value.wins > 0).Select(stage => stage.Key)];
-        foreach (var stage in world["stages"].List("stages").Where(stage => IsOpen(player, stage)).OrderBy(stage => stage["after"] is not null).ThenByDescending(stage => stage.Int("order")))
-            Put("stage", free.Named(stage.Text("place"), Stroll) ?? free.ForStory(), house => Change(house.Place, house.Known, "stage", language,
-                HouseFor(house, "stage"), code: Door, codeSecond: stage.Text("name"), comforted: won));
+        void PutStage(JsonNode stage, House? wanted) => Put("stage", wanted, house =>
+        {
+            Remember(player, stage, house);
+            return Change(house.Place, house.Known, "stage", language, HouseFor(house, "stage"),
+                code: Door, codeSecond: stage.Text("name"), comforted: won);
+        });
+        var open = world["stages"].List("stages").Where(stage => IsOpen(player, stage));
+        var fresh = new List<JsonNode>();
+        foreach (var stage in open.OrderBy(stage => stage["after"] is not null).ThenByDescending(stage => stage.Int("order")))
+            if (KnownHouse(player, stage, free) is { } known) PutStage(stage, known);
+            else fresh.Add(stage);
+        foreach (var stage in fresh) PutStage(stage, free.Named(stage.Text("place"), FreeHouses.Stroll) ?? free.ForStory());
         var kind = 0;
         foreach (var point in Shopfronts.List("points"))
         {
             var partner = world.Partner(point.Text("partner"));
-            var type = point["game"] is null ? "retail" : "game";
-            object Shop(House house) => Change(house.Place, partner, type, language, HouseFor(house, type) ?? HouseFor(house, partner.Text("model")),
-                retail: point.Text("partner"), point: point.Text("name"), game: point.Text("game"));
+            var hasGame = point["game"] is not null && IsOpen(player, world.Stage(point.Text("game")));      // a plain shop until the story has come there
+            var game = hasGame ? point.Text("game") : "";
+            var type = game == "" ? "retail" : "game";
+            object Shop(House house) => Change(house.Place, partner, type, language, HouseFor(house, partner.Text("model")) ?? HouseFor(house, type),
+                retail: point.Text("partner"), point: point.Text("name"), game: game);
             if (free.Named(partner.Text("model"), Reach) is { } own) Put(type, own, Shop);
             Put(type, free.ForKind(kind++), Shop);          // and a branch around the corner
         }
@@ -113,6 +127,23 @@ partial class Calls
             Put("campaign", free.ForKind(kind++), house => Change(house.Place, house.Known, "campaign", language,
                 HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).Text("name")));
         return changes;
+    }
+
+    /// <summary>What one has won or planted somewhere is there when one comes back. Other stories follow the player.</summary>
+    static House? KnownHouse(Player player, JsonNode stage, FreeHouses free)
+    {
+        var isOld = player.stages.GetValueOrDefault(stage.Text("name")) is { wins: > 0 } or { record: not null };
+        return player.doors.TryGetValue(stage.Text("name"), out var houses) ? free.Known(houses, isOld ? Reach : 2 * FreeHouses.Stroll) : null;
+    }
+
+    /// <summary>One house in each part of the town; the oldest ones are forgotten.</summary>
+    static void Remember(Player player, JsonNode stage, House house)
+    {
+        const int Most = 10;
+        if (!player.doors.TryGetValue(stage.Text("name"), out var houses)) player.doors[stage.Text("name")] = houses = [];
+        if (houses.Contains(house.Place.Building)) return;
+        houses.Add(house.Place.Building);
+        if (houses.Count > Most) houses.RemoveAt(0);
     }
 
     /// <summary>
@@ -156,22 +187,23 @@ partial class Calls
             videoPath = house.Texts("films"), imagePath = house.Texts("pictures"),
             mapMusicData = new { musicPath = "", musicAddress = house.Text("music"), minDistance = 0, maxDistance = 0 },
         },
-        building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? $"https://streetlore.example/go?code={code},{codeSecond}" : ""),
+        building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? world.Stage(codeSecond) : null),
         gamePointID = game == "" ? null : "game-" + game, gamePoint = game == "" ? null : GamePoint(known, game),
     };
 
     /// <summary>A house, and who looks after it.</summary>
-    object HouseNews(CityPlace place, JsonNode known, string language, string? icon = null, string link = "")
+    /// <param name="story">What its pin is named after instead, if there is an adventure behind its door.</param>
+    object HouseNews(CityPlace place, JsonNode known, string language, string? icon = null, JsonNode? story = null)
     {
         string Own(JsonNode? text) => text.Text(language);
         var name = Own(known);
         var keeper = known["keeper"] is null ? null : world.Person(known.Text("keeper"));
-        var page = link == "" && known["page"] is not null;
+        var page = known["page"] is not null;
         return new
         {
             _id = place.Building, owned = keeper is not null, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = known.Texts("pictures").Select(model => "model:" + model), ownerDesc = Own(known["tells"] ?? known["about"]),
-            ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-known.Int("daysAgo")):O}", ownerName = keeper is null ? name : Own(keeper), playerID = "", link = page ? address + known.Text("page") : link, name = known.Text("name"), displayName = name,
-            address = Own(world.Find("buildings", "districts", known.Text("district"))), type = known.Text("kind"), icon = icon ?? WorldData.Picture(keeper), buttonTxt = page ? known["button"].Both() : link != "" ? new("進去冒險", "Go in and play") : new("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
+            ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-known.Int("daysAgo")):O}", ownerName = Own(story ?? keeper ?? known), playerID = "", link = page ? address + known.Text("page") : "", name = known.Text("name"), displayName = name,
+            address = Own(world.Find("buildings", "districts", known.Text("district"))), type = known.Text("kind"), icon = icon ?? WorldData.Picture(keeper), buttonTxt = page ? known["button"].Both() : new("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
         };
     }
 

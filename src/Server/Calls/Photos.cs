@@ -51,7 +51,7 @@ partial class Calls
     Player.Snap Look(Player player, JsonNode mission)
     {
         var name = mission.Text("name");
-        if (!player.snaps.TryGetValue(name, out var snap)) player.snaps[name] = snap = new() { status = mission.Text("status"), count = mission.Int("count"), at = Now };
+        if (!player.snaps.TryGetValue(name, out var snap)) player.snaps[name] = snap = new() { at = Now };
         if (snap.status != "pending" || IsWithin(TimeSpan.FromMinutes(world.Rules.Int("photoMinutes")), snap.at)) return snap;
         (snap.status, snap.count) = ("approved", snap.count + 1);
         player.gifts.Add(new() { id = NewId(), name = "photo", zh = $"評審喜歡你的照片：{mission.Text("zh")}", en = $"The judge likes your picture: {mission.Text("en")}", rewards = WorldData.Amounts(mission["rewards"]), until = Now.AddDays(30) });

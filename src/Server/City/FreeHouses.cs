@@ -20,7 +20,8 @@ sealed class FreeHouses
     const double CornerSize = 0.0014;                       // degrees, some 150 m
     const int Across = 3;
     const int TeaFirst = 5;                                 // the first kind, around the place where everyone begins
-    const double StoryReach = 300;
+    /// <summary>How far one goes for a new story: its pin should be in sight.</summary>
+    public const double Stroll = 150;
 
     readonly List<House> _free;
     readonly (int Row, int Column) _here;
@@ -52,9 +53,13 @@ sealed class FreeHouses
 
     public House? Named(string name, double within) => _free.Find(house => house.Known.Text("name") == name && house.Away < within);
 
+    /// <summary>One of those that somebody knows already.</summary>
+    public House? Known(List<string> buildings, double within)
+        => _free.Find(house => house.Away < within && buildings.Contains(house.Place.Building));
+
     /// <summary>A place that is worth a visit, else the nearest house that no shop will want.</summary>
     public House? ForStory()
-        => _free.Find(house => !house.isPlain && house.Away < StoryReach) ?? _free.Find(house => house.isPlain && !_corners.ContainsValue(house));
+        => _free.Find(house => !house.isPlain && house.Away < Stroll) ?? _free.Find(house => house.isPlain && !_corners.ContainsValue(house));
 
     /// <summary>In the corner that has this kind; else so far away that nobody sees it change.</summary>
     public House? ForKind(int kind)

@@ -11,7 +11,7 @@ partial class WorldData
         var picture = item.Text("type") == "Memory" ? "scene:memories/" + item.Text("name") : Picture(item);
         return new
         {
-            _id = Id(item.Text("name")), name = item.Text("name"), displayName = item.Both(), description = item["about"].Both(), type = item.Text("type", "Event"), cardRarity = item.Text("rarity", "F"),
+            _id = Id(item.Text("name")), name = item.Text("name"), displayName = item.Both(), description = About(item), type = item.Text("type", "Event"), cardRarity = item.Text("rarity", "F"),
             sequence = order, cardNumber = $"{order + 1:000}", display = true, sceneOnly = false, image = picture, link = "", artistCredit = "", brandID = "", skills = from skill in Skills where skill["action"] is not null && skill.Text("action") == item.Text("action") select new { skillName = skill.Text("name"), maxPoint = MostPoints(item) },
             mainAction = item.Text("action", "no"), subAction = item.Text("second", "no"), mainActionPrepareTime = 0.8, subActionPrepareTime = 0.8,
             addresses = new { itemImageAddress = picture, emptyItemImageAddress = "", itemAssetAddress = item.Text("thrown", item.Text("model")), itemAssetPath = "", itemVoicePath = item["voice"] is null ? "" : "sound:" + item.Text("voice") },
@@ -27,6 +27,22 @@ partial class WorldData
             },
             mapTreasure = item["treasure"] is JsonNode treasure ? Treasure(item, treasure) : null,
         };
+    }
+
+    /// <summary>What somebody collects, or is asked for, tells where it can be found: first in which adventure, then for sale.</summary>
+    Both About(JsonNode item)
+    {
+        var (about, name) = (item["about"].Both(), item.Text("name"));
+        var isAskedFor = Missions.Any(entry => entry.Mission["needs"]?[name] is not null);
+        if (!isAskedFor && !this["catalog"].List("books").Any(book => book.Texts("entries").Contains(name))) return about;
+        var adventures = this["stages"].List("stages").OrderBy(stage => stage.Int("order"))
+            .Where(stage => new[] { "lies", "finds", "each", "first" }.Any(found => stage[found]?[name] is not null));
+        var shops = this["shops"].List("shops").Where(shop => shop.List("goods").Any(good => good.Text("item") == name));
+        var machines = this["draws"].List("draws").Where(draw => draw.List("table").Any(capsule => capsule.Text("item") == name));
+        var places = adventures.Take(1).Concat(shops.Concat(machines).Take(1)).Select(place => place.Both()).ToList();
+        if (places.Count == 0) return about;
+        var (zh, en) = (string.Join("、", places.Select(place => place.zh)), string.Join(", ", places.Select(place => place.en)));
+        return new($"{about.zh}\n哪裡找：{zh}", $"{about.en}\nWhere to look: {en}");
     }
 
     object SkillRecord(JsonNode skill) => new

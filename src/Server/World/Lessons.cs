@@ -16,6 +16,11 @@ partial class WorldData
         toLevel = lesson.Int("level") + 1, toTutorialData = new Dictionary<string, int> { [lesson.Text("screen")] = lesson.Int("level") + 1 }, updateTutorialDataAtBegin = false, steps = lesson.List("steps").Select(Step),
     };
 
+    /// <summary>Some lessons wait for a stage: who has won it is as far as they begin.</summary>
+    Dictionary<string, int> LessonsAfter(JsonNode stage)
+        => this["tips"].List("lessons").Where(lesson => lesson.Text("after") == stage.Text("name"))
+            .ToDictionary(lesson => lesson.Text("screen"), lesson => lesson.Int("level"));
+
     /// <summary>Somebody talks, and perhaps points at something.</summary>
     static object Step(JsonNode step)
     {

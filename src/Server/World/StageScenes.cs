@@ -27,7 +27,7 @@ partial class WorldData
             {
                 monsterPerformInWave = waves.Count > 0, wavesInfo = waves.Select((_, i) => new { waveTime = 3 * i }),
                 isUseSpecificItem = stage["lends"] is not null, specificItems = AroundTheMiddle(stage.Texts("lends").ToList()), hideEmptySlot = false, controlRowCount = (stage.Texts("lends").Count() + 4) / 5,
-                isTutorial = stage["tutorial"] is not null, tutorialLevel = stage.Int("tutorial"), tutorialData = new { }, imagePaths = new[] { new { imageKey = "poster", imagePaths = Posters } }, hideBattleUI = false, standAloneSystem = false,
+                isTutorial = stage["tutorial"] is not null, tutorialLevel = stage.Int("tutorial"), tutorialData = LessonsAfter(stage), imagePaths = new[] { new { imageKey = "poster", imagePaths = Posters } }, hideBattleUI = false, standAloneSystem = false,
             },
             objectives = Objective(stage), propSpawnPoints = Standing(stage), monsterSpawnPoints = Creatures(stage),
         });

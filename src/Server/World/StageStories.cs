@@ -34,6 +34,18 @@ partial class WorldData
         return new { status = key, speaker = speaker.Both(), model = speaker.Text("model"), text = line.Both(), friends = line.Texts("with") };
     }
 
+    /// <summary>
+    /// An opening is written as in a play: whoever stands before the colon says the rest. What cannot speak for itself, such as
+    /// a pot that dreams, is quoted by Grandpa Mo.
+    /// </summary>
+    internal (JsonNode Who, Both Words) Opening(JsonNode stage)
+    {
+        var line = stage["story"]!["start"].Both();
+        var (zh, en) = (line.zh.Split('：', 2), line.en.Split(": ", 2));
+        var who = this["people"].List("people").Concat(this["creatures"].List("creatures")).FirstOrDefault(one => one.Text("zh").Contains(zh[0]));
+        return who is null ? (Person("gm"), line) : (who, new(zh[^1], en[^1]));
+    }
+
     JsonNode? Speaker(string name) => Find("people", "people", name) ?? Find("creatures", "creatures", name);
 
     /// <summary>Of what one is advised to bring, that which the stage's big worry has a weakness for.</summary>

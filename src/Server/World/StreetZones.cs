@@ -52,13 +52,22 @@ partial class WorldData
         _id = "playground-" + playground.Text("name"), name = playground.Text("name"), type = playground.Text("kind"),
         data = new
         {
-            targetPoint = playground.Int("points"), objectiveType = "TargetPointReached", objectiveDisplayName = playground["about"].Both(), timeLimit = playground.Int("seconds"), displayWithImage = false, displayImageAddress = "",
+            targetPoint = playground.Int("points"), objectiveType = "TargetPointReached", objectiveDisplayName = WhatToDo(playground), timeLimit = playground.Int("seconds"), displayWithImage = false, displayImageAddress = "",
             entertainmentElements = Stands.TryGetValue(playground.Text("kind"), out var stand) ? [new { entertainmentElementName = stand.Template, ideaPoint = stand.PaysAll ? playground.Int("points") : 1, angle = 0 }]
                 : Directions.Take(playground.Int("points") + 1).Select(direction => new { entertainmentElementName = Toys.GetValueOrDefault(playground.Text("kind"), ""), ideaPoint = 1, angle = direction }),
             organizationCutSceneAddress = playground["host"].Text("scene"), organizationMapPresentAddress = playground["host"].Text("flies"), isUseSpecificItem = true, specificItems = AroundTheMiddle(playground["lends"] is null ? ["bean_bag"] : playground.Texts("lends").ToList()), hideEmptySlot = true, controlRowCount = 1,
             customData = playground["quiz"] is not null ? (object)new { playgroundQuizData = Quiz(playground) } : new { },
         },
     };
+
+    /// <summary>What to do, and how much of it is enough.</summary>
+    static Both WhatToDo(JsonNode playground)
+    {
+        var (about, points) = (playground["about"].Both(), playground.Int("points"));
+        if (points == 0) return about;
+        var goal = points == 1 ? "One point wins." : $"{points} points win.";
+        return new($"{about.zh}{points} 分就贏。", $"{about.en} {goal}");
+    }
 
     /// <summary>What a quiz asks: names of texts, which clients show in their language.</summary>
     static object Quiz(JsonNode playground) => new

@@ -89,8 +89,11 @@ public sealed partial class WorldData
         stages = this["stages"].List("stages").Select(StageRecord),
         catalogBooks = this["catalog"].List("books").Select(BookRecord), catalog = this["catalog"].List("books").SelectMany(book => book.Texts("entries").Select(entry => new { _id = $"{book.Text("name")}-{entry}", name = entry, catalogBook = book.Text("name") })),
         skills = Skills.Select(SkillRecord),
-        tips2 = this["tips"].List("tips").Select((tip, i) => new { name = tip.Text("name"), description = tip.Both(), images = new[] { Picture(tip) }, sequence = i, permCheck = false, data = new { webviewUrl = "" } }),
-        npcs = this["people"].List("people").Select(PersonRecord), rooms = this["home"].List("rooms").Select(room => new { _id = room.Text("id"), valid = true, name = room.Text("name"), roomAddress = "home/" + room.Text("name") }),
+        tips2 = Tips().Select((tip, i) => new
+        {
+            name = tip.Name, description = tip.Text, images = new[] { tip.Picture }, sequence = i, permCheck = false, data = new { webviewUrl = "" },
+        }),
+        npcs = this["people"].List("people").Concat(this["creatures"].List("creatures")).Select(PersonRecord), rooms = this["home"].List("rooms").Select(room => new { _id = room.Text("id"), valid = true, name = room.Text("name"), roomAddress = "home/" + room.Text("name") }),
         brands = this["shops"].List("brands").Concat(this["coupons"].List("partners")).Select(partner => new { _id = "brand-" + partner.Text("name"), name = partner.Text("name"), displayName = partner.Both(), image = Picture(partner) }),
         merchants = this["coupons"].List("partners").Select(partner => new { _id = "merchant-" + partner.Text("name"), valid = true, name = partner.Text("name"), displayName = partner.Both(), images = new[] { Picture(partner) } }),
         coupons = this["coupons"].List("coupons").Select(CouponRecord), missions = new { campaignMissions = this["campaigns"].List("missions").Select(CampaignRecord) }, news = this["news"].List("shows").Select(ShowRecord),
@@ -122,6 +125,15 @@ public sealed partial class WorldData
     /// <summary>Clients draw pictures from the models they have.</summary>
     internal static string Picture(JsonNode? node) => node.Text("model") is { Length: > 0 } model ? "model:" + model : "";
     internal static Both PictureInBoth(JsonNode? node) => new(Picture(node), Picture(node));
+
+    /// <summary>A stage without a tip of its own begins with its guide.</summary>
+    IEnumerable<(string Name, Both Text, string Picture)> Tips()
+    {
+        var own = this["tips"].List("tips").Select(tip => (Name: tip.Text("name"), Text: tip.Both(), Picture: Picture(tip))).ToList();
+        var guides = this["stages"].List("stages")
+            .Select(stage => (Name: "stage_name_" + stage.Text("name"), Text: stage["guide"].Both(), Picture: View(stage)));
+        return own.Concat(guides.ExceptBy(own.Select(tip => tip.Name), guide => guide.Name));
+    }
 
     object PersonRecord(JsonNode person) => new
     {

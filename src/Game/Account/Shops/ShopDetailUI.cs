@@ -33,16 +33,19 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
         refreshTimeText.text = data.nextRefresh is { } refresh ? Common.GetExpiryDateString(refresh, "shop_refresh_time_text".Tr()) : "";
     }
 
+    /// <summary>The shelf stays where the player has bought something.</summary>
     /// <param name="callback">Before the goods are shown anew.</param>
     public void ShowWhatIsLeft(Action callback) => ViewModel.Instance.RefreshShopItems(data!.id ?? "", goods =>
     {
         callback();
-        if (this.IsAlive()) UpdateLayout(goods);
+        if (this.IsAlive()) customListView.RefreshData(Rows(goods));
     });
+
+    static List<List<mShopItem>> Rows(List<mShopItem> goods) => [.. goods.Chunk(2).Select(row => row.ToList())];
 
     public void UpdateLayout(List<mShopItem> goods)
     {
-        customListView.Init(scrollRect, goods.Chunk(2).Select(row => row.ToList()).ToList(), item);
+        customListView.Init(scrollRect, Rows(goods), item);
         purse.Show(goods.Find(good => good.reqItemCount != 0)?.reqData);
     }
 }

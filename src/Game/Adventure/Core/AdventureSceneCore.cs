@@ -83,10 +83,25 @@ public sealed class AdventureSceneCore : VogECS_Core
         ReportEndGameToServer.Action();
     }
 
+    /// <summary>Whoever has lost may want another try: this one is reported first, then the way leads back into the same stage.</summary>
+    public bool beginsAgain;
+
     public override void EndGameCallBack()
     {
         EndCoreSystem.Excute();
-        QimSceneTransitHandler.Instance.LoadIntoMapScene();
+        if (beginsAgain) BeginAgain();
+        else QimSceneTransitHandler.Instance.LoadIntoMapScene();
+    }
+
+    void BeginAgain()
+    {
+        LoadingUI.Instance.Show(1);
+        ViewModel.Instance.BeginAgain(adventure =>
+        {
+            LoadingUI.Instance.Hide(1);
+            adventure.scene!.pointData = _played!.pointData;
+            Common.GoToAdventureScene(adventure, _played.pointID);
+        }, QimSceneTransitHandler.Instance.LoadIntoMapScene);
     }
 
     // ---- cut scenes; the last call counts

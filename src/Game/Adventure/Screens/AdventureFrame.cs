@@ -34,7 +34,7 @@ public sealed class BattleStartUI : BaseUI<BattleStartUI>
 public sealed class BattleFailUI : BaseUI<BattleFailUI>
 {
     public string failAudioClip = "Audio/Fail";
-    public SceneObject failObject = null!, timesUpObject = null!;
+    public SceneObject failObject = null!, timesUpObject = null!, againButton = null!;
 
     public void Show(bool isTimesUp)
     {
@@ -44,15 +44,27 @@ public sealed class BattleFailUI : BaseUI<BattleFailUI>
         SoundManager.Play2DSound(failAudioClip);
         failObject.SetActive(!isTimesUp);
         timesUpObject.SetActive(isTimesUp);
+        againButton.SetActive(AdventureSceneCore.Handle.IsAlive() && ViewModel.Instance.canBeginAgain);
     }
 
+    /// <summary>To the map, as the button says, wherever the adventure was found.</summary>
     public void OnPressClose()
+    {
+        ViewModel.startAdventureFromScene = "";
+        Leave();
+    }
+
+    public void OnPressRestart()
+    {
+        AdventureSceneCore.Handle!.beginsAgain = true;
+        Leave();
+    }
+
+    void Leave()
     {
         Hide(0.3f);
         Hud.Root?.EndGame();
     }
-
-    public void OnPressRestart() { }
 }
 
 /// <summary>The settings within an adventure.</summary>
