@@ -14,7 +14,7 @@ public class Books
     string _folder = null!;
     Process? _process;
 
-    [SetUp] public void Make() => _folder = System.IO.Directory.CreateTempSubdirectory("streetlore-books-").FullName;
+    [SetUp] public void Make() => (_folder, _process) = (System.IO.Directory.CreateTempSubdirectory("streetlore-books-").FullName, null);
 
     [TearDown]
     public void Clean()
@@ -112,6 +112,19 @@ public class Books
         File.WriteAllText(file, "not a database, and longer than its first page would have to be to look like one");
         using (var store = Store.Open(file, said.Add)) Assert.That(store.All<Player>(), Is.Empty);
         Assert.That((said.Count, System.IO.Directory.GetFiles(_folder, "players.db.2*").Length), Is.EqualTo((1, 1)));
+    }
+
+    [Test, Platform(Exclude = "Win"), System.Runtime.Versioning.UnsupportedOSPlatform("windows")]
+    public async Task OthersOnTheMachineCannotReadIt()
+    {
+        var file = Path.Combine(_folder, "players.db");
+        File.WriteAllText(file, "");                        // as it was left by a server that let everybody look
+        File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead);
+        using var store = new Store(file);
+        await store.Do(() => store.Add("mail:a@b.hk", new Code { code = "123456" }));
+        var files = System.IO.Directory.GetFiles(_folder);
+        Assert.That(files, Has.Length.GreaterThan(1));
+        Assert.That(files.Select(File.GetUnixFileMode), Is.All.EqualTo(UnixFileMode.UserRead | UnixFileMode.UserWrite));
     }
 
     static async Task Play(Visitor visitor, Random chance)
