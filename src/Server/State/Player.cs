@@ -65,8 +65,8 @@ public sealed class Account { public string player = "", hash = ""; public int w
 /// <summary>A session, by the hash of its token.</summary>
 public sealed class Session { public string player = ""; public DateTime last; }
 
-/// <summary>A code that was sent, and how often somebody has guessed.</summary>
-public sealed class Code { public string code = "", about = "", more = ""; public DateTime at; public int tries; }
+/// <summary>A code that was sent, how often somebody has guessed, and which one of its day it is.</summary>
+public sealed class Code { public string code = "", about = "", more = ""; public DateTime at; public int tries, number; }
 
 /// <summary>What a call was answered, for one who has not heard it.</summary>
 public sealed class Reply { public string json = "", player = ""; public DateTime at; }
