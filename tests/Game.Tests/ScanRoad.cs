@@ -68,7 +68,8 @@ public class ScanRoad : PlayedRoad
             game.Step(1);
             ReadTip();
             ReadTip();
-            ScanUI.Instance.tabBar.OnPress(1);
+            ScanUI.Instance.tabBar.OnPress(0);
+            ScanUI.Instance.tabBar.OnPress(1);              // before it has woken up
             game.Until(() => ScanUI.Instance.snapCampaignCustomListView.GetAllActiveItems().Count > 0, "the campaigns");
             game.Step(0.5f);
             Look("scan-campaigns");
