@@ -84,7 +84,12 @@ public sealed class ImageListItem : ListItem
         image.SetImageUrl(data.imageUrl?.GetValue());
     }
 
-    public void OnPress() => Common.HandleActionData(data.actionData);
+    /// <summary>Whatever opens would open under the notice.</summary>
+    public void OnPress()
+    {
+        if (data.actionData?.type.NotEmpty() == true) ImagesUI.Instance.Hide(0.3f);
+        Common.HandleActionData(data.actionData);
+    }
 }
 
 /// <summary>One picture and what there is to say about it.</summary>
