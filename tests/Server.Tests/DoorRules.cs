@@ -107,10 +107,15 @@ public class DoorRules : ServerTest
     public async Task AProvidersPageLetsInWhomItNames()
     {
         using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false });
-        async Task<string> Press(string page, string answer, params (string, string)[] fields)
-            => (await http.PostAsync(server.address + page, new FormUrlEncodedContent([.. fields.Select(field => KeyValuePair.Create(field.Item1, field.Item2)), new("answer", answer), new("back", "http://127.0.0.1:9/door/")]))).Headers.Location!.ToString();
+        async Task<string> Press(string page, string answer, params (string Name, string Value)[] fields)
+        {
+            var form = new Dictionary<string, string> { ["answer"] = answer, ["back"] = "http://127.0.0.1:9/door/" };
+            foreach (var (name, value) in fields) form[name] = value;
+            return (await http.PostAsync(server.address + page, new FormUrlEncodedContent(form))).Headers.Location!.ToString();
+        }
 
         Assert.That(await Press("/signin/google", "cancelled"), Does.EndWith("error=cancelled"));
+        Assert.That(await Press("/pay", "cancelled", ("back", "http://127.0.0.1:9/門/")), Does.StartWith("http://127.0.0.1:9/門/?"));
         var handle = (await Press("/signin/google", "yes", ("who", "Millie"))).Split("token=")[1];
         var millie = await new Visitor(server.address).Arrive(new { type = "google", handle }, "POST /qimapi/login");
         var id = (string)(await millie.Ask("GET /players/profile"))!["player"]!["_id"]!;
