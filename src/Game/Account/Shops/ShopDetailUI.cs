@@ -22,7 +22,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
         bannerImage.SetImageUrl(shop.image);
         nameText.text = shop.displayName.GetValue() ?? "";
         owner.Take<UpdateEveryMs>().Setup(300, UpdateTimeText);
-        ViewModel.Instance.GetShopItemsByShopId(shop.id ?? "", waitForApiResponse: false, goods => { if (this.IsAlive()) UpdateLayout(goods); });
+        ViewModel.Instance.GetShopItemsByShopId(shop.id ?? "", waitForApiResponse: false, goods => ShowGoods(shop, goods));
     }
 
     public void UpdateTimeText()
@@ -34,11 +34,18 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
     }
 
     /// <param name="callback">Before the goods are shown anew.</param>
-    public void ShowWhatIsLeft(Action callback) => ViewModel.Instance.RefreshShopItems(data!.id ?? "", goods =>
+    public void ShowWhatIsLeft(Action callback)
     {
-        callback();
-        if (this.IsAlive()) UpdateLayout(goods);
-    });
+        var shop = data!;
+        ViewModel.Instance.RefreshShopItems(shop.id ?? "", goods =>
+        {
+            callback();
+            ShowGoods(shop, goods);
+        });
+    }
+
+    /// <summary>Another shop may be open by then.</summary>
+    void ShowGoods(mShop shop, List<mShopItem> goods) { if (this.IsAlive() && data == shop) UpdateLayout(goods); }
 
     public void UpdateLayout(List<mShopItem> goods)
     {
