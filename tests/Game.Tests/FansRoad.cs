@@ -82,9 +82,10 @@ public class FansRoad : WithServer
 
         var limit = Model.likeIconActionLimit!;
         while (limit.GetFreeDrawCount() > 0) limit.Use();
+        game.Until(() => Page.noLikeButton.active, "the end of the cheers");
         var clock = TimeService.clock;
         TimeService.clock = () => clock() + TimeSpan.FromDays(1);
-        try { Assert.That((limit.GetFreeDrawCount(), limit.IsFree()), Is.EqualTo((limit.limitCount, true))); }
+        try { game.Until(() => Page.likeButton.active && limit.GetFreeDrawCount() == limit.limitCount, "the next day"); }
         finally { TimeService.clock = clock; }
     }
 

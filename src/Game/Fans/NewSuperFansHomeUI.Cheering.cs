@@ -21,7 +21,22 @@ partial class NewSuperFansHomeUI
 
     static int LikesLeft => Model.likeIconActionLimit?.GetFreeDrawCount() ?? 0;
 
-    void UpdateRemainLikeText() => remainLikeText.text = remainLikeText2.text = "NewSuperFansUI__support_button_remain".Tr().ReplaceAll("{{count}}", $"{Math.Max(0, LikesLeft)}");
+    int _shownLikes;
+
+    void UpdateRemainLikeText()
+    {
+        _shownLikes = LikesLeft;
+        var text = "NewSuperFansUI__support_button_remain".Tr().ReplaceAll("{{count}}", $"{Math.Max(0, _shownLikes)}");
+        remainLikeText.text = remainLikeText2.text = text;
+    }
+
+    /// <summary>At midnight there are cheers again, also for those who are looking.</summary>
+    void LookAtTheClock()
+    {
+        if (LikesLeft == _shownLikes) return;
+        UpdateRemainLikeText();
+        UpdatePointText(false, false);
+    }
 
     /// <param name="updateText">Else the number waits for the hearts that are on their way.</param>
     /// <param name="updateData">The server has given another record.</param>

@@ -54,6 +54,7 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         });
         iconDetailPanel.SetupTabBar();
         UpdateRemainLikeText();
+        owner.Take<UpdateEveryMs>().Setup(1000, LookAtTheClock);
         GetPlayerData();
         DeepLinkService.CheckAndHandleAbsoluteURL("afterLoginOrRegister");
     }
