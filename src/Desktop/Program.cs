@@ -21,6 +21,7 @@ using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
 var isPlaying = false;
 try
 {
+    OwnFiles.MakeFolder(device.dataFolder);
     using var links = LinkPost.Listen(post, link => host.Post(() => device.ReceiveLink(link)));
     if (links is null && LinkPost.HandOver(post, device.launchLink)) return 0;          // one game at a time: the running one takes the link
     if (address is null or "") starting = Task.Run(StartServer);

@@ -139,7 +139,22 @@ public sealed class GameServer : IAsyncDisposable
         if (request.Method is not ("POST" or "PUT")) return [];
         using var reader = new StreamReader(request.Body);
         var text = await reader.ReadToEndAsync();
-        return text == "" ? [] : JsonNode.Parse(text, documentOptions: new() { AllowDuplicateProperties = false }) as JsonObject ?? throw new JsonException("A request is an object.");
+        if (text == "") return [];
+        try
+        {
+            var body = JsonNode.Parse(text, documentOptions: new() { AllowDuplicateProperties = false });
+            Decode(body);
+            return body as JsonObject ?? throw new JsonException("A request is an object.");
+        }
+        catch (InvalidOperationException e) { throw new JsonException("Half a letter is none.", e); }
+    }
+
+    /// <summary>Texts are decoded when somebody reads them. What cannot be read had better be found before a call has begun.</summary>
+    static void Decode(JsonNode? node)
+    {
+        if (node is JsonObject table) foreach (var (_, entry) in table) Decode(entry);
+        else if (node is JsonArray list) foreach (var entry in list) Decode(entry);
+        else if (node?.GetValueKind() == JsonValueKind.String) node.GetValue<string>();
     }
 
     static async Task Send(HttpResponse response, byte[] json)

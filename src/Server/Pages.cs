@@ -70,9 +70,8 @@ static class Pages
         if (error == "" && path != "/pay" && who.Length is 0 or > 60) error = "failed";
         if (error == "" && path == "/pay" && !await calls.Pay(form["user"].ToString(), form["product"].ToString(), form["receipt"].ToString())) error = "refused";
         if (error == "" && path == "/wallet" && !await calls.LinkWallet(form["ticket"].ToString(), who)) error = "refused";
-        var back = form["back"].ToString();
-        if (!Uri.TryCreate(back, UriKind.Absolute, out var uri) || uri.Scheme != "http" || !uri.IsLoopback) return "/done";
+        if (!Uri.TryCreate(form["back"], UriKind.Absolute, out var uri) || uri.Scheme != "http" || !uri.IsLoopback) return "/done";
         var answer = error != "" ? "error=" + error : "token=" + (path.StartsWith("/signin/") ? Passwords.Seal(path[8..], who) : "yes");
-        return $"{back}{(uri.Query == "" ? '?' : '&')}{answer}";
+        return $"{uri.AbsoluteUri}{(uri.Query == "" ? '?' : '&')}{answer}";
     }
 }

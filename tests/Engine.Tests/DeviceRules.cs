@@ -129,6 +129,16 @@ public class DeviceRules
     }
 
     [Test]
+    public void WhatTheGameHasSavedIsNotSeenAgain()
+    {
+        var lighthouse = Path.Combine(_device.photoFolder, "lighthouse.png");
+        Directory.CreateDirectory(_device.photoFolder);
+        File.WriteAllText(lighthouse, "");
+        _device.SavePhoto([]);
+        Assert.That((_device.PhotoInView(), _device.Photos().Count), Is.EqualTo((lighthouse, 2)));
+    }
+
+    [Test]
     public void ARealCameraGivesItsNewestFrame()
     {
         if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");

@@ -107,6 +107,18 @@ public class EntityRules : GameTest
         Assert.That(Pool.AddEntity("next"), Is.Not.SameAs(leader).And.Not.SameAs(follower), "what comes afterwards is new");
     }
 
+    sealed class cTwin : ECS_Component { public override void OnRelease(Pool p) => Entity.RemoveComponent<cCoin>(); }
+
+    [Test]
+    public void AComponentHasOneOwner()
+    {
+        var entity = Pool.AddEntity("entity");
+        entity.AddComponent<cTwin>();
+        entity.AddComponent<cCoin>();
+        Pool.ReleaseEntity(entity);
+        Assert.That(Pool.AddEntity("one").AddComponent<cCoin>(), Is.Not.SameAs(Pool.AddEntity("other").AddComponent<cCoin>()));
+    }
+
     sealed class cStubborn : ECS_Component { public override void OnRelease(Pool p) => throw new InvalidOperationException("no"); }
 
     [Test]

@@ -70,6 +70,47 @@ public class FansRoad : WithServer
         Assert.That((Model.superFans![0].points, Model.likeIconActionLimit!.total), Is.EqualTo((3, 3)));
     }
 
+    /// <summary>Points stay with their star, also those that are still on their way; and on the next day there are cheers again.</summary>
+    [Test]
+    public void CheersBelongToTheirStarAndTheirDay()
+    {
+        OpenWith("fan-dodo", "fan-wokky");
+        for (var i = 0; i < 3; i++) game.Tap(Page.likeButton);
+        game.Tap(Page.iconListView.GetActiveChildren<SuperFansIcon>().Find(icon => icon.data.name == "wokky")!.owner);
+        game.Step(3.2f);
+        Assert.That((Page.selectedPlayerSuperFans!.fanID, Page.pointText.text), Is.EqualTo(("fan-wokky", "0")));
+
+        var limit = Model.likeIconActionLimit!;
+        while (limit.GetFreeDrawCount() > 0) limit.Use();
+        game.Until(() => Page.noLikeButton.active, "the end of the cheers");
+        var clock = TimeService.clock;
+        TimeService.clock = () => clock() + TimeSpan.FromDays(1);
+        try { game.Until(() => Page.likeButton.active && limit.GetFreeDrawCount() == limit.limitCount, "the next day"); }
+        finally { TimeService.clock = clock; }
+    }
+
+    [Test]
+    public void OlderWordsOfARoomAreThereOnce()
+    {
+        OpenWith("fan-dodo", "fan-wokky");
+        int Pulled(int times)
+        {
+            var room = SuperFansChatroomUI.Instance;
+            room.Show(DataCollection.GetSuperFansByName("dodo")!);
+            WaitForAnswers();
+            for (var i = 0; i < times; i++) room.scrollRectPullToRefresh.onRefresh!();
+            WaitForAnswers();
+            return room.listView.listItemContainers.Count;
+        }
+        void WaitForAnswers()                               // questions after those of the room
+        {
+            for (var i = 0; i < 3; i++) Wait(done => Model.GetFansContents("fan-dodo", null, null, _ => done()));
+            game.Step(0.5f);
+        }
+        var once = Pulled(1);
+        Assert.That((once > Pulled(0), Pulled(2)), Is.EqualTo((true, once)));
+    }
+
     [Test]
     public void TheLastFigureThatWasAskedForStands()
     {

@@ -51,6 +51,17 @@ public class ListRules : GameTest
     }
 
     [Test]
+    public void RowsShowWhatTheListHasNow()
+    {
+        var carousel = Content.Current["Carousel"].Make<QimCarousel>(game.canvas.owner);
+        carousel.Show(2, "PageDot", 343, 190, (index, row) => row.name = "old " + index);
+        game.Step(0.2f);
+        carousel.Show(3, "PageDot", 343, 190, (index, row) => row.name = "new " + index);
+        game.Step(0.2f);
+        Assert.That(carousel.listView.listItemContainers.Select(place => place.item?.name), Is.EqualTo(new[] { "new 0", "new 1", "new 2" }));
+    }
+
+    [Test]
     public void APlaceCanFoldWithItsRow()
     {
         var panel = Content.Current["SelectIconPanelUI"].Make(game.canvas.owner);

@@ -34,19 +34,24 @@ public class OutsideRules : WithServer
             game.Until(() => !LoadingUI.Instance.isActive, "the cover to go");
         }
         Assert.That(token, Is.Empty, "nobody is called back without a token");
-        GoogleService.Login(found => token = found);
-        Answer("yes");
-        game.Until(() => token != "");
-        Wait(done => Model.Login("google", token, null, done));
-        var first = Model.player!._id;
+        var first = SignIn();
         Model.OnLogout();
-        Wait(done => Model.Login("google", token, null, done));
-        Assert.That(Model.player!._id, Is.EqualTo(first), "the same person has the same account");
+        Assert.That(SignIn(), Is.EqualTo(first), "the same person has the same account");
 
         AppleUser? user = new("x");
         AppleService.Login(found => user = found);
         Answer("failed");
         game.Until(() => user is null);
+
+        string? SignIn()
+        {
+            token = "";
+            GoogleService.Login(found => token = found);
+            Answer("yes");
+            game.Until(() => token != "");
+            Wait(done => Model.Login("google", token, null, done));
+            return Model.player!._id;
+        }
     }
 
     [Test]

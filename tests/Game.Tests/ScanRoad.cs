@@ -70,6 +70,7 @@ public class ScanRoad : PlayedRoad
             ReadTip();
             ScanUI.Instance.tabBar.OnPress(1);
             game.Until(() => ScanUI.Instance.snapCampaignCustomListView.GetAllActiveItems().Count > 0, "the campaigns");
+            foreach (var tab in (int[])[0, 1]) ScanUI.Instance.tabBar.OnPress(tab);           // back before the camera has woken up
             game.Step(0.5f);
             Look("scan-campaigns");
             Assert.That((camera.isRunning, ScanUI.Instance.tabBar.items[1].dotText!.text), Is.EqualTo((false, $"{ScanUI.GetActiveSnapCampaigns().Count}")));

@@ -133,6 +133,32 @@ public class StoryRules : GameTest
     }
 
     [Test]
+    public void TheDeskOpensWhatWasSaved()
+    {
+        var data = Desk();
+        ChatEditManager.Instance.UI.enContentField.text = "Quiet, please.";
+        data.Save();
+        Reopen();
+        Assert.That(ChatEditManager.Instance.UI.enContentField.text, Is.EqualTo("Quiet, please."));
+        System.IO.File.WriteAllText(File, "{half");
+        for (var i = 0; i < 2; i++)
+        {
+            Reopen();
+            Assert.That(ChatEditManager.Instance.UI.enContentField.text, Is.EqualTo(i == 0 ? data.json.speech![0].content!.en : "Beside it."));
+            ChatEditManager.Instance.UI.enContentField.text = "Beside it.";
+            ChatEditManager.Instance.data.Save();
+        }
+        Assert.That(System.IO.File.ReadAllText(File), Is.EqualTo("{half"), "it may still be mended");
+
+        void Reopen()
+        {
+            Scenes.Load("StoryEditor");
+            game.Until(() => ChatEditManager.Instance.data != data && ChatEditManager.Instance.UI.indexText.text == "0", "the desk");
+            data = ChatEditManager.Instance.data;
+        }
+    }
+
+    [Test]
     public void WaysAreChangedAndFoundBack()
     {
         var data = Desk();

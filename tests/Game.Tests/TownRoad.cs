@@ -63,6 +63,15 @@ public class TownRoad : WithServer
     }
 
     [Test]
+    public void AMissionForMembersLeadsToTheirClub()
+    {
+        Model.CompleteMission("mission-friends_of_the_dragon", _ => Assert.Fail("They are no member."));
+        game.Until(() => PopupUI.HasInstance && PopupUI.Instance.isActive, "a word");
+        PopupUI.Instance.OnPressClose();
+        game.Until(() => LinkAccountUI.HasInstance && LinkAccountUI.Instance.isActive, "the club's form");
+    }
+
+    [Test]
     public void WhoStaysAtHomeMakesRoom()
     {
         Wait(Model.GetNftTasks);

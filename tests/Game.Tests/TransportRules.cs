@@ -124,12 +124,18 @@ public class TransportRules : ServerTest
         server.Answer("/qimapi/login", """{"token":"hush-1","userToken":"hush-2","player":{"name":"Sunny"}}""");
         server.Answer("/qimapi/appConfig", """[{"config":"hush-3","configName":"DATA_ENCRYPTION_KEY"},{"configName":"DEFAULT_FPS","config":"60"}]""");
         server.Answer("/game/gameConfig", """{"gameConfigs":[{"configName":"GAME_SETTING","data":{"varlo":{"settings":{"key":"hush-6"}}}}]}""");
+        server.Answer("/player-wallets/check", """{"success":1,"url":"http://wallet?ticket=hush-7","playerWallets":[]}""");
         game.Run(async () =>
         {
             await ApiService.GetGameConfigs();
             await ApiService.Login("email", "a@b.hk", "hush-4");
             await ApiService.GetAppConfigs();
             await ApiService.VerifyOtp("hush-5", null);
+            await ApiService.CheckPlayerWallet();
+            await ApiService.Login("google", "hush-8", null);
+            server.AnswerWhole("/qimapi/login", """{"success":true,"result":{"token":"hush-9""");
+            try { await ApiService.Login("google", "hush-10", null); }
+            catch (HttpRequestException) { }                // it was cut off
         });
         Console.SetOut(before);
         Log.isQuiet = true;

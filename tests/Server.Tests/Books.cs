@@ -15,7 +15,7 @@ public class Books
     string _folder = null!;
     Process? _process;
 
-    [SetUp] public void Make() => _folder = System.IO.Directory.CreateTempSubdirectory("streetlore-books-").FullName;
+    [SetUp] public void Make() => (_folder, _process) = (System.IO.Directory.CreateTempSubdirectory("streetlore-books-").FullName, null);
 
     [TearDown]
     public void Clean()
@@ -166,6 +166,19 @@ public class Books
             Assert.That(Number(anew), Is.Not.EqualTo(Number(back)), "nobody gets another one's number");
         }
         await using (await Start()) Assert.That(said, Has.Count.EqualTo(2), "each is named once, and then lies aside");
+    }
+
+    [Test, Platform(Exclude = "Win"), System.Runtime.Versioning.UnsupportedOSPlatform("windows")]
+    public async Task OthersOnTheMachineCannotReadIt()
+    {
+        var file = Path.Combine(_folder, "players.db");
+        File.WriteAllText(file, "");                        // as it was left by a server that let everybody look
+        File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead);
+        using var store = new Store(file);
+        await store.Do(() => store.Add("mail:a@b.hk", new Code { code = "123456" }));
+        var files = System.IO.Directory.GetFiles(_folder);
+        Assert.That(files, Has.Length.GreaterThan(1));
+        Assert.That(files.Select(File.GetUnixFileMode), Is.All.EqualTo(UnixFileMode.UserRead | UnixFileMode.UserWrite));
     }
 
     static async Task Play(Visitor visitor, Random chance)

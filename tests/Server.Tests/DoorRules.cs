@@ -69,6 +69,29 @@ public class DoorRules : ServerTest
         Assert.That(visitor.refusal, Is.EqualTo("wrong_code"), "a code serves once");
     }
 
+    /// <summary>Ten codes with five guesses each. Whether there is an account cannot be heard from any answer.</summary>
+    [Test]
+    public async Task NobodyGuessesTheCodesOfAnAddressAllDay()
+    {
+        await new Visitor(server.address).Arrive(Sunny);
+        var visitor = new Visitor(server.address);
+        async Task<string> Answers(string email)
+        {
+            var answers = "";
+            for (var i = 0; i < 11; i++)
+            {
+                answers += $"{await visitor.Ask("POST /reset-password/request", new { email })}{visitor.refusal}";
+                answers += $"{await visitor.Ask("POST /reset-password/request", new { email })}{visitor.refusal}";
+                answers += $"{await visitor.Ask("POST /reset-password/verify", new { email, code = "" })}{visitor.refusal}";
+                now = now.AddSeconds(31);
+            }
+            return answers;
+        }
+        Assert.That(await Answers("sunny@firefly.example"), Does.EndWith("limit_reached" + "limit_reached" + "wrong_code"));
+        now = now.AddDays(1).Date;
+        Assert.That(await Answers("nobody@firefly.example"), Is.EqualTo(await Answers("sunny@firefly.example")));
+    }
+
     [Test]
     public async Task ACodeDiesAfterFiveWrongGuesses()
     {
@@ -84,16 +107,26 @@ public class DoorRules : ServerTest
     public async Task AProvidersPageLetsInWhomItNames()
     {
         using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false });
-        async Task<string> Press(string page, string answer, params (string, string)[] fields)
-            => (await http.PostAsync(server.address + page, new FormUrlEncodedContent([.. fields.Select(field => KeyValuePair.Create(field.Item1, field.Item2)), new("answer", answer), new("back", "http://127.0.0.1:9/door/")]))).Headers.Location!.ToString();
+        async Task<string> Press(string page, string answer, params (string Name, string Value)[] fields)
+        {
+            var form = new Dictionary<string, string> { ["answer"] = answer, ["back"] = "http://127.0.0.1:9/door/" };
+            foreach (var (name, value) in fields) form[name] = value;
+            return (await http.PostAsync(server.address + page, new FormUrlEncodedContent(form))).Headers.Location!.ToString();
+        }
 
         Assert.That(await Press("/signin/google", "cancelled"), Does.EndWith("error=cancelled"));
+        Assert.That(await Press("/pay", "cancelled", ("back", "http://127.0.0.1:9/門/")), Does.StartWith("http://127.0.0.1:9/門/?"));
         var handle = (await Press("/signin/google", "yes", ("who", "Millie"))).Split("token=")[1];
         var millie = await new Visitor(server.address).Arrive(new { type = "google", handle }, "POST /qimapi/login");
-        Assert.That(millie.token, Is.Not.Empty);
+        var id = (string)(await millie.Ask("GET /players/profile"))!["player"]!["_id"]!;
         var other = new Visitor(server.address);
         await other.Ask("POST /qimapi/login", new { type = "google", handle = handle[..^1] + (handle[^1] == '0' ? '1' : '0') });
         Assert.That(other.refusal, Is.EqualTo("wrong_login"), "a made-up confirmation");
+        await other.Ask("POST /qimapi/login", new { type = "google", handle });
+        Assert.That(other.refusal, Is.EqualTo("wrong_login"), "one that somebody has found in the browser's history");
+        handle = (await Press("/signin/google", "yes", ("who", "Millie"))).Split("token=")[1];
+        foreach (var _ in new[] { "whose answer gets lost", "again" })
+            Assert.That((string?)(await other.Ask("POST /qimapi/login", new { type = "google", handle }, "press-1"))?["player"]!["_id"], Is.EqualTo(id));
 
         // what is paid at the counter is handed over once, however often the page is sent
         var player = (string)(await millie.Ask("GET /players/profile"))!["player"]!["playerID"]!;

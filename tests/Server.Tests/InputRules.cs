@@ -5,7 +5,11 @@ public class InputRules : ServerTest
 {
     const string Odd = """{"missionID":7,"points":[[]],"lat":"north","lng":1e300,"count":-1,"itemListID":"draw-","fanID":"fan-","fanIDs":[1,"x"],"quizID":"dodo/99999999999","changes":[{"row":1e9}],"team":[{"items":[{"count":1e9}]}],"furnitureData":[{}],"citizenData":[7],"retailRewardID":"/","fansContentID":"post-dodo-99","sCk":[],"actions":[{"type":"EatItem","itemLost":true}],"data":[{"itemID":"item-"}],"imageURLs":["file:///etc/passwd"],"type":"email","handle":"@"}""";
 
+    const string HalfALetter = """{"name":"\ud800"}""", HalfAName = """{"tutorialData":{"\udc00":1}}""";
+
     [TestCase("{}")]
+    [TestCase(HalfALetter)]
+    [TestCase(HalfAName)]
     [TestCase(Odd)]
     [TestCase("[]")]
     [TestCase("{")]
@@ -20,6 +24,18 @@ public class InputRules : ServerTest
             Assert.That(visitor.refusal, Is.Not.EqualTo("server_error"), $"{call} {string.Join('\n', said)}");
         }
         Assert.That(said.Where(line => !line.Contains("驗證碼")), Is.Empty);
+    }
+
+    [Test]
+    public async Task NobodyCountsThatFar()
+    {
+        var visitor = await Guest();
+        var citizen = (string)(await visitor.Ask("GET /players/profile"))!["citizens"]![0]!["_id"]!;
+        var snacks = new[] { "lotus_bun", "milk_tea" }.Select(item => new { itemID = "item-" + item, count = int.MaxValue });
+        await visitor.Ask("POST /citizens/assignTask", new { citizenTaskID = "task-buy_soy_sauce", team = new[] { new { playerCitizenID = citizen, items = snacks } } });
+        Assert.That(visitor.refusal, Is.EqualTo("no_snack"));
+        await visitor.Ask("POST /points/doCampaignPoint", new { pointID = new string('鿿', 60_000) });
+        Assert.That(visitor.refusal, Is.EqualTo("too_long"));
     }
 
     [Test]

@@ -7,6 +7,14 @@ public class WorldRules
 {
     static readonly string Files = Path.Combine(AppContext.BaseDirectory, "world");
 
+    /// <summary>Songs and pages stand with the server's address in what clients keep.</summary>
+    [Test]
+    public void AnotherAddressIsAnotherVersion()
+    {
+        string Version(string address) => new WorldData(Files, "1.0.0") { address = address }.version;
+        Assert.That(Version("http://127.0.0.1:5210"), Is.EqualTo(Version("http://127.0.0.1:5210")).And.Not.EqualTo(Version("http://127.0.0.1:5211")));
+    }
+
     [Test] public void EveryNameLeadsSomewhere() => Assert.That(new WorldData(Files, "1.0.0").Mistakes(), Is.Empty);
 
     /// <summary>Whoever plays the stages in their order has been given what is advised there, or can pay for it.</summary>

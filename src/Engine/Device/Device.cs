@@ -132,8 +132,20 @@ public class Device
     {
         Directory.CreateDirectory(photoFolder);
         var file = Path.Combine(photoFolder, $"{name ?? $"{DateTime.Now:yyyy-MM-dd HH.mm.ss.fff}"}.png");
+        Directory.CreateDirectory(dataFolder);
+        File.AppendAllLines(OwnPhotos, [file]);
         File.WriteAllBytes(file, png);
         return file;
+    }
+
+    /// <summary>Names the photos that the game itself has saved.</summary>
+    string OwnPhotos => Path.Combine(dataFolder, "own-photos");
+
+    /// <summary>What stands before a camera that sees pictures. A photo that it has taken before would come twice.</summary>
+    public string? PhotoInView()
+    {
+        var own = File.Exists(OwnPhotos) ? File.ReadAllLines(OwnPhotos) : [];
+        return Photos().Find(file => !own.Contains(file));
     }
 
     // ---- what the player allows

@@ -33,7 +33,7 @@ public sealed class WindowDevice : Device
         if (speaker is not null) Sound.PrepareAll(Content.Current.Effects);
         graphicsMemory = GraphicsCard.megabytes;
         if (File.Exists("/dev/video0") && Ffmpeg.isThere) cameras.Add(new VideoCamera("-f", "v4l2", "-i", "/dev/video0") { name = "video0", isFrontFacing = true });
-        cameras.Add(new PictureCamera(() => Photos().FirstOrDefault()) { name = "pictures" });
+        cameras.Add(new PictureCamera(PhotoInView) { name = "pictures" });
         Read();
     }
 

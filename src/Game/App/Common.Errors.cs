@@ -58,7 +58,7 @@ partial class Common
         }
         else if (name == "not_verified" && UIController.HasInstance)
             UIController.Instance.ShowPopup2(null, "verify_account_text".Tr(), new("verify_now".Tr(), () => VerifyAccountUI.Instance.Show(false)), true, onClose);
-        else if (name.Split('_') is ["linkMerchant", .. var rest])
+        else if (name.Split('_', 2) is ["linkMerchant", .. var rest])          // a partner's name holds a "_", too
             PopupsAbove()?.ShowPopup(null, refused.GetMessage(), null, true, () =>
             {
                 if (ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(rest.FirstOrDefault()) is { } button) LinkAccountUI.Instance.Show(button);

@@ -74,9 +74,10 @@ partial class Common
         void Done(object? _) { if (--waiting == 0) callback?.Invoke(); }
         foreach (var page in ViewModel.Instance.GetOnboarding())
         {
-            if (page.imageAddress.GetValue() is not { Length: > 0 } address) continue;
+            var address = page.imageAddress.GetValue();
+            if (CustomRawImage.FindOwn(address) is not null || address.IsEmpty()) continue;        // to look for one of ours makes it ready
             waiting++;
-            Assets.Load<Picture>(address.Split(':', 2) is ["model", var model] ? model : address).Completed += Done;
+            Assets.Load<Picture>(address!).Completed += Done;
         }
         Done(null);
     }

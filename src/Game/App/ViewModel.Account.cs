@@ -15,12 +15,14 @@ partial class ViewModel
         next();
     }, onClose: refused);
 
-    public void Login(string type, string id, string? password, Action next, string? apiUrl = null) => Ask(() => ApiService.Login(type, id, password, apiUrl), auth =>
-    {
-        HandleAuthData(auth, handleToken: true, updateMapTreasureData: false);
-        if (player?.name.NotEmpty() == true) AnalyticsService.Login(type);
-        next();
-    });
+    /// <summary>What a provider has confirmed opens an account once.</summary>
+    public void Login(string type, string id, string? password, Action next, string? apiUrl = null)
+        => AskOnce((type, id), () => ApiService.Login(type, id, password, apiUrl), auth =>
+        {
+            HandleAuthData(auth, handleToken: true, updateMapTreasureData: false);
+            if (player?.name.NotEmpty() == true) AnalyticsService.Login(type);
+            next();
+        });
 
     /// <summary>Nothing given makes a guest.</summary>
     public void Register(string? type, string? email, string? password, Action next)
@@ -84,11 +86,12 @@ partial class ViewModel
         => Ask(() => ApiService.UpdateProfile(name, profileImage), () => Refresh(next, FreshPlayer));
     public void RemoveProfile(Action next) => Ask(ApiService.RemoveProfile, () => Refresh(next, FreshPlayer));
 
-    public void Linkage(string type, string email, string? password, Action next) => Ask(() => ApiService.Linkage(type, email, password), () =>
-    {
-        AnalyticsService.Linkage(type);
-        Refresh(next, FreshPlayer);
-    });
+    public void Linkage(string type, string email, string? password, Action next)
+        => AskOnce((type, email, password), () => ApiService.Linkage(type, email, password), () =>
+        {
+            AnalyticsService.Linkage(type);
+            Refresh(next, FreshPlayer);
+        });
 
     public void UpdatePushToken(Action next)
     {

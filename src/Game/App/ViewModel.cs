@@ -127,7 +127,7 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
         _hasAskedForPacks = false;
         (adventure, player, lastInventory, inventory, hotbar, stats, playerCatalogs, gifts, news, coupons) = (null, null, null, [], null, null, null, null, null, null);
         (campaignIcons, missionStatus, playedZoneKeys, shops, snapCampaigns, memberships, citizens, mapTreasures, nftTasks) = (null, null, null, null, null, null, null, null, null);
-        (varloVoteData, wallets, superFans, superFansAvatars, mapDataActionLimits) = (null, null, null, null, null);
+        (varloVoteData, wallets, superFans, superFansAvatars, likeIconActionLimit, mapDataActionLimits) = (null, null, null, null, null, null);
         (poiInfos, itemStatistics, shopItems, snapCampaignDetails, linkedMerchants, fansQuizResponses, playerFanRanks) = ([], [], [], [], [], [], []);
         if (IapManager.HasInstance) IapManager.Destroy();
     }

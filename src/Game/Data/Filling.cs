@@ -71,7 +71,10 @@ static class Filling
 
 interface IFieldReader { bool isOptional { get; } }
 
-/// <summary>Reads one field of all records of a class. Rows of one kind keep it at one place, which it remembers.</summary>
+/// <summary>
+/// Reads one field of all records of a class. Rows of one kind keep it at one place, which it remembers: records are
+/// read on the main thread only.
+/// </summary>
 sealed class FieldReader<T>(string[] keys, Func<object?, T> read) : IFieldReader
 {
     readonly string _key = keys[0];

@@ -16,10 +16,27 @@ partial class NewSuperFansHomeUI
 
     readonly NewSuperFansHomeUIAddPointsHelper addPointsHelper = new();
     Tween? _progress;
+    /// <summary>The number on show. It belongs to the star on the stage, whose hearts count it up.</summary>
+    int _shownPoints;
 
     static int LikesLeft => Model.likeIconActionLimit?.GetFreeDrawCount() ?? 0;
 
-    void UpdateRemainLikeText() => remainLikeText.text = remainLikeText2.text = "NewSuperFansUI__support_button_remain".Tr().ReplaceAll("{{count}}", $"{Math.Max(0, LikesLeft)}");
+    int _shownLikes;
+
+    void UpdateRemainLikeText()
+    {
+        _shownLikes = LikesLeft;
+        var text = "NewSuperFansUI__support_button_remain".Tr().ReplaceAll("{{count}}", $"{Math.Max(0, _shownLikes)}");
+        remainLikeText.text = remainLikeText2.text = text;
+    }
+
+    /// <summary>At midnight there are cheers again, also for those who are looking.</summary>
+    void LookAtTheClock()
+    {
+        if (LikesLeft == _shownLikes) return;
+        UpdateRemainLikeText();
+        UpdatePointText(false, false);
+    }
 
     /// <param name="updateText">Else the number waits for the hearts that are on their way.</param>
     /// <param name="updateData">The server has given another record.</param>
@@ -27,13 +44,19 @@ partial class NewSuperFansHomeUI
     {
         if (updateData) selectedPlayerSuperFans = Model.GetPlayerSuperFansByID(selectedPlayerSuperFans?.fanID) ?? selectedPlayerSuperFans;
         if (selectedPlayerSuperFans is not { } fans) return;
-        if (updateText) pointText.text = Write(fans.points);
+        if (updateText) ShowPoints(fans.points);
         var canClaim = fans.GetMaxCanRedeemRewardStage() != -1;
         claimPointRewardButton.SetActive(canClaim);
         likeButton.SetActive(!canClaim && LikesLeft > 0);
         likeArrow?.SetActive(!canClaim && LikesLeft > 0);
         noLikeButton.SetActive(!canClaim && LikesLeft <= 0);
         UpdateTargetGroup();
+    }
+
+    void ShowPoints(int points)
+    {
+        _shownPoints = points;
+        pointText.text = Write(points);
     }
 
     void UpdateTargetGroup()
@@ -57,7 +80,7 @@ partial class NewSuperFansHomeUI
         {
             addPointsHelper.AddPoints(club._id ?? "", 1);
             fans.points++;
-            Model.likeIconActionLimit!.total++;
+            Model.likeIconActionLimit!.Use();
             UpdateRemainLikeText();
             UpdatePointText(false, false);
             AfterPressLike();
@@ -85,7 +108,7 @@ partial class NewSuperFansHomeUI
         var (id, fanID, points) = (fans._id, fans.fanID, fans.points);
         var burst = Copy(likeButtonParticle);
         var trail = Copy(trailParticle);
-        trail.Get<ParticleAttractorAdvanced>()?.SetToPoint(points);
+        trail.Get<ParticleAttractorAdvanced>()?.SetToPoint(fanID, points);
         Common.Delay(EffectMilliseconds, () =>
         {
             burst.Destroy();
@@ -105,20 +128,21 @@ partial class NewSuperFansHomeUI
         return copy;
     }
 
-    /// <summary>A heart has arrived.</summary>
-    public void ShowCollideParticle(int toPoint)
+    /// <summary>A heart has arrived. Its star may have left the stage meanwhile.</summary>
+    public void ShowCollideParticle(string? fanID, int toPoint)
     {
+        if (selectedPlayerSuperFans?.fanID != fanID) return;
         var hit = Copy(collideParticle);
         Common.Delay(CollideMilliseconds, hit.Destroy);
-        if (Read(pointText.text) == toPoint) return;
+        if (_shownPoints == toPoint) return;
         pointUiObject.DoJump(Vector3.One, new(1.25f, 1.25f, 1), 0.15f, Ease.InOutCubic);
         CountUpTo(toPoint);
     }
 
     void CountUpTo(int points)
     {
-        if (Read(pointText.text) >= points) return;
-        pointText.text = Write(points);
+        if (_shownPoints >= points) return;
+        ShowPoints(points);
         UpdateTargetGroup();
     }
 }

@@ -54,6 +54,7 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         });
         iconDetailPanel.SetupTabBar();
         UpdateRemainLikeText();
+        owner.Take<UpdateEveryMs>().Setup(1000, LookAtTheClock);
         GetPlayerData();
         DeepLinkService.CheckAndHandleAbsoluteURL("afterLoginOrRegister");
     }
@@ -108,7 +109,7 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         if (Model.GetBookmarkedPlayerSuperFansByName(data.name ?? "") is not { } selected) return;
         SetSelectedPlayerSuperFans(selected);
         foreach (var icon in iconListView.GetActiveChildren<SuperFansIcon>()) icon.SetSelected(icon.data.name == data.name);
-        if (FansSceneCore.HasInstance) FansSceneCore.Instance.ChangeAvatar(selected.avatar, data.GetImageUrl(), false);
+        ShowOnStage();
 
         var draws = Model.GetShopsByFanCategories("draw", data.categories);
         Fill(drawShops, data, draws.Count > 0, gachaButton);
@@ -119,14 +120,16 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         UpdatePanelContent();
         previewButton.Show(selected.avatar, OnPressPreview);
         UpdateRedDot();
-        ShowWallpaper(selected);
         UpdateFansUI();
         GetFansData();
         iconHeartParticle.SetActive(false);
     }
 
-    static void ShowWallpaper(mPlayerSuperFans fans)
+    /// <summary>The figure and its wallpaper: pages of other stars show theirs in the same place.</summary>
+    public void ShowOnStage()
     {
+        if (selectedPlayerSuperFans is not { data: { } star } fans) return;
+        if (FansSceneCore.HasInstance) FansSceneCore.Instance.ChangeAvatar(fans.avatar, star.GetImageUrl(), false);
         if (FansWallpaper.HasInstance) FansWallpaper.Instance.SetWallPaper(fans.wallpaper?.data?.image);
         if (FansRenderTextureCamera.HasInstance) FansRenderTextureCamera.Instance.UpdateRenderTexture();
     }
@@ -217,7 +220,6 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
     }
 
     static string Write(int number) => number.ToString("N0", CultureInfo.InvariantCulture);
-    static int Read(string text) => int.TryParse(text, NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
 }
 
 /// <summary>There is something to look at only where the player has the figure.</summary>

@@ -62,11 +62,14 @@ public sealed class ParticleAttractorAdvanced : Behaviour
     public CanvasRect? target;
 
     float timeCount;
+    string? fanID;
     int toPoint;
     System.Numerics.Vector3 targetPosition;
     Particles ps = null!;
 
-    public void SetToPoint(int toPoint) => this.toPoint = toPoint;
+    /// <param name="fanID">Whose points they carry.</param>
+    /// <param name="toPoint">How many there are with them.</param>
+    public void SetToPoint(string? fanID, int toPoint) => (this.fanID, this.toPoint) = (fanID, toPoint);
 
     protected override void Enabled() => timeCount = 0;
 
@@ -93,7 +96,7 @@ public sealed class ParticleAttractorAdvanced : Behaviour
             var distance = way.Length();
             if (distance < stopDistance * Unit)
             {
-                if (particle.remaining > 0 && NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.ShowCollideParticle(toPoint);
+                if (particle.remaining > 0 && NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.ShowCollideParticle(fanID, toPoint);
                 particle.remaining = 0;
             }
             else particle.velocity += (way / distance * suctionStrength * Unit - particle.velocity) * Math.Clamp(2 * seconds, 0, 1);

@@ -34,7 +34,7 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         Model.GetFansContents(data._id ?? "", null, null, page =>
         {
             LoadingUI.Instance.Hide(0.3f);
-            if (!this.IsAlive()) return;
+            if (!this.IsAlive() || this.data != data) return;
             contents = page.FindAll(ChatRows.IsKnown);
             HandleContentData();
             UpdateLayout();
@@ -105,13 +105,23 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
 
     // ---- older ones
 
+    /// <summary>Where the next page goes on: after the player's last words and the star's.</summary>
+    (string? Chat, string? Post) Oldest
+    {
+        get
+        {
+            string? Last(Predicate<mFansContent> wanted) => contents.FindLast(entry => entry._id.NotEmpty() && wanted(entry))?._id;
+            return (Last(entry => entry.IsPlayerChat), Last(entry => !entry.IsPlayerChat && !entry.IsTimestamp));
+        }
+    }
+
     void OnLoadMore()
     {
         scrollRectPullToRefresh.refreshIndicator?.SetActive(true);
-        string? Last(Predicate<mFansContent> wanted) => contents.FindLast(entry => entry._id.NotEmpty() && wanted(entry))?._id;
-        Model.GetFansContents(data._id ?? "", Last(entry => entry.IsPlayerChat), Last(entry => !entry.IsPlayerChat && !entry.IsTimestamp), page =>
+        var (room, oldest) = (data, Oldest);
+        Model.GetFansContents(data._id ?? "", oldest.Chat, oldest.Post, page =>
         {
-            if (!this.IsAlive()) return;
+            if (!this.IsAlive() || data != room || Oldest != oldest) return;        // they are in another room, or have pulled twice and have it
             var view = listView.scrollRect!;
             view.inertia = false;
             scrollRectPullToRefresh.refreshIndicator?.SetActive(false);

@@ -177,7 +177,7 @@ public sealed class NewSuperFansDetailUI : BaseSlideUpUI<NewSuperFansDetailUI>
     public override void Hide(float sec)
     {
         base.Hide(sec);
-        if (NewSuperFansHomeUI.HasInstance && NewSuperFansHomeUI.Instance.selectedPlayerSuperFans is { data: { } fans } own && FansSceneCore.HasInstance) FansSceneCore.Instance.ChangeAvatar(own.avatar, fans.GetImageUrl(), false);
+        if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.ShowOnStage();
     }
 
     public void UpdateLayoutAfterIAP() => detailPanel.UpdateLayoutAfterIAP();

@@ -11,6 +11,7 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
         public readonly string? type = type;
         public readonly List<mPlayerRanking> rows = [];
         public int own;
+        public int last => rows.LastOrDefault()?.index ?? 0;
     }
 
     const int Weekly = 0;
@@ -54,10 +55,12 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
         if (!this.IsAlive() && LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);      // the page has been closed again at once
         if (!this.IsAlive() || !_boards.Contains(board)) return;
         LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetPlayerRanking(fanID, board.rows.LastOrDefault()?.index ?? 0, board.type, page =>
+        var last = board.last;
+        ViewModel.Instance.GetPlayerRanking(fanID, last, board.type, page =>
         {
             LoadingUI.Instance.Hide(0.3f);
             if (!this.IsAlive() || !_boards.Contains(board)) return;           // another star has the panel now
+            if (board.last != last) return;                                    // pulled twice: the page is there
             board.own = page.playerRank;
             board.rows.AddRange(page.ranking ?? []);
             if (board == Shown) ShowRows(scrollToFront: false);

@@ -80,9 +80,13 @@ public sealed class ECS_Entity
         components.Clear();
     }
 
-    /// <summary>One that cannot end well must not stay in the lists that systems walk.</summary>
+    /// <summary>
+    /// One that cannot end well must not stay in the lists that systems walk. One that a sibling has given up already is
+    /// free, or serves another entity by now.
+    /// </summary>
     void GiveBack(Type type, ECS_Component component)
     {
+        if (component.isFree || component.Entity != this) return;
         try { component.OnRelease(pool); }
         catch (Exception e) { Log.Error($"{type.Name} failed to end", e); }
         pool.RemoveComponent(type, component);
@@ -94,6 +98,8 @@ public abstract class ECS_Component : IntFloat
 {
     public ECS_Entity Entity { get; internal set; } = null!;
     public bool Released { get; private set; }
+    /// <summary>It waits in the pool for its next entity.</summary>
+    internal bool isFree;
 
     /// <summary>Comes before <see cref="Entity"/> names the new owner.</summary>
     public virtual void OnInit(Pool p) => Released = false;

@@ -100,6 +100,7 @@ public sealed class Pool
     {
         var store = StoreOf<T>();
         if (!store.free.TryDequeue(out var component)) component = new T();
+        component.isFree = false;
         store.live?.Add(component);
         component.OnInit(this);
         return component;
@@ -132,6 +133,7 @@ public sealed class Pool
 
         public void Free(ECS_Component component)
         {
+            component.isFree = true;
             free.Enqueue((T)component);
             Hide(component);
         }

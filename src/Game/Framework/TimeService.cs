@@ -1,13 +1,9 @@
-using System.Diagnostics;
-
 namespace Streetlore;
 
 /// <summary>The server's clock, carried on by our own.</summary>
 public sealed class TimeService : SingletonBehaviourNoDestroy<TimeService>
 {
-    static readonly Stopwatch Running = Stopwatch.StartNew();
-    /// <summary>The time since the start, which nobody can set.</summary>
-    internal static Func<TimeSpan> clock = static () => Running.Elapsed;
+    internal static Func<TimeSpan> clock = static () => SleeplessClock.Now;
 
     DateTime startServerTime;
     TimeSpan startTime;

@@ -27,7 +27,7 @@ public sealed class PoiMenuUI : BaseUI<PoiMenuUI>
         (this.data, poiInfo) = (data, null);
         Reset();
         Show(0.3f);
-        ViewModel.Instance.GetPoiInfo(data._id ?? "", info => { if (this.IsAlive()) Setup(info); });
+        ViewModel.Instance.GetPoiInfo(data._id ?? "", info => { if (this.IsAlive() && this.data == data) Setup(info); });
     }
 
     public void Reset()

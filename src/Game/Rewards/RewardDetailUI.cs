@@ -183,8 +183,9 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
             {
                 Common.OpenUrl(data.link!.Replace("{token}", token));
                 AnalyticsService.RedeemCoupon(data.name);
+                if (!this.IsAlive() || playerData != own) return;          // another coupon may be open by then
                 redeemed = true;
-                if (this.IsAlive()) UpdateLayout();
+                UpdateLayout();
             });
             return;
         }

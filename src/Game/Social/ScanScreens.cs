@@ -10,8 +10,7 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
     public Image rawImageVideo = null!;
 
     protected CameraSource? camTexture;
-    /// <summary>What the screen is doing one step a frame: it ends where another page begins.</summary>
-    protected Routine? running;
+    Routine? _asking, _waking;
     SKImage? _seen;
 
     public bool isReading { get; protected set; }
@@ -21,13 +20,24 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
     protected void AskForCamera()
     {
         rawImageVideo.owner.SetActive(false);
-        running = StartRoutine(Common.CheckPermission("android.permission.CAMERA", allowed =>
+        _asking = StartRoutine(Common.CheckPermission("android.permission.CAMERA", allowed =>
         {
-            if (allowed) running = StartRoutine(StartWebcam());
+            if (allowed) Wake();
             else UIController.Instance.ShowPopup2(null, "camera_permission_popup".Tr(), new("open_setting".Tr(), Common.OpenAppSetting), true);
         }));
         Common.CheckAndShowTips(TipsType.scan_qr);
         AnalyticsService.ScanQr();
+    }
+
+    void Wake() => _waking = StartRoutine(StartWebcam());
+
+    /// <summary>Also one that is only just waking up, or still waits for the player's permission.</summary>
+    protected void StopCamera()
+    {
+        isReading = false;
+        _asking?.Stop();
+        _waking?.Stop();
+        camTexture?.Stop();
     }
 
     public virtual IEnumerator StartWebcam()
@@ -54,15 +64,13 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
     public void QrScanFinished(string code)
     {
         AnalyticsService.ScannedQr();
-        SceneController.HandleQr(code, () => { if (this.IsAlive()) Hide(0.3f); }, () => { if (this.IsAlive() && !isHiding) running = StartRoutine(StartWebcam()); });
+        SceneController.HandleQr(code, () => { if (this.IsAlive()) Hide(0.3f); }, () => { if (this.IsAlive() && !isHiding) Wake(); });
     }
 
     public override void Hide(float sec)
     {
-        isReading = false;
-        running?.Stop();                                    // a camera that is only just waking up
+        StopCamera();
         base.Hide(sec);
-        camTexture?.Stop();
     }
 
     protected override void Destroyed()
@@ -115,6 +123,7 @@ public sealed class ScanUI : ScanScreen<ScanUI>
     int textureWidth, textureHeight, _isScanning;
     volatile string? scanResult;
     List<mGenericMission> snapCampaigns = [];
+    Routine? _watching;
 
     public int? currentIndex { get; private set; }
     public bool isScanning => _isScanning != 0;
@@ -158,14 +167,13 @@ public sealed class ScanUI : ScanScreen<ScanUI>
 
     public void UpdateLayout()
     {
-        running?.Stop();
+        StopCamera();
+        _watching?.Stop();
         if (currentIndex == Scan)
         {
             AskForCamera();
             return;
         }
-        isReading = false;
-        camTexture?.Stop();
         snapCampaignLoading.SetActive(Model.snapCampaignsIsNull);
         if (Model.snapCampaignsIsNull)
         {
@@ -181,7 +189,13 @@ public sealed class ScanUI : ScanScreen<ScanUI>
         snapCampaigns = GetActiveSnapCampaigns();
         UpdateSnapCampaignDot();
         snapCampaignCustomListView.Init(snapCampaignScrollRect, snapCampaigns, snapCampaignListItem);
-        running = StartRoutine(CheckSnapCampaignActive());
+        _watching = StartRoutine(CheckSnapCampaignActive());
+    }
+
+    public override void Hide(float sec)
+    {
+        _watching?.Stop();
+        base.Hide(sec);
     }
 
     // ---- photo campaigns

@@ -161,6 +161,7 @@ public sealed class CustomListView : Behaviour
         if (item.fullWidth) item.rect.sizeDelta = new(0, item.rect.sizeDelta.Y);
         var height = item.rect.Measure();
         if (index + 1 == _tops.Count) _tops.Add(_tops[index] + height + spacing);
+        else MoveBelow(index, _tops[index] + height + spacing - _tops[index + 1]);         // it has another height than the last time
         item.rect.anchoredPosition = new(0, -_tops[index]);
         items.Insert(toBottom ? items.Count : 0, item);
         FitContent();
@@ -187,10 +188,16 @@ public sealed class CustomListView : Behaviour
     /// <summary>A row has grown: what lies below it moves along.</summary>
     public void OnItemSizeChanged(CustomListViewItem item, float change)
     {
-        for (var i = item.index + 1; i < _tops.Count; i++) _tops[i] += change;
-        foreach (var below in items) below.rect.anchoredPosition = new(0, -_tops[below.index]);
+        MoveBelow(item.index, change);
         FitContent();
         Fill();
+    }
+
+    void MoveBelow(int index, float change)
+    {
+        if (change == 0) return;
+        for (var i = index + 1; i < _tops.Count; i++) _tops[i] += change;
+        foreach (var below in items) below.rect.anchoredPosition = new(0, -_tops[below.index]);
     }
 }
 

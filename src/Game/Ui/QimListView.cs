@@ -54,7 +54,11 @@ public class QimListView : Behaviour
     }
 
     public void InitContainer(int index)
-        => listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, scrollRect!, content!, listItemName, listItemWidth, listItemHeight, initItem!, isShowAllItems));
+        => listItemContainers.Add(AssetController.Instance.GetListItemContainer(
+            index, scrollRect!, content!, listItemName, listItemWidth, listItemHeight, FillRow, isShowAllItems));
+
+    /// <summary>A place may be older than what the list shows now.</summary>
+    void FillRow(int index, SceneObject row) => initItem!(index, row);
 
     public void InsertItem(int index, ListItemContainer container)
     {

@@ -177,8 +177,9 @@ public class CustomSliderBar : Behaviour
 
     public void Show(float value, Action<float>? onValueChanged)
     {
-        this.onValueChanged = onValueChanged;
+        this.onValueChanged = null;                         // nobody has touched it yet
         slider.value = value;
+        this.onValueChanged = onValueChanged;
     }
 
     public void OnValueChanged(float value) => onValueChanged?.Invoke(value);

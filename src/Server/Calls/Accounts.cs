@@ -98,6 +98,7 @@ partial class Calls
     object Register(Ask ask)
     {
         if (FirstArrival(ask) is { } known) return SignIn(known, ask.language);
+        UseUpSeal(ask);
         var isGuest = ask.Text("type") == "";
         if (!isGuest && _store.Find<Account>(Handle(ask)) is not null) throw new Refused("account_exists", "這個帳戶已經註冊了。", "There is an account for this already.");
         var player = NewPlayer();
@@ -117,13 +118,18 @@ partial class Calls
             if (account is not null) (account.wrong, account.wrongAt) = (IsWithin(WrongFor, account.wrongAt) ? account.wrong + 1 : 1, Now);
             throw new Refused("wrong_login", "電郵或密碼不對。", "Wrong address or password.") { leavesItsMark = true };
         }
-        if (account is not null)
-        {
-            account.wrong = 0;
-            return SignIn(_store.Find<Player>(account.player) ?? BeginAnew(account, key), ask.language);
-        }
-        var player = NewPlayer();                           // a provider sends somebody new
-        LinkTo(player, ask);
+        if (!isEmail) return ComeFromProvider(ask, account);
+        account!.wrong = 0;
+        return SignIn(_store.Find<Player>(account.player) ?? BeginAnew(account, key), ask.language);
+    }
+
+    object ComeFromProvider(Ask ask, Account? account)
+    {
+        if (FirstArrival(ask) is { } known) return SignIn(known, ask.language);
+        UseUpSeal(ask);
+        var player = account is null ? NewPlayer() : _store.Find<Player>(account.player) ?? BeginAnew(account, Handle(ask));
+        if (account is null) LinkTo(player, ask);
+        RememberArrival(ask, player);
         return SignIn(player, ask.language);
     }
 
@@ -138,6 +144,7 @@ partial class Calls
 
     object? Link(Ask ask)
     {
+        UseUpSeal(ask);
         var known = _store.Find<Account>(Handle(ask));
         if (known is not null && known.player != ask.player.id) throw new Refused("already_linked", "這個帳戶已經有人用了。", "Somebody uses this account already.");
         if (known is null) LinkTo(ask.player, ask);
@@ -151,6 +158,21 @@ partial class Calls
         if (kind == "email") return IsAddress(handle) ? $"email:{handle.ToLowerInvariant()}" : throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
         if (kind is "google" or "apple" && Passwords.Unseal(kind, handle) is { } person) return $"{kind}:{person}";
         throw new Refused("wrong_login", "登入沒有成功。", "Signing in did not work.");
+    }
+
+    /// <summary>What a provider's page has confirmed opens an account once: it stays behind in the browser's history.</summary>
+    void UseUpSeal(Ask ask)
+    {
+        if (ask.Text("type") is "" or "email" || IsFirstUse(ask.Text("handle").Trim())) return;
+        throw new Refused("wrong_login", "登入沒有成功。", "Signing in did not work.");
+    }
+
+    bool IsFirstUse(string seal)
+    {
+        var id = "seal/" + Passwords.OfToken(seal);
+        if (_store.Find<Reply>(id) is not null) return false;
+        _store.Add(id, new Reply { at = Now });
+        return true;
     }
 
     static bool IsAddress(string text) => text.Length <= 200 && text.Split('@') is [{ Length: > 0 }, { Length: > 2 } host] && host.Contains('.') && !text.Any(letter => char.IsWhiteSpace(letter) || char.IsControl(letter));

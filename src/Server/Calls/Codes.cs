@@ -7,6 +7,8 @@ partial class Calls
 {
     const int MostGuesses = 5, CodesADay = 10;
     static readonly TimeSpan CodeLasts = TimeSpan.FromMinutes(10), Cooldown = TimeSpan.FromSeconds(30);
+    static readonly Both NoMoreCodes = new("今天的驗證碼用完了，請明天再試。", "No more codes today. Please try again tomorrow.");
+    static Refused WrongCode => new("wrong_code", "驗證碼不對。", "That code is not right.") { leavesItsMark = true };
 
     void Codes()
     {
@@ -14,7 +16,7 @@ partial class Calls
         {
             var phone = string.Concat(ask.Text("phone").Where(letter => char.IsAsciiDigit(letter) || letter == '+'));
             if (phone.Length is < 8 or > 16) throw new Refused("wrong_phone", "電話號碼不對。", "That phone number does not look right.");
-            Use(ask.player, "sms", CodesADay, "今天的驗證碼用完了，請明天再試。", "No more codes today. Please try again tomorrow.");
+            Use(ask.player, "sms", CodesADay, NoMoreCodes.zh, NoMoreCodes.en);
             SendCode("sms:" + ask.player.id, phone, ask.Text("hkid") is { Length: <= 8 } hkid ? hkid : "", ask.language);
             return null;
         });
@@ -30,17 +32,28 @@ partial class Calls
             var email = ask.Text("email").Trim().ToLowerInvariant();
             if (!IsAddress(email)) throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
             var isCooling = _store.Find<Code>("mail:" + email) is { } last && IsWithin(Cooldown, last.at);
-            if (!isCooling && _store.Find<Account>("email:" + email) is not null) SendCode("mail:" + email, email, "", ask.language);
+            if (!isCooling) SendMailCode(email, ask.language);
             return new { success = !isCooling, cooldown = isCooling };          // the same whether anybody has this address
         });
         OnOpen("POST /reset-password/verify", ask => Recover(ask, _ => { }));
         OnOpen("POST /reset-password/update", ask => Recover(ask, email =>
         {
-            var account = _store.Find<Account>("email:" + email)!;
+            var account = _store.Find<Account>("email:" + email) ?? throw WrongCode;        // closed since the code was sent
             (account.hash, account.wrong) = (ask.hash, 0);
             _store.Remove<Code>("mail:" + email);
             foreach (var session in _store.Keys<Session>(session => session.player == account.player)) _store.Remove<Session>(session);      // whoever knew the old one is out
         }), async ask => ask with { hash = await Task.Run(() => Passwords.Hash(GoodPassword(ask))) });
+    }
+
+    /// <summary>Each code may be guessed a few times, so they have their number a day. An address without an account counts alike.</summary>
+    void SendMailCode(string email, string language)
+    {
+        var id = "mail:" + email;
+        var number = _store.Find<Code>(id) is { } last && last.at.AddHours(8).Date == CityTime.Date ? last.number + 1 : 1;
+        if (number > CodesADay) throw new Refused("limit_reached", NoMoreCodes.zh, NoMoreCodes.en);
+        if (_store.Find<Account>("email:" + email) is not null) SendCode(id, email, "", language);
+        else _store.Add(id, new Code { at = Now, tries = MostGuesses });
+        _store.Find<Code>(id)!.number = number;
     }
 
     object Recover(Ask ask, Action<string> then)
@@ -66,6 +79,6 @@ partial class Calls
         var sent = _store.Find<Code>(id);
         if (sent is not null && sent.tries < MostGuesses && IsWithin(CodeLasts, sent.at) && Passwords.Same(sent.code, given)) return sent;
         if (sent is not null) sent.tries++;
-        throw new Refused("wrong_code", "驗證碼不對。", "That code is not right.") { leavesItsMark = true };
+        throw WrongCode;
     }
 }

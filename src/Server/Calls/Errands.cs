@@ -46,7 +46,8 @@ partial class Calls
             if (name is null || !world["tasks"].Texts("itemTypes").Contains(world.Item(name).Text("type"))) throw new Refused("no_snack", "這個不能當點心。", "That is no snack.");
             Count(snacks, name, item.Int("count", 1));
         }
-        if (snacks.Values.Any(count => count < 1) || snacks.Values.Sum() > MostSnacks) throw new Refused("no_snack", "最多帶兩份點心。", "Two snacks at most.");
+        if (snacks.Values.Any(count => count < 1) || snacks.Values.Sum(count => (long)count) > MostSnacks)
+            throw new Refused("no_snack", "最多帶兩份點心。", "Two snacks at most.");
         return new() { citizen = citizen, snacks = snacks };
     }
 

@@ -13,7 +13,8 @@ partial class Calls
             var (campaign, mission) = world.Missions.FirstOrDefault(entry => entry.Mission.Text("name") == name);
             if (mission is null) throw new Refused("no_such_mission", "找不到這個任務。", "There is no such mission.");
             if (IsLocked(player, mission)) throw new Refused("mission_locked", "先完成前一個任務。", "Finish the one before it first.");
-            if (mission.Texts("members").FirstOrDefault(partner => !player.partners.Contains(partner)) is not null) throw new Refused("not_member", "這是會員任務。", "This one is for members.");
+            if (mission.Texts("members").FirstOrDefault(partner => !player.partners.Contains(partner)) is { } club)
+                throw new Refused("linkMerchant_" + club, "這是會員任務。", "This one is for members.");
             if (IsFinished(player, mission)) throw new Refused("limit_reached", "這個任務已經完成了。", "This mission is done.");
             Take(player, WorldData.Amounts(mission["needs"]));
             Today(player, "mission:" + name).total++;

@@ -72,7 +72,7 @@ partial class Calls
     JsonNode PageAt(string point)
     {
         var pages = world["campaigns"].List("pages").ToList();
-        return pages[point.Sum(letter => letter) % pages.Count];
+        return pages[(int)(point.Sum(letter => (long)letter) % pages.Count)];
     }
 
     /// <summary>In the evening, for the next day.</summary>

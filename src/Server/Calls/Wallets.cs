@@ -41,6 +41,7 @@ partial class Calls
     internal Task<bool> LinkWallet(string ticket, string wallet) => _store.Do(() =>
     {
         if (wallet == "" || Passwords.Unseal("wallet", ticket) is not { } id || _store.Find<Player>(id) is not { off: false } player) return false;
+        if (!IsFirstUse(ticket)) return false;
         AddWallet(player, wallet);
         return true;
     });

@@ -33,18 +33,17 @@ static class Passwords
 
     static readonly byte[] Key = RandomNumberGenerator.GetBytes(32);
 
+    /// <summary>Each is another one, so that it can be used up.</summary>
     public static string Seal(string kind, string text)
-    {
-        var written = Convert.ToHexStringLower(Encoding.UTF8.GetBytes(text));
-        return $"{written}.{Convert.ToHexStringLower(HMACSHA256.HashData(Key, Encoding.UTF8.GetBytes($"{kind}:{written}")))}";
-    }
+        => Seal(kind, Convert.ToHexStringLower(Encoding.UTF8.GetBytes(text)), Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)));
+
+    static string Seal(string kind, string written, string number)
+        => $"{written}.{number}.{Convert.ToHexStringLower(HMACSHA256.HashData(Key, Encoding.UTF8.GetBytes($"{kind}:{written}.{number}")))}";
 
     /// <summary>What was sealed; none when somebody else made it up.</summary>
     public static string? Unseal(string kind, string seal)
     {
-        var written = seal.Split('.')[0];
-        if (written.Length % 2 != 0 || written == "" || !written.All(char.IsAsciiHexDigitLower)) return null;
-        var text = Encoding.UTF8.GetString(Convert.FromHexString(written));
-        return Same(Seal(kind, text), seal) ? text : null;
+        if (seal.Split('.') is not [var written, var number, _]) return null;
+        return Same(Seal(kind, written, number), seal) ? Encoding.UTF8.GetString(Convert.FromHexString(written)) : null;
     }
 }

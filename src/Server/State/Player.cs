@@ -85,9 +85,9 @@ public sealed class Account { public string player = "", hash = ""; public int w
 [Kept("Session")]
 public sealed class Session { public string player = ""; public DateTime last; }
 
-/// <summary>A code that was sent, and how often somebody has guessed.</summary>
+/// <summary>A code that was sent, how often somebody has guessed, and which one of its day it is.</summary>
 [Kept("Code")]
-public sealed class Code { public string code = "", about = "", more = ""; public DateTime at; public int tries; }
+public sealed class Code { public string code = "", about = "", more = ""; public DateTime at; public int tries, number; }
 
 /// <summary>What a call was answered, for one who has not heard it.</summary>
 [Kept("Reply")]

@@ -54,7 +54,7 @@ public sealed class Store : IDisposable
     /// <param name="log">Hears of documents that nobody can read.</param>
     public Store(string? file, Action<string>? log = null)
     {
-        if (file is not null) Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        if (file is not null) KeepToOurselves(file);
         _db = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false, DefaultTimeout = 10 }.ToString());
         try
         {
@@ -74,6 +74,14 @@ public sealed class Store : IDisposable
         }
         _writer = new(Write) { IsBackground = true, Name = "Store" };
         _writer.Start();
+    }
+
+    /// <summary>Codes and addresses stand in it. What the database puts beside its file is as open as that one.</summary>
+    static void KeepToOurselves(string file)
+    {
+        Engine.OwnFiles.MakeFolder(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        if (!System.IO.File.Exists(file)) System.IO.File.Create(file).Dispose();
+        foreach (var ending in new[] { "", "-wal", "-shm" }) Engine.OwnFiles.Close(file + ending);
     }
 
     void Prepare()

@@ -40,7 +40,7 @@ partial class WorldData
         return Wire.Write(new
         {
             _id = "zone-" + corner.Text("name"), key, name = corner.Text(language), type = kind.ToLowerInvariant(), address = playground.Text("zone", $"street/{kind}Zone"), adventureTypeID = StreetAdventures, tags = "",
-            latitude = spot.Number("latitude"), longitude = spot.Number("longitude"), dimensionData = spot.Number("x"), sideDecoStyleAddress = "street/around/MarketCorner", brandID = "",
+            latitude = spot.Number("latitude"), longitude = spot.Number("longitude"), dimensionData = new { x = spot.Number("x"), y = spot.Number("y") }, sideDecoStyleAddress = "street/around/MarketCorner", brandID = "",
             playgroundName = playground.Text("name"), playgroundRewards = Rewards(playground["rewards"]).Select(reward => new { reward.rewardID, reward.rewardName, reward.rewardType, reward.count, highlight = true }),
             propSpawnPoints = things.Select(name => At(0, Thing(name), [], "target")).Concat(Lying(corner, 1, "pickup")), monsterSpawnPoints = creatures.Select((name, i) => CreatureAt(i, name, $"m{i}")),
             target = creatures.Take(1).Select(name => new { monsterID = "monster-" + name, monsterName = name, propID = "", propName = "" }).Concat(things.Select(name => new { monsterID = "", monsterName = "", propID = "prop-" + name, propName = name })), monsterCount = creatures.Count,

@@ -16,14 +16,23 @@ public sealed partial class WorldData
     readonly Dictionary<string, JsonObject> _files = [];
     readonly Dictionary<string, JsonObject> _items = [];
 
-    /// <summary>Changes with every edit of the files and of this server, so that clients fetch what is new.</summary>
-    public readonly string version;
+    /// <summary>Changes with every edit of the files and of this server, and with its address, so that clients fetch what is new.</summary>
+    public string version { get; private set; }
+    readonly string _edition;
     public readonly string appVersion;
     /// <summary>What clients keep and only fetch again when the version has changed.</summary>
     internal Ready gameData => _gameData.Value;
     readonly Lazy<Ready> _gameData;
-    /// <summary>Where clients find the server, for what they fetch later by itself.</summary>
-    public string address = "";
+    /// <summary>Where clients find the server, for what they fetch later by itself. It stands in what they keep.</summary>
+    public string address
+    {
+        get;
+        set
+        {
+            field = value;
+            version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(_edition + value)))[..12];
+        }
+    } = "";
 
     public WorldData(string folder, string appVersion)
     {
@@ -37,7 +46,7 @@ public sealed partial class WorldData
             try { _files[Path.GetFileNameWithoutExtension(file)] = JsonNode.Parse(text, documentOptions: new() { AllowDuplicateProperties = false, AllowTrailingCommas = true, CommentHandling = System.Text.Json.JsonCommentHandling.Skip })!.AsObject(); }
             catch (System.Text.Json.JsonException e) { throw new InvalidDataException($"{file}({e.LineNumber + 1},{e.BytePositionInLine + 1}): {e.Message}", e); }
         }
-        version = Convert.ToHexStringLower(hash.GetHashAndReset())[..12];
+        version = _edition = Convert.ToHexStringLower(hash.GetHashAndReset())[..12];
         foreach (var item in this["items"].List("items").Concat(this["home"].List("furniture")).Concat(this["home"].List("citizens"))) _items[item.Text("name")] = item.AsObject();
         _gameData = new(() => new(Wire.Bytes(MakeGameData())));
     }

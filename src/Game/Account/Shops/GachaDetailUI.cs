@@ -40,9 +40,9 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
         ViewModel.Instance.GetDrawShops(shop.id ?? "", entries =>
         {
             LoadingUI.Instance.Hide(0.3f);
-            if (!this.IsAlive() || entries.Count == 0) return;
+            if (!this.IsAlive() || this.shop != shop || entries.Count == 0) return;        // another machine may be open by then
             drawShop = entries[0];
-            ViewModel.Instance.GetDrawList(drawShop.drawID ?? "", table => { if (this.IsAlive()) UpdateDrawList(table); });
+            ViewModel.Instance.GetDrawList(drawShop.drawID ?? "", table => { if (this.IsAlive() && this.shop == shop) UpdateDrawList(table); });
         });
     }
 

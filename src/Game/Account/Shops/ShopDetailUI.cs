@@ -22,7 +22,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
         bannerImage.SetImageUrl(shop.image);
         nameText.text = shop.displayName.GetValue() ?? "";
         owner.Take<UpdateEveryMs>().Setup(300, UpdateTimeText);
-        ViewModel.Instance.GetShopItemsByShopId(shop.id ?? "", waitForApiResponse: false, goods => { if (this.IsAlive()) UpdateLayout(goods); });
+        ViewModel.Instance.GetShopItemsByShopId(shop.id ?? "", waitForApiResponse: false, goods => ShowGoods(shop, goods));
     }
 
     public void UpdateTimeText()
@@ -35,11 +35,18 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
 
     /// <summary>The shelf stays where the player has bought something.</summary>
     /// <param name="callback">Before the goods are shown anew.</param>
-    public void ShowWhatIsLeft(Action callback) => ViewModel.Instance.RefreshShopItems(data!.id ?? "", goods =>
+    public void ShowWhatIsLeft(Action callback)
     {
-        callback();
-        if (this.IsAlive()) customListView.RefreshData(Rows(goods));
-    });
+        var shop = data!;
+        ViewModel.Instance.RefreshShopItems(shop.id ?? "", goods =>
+        {
+            callback();
+            if (this.IsAlive() && data == shop) customListView.RefreshData(Rows(goods));
+        });
+    }
+
+    /// <summary>Another shop may be open by then.</summary>
+    void ShowGoods(mShop shop, List<mShopItem> goods) { if (this.IsAlive() && data == shop) UpdateLayout(goods); }
 
     static List<List<mShopItem>> Rows(List<mShopItem> goods) => [.. goods.Chunk(2).Select(row => row.ToList())];
 

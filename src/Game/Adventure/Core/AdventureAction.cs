@@ -30,10 +30,13 @@ public static class AdventureAction
     }
 
     /// <summary>Lets go. While the hand is empty or still recovers nothing is thrown, but the hold ends all the same.</summary>
-    public static void ReleaseItemMainAction()
+    /// <returns>Whether the item was used.</returns>
+    public static bool ReleaseItemMainAction()
     {
-        if (Holding is { } item && cItemPicker.Instance.coolDown <= 0) TakeAction(item.itemData.mainAction, false);
+        var isReady = Holding is not null && cItemPicker.Instance.coolDown <= 0;
+        if (isReady) TakeAction(Holding!.itemData.mainAction, false);
         CancelItemUsage();
+        return isReady;
     }
 
     public static void TakeItemSubAction() { if (Holding is { } item && cItemPicker.Instance.coolDown <= 0) TakeAction(item.itemData.subAction, true); }

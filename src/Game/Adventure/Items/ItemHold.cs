@@ -26,11 +26,13 @@ public sealed class ItemHold
     /// <summary>What is let go while play waits would fly off as soon as it goes on; and who looks away from the window throws nothing.</summary>
     static bool IsPlaying => Device.Current.hasFocus && !(VogECS_Core.HasInstance && VogECS_Core.Instance.isPause);
 
-    public void Use()
+    /// <returns>Whether there was anything to use.</returns>
+    public bool Use()
     {
         isCharging = false;
-        if (IsPlaying) AdventureAction.ReleaseItemMainAction();
-        else AdventureAction.CancelItemUsage();
+        if (IsPlaying) return AdventureAction.ReleaseItemMainAction();
+        AdventureAction.CancelItemUsage();
+        return false;
     }
 
     /// <summary>Whatever ends it, nothing charges on without a finger, and this finger begins nothing new.</summary>

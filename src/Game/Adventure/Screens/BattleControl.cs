@@ -388,8 +388,7 @@ public sealed class BattleControlSlot : BaseScrollRect
 
     void Use()
     {
-        _hold.Use();
-        battleControl.ReleaseItemMainAction();
+        if (_hold.Use()) battleControl.ReleaseItemMainAction();
     }
 
     void Drag(GenericTouch touch)

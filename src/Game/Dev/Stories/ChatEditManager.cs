@@ -33,7 +33,8 @@ public sealed class ChatEditData : Behaviour
     int loadingCount;
     mChatSpeech _currentSpeech = new();
 
-    string StoryFile => Path.Combine(Device.Current.dataFolder, Folder, json.storyName + ".txt");
+    string StoryFile => FileOf(json.storyName);
+    static string FileOf(string? name) => Path.Combine(Device.Current.dataFolder, Folder, name + ".txt");
 
     public mChatSpeech currentSpeech
     {
@@ -59,18 +60,37 @@ public sealed class ChatEditData : Behaviour
         {
             if (!this.IsAlive()) return;
             jsonTxt = load.asset;
-            var text = jsonTxt?.text ?? (File.Exists(StoryFile) ? File.ReadAllText(StoryFile) : null);
-            try { if (text is not null) json = mChatJson.Parse(Json.ReadObject(text)); }
-            catch (Exception e) when (e is ParseException or System.Text.Json.JsonException)
-            {
-                Log.Warn($"The story \"{storyName}\" cannot be read: {e.Message}");
-                json.storyName += "_new";                   // saving must not take what may still be mended
-            }
+            json = Open();
             json.speech ??= [];
             json.address ??= [];
             InitIndexCounter();
             InitAddress();
         };
+    }
+
+    /// <summary>
+    /// What was saved here goes before what came with the game. Beside a file that cannot be read, another one is begun:
+    /// it may still be mended.
+    /// </summary>
+    mChatJson Open()
+    {
+        var name = storyName;
+        for (; File.Exists(FileOf(name)); name += "_new")
+            if (Read(name, () => File.ReadAllText(FileOf(name))) is { } saved) return saved;
+        var shipped = jsonTxt is { } file ? Read(name, () => file.text) : new();
+        if (shipped is null) return new() { storyName = name + "_new" };
+        shipped.storyName = name;
+        return shipped;
+    }
+
+    static mChatJson? Read(string name, Func<string> text)
+    {
+        try { return mChatJson.Parse(Json.ReadObject(text())); }
+        catch (Exception e) when (e is ParseException or System.Text.Json.JsonException or IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"The story \"{name}\" cannot be read: {e.Message}");
+            return null;
+        }
     }
 
     public void InitIndexCounter() => indexCounter = json.speech!.Select(speech => speech.index).Append(indexCounter).Max();
