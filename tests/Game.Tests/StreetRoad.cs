@@ -173,6 +173,8 @@ public class StreetRoad : PlayedRoad
         {
             GoDown(playground);
             Look("street-" + playground);
+            var solids = Physics.OverlapSphere(MainSceneCore.hereData!.zonePosition, 13, 1 << Layers.MapStructure).Select(solid => solid.owner.path);
+            Assert.That(solids.Where(path => path.Contains("/map/")), Is.Empty, "no house stands where one plays");
             Assert.That(MainSceneCore.hereData!.IsNpc ? Pool.GetAccessComponentList<cProp>().Count : cAdventureHerePlayground.Instance.possibleGetPoint, Is.GreaterThan(0));
             MainSceneCore.Handle!.RequestEndAdventureHere();
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
@@ -297,10 +299,11 @@ public class StreetRoad : PlayedRoad
             Look($"street-{playground}-1");
             var own = cAdventureHerePlayground.Instance;
             var hits = 0;
-            List<SceneObject> Targets() => [.. game.All(playground == "tidy_the_corner" ? "crate" : "hitDetect").Where(thing => thing.Get<SimpleProp>() is not { CurrentStatusKey: "open" })];
+            var name = playground == "tidy_the_corner" ? "crate" : "hitDetect";
+            SceneObject Next() => game.All(name).First(thing => thing.Get<SimpleProp>() is not { CurrentStatusKey: "open" });
             for (var before = 0; !own.completed && hits < 40; hits++)
             {
-                ThrowAt(Targets()[0].Get<Collider>()!.bounds.middle);
+                ThrowAt(Next().Get<Collider>()!.bounds.middle);
                 if (own.currentIdeaPoint > before && before == 0) Look($"street-{playground}-2");
                 before = own.currentIdeaPoint;
             }
