@@ -117,7 +117,7 @@ partial class AdventureRoad
             game.Step(2);
             Look("pot-6");
             HearOut("pot-7");
-            Assert.That(EndingToTell, Is.EqualTo("end"), "the flower is open");
+            Assert.That((EndingToTell, cAdventureScene.Instance.score), Is.EqualTo(("end", 100)), "the flower is open, which pays the bonus");
             Look("pot-8");
             game.Until(() => PlayerActionRecord.Actions.Any(action => action.pickUpItemName is "flower_sunny"), "it is taken home");
             VisitAgain("seed_dreams");

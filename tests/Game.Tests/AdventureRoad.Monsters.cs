@@ -29,6 +29,8 @@ partial class AdventureRoad
 
     void ThrowAt(cUnit target, Vector3? spot = null) => ThrowAt(spot ?? target.position + Vector3.UnitY * 0.4f);
 
+    static bool IsBackingOff(cMonster monster) => monster.unit.IsAlive && monster.monsterMind.currentStatus?.key == "come_back";
+
     [Test]
     public void SlimesAreCalmed()
     {
@@ -37,15 +39,19 @@ partial class AdventureRoad
             Begin("lantern_alley");
             Look("slimes-0");
             Assert.That(Pool.GetAccessComponentList<cMonster>().Select(monster => (monster.directionUi.IsAlive(), monster.lockableObjectComponent?.MyMark is { } mark && mark.IsAlive())).Distinct(), Is.EqualTo([(true, true)]), "each can be pointed out, and locked on");
-            var (health, seconds) = (cPlayer.Instance.unit.hurtAble, 0f);
+            var (health, seconds, backs, faces) = (cPlayer.Instance.unit.hurtAble, 0f, 0, 0);
             for (; seconds < 110 && !cAdventureObjective.Instance.objectiveCompleted; seconds += 1)
             {
                 if (Nearest() is { } slime) ThrowAt(slime);
                 else game.Step(1);
                 if ((int)seconds % 5 == 0) Look($"slimes-{(int)seconds + 1:000}");
+                foreach (var one in Pool.GetAccessComponentList<cMonster>().Where(IsBackingOff))
+                    if (Vector3.Dot(one.core.owner.forward, cPlayer.Instance.unit.position - one.unit.position) > 0) faces++;
+                    else backs++;
             }
             Assert.That(cAdventureObjective.Instance.objectiveCompleted, () => string.Join(" | ", Log.Errors));
             Assert.That(health.hp, Is.InRange(1, health.maxHp), "they have tried");
+            Assert.That((faces > 0, backs), Is.EqualTo((true, 0)), "who backs off keeps its eyes on the player");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -52,6 +52,24 @@ public class FruitRules : GameTest
         if (next >= 0) Assert.That(_box.fruits[0].rect.anchoredPosition.X, Is.EqualTo(0).Within(3));
     }
 
+    /// <summary>What lies on a fruit that grows is lifted, and not shot out of the box.</summary>
+    [Test]
+    public void AGrowingFruitLiftsItsNeighboursGently()
+    {
+        var floor = -_box.fruitGroup.height / 2;
+        var radius = _box.fruitGos[6].size * 50;
+        foreach (var side in new[] { -1, 1 }) Put(6, new(side * (radius - 1), floor + radius));
+        var cherry = Put(0, new(0, floor + 2 * radius));
+        var highest = floor;
+        for (var i = 0; i < 40; i++)
+        {
+            game.Step(0.02f);
+            highest = MathF.Max(highest, cherry.position.Y);
+        }
+        var grown = _box.fruits.Single(fruit => fruit.index == 7);
+        Assert.That(highest, Is.LessThan(floor + grown.size * 100 + cherry.size * 100 + 25));
+    }
+
     [Test]
     public void APlayerFillsTheBox()
     {

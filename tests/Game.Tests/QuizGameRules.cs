@@ -51,6 +51,22 @@ public class QuizGameRules : PropTest
     }
 
     [Test]
+    public void FlyingAnswersNeverHideEachOther()
+    {
+        Set("no\nnever", "no", "no\nnever");
+        quiz._isAnswerMoving = true;
+        Begin();
+        for (var i = 0; i < 60; i++)
+        {
+            Pass(0.2f);
+            if (quiz.RightAnswer is null) continue;
+            var heights = quiz.Answers.Select(answer => answer._answerCollider!.owner.worldPosition.Y).Order().ToList();
+            Assert.That(heights.Zip(heights.Skip(1), (low, high) => high - low), Is.All.GreaterThan(0.5f));
+            if (i % 20 == 19) quiz.AnswerChosen(quiz.RightAnswer);
+        }
+    }
+
+    [Test]
     public void TimeThatRunsOutIsAWrongAnswer()
     {
         Set("no");

@@ -173,6 +173,8 @@ public class StreetRoad : PlayedRoad
         {
             GoDown(playground);
             Look("street-" + playground);
+            var solids = Physics.OverlapSphere(MainSceneCore.hereData!.zonePosition, 13, 1 << Layers.MapStructure).Select(solid => solid.owner.path);
+            Assert.That(solids.Where(path => path.Contains("/map/")), Is.Empty, "no house stands where one plays");
             Assert.That(MainSceneCore.hereData!.IsNpc ? Pool.GetAccessComponentList<cProp>().Count : cAdventureHerePlayground.Instance.possibleGetPoint, Is.GreaterThan(0));
             MainSceneCore.Handle!.RequestEndAdventureHere();
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
@@ -260,6 +262,54 @@ public class StreetRoad : PlayedRoad
         game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end of the game", 40);
         Look(picture);
         Assert.That((cAdventureHerePlayground.Instance.completed, Log.Errors.Concat(_failures).Count()), Is.EqualTo((true, 0)));
+    }
+
+    [Test]
+    public void WhoKnowsTheAnswersWinsTheQuiz()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("corner_quiz");
+            var playground = cAdventureHerePlayground.Instance;
+            var quiz = playground.entertainmentGroup.FirstWithin<SimplePropComponent_QuizSystem>()!;
+            game.Step(1);
+            Look("street-quiz-1");
+            var first = quiz._ahQuizAnswers[0];
+            Assert.That(first.txt.text, Is.Not.EqualTo(first.Answer), "it is written in words");
+            game.Until(() =>
+            {
+                var right = quiz._ahQuizAnswers.Find(answer => answer.Answer!.EndsWith("_right"))!;
+                if (right.canvasGroup is { alpha: 1, interactable: true }) game.Tap(right.owner);
+                return playground.completed;
+            }, "three right answers", 40);
+            Look("street-quiz-2");
+            WinAndLeave("street-quiz-3");
+        }
+    }
+
+    /// <summary>Of what stands around the player, each thing can be hit by itself.</summary>
+    [TestCase("tidy_the_corner")]
+    [TestCase("sleepy_television")]
+    public void WhatStandsAroundIsHitOneAfterTheOther(string playground)
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown(playground);
+            game.Step(1);
+            Look($"street-{playground}-1");
+            var own = cAdventureHerePlayground.Instance;
+            var hits = 0;
+            var name = playground == "tidy_the_corner" ? "crate" : "hitDetect";
+            SceneObject Next() => game.All(name).First(thing => thing.Get<SimpleProp>() is not { CurrentStatusKey: "open" });
+            for (var before = 0; !own.completed && hits < 40; hits++)
+            {
+                ThrowAt(Next().Get<Collider>()!.bounds.middle);
+                if (own.currentIdeaPoint > before && before == 0) Look($"street-{playground}-2");
+                before = own.currentIdeaPoint;
+            }
+            Assert.That((own.completed, hits > 2), Is.EqualTo((true, true)), "it is won, and not with one shot");
+            WinAndLeave($"street-{playground}-3");
+        }
     }
 
     [Test]

@@ -9,6 +9,21 @@ public sealed record Facades
     /// <summary>Ids of buildings that something else stands for.</summary>
     public ImmutableHashSet<string> Hidden { get; init; } = [];
     public Func<Building, Dress?>? Dress { get; init; }
+    public Clearing? Clearing { get; init; }
+}
+
+/// <summary>
+/// A round spot without houses, trees and lanterns, because something else stands there for a while. In metres, like what it is
+/// compared with.
+/// </summary>
+public readonly record struct Clearing(Vector2 Middle, float Radius)
+{
+    /// <summary>Crowns and bumpers reach further than the middle of their thing.</summary>
+    const float Overhang = 2.5f;
+
+    public bool Holds(Vector2 at) => Vector2.Distance(at, Middle) < Radius + Overhang;
+    public bool Touches(Building building) => building.IsNear(Middle, Radius);
+    internal Clearing From(Vector2 corner) => this with { Middle = Middle - corner };
 }
 
 /// <summary>How one house differs from what its district would have built.</summary>

@@ -58,6 +58,8 @@ public class PathFollower : Behaviour
     /// <summary>It has a target and has not come to the end of its way.</summary>
     public bool isOnTheWay => !_isThere;
     public bool reachedEndOfPath => _isThere;
+    /// <summary>Else it keeps its eyes on something, and may walk backwards.</summary>
+    protected virtual bool looksAhead => true;
     /// <summary>Metres a second, as it went last.</summary>
     public Vector3 velocity { get; private set; }
 
@@ -98,7 +100,7 @@ public class PathFollower : Behaviour
         }
         if (at != start)
         {
-            Turn(at - start, seconds);
+            if (looksAhead) Turn(at - start, seconds);
             at = OnGround(at);
             owner.worldPosition = at;
             velocity = (at - start) / seconds;

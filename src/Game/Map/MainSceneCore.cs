@@ -162,6 +162,7 @@ public sealed partial class MainSceneCore : VogECS_Core
             yield break;
         }
         made.worldPosition = place;
+        made.FirstWithin<StreetGround>()?.MakeRoom();
         zoneList.Add(made);
         yield return null;                                  // its points have registered
         _adventureHereStartSetupSystem.Excute();

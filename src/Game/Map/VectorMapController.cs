@@ -314,7 +314,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
             if (!tile.IsAlive()) continue;
             var (at, isThere) = (tile.worldPosition, features.TryGetValue(id, out var group));
             var distance = new Vector2(at.X + building.middle.X, at.Z + building.middle.Y).Length();
-            if (!isThere && distance < Neighbourhood && !disableFeatureList.Contains(id)) _neighbours.Add(id);
+            if (!isThere && distance < Neighbourhood && !disableFeatureList.Contains(id) && !_outOfTheWay.Contains(id)) _neighbours.Add(id);
             else if (isThere && distance > Neighbourhood * 1.5f && building.Model is null && group!.features.TrueForAll(feature => feature.owner.Get<ChangedBuilding>() is null)) _strangers.Add(group);
         }
         foreach (var id in _neighbours) GroupOf(id);
@@ -336,7 +336,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
                 _models.RemoveAt(i);
                 continue;
             }
-            var isNear = map.ShowsModel(tile, building.middle);
+            var isNear = map.ShowsModel(tile, building.middle) && !_outOfTheWay.Contains(building.Id);
             if (isNear != look.active && !disableFeatureList.Contains(building.Id)) look.SetActive(isNear);
         }
     }
@@ -378,29 +378,60 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
     }
 
     /// <summary>Whether a house stands within so many metres. The thousands of plain ones have no colliders.</summary>
-    public bool IsBuilt(Vector3 place, float radius)
+    public bool IsBuilt(Vector3 place, float radius) => HousesNear(place, radius).Any();
+
+    IEnumerable<string> HousesNear(Vector3 place, float radius)
     {
-        foreach (var (tile, building) in _buildings.Values)
+        foreach (var (id, (tile, building)) in _buildings)
         {
             if (!tile.IsAlive()) continue;
             var origin = tile.worldPosition;
             var at = new Vector2(place.X - origin.X, place.Z - origin.Z);
-            if (Vector2.Distance(at, building.middle) < LargestHouse + radius && IsNear(building.Outline, at, radius)) return true;
+            if (Vector2.Distance(at, building.middle) < LargestHouse + radius && building.IsNear(at, radius)) yield return id;
         }
-        return false;
     }
 
-    static bool IsNear(IReadOnlyList<Vector2> outline, Vector2 at, float radius)
+    // ---- room for a game in the street
+
+    /// <summary>Houses that are out of the way for as long as somebody plays where they stand.</summary>
+    readonly HashSet<string> _outOfTheWay = [];
+    /// <summary>The same for what else stands on the map.</summary>
+    readonly HashSet<SceneObject> _thingsOutOfTheWay = [];
+
+    /// <summary>Takes whatever the city has there away from a round spot.</summary>
+    public void MakeRoom(Vector3 place, float radius)
     {
-        var inside = false;
-        for (int i = 0, j = outline.Count - 1; i < outline.Count; j = i++)
-        {
-            Vector2 a = outline[i], b = outline[j], way = b - a;
-            if (a.Y > at.Y != b.Y > at.Y && at.X < way.X * (at.Y - a.Y) / way.Y + a.X) inside = !inside;
-            var along = Math.Clamp(Vector2.Dot(at - a, way) / MathF.Max(way.LengthSquared(), 1e-6f), 0, 1);
-            if (Vector2.DistanceSquared(at, a + way * along) < radius * radius) return true;
-        }
-        return inside;
+        _outOfTheWay.UnionWith(HousesNear(place, radius));
+        foreach (var solid in Physics.OverlapSphere(place, radius))
+            if (solid.owner.Get<VectorMapFeature>()?.properties?.id is { } id) _outOfTheWay.Add(id);        // its box reaches further than its walls
+            else if (ThingOf(solid.owner) is { } thing) _thingsOutOfTheWay.Add(thing);
+        foreach (var house in _outOfTheWay) SetSolid(house, false);
+        foreach (var thing in _thingsOutOfTheWay) thing.SetActive(false);
+        var from = map.owner.position;
+        map.clearing = new(new(place.X - from.X, place.Z - from.Z), radius);
+    }
+
+    public void GiveRoomBack()
+    {
+        foreach (var house in _outOfTheWay) SetSolid(house, !disableFeatureList.Contains(house));
+        foreach (var thing in _thingsOutOfTheWay) if (thing.IsAlive()) thing.SetActive(true);
+        _outOfTheWay.Clear();
+        _thingsOutOfTheWay.Clear();
+        map.clearing = null;
+    }
+
+    /// <summary>What stands on the map and has this part.</summary>
+    SceneObject? ThingOf(SceneObject part)
+    {
+        SceneObject? thing = part;
+        while (thing is not null && thing.parent != mapObjectLayer) thing = thing.parent;
+        return thing;
+    }
+
+    void SetSolid(string id, bool on)
+    {
+        if (!features.TryGetValue(id, out var group)) return;
+        foreach (var feature in group.features) feature.SetSeen(on);
     }
 
     /// <summary>How many houses stand where the player sees them.</summary>

@@ -106,12 +106,13 @@ sealed class Mind
     {
         Say("come", "FreeFight", "SetupToUseSkill", Told("OrderCannonShoot", "cannon"), Told("OrderShootGun", "gun"));
         Add("cannon", "SetupToUseSkill", Told("CutCannon", "cut"), new("ReadyToUseSkillWithValueAsSkillId", "cannon_breath", 1))["attackKeys"] = new JsonArray("CannonShoot");
-        Add("cannon_breath", "PrepareSkill", Told("CutCannon", "cut"), new("SkillPrepareComplete", "cannon_strike"));
+        var breath = Add("cannon_breath", "PrepareSkill", Told("CutCannon", "cut"), new("SkillPrepareComplete", "cannon_strike"));
+        breath["animationTriggerOnEnterStatus"] = "Prepare";
         Add("cannon_strike", "ReleaseSkill", After(1, "cannon_end"))["animationTriggerOnEnterStatus"] = "Attack";
         Add("cut", "Idle", After(2.5, "cannon_end"))["damageTakeInc"] = 0.5;
         Say("cannon_end", "CannonShootEnd", "Idle", After(0.2, "come"));
         Add("gun", "SetupToUseSkill", new Change("ReadyToUseSkillWithValueAsSkillId", "gun_breath", 2))["attackKeys"] = new JsonArray("GunShoot");
-        Add("gun_breath", "PrepareSkill", new Change("SkillPrepareComplete", "gun_strike"));
+        Add("gun_breath", "PrepareSkill", new Change("SkillPrepareComplete", "gun_strike"))["animationTriggerOnEnterStatus"] = "Prepare";
         Add("gun_strike", "ReleaseSkill", After(0.4, "gun_end"))["animationTriggerOnEnterStatus"] = "Attack";
         Say("gun_end", "AfterOrbitGunShootOne", "Idle", After(0.2, "come"));
     }

@@ -15,6 +15,16 @@ public sealed class TurnOnDeco : Behaviour
     protected override void Destroyed() => turnOnDecoList.Remove(this);
 }
 
+/// <summary>The contrary: it goes once the point on the map says that its time is over.</summary>
+public sealed class TurnOffDeco : Behaviour
+{
+    public static readonly List<TurnOffDeco> turnOffDecoList = [];
+    public string key = "";
+
+    protected override void Created() => turnOffDecoList.Add(this);
+    protected override void Destroyed() => turnOffDecoList.Remove(this);
+}
+
 /// <summary>A free place for something that the point on the map brings along.</summary>
 public sealed class AddOnDeco : Behaviour
 {
@@ -36,6 +46,7 @@ public sealed class sTurnOnDeco : ECS_Systems
     {
         if (!cAdventurePointData.HasInstance) return;
         foreach (var deco in TurnOnDeco.turnOnDecoList) if (cAdventurePointData.Instance.turnOnDeco.Contains(deco.key)) deco.owner.SetActive(true);
+        foreach (var deco in TurnOffDeco.turnOffDecoList) if (cAdventurePointData.Instance.turnOnDeco.Contains(deco.key)) deco.owner.SetActive(false);
     }
 }
 

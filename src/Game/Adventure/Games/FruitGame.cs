@@ -235,6 +235,8 @@ public sealed class FruitGo : Behaviour
 static class RoundThings
 {
     const float Gravity = 1500, Seconds = 0.02f, Fastest = 1400, Drag = 0.995f;
+    /// <summary>A fruit that has just grown makes room for itself; that must not shoot its neighbours out of the box.</summary>
+    const float FastestUp = 250;
     const int Rounds = 8;
 
     /// <summary>Pairs that touch after the last step.</summary>
@@ -268,7 +270,9 @@ static class RoundThings
         for (var i = 0; i < things.Count; i++)
         {
             var way = now[i] - before[i];
-            things[i].velocity = way / Seconds is var speed && speed.Length() is > Fastest and var fast ? speed * (Fastest / fast) : speed;
+            var speed = way / Seconds;
+            if (speed.Length() is > Fastest and var fast) speed *= Fastest / fast;
+            things[i].velocity = speed with { Y = MathF.Min(speed.Y, FastestUp) };
             things[i].position = now[i];
             things[i].owner.angles = things[i].owner.angles with { Z = things[i].owner.angles.Z - way.X / things[i].radius * 57.3f };
         }

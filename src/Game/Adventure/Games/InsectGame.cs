@@ -20,6 +20,9 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
     readonly Queue<SceneObject> bugPool = [], particlePool = [];
     readonly List<SceneObject> activeBullets = [], _bugs = [], _effects = [];
     readonly Dictionary<SceneObject, Tween> activeTweens = [];
+    /// <summary>Each insect comes again and again, under a number of its own until it is hit or has gone.</summary>
+    readonly Dictionary<SceneObject, int> _appearances = [];
+    int _lastAppearance;
     float gameTimer;
 
     public int score { get; private set; }
@@ -111,6 +114,7 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
 
     void ReturnBugToPool(SceneObject bug)
     {
+        _appearances.Remove(bug);
         bug.SetActive(false);
         bugPool.Enqueue(bug);
     }
@@ -138,14 +142,17 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
         bug.position = new(x, y, 0);
         bug.SetActive(true);
         SpawnAnimation(bug);
-        StartRoutine(BugLifetime(bug));
+        _appearances[bug] = ++_lastAppearance;
+        StartRoutine(BugLifetime(bug, _lastAppearance));
     }
 
-    IEnumerator BugLifetime(SceneObject bug)
+    IEnumerator BugLifetime(SceneObject bug, int appearance)
     {
         yield return Wait.Seconds(bugLifetime);
-        if (bug.active) ReturnBugToPool(bug);
+        if (IsStillThere(bug, appearance)) ReturnBugToPool(bug);
     }
+
+    bool IsStillThere(SceneObject bug, int appearance) => _appearances.GetValueOrDefault(bug) == appearance;
 
     void Scale(SceneObject bug, float from, float to, float seconds, Ease ease, Action then)
     {
@@ -170,21 +177,21 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
 
     public void OnBugHit(SceneObject bug)
     {
-        if (!isGameActive) return;
+        if (!isGameActive || !_appearances.TryGetValue(bug, out var appearance)) return;
         var (from, to) = (MainCamera.Instance.owner.worldPosition, bug.worldPosition);
         var bullet = bulletTemplate.Make();
         bullet.worldPosition = from;
         bullet.LookAlong(to - from);
         activeBullets.Add(bullet);
-        StartRoutine(MoveBullet(bullet, bug, Vector3.Distance(from, to) / bulletSpeed));
+        StartRoutine(MoveBullet(bullet, bug, appearance, Vector3.Distance(from, to) / bulletSpeed));
         Device.Current.Vibrate();
     }
 
-    IEnumerator MoveBullet(SceneObject bullet, SceneObject targetBug, float timeToHit)
+    IEnumerator MoveBullet(SceneObject bullet, SceneObject targetBug, int appearance, float timeToHit)
     {
         for (var time = 0f; time < timeToHit; time += Host.Current.delta)
         {
-            if (!bullet.IsAlive() || !targetBug.active)
+            if (!bullet.IsAlive() || !IsStillThere(targetBug, appearance))
             {
                 Drop(bullet);
                 yield break;
@@ -192,6 +199,7 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
             bullet.worldPosition += bullet.forward * bulletSpeed * Host.Current.delta;
             yield return null;
         }
+        _appearances.Remove(targetBug);
         score++;
         UpdateScore();
         if (hitParticleEffect is not null) StartRoutine(ReturnParticleEffectAfterDuration(GetParticleEffect(targetBug.worldPosition)));

@@ -47,6 +47,8 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
     public List<PlantValueResult> results = [];
     public string defaultResult = "", plantProgressSceneEventKey = "Plant";
     public int plantOnceMinute, comfortOnceMinute, maxComfortValue;
+    /// <summary>What it is worth to see the flower open.</summary>
+    public int blossomScore;
     public ObjectPerformEasingScaleControl presentCanPlant = null!, presentCanGet = null!;
     /// <summary>By the first seed; 0 is how it looks before that has grown.</summary>
     public List<StatusCompletePresent> presentOnFirstValue = [];
@@ -227,6 +229,7 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
         yield return Wait.Seconds(finalAnimationReleaseTime);
         Tell(teachPlantSuccess);
         _partComponent.Prop.triggerKey.Add(new(key, PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
+        cAdventureScene.Gain(blossomScore);
         tapReactCollider?.owner.SetActive(false);
         ReportToSceneProgressPlant();
         ClearCacheAfterGetPlant();

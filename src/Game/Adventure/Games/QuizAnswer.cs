@@ -24,7 +24,6 @@ public sealed class QuizGameAnswer : Behaviour
     ThrowReactor? _throwReactor;
     TapReactor? _tapReactor;
     bool _isMoving;
-    int _answerIndex, _totalAnswer;
 
     public bool IsActive { get; private set; }
 
@@ -45,26 +44,29 @@ public sealed class QuizGameAnswer : Behaviour
     public void OnTap(Vector3 tapPos) { if (_isClickable) ChooseAnswer(); }
     void ChooseAnswer() { if (IsActive) _questionController.AnswerChosen(this); }
 
-    public void SetAnswer(string answerString, int answerIndex, int totalAnswer)
+    public void SetAnswer(string answerString, int row, QuizGameFlight flight)
     {
-        (_UiText.text, _answerIndex, _totalAnswer) = (answerString, answerIndex, totalAnswer);
-        RandomPostion();
-        RandomSelectPath();
+        _UiText.text = answerString;
+        TakePlace(row);
+        TakePath(flight);
         ToggleActive(true);
     }
 
-    void RandomPostion() => ParentObject.position = _isMoving
-        ? new(Chance.Range(_xPosRange.X, _xPosRange.Y), Chance.Range(_yPosRange.X, _yPosRange.Y), Chance.Range(_zPosRange.X, _zPosRange.Y))
-        : new((_xPosRange.X + _xPosRange.Y) / 2, _yPosRange.Y - _height * _answerIndex, (_zPosRange.X + _zPosRange.Y) / 2);
-
-    void RandomSelectPath()
+    /// <summary>Each hangs in a row of its own; those that fly also begin further left or right.</summary>
+    void TakePlace(int row)
     {
-        if (_paths.Count == 0) return;
-        var (drawn, speed) = (Chance.Next(_paths.Count), Chance.Range(_pathSpeedRange.X, _pathSpeedRange.Y));
+        var aside = _isMoving ? Chance.Range(_xPosRange.X, _xPosRange.Y) : (_xPosRange.X + _xPosRange.Y) / 2;
+        ParentObject.position = new(aside, _yPosRange.Y - _height * row, (_zPosRange.X + _zPosRange.Y) / 2);
+    }
+
+    void TakePath(QuizGameFlight flight)
+    {
+        var drawn = Math.Min((int)(flight.Path * _paths.Count), _paths.Count - 1);
         foreach (var (i, path) in _paths.Index())
         {
             path.owner.SetActive(i == drawn);
-            path.speed = speed;
+            path.speed = float.Lerp(_pathSpeedRange.X, _pathSpeedRange.Y, flight.Speed);
+            path.StartOver();
         }
     }
 

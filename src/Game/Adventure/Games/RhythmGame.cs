@@ -20,6 +20,8 @@ public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
         public Vector3 direction = Vector3.UnitX;
         /// <summary>Marks the start of a prop that may stand anywhere.</summary>
         public SceneObject? place;
+        /// <summary>How much higher its notes sound: together the tracks play a tune.</summary>
+        public float pitch = 1;
     }
 
     public SceneObject musicBoardReference = null!;
@@ -80,6 +82,7 @@ public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
         var track = trackInformations[trackIndex];
         thing.worldPosition = track.place.IsAlive() ? track.place!.worldPosition : track.startPosition;
         block.Setup(this, track.direction, speed);
+        block.pitch = track.pitch;
         musicBlocks.Add(block);
     }
 
@@ -100,7 +103,8 @@ public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
     {
         var level = CheckInRange(block);
         AddressAssetFactory.Order(level switch { 0 => "PerfectFX", 1 => "ExcellentFX", 2 => "GoodFX", _ => "WrongFX" }, block.owner.worldPosition);
-        SoundManager.Play2DSound(level < 5 ? "Audio/Combo" : "Audio/Miss");
+        if (level < 5) SoundManager.Play2DSound(Assets.Find<Sound>("Audio/Combo"), pitch: block.pitch);
+        else SoundManager.Play2DSound("Audio/Miss");
         cAdventureScene.Gain(CalBasicScore(level));
         if (level < 5) flagSceneEvenet.Raise("ToSceneSignalFrom_MusicGameControle", "NoteHit");
         PoolBlock(block);
@@ -111,6 +115,7 @@ public sealed class MusicBlock : Behaviour
 {
     const float LongestLife = 10;
     public Collider? reactorCollider;
+    public float pitch { get; internal set; } = 1;
     ShootReactor? shootReactor;
     Orv_TrainLine_MusicGameController _mother = null!;
     Vector3 moveDirection;

@@ -10,6 +10,7 @@ public class AStarMover : PathFollower
     protected cUnit? _unit;
     bool _lookTowardTarget;
     cUnit? _target;
+    protected override bool looksAhead => !_lookTowardTarget;
 
     public virtual void Setup(mMoverFactor factor, cUnit unit)
     {

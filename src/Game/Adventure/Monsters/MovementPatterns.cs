@@ -269,6 +269,12 @@ public sealed class GhostMonsterMovementPattern : MonsterMovementPattern
         ani?.SetBool(Runing, runs);
     }
 
+    void Arrive()
+    {
+        (_step, attackable) = (2, true);
+        Show(screams: false, runs: false);
+    }
+
     float Far => Vector3.Distance(Here, _fixPointPosition);
 
     /// <summary>Whether it still has a way to go.</summary>
@@ -280,7 +286,7 @@ public sealed class GhostMonsterMovementPattern : MonsterMovementPattern
             return false;
         }
         if (Far - maxDistance > currentSpeed * 0.3f) return true;
-        (_step, attackable) = (2, true);
+        Arrive();
         return false;
     }
 
@@ -318,7 +324,7 @@ public sealed class GhostMonsterMovementPattern : MonsterMovementPattern
         var before = Far;
         Here = fixBackPointBool ? fixMoveDir : Behind();
         Show(true, maxCount < before);
-        if (timer <= 0) (_step, attackable) = (2, true);
+        if (timer <= 0) Arrive();
     }
 }
 

@@ -130,7 +130,7 @@ public sealed class AHQuizQuestion : QuizBoard
     public void Setup(string question)
     {
         _question = question;
-        txt.text = question.Tr();
+        txt.text = question.ContentTr();
         Hide(0);
     }
 }
@@ -147,7 +147,7 @@ public sealed class AHQuizAnswer : QuizBoard
 
     public void Setup(string? answer, Action<string> callback)
     {
-        (Answer, _callback, txt.text, selectedImg.fill) = (answer, callback, answer?.Tr() ?? "", 0);
+        (Answer, _callback, txt.text, selectedImg.fill) = (answer, callback, answer?.ContentTr() ?? "", 0);
         (txt.color, barImg.color) = (colorTxtDefault, colorBarDefault);
         barAnim?.SetTrigger("idle");
         Hide(0);

@@ -79,6 +79,15 @@ public sealed class sSetupAdventureHereInformation : ECS_Systems
     }
 }
 
+/// <summary>What one plays on in the street. As long as it lies there, nothing of the city stands on it.</summary>
+public sealed class StreetGround : Behaviour
+{
+    public float radius;
+
+    public void MakeRoom() => VectorMapController.Instance.MakeRoom(owner.worldPosition, radius);
+    protected override void Destroyed() { if (VectorMapController.HasInstance) VectorMapController.Instance.GiveRoomBack(); }
+}
+
 public sealed class sMapEventHideAllOnAdventureHereStart : ECS_Systems
 {
     public override void Excute() { if (cMapEventHandle.HasInstance) foreach (var shown in cMapEventHandle.Instance.performingEvent) if (shown.IsAlive()) shown.HideEvent(); }
