@@ -67,9 +67,13 @@ public class WindowRules : HiddenScreen
         File.WriteAllText(place, "20 30 700 400");
         using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
         var canvas = Canvas.Make(300, 600);
-        var clicks = 0;
+        var clicks = "";
         canvas.owner.Add<Image>().color = SKColors.Red;
-        canvas.owner.Add<Button>().onClick.Add(() => clicks++);
+        canvas.owner.Add<Button>().onClick.Add(() => clicks += "page ");
+        var row = new SceneObject("row", canvas.owner);
+        (row.rect!.anchorMin, row.rect.anchorMax, row.rect.offsetMin, row.rect.offsetMax) = (new(0, 0), new(1, 0), default, new(0, 60));
+        row.Add<Image>();
+        row.Add<Button>().onClick.Add(() => clicks += "row ");
         using (var window = new Window(canvas, 300, 600, Title))
         {
             window.KeepPlace(place);
@@ -83,13 +87,46 @@ public class WindowRules : HiddenScreen
                 Run("xdotool", "mouseup", "1");
                 window.Run(3);
             }
-            Assert.That(clicks, Is.EqualTo(2), "beside the game nothing answers");
+            Assert.That(clicks, Is.EqualTo("page row row page "), "what covers the game covers its sides, too");
             Run("xdotool", "windowsize", id, "500", "450");
             window.Run(5);
         }
         Assert.That(File.ReadAllText(place), Is.EqualTo("20 30 500 450"));
         _ = XCloseDisplay(desktop);
         Directory.Delete(folder, recursive: true);
+    }
+
+    [Test]
+    public void TheWorldBesideTheGameIsTouchedWhereItIsSeen()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText(Path.Combine(folder, "Yard.xml"), """<object><object><Camera/></object><box size="1" pos="3 0 5" color="#FF0000" glow="1" collider="fit"/></object>""");
+        var content = new Content(folder);
+        using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
+        using (var window = new Window(Canvas.Make(300, 600), 300, 600, Title))
+        {
+            var id = Run("xdotool", "search", "--name", Title);
+            Run("xdotool", "windowmove", id, "0", "0", "windowsize", id, "700", "400");
+            content["Yard"].Make();
+            window.Run(10);
+            var seen = Camera.Main!.OnScreen(new(3, 0, 4.5f));
+            int x = (int)seen.X + 250, y = 400 - (int)seen.Y;
+            Assert.That(x, Is.GreaterThan(500), "beside the game");
+            Assert.That(IsRed(x, y));
+
+            Run("xdotool", "windowfocus", id, "mousemove", "--window", id, $"{x}", $"{y}", "mousedown", "1");
+            window.Run(3);
+            Assert.That(Physics.Raycast(Camera.Main.RayThrough(host.fingers.touches[0].position), out _), "a finger there reaches it");
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    static bool IsRed(int x, int y)
+    {
+        var image = Raylib_cs.Raylib.LoadImageFromScreen();
+        var color = Raylib_cs.Raylib.GetImageColor(image, x, y);
+        Raylib_cs.Raylib.UnloadImage(image);
+        return color.R > 150 && color is { G: < 60, B: < 60 };
     }
 
     [Test]

@@ -19,14 +19,30 @@ static unsafe partial class GraphicsCard
             if (!OperatingSystem.IsLinux()) return 0;
             try
             {
+                if (Ask(Accelerated) is { } isThere) return isThere != 0 ? Ask(VideoMemory) ?? 0 : 0;
                 var value = 0;
-                var ask = (delegate* unmanaged<int, int*, int>)Find("glXQueryCurrentRendererIntegerMESA");
-                if (ask != null && ask(Accelerated, &value) != 0) return value != 0 && ask(VideoMemory, &value) != 0 ? value : 0;
                 Get(TotalKilobytes, &value);
                 _ = GetError();                             // a driver that does not know the question
                 return value / 1024;
             }
             catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException) { return 0; }
         }
+    }
+
+    /// <summary>The processor draws, as far as anybody can say.</summary>
+    public static bool isMissing
+    {
+        get
+        {
+            try { return OperatingSystem.IsLinux() && Ask(Accelerated) == 0; }
+            catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException) { return false; }
+        }
+    }
+
+    static int? Ask(int what)
+    {
+        var value = 0;
+        var ask = (delegate* unmanaged<int, int*, int>)Find("glXQueryCurrentRendererIntegerMESA");
+        return ask != null && ask(what, &value) != 0 ? value : null;
     }
 }

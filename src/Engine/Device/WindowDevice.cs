@@ -152,30 +152,13 @@ public sealed class WindowDevice : Device
         ReadKeys();
     }
 
-    /// <summary>What is pressed beside the game is nothing to it; a drag may leave it.</summary>
+    /// <summary>Points count from the lower left of the game; the world beside it can be touched, too.</summary>
     void ReadMouse(float height)
     {
         var onWindow = Raylib.GetMousePosition() * pixelScale;
-        var at = new Vector2(onWindow.X - viewport.Left, height - onWindow.Y - viewport.Low);         // points count from the lower left
-        var isInside = at.X >= 0 && at.Y >= 0 && at.X < size.X && at.Y < size.Y;
-        var (left, right) = (_left.IsHeld(isInside), _right.IsHeld(isInside));
-        _mouse.Read(at, left, right, IsControlDown, isInside ? Raylib.GetMouseWheelMove() : 0, Raylib.IsKeyDown(KeyboardKey.LeftShift));
-    }
-
-    readonly MouseKey _left = new(MouseButton.Left), _right = new(MouseButton.Right);
-
-    sealed class MouseKey(MouseButton button)
-    {
-        bool _wasDown, _isHeld;
-
-        /// <summary>From a press inside the game until it is let go, wherever that is.</summary>
-        public bool IsHeld(bool isInside)
-        {
-            var isDown = Raylib.IsMouseButtonDown(button);
-            _isHeld = isDown && (_wasDown ? _isHeld : isInside);
-            _wasDown = isDown;
-            return _isHeld;
-        }
+        var at = new Vector2(onWindow.X - viewport.Left, height - onWindow.Y - viewport.Low);
+        var (left, right) = (Raylib.IsMouseButtonDown(MouseButton.Left), Raylib.IsMouseButtonDown(MouseButton.Right));
+        _mouse.Read(at, left, right, IsControlDown, Raylib.GetMouseWheelMove(), Raylib.IsKeyDown(KeyboardKey.LeftShift));
     }
 
     static bool IsControlDown => Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl);

@@ -21,7 +21,7 @@ sealed class Plate
     public bool Is(RenderTexture2D texture) => _texture.Id != 0 && texture.Id == _texture.Id;
 
     /// <summary>Fills what is drawn on right now.</summary>
-    public void Print(Press press, int width, int height, Vector2 corner = default) => press.Print(_texture.Texture, width, height, corner);
+    public void Print(Press press, int width, int height, bool isSmooth = false) => press.Print(_texture.Texture, width, height, isSmooth);
 
     public void Tear()
     {
@@ -36,7 +36,7 @@ sealed class Press
     readonly WorldShader _find = new("screen.vs", "smooth.fs", "FIND"), _smooth = new("screen.vs", "smooth.fs");
     readonly uint _corners = Rlgl.LoadVertexArray();
 
-    public void Print(Texture2D picture, int width, int height, Vector2 corner)
+    public void Print(Texture2D picture, int width, int height, bool isSmooth)
     {
         Rlgl.DrawRenderBatchActive();
         Rlgl.ClearScreenBuffers();                          // the edges of the last picture still stand in the depth
@@ -45,11 +45,10 @@ sealed class Press
         Rlgl.EnableDepthMask();
         Rlgl.EnableVertexArray(_corners);
         // Where several pixels fall into one, their average is smooth by itself.
-        foreach (var shader in picture.Width > width ? [_find] : (ReadOnlySpan<WorldShader>)[_find, _smooth])
+        foreach (var shader in isSmooth || picture.Width > width ? [_find] : (ReadOnlySpan<WorldShader>)[_find, _smooth])
         {
             shader.Set("picture", picture.Id, slot: 6);
             shader.Set("size", new Vector2(width, height));
-            shader.Set("corner", corner);
             shader.Set("texel", Vector2.One / new Vector2(picture.Width, picture.Height));
             shader.Resume();
             Rlgl.DrawVertexArray(0, 3);

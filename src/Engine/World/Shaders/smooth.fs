@@ -4,7 +4,6 @@
 // FIND copies the picture and leaves the edges far away in the depth, and only there the rest is drawn.
 uniform sampler2D picture;
 uniform vec2 size;              // of what is drawn on, in pixels
-uniform vec2 corner;            // its lower left one in the window
 uniform vec2 texel;             // a pixel's share of the picture
 
 out vec4 finalColor;
@@ -28,7 +27,7 @@ vec2 follow(vec2 at, vec2 way, float middle, float contrast)
 
 void main()
 {
-    vec2 at = (gl_FragCoord.xy - corner)/size;
+    vec2 at = gl_FragCoord.xy/size;
     ivec2 pixel = ivec2(at/texel);
     float m = light(pixel, 0, 0), n = light(pixel, 0, 1), s = light(pixel, 0, -1), e = light(pixel, 1, 0), w = light(pixel, -1, 0);
     float most = max(m, max(max(n, s), max(e, w))), range = most - min(m, min(min(n, s), min(e, w)));

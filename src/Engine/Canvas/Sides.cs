@@ -1,0 +1,99 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Stands over something in the world: also where that is seen beside the game.</summary>
+public sealed class OverWorld : Behaviour;
+
+/// <summary>What it means for the rest of a window that is wider or higher than the game.</summary>
+public sealed partial class Canvas
+{
+    /// <summary>What goes on around the canvas: covers and veils in all of the window, and signs over things in the world.</summary>
+    /// <param name="window">Where it lies, in pixels from the upper left corner of the canvas.</param>
+    internal void DrawBeside(SKCanvas target, SKRect window)
+    {
+        target.Save();
+        target.Scale(pixelsPerUnit);
+        var around = new SKRect(window.Left / pixelsPerUnit, window.Top / pixelsPerUnit, window.Right / pixelsPerUnit, window.Bottom / pixelsPerUnit);
+        DrawBeside(target, owner, 1, around);
+        target.Restore();
+    }
+
+    void DrawBeside(SKCanvas target, SceneObject thing, float strength, SKRect window)
+    {
+        strength *= thing.rect!.strength;
+        foreach (var behaviour in thing.behaviours)
+        {
+            if (!behaviour.isOn) continue;
+            if (behaviour is Mask) return;
+            if (behaviour is CanvasGroup group) strength *= group.alpha;
+        }
+        if (strength <= 0) return;
+        foreach (var behaviour in thing.behaviours)
+            if (behaviour is Image { isOn: true, wide: true } image) DrawBeside(target, image, strength, window);
+        foreach (var child in thing.children)
+        {
+            if (!child.isActive || child.rect is not { } place) continue;
+            if (child.Get<OverWorld>() is null)
+            {
+                DrawBeside(target, child, strength, window);
+                continue;
+            }
+            var around = PlaceOf(thing.rect!);
+            var count = Enter(target, strength, window);
+            DrawTurned(target, child, around.Left + place.corner.X, around.Bottom - place.corner.Y - place.height);
+            target.RestoreToCount(count);
+        }
+    }
+
+    void DrawBeside(SKCanvas target, Image image, float strength, SKRect window)
+    {
+        var place = image.picture is null ? window : PlaceOf(image.rect);
+        var count = Enter(target, strength, window);
+        target.Translate(place.Left, place.Top);
+        image.Draw(target, place.Width, place.Height);
+        target.RestoreToCount(count);
+    }
+
+    /// <summary>What is drawn until the canvas is restored to this count is as strong as what it lies in.</summary>
+    static int Enter(SKCanvas target, float strength, SKRect window)
+    {
+        Veil.Color = SKColors.Black.WithAlpha((byte)(255 * strength));
+        return strength < 1 ? target.SaveLayer(window, Veil) : target.Save();
+    }
+
+    /// <summary>In units from the upper left corner of the canvas.</summary>
+    SKRect PlaceOf(CanvasRect thing)
+    {
+        var (low, high) = (thing.OnScreen(0, 0) / pixelsPerUnit, thing.OnScreen(1, 1) / pixelsPerUnit);
+        return new(low.X, rect.height - high.Y, high.X, rect.height - low.Y);
+    }
+
+    bool FillsCanvas(CanvasRect thing)
+    {
+        const float Slack = 0.01f;
+        var place = PlaceOf(thing);
+        return place.Left <= Slack && place.Top <= Slack && place.Right >= rect.width - Slack && place.Bottom >= rect.height - Slack;
+    }
+
+    /// <summary>What covers all of the canvas also covers what lies around it: nobody reaches the world past a page.</summary>
+    SceneObject? HitBeside(SceneObject thing, Vector2 point)
+    {
+        var catches = false;
+        foreach (var behaviour in thing.behaviours)
+        {
+            if (!behaviour.isOn) continue;
+            if (behaviour is CanvasGroup { blocksTouches: false } || behaviour is Mask && !FillsCanvas(thing.rect!)) return null;
+            catches |= CatchesTouches(behaviour);
+        }
+        for (var i = thing.children.Count - 1; i >= 0; i--)
+        {
+            var child = thing.children[i];
+            if (!child.isActive || child.rect is not { } place) continue;
+            var inside = place.Into(point);
+            if ((child.Get<OverWorld>() is null ? HitBeside(child, inside) : Hit(child, inside)) is { } hit) return hit;
+        }
+        return catches && FillsCanvas(thing.rect!) ? thing : null;
+    }
+}

@@ -1,0 +1,63 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>
+/// What lies around a page: the world, far away. While a page hides the game, nobody needs a sharp world, and a small soft
+/// picture of it costs next to nothing.
+/// </summary>
+sealed class Surroundings : IDisposable
+{
+    const int Smaller = 8, Softness = 4;
+    const float Seconds = 0.3f;
+    /// <summary>So much of a new picture comes at once.</summary>
+    const byte Anew = 0x60;
+
+    static readonly SKColor Dusk = new(0x17, 0x61, 0x80);
+    const float Far = 0.55f;
+
+    SKSurface? _soft;
+    SKImage? _shown;
+    /// <summary>How far it has come: from nothing to all that can be seen.</summary>
+    float _share;
+
+    public bool isSeen => _share > 0;
+    public bool hidesWorld => _share >= 1;
+
+    /// <summary>Comes with a page and goes with it.</summary>
+    public void Step(bool hasPage, float seconds) => _share = Math.Clamp(_share + (hasPage ? seconds : -seconds) / Seconds, 0, 1);
+
+    /// <summary>How large a picture it wants.</summary>
+    public static SKSizeI SizeIn(SKSizeI window) => new(Math.Max(1, window.Width / Smaller), Math.Max(1, window.Height / Smaller));
+
+    /// <summary>Later pictures come in bit by bit, so that whoever moves there only drifts.</summary>
+    public void Show(GRContext skia, SKImage world)
+    {
+        var isOther = _shown is null || (_shown.Width, _shown.Height) != (world.Width, world.Height);
+        if (isOther)
+        {
+            _soft?.Dispose();
+            _soft = SKSurface.Create(skia, false, new SKImageInfo(world.Width, world.Height));
+        }
+        using var blur = SKImageFilter.CreateBlur(Softness, Softness, SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { ImageFilter = blur, Color = SKColors.White.WithAlpha(isOther || !hidesWorld ? (byte)255 : Anew) };
+        _soft!.Canvas.DrawImage(world, 0, 0, SKSamplingOptions.Default, paint);
+        _shown?.Dispose();
+        _shown = _soft.Snapshot();
+    }
+
+    public void Draw(SKCanvas target, SKRect window)
+    {
+        if (_share <= 0 || _shown is null) return;
+        using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * _share)) };
+        target.DrawImage(_shown, window, new SKSamplingOptions(SKFilterMode.Linear), paint);
+        paint.Color = Dusk.WithAlpha((byte)(255 * Far * _share));
+        target.DrawRect(window, paint);
+    }
+
+    public void Dispose()
+    {
+        _shown?.Dispose();
+        _soft?.Dispose();
+    }
+}
