@@ -45,10 +45,10 @@ public class ReportRules : ServerTest
         }
         var first = await Doors();
         Assert.That(first.Keys, Is.EqualTo(new[] { "first_lantern" }));
-        await End(await Begin("night_market"), null, 0, new { type = "CompleteKillTargetMonster" });
+        foreach (var stage in new[] { "first_lantern", "lantern_alley", "runaway_bun", "night_market" }) await Win(visitor, stage);
         var later = await Doors();
         Assert.That(later.Keys, Is.SupersetOf(new[] { "night_market", "gone_fishing", "tidy_up" }).And.Not.Contains("good_night"));
-        await End(await Begin("kettle_temper"), null, 0, new { type = "CompleteKillTargetMonster" });
+        foreach (var stage in new[] { "gone_fishing", "kettle_temper" }) await Win(visitor, stage);
         Assert.That(await Doors(), Is.SupersetOf(first.Union(later)), "what one has found is still there");
     }
 

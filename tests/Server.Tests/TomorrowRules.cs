@@ -10,19 +10,9 @@ public class TomorrowRules : ServerTest
     /// <summary>An hour on the first day, then a little every evening.</summary>
     static readonly string[][] Evenings =
     [
-        ["first_lantern", "lantern_alley", "runaway_bun"], ["night_market"], ["dim_sum_watch"], ["kettle_temper"], ["tram_symphony"],
+        ["first_lantern", "lantern_alley", "runaway_bun"], ["night_market"], ["dim_sum_watch", "gone_fishing"], ["kettle_temper"], ["tram_symphony"],
         [], ["missing_keys"], ["koala_builders"], [], ["borrowed_umbrella"],
     ];
-
-    static readonly string[] Endings = ["KillAllMonster", "KillTargetMonster", "GetTargetItem", "SceneEvent"];
-
-    static async Task Win(Visitor visitor, string stage)
-    {
-        var begun = (await visitor.Ask("POST /points/codeStage", new { stageID = "stage-" + stage }))!;
-        var actions = Endings.Select(ending => new { type = "Complete" + ending });
-        var report = new { actions, key = (string)begun["key"]!, sceneData = (string)begun["scene"]!, score = 100 };
-        Assert.That(await visitor.Ask("POST /qimapi/endGame", report), Is.Not.Null, stage);
-    }
 
     static string[] Texts(JsonNode? list, Func<JsonNode, JsonNode?> text) => [.. list!.AsArray().Select(entry => (string)text(entry!)!)];
 
