@@ -93,6 +93,7 @@ public class FansRoad : WithServer
     public void OlderWordsOfARoomAreThereOnce()
     {
         OpenWith("fan-dodo", "fan-wokky");
+        foreach (var words in new[] { "Hello!", "One more song!", "And another!", "Good night!" }) Wait(done => Model.SendFansChat("fan-dodo", words, done));
         int Pulled(int times)
         {
             var room = SuperFansChatroomUI.Instance;
