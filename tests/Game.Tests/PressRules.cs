@@ -94,7 +94,10 @@ public class PressRules : WithServer
         ("POST /qimapi/otp", done =>
         {
             Wait(next => Model.RequestOtp("+85291234567", null, next));
-            Model.VerifyOtp(said.Last()[^6..], null, done);
+            game.Until(() => LetterUI.HasInstance, "the letter");
+            var code = LetterUI.Instance.text.text[^6..];
+            LetterUI.Instance.OnPress();
+            Model.VerifyOtp(code, null, done);
         }),
     ];
 
