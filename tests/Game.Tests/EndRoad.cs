@@ -65,5 +65,6 @@ public class EndRoad : PlayedRoad
         }
     }
 
-    static bool IsBack => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading;
+    /// <summary>Where one came from, or on the map after a defeat.</summary>
+    static bool IsBack => Scenes.active is "EmptyScene" or "MapScene" && !QimSceneTransitHandler.Instance.loading;
 }
