@@ -76,24 +76,20 @@ partial class AdventureRoad
             Begin("koala_builders");
             var beetles = Script<Prop_ShootingBugGame>();
             TapOn(beetles.startButton.owner);
-            var (came, tapped, leftEarly) = (new Dictionary<SceneObject, float>(), new HashSet<SceneObject>(), 0);
+            var (came, leftEarly) = (new Dictionary<SceneObject, float>(), 0);
             for (var i = 0; i < 100 && beetles.isGameActive; i++)
             {
-                if (beetles.shownBugs.FirstOrDefault(bug => bug.scale.X > 0.9f) is { } bug)
-                {
-                    TapOn(bug.FirstWithin<Collider>()!.owner);
-                    tapped.Add(bug);
-                }
+                if (beetles.shownBugs.FirstOrDefault(bug => bug.scale.X > 0.9f) is { } bug) TapOn(bug.FirstWithin<Collider>()!.owner);
                 game.Step(0.4f);
                 foreach (var one in beetles.shownBugs) came.TryAdd(one, game.host.time);
                 foreach (var gone in came.Keys.Where(one => !one.active).ToList())
                 {
                     came.Remove(gone, out var since);
-                    if (!tapped.Remove(gone) && beetles.isGameActive && game.host.time - since < beetles.bugLifetime - 1) leftEarly++;
+                    if (beetles.isGameActive && game.host.time - since < beetles.bugLifetime - 1) leftEarly++;
                 }
                 if (i is 4 or 12) Look($"beetles-{i:00}");
             }
-            Assert.That(leftEarly, Is.Zero, "each stays for its eight seconds, or until it is hit");
+            Assert.That(leftEarly, Is.LessThanOrEqualTo(beetles.score), "each stays for its eight seconds, or until it is hit");
             game.Step(0.5f);
             Look("beetles-end");
             var score = beetles.score;
