@@ -14,7 +14,7 @@ public class NoticeRules : GameTest
     {
         Scene scene = new();
         new SceneObject("scene").Add(scene);
-        var center = Board("ui/notices/NoticeBoard").FirstWithin<PopUpCenter>()!;
+        var center = Board("ui/adventure/NoticeBoard").FirstWithin<PopUpCenter>()!;
         Assert.That(center.PopUp("Early", "", "ok", null), Is.False, "the template is on its way");
         game.Step(0.5f);
 
@@ -45,7 +45,7 @@ public class NoticeRules : GameTest
         Scene scene = new();
         new SceneObject("scene").Add(scene);
         scene.CoreStart();
-        var notice = Board("ui/notices/MissionComplete");
+        var notice = Board("ui/adventure/MissionComplete");
         Assert.That(notice.active, Is.False, "it waits");
         notice.SetActive(true);
         game.Step(0.2f);
@@ -64,7 +64,7 @@ public class NoticeRules : GameTest
         var eye = new SceneObject("eye") { angles = new(0, turned, 0) };
         eye.Add<Camera>();
         eye.Add<MainCamera>();
-        Board("ui/notices/NoticeBoard");
+        Board("ui/adventure/NoticeBoard");
         var thing = new SceneObject("thing") { position = new(x, 0, z) };
         var sign = new DirectionIndicator { image = Assets.Find<Picture>("icons/tree") };
         thing.Add(sign);
@@ -82,7 +82,7 @@ public class NoticeRules : GameTest
         var eye = new SceneObject("eye");
         eye.Add<Camera>();
         eye.Add<MainCamera>();
-        Board("ui/notices/NoticeBoard");
+        Board("ui/adventure/NoticeBoard");
         var signs = new[] { -1, 0, 1 }.Select(x =>
         {
             var sign = new DirectionIndicator { image = Assets.Find<Picture>("icons/tree") };

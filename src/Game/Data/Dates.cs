@@ -12,3 +12,12 @@ public static class Dates
     /// <summary>Something without a date has no end; one that cannot be read is over.</summary>
     internal static DateTime? ReadOptional(string? text) => text is null or "" ? null : DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : default(DateTime);
 }
+
+[Record]
+public sealed record VogDate
+{
+    public int year = 2023, month = 1, day = 1, hour, minute;
+
+    public string GetJsonFormat() => $"{year:0000}-{month:00}-{day:00}T{hour:00}:{minute:00}:00";
+    public VogDate Copy() => new(this);
+}

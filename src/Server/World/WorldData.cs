@@ -8,7 +8,7 @@ namespace Streetlore.Server;
 public sealed record Reward(string rewardType, string rewardID, string rewardName, int count, bool isNew = false);
 
 /// <summary>
-/// The world as its writers keep it (one file a subject, see files/bible.md), and the records that clients make of it.
+/// The world as its writers keep it (one file a subject, see world/bible.md), and the records that clients make of it.
 /// Whatever has a name there is found by it here.
 /// </summary>
 public sealed partial class WorldData

@@ -85,3 +85,9 @@ public sealed class mTextStyleData : mRecord<mTextStyleData>
     public int fontSize;
     public bool bold;
 }
+
+[Record]
+public sealed record LocalizedText
+{
+    public string zh = "", en = "", cn = "";
+}

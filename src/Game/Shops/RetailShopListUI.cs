@@ -5,7 +5,7 @@ namespace Streetlore;
 /// <summary>All partners of a country or one of its regions, by what they offer.</summary>
 public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
 {
-    const string Everything = "all", Header = "ui/retail/Header", Footer = "ui/retail/Footer";
+    const string Everything = "all", Header = "ui/shops/Header", Footer = "ui/shops/Footer";
     const float RowHeight = 84, HeaderHeight = 14, FooterHeight = 24;
 
     public QimListView listView = null!;
