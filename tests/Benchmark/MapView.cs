@@ -31,7 +31,7 @@ sealed class MapView : IDisposable
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
         Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading && Map.isComplete);
         for (var end = _host.time + 8; _host.time < end;) _window.Run(1);       // pins and models find their places
-        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        TipsUI.Here?.OnPressClose();
         _window.Run(60);
     }
 

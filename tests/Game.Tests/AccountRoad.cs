@@ -63,7 +63,7 @@ public class AccountRoad : WithServer
     {
         ProfileUI.Instance.Show(0);
         game.Step(0.5f);
-        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        TipsUI.Here?.OnPressClose();
         ProfileUI.Instance.OnPressSkillButton();
         game.Step(1);
         Look("skills");

@@ -84,7 +84,7 @@ partial class AdventureRoad
             bool HasArrived() => mAdventureData.CurrentAdventureData?.name == stage && AdventureSceneCore.IsReady();
             game.Until(() => HasArrived() && !QimSceneTransitHandler.Instance.loading, stage);
             game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
-            if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+            TipsUI.Here?.OnPressClose();
             game.Until(() => !VogECS_Core.Instance.isPause || FilmUI.HasInstance, "play, or somebody big");
             game.Step(0.2f);
         }

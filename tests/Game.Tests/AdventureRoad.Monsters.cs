@@ -18,7 +18,7 @@ partial class AdventureRoad
         game.Until(AdventureSceneCore.IsReady, "the adventure");
         game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
         game.Step(1);
-        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        TipsUI.Here?.OnPressClose();
         game.Step(0.1f);
         if (!FilmUI.HasInstance) return;
         FilmUI.Instance.OnPress();                          // big worries have an entrance

@@ -16,7 +16,7 @@ public partial class AdventureRoad : PlayedRoad
             game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
             game.Step(1);
             Look("0-tip");
-            if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+            TipsUI.Here?.OnPressClose();
             game.Step(1);
             Look("1-alley");
 

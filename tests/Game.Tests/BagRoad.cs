@@ -23,7 +23,7 @@ public class BagRoad : WithServer
     {
         Bag.Show(false);
         game.Step(0.5f);
-        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        TipsUI.Here?.OnPressClose();
         game.Step(0.5f);
     }
 

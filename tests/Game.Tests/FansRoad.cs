@@ -28,7 +28,7 @@ public class FansRoad : WithServer
     void ReadCard()
     {
         game.Step(1);
-        if (NewTutorialUI.HasInstance) NewTutorialUI.Instance.Hide(0);
+        NewTutorialUI.Here?.Hide(0);
         game.Step(0.1f);
     }
 
@@ -153,7 +153,7 @@ public class FansRoad : WithServer
         {
             show();
             game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive && !LoadingUI.Instance.isActive, typeof(T).Name);
-            if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+            TipsUI.Here?.OnPressClose();
             game.Step(0.8f);
             Look("fans-" + typeof(T).Name);
             BaseUI<T>.Instance.OnPressBack();

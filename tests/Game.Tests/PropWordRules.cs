@@ -26,7 +26,7 @@ public abstract class PropTest : GameTest
         var set = prop.Entity.AddComponent<cPropSet>();
         set.PropComponent = prop;
         var part = Pool.AddEntity("PropPart").AddComponent<cPropPart>();
-        (part.PartKey, part.SetMother, part.Present, part.CurrentPartStatus, part.Status) = (key, set, thing.Take<PropPart>(), new(), []);
+        (part.PartKey, part.SetMother, part.Present, part.CurrentPartStatus, part.Status) = (key, set, thing.GetOrAdd<PropPart>(), new(), []);
         return (prop, part);
     }
 

@@ -41,7 +41,7 @@ public class RedirectRoad : WithServer
         var called = 0;
         Common.HandleRedirect(kind, data, callback: () => called++);
         Until(screen);
-        if (TipsUI.HasInstance) TipsUI.Instance.Hide(0);
+        TipsUI.Here?.Hide(0);
         game.Step(1);
         Look($"{kind}-{data?.Split('/')[0]}");
         Assert.That(called, Is.EqualTo(calls));
@@ -165,7 +165,7 @@ public class RedirectRoad : WithServer
         Look("square");
         Assert.That((CenterUI.Instance.iconParent.children.Count, PopupUI.Instance.descriptionText.text), Is.EqualTo((2, "AskLinkEmail".Tr())));
         PopupUI.Instance.Hide(0);
-        if (TipsUI.HasInstance) TipsUI.Instance.Hide(0);
+        TipsUI.Here?.Hide(0);
         CenterUI.Instance.iconParent.children[0].Get<CenterCampaignIcon>()!.OnPress();
         Until<NewEventDetailUI>();
         Common.HandleRedirect("close");

@@ -15,7 +15,7 @@ public class StreetRoad : PlayedRoad
             game.Until(() => VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
             game.Step(2);
             ReadTip();
-            if (TutorialUI.HasInstance) TutorialUI.Instance.OnPressSkip();
+            TutorialUI.Here?.OnPressSkip();
             game.Step(0.5f);
             game.Tap(HomeUI.Instance.exploreButton);
             game.Step(0.6f);
@@ -30,7 +30,7 @@ public class StreetRoad : PlayedRoad
             Look("street-2-flight");
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
             game.Step(0.5f);
-            if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+            TipsUI.Here?.OnPressClose();
             game.Step(2);
             Look("street-3-game");
             var playground = cAdventureHerePlayground.Instance;

@@ -10,7 +10,7 @@ public class TownNewsRoad : WithServer
     {
         show();
         game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive && !(LoadingUI.HasInstance && LoadingUI.Instance.isActive), typeof(T).Name);
-        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        TipsUI.Here?.OnPressClose();
         game.Step(0.8f);
         Look("town-" + typeof(T).Name);
         return BaseUI<T>.Instance;

@@ -147,7 +147,7 @@ public class WindowRoad : HiddenScreen
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
         Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading && VectorMapController.Instance.map.isComplete, "the city", 60);
         Wait(1);
-        if (TutorialUI.HasInstance) TutorialUI.Instance.OnPressSkip();          // whoever is shown around cannot go anywhere else
+        TutorialUI.Here?.OnPressSkip();          // whoever is shown around cannot go anywhere else
         Wait(1.2f);                                                             // tips wait until the lesson is over
         if (TipsUI.HasInstance) Click(TipsUI.Instance.owner.Find("next")!);
         Wait(0.7f);

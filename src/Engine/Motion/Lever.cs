@@ -51,7 +51,7 @@ sealed class Lever(SceneObject target, Property property)
         }
     }
 
-    T Of<T>() where T : Behaviour, new() => target.Get<T>() ?? target.Add<T>();
+    T Of<T>() where T : Behaviour, new() => target.GetOrAdd<T>();
 
     public static Vector4 Split(SKColor color) => new(color.Red, color.Green, color.Blue, color.Alpha);
 

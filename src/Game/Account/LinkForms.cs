@@ -157,8 +157,8 @@ public sealed class LinkMerchantButton : Behaviour
         this.buttonData = buttonData;
         owner.SetActive(true);
         titleText.text = buttonData.buttonText.GetValue() ?? "";
-        if (buttonData.textColor.NotEmpty()) Tint(buttonData.textColor!.HexToColor());
-        if (buttonData.color.NotEmpty()) backgroundImage.color = buttonData.color!.HexToColor();
+        if (buttonData.textColor.NotEmpty()) Tint(buttonData.textColor.HexToColor());
+        if (buttonData.color.NotEmpty()) backgroundImage.color = buttonData.color.HexToColor();
         UpdateLayout();
     }
 
@@ -193,11 +193,11 @@ public sealed class ReferralButton : Behaviour
         titleText.text = buttonData.buttonText.GetValue() ?? "";
         if (buttonData.textColor.NotEmpty())
         {
-            var color = titleText.color = titleText2.color = buttonData.textColor!.HexToColor();
+            var color = titleText.color = titleText2.color = buttonData.textColor.HexToColor();
             if (iconImage is not null) iconImage.color = color;
             if (borderImage is not null) borderImage.line = color;
         }
-        if (buttonData.buttonColor.NotEmpty()) backgroundImage.color = buttonData.buttonColor!.HexToColor();
+        if (buttonData.buttonColor.NotEmpty()) backgroundImage.color = buttonData.buttonColor.HexToColor();
         UpdateLayout(buttonData);
     }
 

@@ -39,7 +39,7 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
         UpdateLinkageLayout();
         nameText.text = Player.name ?? "";
         idText1.text = idText2.text = Player.displayID ?? "";
-        if (Player.displayID.NotEmpty()) OnQREncodeFinished(Picture.Of(RewardDetailUI.QrCode(Player.displayID!)));
+        if (Player.displayID.NotEmpty()) OnQREncodeFinished(Picture.Of(RewardDetailUI.QrCode(Player.displayID)));
         UpdatePicture();
         Common.CheckAndShowTips(TipsType.profile);
         AnalyticsService.Profile();
@@ -115,7 +115,7 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
         {
             LoadingUI.Instance.Hide(0.3f);
             if (this.IsAlive()) UpdatePicture();
-            if (SuperFansHomeMenuUI.HasInstance) SuperFansHomeMenuUI.Instance.UpdateProfile();
+            SuperFansHomeMenuUI.Here?.UpdateProfile();
         });
     }
 

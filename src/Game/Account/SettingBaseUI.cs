@@ -34,14 +34,14 @@ public abstract class SettingBaseUI<T> : BaseUI<T> where T : SettingBaseUI<T>
     }
 
     /// <summary>What stands still for a moment counts.</summary>
-    public void OnBgmValueChanged(float value) => owner.Take<UiObject>().Delay("bgm", StandStill, () =>
+    public void OnBgmValueChanged(float value) => owner.GetOrAdd<UiObject>().Delay("bgm", StandStill, () =>
     {
         StorageService.SetBgmSetting(value);
         AnalyticsService.SettingBgm(value);
         SoundManager.OnChangeBgmVolume(value);
     });
 
-    public void OnSfxValueChanged(float value) => owner.Take<UiObject>().Delay("sfx", StandStill, () =>
+    public void OnSfxValueChanged(float value) => owner.GetOrAdd<UiObject>().Delay("sfx", StandStill, () =>
     {
         StorageService.SetSfxSetting(value);
         AnalyticsService.SettingSfx(value);

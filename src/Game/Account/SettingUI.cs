@@ -85,9 +85,9 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
         CrashReportService.Logout();
         AnalyticsService.Logout();
         if (this.IsAlive()) OnPressBack();
-        if (NewMenuUI.HasInstance) NewMenuUI.Instance.Hide(0.3f);
-        if (HomeUI.HasInstance) HomeUI.Instance.Hide(0.3f);
-        if (AdventureHereUI.HasInstance) AdventureHereUI.Instance.Hide(0.3f);
+        NewMenuUI.Here?.Hide(0.3f);
+        HomeUI.Here?.Hide(0.3f);
+        AdventureHereUI.Here?.Hide(0.3f);
         Common.Logout(changeScene: true, restart: true, clearToken: true, clearTesterApiUrl);
     }
 

@@ -51,13 +51,13 @@ static class SignIn
         provider(token =>
         {
             if (token.IsEmpty()) LoadingUI.Instance.Hide(0.3f);
-            else then(token!);
+            else then(token);
         });
     }
 
     public static void GoHome()
     {
-        if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.HidePanel();
+        LandingScreenUI.Here?.HidePanel();
         Common.GoHome();
     }
 }

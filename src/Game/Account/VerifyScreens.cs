@@ -49,7 +49,7 @@ public sealed class VerifyAccountUI : BaseUI<VerifyAccountUI>
     public void OnPressSkip() => SceneController.Instance.StartGoToHome(() =>
     {
         if (HasInstance) Instance.Hide(0.3f);
-        if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.Hide(0.3f);
+        LandingScreenUI.Here?.Hide(0.3f);
     });
 }
 
@@ -131,8 +131,8 @@ public sealed class VerifySuccessfulUI : BaseUI<VerifySuccessfulUI>
     public override void OnPressBack()
     {
         base.OnPressBack();
-        if (VerifyAccountUI.HasInstance) VerifyAccountUI.Instance.Hide(0.3f);
-        if (VerifyPhoneUI.HasInstance) VerifyPhoneUI.Instance.Hide(0.3f);
+        VerifyAccountUI.Here?.Hide(0.3f);
+        VerifyPhoneUI.Here?.Hide(0.3f);
         if (fromRegister) SceneController.Instance.StartGoToHome(() => { if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.Hide(0.3f); });
         else if (ProfileUI.HasInstance) ProfileUI.Instance.UpdateLayout();
     }

@@ -22,7 +22,7 @@ public sealed class AdventureSceneCore : VogECS_Core
     }
 
     /// <summary>Whether everything stands at its place.</summary>
-    public static bool IsReady() => Handle.IsAlive() && Handle!._setupComplete;
+    public static bool IsReady() => Handle.IsAlive() && Handle._setupComplete;
 
     /// <summary>The scene was the first half of the way.</summary>
     public override void UpdateLoadingProgressPresent(float progress) { if (QimSceneTransitHandler.HasInstance) QimSceneTransitHandler.Instance.UpdateProgress(0.5f + 0.5f * progress); }
@@ -30,7 +30,7 @@ public sealed class AdventureSceneCore : VogECS_Core
     public override IEnumerator CompleteSceneTransit()
     {
         yield return base.CompleteSceneTransit();
-        if (QimSceneTransitHandler.HasInstance) QimSceneTransitHandler.Instance.EndTransit();
+        QimSceneTransitHandler.Here?.EndTransit();
     }
 
     public override void SetSetupSystem()
@@ -109,28 +109,28 @@ public sealed class AdventureSceneCore : VogECS_Core
     public static void StartEvent()
     {
         MovieUI.Instance.Show(0.3f);
-        if (BattleUI.HasInstance) BattleUI.Instance.Hide(0.3f);
+        BattleUI.Here?.Hide(0.3f);
         StartDisableTouch();
     }
 
     /// <summary>A film that lasts longer than the play brings its screen back no more.</summary>
     public static void EndEvent()
     {
-        if (MovieUI.HasInstance) MovieUI.Instance.Hide(0.3f);
+        MovieUI.Here?.Hide(0.3f);
         if (UIController.HasInstance && Instance is not { hasEnded: true }) BattleUI.Instance.Show(0.3f);
         EndDisableTouch();
     }
 
     public static void StartDisableTouch()
     {
-        if (TouchManager.HasInstance) TouchManager.Instance.enabled = false;
+        TouchManager.Here?.enabled = false;
         CameraShake.isActive = false;
     }
 
     public static void EndDisableTouch()
     {
         CameraShake.isActive = true;
-        if (TouchManager.HasInstance) TouchManager.Instance.enabled = true;
+        TouchManager.Here?.enabled = true;
     }
 }
 

@@ -206,7 +206,7 @@ public sealed class sClearPool : ECS_Systems
     {
         Adventure.LetEverythingMove();
         AddressAssetFactory.PoolClear();
-        if (WayPointMoveController.HasInstance) WayPointMoveController.Instance.UnlinkAll();
+        WayPointMoveController.Here?.UnlinkAll();
         WayPoint.allWayPointComponent.Clear();
         ObjectImageRenderer.ClearPool();
         BroadCastMessageReactor.AllRelease();

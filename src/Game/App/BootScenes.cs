@@ -53,7 +53,7 @@ public sealed class SplashScreenSceneController : SingletonBehaviour<SplashScree
             var nextCheck = Host.Current.time + SecondsLooking;
             yield return Wait.Until(() => !IsLooking || Host.Current.time >= nextCheck);
         }
-        if (requestLocationPopup.IsAlive()) requestLocationPopup!.Hide(0.3f);
+        if (requestLocationPopup.IsAlive()) requestLocationPopup.Hide(0.3f);
         next();
     }
 

@@ -21,7 +21,7 @@ partial class Common
     /// <param name="onCloseErrorPopup">When the player has read about any other failure.</param>
     public static void HandleError(Exception? e, Action? onRetry = null, Action? onCloseErrorPopup = null)
     {
-        if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+        LoadingUI.Here?.Hide(0.3f);
         switch (e)
         {
             case DestroyedException:                        // whoever asked has gone meanwhile
@@ -86,7 +86,7 @@ partial class Common
     /// <param name="isAddressables">It was content that could not be fetched.</param>
     public static void ShowNoNetworkPopup(Action? callback, bool isAddressables)
     {
-        var isOpen = _noNetwork.IsAlive() && _noNetwork!.isActive && !_noNetwork.isHiding;
+        var isOpen = _noNetwork.IsAlive() && _noNetwork.isActive && !_noNetwork.isHiding;
         if (!isOpen) _retries.Clear();                      // left by a popup that went with its scene
         if (callback is not null) _retries.Add(callback);
         if (isOpen) return;

@@ -47,11 +47,11 @@ partial class Common
             Popups?.ShowPopup2(null, "camera_permission_popup".Tr(), new("open_setting".Tr(), OpenAppSetting), true);
             return;
         }
-        if (VectorMapController.HasInstance) VectorMapController.Instance.RemoveBuildings();
+        VectorMapController.Here?.RemoveBuildings();
         CameraUI.Instance.Show(taken =>
         {
             if (taken is not null) callback?.Invoke(HandleTexture2D(taken, PhotoSize, PhotoSize));
-            Delay(1000, () => { if (VectorMapController.HasInstance) VectorMapController.Instance.AddBuildings(); });
+            Delay(1000, () => { VectorMapController.Here?.AddBuildings(); });
         });
     }
 
@@ -77,7 +77,7 @@ partial class Common
             var address = page.imageAddress.GetValue();
             if (CustomRawImage.FindOwn(address) is not null || address.IsEmpty()) continue;        // to look for one of ours makes it ready
             waiting++;
-            Assets.Load<Picture>(address!).Completed += Done;
+            Assets.Load<Picture>(address).Completed += Done;
         }
         Done(null);
     }

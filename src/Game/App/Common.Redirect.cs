@@ -42,7 +42,7 @@ partial class Common
             case "superFans": ChangeScene("SuperFansScene"); break;
             case "mapScene": ChangeScene("MapScene"); break;
             case "boxHomeScene": ChangeScene("BoxHomeScene"); break;
-            case "fansDetail" when SuperFansSceneController.IsRunning:
+            case "fansDetail" when SuperFansSceneController.HasInstance:
                 if (DataCollection.GetSuperFansByName(data) is { } fans) NewSuperFansDetailUI.Instance.Show(fans);
                 break;
             case "fansDetail":
@@ -53,9 +53,9 @@ partial class Common
             case "mission": CampaignUI.Instance.Show(0.3f); break;
             case "qr": ScanQrUI.Instance.Show(0.3f); break;
             case "eventDetails": OpenEvent(data ?? ""); break;
-            case "close": if (NewEventDetailUI.HasInstance) NewEventDetailUI.Instance.Hide(0.3f); break;
+            case "close": NewEventDetailUI.Here?.Hide(0.3f); break;
             case "campaignDetails": OpenCampaign(ViewModel.Instance.GetCampaignByName(data ?? "")); break;
-            case "catalog": NewCatalogUI.Instance.Show(data.IsEmpty() ? null : [.. data!.Split(',')]); break;
+            case "catalog": NewCatalogUI.Instance.Show(data.IsEmpty() ? null : [.. data.Split(',')]); break;
             case "catalogDetails": OpenBook(data); break;
             case "coupon": RewardUI.Instance.Show(0.3f); break;
             case "bag": InventoryUI.Instance.Show(false); break;
@@ -73,7 +73,7 @@ partial class Common
             case "shop" when data.IsEmpty() && data2.IsEmpty(): NewShopUI.Instance.Show(0.3f); break;
             case "shop": NewShopUI.Instance.Show(data, data2); break;
             case "shopDetail": OpenShopDetail(data); break;
-            case "drawShop": GachaListUI.Instance.Show(data, data2.IsEmpty() ? null : [.. data2!.Split(',')]); break;
+            case "drawShop": GachaListUI.Instance.Show(data, data2.IsEmpty() ? null : [.. data2.Split(',')]); break;
             case "giftBox": GiftBoxUI.Instance.Show(0.3f); break;
             case "clickNews":
                 ClickNews(data, data2, callback);

@@ -57,7 +57,7 @@ partial class Common
         if (rewards.Count > 0) GetNewItemUI.Instance.ShowNormalReward(rewards[0], () => ShowOneByOne(rewards[1..], done));
         else
         {
-            if (GetNewItemUI.HasInstance) GetNewItemUI.Instance.Hide(0.3f);
+            GetNewItemUI.Here?.Hide(0.3f);
             done?.Invoke();
         }
     }
@@ -78,9 +78,9 @@ partial class Common
     /// <summary>What shows a mark for something new looks again.</summary>
     public static void UpdateAllRedDots()
     {
-        if (NewMenuUI.HasInstance) NewMenuUI.Instance.UpdateRedDot();
-        if (SuperFansHomeMenuUI.HasInstance) SuperFansHomeMenuUI.Instance.UpdateRedDot();
-        if (HomeUI.HasInstance) HomeUI.Instance.UpdateRedDot();
-        if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdateRedDot();
+        NewMenuUI.Here?.UpdateRedDot();
+        SuperFansHomeMenuUI.Here?.UpdateRedDot();
+        HomeUI.Here?.UpdateRedDot();
+        NewSuperFansHomeUI.Here?.UpdateRedDot();
     }
 }

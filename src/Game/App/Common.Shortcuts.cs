@@ -107,7 +107,7 @@ partial class Common
 
     public static void ShowAskLinkEmailPopup()
     {
-        if (UIController.HasInstance) UIController.Instance.ShowPopup2(null, "AskLinkEmail".Tr(), new("LinkEmailUI__link".Tr(), () => ProfileUI.Instance.Show(0.3f)), true);
+        UIController.Here?.ShowPopup2(null, "AskLinkEmail".Tr(), new("LinkEmailUI__link".Tr(), () => ProfileUI.Instance.Show(0.3f)), true);
     }
 
     // ---- tips

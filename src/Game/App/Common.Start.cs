@@ -17,15 +17,15 @@ partial class Common
         }, refused);
     }
 
-    public static void GoHome() => SceneController.Instance.StartGoToHome(() => { if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.Hide(0.3f); });
+    public static void GoHome() => SceneController.Instance.StartGoToHome(() => { LandingScreenUI.Here?.Hide(0.3f); });
 
     public static void CreateGuestAndPlayer()
     {
         LoadingUI.Instance.Show(0.3f);
         ViewModel.Instance.Register(null, null, null, () =>
         {
-            if (RegisterUI.HasInstance) RegisterUI.Instance.Hide(0.3f);
-            if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.HidePanel();
+            RegisterUI.Here?.Hide(0.3f);
+            LandingScreenUI.Here?.HidePanel();
             CreatePlayer();
         });
     }

@@ -24,7 +24,7 @@ public static partial class Common
     // ---- versions
 
     /// <summary>Whether this app is at least as new. What names no version asks for nothing.</summary>
-    public static bool CheckVersion(string? targetVersion) => targetVersion.IsEmpty() || Pieces(GetAppVersion()).CompareTo(Pieces(targetVersion!)) >= 0;
+    public static bool CheckVersion(string? targetVersion) => targetVersion.IsEmpty() || Pieces(GetAppVersion()).CompareTo(Pieces(targetVersion)) >= 0;
 
     /// <summary>Compared as numbers. Only the first three count, and a missing one is 0.</summary>
     static (long, long, long) Pieces(string version)
@@ -55,7 +55,7 @@ public static partial class Common
         ViewModel.Instance.OnLogout();
         StorageService.OnLogout(clearToken);
         MainSceneCore.OnLogout();
-        if (QimSceneTransitHandler.HasInstance) QimSceneTransitHandler.Instance.Abandon();
+        QimSceneTransitHandler.Here?.Abandon();
         if (UIController.HasInstance) LoadingUI.Instance.Show(transparent: true, 0);      // these pages belong to nobody any more, and go with their scene
         Scenes.Load("LoginScene");
     }
@@ -63,9 +63,9 @@ public static partial class Common
     /// <summary>Back to the map, with nothing left of what was going on.</summary>
     public static void RestartGame()
     {
-        if (NewMenuUI.HasInstance) NewMenuUI.Instance.Hide(0.3f);
-        if (HomeUI.HasInstance) HomeUI.Instance.Hide(0.3f);
-        if (AdventureHereUI.HasInstance) AdventureHereUI.Instance.Hide(0.3f);
+        NewMenuUI.Here?.Hide(0.3f);
+        HomeUI.Here?.Hide(0.3f);
+        AdventureHereUI.Here?.Hide(0.3f);
         Pool.CleanAll();
         QimSceneTransitHandler.Instance.LoadIntoMapScene();
     }

@@ -116,7 +116,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         yield return load;
         if (load.hasFailed) { yield return GoBack(); yield break; }
         yield return null;
-        if (SnapCheckInCore.HasInstance) SnapCheckInCore.Instance.Setup(this);
+        SnapCheckInCore.Here?.Setup(this);
         yield return UntilReady();
     }
 
@@ -222,7 +222,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         // The last scene's memory goes while the cover still hides that nothing moves.
         if (loading) GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         loading = false;
-        if (VogECS_Core.HasInstance) VogECS_Core.Instance.ClearLoadHandler();
+        VogECS_Core.Here?.ClearLoadHandler();
         plane.DoMove(new(251, PlaneY), 1, null, Ease.InCubic);
         qimLogo.DoScale(new(1.1f, 1.1f, 1), 1.3f, null, Ease.InOutCubic);
         background.DoFade(0, 1.3f, null, () => background.owner.SetActive(false));
@@ -236,10 +236,10 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         ObjectImageRenderer.ClearPool();
         IdeaPoint.ClearPool();
         IdeaPointDisplay.PoolClear();
-        if (WayPointMoveController.HasInstance) WayPointMoveController.Instance.UnlinkAll();
+        WayPointMoveController.Here?.UnlinkAll();
         UrlImageController.ClearCachedImage();
         UrlImageLoader.ClearCachedImage();
-        if (VogOverlayUI.HasInstance) VogOverlayUI.Instance.ClearAllOverlays();
+        VogOverlayUI.Here?.ClearAllOverlays();
     }
 }
 

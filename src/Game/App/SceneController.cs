@@ -1,5 +1,23 @@
 namespace Streetlore;
 
+/// <summary>One kind of controller: its own <see cref="HasInstance"/> does not answer for another scene's.</summary>
+public abstract class SceneController<T> : SceneController where T : SceneController<T>
+{
+    static T? _own;
+
+    public static new T Instance => _own!;
+    public static new bool HasInstance => _own.IsAlive();
+    public static new T? Here => HasInstance ? _own : null;
+
+    public override void Initialise() => _own = (T)this;
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (_own == this) _own = null;
+    }
+}
+
 /// <summary>What a scene does with codes and links that reach it.</summary>
 public abstract partial class SceneController : SingletonBehaviour<SceneController>
 {
@@ -55,7 +73,7 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
     public static void HandleQr(string? code, Action? onSuccess = null, Action? onFail = null, mMapChangePointData? pointData = null, string? targetRedirectType = null)
     {
         if (code.IsEmpty()) return;
-        if (code!.StartsWith("http")) code = Common.GetQueryParam(code, "code") ?? Common.GetQueryParam(code, "c") ?? code;
+        if (code.StartsWith("http")) code = Common.GetQueryParam(code, "code") ?? Common.GetQueryParam(code, "c") ?? code;
         var parts = Cut(code);
         if (parts[0] == "redirect")
         {
@@ -69,8 +87,8 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
         if (parts[0] == "teleport" && qrData is { lat: not 0, lng: not 0 })
         {
             Common.StartPreviewMode(qrData.lat, qrData.lng, true, true, () => { });
-            if (ScanUI.HasInstance) ScanUI.Instance.Hide(0.3f);
-            if (DevModeUI.HasInstance) DevModeUI.Instance.Hide(0.3f);
+            ScanUI.Here?.Hide(0.3f);
+            DevModeUI.Here?.Hide(0.3f);
             return;
         }
         if (parts.Length == 2) HandleQr(parts[0], parts[1], onSuccess, onFail, pointData, qrData);
@@ -170,7 +188,7 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
 
         static void Arrive()
         {
-            if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+            LoadingUI.Here?.Hide(0.3f);
             LoginSceneController.GoToHome();
         }
     }

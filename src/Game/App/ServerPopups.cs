@@ -175,7 +175,7 @@ public sealed class BannerUI : BasePopupUI<BannerUI>
         {
             if (!isWaiting) return;
             isWaiting = false;
-            if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+            LoadingUI.Here?.Hide(0.3f);
             if (this.IsAlive() && this.data == data) Show(0.3f);
         }
     }

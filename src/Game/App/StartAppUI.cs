@@ -169,7 +169,7 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
             if (!locationReady && MyLocationService.GetCurrentLocation() is { lat: not 0 })
             {
                 locationReady = true;
-                if (requestLocationPopup.IsAlive()) requestLocationPopup!.Hide(0.3f);
+                if (requestLocationPopup.IsAlive()) requestLocationPopup.Hide(0.3f);
             }
             if (locationReady)
             {

@@ -76,7 +76,7 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         Place(focusAreaLayoutGroup, focusAreaRT.rect, "MiddleCenter", Vector2.Zero);
         focusAreaRT.rect.sizeDelta = data.steps[0].focusArea is { size: var size } && size == Vector2.Zero ? Vector2.Zero : Everywhere;
         ShowGroups(false);
-        owner.Take<UiObject>().Delay("start", 0.1f, () =>               // the screen below has its places by then
+        owner.GetOrAdd<UiObject>().Delay("start", 0.1f, () =>               // the screen below has its places by then
         {
             ShowGroups(true);
             next();
@@ -124,7 +124,7 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
 
     void ShowDialog(mTutorialStepDialog words)
     {
-        var (box, isNew) = (dialog.owner.Take<UiObject>(), words.npcName != currentNpcName);
+        var (box, isNew) = (dialog.owner.GetOrAdd<UiObject>(), words.npcName != currentNpcName);
         currentNpcName = words.npcName ?? "";
         dialog.Show(currentNpcName, words.text.GetValue() ?? "", false, onDialogEnd, true);
         var from = dialog.rect.anchoredPosition;
@@ -208,7 +208,7 @@ public sealed class NewTutorialUI : BasePopupUI<NewTutorialUI>
             rawImage.color = SKColors.White.WithAlpha(0);
             videoPlayer.Prepared -= OnVideoPrepared;                    // a card may follow another
             videoPlayer.Prepared += OnVideoPrepared;
-            videoPlayer.url = video!;
+            videoPlayer.url = video;
             videoPlayer.Prepare();
         }
     }

@@ -144,7 +144,7 @@ public sealed class CampaignDetailItem : Behaviour
         owner.SetActive(true);
         UpdateLayout(data);
         requirementScrollRect.progress = 0;
-        owner.Take<UpdateEveryMs>().Setup(300, UpdateEndDate);
+        owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateEndDate);
     }
 
     public void UpdateLayout(mMission data)
@@ -221,7 +221,7 @@ public sealed class CampaignDetailItem : Behaviour
             AnalyticsService.CompleteMission(data.name);
             LoadingUI.Instance.Hide(1);
             Common.HandleGetRewards(result.rewards, result.unlocked, null, false);
-            if (CampaignDetailUI.HasInstance) CampaignDetailUI.Instance.UpdateLayout();
+            CampaignDetailUI.Here?.UpdateLayout();
         });
     }
 }

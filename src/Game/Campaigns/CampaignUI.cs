@@ -49,7 +49,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     public override void Hide(float sec)
     {
         base.Hide(sec);
-        if (SuperFansSceneController.IsRunning) SoundManager.PlayBgm(SoundManager.BgmType.SuperFans);
+        if (SuperFansSceneController.HasInstance) SoundManager.PlayBgm(SoundManager.BgmType.SuperFans);
         else SoundManager.PlayMapBgm();
     }
 
@@ -96,7 +96,7 @@ public sealed class SnapCampaignListItem : ListItem
         titleText.text = (data.campaignMission?.displayName ?? data.snapMission?.displayName)?.GetValue() ?? "";
         descriptionText.Say(data.snapMission?.description.GetValue());
         remainTimeGroup.SetActive(data.GetEndDate() is not null);
-        if (data.GetEndDate() is not null) owner.Take<UpdateEveryMs>().Setup(300, UpdateTimeText);
+        if (data.GetEndDate() is not null) owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateTimeText);
     }
 
     void UpdateTimeText() { if (data.GetEndDate() is not null) remainTimeText.text = data.GetEndDateString(); }

@@ -75,7 +75,7 @@ public sealed class CampaignIconParent : Behaviour
         campaignIcon?.owner.Destroy();
         campaignIcon = null;
         owner.SetActive(true);
-        AddressableService.Load<Template>(data.address.NotEmpty() ? data.address! : "DefaultCampaignIcon", template =>
+        AddressableService.Load<Template>(data.address.NotEmpty() ? data.address : "DefaultCampaignIcon", template =>
         {
             if (!this.IsAlive() || !owner.isActive) return;
             campaignIcon?.owner.Destroy();

@@ -49,8 +49,8 @@ public abstract class EventDetailComponent : Behaviour
         if (data is { redirect: "linkMember", condition: { } member }) Common.HandleRedirect(data.redirect, member.merchantID, member.recordName, member.popupTitle, member.successText, AfterLinkMember);
         else Common.HandleRedirect(data.redirect, data.data);
         if (!data.close) return;
-        if (EventDetailUI.HasInstance) EventDetailUI.Instance.Hide(0.3f);
-        if (EventDetailUI2.HasInstance) EventDetailUI2.Instance.Hide(0.3f);
+        EventDetailUI.Here?.Hide(0.3f);
+        EventDetailUI2.Here?.Hide(0.3f);
     }
 
     public virtual void AfterLinkMember() { }

@@ -141,7 +141,7 @@ public sealed class SnapCampaignDetailListItem : Behaviour
         LoadingUI.Instance.Show(1);
         ViewModel.Instance.ResetSnapMission(mission.snapCampaignID ?? "", mission.id ?? "", details =>
         {
-            if (SnapCampaignDetailUI.HasInstance) SnapCampaignDetailUI.Instance.UpdateLayout(details);
+            SnapCampaignDetailUI.Here?.UpdateLayout(details);
             LoadingUI.Instance.Hide(1);
             SnapCampaignUploadPreviewUI.Instance.Show(mission);
         });

@@ -108,7 +108,7 @@ public sealed class SnapCampaignUploadPreviewUI : BaseUI<SnapCampaignUploadPrevi
         LoadingUI.Instance.Show(1);
         ViewModel.Instance.SubmitSnapMission(data.snapCampaignID ?? "", data.id ?? "", pictures, body, details =>
         {
-            if (SnapCampaignDetailUI.HasInstance) SnapCampaignDetailUI.Instance.UpdateLayout(details);
+            SnapCampaignDetailUI.Here?.UpdateLayout(details);
             LoadingUI.Instance.Hide(1);
             if (this.IsAlive()) Hide(0.3f);
         });

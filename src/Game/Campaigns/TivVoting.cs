@@ -125,7 +125,7 @@ public sealed class TivVotingVotePage : BaseUI<TivVotingVotePage>
         ViewModel.Instance.SavePlayerRecord(merchant, TivVoting.data!.recordName ?? "", chosen.name ?? "", new() { ["timeStamp"] = TivVoting.today }, () =>
         {
             LoadingUI.Instance.Hide(0.3f);
-            if (TivVotingTitlePage.HasInstance) TivVotingTitlePage.Instance.Hide(0);
+            TivVotingTitlePage.Here?.Hide(0);
             Hide(0.3f);
             TivVotingSuccessfulPage.Instance.Show(chosen, isBeforeLogin);
         });

@@ -154,7 +154,7 @@ public static class DataCollection
     public static string GetContentByName(string key, bool returnEmptyIfNotContain = false, string? lang = "")
     {
         if (lang.IsEmpty()) lang = LocalizationService.lang.ToString();
-        if (_content.GetValueOrDefault((lang!, key)) is { Length: > 0 } text) return text;
+        if (_content.GetValueOrDefault((lang, key)) is { Length: > 0 } text) return text;
         if (mLocaleText.DefaultLanguage() is { Length: > 0 } other && other != lang) return GetContentByName(key, returnEmptyIfNotContain, other);
         return returnEmptyIfNotContain ? "" : key;
     }

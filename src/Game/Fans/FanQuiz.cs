@@ -136,7 +136,7 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
                 NewPopupUI.Instance.Hide(0.3f);
                 if (this.IsAlive()) Hide(0.3f);
                 quiz.answerID = no;
-                if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdateQuestionButton();
+                NewSuperFansHomeUI.Here?.UpdateQuestionButton();
             }, false);
         }, () => { if (this.IsAlive()) ChangeToNormalLayout(); });
     }
@@ -149,7 +149,7 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
             LoadingUI.Instance.Hide(0.3f);
             if (this.IsAlive()) Hide(0.3f);
             if (rewards.Count > 0) Common.HandleGetRewards(rewards, null, null, false);
-            if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdateFansUI();
+            NewSuperFansHomeUI.Here?.UpdateFansUI();
         });
     }
 }

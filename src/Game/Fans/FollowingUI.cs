@@ -12,7 +12,7 @@ public abstract class FollowingUI<T> : BaseUI<T> where T : FollowingUI<T>
     protected override void Destroyed()
     {
         base.Destroyed();
-        if (ViewModel.HasInstance) ViewModel.Instance.FansChanged -= UpdateLayoutAfterBookmark;
+        ViewModel.Here?.FansChanged -= UpdateLayoutAfterBookmark;
     }
 
     public abstract void UpdateLayoutAfterBookmark();

@@ -49,7 +49,7 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
     public override void Hide(float sec)
     {
         base.Hide(sec);
-        if (FansSceneCore.HasInstance) FansSceneCore.Instance.SwitchStatusForFigureDisplay(FanPageState.Home);
+        FansSceneCore.Here?.SwitchStatusForFigureDisplay(FanPageState.Home);
         Others(hide: false);
     }
 

@@ -50,11 +50,11 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         {
             if (!this.IsAlive() || Selected is not { } fans) return;
             ChangeSuperFans(fans);
-            if (FansSceneCore.HasInstance) FansSceneCore.Instance.SwitchStatusForFigureDisplay(FanPageState.Home);
+            FansSceneCore.Here?.SwitchStatusForFigureDisplay(FanPageState.Home);
         });
         iconDetailPanel.SetupTabBar();
         UpdateRemainLikeText();
-        owner.Take<UpdateEveryMs>().Setup(1000, LookAtTheClock);
+        owner.GetOrAdd<UpdateEveryMs>().Setup(1000, LookAtTheClock);
         GetPlayerData();
         DeepLinkService.CheckAndHandleAbsoluteURL("afterLoginOrRegister");
     }
@@ -129,9 +129,9 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
     public void ShowOnStage()
     {
         if (selectedPlayerSuperFans is not { data: { } star } fans) return;
-        if (FansSceneCore.HasInstance) FansSceneCore.Instance.ChangeAvatar(fans.avatar, star.GetImageUrl(), false);
-        if (FansWallpaper.HasInstance) FansWallpaper.Instance.SetWallPaper(fans.wallpaper?.data?.image);
-        if (FansRenderTextureCamera.HasInstance) FansRenderTextureCamera.Instance.UpdateRenderTexture();
+        FansSceneCore.Here?.ChangeAvatar(fans.avatar, star.GetImageUrl(), false);
+        FansWallpaper.Here?.SetWallPaper(fans.wallpaper?.data?.image);
+        FansRenderTextureCamera.Here?.UpdateRenderTexture();
     }
 
     /// <summary>A button leads to all that the categories of the star offer, and only shows when there is anything.</summary>

@@ -45,7 +45,7 @@ public sealed class PlaySoundButton : Behaviour
         playObject.SetActive(status == Status.Play);
         loadingObject.SetActive(status == Status.Loading);
         waveObject.SetActive(status == Status.Playing);
-        if (status == Status.Playing) Common.Delay(1, () => { if (waveAnimation.IsAlive()) waveAnimation!.Play("wave"); });
+        if (status == Status.Playing) Common.Delay(1, () => { if (waveAnimation.IsAlive()) waveAnimation.Play("wave"); });
     }
 
     public void OnPress()

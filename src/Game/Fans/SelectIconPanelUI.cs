@@ -111,9 +111,9 @@ public sealed class SelectIconPanelUI : BaseSlideUpUI<SelectIconPanelUI>
             NewPopupUI.Instance.Show("SuperFansBrowseUI__select_success_popup_title".Tr(), "SuperFansBrowseUI__select_success_popup_content".Tr(), "Generic__done".Tr(), () =>
             {
                 NewPopupUI.Instance.Hide(0.3f);
-                if (SearchIconUI.HasInstance) SearchIconUI.Instance.Hide(0.3f);
-                if (NewSuperFansBrowseUI.HasInstance) NewSuperFansBrowseUI.Instance.Hide(0.3f);
-                if (IconListUI.HasInstance) IconListUI.Instance.Hide(0.3f);
+                SearchIconUI.Here?.Hide(0.3f);
+                NewSuperFansBrowseUI.Here?.Hide(0.3f);
+                IconListUI.Here?.Hide(0.3f);
                 ToHomePage();
             }, false);
         }));
@@ -123,6 +123,6 @@ public sealed class SelectIconPanelUI : BaseSlideUpUI<SelectIconPanelUI>
     {
         autoRelease = true;
         Hide(0.3f);
-        if (SuperFansSceneController.IsRunning) SuperFansSceneController.Instance.ShowHomePage();       // the player may have gone elsewhere
+        if (SuperFansSceneController.HasInstance) SuperFansSceneController.Instance.ShowHomePage();       // the player may have gone elsewhere
     }
 }

@@ -104,7 +104,7 @@ public sealed class SuperFanFigureController : SingletonBehaviour<SuperFanFigure
 
     void Turn() => owner.angles = new(0, _currentAngle, 0);
 
-    public void ClickedFigure() { if (_currentDisplayFigure.IsAlive()) _currentDisplayFigure!.Greet(); }
+    public void ClickedFigure() { if (_currentDisplayFigure.IsAlive()) _currentDisplayFigure.Greet(); }
 }
 
 /// <summary>A figure that can stand on the turntable. What flies around it and what lies behind it do not turn along.</summary>
@@ -141,7 +141,7 @@ public class SuperFanFigure : Behaviour
     static void Move(SceneObject? part, SceneObject to)
     {
         if (!part.IsAlive()) return;
-        part!.SetParent(to);
+        part.SetParent(to);
         part.worldRotation = Quaternion.Identity;
     }
 
@@ -174,8 +174,8 @@ public sealed class SuperFanFigure_ImageLoad : SuperFanFigure
     public override void UpdateImagePath(string? imagePath)
     {
         if (meshRenderer is null || imagePath.IsEmpty()) return;
-        _wanted = imagePath!;
-        FansPictures.Find(imagePath!, picture => { if (meshRenderer.IsAlive() && _wanted == imagePath) Material.Of(meshRenderer).picture = picture; });
+        _wanted = imagePath;
+        FansPictures.Find(imagePath, picture => { if (meshRenderer.IsAlive() && _wanted == imagePath) Material.Of(meshRenderer).picture = picture; });
     }
 }
 

@@ -177,7 +177,7 @@ public sealed class NewSuperFansDetailUI : BaseSlideUpUI<NewSuperFansDetailUI>
     public override void Hide(float sec)
     {
         base.Hide(sec);
-        if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.ShowOnStage();
+        NewSuperFansHomeUI.Here?.ShowOnStage();
     }
 
     public void UpdateLayoutAfterIAP() => detailPanel.UpdateLayoutAfterIAP();

@@ -10,7 +10,7 @@ public sealed class SuperFansDragAvatarUI : BaseUI<SuperFansDragAvatarUI>, IDrag
     public void OnDrag(Pointer pointer)
     {
         isDragging = true;
-        if (FansSceneCore.HasInstance) FansSceneCore.Instance.DraggedFigure(pointer.delta);
+        FansSceneCore.Here?.DraggedFigure(pointer.delta);
     }
 
     public void OnEndDrag(Pointer pointer) => Common.Delay(100, () => isDragging = false);

@@ -77,7 +77,7 @@ public abstract class SuperFansListUI<T> : FollowingUI<T> where T : SuperFansLis
     public override void Hide(float sec)
     {
         base.Hide(sec);
-        if (SelectIconPanelUI.HasInstance) SelectIconPanelUI.Instance.RemoveCallback(OnAddedIcon, OnRemovedIcon);
+        SelectIconPanelUI.Here?.RemoveCallback(OnAddedIcon, OnRemovedIcon);
     }
 
     public void OnAddedIcon(mSuperFans data) => Mark(data, true);

@@ -84,7 +84,7 @@ public sealed class SuperFansEditMyListUI : FollowingUI<SuperFansEditMyListUI>
 
     void OnEndDrag(int index)
     {
-        if (listView.listItemContainers[index].item is { } row) row.Take<UiObject>().DoMove(Vector2.Zero, 0.1f, null, Ease.InOutCubic);
+        if (listView.listItemContainers[index].item is { } row) row.GetOrAdd<UiObject>().DoMove(Vector2.Zero, 0.1f, null, Ease.InOutCubic);
         ViewModel.Instance.SetSuperFansOrder(superFans.ConvertAll(fans => fans.fanID ?? ""), () => { });
     }
 }

@@ -1,25 +1,12 @@
 namespace Streetlore;
 
 /// <summary>Opens the fan club: with the stars whom the player follows, or with the choice of the first ones.</summary>
-public sealed class SuperFansSceneController : SceneController
+public sealed class SuperFansSceneController : SceneController<SuperFansSceneController>
 {
-    static SuperFansSceneController? _instance;
-
     /// <summary>The link that the game was opened with is looked at once in a run.</summary>
     public static bool handledDynamicLinkCode;
     /// <summary>Whose page opens on arrival.</summary>
     public static string toFansDetailName = "";
-
-    public static bool IsRunning => _instance.IsAlive();
-    public static new SuperFansSceneController Instance => _instance!;
-
-    public override void Initialise() => _instance = this;
-
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        if (_instance == this) _instance = null;
-    }
 
     protected override void FirstFrame()
     {
@@ -58,7 +45,7 @@ public sealed class SuperFansSceneController : SceneController
 
     static void ChooseFans()
     {
-        if (BannerUI.HasInstance) BannerUI.Instance.Hide(0.3f);
+        BannerUI.Here?.Hide(0.3f);
         NewSuperFansBrowseUI.Instance.Show(true);
     }
 

@@ -10,7 +10,7 @@ public sealed class AssetController : Behaviour
     readonly Dictionary<string, Queue<SceneObject>> cachedAssets = [];
 
     /// <summary>Goes with its scene; the next one who asks gets a new one.</summary>
-    public static AssetController Instance => _Instance.IsAlive() ? _Instance! : _Instance = new SceneObject("AssetController").Add<AssetController>();
+    public static AssetController Instance => _Instance.IsAlive() ? _Instance : _Instance = new SceneObject("AssetController").Add<AssetController>();
 
     /// <summary>A copy that fills its parent. One that was used before is still switched off.</summary>
     public SceneObject Get(string name, SceneObject parent)

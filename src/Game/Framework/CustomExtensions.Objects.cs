@@ -6,7 +6,7 @@ namespace Streetlore;
 partial class CustomExtensions
 {
     public static T AddAndGetComponent<T>(this Behaviour beside) where T : Behaviour, new() => beside.owner.AddAndGetComponent<T>();
-    public static T AddAndGetComponent<T>(this SceneObject thing) where T : Behaviour, new() => thing.Get<T>() ?? thing.Add<T>();
+    public static T AddAndGetComponent<T>(this SceneObject thing) where T : Behaviour, new() => thing.GetOrAdd<T>();
     public static void RemoveComponent<T>(this Behaviour beside) where T : Behaviour { if (beside.owner.Get<T>() is { } found) beside.owner.Remove(found); }
 
     /// <summary>One of each object that has it: children before their parents.</summary>
@@ -60,5 +60,5 @@ partial class CustomExtensions
 
 public static class ObjectExtensions
 {
-    public static void Destroy(SceneObject? thing, bool deleteAsset = false) { if (thing.IsAlive()) thing!.Destroy(); }
+    public static void Destroy(SceneObject? thing, bool deleteAsset = false) { if (thing.IsAlive()) thing.Destroy(); }
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 
 namespace Streetlore;
@@ -9,8 +10,8 @@ public static partial class CustomExtensions
     public static string Tr(this string key)
         => ViewModel.HasInstance && ViewModel.Instance.GetUIText(key) is { Length: > 0 } text && text != key ? text : LocalizationService.Tr(key);
 
-    public static bool IsEmpty(this string? text) => string.IsNullOrEmpty(text);
-    public static bool NotEmpty(this string? text) => !string.IsNullOrEmpty(text);
+    public static bool IsEmpty([NotNullWhen(false)] this string? text) => string.IsNullOrEmpty(text);
+    public static bool NotEmpty([NotNullWhen(true)] this string? text) => !string.IsNullOrEmpty(text);
 
     /// <summary>Keeps a text on one line, except where it says "{s}".</summary>
     public static string? ReplaceSpace(this string? text) => text?.Replace(' ', '\u00A0').Replace("{s}", " ");

@@ -9,7 +9,7 @@ public class LootAtCam : Behaviour
     public SceneObject? _lookCamera;
 
     public virtual Vector3? GetLookAtPosition()
-        => _lookCamera is not null ? _lookCamera.worldPosition : MainCamera.HasInstance ? MainCamera.Instance.owner.worldPosition : null;
+        => _lookCamera is not null ? _lookCamera.worldPosition : MainCamera.Here?.owner.worldPosition;
 
     protected override void Frame() { if (GetLookAtPosition() is { } point) owner.LookAt(point); }
 }
@@ -63,7 +63,7 @@ public sealed class ViewDestroy : Behaviour
             if (!MainCamera.HasInstance) return;
             _camT = MainCamera.Instance.owner;
         }
-        var way = owner.worldPosition - _camT!.worldPosition;
+        var way = owner.worldPosition - _camT.worldPosition;
         if (way.Length() >= 0.00001f && Vector3.Dot(_camT.forward, Vector3.Normalize(way)) > InView) owner.Destroy();
     }
 }

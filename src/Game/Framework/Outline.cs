@@ -39,6 +39,6 @@ public sealed class OutlineBlitFeature : Behaviour
     }
 
     protected override void Enabled() => _pass?.SetActive(true);
-    protected override void Disabled() { if (_pass.IsAlive()) _pass!.SetActive(false); }
-    protected override void Destroyed() { if (_pass.IsAlive()) _pass!.Destroy(); }
+    protected override void Disabled() { if (_pass.IsAlive()) _pass.SetActive(false); }
+    protected override void Destroyed() { if (_pass.IsAlive()) _pass.Destroy(); }
 }

@@ -5,12 +5,14 @@ public abstract class SingletonBehaviour<T> : Behaviour where T : SingletonBehav
 {
     static T? _instance;
 
-    /// <summary>Off, the newest one counts.</summary>
+    /// <summary>What happens to a second one: true removes it, false lets it take over.</summary>
     public bool destroyIfExist = true;
 
     /// <summary>The registered one, also when it has just been destroyed: ask <see cref="HasInstance"/> first.</summary>
     public static T Instance => _instance!;
     public static bool HasInstance => _instance.IsAlive();
+    /// <summary>The one of this scene, or none: <c>Here?.Do()</c>.</summary>
+    public static T? Here => HasInstance ? _instance : null;
 
     protected override void Created()
     {

@@ -29,7 +29,7 @@ public sealed class GenericTouch
 
     /// <summary>The screen over a map preview only frames it: a tap on a building that one can visit goes through.</summary>
     static ClickReactObject? BelowPreview(Vector2 position)
-        => PreviewModeSceneController.IsRunning && PreviewModeSceneController.Instance is { isPreviewMode: true, focusingBuilding: null }
+        => PreviewModeSceneController.HasInstance && PreviewModeSceneController.Instance is { isPreviewMode: true, focusingBuilding: null }
             && TouchManager.Instance.Raycast(position) is { } building && TouchManager.Above<FocusLookAtPointOnMap>(building.owner) is not null ? building : null;
 
     public Vector2 position { get; private set; }

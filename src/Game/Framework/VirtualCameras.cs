@@ -60,6 +60,6 @@ public sealed class VirtualCameraManager : Behaviour
     IEnumerator AddVirtualCameraBrain()
     {
         while (Camera.Main is null) yield return Wait.PhysicsStep;
-        virtualCameraBrain = Camera.Main.owner.Take<VirtualCameraBrain>();
+        virtualCameraBrain = Camera.Main.owner.GetOrAdd<VirtualCameraBrain>();
     }
 }

@@ -28,7 +28,7 @@ public sealed class BoxHomeControl : Behaviour
     public void Init()
     {
         setup = Home.setup;
-        var layer = owner.Take<GestureLayer>();
+        var layer = owner.GetOrAdd<GestureLayer>();
         panGesture = layer.Register(new PanGesture { minimumNumberOfTouches = 2 }, PanGestureCallback);
         scaleGesture = layer.Register(new ScaleGesture(), ScaleGestureCallback);
         tapGesture = layer.Register(new TapGesture(), TapGestureCallback);

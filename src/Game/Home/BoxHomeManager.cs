@@ -81,7 +81,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
 
     void Show(Template model, string id, mBoxHomeFdData data)
     {
-        if (spaceShip.IsAlive()) spaceShip!.owner.DestroyNow();
+        if (spaceShip.IsAlive()) spaceShip.owner.DestroyNow();
         roomId = id;
         spaceShip = model.Make(home).Get<BoxHomeSpaceShip>()!;
         spaceShip.Init();
@@ -140,7 +140,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
         homeMusicPlayer ??= owner.Add<AudioSource>();
         (homeMusicPlayer.clip, homeMusicPlayer.loop, homeMusicPlayer.volume) = (clip, false, StorageService.GetBgmSetting());
         homeMusicPlayer.Play();
-        if (_playing.IsAlive() && _playing != furniture) _playing!.isPlaying = false;
+        if (_playing.IsAlive() && _playing != furniture) _playing.isPlaying = false;
         _playing = furniture;
         Host.Current.Delay(clip.seconds, () =>              // also when the player has left by then: every pause needs its end
         {

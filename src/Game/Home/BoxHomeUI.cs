@@ -46,7 +46,7 @@ public sealed class BoxHomeUI : Behaviour
         {
             wall.SetWall(true, true, true, true, true);
             home.control.ShowView();
-            if (BoxHomeInventoryUI.HasInstance) BoxHomeInventoryUI.Instance.Close();
+            BoxHomeInventoryUI.Here?.Close();
         }
         if (stage != BoxHomeManager.stageType.visit) home.charactor.CharactorActive(!isEdit);
     }

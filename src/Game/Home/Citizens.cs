@@ -78,7 +78,7 @@ public sealed class BoxHomeCharactorManager : Behaviour
         AddressableService.Load<Template>(DataCollection.GetItemById(data.itemID)?.properties?.citizenData?.itemAddress ?? "", model => Arrive(() =>
         {
             var citizen = model.Make();
-            citizen.Take<BoxHomeCharactorObj>().Init(data);
+            citizen.GetOrAdd<BoxHomeCharactorObj>().Init(data);
             charactorGp.Add(citizen);
         }), _ => Arrive(() => Log.Warn($"There is no citizen \"{data.itemID}\".")));
 
@@ -169,10 +169,10 @@ public sealed class BoxHomeCharactorWalkManager : Behaviour
         var citizen = model.Make(charactorGp);
         citizen.worldPosition = new(Chance.Next(Far), 1.5f, Chance.Next(Far));
         citizen.SetLayer((int)Layer.Citizen);
-        var own = citizen.Take<BoxHomeCharactorObj>();
+        var own = citizen.GetOrAdd<BoxHomeCharactorObj>();
         own.Init(data);
-        var walker = citizen.Take<BoxHomeCharactorObjWalk>();
-        (walker.mover, walker.ani) = (citizen.Take<PropMove>(), walker.ani ?? own.ani);
+        var walker = citizen.GetOrAdd<BoxHomeCharactorObjWalk>();
+        (walker.mover, walker.ani) = (citizen.GetOrAdd<PropMove>(), walker.ani ?? own.ani);
         walker.Init(data);
     });
 }

@@ -17,8 +17,8 @@ public sealed class FurnitureObj : Behaviour
     /// <summary>From the net where the track has an address there.</summary>
     public void Play(TrackData track)
     {
-        if (track.trackPath.NotEmpty()) BoxHomeManager.Instance.PlayHomeMusicByPath(track.trackPath!, this);
-        else if (track.addressName.NotEmpty()) BoxHomeManager.Instance.PlayHomeMusicByAddressable(track.addressName!, this);
+        if (track.trackPath.NotEmpty()) BoxHomeManager.Instance.PlayHomeMusicByPath(track.trackPath, this);
+        else if (track.addressName.NotEmpty()) BoxHomeManager.Instance.PlayHomeMusicByAddressable(track.addressName, this);
     }
 }
 

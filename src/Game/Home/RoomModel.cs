@@ -103,7 +103,7 @@ public class HomeClickInteraction : Behaviour
     float _cd;
 
     public virtual void Setup() => SetClickReact();
-    void SetClickReact() { if (collider is not null) collider.owner.Take<TapReactor>().React += OnClick; }
+    void SetClickReact() { if (collider is not null) collider.owner.GetOrAdd<TapReactor>().React += OnClick; }
     protected override void Frame() => _cd = MathF.Max(0, _cd - Host.Current.delta);
 
     public void OnClick(System.Numerics.Vector3 tapPosition)

@@ -7,7 +7,7 @@ public abstract class HpWidget : UiObject
 
     public override void OnEnabled()
     {
-        if (EventManager.HasInstance) EventManager.Instance.Register(EventKeys.HpUpdate, OnHpUpdate);
+        EventManager.Here?.Register(EventKeys.HpUpdate, OnHpUpdate);
         UpdateLayout(Current);
     }
 
@@ -37,13 +37,13 @@ public sealed class HealDisplay : UiObject
     {
         base.Enabled();
         display.owner.scale = default;
-        if (EventManager.HasInstance) EventManager.Instance.Register(EventKeys.OnHeal, OnHeal);
+        EventManager.Here?.Register(EventKeys.OnHeal, OnHeal);
     }
 
     protected override void Disabled()
     {
         base.Disabled();
-        if (EventManager.HasInstance) EventManager.Instance.Unregister(EventKeys.OnHeal, OnHeal);
+        EventManager.Here?.Unregister(EventKeys.OnHeal, OnHeal);
     }
 
     public void OnHeal(object[] args) => display.Show((int)args[0]);

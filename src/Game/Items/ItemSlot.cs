@@ -21,7 +21,7 @@ public class ItemSlot : CustomListItem
     public int slotIndex { get; private set; }
     public mItemBlueprint? item { get; private set; }
 
-    CustomRawImage Picture => _picture ??= itemImage.owner.Take<CustomRawImage>();
+    CustomRawImage Picture => _picture ??= itemImage.owner.GetOrAdd<CustomRawImage>();
 
     // ---- looks
 
@@ -139,7 +139,7 @@ public class ItemSlot : CustomListItem
         if (resultAmountText is not null) resultAmountText.fontSize = fontSize;
     }
 
-    public void setDim(bool dim) => (owner.Get<CanvasGroup>() ?? owner.Add<CanvasGroup>()).alpha = dim ? 0.45f : 1;
+    public void setDim(bool dim) => owner.GetOrAdd<CanvasGroup>().alpha = dim ? 0.45f : 1;
     public void SetOnPressToShowDetails(bool value) => isOnPressToShowDetails = value;
 
     public void SetStatus(Status status)

@@ -36,7 +36,7 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
         }
         if (!settings.scanWhenCellIdChanged) return;
         scanWhenCellIdChangedTime += Host.Current.delta;
-        var cell = VectorMapController.HasInstance ? VectorMapController.Instance.currentS2CellId : null;
+        var cell = VectorMapController.Here?.currentS2CellId;
         if (cell is not null && cell != lastS2CellId && scanWhenCellIdChangedTime > settings.scanWhenCellIdChangedInterval) Explore();
     }
 
@@ -44,10 +44,10 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
     {
         if (MainSceneCore.IsBusy) return;
         (autoScanTime, scanWhenCellIdChangedTime) = (0, 0);
-        lastS2CellId = VectorMapController.HasInstance ? VectorMapController.Instance.currentS2CellId : null;
+        lastS2CellId = VectorMapController.Here?.currentS2CellId;
         Common.Delay(1500, () => ViewModel.Instance.GetAdventureHereData(GetPoints(), data =>
         {
-            if (ScanEffect.HasInstance) ScanEffect.Instance.ScanEffectGo();
+            ScanEffect.Here?.ScanEffectGo();
             Common.Delay(2500, () => AdventureHereUI.Instance.Show(data));
         }));
     }

@@ -103,7 +103,7 @@ public sealed class AdventureHerePin : MapPin
             Present(propOnStreet, zone.IsProp ? zone.propSpawnPoints.FirstOrDefault()?.prop.data?.propData.propDisplayAddress : null, made => propOnStreet = made);
         }
         Assets.Load<Template>(playground?.organizationCutSceneAddress is { Length: > 0 } own ? own : DefaultCutScene).Completed += load => { if (!load.hasFailed && this.IsAlive()) owner.SetActive(true); };
-        if (!MapSceneController.CanDisplayByMapFilter(zone.tags)) owner.Take<HidedByMapFilter>().Hide();
+        if (!MapSceneController.CanDisplayByMapFilter(zone.tags)) owner.GetOrAdd<HidedByMapFilter>().Hide();
     }
 
     void ShowWhatWaits(mAdventureHereZone zone)
@@ -135,7 +135,7 @@ public sealed class AdventureHerePin : MapPin
         keep(null);
         if (address.IsEmpty()) return;
         var asked = zone;
-        Scenes.Instantiate(address!, objectPresentLayer).Completed += load =>
+        Scenes.Instantiate(address, objectPresentLayer).Completed += load =>
         {
             if (load.made is not { } made) return;
             if (zone != asked) made.Destroy();

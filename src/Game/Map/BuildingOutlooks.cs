@@ -22,7 +22,7 @@ public sealed class BuildingOutlooks
         _rules = rules;
         foreach (var rule in rules.specify.Values.Concat(rules.general.roof.Values).Concat(rules.general.side.Values))
             foreach (var address in (string?[])[rule.roof, rule.side])
-                if (address.NotEmpty() && !_ornaments.ContainsKey(address!) && Find(address) is { } template)
+                if (address.NotEmpty() && !_ornaments.ContainsKey(address) && Find(address) is { } template)
                 {
                     var thing = template.Make();
                     _ornaments[address!] = (new(thing), thing.Get<RoofDeco>()?.dectectPoint?.worldPosition);
@@ -30,7 +30,7 @@ public sealed class BuildingOutlooks
                 }
     }
 
-    public static Template? Find(string? address) => address.IsEmpty() ? null : Content.Current.Find(address!);
+    public static Template? Find(string? address) => address.IsEmpty() ? null : Content.Current.Find(address);
 
     /// <summary>The rule for this very house.</summary>
     public mBuildingOutlookGeneralData? RuleOf(Building house) => _rules.specify.GetValueOrDefault(house.Id);

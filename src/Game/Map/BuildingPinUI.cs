@@ -47,7 +47,7 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
         var id = change.id ?? "";
         if (!activePins.Remove(id, out var pin) && !activeMapTreasurePins.Remove(id, out pin) || !pin.IsAlive()) return;
         pin.Hide(0);
-        pin!.owner.SetParent(null);                         // its building is going, and would take it along
+        pin.owner.SetParent(null);                         // its building is going, and would take it along
         pin.owner.SetActive(false);
     }
 
@@ -120,7 +120,7 @@ public class BuildingPin : Behaviour
     protected override void FirstFrame()
     {
         ownerIcon.autoRelease = false;
-        _name = nameText.owner.Take<CanvasGroup>();
+        _name = nameText.owner.GetOrAdd<CanvasGroup>();
     }
 
     public float DistanceTo(Camera eye) => Vector3.Distance(eye.owner.worldPosition, owner.worldPosition);

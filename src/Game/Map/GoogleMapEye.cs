@@ -45,7 +45,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     {
         _mapLens = Lens.Of(Eye);
         SetToMapMode();
-        if (!PreviewModeSceneController.IsRunning && ViewModel.HasInstance && ViewModel.Instance.lastMapView is { } last)
+        if (!PreviewModeSceneController.HasInstance && ViewModel.HasInstance && ViewModel.Instance.lastMapView is { } last)
             (angle, angleY, humanLookFromDistance) = last;
         Look(1);
         TouchManager.Instance.OnTouchBegan += StartsOutside;
@@ -55,7 +55,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     protected override void Destroyed()
     {
         base.Destroyed();
-        if (!PreviewModeSceneController.IsRunning && ViewModel.HasInstance) ViewModel.Instance.lastMapView = (angle, angleY, humanLookFromDistance);
+        if (!PreviewModeSceneController.HasInstance && ViewModel.HasInstance) ViewModel.Instance.lastMapView = (angle, angleY, humanLookFromDistance);
         if (!TouchManager.HasInstance) return;
         TouchManager.Instance.OnTouchBegan -= StartsOutside;
         TouchManager.Instance.OnTouchMoved -= StartsOutside;
@@ -164,7 +164,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     public void EndCutScene()
     {
         Daylight.Current.sunShines = true;
-        if (currentAdventureHereCutScene.IsAlive()) currentAdventureHereCutScene!.owner.Destroy();
+        if (currentAdventureHereCutScene.IsAlive()) currentAdventureHereCutScene.owner.Destroy();
         currentAdventureHereCutScene = null;
     }
 

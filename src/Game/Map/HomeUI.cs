@@ -58,7 +58,7 @@ public sealed class HomeUI : BaseUI<HomeUI>
     {
         AnalyticsService.Explore();
         AnalyticsService.FirstThingPlayerWillClick("explore");
-        if (ScanEffect.HasInstance) ScanEffect.Instance.ScanEffectGo();
+        ScanEffect.Here?.ScanEffectGo();
         ViewModel.Instance.GetAdventureHereData(AdventureHereController.Instance.GetPoints(), data =>
         {
             if (this.IsAlive())                             // the player may have left the map meanwhile

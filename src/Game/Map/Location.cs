@@ -61,7 +61,7 @@ public sealed class sUpdateLocation : ECS_Systems
         if (own.locationList.Count > cLocation.Window) own.locationList.RemoveAt(0);
         own.currentLocation = Mean(own.locationList);
         if (own.currentLocation is null || own.locationReady) return;
-        if (PlayerOnMap.HasInstance) PlayerOnMap.Instance.WakeUp();
+        PlayerOnMap.Here?.WakeUp();
         own.originLocation = new(own.currentLocation);
         own.locationReady = true;
     }
@@ -108,7 +108,7 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
     {
         base.Destroyed();
         Device.Current.locator.Stay();
-        if (TouchManager.HasInstance) TouchManager.Instance.OnTouchEnded -= SetOut;
+        TouchManager.Here?.OnTouchEnded -= SetOut;
     }
 
     public void WakeUp()
@@ -122,7 +122,7 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
     {
         const float Kerb = 0.5f;
         if (touch.isDragged || touch.isLongPress || touch.startReactObject is not null) return;
-        if (MainSceneCore.IsBusy || PreviewModeSceneController.IsRunning) return;
+        if (MainSceneCore.IsBusy || PreviewModeSceneController.HasInstance) return;
         if (!Physics.Raycast(Camera.Main!.RayThrough(touch.position), out var hit) || hit.point.Y > Kerb) return;
         var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(hit.point);
         Device.Current.locator.RunTo(lat, lng);

@@ -172,8 +172,8 @@ public sealed partial class MainSceneCore : VogECS_Core
     IEnumerator WaitStreetModeLoadComplete(mAdventureHereZone zone)
     {
         while (loadingCount > 0) yield return null;
-        if (PlayerOnMap.HasInstance) PlayerOnMap.Instance.owner.SetActive(false);
-        if (AdventureHereStartUI.HasInstance) AdventureHereStartUI.Instance.PerformContent();       // somebody waits down there
+        PlayerOnMap.Here?.owner.SetActive(false);
+        AdventureHereStartUI.Here?.PerformContent();       // somebody waits down there
         GoogleMapEye.Instance.SetAdventureHerePlayerPosition(zone.playerStartPosition);
         yield return StartRoutine(GoogleMapEye.Instance.TransitToAdventureHerePoint());
         while (loadingCount > 0) yield return null;
@@ -219,7 +219,7 @@ public sealed partial class MainSceneCore : VogECS_Core
         ClearZones();
         mAdventureData.ClearCurrentAdventureData();
         Hud.Root?.HideAllBattleUI();
-        if (PlayerOnMap.HasInstance) PlayerOnMap.Instance.owner.SetActive(true);
+        PlayerOnMap.Here?.owner.SetActive(true);
     }
 
     void ClearZones()
@@ -241,8 +241,8 @@ public sealed partial class MainSceneCore : VogECS_Core
 
     void OnBackMapModeFromAdventureHere()
     {
-        if (BattleMenuUI.HasInstance) BattleMenuUI.Instance.HideAndForceDestroy(0.3f, true);
-        if (BattleUI.HasInstance) BattleUI.Instance.HideAndForceDestroy(0.3f, true);
+        BattleMenuUI.Here?.HideAndForceDestroy(0.3f, true);
+        BattleUI.Here?.HideAndForceDestroy(0.3f, true);
         ForceResumeFromPauseGame();
         ReturnToMapMode();
     }

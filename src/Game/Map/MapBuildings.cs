@@ -37,7 +37,7 @@ public abstract class MapBuilding : Behaviour
     public void CheckMapFilter()
     {
         if (MapSceneController.CanDisplayByMapFilter(data?.tags)) return;
-        (owner.Get<HidedByMapFilter>() ?? owner.Add<HidedByMapFilter>()).Hide();
+        owner.GetOrAdd<HidedByMapFilter>().Hide();
     }
 
     protected void ListenToTaps(Action<GenericTouch> onClick) => Listen(owner, onClick);
@@ -46,7 +46,7 @@ public abstract class MapBuilding : Behaviour
     {
         if (thing.Get<Collider>() is not null && thing.Get<MapBuildingFunction>() is null)
         {
-            var react = thing.Get<ClickReactObject>() ?? thing.Add<ClickReactObject>();
+            var react = thing.GetOrAdd<ClickReactObject>();
             react.OnClick += onClick;
             thing.tag = MapTags.Custom;
         }
@@ -140,7 +140,7 @@ public sealed class ChangedBuilding : MapBuilding
     {
         if (thing.Get<MapBuildingSoundManager>() is { } place)
         {
-            (place.soundPath, place.soundAddress) = (music.musicPath.NotEmpty() ? music.musicPath! : place.soundPath, music.musicAddress.NotEmpty() ? music.musicAddress! : place.soundAddress);
+            (place.soundPath, place.soundAddress) = (music.musicPath.NotEmpty() ? music.musicPath : place.soundPath, music.musicAddress.NotEmpty() ? music.musicAddress : place.soundAddress);
             if (music.minDistance > 0) place.SetMinDistance(music.minDistance);
             if (music.maxDistance > 0) place.SetMaxDistance(music.maxDistance);
             place.Init();
@@ -245,7 +245,7 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
     protected override void FirstFrame()
     {
         if (col is not { } touched) return;
-        (touched.owner.Get<ClickReactObject>() ?? touched.owner.Add<ClickReactObject>()).OnClick += _ => { if (lookFrom is not null) GoFocus(); };
+        touched.owner.GetOrAdd<ClickReactObject>().OnClick += _ => { if (lookFrom is not null) GoFocus(); };
         touched.owner.tag = MapTags.Custom;
     }
 
@@ -262,7 +262,7 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
             Log.Note("Turn On Audio Track");
             film.mute = false;
         }
-        if (PreviewModeSceneController.IsRunning)
+        if (PreviewModeSceneController.HasInstance)
         {
             PreviewModeSceneController.Instance.focusingBuilding = this;
             PreviewModeSceneController.Instance.StartPreviewMode(false, false, null);
@@ -280,7 +280,7 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
         focusing = false;
         GoogleMapEye.Instance.RequestGoBack();
         if (turnOffAudioOnEndFocus is { } film) film.mute = true;
-        if (PreviewModeSceneController.IsRunning)
+        if (PreviewModeSceneController.HasInstance)
         {
             PreviewModeSceneController.Instance.StopPreviewMode();
             PreviewModeSceneController.Instance.focusingBuilding = null;
@@ -338,7 +338,7 @@ public sealed class MapObject : Behaviour
 
     protected override void FirstFrame()
     {
-        (owner.Get<ClickReactObject>() ?? owner.Add<ClickReactObject>()).OnClick += EnterAdventure;
+        owner.GetOrAdd<ClickReactObject>().OnClick += EnterAdventure;
         owner.tag = MapTags.Custom;
     }
 

@@ -60,7 +60,7 @@ public class MapEventObject : Behaviour
         (viewT, _collider) = (look, look.Get<Collider>());
         SetupEventObject(look);
         if (!owner.isActive) return;
-        if (!MapSceneController.CanDisplayByMapFilter(data.tags)) owner.Take<HidedByMapFilter>().Hide();
+        if (!MapSceneController.CanDisplayByMapFilter(data.tags)) owner.GetOrAdd<HidedByMapFilter>().Hide();
         if (isHiding) look.SetActive(false);
         else Perform();
     }
@@ -70,10 +70,10 @@ public class MapEventObject : Behaviour
         DecideEventSpawnPosition(look);
         if (_mediaUrl.NotEmpty())
         {
-            look.Get<EventPlayVideo>()?.Setup(_mediaUrl!);
-            look.Get<UrlImageController>()?.Setup(_mediaUrl!);
+            look.Get<EventPlayVideo>()?.Setup(_mediaUrl);
+            look.Get<UrlImageController>()?.Setup(_mediaUrl);
         }
-        look.Take<ClickReactObject>().OnClick += OnClickMe;
+        look.GetOrAdd<ClickReactObject>().OnClick += OnClickMe;
         look.tag = MapTags.Custom;
         _animator = look.Get<MapEventAnimator>();
         owner.SetActive(true);
@@ -141,7 +141,7 @@ public class MapEventObject : Behaviour
         SoundManager.Play2DSound(data.Flies ? "Map/flying_object_spawn" : "Map/ground_object_spawn");
         if (_animator?.IsShowAvailable() == true) yield return StartRoutine(_animator.Show());
         else yield return Scale(0, GetObjectScale(), PerformTime, Ease.OutElastic);
-        if (viewT.IsAlive()) viewT!.scale = new(GetObjectScale());
+        if (viewT.IsAlive()) viewT.scale = new(GetObjectScale());
         yield return null;
     }
 
@@ -151,10 +151,10 @@ public class MapEventObject : Behaviour
         if (_animator?.IsHideAvailable() == true) yield return StartRoutine(_animator.Hide());
         else yield return Scale(GetObjectScale(), 0, DisappearTime, Ease.InBack);
         yield return null;
-        if (viewT.IsAlive()) viewT!.SetActive(false);
+        if (viewT.IsAlive()) viewT.SetActive(false);
     }
 
-    Tween Scale(float from, float to, float seconds, Ease ease) => _scaling = Tween.Run(owner, from, to, seconds, size => { if (viewT.IsAlive()) viewT!.scale = new(size); }, ease);
+    Tween Scale(float from, float to, float seconds, Ease ease) => _scaling = Tween.Run(owner, from, to, seconds, size => { if (viewT.IsAlive()) viewT.scale = new(size); }, ease);
 
     public virtual bool CheckShouldEndPerformance(float dt) => isReadyView && GetPosition().Length() > TooFar;
 
@@ -181,7 +181,7 @@ public class MapEventObject : Behaviour
     public void UnHideEvent()
     {
         isHiding = false;
-        if (viewT.IsAlive()) viewT!.SetActive(true);
+        if (viewT.IsAlive()) viewT.SetActive(true);
         else Log.Error($"Destroies viewT found on unhide map event: {data._id} : {_objectAddress}");
         if (owner.IsAlive() && owner.isActive) Perform();
     }
@@ -237,7 +237,7 @@ public sealed class FlyEvent : MapEventObject
     protected override void Frame()
     {
         if (!_flyT.IsAlive()) return;
-        var (way, side) = (_flyT!.forward * _direction, _flyT.right * Wing);
+        var (way, side) = (_flyT.forward * _direction, _flyT.right * Wing);
         bool IsBlocked(Vector3 shift) => Physics.Raycast(new(_flyT.worldPosition + shift, way), out _, Sight, _layerMask);
         if (!IsBlocked(default) && !IsBlocked(side) && !IsBlocked(-side))
         {

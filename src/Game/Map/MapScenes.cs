@@ -3,24 +3,13 @@ using System.Collections;
 namespace Streetlore;
 
 /// <summary>Starts the map when somebody has signed in, and decides what of it may show.</summary>
-public sealed class MapSceneController : SceneController
+public sealed class MapSceneController : SceneController<MapSceneController>
 {
     public List<string> currentMapFilter = [];
-    static MapSceneController? _instance;
     bool _pauseEvent;
 
-    public new static MapSceneController Instance => _instance!;
-    public new static bool HasInstance => _instance.IsAlive();
     public static bool EventPause => HasInstance && Instance._pauseEvent;
     public override bool isInSight => VectorMapController.Instance.map.isComplete;
-
-    public override void Initialise() => _instance = this;
-
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        if (_instance == this) _instance = null;
-    }
 
     protected override void FirstFrame() { if (!GoToLoginWithoutToken()) Setup(); }
 
@@ -32,7 +21,7 @@ public sealed class MapSceneController : SceneController
         HomeUI.Instance.Show(0.3f);
         MainSceneCore.Handle!.OnCompleteLogin();
         AdventureHereController.Instance.StartExplore();
-        if (PlaceObjectOnMapController.HasInstance) PlaceObjectOnMapController.Instance.Setup();
+        PlaceObjectOnMapController.Here?.Setup();
         StartRoutine(ShowMap());
         Common.CheckShowNewsUI();
     }
@@ -80,18 +69,14 @@ public sealed class MapSceneController : SceneController
 }
 
 /// <summary>The map around a point that is not the player's.</summary>
-public sealed class PreviewModeSceneController : SceneController
+public sealed class PreviewModeSceneController : SceneController<PreviewModeSceneController>
 {
     public FocusLookAtPointOnMap? focusingBuilding;
     public bool isFocusMode;
     public bool isPreviewMode { get; private set; }
-    static PreviewModeSceneController? _instance;
 
-    public new static PreviewModeSceneController Instance => _instance!;
-    public static bool IsRunning => _instance.IsAlive();
     public override bool isInSight => VectorMapController.Instance.map.isComplete;
 
-    public override void Initialise() => _instance = this;
     protected override void FirstFrame() => StartRoutine(ShowMapFromMapPreviewScene());
 
     public IEnumerator ShowMapFromMapPreviewScene()

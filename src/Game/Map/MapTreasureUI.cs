@@ -183,8 +183,8 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
     void LeaveMap()
     {
         MainSceneCore.LeaveMapMode();
-        if (MapTreasureListUI.HasInstance) MapTreasureListUI.Instance.Hide(0.3f);
-        if (MapTreasureSelectItemUI.HasInstance) MapTreasureSelectItemUI.Instance.Hide(0.3f);
+        MapTreasureListUI.Here?.Hide(0.3f);
+        MapTreasureSelectItemUI.Here?.Hide(0.3f);
         Hide(0.3f);
     }
 
@@ -199,7 +199,7 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
         LoadingUI.Instance.Show(0.3f);
         ViewModel.Instance.MapTreasuresClaimOwnerRewards(Placed!.id, rewards =>
         {
-            if (MapTreasureListUI.HasInstance) MapTreasureListUI.Instance.UpdateLayout();
+            MapTreasureListUI.Here?.UpdateLayout();
             LoadingUI.Instance.Hide(0.3f);
             ShowNewRewardPopup(rewards, true);
         });

@@ -22,7 +22,7 @@ public sealed class MapTreasureBuilding : TappedBuilding
     }
 
     public override void OnClick(GenericTouch? touch) => MapTreasureUI.Instance.Show(data!, OnOtherUserClaimedCallback);
-    public void OnOtherUserClaimedCallback() { if (pin.IsAlive()) pin!.OnOtherUserClaimedCallback(); }
+    public void OnOtherUserClaimedCallback() { if (pin.IsAlive()) pin.OnOtherUserClaimedCallback(); }
 
     protected override void Frame()
     {

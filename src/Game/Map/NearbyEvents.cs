@@ -64,7 +64,7 @@ public sealed class MapFilterUI : BaseUI<MapFilterUI>
     public override void Show(float sec)
     {
         base.Show(sec);
-        mLoopListView.owner.Take<CanvasGroup>().alpha = 0;
+        mLoopListView.owner.GetOrAdd<CanvasGroup>().alpha = 0;
         exploreButton.SetEnabled(false);
     }
 

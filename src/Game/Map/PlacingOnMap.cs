@@ -22,7 +22,7 @@ public sealed class PlaceableMapObject : Behaviour, ITrigger
     {
         this.checkCollider = checkCollider;
         if (owner.Get<Body>() is null) owner.Add(new Body { kinematic = true });
-        owner.Take<ClickReactObject>();
+        owner.GetOrAdd<ClickReactObject>();
         (_colliding, _placeable) = (false, true);
     }
 
@@ -334,7 +334,7 @@ public sealed class MapTreasureSelectPlacePin : MapPin
         ViewModel.Instance.AddMapTreasure(data._id ?? "", (float)lat, (float)lng, new() { ["eulerAngleY"] = tool.GetEulerAngleY() }, () =>
         {
             LoadingUI.Instance.Hide(0.3f);
-            if (MapTreasureSelectPlaceUI.HasInstance) MapTreasureSelectPlaceUI.Instance.Hide(0.3f);
+            MapTreasureSelectPlaceUI.Here?.Hide(0.3f);
         });
     }
 }

@@ -61,7 +61,7 @@ public sealed class PoiMenuUI : BaseUI<PoiMenuUI>
     static void Write(Text text, SceneObject padding, string? words)
     {
         Switch(words.NotEmpty(), text.owner, padding);
-        if (words.NotEmpty()) text.text = words!;
+        if (words.NotEmpty()) text.text = words;
     }
 
     public void OnPressCancel() => Hide(0.3f);

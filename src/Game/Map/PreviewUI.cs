@@ -10,7 +10,7 @@ public sealed class PreviewUI : BaseUI<PreviewUI>, IDraggable
 
     public bool isLive => liveLabel.active;
     /// <summary>The place that the player looks at from close by.</summary>
-    public static FocusLookAtPointOnMap? Focused => PreviewModeSceneController.IsRunning ? PreviewModeSceneController.Instance.focusingBuilding : FocusLookAtPointOnMap.onPlayersMap;
+    public static FocusLookAtPointOnMap? Focused => PreviewModeSceneController.HasInstance ? PreviewModeSceneController.Instance.focusingBuilding : FocusLookAtPointOnMap.onPlayersMap;
 
     public void Show(bool withLiveLabel, bool canRotate, Action? onPressBack)
     {
@@ -33,7 +33,7 @@ public sealed class PreviewUI : BaseUI<PreviewUI>, IDraggable
         if (!MapPreviewController.HasInstance)
         {
             base.OnPressBack();
-            if (PreviewModeSceneController.IsRunning) PreviewModeSceneController.Instance.StopPreviewMode();
+            if (PreviewModeSceneController.HasInstance) PreviewModeSceneController.Instance.StopPreviewMode();
         }
         onPressBack?.Invoke();
     }

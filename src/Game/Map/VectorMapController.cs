@@ -95,7 +95,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
 
     // ---- where it is
 
-    public void UpdateMapLocation(Location location) { if (!PreviewModeSceneController.IsRunning) targetLatLng = (location.lat, location.lng); }
+    public void UpdateMapLocation(Location location) { if (!PreviewModeSceneController.HasInstance) targetLatLng = (location.lat, location.lng); }
 
     /// <summary>Every frame a fifth of the way to where the player is.</summary>
     public void SmoothUpdateMapLocation()
@@ -103,7 +103,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         if (!inited) return;
         var before = map.ToWorld(mapLatLng.lat, mapLatLng.lng);
         if (isMapPreviewMode) targetLatLng = mapLatLng = (mapPreviewLat, mapPreviewLng);
-        else if (PreviewModeSceneController.IsRunning) mapLatLng = targetLatLng;
+        else if (PreviewModeSceneController.HasInstance) mapLatLng = targetLatLng;
         else mapLatLng = (mapLatLng.lat + (targetLatLng.lat - mapLatLng.lat) * Share, mapLatLng.lng + (targetLatLng.lng - mapLatLng.lng) * Share);
         lastStep = map.ToWorld(mapLatLng.lat, mapLatLng.lng) - before;
         Follow();
@@ -215,7 +215,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
             for (var i = mapChangeData.Count - 1; i >= 0; i--)
             {
                 var change = mapChangeData[i];
-                var group = change.vectorMapID.IsEmpty() ? null : GroupOf(change.vectorMapID!);
+                var group = change.vectorMapID.IsEmpty() ? null : GroupOf(change.vectorMapID);
                 if (group is not null || change.vectorMapID.IsEmpty())
                 {
                     AddChangeTemplate(group, change);
@@ -234,7 +234,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
         if (change.ModelAddress() != "")
         {
             group?.HideAllFeatures(change);
-            if (change.vectorMapID.NotEmpty()) Disable(change.vectorMapID!);
+            if (change.vectorMapID.NotEmpty()) Disable(change.vectorMapID);
             var thing = new SceneObject(change.id!, mapObjectLayer);
             changeTemplates[change.id!] = thing;
             thing.worldPosition = GetVector3ByLatLng(change.latitude, change.longitude);
@@ -250,10 +250,10 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
     public void DestroyChangeTemplate(mMapChange change, SceneObject thing)
     {
         changeTemplates.Remove(change.id ?? "");
-        if (change.vectorMapID.NotEmpty() && disableFeatureList.Remove(change.vectorMapID!))
+        if (change.vectorMapID.NotEmpty() && disableFeatureList.Remove(change.vectorMapID))
         {
-            map.Hide(change.vectorMapID!, false);
-            if (features.TryGetValue(change.vectorMapID!, out var group)) Rebuild(group);
+            map.Hide(change.vectorMapID, false);
+            if (features.TryGetValue(change.vectorMapID, out var group)) Rebuild(group);
         }
         thing.Destroy();
     }
@@ -470,7 +470,7 @@ public sealed class VectorMapController : SingletonBehaviour<VectorMapController
             if (teleportQrData?.id is not { Length: > 0 } id || !MapBuildingFunction.mapFunctionDict.TryGetValue(id, out var function)) continue;
             function.Trigger();
             teleportQrData.id = "";
-            if (PreviewModeSceneController.IsRunning) PreviewModeSceneController.Instance.isFocusMode = true;
+            if (PreviewModeSceneController.HasInstance) PreviewModeSceneController.Instance.isFocusMode = true;
         }
     }
 }

@@ -67,7 +67,7 @@ public sealed class VectorMapFeature : Behaviour
     protected override void Destroyed()
     {
         isDestroyed = true;
-        if (VectorMapController.HasInstance) VectorMapController.Instance.RemoveFeature(this);
+        VectorMapController.Here?.RemoveFeature(this);
     }
 
     /// <summary>From 0 to 99.</summary>
@@ -131,8 +131,8 @@ public sealed class VectorMapFeatureGroup
 
     public void HideDress()
     {
-        if (roof.IsAlive()) roof!.SetActive(false);
-        if (side.IsAlive()) side!.SetActive(false);
+        if (roof.IsAlive()) roof.SetActive(false);
+        if (side.IsAlive()) side.SetActive(false);
     }
 
     public float GetHeight() => features.Select(feature => feature.GetHeight()).Append(0).Max();

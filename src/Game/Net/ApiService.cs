@@ -21,7 +21,7 @@ public sealed partial class ApiService : WebService
         get
         {
             if (overrideApuUrl.NotEmpty()) return overrideApuUrl;
-            var versions = ViewModel.HasInstance ? ViewModel.Instance.appVersionData : null;
+            var versions = ViewModel.Here?.appVersionData;
             return versions?.globle.apiUrls?.GetApiUrl(versions.currentVersion?.GetVersionData()?.env) is { } url && Downloads.IsUrl(url) && Uri.IsWellFormedUriString(url, UriKind.Absolute) ? url : Config.defaultApiUrl;
         }
     }

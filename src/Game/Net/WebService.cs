@@ -144,8 +144,8 @@ public class WebService
     public static async Task<string> UploadImage(string apiUrl, string endpoint, string? userToken, Picture texture, string? path)
     {
         using var form = new MultipartFormDataContent();
-        form.Add(new ByteArrayContent(texture.ToPng()) { Headers = { ContentType = new("image/png") } }, "files", path.IsEmpty() ? "picture" : path!);
-        if (path.NotEmpty()) form.Add(new StringContent(path!), "path");
+        form.Add(new ByteArrayContent(texture.ToPng()) { Headers = { ContentType = new("image/png") } }, "files", path.IsEmpty() ? "picture" : path);
+        if (path.NotEmpty()) form.Add(new StringContent(path), "path");
         try
         {
             using var response = await Send(HttpMethod.Post, apiUrl + endpoint, form, client =>

@@ -55,7 +55,7 @@ public sealed class BuildingNewsListItem : CustomListViewItem
         image.SetImageUrl(data.images.FirstOrDefault());
         ownerImage.SetImageUrl(data.icon);
         (title.text, type.text) = (data.displayName ?? "", "");
-        date.text = data.ownerSince.NotEmpty() ? $"{Dates.Parse(data.ownerSince!):yyyy-MM-dd}" : "";
+        date.text = data.ownerSince.NotEmpty() ? $"{Dates.Parse(data.ownerSince):yyyy-MM-dd}" : "";
         liveButton.SetActive(data is { latitude: not 0, longitude: not 0 });
     }
 
@@ -100,7 +100,7 @@ public abstract class BuildingNewsDetailUI<T> : BaseUI<T> where T : BuildingNews
         UpdateDot();
     }
 
-    public void OnPressAction() => Common.OpenUrl(data.link!);
+    public void OnPressAction() => Common.OpenUrl(data.link);
     public void OnPressLiveButton() => Common.OnPressNewsLiveButton(data);
 
     public void UpdateDot()

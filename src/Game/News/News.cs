@@ -66,7 +66,7 @@ public sealed class NewsListItem : ListItem
     {
         if (!this.IsAlive() || !owner.active || owner.parent?.Get<ListItemContainer>() is not { } container) return;
         container.UpdateSize(container.rect.width, rect.height);
-        if (NewsUI.HasInstance) NewsUI.Instance.RefreshContentFitters();
+        NewsUI.Here?.RefreshContentFitters();
     }
 
     /// <summary>Some news are only a page elsewhere.</summary>
@@ -113,7 +113,7 @@ public sealed class NewsDetailUI : BaseUI<NewsDetailUI>
         {
             text.text = block.GetValue() ?? "";
             text.fontSize = block.fontSize == 0 ? UsualSize : block.fontSize;
-            text.color = (block.color.IsEmpty() ? UsualColor : block.color!).HexToColor(100);
+            text.color = (block.color.IsEmpty() ? UsualColor : block.color).HexToColor(100);
             text.bold = block.bold;
             Tell(text.owner, block);
         });
@@ -140,7 +140,7 @@ public sealed class NewsDetailUI : BaseUI<NewsDetailUI>
         RefreshContentFitters();
     }
 
-    static void Tell(SceneObject widget, mNewsContent block) => widget.Take<NewsDetailItem>().Setup(block);
+    static void Tell(SceneObject widget, mNewsContent block) => widget.GetOrAdd<NewsDetailItem>().Setup(block);
 }
 
 /// <summary>A block that may lead somewhere.</summary>

@@ -140,7 +140,7 @@ public sealed class NewsTimeLineManager : SingletonBehaviour<NewsTimeLineManager
         _reading?.Stop();
         foreach (var picture in urlImg) if (picture.IsAlive()) picture.owner.Destroy();
         foreach (var guest in FindObject("NewsObjContent")?.children.ToArray() ?? []) guest.Destroy();
-        if (timeLineContent.IsAlive()) timeLineContent!.Destroy();
+        if (timeLineContent.IsAlive()) timeLineContent.Destroy();
         (urlImg, news, timeLineContent, timeLine) = ([], [], null, null);
     }
 
@@ -179,7 +179,7 @@ public sealed class NewsTimeLineManager : SingletonBehaviour<NewsTimeLineManager
         _reading = StartRoutine(ReadContent(page.content?.ContentTr() ?? "", playing));
     }
 
-    public void Perform(string? name, string? trigger) { if (FindObject(name ?? "")?.FirstWithin<Animator>() is { } body && trigger.NotEmpty()) body.SetTrigger(trigger!); }
+    public void Perform(string? name, string? trigger) { if (FindObject(name ?? "")?.FirstWithin<Animator>() is { } body && trigger.NotEmpty()) body.SetTrigger(trigger); }
 
     IEnumerator ReadContent(string s, List<Timeline> pdList)
     {
@@ -244,7 +244,7 @@ public sealed class OnAirNewsUI : BaseUI<OnAirNewsUI>
     /// <summary>Nobody plays to a screen that is off.</summary>
     public override void OnHided(bool forceDestroy)
     {
-        if (NewsTimeLineManager.HasInstance) NewsTimeLineManager.Instance.EnableObj(false);
+        NewsTimeLineManager.Here?.EnableObj(false);
         base.OnHided(forceDestroy);
     }
 }

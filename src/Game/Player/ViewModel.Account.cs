@@ -96,7 +96,7 @@ partial class ViewModel
     public void UpdatePushToken(Action next)
     {
         if (NotificationService.token.IsEmpty()) next();
-        else Ask(() => ApiService.UpdatePushToken(NotificationService.token!), next);
+        else Ask(() => ApiService.UpdatePushToken(NotificationService.token), next);
     }
 
     public void RequestOtp(string phone, string? hkid, Action next) => Ask(() => ApiService.RequestOtp(phone, hkid), next);
@@ -113,11 +113,11 @@ partial class ViewModel
         Ask(request, reply =>
         {
             next(reply);
-            if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+            LoadingUI.Here?.Hide(0.3f);
         }, retry: () =>
         {
             onError();
-            if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+            LoadingUI.Here?.Hide(0.3f);
         });
     }
 

@@ -30,7 +30,7 @@ partial class ViewModel
     public void Redeem(string code, string? codeSecond, Action<mScanResult> next, Action? onFail = null) => RedeemWithPointId(code, codeSecond, null, next, onFail);
 
     public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? onFail = null)
-        => AskOnce((code, codeSecond), () => ApiService.Redeem(code, codeSecond, pointId, Here.lat, Here.lng), result =>
+        => AskOnce((code, codeSecond), () => ApiService.Redeem(code, codeSecond, pointId, Place.lat, Place.lng), result =>
         {
             if (result.isGift) Refresh(() => next(result), FreshWhole);
             else next(result);
@@ -96,7 +96,7 @@ partial class ViewModel
 
     /// <summary>A look around may cost something.</summary>
     public void GetAdventureHereData(List<AdventureHerePoint> points, Action<mAdventureHere> next)
-        => AskOnce(null, () => ApiService.GetAdventureHereData(Here.lat, Here.lng, points), here =>
+        => AskOnce(null, () => ApiService.GetAdventureHereData(Place.lat, Place.lng, points), here =>
         {
             if (here.rewards is { Count: > 0 }) Refresh(() => next(here), FreshWhole);
             else next(here);
@@ -105,7 +105,7 @@ partial class ViewModel
     const int MostPlayedZones = 50;
 
     /// <summary>Whoever gives up here starts anew on the map.</summary>
-    public void StartZone(string key) => Ask(() => ApiService.StartZone($"{(VectorMapController.HasInstance ? VectorMapController.Instance.currentS2CellId : null)}", key), () =>
+    public void StartZone(string key) => Ask(() => ApiService.StartZone($"{(VectorMapController.Here?.currentS2CellId)}", key), () =>
     {
         (playedZoneKeys ??= []).Add(key);
         if (playedZoneKeys.Count > MostPlayedZones) playedZoneKeys.RemoveAt(0);
@@ -120,7 +120,7 @@ partial class ViewModel
         var session = _session;
         try
         {
-            var events = await ApiService.GetMapEvents(Here.lat, Here.lng);
+            var events = await ApiService.GetMapEvents(Place.lat, Place.lng);
             if (session == _session) next(events);
         }
         catch (Exception e) { Log.Note($"No map events: {e.Message}"); }

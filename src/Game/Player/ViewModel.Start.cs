@@ -9,7 +9,7 @@ partial class ViewModel
     public async void GetStartData(Action next)
     {
         static void Progress() { if (StartAppUI.HasInstance) StartAppUI.Instance.UpdateProgress(); }
-        if (StartAppUI.HasInstance) StartAppUI.Instance.BeginProgress();
+        StartAppUI.Here?.BeginProgress();
         try
         {
             async Task TakeGameConfigs() => HandleGameConfigs(await ApiService.GetGameConfigs());
@@ -140,7 +140,7 @@ partial class ViewModel
         if (text.NotEmpty())
             try
             {
-                HandleGameData(mGameData.Parse(Json.ReadObject(text!)), store: false);
+                HandleGameData(mGameData.Parse(Json.ReadObject(text)), store: false);
                 return;
             }
             catch (Exception e) { Log.Warn($"The stored game data cannot be used: {e.Message}"); }

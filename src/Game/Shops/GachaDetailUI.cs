@@ -27,7 +27,7 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
     {
         (this.shop, drawShop, isOver) = (shop, null, false);
         Show(0.3f);
-        owner.Take<UpdateEveryMs>().Setup(300, UpdateEvery100ms);
+        owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateEvery100ms);
         gachaItem.Show(shop, null, false);
         guaranteeItem = Common.GetItemById(shop.data.guaranteeItemID);
         guaranteeGroup.SetActive(guaranteeItem is not null);
@@ -157,7 +157,7 @@ public sealed class GachaDetailDrawButton : Behaviour
         requestItemGroup.SetActive(!isFree);
         requestItemAmountText.text = $"{cost}";
         var isUsable = isFree || ViewModel.Instance.GetPlayerItemCount(shop.drawReqItemID) >= cost;
-        owner.Take<Button>().enabled = isUsable;
+        owner.GetOrAdd<Button>().enabled = isUsable;
         enoughItemButtonBg.SetActive(isUsable);
         notEnoughItemButtonBg.SetActive(!isUsable);
         buttonText.color = buttonText.color.WithAlpha((byte)(isUsable ? 255 : 128));

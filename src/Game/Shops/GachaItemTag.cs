@@ -17,7 +17,7 @@ public sealed class GachaItemTag : Behaviour
     /// <summary>The brand of the shop that is free, or will be first.</summary>
     public string closestToFreeBrandName { get; private set; } = "";
 
-    protected override void Created() => owner.Take<UpdateEveryMs>().Setup(300, UpdateEvery100ms);
+    protected override void Created() => owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateEvery100ms);
 
     public void Show(mShop shop) => Show([shop]);
 
@@ -76,7 +76,7 @@ public sealed class GachaItem : Behaviour
         if (book is not null) collectedText.text = $"{book.GetCollectedCount()}/{book.catalogs.Count}";
         itemSlot?.SetItemImage(Common.GetItemById(shop.drawReqItemID));
         gachaItemTag.Show(shop);
-        owner.Take<UpdateEveryMs>().Setup(300, UpdateEvery100ms);
+        owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateEvery100ms);
     }
 
     public void UpdateEvery100ms()

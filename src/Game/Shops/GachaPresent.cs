@@ -40,17 +40,17 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
         targetImage.color = SKColors.Black;
         if (currentPresent.IsAlive())
         {
-            Show(targetImage, currentPresent!._rT!);
+            Show(targetImage, currentPresent._rT!);
             return;
         }
-        if (gachaAddress.IsEmpty() || Content.Current.Find(gachaAddress!) is null)
+        if (gachaAddress.IsEmpty() || Content.Current.Find(gachaAddress) is null)
         {
             Log.Warn($"There is no presentation \"{gachaAddress}\".");
             Common.Delay(0, () => onAnimationEndCallBack?.Invoke());
             return;
         }
         var parent = new SceneObject("Gacha Animation") { position = FarAway };
-        Scenes.Instantiate(gachaAddress!, parent).Completed += load =>
+        Scenes.Instantiate(gachaAddress, parent).Completed += load =>
         {
             if (!load.hasFailed && targetImage.IsAlive() && load.made?.Get<GachaPresent>() is { } present) present.Begin(parent, targetImage, onAnimationEndCallBack, setupTemplate, loadImageData);
             else
@@ -147,7 +147,7 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
     void BringBackLight()
     {
         if (_litByAmb is not null) Tint(_litByAmb, _origionalSceneAmb);
-        if (_originMainLight.IsAlive()) _originMainLight!.enabled = true;
+        if (_originMainLight.IsAlive()) _originMainLight.enabled = true;
         (_litByAmb, _originMainLight) = (null, null);
     }
 

@@ -63,7 +63,7 @@ public sealed class GiftBoxListItem : ListItem
         if (data.reward is { } reward) itemSlot.Show(reward);
         nameText.text = data.description.GetValue() ?? "";
         untilText.SetActive(data.endDate.NotEmpty());
-        if (data.endDate.NotEmpty()) timeText.text = Dates.Parse(data.endDate!).ToDateString();
+        if (data.endDate.NotEmpty()) timeText.text = Dates.Parse(data.endDate).ToDateString();
     }
 
     public void OnPressClaim() => GiftBoxUI.Claim([data]);

@@ -205,7 +205,7 @@ public sealed class RetailCouponItem : ListItem
     void Redraw()
     {
         if (this.IsAlive()) UpdateLayout();
-        if (RetailDetailPopupUI.HasInstance) RetailDetailPopupUI.Instance.UpdateTabs(false);
+        RetailDetailPopupUI.Here?.UpdateTabs(false);
     }
 }
 

@@ -23,7 +23,7 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
     public string? selectedRegion { get; private set; }
 
     static mRetailData? Data => ViewModel.Instance.retailData;
-    CanvasGroup ListGroup => _listGroup ??= listView.owner.Take<CanvasGroup>();
+    CanvasGroup ListGroup => _listGroup ??= listView.owner.GetOrAdd<CanvasGroup>();
 
     public void Show()
     {
@@ -183,7 +183,7 @@ public sealed class RetailShopListItem : ListItem
         ViewModel.Instance.GetRetailPoint(data.name ?? "", point =>
         {
             LoadingUI.Instance.Hide(0.3f);
-            if (RetailShopListUI.HasInstance) RetailShopListUI.Instance.Hide(0.3f);
+            RetailShopListUI.Here?.Hide(0.3f);
             RetailDetailPopupUI.Instance.Show(point, true);
         });
     }

@@ -181,7 +181,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         {
             ViewModel.Instance.GetRedeemCouponToken(data._id ?? "", own._id ?? "", ViewModel.Instance.player?.displayID ?? "", data.merchantID.NotEmpty() ? data.merchantID : null, code, token =>
             {
-                Common.OpenUrl(data.link!.Replace("{token}", token));
+                Common.OpenUrl(data.link.Replace("{token}", token));
                 AnalyticsService.RedeemCoupon(data.name);
                 if (!this.IsAlive() || playerData != own) return;          // another coupon may be open by then
                 redeemed = true;
@@ -195,7 +195,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
             AnalyticsService.RedeemCoupon(data.name);
             Common.UpdateAllRedDots();
             LoadingUI.Instance.Hide(0.3f);
-            if (RewardUI.HasInstance) RewardUI.Instance.UpdateLayout();
+            RewardUI.Here?.UpdateLayout();
             if (!this.IsAlive()) return;
             redeemed = own.code.IsEmpty();                  // with a code, it is the code that counts
             if (redeemed) UpdateLayout();

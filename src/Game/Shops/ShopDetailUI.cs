@@ -21,7 +21,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
         Show(0.3f);
         bannerImage.SetImageUrl(shop.image);
         nameText.text = shop.displayName.GetValue() ?? "";
-        owner.Take<UpdateEveryMs>().Setup(300, UpdateTimeText);
+        owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateTimeText);
         ViewModel.Instance.GetShopItemsByShopId(shop.id ?? "", waitForApiResponse: false, goods => ShowGoods(shop, goods));
     }
 
@@ -129,7 +129,7 @@ public sealed class ItemPurse : Behaviour
     {
         _item = item;
         owner.SetActive(item is not null);
-        icon.owner.Take<CustomRawImage>().SetItemImage(item);
+        icon.owner.GetOrAdd<CustomRawImage>().SetItemImage(item);
         Count();
     }
 

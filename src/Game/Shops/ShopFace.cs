@@ -25,7 +25,7 @@ public sealed class ShopFace : Behaviour
         bottomBarImage.color = shop.isTimeLimited ? Limited : Plain;
         remainTimeGroup.SetActive(shop.isTimeLimited);
         timeLimitedObject.SetActive(shop.isTimeLimited);
-        owner.Take<UpdateEveryMs>().Setup(300, UpdateTimeText);
+        owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateTimeText);
     }
 
     void UpdateTimeText()

@@ -103,8 +103,8 @@ public sealed class NewShopUI : BaseUI<NewShopUI>
         UpdateLayout();
     }
 
-    string GetCurrentIndexType() => targetType.NotEmpty() ? targetType! : currentIndex switch { 0 => "iap", 2 => "item", _ => "" };
-    public List<mShop> GetActiveShops() => ViewModel.Instance.GetShopsByFanCategories(GetCurrentIndexType(), targetFanCatalogs.NotEmpty() ? [.. targetFanCatalogs!.Split(',')] : null);
+    string GetCurrentIndexType() => targetType.NotEmpty() ? targetType : currentIndex switch { 0 => "iap", 2 => "item", _ => "" };
+    public List<mShop> GetActiveShops() => ViewModel.Instance.GetShopsByFanCategories(GetCurrentIndexType(), targetFanCatalogs.NotEmpty() ? [.. targetFanCatalogs.Split(',')] : null);
 
     public void UpdateLayout()
     {

@@ -13,7 +13,7 @@ public class NewItemSlot : CustomListItem
     /// <summary>Instead of opening what it shows.</summary>
     public Action? onPress;
 
-    CustomRawImage Picture => _picture ??= itemImage.owner.Get<CustomRawImage>() ?? itemImage.owner.Add<CustomRawImage>();
+    CustomRawImage Picture => _picture ??= itemImage.owner.GetOrAdd<CustomRawImage>();
 
     public void Show(mItemBlueprint? item, int amount)
     {

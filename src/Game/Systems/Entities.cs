@@ -116,6 +116,7 @@ public abstract class ECS_SingleComponent<T> : ECS_Component where T : ECS_Singl
 
     public static T Instance => _instance!;
     public static bool HasInstance => _instance is not null;
+    public static T? Here => _instance;
 
     public override void OnInit(Pool p)
     {

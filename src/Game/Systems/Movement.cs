@@ -30,7 +30,7 @@ public sealed class cObject : ECS_Component
     public override void OnRelease(Pool p)
     {
         base.OnRelease(p);
-        if (sceneObject.IsAlive()) sceneObject!.Destroy();
+        if (sceneObject.IsAlive()) sceneObject.Destroy();
         sceneObject = null;
     }
 }
@@ -88,7 +88,7 @@ public sealed class sSmoothMove : ECS_Systems
         foreach (var move in Pool.Each<cMove>())
         {
             if (!move.cG.sceneObject.IsAlive()) continue;
-            var thing = move.cG.sceneObject!;
+            var thing = move.cG.sceneObject;
             thing.worldPosition = Smooth.Follow(thing.worldPosition, IntEngine.Vector3(move.cT.position), ref move.smoothVelocity, GameDefine.logicTime, Host.Current.delta);
         }
     }

@@ -3,7 +3,7 @@ namespace Streetlore;
 /// <summary>Lets any image show a picture by its address.</summary>
 public sealed class AddressableImage : Behaviour
 {
-    public void Show(string? address) => owner.Take<CustomRawImage>().SetAddressImage(address);
+    public void Show(string? address) => owner.GetOrAdd<CustomRawImage>().SetAddressImage(address);
 }
 
 /// <summary>Pictures that have a fixed place but change their address: the old download goes when a new one is named.</summary>
@@ -17,7 +17,7 @@ public static class ImageCachingManager
         if (!urls.TryGetValue(key, out var last)) last = StorageService.GetString(key, null);
         urls[key] = url;
         if (last == url) return;
-        if (last.NotEmpty()) Downloads.Clear(last!);
+        if (last.NotEmpty()) Downloads.Clear(last);
         StorageService.SetString(key, url);
     }
 }

@@ -48,14 +48,16 @@ public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
     }
 
     public static bool HasInstance => _instance.IsAlive();
+    /// <summary>The screen if there is one; asking makes none.</summary>
+    public static T? Here => HasInstance ? _instance : null;
     protected static void ForgetInstance() => _instance = null;
 
     public bool isHiding { get; private set; }
     public bool isHidden { get; private set; }
     public bool isActive => content is { alpha: 1 } group && group.IsAlive() && group.owner.active;
-    public bool isOpen => content.IsAlive() && content!.owner.active && !isHiding;
+    public bool isOpen => content.IsAlive() && content.owner.active && !isHiding;
 
-    CanvasGroup Group => content ??= owner.Get<CanvasGroup>() ?? owner.Add<CanvasGroup>();
+    CanvasGroup Group => content ??= owner.GetOrAdd<CanvasGroup>();
 
     protected override void Created()
     {
@@ -66,7 +68,7 @@ public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
     protected override void Destroyed()
     {
         if (_instance == this) _instance = null;
-        if (UIController.HasInstance) UIController.Instance.Remove(this);
+        UIController.Here?.Remove(this);
     }
 
     public virtual void Show(float sec)

@@ -76,7 +76,7 @@ public class UIComponent : Behaviour
 {
     CanvasGroup? _content;
     Tween? _fade;
-    public CanvasGroup content => _content ??= owner.Get<CanvasGroup>() ?? owner.Add<CanvasGroup>();
+    public CanvasGroup content => _content ??= owner.GetOrAdd<CanvasGroup>();
 
     public virtual void Show(float sec)
     {

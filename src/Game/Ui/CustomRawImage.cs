@@ -24,7 +24,7 @@ public class CustomRawImage : Behaviour
     Loading? _awaited;
     Image? _image;
 
-    Image Target => _image ??= owner.Take<Image>();
+    Image Target => _image ??= owner.GetOrAdd<Image>();
 
     /// <summary>None is clear, not a white field. Whoever puts another one here makes the image forget what it showed.</summary>
     public Picture? texture
@@ -89,8 +89,8 @@ public class CustomRawImage : Behaviour
 
     public static Picture? FindOwn(string? address)
     {
-        if (address.IsEmpty() || Downloads.IsUrl(address!)) return null;
-        var name = address!.Split(':', 2)[^1];
+        if (address.IsEmpty() || Downloads.IsUrl(address)) return null;
+        var name = address.Split(':', 2)[^1];
         if (address.StartsWith("scene:")) return Content.Current.Picture("scenes/" + name);
         return Content.Current.Picture(name) ?? (Content.Current.Find(name) is { } template ? Content.Current.Picture(template.address) : null);
     }

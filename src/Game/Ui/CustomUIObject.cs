@@ -6,7 +6,7 @@ public class CustomUIObject : Behaviour
     CanvasGroup? _canvasGroup;
     Tween? _fade;
 
-    public CanvasGroup canvasGroup => _canvasGroup ??= owner.Get<CanvasGroup>() ?? owner.Add<CanvasGroup>();
+    public CanvasGroup canvasGroup => _canvasGroup ??= owner.GetOrAdd<CanvasGroup>();
 
     public virtual void Show(float seconds)
     {
@@ -35,7 +35,7 @@ public class CustomUIObject : Behaviour
 public class CustomButton : CustomUIObject
 {
     Button? _button;
-    public Button button => _button ??= owner.Get<Button>() ?? owner.Add<Button>();
+    public Button button => _button ??= owner.GetOrAdd<Button>();
 
     public override void Show(float seconds)
     {
@@ -85,8 +85,8 @@ public class CustomTextButton : CustomUIObject
     {
         var (popup, center, call) = (popupUI, centerPopupUI, callback);
         (popupUI, centerPopupUI) = (null, null);
-        if (popup.IsAlive()) popup!.Hide(0.3f);
-        if (center.IsAlive()) center!.Hide(0.3f);
+        if (popup.IsAlive()) popup.Hide(0.3f);
+        if (center.IsAlive()) center.Hide(0.3f);
         call?.Invoke();
     }
 }

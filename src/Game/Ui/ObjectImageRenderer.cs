@@ -27,7 +27,7 @@ public sealed class ObjectImageRenderer
     public static void SetCardTexture(string? itemName, CustomRawImage? rendererTarget, Action? callBack = null)
     {
         if (!rendererTarget.IsAlive()) return;
-        rendererTarget!.texture = null;
+        rendererTarget.texture = null;
         if (DataCollection.GetItemBlueprint(itemName) is { } item) SetTexture(item.properties.camInfo, item.addresses.itemAssetAddress, rendererTarget, callBack);
     }
 
@@ -40,7 +40,7 @@ public sealed class ObjectImageRenderer
         if (renderer is null) return;
         if (at >= 0) _hDImages.RemoveAt(at);
         _hDImages.Add((itemName!, renderer));
-        renderer.LinkTexture(rendererTarget!);
+        renderer.LinkTexture(rendererTarget);
         if (at >= 0) callBack?.Invoke();
         if (_hDImages.Count <= _hDImagesLimit) return;
         _hDImages[0].Renderer.Release();
@@ -57,7 +57,7 @@ public sealed class ObjectImageRenderer
         if (!rendererTarget.IsAlive()) return;
         if (_images.TryGetValue(address ?? "", out var known)) callBack?.Invoke();
         else if (Make(camInfo, address, view, Size, callBack) is { } made) _images[address!] = known = made;
-        known?.LinkTexture(rendererTarget!);
+        known?.LinkTexture(rendererTarget);
     }
 
     /// <summary>None where there is no such model: whoever asks again later may have more luck.</summary>

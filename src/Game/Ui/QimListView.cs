@@ -185,5 +185,5 @@ public sealed class CollapseListItemContainer : ListItemContainer
 
     public void Expand(Action? callback = null) => Fold(expandedHeight, callback);
     public void Collapse(Action? callback = null) => Fold(collapsedHeight, callback);
-    void Fold(float height, Action? callback) => (owner.Get<UiObject>() ?? owner.Add<UiObject>()).DoSizeDelta(new(rect.width, height), 0.3f, null, Ease.InOutCubic, callback);
+    void Fold(float height, Action? callback) => owner.GetOrAdd<UiObject>().DoSizeDelta(new(rect.width, height), 0.3f, null, Ease.InOutCubic, callback);
 }

@@ -19,9 +19,9 @@ public class QimImage : Behaviour
 
     public void UpdateLayout()
     {
-        if (imageType == QimImageType.CustomRawImage) owner.Take<CustomRawImage>();
+        if (imageType == QimImageType.CustomRawImage) owner.GetOrAdd<CustomRawImage>();
         else this.RemoveComponent<CustomRawImage>();
-        (owner.Get<Image>() ?? owner.Add<Image>()).color = hexColor == "" ? color.GetColor(colorOpacity) : hexColor.HexToColor(colorOpacity);
+        owner.GetOrAdd<Image>().color = hexColor == "" ? color.GetColor(colorOpacity) : hexColor.HexToColor(colorOpacity);
     }
 }
 
@@ -48,11 +48,11 @@ public class QimText : Behaviour
 
     public void UpdateLayout()
     {
-        var text = owner.Get<Text>() ?? owner.Add<Text>();
+        var text = owner.GetOrAdd<Text>();
         UpdateFont(text);
         text.fontSize = fontSize;
         text.color = hexColor == "" ? color.GetColor(colorOpacity) : hexColor.HexToColor(colorOpacity);
-        if (localized) owner.Take<LocalizationText>();
+        if (localized) owner.GetOrAdd<LocalizationText>();
         else this.RemoveComponent<LocalizationText>();
         rect.FitContent(horizontalFit, verticalFit);
     }
@@ -114,7 +114,7 @@ public class ImageHelper : Behaviour
 
     public void UpdateLayout()
     {
-        var image = owner.Get<Image>() ?? owner.Add<Image>();
+        var image = owner.GetOrAdd<Image>();
         (image.picture, image.color) = (sprite, customColor.GetColor().WithAlpha((byte)(Math.Clamp(alpha, 0, 1) * 255)));
     }
 }
@@ -132,7 +132,7 @@ public class TextHelper : Behaviour
 
     public void UpdateLayout()
     {
-        var label = owner.Get<Text>() ?? owner.Add<Text>();
+        var label = owner.GetOrAdd<Text>();
         if (type != TextType.Custom) label.text = type == TextType.Normal ? text : text.Tr();
         foreach (var line in figmaCssStyle.Split('\n', StringSplitOptions.TrimEntries))
             if (line.Replace(": ", ":").Split(':') is [var name, var value]) Read(name, value.EndsWith(';') ? value[..^1] : value);

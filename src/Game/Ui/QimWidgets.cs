@@ -26,7 +26,7 @@ public class QimButton : Behaviour
 
     public void UpdateLayout()
     {
-        owner.Take<Button>();
+        owner.GetOrAdd<Button>();
         rect.FitContent(horizontalFit, verticalFit);
     }
 

@@ -20,7 +20,7 @@ public class QimTabBar : Behaviour
     {
         var position = data.FindIndex(record => record.index == index);
         if (items.Count > 0 && items[0].bgImage is { } marker)
-            (marker.Get<UiObject>() ?? marker.Add<UiObject>()).DoMove(new(rect.width / data.Count * position, 0), 0.25f, null, Ease.InOutCubic);
+            marker.GetOrAdd<UiObject>().DoMove(new(rect.width / data.Count * position, 0), 0.25f, null, Ease.InOutCubic);
         if (position >= 0) data[position].onPress?.Invoke(index);
     }
 }
@@ -237,7 +237,7 @@ public class CustomTabBarItem : Behaviour
 
     void Fade(float to)
     {
-        if (currentText is { } highlighted) (highlighted.owner.Get<UiObject>() ?? highlighted.owner.Add<UiObject>()).DoFade(to, 0.3f);
+        if (currentText is { } highlighted) highlighted.owner.GetOrAdd<UiObject>().DoFade(to, 0.3f);
     }
 
     public void SetActive() => Fade(1);

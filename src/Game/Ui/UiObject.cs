@@ -18,7 +18,7 @@ public class UiObject : Behaviour
     public Tween? fillAmountAnim { get; private set; }
     public Tween? sizeAnim { get; private set; }
 
-    public CanvasGroup canvasGroup => _canvasGroup ??= owner.Get<CanvasGroup>() ?? owner.Add<CanvasGroup>();
+    public CanvasGroup canvasGroup => _canvasGroup ??= owner.GetOrAdd<CanvasGroup>();
 
     protected override void Enabled() => StartRoutine(EnableAfterFrame());
 

@@ -45,7 +45,7 @@ public sealed class WebviewUI : BaseUI<WebviewUI>
 
     void Close()
     {
-        if (webview.IsAlive()) webview!.owner.Destroy();
+        if (webview.IsAlive()) webview.owner.Destroy();
         webview = null;
     }
 
@@ -86,7 +86,7 @@ public sealed class TipsUI : BaseUI<TipsUI>
     public void ShowTip(int index)
     {
         this.index = index;
-        if (webview.IsAlive()) webview!.owner.Destroy();
+        if (webview.IsAlive()) webview.owner.Destroy();
         var tip = tips[index];
         var page = tip.data?.webviewUrl;
         webviewObject.SetActive(page.NotEmpty());

@@ -33,7 +33,7 @@ public sealed class Material : Behaviour
     Dictionary<string, object>? _values;
 
     /// <summary>The material of an object, which gets one if it has none.</summary>
-    public static Material Of(SceneObject thing) => thing.Get<Material>() ?? thing.Add<Material>();
+    public static Material Of(SceneObject thing) => thing.GetOrAdd<Material>();
 
     // ---- by name, for scripts and data that speak of them in this way
 

@@ -98,7 +98,7 @@ public static class Portraits
         var copy = Copier.Copy(model.ready, null);
         if (styles != "") copy.Wear(styles);
         if (colors.Length == 0) return copy;
-        var own = copy.Get<Colors>() ?? copy.Add<Colors>();
+        var own = copy.GetOrAdd<Colors>();
         foreach (var (name, color) in colors) own[name] = color;
         return copy;
     }

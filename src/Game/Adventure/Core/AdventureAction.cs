@@ -13,7 +13,7 @@ public static class AdventureAction
     public static void DisableTap() => _tapDisable = true;
     public static void EnableTap() => _tapDisable = false;
 
-    static cPickingItem? Holding => cItemPicker.HasInstance ? cItemPicker.Instance.currentHolding : null;
+    static cPickingItem? Holding => cItemPicker.Here?.currentHolding;
 
     public static void ClickOnEmptySpace(GenericTouch touch)
     {
@@ -26,7 +26,7 @@ public static class AdventureAction
     {
         if (Holding is null) return;
         cPlayerAdventureInput.Instance.onTapMainAction = true;
-        if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.StartAiming();
+        AdventurePlayerCameraController.Here?.StartAiming();
     }
 
     /// <summary>Lets go. While the hand is empty or still recovers nothing is thrown, but the hold ends all the same.</summary>
@@ -57,8 +57,8 @@ public static class AdventureAction
 
     public static void CancelItemUsage()
     {
-        if (cPlayerAdventureInput.HasInstance) cPlayerAdventureInput.Instance.onTapMainAction = false;
-        if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.StopAiming();
+        cPlayerAdventureInput.Here?.onTapMainAction = false;
+        AdventurePlayerCameraController.Here?.StopAiming();
     }
 
     public static void StopCarryItem() => Holding?.AddComponent<flagPutDownItem>();
@@ -94,16 +94,16 @@ public sealed class sSwitchLockTarget : ECS_Systems
         if (own.CurrentLock is { } last && last != who)
         {
             last.Locking = false;
-            if (last.MyMark.IsAlive()) last.MyMark!.LockOff();
-            if (last.StatusDisplayWorld.IsAlive()) last.StatusDisplayWorld!.CallToHide();
+            if (last.MyMark.IsAlive()) last.MyMark.LockOff();
+            if (last.StatusDisplayWorld.IsAlive()) last.StatusDisplayWorld.CallToHide();
             own.CurrentLock = null;
         }
         if (who is not null && who != own.CurrentLock)
         {
             who.Locking = true;
             own.CurrentLock = who;
-            if (who.MyMark.IsAlive()) who.MyMark!.LockOn();
-            if (who.StatusDisplayWorld.IsAlive()) who.StatusDisplayWorld!.CallToShow();
+            if (who.MyMark.IsAlive()) who.MyMark.LockOn();
+            if (who.StatusDisplayWorld.IsAlive()) who.StatusDisplayWorld.CallToShow();
         }
         Pool.ReleaseAllEntityWithComponent<flagLockOnMe>();
     }
@@ -168,7 +168,7 @@ public sealed class LockOnMark : Behaviour
     public void SetTargetPosOnRect()
     {
         if (!MainCamera.HasInstance || !_lockTarget.IsAlive()) return;
-        var at = MainCamera.Instance.cam.OnScreen(_lockTarget!.worldPosition);
+        var at = MainCamera.Instance.cam.OnScreen(_lockTarget.worldPosition);
         displayGroup.SetActive(at.Z > 0);
         if (at.Z > 0) rect.screenPosition = new(at.X, at.Y);
     }

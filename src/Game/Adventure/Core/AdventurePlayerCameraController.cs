@@ -40,14 +40,14 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
 
     public void DisableAdventurePlayerCamera()
     {
-        if (TouchManager.HasInstance) TouchManager.Instance.OnTouchMoved -= OnTouchMoved;
+        TouchManager.Here?.OnTouchMoved -= OnTouchMoved;
         enabled = false;
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
-        if (TouchManager.HasInstance) TouchManager.Instance.OnTouchMoved -= OnTouchMoved;
+        TouchManager.Here?.OnTouchMoved -= OnTouchMoved;
     }
 
     public void OnTouchMoved(GenericTouch touch) => DragDetect(touch.deltaPosition.X, touch.deltaPosition.Y);

@@ -13,7 +13,7 @@ public static class OverPlay
     {
         AdventureSceneCore.EndDisableTouch();
         if (!UIController.HasInstance) return;
-        if (BattleUI.HasInstance) BattleUI.Instance.ClosePopups();
+        BattleUI.Here?.ClosePopups();
         foreach (var screen in UIController.Instance.uiList.OfType<IScreen>().Where(Covers).ToList()) screen.Hide(Seconds);
     }
 

@@ -38,14 +38,14 @@ public sealed class sSetupPlayer : ECS_Systems
         (player.CurrentHungryStatus, player.LastHungryReduceTime, player.MaxHungryPoint, player.HungryPoint) = (PlayerStatus.hungry.full, 0, 100, ViewModel.Instance.GetHungryPoint());
         player.isDown = false;
         var move = entity.AddComponent<cMoveAble>();
-        move.avoidControl = body.owner.Get<AvoidControl>() ?? body.owner.Add<AvoidControl>();
+        move.avoidControl = body.owner.GetOrAdd<AvoidControl>();
         move.avoidControl.radius = 1.5f;
         var unit = player.unit = entity.AddComponent<cUnit>();
         (unit.root, unit.transform, unit.actor, unit.mind, unit.attackAble, unit.hurtAble, unit.moveAble, unit.lockOffset) = (body.owner, body.owner, null, null, null, health, move, new(0, 1.5f, 0));
         entity.AddComponent<cItemInventory>().itemDict = [];
         player.hurtSoundClip = null;
         Assets.Load<Sound>("PlayerHurtSoundClip").Completed += load => player.hurtSoundClip = ((Loading<Sound>)load).asset;
-        if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.SetupPlayerLookDownChecking();
+        AdventurePlayerCameraController.Here?.SetupPlayerLookDownChecking();
     }
 }
 
@@ -72,10 +72,10 @@ public sealed class sPlayerLostHealthPoint : ECS_Systems
         {
             if (player.isDown) break;
             health.hp = Math.Max(0, health.hp - blow.damage);
-            if (BattleUI.HasInstance) BattleUI.Instance.UpdateHPBar();
+            BattleUI.Here?.UpdateHPBar();
             EventManager.Raise(EventKeys.HpUpdate, health.hp);
             CameraShake.Shake(0.3f, 0.2f);
-            if (BattleUI.HasInstance) BattleUI.Instance.Shake();
+            BattleUI.Here?.Shake();
             if (player.hurtSoundClip is { } sound) SoundManager.Play2DSound(sound);
             if (health.hp > 0) continue;
             player.isDown = true;
@@ -128,13 +128,13 @@ public sealed class sHungryDecrease : ECS_Systems
         else if (part < 0.25f) ChangeHungryStatus(player, PlayerStatus.hungry.starving);
         else if (part < 0.5f) ChangeHungryStatus(player, PlayerStatus.hungry.hungry);
         player.HungryPoint = Math.Max(0, player.HungryPoint);
-        if (BattleUI.HasInstance) BattleUI.Instance.UpdateHungryBar();
+        BattleUI.Here?.UpdateHungryBar();
     }
 
     public static void ChangeHungryStatus(cPlayer player, PlayerStatus.hungry newStatus)
     {
         if (player.CurrentHungryStatus == newStatus) return;
-        if (BattleUI.HasInstance) BattleUI.Instance.ChangeHungryStatusAlert((int)newStatus);
+        BattleUI.Here?.ChangeHungryStatusAlert((int)newStatus);
         player.CurrentHungryStatus = newStatus;
     }
 }

@@ -128,7 +128,7 @@ public sealed class OnOffTriggerAnimation : Behaviour
     bool Trigger(string key)
     {
         if (!targetAnimator.IsAlive() || key == "") return false;
-        targetAnimator!.SetTrigger(key);
+        targetAnimator.SetTrigger(key);
         return true;
     }
 }

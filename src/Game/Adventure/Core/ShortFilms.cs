@@ -38,7 +38,7 @@ public abstract class ShortFilm : PropPartMonoComponent
         if (!isPlaying) return;
         isPlaying = false;
         if (film.IsAlive()) film.SetActive(false);
-        if (FilmUI.HasInstance) FilmUI.Instance.Hide(0.3f);
+        FilmUI.Here?.Hide(0.3f);
         PropChatToolPlay.ShowDirections(true);
         VogECS_Core.ResumeFromPauseGame();
         Stopped();

@@ -16,13 +16,13 @@ public sealed class StageEnding : ShortFilm
     mStageStory _story = null!;
     cPropPart _part = null!;
 
-    public static bool isTelling => _teller.IsAlive() && _teller!.isPlaying;
+    public static bool isTelling => _teller.IsAlive() && _teller.isPlaying;
 
     public override void Setup(cPropPart partComponent) => (_part, _story, _teller) = (partComponent, StoryOf(partComponent), this);
     public override void OnUpdate(float deltaTime) { }
 
     /// <summary>Before the report: the stage remembers that it has been told.</summary>
-    public static void Tell() { if (_teller.IsAlive() && _teller!.isOn) _teller.Begin(); }
+    public static void Tell() { if (_teller.IsAlive() && _teller.isOn) _teller.Begin(); }
 
     void Begin()
     {
@@ -42,7 +42,7 @@ public sealed class StageEnding : ShortFilm
     {
         var creatures = Pool.GetAccessComponentList<cMonster>().Select(monster => monster.unit.root);
         var things = Pool.GetAccessComponentList<cProp>().Where(thing => thing != _part.Prop).Select(thing => thing.root);
-        foreach (var thing in creatures.Concat(things).ToList()) if (thing.IsAlive()) thing!.SetActive(false);
+        foreach (var thing in creatures.Concat(things).ToList()) if (thing.IsAlive()) thing.SetActive(false);
     }
 
     static float SecondsFor(string words)
@@ -53,6 +53,6 @@ public sealed class StageEnding : ShortFilm
 
     static void Invite(string? model, SceneObject place, string greeting)
     {
-        if (model.NotEmpty()) Scenes.Instantiate(model!, place).Completed += load => load.made?.FirstWithin<Animator>()?.SetTrigger(greeting);
+        if (model.NotEmpty()) Scenes.Instantiate(model, place).Completed += load => load.made?.FirstWithin<Animator>()?.SetTrigger(greeting);
     }
 }

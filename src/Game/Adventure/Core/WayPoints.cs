@@ -63,7 +63,7 @@ public sealed class WayPointsConnect : Behaviour
     public List<string> broadCastOnMoveStart = [], broadCastOnMoveComplete = [];
     bool _wayPointOn;
 
-    public void Setup() => triggerObject.owner.Take<TapReactor>().React += RequestTriggerWaypointMovement;
+    public void Setup() => triggerObject.owner.GetOrAdd<TapReactor>().React += RequestTriggerWaypointMovement;
     public void RequestTriggerWaypointMovement(Vector3 tapPos) => OnTriggerMovement();
     public void OnTriggerMovement() { if (!cWayPointMover.Instance.Moving) PlayerInAdventure.Instance.StartRoutine(MoveFollowPaths()); }
 
@@ -171,7 +171,7 @@ public sealed class sSetupWayPoint : ECS_Systems
             mover.CurrentWayPoint?.myWayPoint.TurnOff();
             mover.CurrentWayPoint = one;
             PlayerInAdventure.Instance.owner.worldPosition = point.owner.worldPosition;
-            if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.SetLockingDirection(new(0, SceneObject.Angles(point.owner.worldRotation).Y, 0));
+            AdventurePlayerCameraController.Here?.SetLockingDirection(new(0, SceneObject.Angles(point.owner.worldRotation).Y, 0));
             point.TurnOn();
         }
         Hud.Root?.TellCompleteSetup();
@@ -229,7 +229,7 @@ public sealed class sSearchFocusWayPoint : ECS_Systems
         }
     }
 
-    static BattleControl? Control => BattleUI.HasInstance ? BattleUI.Instance.battleControl : null;
+    static BattleControl? Control => BattleUI.Here?.battleControl;
 
     static void TurnOffFocusEvent(cWayPointMover mover)
     {

@@ -78,7 +78,7 @@ public sealed class Brontel_Reaction : Behaviour
     {
         _controller = controller;
         Active(Off);
-        if (_collider is not null) _collider.owner.Take<ShootReactor>().React += OnShoot;
+        if (_collider is not null) _collider.owner.GetOrAdd<ShootReactor>().React += OnShoot;
     }
 
     public Brontel_Reaction Active(int color)

@@ -37,7 +37,7 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
         (_isGameActive, _score) = (false, 0);
         ShowScore();
         miniGameUI.SetActive(false);
-        startButton.owner.Take<TapReactor>().React += _ => OnStartButtonClicked();
+        startButton.owner.GetOrAdd<TapReactor>().React += _ => OnStartButtonClicked();
     }
 
     static string Metres(float height) => FormattableString.Invariant($"{MathF.Floor(height * 10) / 10}m");

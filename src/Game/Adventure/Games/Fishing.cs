@@ -143,9 +143,9 @@ public sealed class Fishing_FishTank : Behaviour
     public void Setup(Fishing_FishingSystem system)
     {
         fishSys = system;
-        owner.Take<ShootReactor>().React += OnShoot;
-        owner.Take<BurstReactor>().React += OnBurst;
-        owner.Take<TapReactor>().React += OnTap;
+        owner.GetOrAdd<ShootReactor>().React += OnShoot;
+        owner.GetOrAdd<BurstReactor>().React += OnBurst;
+        owner.GetOrAdd<TapReactor>().React += OnTap;
     }
 
     public void OnShoot(NervousBullet bullet, Vector3 hitPos) { if (bullet.bulletData.PickingItemData.itemAttributes.ContainsKey(Hooks)) fishSys.hookDrop(hitPos); }

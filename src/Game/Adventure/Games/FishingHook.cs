@@ -23,7 +23,7 @@ public sealed class Fishing_Hook : Behaviour
 
     public void Setup(Fishing_FishingSystem system)
     {
-        if (fishSys is null) (owner.Get<TapReactor>() ?? hitAndTap.Take<TapReactor>()).React += OnTap;
+        if (fishSys is null) (owner.Get<TapReactor>() ?? hitAndTap.GetOrAdd<TapReactor>()).React += OnTap;
         (fishSys, status, hookDetecctRadius, hookHP, changeTargetRate, nextChangeTime, hookMaxTimer, hookCurrentTimer) = (system, "idle", 2.5f, 6, 1, 0, 9, 0);
         (targetFish, onHookFish, fishHPBar.fill) = (null, null, 1);
         displayUI.SetActive(false);

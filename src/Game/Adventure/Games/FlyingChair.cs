@@ -24,9 +24,9 @@ public sealed class Quorvel_Controller : PropPartMonoComponent
 
     public override void Setup(cPropPart partComponent)
     {
-        foreach (var ground in bombRefactorGround) ground.Take<ThrowReactor>().React += OnInstallBombOnGround;
-        foreach (var seat in chairRefactorGround) seat.Take<ThrowReactor>().React += OnInstallBombOnChair;
-        clickToAction.owner.Take<TapReactor>().React += OnClickTrigger;
+        foreach (var ground in bombRefactorGround) ground.GetOrAdd<ThrowReactor>().React += OnInstallBombOnGround;
+        foreach (var seat in chairRefactorGround) seat.GetOrAdd<ThrowReactor>().React += OnInstallBombOnChair;
+        clickToAction.owner.GetOrAdd<TapReactor>().React += OnClickTrigger;
         theChair.kinematic = true;
     }
 

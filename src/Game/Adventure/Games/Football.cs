@@ -21,7 +21,7 @@ public sealed class Brennick_FootBallGoalSetController : PropPartMonoComponent
     public override void Setup(cPropPart partComponent)
     {
         if (detectClickObject is null || clickPosCheckObject is null) return;
-        detectClickObject.Take<TapReactor>().React += ClickToShoot;
+        detectClickObject.GetOrAdd<TapReactor>().React += ClickToShoot;
         ResetFootBall();
     }
 

@@ -36,14 +36,14 @@ public sealed class PropMessageMiniGameDemo : PropMessageReactor
     {
         canvas.SetActive(true);
         startTimeLine.SetActive(true);
-        if (BattleUI.HasInstance) BattleUI.Instance.Hide(0.3f);
+        BattleUI.Here?.Hide(0.3f);
     }
 
     public void CloseBtn()
     {
         canvas.SetActive(false);
         startTimeLine.SetActive(false);
-        if (BattleUI.HasInstance) BattleUI.Instance.Show(0.3f);
+        BattleUI.Here?.Show(0.3f);
         TellPart(msg);
     }
 }

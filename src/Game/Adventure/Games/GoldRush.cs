@@ -75,7 +75,7 @@ public sealed class PropComponent_GoldRushKySystem : PropPartMonoComponent
         _goldRushPathMaster.Init(Status);
         _goldRushTargetSpawner = owner.FirstWithin<GoldRusherSpawner>()!;
         _goldRushTargetSpawner.Init(Status);
-        if (ShootCounter.HasInstance) ShootCounter.Instance.onShootCounterChanged += OnShootCounterChanged;
+        ShootCounter.Here?.onShootCounterChanged += OnShootCounterChanged;
         if (!BattleUI.HasInstance) return;
         BattleUI.Instance.ShowTimer();
         ShowTime(Status.totalGameTime);
@@ -278,7 +278,7 @@ public sealed class GoldRusher : Behaviour
 
     public void Init(GoldRusherSpawner spawner)
     {
-        (_spawner, _pathFollower) = (spawner, owner.Take<GoldRushPathFollower>());
+        (_spawner, _pathFollower) = (spawner, owner.GetOrAdd<GoldRushPathFollower>());
         _parts = owner.GetComponentsInChildrenRecursively<GoldRusherPart>([]);
         foreach (var part in _parts) part.Init(this, OnShoot);
     }
@@ -337,7 +337,7 @@ public sealed class GoldRusherPart : Behaviour
     public void Init(GoldRusher goldRusher, Action<GoldRusherPart, bool> onShootCallback)
     {
         (Cart, _onShoot) = (goldRusher, onShootCallback);
-        owner.Take<ShootReactor>().React += OnShootReaction;
+        owner.GetOrAdd<ShootReactor>().React += OnShootReaction;
     }
 
     public void OnShootReaction(NervousBullet nb, Vector3 hitPos) => _onShoot?.Invoke(this, ItemAttributesChecker.CheckReact(nb.bulletData.PickingItemData.itemAttributes, reactToAttributes));
@@ -382,16 +382,16 @@ public sealed class GoldRushPathFollower : Behaviour
         {
             _distanceTravelled += speed * deltaTime;
             Place();
-            if (_isFollowRotation) _targetRotation = _splinePath!.RotationAt(_distanceTravelled, _endOfPathInstruction);
-            if (_isLookAtTransform && _lookAtTarget.IsAlive()) owner.LookAt(_lookAtTarget!.worldPosition);
-            if (_distanceTravelled - _startDistance > _splinePath!.length) OnPathEnd();
+            if (_isFollowRotation) _targetRotation = _splinePath.RotationAt(_distanceTravelled, _endOfPathInstruction);
+            if (_isLookAtTransform && _lookAtTarget.IsAlive()) owner.LookAt(_lookAtTarget.worldPosition);
+            if (_distanceTravelled - _startDistance > _splinePath.length) OnPathEnd();
         }
         owner.worldRotation = Directions.RotateTowards(owner.worldRotation, _targetRotation, rotateSpeed);
     }
 
     public void OnPathEnd()
     {
-        if (_splinePath.IsAlive()) _splinePath!.Changed -= OnPathChanged;
+        if (_splinePath.IsAlive()) _splinePath.Changed -= OnPathChanged;
         var reached = _onReachPathEnd;
         _onReachPathEnd = null;
         reached?.Invoke();

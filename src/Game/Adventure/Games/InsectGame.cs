@@ -33,8 +33,8 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
 
     public override void Setup(cPropPart partComponent)
     {
-        startButton.owner.Take<TapReactor>().React += _ => OnStartButtonClicked();
-        TimerPanel.Take<TapReactor>().React += _ => { if (!isGameActive) ResetGame(); };
+        startButton.owner.GetOrAdd<TapReactor>().React += _ => OnStartButtonClicked();
+        TimerPanel.GetOrAdd<TapReactor>().React += _ => { if (!isGameActive) ResetGame(); };
     }
 
     protected override void Destroyed()
@@ -107,7 +107,7 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
     {
         var bug = bugTemplate.Make(bugContainer);
         bug.SetActive(false);
-        bug.FirstWithin<Collider>()!.owner.Take<TapReactor>().React += _ => OnBugHit(bug);
+        bug.FirstWithin<Collider>()!.owner.GetOrAdd<TapReactor>().React += _ => OnBugHit(bug);
         _bugs.Add(bug);
         return bug;
     }

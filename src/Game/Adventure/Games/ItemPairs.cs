@@ -22,7 +22,7 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
     public override void Setup(cPropPart partComponent)
     {
         _propPart = partComponent;
-        owner.Take<ThrowReactor>().React += (item, _, _) => OnGetItem(item);
+        owner.GetOrAdd<ThrowReactor>().React += (item, _, _) => OnGetItem(item);
     }
 
     public override void OnUpdate(float deltaTime) => broadCastBool++;

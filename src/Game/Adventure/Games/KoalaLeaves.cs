@@ -103,6 +103,6 @@ public sealed class OlmekLeafSet : Behaviour
         _OnTapCallback += onTapCallback;
     }
 
-    void PrepareTapReactor() { if (_tapReactCollider is { } area) area.owner.Take<TapReactor>().React += OnTap; }
+    void PrepareTapReactor() { if (_tapReactCollider is { } area) area.owner.GetOrAdd<TapReactor>().React += OnTap; }
     public void OnTap(Vector3 tapPos) => _OnTapCallback?.Invoke(this);
 }

@@ -66,8 +66,8 @@ public sealed class PropComponent_OlmekKoalaSet : PropPartMonoComponent
     public override void Setup(cPropPart partComponent)
     {
         (_propPart, _isActive) = (partComponent, true);
-        if (_tapReactCollider is { } taps) taps.owner.Take<TapReactor>().React += OnTap;
-        if (_throwReactCollider is { } throws) throws.owner.Take<ThrowReactor>().React += OnThrow;
+        if (_tapReactCollider is { } taps) taps.owner.GetOrAdd<TapReactor>().React += OnTap;
+        if (_throwReactCollider is { } throws) throws.owner.GetOrAdd<ThrowReactor>().React += OnThrow;
         if (_suggestitemImage is null || DataCollection.GetItemBlueprint(LeafItem) is not { } leaf) return;
         ObjectImageRenderer.SetTexture(leaf.properties.camInfo, leaf.addresses.itemAssetAddress, _suggestitemImage);
         _suggestitemImage.owner.SetActive(true);

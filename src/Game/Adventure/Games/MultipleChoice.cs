@@ -32,9 +32,9 @@ public sealed class Prop_MultipleChoiceController : PropPartMonoComponent
         if (partComponent.Prop.propBp.propData.customData.Get<JsonList>("questions") is { Count: > 0 } own) questions = own.ConvertAll(one => Read(one.AsDictionary()));
         ShuffleQuestions();
         questionPanel = questionText.owner.parent!.parent!;
-        startButton.owner.Take<TapReactor>().React += _ => OnStartButtonClicked();
+        startButton.owner.GetOrAdd<TapReactor>().React += _ => OnStartButtonClicked();
         if (choiceButtons.Count > 0) originalColor = ImageOf(0).color;
-        foreach (var (i, button) in choiceButtons.Index()) button.owner.Take<TapReactor>().React += _ => OnChoiceButtonClicked(i);
+        foreach (var (i, button) in choiceButtons.Index()) button.owner.GetOrAdd<TapReactor>().React += _ => OnChoiceButtonClicked(i);
         SetupQuestions(0);
     }
 

@@ -23,7 +23,7 @@ public sealed class PropComponent_NpcAttackByMonster : PropPartMonoComponent
     {
         (_me, _monsterCount, _currentHp, _started) = (partComponent, monsters.Count, npcMaxHp, false);
         foreach (var monster in monsters) monster.Setup(CallBackOnMonsterKill, CallBackOnMonsterAttack);
-        npcCollider.owner.Take<ShootReactor>().React += NpcGetShoot;
+        npcCollider.owner.GetOrAdd<ShootReactor>().React += NpcGetShoot;
         owner.SetActive(false);
         if (startMessage == "")
         {

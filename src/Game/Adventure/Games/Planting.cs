@@ -195,7 +195,7 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
 
     // ---- the finger
 
-    void PrepareReactionForClicking() { if (tapReactCollider is { } area) area.owner.Take<TapReactor>().React += OnTap; }
+    void PrepareReactionForClicking() { if (tapReactCollider is { } area) area.owner.GetOrAdd<TapReactor>().React += OnTap; }
 
     public void OnTap(Vector3 tapAt)
     {
@@ -339,7 +339,7 @@ public sealed class ClickActiveIndexElement : Behaviour
 
     public void Setup(Action<Vector3, int> clickAction, int index)
     {
-        (_clickAction, _index, _tapReactor) = (clickAction, index, collider.owner.Take<TapReactor>());
+        (_clickAction, _index, _tapReactor) = (clickAction, index, collider.owner.GetOrAdd<TapReactor>());
         _tapReactor.React += ClickAction;
     }
 

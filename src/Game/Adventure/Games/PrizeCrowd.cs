@@ -53,7 +53,7 @@ public sealed class Prop_Varlocast_SpawnController : PropPartMonoComponent
         var key = $"DropItem_{number}";
         var person = emeny.Clone(emenyContent).Get<Prop_Varlocast_People>()!;
         SetPropReactionDropPoint(person, key);
-        if (createSuccess) person.owner.Take<TapReactor>().React += _ => Pop(person, key);
+        if (createSuccess) person.owner.GetOrAdd<TapReactor>().React += _ => Pop(person, key);
     }
 
     void SetPropReactionDropPoint(Prop_Varlocast_People person, string key)

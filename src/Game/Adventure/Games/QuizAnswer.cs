@@ -37,7 +37,7 @@ public sealed class QuizGameAnswer : Behaviour
         ToggleVisible(false);
     }
 
-    T? Reactor<T>() where T : Behaviour, new() => owner.Get<T>() ?? _answerCollider?.owner.Take<T>();
+    T? Reactor<T>() where T : Behaviour, new() => owner.Get<T>() ?? _answerCollider?.owner.GetOrAdd<T>();
 
     public void OnShoot(NervousBullet bullet, Vector3 hitPos) { if (_isShootable) ChooseAnswer(); }
     public void OnThrow(cPickingItem item, Vector3 hitPos, Vector3 hitNormal) { if (_isThrowable) ChooseAnswer(); }

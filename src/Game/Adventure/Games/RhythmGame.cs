@@ -80,7 +80,7 @@ public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
         thing.SetActive(true);
         if (thing.Get<MusicBlock>() is not { } block) return;
         var track = trackInformations[trackIndex];
-        thing.worldPosition = track.place.IsAlive() ? track.place!.worldPosition : track.startPosition;
+        thing.worldPosition = track.place.IsAlive() ? track.place.worldPosition : track.startPosition;
         block.Setup(this, track.direction, speed);
         block.pitch = track.pitch;
         musicBlocks.Add(block);
@@ -127,7 +127,7 @@ public sealed class MusicBlock : Behaviour
     public void Setup(Orv_TrainLine_MusicGameController mother, Vector3 direction, float speed)
     {
         (_mother, moveDirection, _speed, _lifeTime, _alive) = (mother, direction, speed, 0, true);
-        shootReactor ??= owner.Get<ShootReactor>() ?? (reactorCollider?.owner ?? owner).Take<ShootReactor>();
+        shootReactor ??= owner.Get<ShootReactor>() ?? (reactorCollider?.owner ?? owner).GetOrAdd<ShootReactor>();
         shootReactor.React = OnShoot;                       // used again, it still answers once
     }
 

@@ -219,7 +219,7 @@ public sealed class OstrelvanUICombo : PropMessageReactor
     public override void OnReaction()
     {
         ui.combo++;
-        if (BattleUI.HasInstance) BattleUI.Instance.SetCombo(ui.combo);
+        BattleUI.Here?.SetCombo(ui.combo);
         ui.playSound();
     }
 }
@@ -231,7 +231,7 @@ public sealed class OstrelvanUIHit : PropMessageReactor
     public override void OnReaction()
     {
         ui.combo = 0;
-        if (BattleUI.HasInstance) BattleUI.Instance.SetCombo(0);
+        BattleUI.Here?.SetCombo(0);
     }
 }
 

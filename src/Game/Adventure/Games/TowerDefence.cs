@@ -146,14 +146,14 @@ public sealed class TD_UnitButton : Behaviour, IDraggable
         currentDraggedUnit.SetActive(true);
     }
 
-    public void OnDrag(Pointer pointer) { if (currentDraggedUnit.IsAlive() && Under(pointer, out var hit)) currentDraggedUnit!.worldPosition = hit.point; }
+    public void OnDrag(Pointer pointer) { if (currentDraggedUnit.IsAlive() && Under(pointer, out var hit)) currentDraggedUnit.worldPosition = hit.point; }
 
     public void OnEndDrag(Pointer pointer)
     {
         if (currentDraggedUnit.IsAlive())
         {
-            if (Under(pointer, out var hit) && hit.collider.owner.layer == environmentLayer) currentDraggedUnit!.worldPosition = hit.point;
-            else currentDraggedUnit!.Destroy();
+            if (Under(pointer, out var hit) && hit.collider.owner.layer == environmentLayer) currentDraggedUnit.worldPosition = hit.point;
+            else currentDraggedUnit.Destroy();
         }
         (isDragging, currentDraggedUnit) = (false, null);
     }

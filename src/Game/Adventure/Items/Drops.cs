@@ -25,7 +25,7 @@ public sealed class cDropItem : ECS_Component
     {
         base.OnRelease(p);
         itemName = "";
-        if (view.IsAlive()) view!.Destroy();
+        if (view.IsAlive()) view.Destroy();
     }
 }
 
@@ -47,7 +47,7 @@ public sealed class cAttractObject : ECS_Component
     public override void OnRelease(Pool p)
     {
         base.OnRelease(p);
-        if (View.IsAlive()) View!.Destroy();
+        if (View.IsAlive()) View.Destroy();
     }
 }
 
@@ -145,7 +145,7 @@ public static class DropItemFactory
             Pool.ReleaseEntity(drop.Entity);
             return;
         }
-        drop.view!.SetActive(true);
+        drop.view.SetActive(true);
         drop.view.SetParentInPlace(null);
         ItemModel.Free(drop.view).AddImpulse(Directions.Burst(2) * drop.burstUpwardForce);
         drop.AddComponent<cAttractObject>().AbstractToPlayer = true;
@@ -173,7 +173,7 @@ public sealed class sAttractObjectUpdate : ECS_Systems
             if (name is null && thing.Type == AttractObject.Type.ThrowItem) Log.Note("The picking Item has already been released");
             if (name is not null && thing.View.IsAlive())
             {
-                CardFactory.CreateCardWorld(name, thing.View!.worldPosition, amount);
+                CardFactory.CreateCardWorld(name, thing.View.worldPosition, amount);
                 AddressAssetFactory.Order("CloudFX", thing.View.worldPosition);
             }
             ReleaseList.Add(thing.Entity);

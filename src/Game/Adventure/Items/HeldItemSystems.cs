@@ -15,7 +15,7 @@ public sealed class flagThrowItem : ECS_Component
 
 static class Hand
 {
-    public static BattleControl? Bar => BattleUI.HasInstance ? BattleUI.Instance.battleControl : null;
+    public static BattleControl? Bar => BattleUI.Here?.battleControl;
     public static void Remove(string itemName) => Pool.AddEntity("RemoveItem").AddComponent<flagRemoveItemInInventory>().ItemName = itemName;
     public static void Take(cItem item) => Pool.AddEntity("flagPickUpItem").AddComponent<flagPickUpItem>().item = item;
 
@@ -33,7 +33,7 @@ static class Hand
 
     public static void EndChargeDisplay(cItemPicker picker)
     {
-        if (picker.powerStorePresentControl.IsAlive()) picker.powerStorePresentControl!.End();
+        if (picker.powerStorePresentControl.IsAlive()) picker.powerStorePresentControl.End();
         picker.powerStorePresentControl = null;
     }
 }
@@ -182,8 +182,8 @@ public sealed class sStoreItemPower : ECS_Systems
     {
         Hand.Bar?.UpdatePowerLevelDisplay(level);
         if (!display.IsAlive()) return;
-        if (level == most) display!.MaxLevel();
-        else display!.LevelUp();
+        if (level == most) display.MaxLevel();
+        else display.LevelUp();
     }
 }
 

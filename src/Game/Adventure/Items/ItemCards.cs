@@ -9,7 +9,7 @@ public sealed class cAttractCard : ECS_Component
     public override void OnRelease(Pool p)
     {
         base.OnRelease(p);
-        if (Root.IsAlive()) Root!.Destroy();
+        if (Root.IsAlive()) Root.Destroy();
     }
 }
 
@@ -66,7 +66,7 @@ public sealed class RectCardComponents : Behaviour
         rarityImage.picture = blueprint.cardRarity.GetCardRarityIcon();
         itemImage.owner.SetActive(!isMemory);
         memoryImage.owner.SetActive(isMemory);
-        (isMemory ? memoryImage : itemImage).owner.Take<CustomRawImage>().SetItemImage(blueprint);
+        (isMemory ? memoryImage : itemImage).owner.GetOrAdd<CustomRawImage>().SetItemImage(blueprint);
         if (owner.rect is not null) owner.angles = new(0, 0, Chance.Range(-MostTilt, MostTilt));
     }
 }

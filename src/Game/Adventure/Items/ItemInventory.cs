@@ -123,8 +123,8 @@ public sealed class sEnableAdventurePlayerComponentsFunction : ECS_Systems
 {
     public override void Excute()
     {
-        if (cGestureTrace.HasInstance) cGestureTrace.Instance.isActive = true;
-        if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.EnableAdventurePlayerCamera();
+        cGestureTrace.Here?.isActive = true;
+        AdventurePlayerCameraController.Here?.EnableAdventurePlayerCamera();
         AdventureSceneCore.EndDisableTouch();               // the last adventure may have been left in a cut scene
     }
 }

@@ -27,7 +27,7 @@ public sealed class sShootNervousBullet : ECS_Systems
             picker.StartCoolDown(wishes[0].IsSubAction);
             Hand.Remove(item.itemData.pickingItemName);
             PlayerActionRecord.RecordShootItemLost(item.itemData.pickingItemName);
-            if (ShootCounter.HasInstance) ShootCounter.Instance.Add();
+            ShootCounter.Here?.Add();
         }
         Pool.ReleaseAllEntityWithComponent<flagShootNervousBullet>();
     }

@@ -56,7 +56,7 @@ public sealed class cPickingItem : ECS_Component
     public override void OnRelease(Pool p)
     {
         base.OnRelease(p);
-        if (pickItemController.IsAlive()) pickItemController!.owner.Destroy();
+        if (pickItemController.IsAlive()) pickItemController.owner.Destroy();
     }
 }
 

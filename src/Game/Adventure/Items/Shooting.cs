@@ -54,7 +54,7 @@ public sealed class ShootDownObject : Behaviour
         if (rigibody is null) return;
         rigibody.kinematic = true;
         if (collider is null) return;
-        owner.Take<ShootReactor>().React += (bullet, _) =>
+        owner.GetOrAdd<ShootReactor>().React += (bullet, _) =>
         {
             if (bullet.bulletData.PickingItemData.itemAttributes.GetValueOrDefault("atk") > 0) (rigibody.gravity, rigibody.frozen, rigibody.kinematic) = (true, Freeze.None, false);
             owner.DestroyIn(Remains);

@@ -71,7 +71,7 @@ public static class MinionFactory
     static void Setup(MinionCreation order, MinionBlueprint bp, MinionCore core)
     {
         var (entity, model) = (Pool.AddEntity("Minion_" + order._minionName), core.owner);
-        core.mainBodyCollider?.owner.Take<EntityLinker>().Link(entity);
+        core.mainBodyCollider?.owner.GetOrAdd<EntityLinker>().Link(entity);
         var minion = entity.AddComponent<cMinion>();
         var unit = minion.unit = entity.AddComponent<cUnit>();
         minion.attackSkills = [.. bp.attacks];

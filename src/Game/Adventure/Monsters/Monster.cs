@@ -39,7 +39,7 @@ public sealed class cMonster : ECS_Component, ISleeper
     {
         base.OnRelease(p);
         (aStartMonsterMover, movementPattern) = (null, null);
-        if (directionUi.IsAlive()) directionUi!.owner.Destroy();
+        if (directionUi.IsAlive()) directionUi.owner.Destroy();
     }
 
     // ---- waves
@@ -128,7 +128,7 @@ public class MonsterCore : Behaviour
     /// <summary>For scripts that hear what the monster is told: their own table, known to the monster.</summary>
     protected MessageReactor Hear(params (string Message, Action Answer)[] answers)
     {
-        var table = owner.Take<MessageReactor>();
+        var table = owner.GetOrAdd<MessageReactor>();
         foreach (var (message, answer) in answers) table.RegReact(message, answer);
         monsterComponent!.msgReactors.Add(table);
         return table;

@@ -101,7 +101,7 @@ public static class MonsterFactory
     static void SetupReactors(cMonster monster, MonsterCore core)
     {
         var body = core.mainBodyCollider.owner;
-        body.Take<EntityLinker>().Link(monster.Entity);
+        body.GetOrAdd<EntityLinker>().Link(monster.Entity);
         monster.throwReactor = body.Add<MonsterReactToThrowItem>().Setup(monster);
         monster.shootReactor = body.Add<MonsterReactToShootBullet>().Setup(monster, false, "");
         monster.tapReactor = body.Add<MonsterReactToShortTap>().SetUp(monster);

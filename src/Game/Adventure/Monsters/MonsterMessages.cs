@@ -17,7 +17,7 @@ public abstract class MonsterMessageReactor : Behaviour
     public virtual MessageReactor? Setup(cMonster theMonster)
     {
         monster = theMonster;
-        _reactor = (messageReactorTransform ?? owner).Take<MessageReactor>();
+        _reactor = (messageReactorTransform ?? owner).GetOrAdd<MessageReactor>();
         _reactor.RegReact(triggerMessage, Reaction);
         return _reactor;
     }

@@ -91,7 +91,7 @@ public sealed class sMonsterActionMoveToSpawnPointAssignPosition : MonsterJourne
 
 public sealed class sMonsterActionMoveTowardPlayer : MonsterJourney<flagMonsterActionMoveTowardPlayer>
 {
-    protected override Vector3? Target(cMonster monster) => cPlayer.HasInstance ? cPlayer.Instance.unit.position : null;
+    protected override Vector3? Target(cMonster monster) => cPlayer.Here?.unit.position;
 }
 
 public sealed class sMonsterActionKeepDistanceFromTarget : MonsterActionSystem<flagMonsterKeepDistanceFromTarget>

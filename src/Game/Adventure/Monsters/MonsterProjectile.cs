@@ -86,7 +86,7 @@ public abstract class MonsterProjectile : Behaviour
     // ---- who is hit
 
     /// <summary>Tells of everything that enters the projectile.</summary>
-    protected void ListenToTouches() { if (mCollider is { } body) body.owner.Take<ProjectileHitTriggerReactor>().OnTriggerHit += OnHitSomething; }
+    protected void ListenToTouches() { if (mCollider is { } body) body.owner.GetOrAdd<ProjectileHitTriggerReactor>().OnTriggerHit += OnHitSomething; }
 
     protected static bool IsPlayer(SceneObject thing) => PlayerInAdventure.HasInstance && (thing.Get<PlayerInAdventure>() is not null || thing == PlayerInAdventure.Instance.owner);
 
@@ -358,8 +358,8 @@ public sealed class MonsterStraightBullet : Behaviour
         (_from, owner.worldPosition, _skillName, _monster, _collider) = (fromPos, fromPos, skillName, monster, owner.Get<Collider>());
         owner.LookAlong(targetPos + new Vector3(0, Chest, 0) - fromPos);
         if (_collider is null) return;
-        owner.Take<ShootReactor>().React += OnHit;
-        owner.Take<BurstReactor>().React += OnHit;
+        owner.GetOrAdd<ShootReactor>().React += OnHit;
+        owner.GetOrAdd<BurstReactor>().React += OnHit;
     }
 
     protected override void Frame()

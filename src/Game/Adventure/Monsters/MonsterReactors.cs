@@ -68,14 +68,14 @@ public abstract class MonsterHitListener : Behaviour
 
     protected override void Enabled()
     {
-        (_shootReactor = owner.Take<ShootReactor>()).React += OnHit;
-        if (feelsBlasts) (_burstReactor = owner.Take<BurstReactor>()).React += OnHit;
+        (_shootReactor = owner.GetOrAdd<ShootReactor>()).React += OnHit;
+        if (feelsBlasts) (_burstReactor = owner.GetOrAdd<BurstReactor>()).React += OnHit;
     }
 
     protected override void Disabled()
     {
-        if (_shootReactor.IsAlive()) _shootReactor!.React -= OnHit;
-        if (_burstReactor.IsAlive()) _burstReactor!.React -= OnHit;
+        if (_shootReactor.IsAlive()) _shootReactor.React -= OnHit;
+        if (_burstReactor.IsAlive()) _burstReactor.React -= OnHit;
     }
 }
 
@@ -130,7 +130,7 @@ public sealed class MonsterReactToShortTap : Behaviour
 
     public MonsterReactToShortTap SetUp(cMonster monster)
     {
-        (_monster, _tapReactor) = (monster, owner.Take<TapReactor>());
+        (_monster, _tapReactor) = (monster, owner.GetOrAdd<TapReactor>());
         return this;
     }
 

@@ -24,7 +24,7 @@ public abstract class MonsterMovementPattern : Behaviour
     public bool attackable { get; protected set; }
 
     protected Vector3 Here { get => owner.worldPosition; set => owner.worldPosition = value; }
-    protected static Vector3 Of(SceneObject? thing) => thing.IsAlive() ? thing!.worldPosition : default;
+    protected static Vector3 Of(SceneObject? thing) => thing.IsAlive() ? thing.worldPosition : default;
 
     public virtual MonsterMovementPattern Setup(MonsterCore core)
     {

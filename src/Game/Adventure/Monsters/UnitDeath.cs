@@ -134,20 +134,20 @@ public sealed class sMonsterDoneDead : ECS_Systems
 
     static void Finish(cMonster monster)
     {
-        if (monster.directionUi.IsAlive()) monster.directionUi!.owner.Destroy();
+        if (monster.directionUi.IsAlive()) monster.directionUi.owner.Destroy();
         monster.directionUi = null;
         if (monster.lockableObjectComponent is { Locking: true } target)
         {
             target.Locking = false;
-            if (target.MyMark.IsAlive()) target.MyMark!.LockOff();
-            if (target.StatusDisplayWorld.IsAlive()) target.StatusDisplayWorld!.CallToHide();
+            if (target.MyMark.IsAlive()) target.MyMark.LockOff();
+            if (target.StatusDisplayWorld.IsAlive()) target.StatusDisplayWorld.CallToHide();
             cLockOn.Instance.CurrentLock = null;
         }
         if (monster.bp.attribute.messageToSceneOnDead is { Length: > 0 } message) flagSceneEvenet.Raise("ToSceneSignalFrom_" + monster.monsterName, message);
         monster.Entity.Hide<cMonsterMind>();
         monster.Entity.Hide<cMonster>();
         if (cAdventureObjective.HasInstance) Count(cAdventureObjective.Instance, monster.monsterName ?? "", monster.mPointId);
-        if (AHMonsterIdeaPointSystem.HasInstance) AHMonsterIdeaPointSystem.Instance.CheckMonsterDead(monster);
+        AHMonsterIdeaPointSystem.Here?.CheckMonsterDead(monster);
     }
 
     static void Count(cAdventureObjective goal, string name, int pointId)

@@ -28,7 +28,7 @@ public sealed class cUnit : ECS_Component
     {
         base.OnRelease(p);
         (isDead, isDieing, dieTime) = (false, false, 0);
-        if (root.IsAlive()) root!.Destroy();
+        if (root.IsAlive()) root.Destroy();
         root = null;
     }
 }

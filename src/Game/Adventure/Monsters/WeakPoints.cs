@@ -22,7 +22,7 @@ public abstract class MonsterWeakPoints : MonsterMessageReactor
     /// <summary>Fails through a table of its own.</summary>
     protected void ListenForFailure(SceneObject holder)
     {
-        var table = holder.Take<MessageReactor>();
+        var table = holder.GetOrAdd<MessageReactor>();
         table.RegReact(failureMessage, TurnOffAllWeakPoints);
         monster.msgReactors.Add(table);
     }
@@ -64,7 +64,7 @@ public abstract class MonsterWeakPoints : MonsterMessageReactor
             point = presenterTemplate.Make();
             point.SetLayer((int)Layer.Monster);
         }
-        point.Take<ShootReactor>().React = (_, _) => OnHit(point);      // it serves whoever took it last
+        point.GetOrAdd<ShootReactor>().React = (_, _) => OnHit(point);      // it serves whoever took it last
         return point;
     }
 

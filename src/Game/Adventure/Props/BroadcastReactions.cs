@@ -30,7 +30,7 @@ public sealed class BroadCastMessageReaction_OnOffObject : BroadCastMessageReact
 {
     public SceneObject? Target;
     public bool IsSetActive;
-    public override void Reaction() { if (Target.IsAlive()) Target!.SetActive(IsSetActive); }
+    public override void Reaction() { if (Target.IsAlive()) Target.SetActive(IsSetActive); }
 }
 
 public sealed class BroadCastMessageReaction_ShowTutorFinger : BroadCastMessageReactor

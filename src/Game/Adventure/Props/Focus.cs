@@ -22,7 +22,7 @@ public sealed class FocusDetect : Behaviour
     {
         var found = Physics.Raycast(new(owner.worldPosition + owner.up * EyeLift, owner.forward), out var hit, Reach, _layerMask) ? hit.owner.Get<FocusReactObject>() : null;
         if (found == _lastFocus) return;
-        if (_lastFocus.IsAlive()) _lastFocus!.OnEndFocus?.Invoke(_lastFocus);
+        if (_lastFocus.IsAlive()) _lastFocus.OnEndFocus?.Invoke(_lastFocus);
         _lastFocus = found;
         found?.OnStartFocus?.Invoke(found);
     }

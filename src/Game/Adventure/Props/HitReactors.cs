@@ -15,12 +15,6 @@ public abstract class ThrowItemReactor : Behaviour
     public virtual void Endup() => owner.Remove(this);
 }
 
-public static class Reactors
-{
-    /// <summary>The reactor of a thing, added when it has none.</summary>
-    public static T Take<T>(this SceneObject thing) where T : Behaviour, new() => thing.Get<T>() ?? thing.Add<T>();
-}
-
 /// <summary>The one test of what an item can do to a thing. Who asks for nothing takes everything.</summary>
 public static class ItemAttributesChecker
 {

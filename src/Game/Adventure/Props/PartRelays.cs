@@ -11,7 +11,7 @@ public sealed class PropPartReactToTimeline : PropPartMonoComponent
     public override void Setup(cPropPart partComponent)
     {
         _myPart = partComponent;
-        if (TimeLineController.HasInstance) TimeLineController.Instance.AddObjectsToTimeLine(objects, "prop");
+        TimeLineController.Here?.AddObjectsToTimeLine(objects, "prop");
     }
 
     public override void OnUpdate(float deltaTime) { }
@@ -94,7 +94,7 @@ public sealed class PropComponent_SetThrowItemCreatePropMessage : PropPartMonoCo
     public override void Setup(cPropPart partComponent)
     {
         _part = partComponent;
-        throwReactCollider.owner.Take<ThrowReactor>().React += (item, _, _) => OnThrown(item);
+        throwReactCollider.owner.GetOrAdd<ThrowReactor>().React += (item, _, _) => OnThrown(item);
     }
 
     public override void OnUpdate(float deltaTime) { }

@@ -17,7 +17,7 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
         public Vector3 transformPosition, localRotation;
         /// <summary>Marks the spot of a prop that may stand anywhere.</summary>
         public SceneObject? place;
-        internal Vector3 Spot => place.IsAlive() ? place!.worldPosition : transformPosition;
+        internal Vector3 Spot => place.IsAlive() ? place.worldPosition : transformPosition;
     }
 
     public Template? disappearEffect, performEffect, transitionPresentReference;
@@ -55,7 +55,7 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
     }
 
     public override void OnUpdate(float deltaTime) { }
-    protected override void Destroyed() { if (transitionPresent.IsAlive()) transitionPresent!.Destroy(); }
+    protected override void Destroyed() { if (transitionPresent.IsAlive()) transitionPresent.Destroy(); }
 
     public void ReportCaught() => notCatchYet = false;
     public void ReportEscaped() => notEscapedYet = false;
@@ -152,6 +152,6 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
     {
         if (!viewObject.IsAlive()) return;
         var level = (byte)(Math.Clamp(strength, 0, 1) * 255);
-        Material.Of(viewObject!).emission = new SKColor(level, level, level);
+        Material.Of(viewObject).emission = new SKColor(level, level, level);
     }
 }

@@ -74,7 +74,7 @@ public sealed class PropComponent_Progressive : PropPartMonoComponent
 
     void PrepareReactions()
     {
-        void Answer(string? word, Action action) { if (word.NotEmpty()) _propPartCompnent.Prop.Answer(owner, word!, action); }
+        void Answer(string? word, Action action) { if (word.NotEmpty()) _propPartCompnent.Prop.Answer(owner, word, action); }
         Answer(_checkStatusReactionKey, OnCheckStatus);
         Answer(_collectedStatusReactionKey, OnCollectReward);
         Answer(_showProgressTxtReactionKey, () => OnShowDialogue(GetProgressText()));

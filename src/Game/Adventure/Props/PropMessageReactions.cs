@@ -14,7 +14,7 @@ public sealed class PropMessageOnOffObject : PropMessageReactor
 {
     public SceneObject? target;
     public bool targetOnOff;
-    public override void OnReaction() { if (target.IsAlive()) target!.SetActive(targetOnOff); }
+    public override void OnReaction() { if (target.IsAlive()) target.SetActive(targetOnOff); }
 }
 
 public sealed class PropMessageOnOffMultipleObjects : PropMessageReactor
@@ -133,7 +133,7 @@ public sealed class PropMessageCounterObject : PropMessageReactor
 public sealed class PropMessageOffRigidbody : PropMessageReactor
 {
     public Engine.Body? target;
-    public override void OnReaction() { if (target.IsAlive()) target!.owner.Remove(target); }
+    public override void OnReaction() { if (target.IsAlive()) target.owner.Remove(target); }
 }
 
 public sealed class PropMessageMoveObject : PropMessageReactor
@@ -148,7 +148,7 @@ public sealed class PropMessageMoveObject : PropMessageReactor
     protected override void Frame()
     {
         if (!_isTriggered || !targetObject.IsAlive() || !targetPosition.IsAlive()) return;
-        var (thing, place) = (targetObject!, targetPosition!);
+        var (thing, place) = (targetObject, targetPosition);
         thing.worldPosition = Smooth.Towards(thing.worldPosition, place.worldPosition, moveSpeed * Host.Current.delta);
         if (Vector3.Distance(thing.worldPosition, place.worldPosition) > Near) return;
         _isTriggered = false;

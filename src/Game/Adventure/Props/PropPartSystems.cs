@@ -15,18 +15,18 @@ public sealed class sPropPartEnterNextStatus : ECS_Systems
     {
         part.CurrentPartStatus = status;
         (part.CurrentStatusTime, part.lastAccidentTime, part.targetAccidentTime, part.countChangeStatusTime) = (0, 0, 0, Chance.Range(0f, 1));
-        if (part.accidentHappended && part.StatusUI.IsAlive()) part.StatusUI!.ResumeFromAccident();
+        if (part.accidentHappended && part.StatusUI.IsAlive()) part.StatusUI.ResumeFromAccident();
         (part.accidentHappended, part.autoRequestItemName, part.currentStatusHp) = (false, null, status.statusHp);
         part.CatchHandler?.TurnOffCatchable();
         if (status.gainScore > 0) cAdventureScene.Gain(status.gainScore);
         if (status.accident is { performAccident: true } accident) part.targetAccidentTime = accident.coolDown + Chance.Range(0f, 1) * accident.maxRandTime;
-        if (status.animationTriggerOnEnterStatus.NotEmpty() && part.Present.anim is { } anim && anim.IsAlive()) anim.SetTrigger(status.animationTriggerOnEnterStatus!);
-        if (status.toSceneSignal.NotEmpty()) flagSceneEvenet.Raise("ToSceneSignalFrom_" + part.PartKey, status.toSceneSignal!);
+        if (status.animationTriggerOnEnterStatus.NotEmpty() && part.Present.anim is { } anim && anim.IsAlive()) anim.SetTrigger(status.animationTriggerOnEnterStatus);
+        if (status.toSceneSignal.NotEmpty()) flagSceneEvenet.Raise("ToSceneSignalFrom_" + part.PartKey, status.toSceneSignal);
         foreach (var message in status.fromPartReactionMessage) if (message is not null) flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{part.Prop.propName}_{part.PartKey}", part.Prop, message);
-        if (status.broadCastMessage.NotEmpty()) flagBroadCastMessage.Send("BroadcastMessageFromPropPart", status.broadCastMessage!);
+        if (status.broadCastMessage.NotEmpty()) flagBroadCastMessage.Send("BroadcastMessageFromPropPart", status.broadCastMessage);
         if (status.turnOnCatchable) part.CatchHandler?.TurnOnCatchable();
-        if (status.resultTriggerOnProp.NotEmpty()) part.Prop.triggerKey.Add(new(status.resultTriggerOnProp!, PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
-        if (part.StatusUI.IsAlive()) part.StatusUI!.ChangeStatus(status);
+        if (status.resultTriggerOnProp.NotEmpty()) part.Prop.triggerKey.Add(new(status.resultTriggerOnProp, PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
+        if (part.StatusUI.IsAlive()) part.StatusUI.ChangeStatus(status);
         part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;
         if (status.requestSpeech) Speak(status);
         else if (status.requestWebView) WebviewUI.Instance.Show(status.openWebViewUrl ?? "");
@@ -65,7 +65,7 @@ public sealed class sPropPartReactToTime : ECS_Systems
         if (draw.Count == 0) return;
         var chosen = Chance.Of(draw);
         (part.accidentHappended, part.accidentRequiredItemAttribute, part.accidentHintsDisplayItemName, part.autoRequestItemName) = (true, chosen.requestItemAttribute, chosen.requestItem, chosen.requestItem);
-        if (part.StatusUI.IsAlive()) part.StatusUI!.AccidentHappen(chosen.requestItem);
+        if (part.StatusUI.IsAlive()) part.StatusUI.AccidentHappen(chosen.requestItem);
     }
 }
 
@@ -178,7 +178,7 @@ public sealed class sPropPartReactToItem : ECS_Systems
             if (!part.pausePropPartStatusMachine) foreach (var change in part.CurrentPartStatus.changes) if (Try(change)) break;
             if (part.pausePropPartStatusMachine && (data is null || Fix(data))) return;
             Spark();
-            if (next.NotEmpty() && part.Status.ContainsKey(next!)) part.Ask(next);
+            if (next.NotEmpty() && part.Status.ContainsKey(next)) part.Ask(next);
         }
 
         void Log(bool itemLost, string result) => PlayerActionRecord.ReportItemReactOnPropPart(part.Prop.pointId, part.PartKey, data!.pickingItemName, itemLost, result);
@@ -198,7 +198,7 @@ public sealed class sPropPartReactToItem : ECS_Systems
             var status = part.CurrentPartStatus;
             (part.accidentHappended, part.lastAccidentTime, part.targetAccidentTime) = (false, 0, status.accident.coolDown + Chance.Range(0f, 1) * status.accident.maxRandTime);
             part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;
-            if (part.StatusUI.IsAlive()) part.StatusUI!.ResumeFromAccident();
+            if (part.StatusUI.IsAlive()) part.StatusUI.ResumeFromAccident();
             Log(true, "fixed accident");
             Consume();
             AddressAssetFactory.Order("GoodFX", hit.HappenPosition);
@@ -242,7 +242,7 @@ public sealed class sPropPartReactToItem : ECS_Systems
             if (part.aim is { } spot && spot.IsAlive()) (aim, shown) = (spot.GetAimDamageEffect(hit.HappenPosition), true);
             part.currentStatusHp -= (int)MathF.Floor(aim * (data!.powerProperties.powerLevelEffect * charge + 1) * data.atk);
             if (part.currentStatusHp <= 0) (part.currentStatusHp, next) = (0, change.toStatus);
-            if (part.StatusUI.IsAlive()) part.StatusUI!.UpdateHpBar(part.CurrentPartStatus.statusHp, part.currentStatusHp);
+            if (part.StatusUI.IsAlive()) part.StatusUI.UpdateHpBar(part.CurrentPartStatus.statusHp, part.currentStatusHp);
             var taken = action.responseOnItem == PropAction.ResponseOnItem.TakeTheThrowItem && Consume();
             Log(taken || hit.FromBulletShoot, action.result ?? "");
             handled = true;
@@ -254,7 +254,7 @@ public sealed class sPropPartReactToItem : ECS_Systems
             {
                 if (!shown) AddressAssetFactory.Order("GoodFX", hit.HappenPosition);
             }
-            else if (part.TapReactor.IsAlive() && part.TapReactor!.owner.Get<TapReactor>() is { } tap)
+            else if (part.TapReactor.IsAlive() && part.TapReactor.owner.Get<TapReactor>() is { } tap)
             {
                 if (data is null) return;                   // its fingers have been told already
                 var signal = Pool.AddEntity("ItemTriggerTap").AddComponent<flagTriggerTapReactorByItem>();

@@ -90,7 +90,7 @@ public sealed class PropInteractToFocus : Behaviour
 
     public PropInteractToFocus Setup(cProp prop)
     {
-        (_prop, _reactor) = (prop, owner.Take<FocusReactObject>());
+        (_prop, _reactor) = (prop, owner.GetOrAdd<FocusReactObject>());
         _reactor.renderer ??= prop.root;
         _reactor.OnStartFocus += StartLookAtMe;
         _reactor.OnEndFocus += StopLookAtMe;
@@ -117,7 +117,7 @@ public sealed class PropInteractToNervousBullet : Behaviour
 
     public PropInteractToNervousBullet Setup(ECS_Entity entity, ObjectType type)
     {
-        (_e, _react) = (entity, owner.Take<ShootReactor>());
+        (_e, _react) = (entity, owner.GetOrAdd<ShootReactor>());
         _react.React += type == ObjectType.prop ? PropReactToBullet : PropPartReactToBullet;
         return this;
     }
@@ -136,7 +136,7 @@ public sealed class PropInteractToNervousBullet : Behaviour
 
     public void Endup()
     {
-        if (_react.IsAlive()) owner.Remove(_react!);
+        if (_react.IsAlive()) owner.Remove(_react);
         owner.Remove(this);
     }
 }
@@ -178,7 +178,7 @@ public sealed class PropInteratToShortTap : Behaviour
     public PropInteratToShortTap SetUp(cProp prop)
     {
         _prop = prop;
-        var taps = owner.Take<TapReactor>();
+        var taps = owner.GetOrAdd<TapReactor>();
         taps.React += prop.def < 1 ? TapToDamage : TapToRequestUsetItem;
         if (prop.containUserInterface) taps.React += TapToLockOn;
         return this;
@@ -197,7 +197,7 @@ public sealed class PropPartInteractToShortTap : Behaviour
     public PropPartInteractToShortTap SetUp(cPropPart part)
     {
         _propPart = part;
-        owner.Take<TapReactor>().React += TapToReact;
+        owner.GetOrAdd<TapReactor>().React += TapToReact;
         return this;
     }
 

@@ -171,7 +171,7 @@ public sealed class PropSpawnPoint : Behaviour
         }
         if (part.catchableLevel > 0)
         {
-            part.CatchHandler = present.owner.Take<PropPartCatchHandler>();
+            part.CatchHandler = present.owner.GetOrAdd<PropPartCatchHandler>();
             part.CatchHandler.Setup(part.catchableLevel, part);
         }
         part.Status = record.status.ToDictionary(status => status.key ?? "");
@@ -211,7 +211,7 @@ public static class PropSetup
             foreach (var drop in data.drops)
             {
                 if (drop.dropKey.IsEmpty()) prop.dropItemList!.Add(new(drop.dropID, drop.itemName ?? "", Math.Max(1, drop.count)));
-                else if (prop.dropItemInReactionData.TryGetValue(drop.dropKey!, out var list)) list.Add(new(drop.dropID, drop.itemName ?? "", drop.count));
+                else if (prop.dropItemInReactionData.TryGetValue(drop.dropKey, out var list)) list.Add(new(drop.dropID, drop.itemName ?? "", drop.count));
             }
             point.AssignProp(bp, prop, isAdventureHere);
         }

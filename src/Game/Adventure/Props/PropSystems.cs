@@ -63,9 +63,9 @@ public sealed class sPropTriggerActionResult : ECS_Systems
         var (name, amount) = (drop.itemName, drop.carryItemAmount);
         PlayerActionRecord.ReportPropActionDrop(prop.pointId, name, Math.Abs(amount), key);
         cAdventureObjective.CollectOne(name, prop.pointId, 0);
-        if (drop.isInfinity && drop.attachedPoint.IsAlive()) drops[drops.IndexOf(drop)] = drop.attachedPoint!.Make(name, amount);
+        if (drop.isInfinity && drop.attachedPoint.IsAlive()) drops[drops.IndexOf(drop)] = drop.attachedPoint.Make(name, amount);
         else drops.Remove(drop);
-        if (drop.view.IsAlive() && (drop.instanceDrop || drop.present == PropReactionDropPoint.PresentBeforeDrop.PresentOnDrop)) AddressAssetFactory.Order("CloudFX", drop.view!.worldPosition);
+        if (drop.view.IsAlive() && (drop.instanceDrop || drop.present == PropReactionDropPoint.PresentBeforeDrop.PresentOnDrop)) AddressAssetFactory.Order("CloudFX", drop.view.worldPosition);
         if (drop.instanceDrop)
         {
             flagTakeAttractObject.Give(name, Math.Abs(amount));
@@ -83,8 +83,8 @@ public sealed class sPropTriggerActionResult : ECS_Systems
         prop.present?.OnPropUpdateHp(prop.maxHp > 0 ? prop.hp / (float)prop.maxHp : 0);
         if (prop.hp < before)
         {
-            if (prop.focusReactor.IsAlive()) prop.focusReactor!.UpdateHp();
-            if (prop.ui.IsAlive()) prop.ui!.Flash();
+            if (prop.focusReactor.IsAlive()) prop.focusReactor.UpdateHp();
+            if (prop.ui.IsAlive()) prop.ui.Flash();
             prop.present?.OnPropEffect();
         }
         if (prop.hp <= 0) prop.present?.OnPropGoingToDie();
@@ -136,7 +136,7 @@ public sealed class sPropEnd : ECS_Systems
         PlayerActionRecord.ReportPropEnd(prop.pointId, prop.isPickUp);
         if (prop.dropItemList is not { } drops) return;
         var source = prop.present is { } present && present.IsAlive() ? present.dropPostiion ?? present.owner : prop.pickUpObject;
-        var place = source.IsAlive() ? source!.worldPosition : default;
+        var place = source.IsAlive() ? source.worldPosition : default;
         var dropper = new SceneObject("ItemDropper").Add<PropItemDropper>();
         foreach (var drop in drops)
         {
@@ -191,7 +191,7 @@ public sealed class sAutoThrowItem : ECS_Systems
             if (cItemPicker.Instance.coolDown > 0) break;
             if (cItemInventory.Mine?.itemDict.GetValueOrDefault(wish.itemName) is not { amount: > 0 })
             {
-                if (wish.requestFromPart.StatusUI.IsAlive()) wish.requestFromPart.StatusUI!.Shake();
+                if (wish.requestFromPart.StatusUI.IsAlive()) wish.requestFromPart.StatusUI.Shake();
                 continue;
             }
             var item = PickItemFactory.PickItem(wish.itemName);

@@ -37,7 +37,7 @@ public sealed class cProp : ECS_Component
     /// <summary>From now on a thing of this prop does something at this word.</summary>
     public void Answer(SceneObject thing, string message, Action action)
     {
-        var table = thing.Take<MessageReactor>();
+        var table = thing.GetOrAdd<MessageReactor>();
         table.RegReact(message, action);
         if (!partSignalReactor.TryGetValue(message, out var tables)) partSignalReactor[message] = tables = [];
         if (!tables.Contains(table)) tables.Add(table);     // its table holds all of its answers
@@ -45,9 +45,9 @@ public sealed class cProp : ECS_Component
 
     internal void EndLinks()
     {
-        if (focusReactor.IsAlive()) focusReactor!.Endup();
-        if (bulletReactor.IsAlive()) bulletReactor!.Endup();
-        if (throwItemReactor.IsAlive()) throwItemReactor!.Endup();
+        if (focusReactor.IsAlive()) focusReactor.Endup();
+        if (bulletReactor.IsAlive()) bulletReactor.Endup();
+        if (throwItemReactor.IsAlive()) throwItemReactor.Endup();
         (focusReactor, bulletReactor, throwItemReactor) = (null, null, null);
     }
 
@@ -56,9 +56,9 @@ public sealed class cProp : ECS_Component
         base.OnRelease(p);
         actionsByItem = [];
         EndLinks();
-        if (tapReactor.IsAlive()) tapReactor!.Endup();
-        if (ui.IsAlive()) ui!.Endup();
-        if (pickUpObject.IsAlive()) pickUpObject!.Destroy();
+        if (tapReactor.IsAlive()) tapReactor.Endup();
+        if (ui.IsAlive()) ui.Endup();
+        if (pickUpObject.IsAlive()) pickUpObject.Destroy();
         (present, propBp, pickUpItemBp, tapReactor, lockableObjectComponent, ui, pickUpObject, infinityDropReaction, isDying) = (null, null!, null, null, null, null, null, null, false);
     }
 }
@@ -119,8 +119,8 @@ public sealed class cPropPart : ECS_Component
     public override void OnRelease(Pool p)
     {
         base.OnRelease(p);
-        if (ThrowReactor.IsAlive()) ThrowReactor!.Endup();
-        if (ShootReactor.IsAlive()) ShootReactor!.Endup();
+        if (ThrowReactor.IsAlive()) ThrowReactor.Endup();
+        if (ShootReactor.IsAlive()) ShootReactor.Endup();
         (ThrowReactor, ShootReactor) = (null, null);
     }
 }

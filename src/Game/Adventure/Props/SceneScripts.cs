@@ -41,7 +41,7 @@ public sealed class DestoryOnTriggerEnter : Behaviour, ITrigger
 {
     public SceneObject? go;
     public float f;
-    public void TriggerEnter(Collider other) { if (go.IsAlive()) go!.DestroyIn(f); }
+    public void TriggerEnter(Collider other) { if (go.IsAlive()) go.DestroyIn(f); }
 }
 
 /// <summary>Chooses between walking and running by how far somebody came.</summary>
@@ -99,7 +99,7 @@ public sealed class PropComponentElement_AttackNpcMonster : Behaviour
     public void Setup(Action<PropComponentElement_AttackNpcMonster>? onDead, Action<int>? onAttack)
     {
         (_currentHp, _targetRatio, callBackOnMonsterDead, callBackOnMonsterAttack) = (monsterHp, 1, onDead, onAttack);
-        if (col is not null) col.owner.Take<ShootReactor>().React += OnShoot;
+        if (col is not null) col.owner.GetOrAdd<ShootReactor>().React += OnShoot;
         ResetAttackCoolDown();
     }
 
@@ -149,7 +149,7 @@ public sealed class PropComponentElement_AttackNpcMonster : Behaviour
 
     protected override void Frame()
     {
-        if (hpBarRoot.IsAlive() && MainCamera.HasInstance) hpBarRoot!.LookAlong(hpBarRoot!.worldPosition - MainCamera.Instance.owner.worldPosition);
+        if (hpBarRoot.IsAlive() && MainCamera.HasInstance) hpBarRoot.LookAlong(hpBarRoot.worldPosition - MainCamera.Instance.owner.worldPosition);
         if (bar is null || barBack is null) return;
         var seconds = Host.Current.delta;
         bar.fill = Smooth.Follow(bar.fill, _targetRatio, ref _barVelocity, 0.3f, seconds);

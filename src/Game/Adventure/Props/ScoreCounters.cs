@@ -25,7 +25,7 @@ public abstract class ScoreReaction : PropMessageReactor
         var change = displayScoreTimeCount + Bonus();
         if (ScoreCountTextSpawnController.HasInstance)
         {
-            if (disPlayScoreTransform.IsAlive()) ScoreCountTextSpawnController.Instance.SetTransList(disPlayScoreTransform!);
+            if (disPlayScoreTransform.IsAlive()) ScoreCountTextSpawnController.Instance.SetTransList(disPlayScoreTransform);
             ScoreCountTextSpawnController.Instance.SetScore(change);
         }
         cAdventureScene.Gain(change);

@@ -142,8 +142,8 @@ public sealed class PropPartStatusUI : StatusDisplay
     {
         _partComponent = part;
         Setup(reactor);
-        if (talkCollider is not null) talkCollider.owner.Take<TapReactor>().React += point => flagPropPartReactToItem.Raise("PropPartReaction", part, point);
-        if (itemRequireCollider is not null) itemRequireCollider.owner.Take<TapReactor>().React += _ => VogOverlayUI.Instance.RequestOverlay("TapRequireItemPresent", null);
+        if (talkCollider is not null) talkCollider.owner.GetOrAdd<TapReactor>().React += point => flagPropPartReactToItem.Raise("PropPartReaction", part, point);
+        if (itemRequireCollider is not null) itemRequireCollider.owner.GetOrAdd<TapReactor>().React += _ => VogOverlayUI.Instance.RequestOverlay("TapRequireItemPresent", null);
         ChangeStatus(part.CurrentPartStatus);
         warningPresent?.SetActive(false);
     }

@@ -88,7 +88,7 @@ public sealed class ResourceDamagePoint_Plastic : CountedDamagePoint
         base.OnUpdate(deltaTime);
         _rotationY += _rotateSpeed * deltaTime;
         _transformRoot.angles = new(0, _rotationY, 0);
-        if (_lookAtTranform.IsAlive()) owner.LookAt(_lookAtTranform!.worldPosition);
+        if (_lookAtTranform.IsAlive()) owner.LookAt(_lookAtTranform.worldPosition);
     }
 
     public override void OnDeactivate() => enabled = false;

@@ -86,7 +86,7 @@ public sealed class BattleMenuUI : SettingBaseUI<BattleMenuUI>
     public void OnMotionValueChanged(bool value)
     {
         StorageService.SetMotionControlSetting(value);
-        if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.SwitchEyeMode(value);
+        AdventurePlayerCameraController.Here?.SwitchEyeMode(value);
         AnalyticsService.SettingAr(value);
     }
 

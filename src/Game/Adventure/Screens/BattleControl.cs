@@ -187,7 +187,7 @@ public sealed class BattleControl : Behaviour
     public void Hidden()
     {
         _isHidden = true;
-        owner.Take<UiObject>().Hide(0.3f);
+        owner.GetOrAdd<UiObject>().Hide(0.3f);
         Common.Delay(300, () => { if (_isHidden && this.IsAlive()) owner.SetActive(false); });       // it may be wanted again by then
     }
 
@@ -195,7 +195,7 @@ public sealed class BattleControl : Behaviour
     {
         _isHidden = false;
         owner.SetActive(true);
-        owner.Take<UiObject>().Show(0.3f);
+        owner.GetOrAdd<UiObject>().Show(0.3f);
     }
 }
 
@@ -350,7 +350,7 @@ public sealed class BattleControlSlot : BaseScrollRect
     {
         itemImage.owner.SetActive(item is not null);
         itemBgImage.owner.Wear(item?.blueprint.cardRarity.ToString() ?? "empty");
-        if (item is not null) itemImage.owner.Take<CustomRawImage>().SetItemImage(item.blueprint);
+        if (item is not null) itemImage.owner.GetOrAdd<CustomRawImage>().SetItemImage(item.blueprint);
     }
 
     public void UpdateText()

@@ -183,12 +183,12 @@ public sealed class BattleUI : BaseUI<BattleUI>
     {
         CheckAndCloseEndGameConfirmPopup();
         objectivePopup.Hide(0.3f);
-        if (InventoryUI.HasInstance) InventoryUI.Instance.Hide(0.3f);
+        InventoryUI.Here?.Hide(0.3f);
     }
 
     public void CheckAndCloseEndGameConfirmPopup()
     {
-        if (endGameConfirmPopup.IsAlive()) endGameConfirmPopup!.Hide(0.3f);
+        if (endGameConfirmPopup.IsAlive()) endGameConfirmPopup.Hide(0.3f);
         endGameConfirmPopup = null;
     }
 }

@@ -28,12 +28,12 @@ public sealed class DirectionIndicator : Behaviour
         };
     }
 
-    protected override void Enabled() { if (icon.IsAlive()) icon!.TurnOn(); }
-    protected override void Disabled() { if (icon.IsAlive()) icon!.TurnOff(); }
-    protected override void Destroyed() { if (icon.IsAlive()) icon!.End(); }
+    protected override void Enabled() { if (icon.IsAlive()) icon.TurnOn(); }
+    protected override void Disabled() { if (icon.IsAlive()) icon.TurnOff(); }
+    protected override void Destroyed() { if (icon.IsAlive()) icon.End(); }
 
     protected override void Frame() => UpdateRotation();
-    public void UpdateRotation() { if (icon.IsAlive() && MainCamera.HasInstance) icon!.RotateAngle(AngleTo(owner)); }
+    public void UpdateRotation() { if (icon.IsAlive() && MainCamera.HasInstance) icon.RotateAngle(AngleTo(owner)); }
 
     /// <summary>On a ring around the view, whose icons rest at its lower end: 180 lies straight ahead, 0 behind, 90 on the right.</summary>
     public static float AngleTo(SceneObject thing)

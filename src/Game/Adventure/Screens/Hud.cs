@@ -13,15 +13,15 @@ public interface IHud
         if (Adventure.isInStreet) BattleUI.Instance.Show(MainSceneCore.hereData!);
         else if (Playing is { } adventure && (this is BattleUIController || adventure.data?.hideBattleUI != true)) BattleUI.Instance.Show(adventure);
         GameUI.Instance.Show(0.3f);
-        if (TouchManager.HasInstance) TouchManager.Instance.OnTouchEnded += OnBackSpaceClick;
+        TouchManager.Here?.OnTouchEnded += OnBackSpaceClick;
     }
 
     void HideAllBattleUI()
     {
-        if (BattleUI.HasInstance) BattleUI.Instance.Hide(0.3f);
-        if (BattleMenuUI.HasInstance) BattleMenuUI.Instance.Hide(0.3f);
-        if (GameUI.HasInstance) GameUI.Instance.Hide(0.3f);
-        if (TouchManager.HasInstance) TouchManager.Instance.OnTouchEnded -= OnBackSpaceClick;
+        BattleUI.Here?.Hide(0.3f);
+        BattleMenuUI.Here?.Hide(0.3f);
+        GameUI.Here?.Hide(0.3f);
+        TouchManager.Here?.OnTouchEnded -= OnBackSpaceClick;
     }
 
     void Perform()

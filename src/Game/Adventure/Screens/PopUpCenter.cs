@@ -60,8 +60,8 @@ public sealed class PopUpUI : Behaviour
 
     protected override void Created()
     {
-        T Part<T>(string path) where T : Behaviour, new() => owner.At("Background/" + path).Take<T>();
-        _panelGroup = owner.Take<CanvasGroup>();
+        T Part<T>(string path) where T : Behaviour, new() => owner.At("Background/" + path).GetOrAdd<T>();
+        _panelGroup = owner.GetOrAdd<CanvasGroup>();
         (_title, _message) = (Part<Text>("Title"), Part<Text>("Message"));
         (_okayButton, _okayButtonText) = (Part<Button>("Interaction/Confirm"), Part<Text>("Interaction/Confirm/ButtonText"));
         (_cancelButton, _cancelButtonText) = (Part<Button>("Interaction/Cancel"), Part<Text>("Interaction/Cancel/ButtonText"));

@@ -53,7 +53,7 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
     void Celebrate()
     {
         base.Show(0.3f);
-        if (VogOverlayUI.HasInstance) VogOverlayUI.Instance.Hide(0);      // lessons are over
+        VogOverlayUI.Here?.Hide(0);      // lessons are over
         SoundManager.StopBgm(true);
         SoundManager.Play2DSound(successAudioClip);
         Common.Delay(LeastTime, () =>

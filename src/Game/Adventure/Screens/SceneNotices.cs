@@ -12,10 +12,10 @@ public class PopUpController : Behaviour
     public void Assign(string title, string message, string okayButtonText, Action onOkayButtonClicked)
     {
         assigned = true;
-        panelGroup = owner.Take<CanvasGroup>();
+        panelGroup = owner.GetOrAdd<CanvasGroup>();
         panelGroup.alpha = 0;
         foreach (var (place, words) in ((string, string)[])[("Title", title), ("Message", message), ("Okay/Text", okayButtonText)]) owner.At("Background/" + place).Get<Text>()!.text = words;
-        owner.At("Background/Okay").Take<Button>().onClick.Add(onOkayButtonClicked);
+        owner.At("Background/Okay").GetOrAdd<Button>().onClick.Add(onOkayButtonClicked);
         owner.SetActive(false);
     }
 

@@ -91,7 +91,7 @@ public sealed class AdContentUI : SponsorUI<AdContentUI>
             CountDown();
             return;
         }
-        (adVideoPlayer.url, adVideoPlayer.loop) = (video!, true);
+        (adVideoPlayer.url, adVideoPlayer.loop) = (video, true);
         adVideoPlayer.Prepared += Begin;
         adVideoPlayer.Failed += CountDown;                  // one can go on all the same
         adVideoPlayer.Prepare();

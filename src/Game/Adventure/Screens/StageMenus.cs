@@ -70,13 +70,13 @@ public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
     /// <summary>The partner's vote has stages of its own, and tells about itself there.</summary>
     protected static void ShowTips(mScanResultStage data)
     {
-        if (data.name.NotEmpty() && ViewModel.Instance.gameConfigs?.varlo?.settings?.stageName?.Contains(data.name!) == true) Common.ShowVarloTipsPopup();
+        if (data.name.NotEmpty() && ViewModel.Instance.gameConfigs?.varlo?.settings?.stageName?.Contains(data.name) == true) Common.ShowVarloTipsPopup();
     }
 
     protected static void Write(Text text, string? words, SceneObject shown)
     {
         shown.SetActive(words.NotEmpty());
-        if (words.NotEmpty()) text.text = words!;
+        if (words.NotEmpty()) text.text = words;
     }
 }
 

@@ -83,7 +83,7 @@ public sealed class DropTargetCellUI : Behaviour
     public void Setup(string itemName, bool isCollected)
     {
         this.isCollected = isCollected;
-        _cg = owner.Take<CanvasGroup>();
+        _cg = owner.GetOrAdd<CanvasGroup>();
         if (DataCollection.GetItemBlueprint(itemName)?.addresses is not { } addresses) return;
         Load(addresses.emptyItemImageAddress, picture => sprite0 = picture);
         Load(addresses.itemImageAddress, picture => sprite1 = picture);

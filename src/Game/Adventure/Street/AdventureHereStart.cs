@@ -102,7 +102,7 @@ public sealed class AdventureHereContent : Behaviour
     protected override void Frame()
     {
         if (!_assigned || !_target.IsAlive() || Camera.Main is not { } eye) return;
-        var point = eye.OnScreen(_target!.worldPosition);
+        var point = eye.OnScreen(_target.worldPosition);
         content.SetActive(_show && point.Z > 0);            // what lies behind the eye has no place on the screen
         rect.screenPosition = new(point.X, point.Y);
     }

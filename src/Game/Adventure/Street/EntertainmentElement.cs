@@ -112,7 +112,7 @@ public sealed class LookAtPlayGroup : Behaviour
 {
     SceneObject? _group;
     protected override void FirstFrame() => _group = TouchManager.Above<PlaygroundGroup>(owner)?.owner;
-    protected override void Frame() { if (_group.IsAlive()) owner.LookAlong(_group!.worldPosition - owner.worldPosition); }
+    protected override void Frame() { if (_group.IsAlive()) owner.LookAlong(_group.worldPosition - owner.worldPosition); }
 }
 
 /// <summary>How near the middle a hit was.</summary>

@@ -18,7 +18,7 @@ public sealed class Pravinel_FitnessGameSystem : EntertainmentElement
         Data.Setup();
         ActionController.Setup(Data);
         PointController.Setup(Data);
-        StartGameButton.Take<TapReactor>().React += _ => GameStart();
+        StartGameButton.GetOrAdd<TapReactor>().React += _ => GameStart();
         Data.OnFitnessGameFinish += GameEnd;
         Data.OnFitnessPointReact += Callback_OnFitnessPointTap;
     }
@@ -289,7 +289,7 @@ public sealed class Pravinel_FitnessPoint : Behaviour
     {
         (_data, Timer, _buffer, _isActive, _isTapped, Timing) = (data, timer, buffer, true, false, TimingType.Miss);
         ui.Setup(data, this);
-        tapCollider.owner.Take<TapReactor>().React += OnFitnessPointTap;
+        tapCollider.owner.GetOrAdd<TapReactor>().React += OnFitnessPointTap;
         ui.TimerGroup.alpha = 0.2f;
         tapCollider.enabled = false;
     }

@@ -38,9 +38,9 @@ public sealed class KeyMonster : EntertainmentElement
     {
         _ideaPoint = ideaPoint;
         var body = collisionDetection.owner;
-        body.Take<ShootReactor>().React += OnBulletHit;
-        body.Take<BurstReactor>().React += OnBulletHit;
-        body.Take<TapReactor>().React += TapOnMe;
+        body.GetOrAdd<ShootReactor>().React += OnBulletHit;
+        body.GetOrAdd<BurstReactor>().React += OnBulletHit;
+        body.GetOrAdd<TapReactor>().React += TapOnMe;
         RegisterElement();
         (dead, currentStatus) = (false, null);
         if (startStatusName != "") SetStatus(startStatusName);

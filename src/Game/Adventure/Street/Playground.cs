@@ -54,7 +54,7 @@ public sealed class sSetupAdventureHerePlayground : ECS_Systems
         (own.playgroundObjectiveType, own.displayObjective, own.displayWithImage, own.displayImageAddress) = (data.objectiveType, data.objectiveDisplayName.GetValue() ?? "", data.displayWithImage, data.displayImageAddress ?? "");
         (own.completed, own.ended, own.timeCountPause) = (false, false, false);
         IdeaPoint.Init();
-        if (AdventureHereFinalBoxController.HasInstance) AdventureHereFinalBoxController.Instance.Setup(own.targetIdeaPoint);
+        AdventureHereFinalBoxController.Here?.Setup(own.targetIdeaPoint);
         own.entertainmentGroup = new SceneObject("Entertainment Group");
         EntertainmentElement.currentSceneElements.Clear();
         foreach (var record in data.entertainmentElements) Place(own, record, zone.zonePosition);

@@ -36,7 +36,7 @@ public sealed class SimplePropComponent_QuizSystem : SimplePropComponent
         base.Setup(simpleProp);
         _msgActions.Clear();
         _msgActions.AddRange([(_msg_setup, SetupQuestionAndAnswers), (_msg_show_question, ShowQuestion), (_msg_show_answers, ShowAnswers), (_msg_show_selected, ShowSelectedAnswer), (_msg_show_correct, ShowCorrectAnswer), (_msg_show_hide_all, HideAll)]);
-        if (BattleUI.HasInstance) BattleUI.Instance.battleControl.Hidden();
+        BattleUI.Here?.battleControl.Hidden();
         _quizData = cAdventureHereInformation.HasInstance && cAdventureHereInformation.Instance.playgroundData?.customData.Get<JsonObject>("playgroundQuizData") is { Count: > 0 } data ? mPlaygroundQuizData.Parse(data) : null;
         SetupQuestionAndAnswers();
     }

@@ -26,7 +26,7 @@ public class AdventureHereFinalBoxController : SingletonBehaviour<AdventureHereF
     /// <summary>From here on the box has the stage: nobody plays, and nobody touches anything.</summary>
     protected static void TakeStage()
     {
-        if (TouchManager.HasInstance) TouchManager.Instance.enabled = false;
+        TouchManager.Here?.enabled = false;
         BattleUI.Instance.Hide(0.3f);
         MovieUI.Instance.Show(0.3f);
         MainSceneCore.Handle!.StartEvent();
@@ -42,7 +42,7 @@ public class AdventureHereFinalBoxController : SingletonBehaviour<AdventureHereF
         eye.SetParentInPlace(null);
         SoundManager.Play2DSound(completeSound);
         yield return Fly(eye, start, there, look, -owner.forward);
-        owner.Take<ClickReactObject>();
+        owner.GetOrAdd<ClickReactObject>();
         Show(readyOpenView);
         yield return Wait.Seconds(openPresentTime);
         yield return StartRoutine(OpenBox());
@@ -79,8 +79,8 @@ public class AdventureHereFinalBoxController : SingletonBehaviour<AdventureHereF
 
     public virtual void CompletePresentBoxIsOpenable()
     {
-        if (cAdventureHerePlayground.HasInstance) cAdventureHerePlayground.Instance.ended = true;
-        if (TouchManager.HasInstance) TouchManager.Instance.enabled = true;
+        cAdventureHerePlayground.Here?.ended = true;
+        TouchManager.Here?.enabled = true;
         MovieUI.Instance.Hide(0.3f);
         BattleUI.Instance.Show(0.3f);
         MainSceneCore.Handle!.EndEvent();
@@ -90,11 +90,11 @@ public class AdventureHereFinalBoxController : SingletonBehaviour<AdventureHereF
     IEnumerator GoneBox()
     {
         MainSceneCore.Handle!.StartEvent();
-        if (TouchManager.HasInstance) TouchManager.Instance.enabled = false;
+        TouchManager.Here?.enabled = false;
         yield return null;
         Show(null);
         MainSceneCore.Handle!.EndEvent();
-        if (TouchManager.HasInstance) TouchManager.Instance.enabled = true;
+        TouchManager.Here?.enabled = true;
         GameFinishedUI.Instance.Show(false);
     }
 }

@@ -120,7 +120,7 @@ public sealed class sSetupAdventureHereSideDeco : ECS_Systems
     public override void Excute()
     {
         if (MainSceneCore.hereData is not { sideDecoStyleAddress: { Length: > 0 } address } zone) return;
-        if (AdventureHereSideDecoController.HasInstance) AdventureHereSideDecoController.Instance.owner.DestroyNow();
+        AdventureHereSideDecoController.Here?.owner.DestroyNow();
         new SceneObject("AH Side Deco Handle") { worldPosition = zone.zonePosition }.Add<AdventureHereSideDecoController>().Setup(address);
     }
 }

@@ -15,7 +15,7 @@ public class SimpleAdventureSystem : EntertainmentElement
     public override void Setup(int ideaPoint, int angle)
     {
         (_instance, _ideaPoint) = (this, ideaPoint);
-        if (cAdventureHerePlayground.HasInstance) cAdventureHerePlayground.Instance.timeCountPause = IsTimePauseWhenStart;
+        cAdventureHerePlayground.Here?.timeCountPause = IsTimePauseWhenStart;
         foreach (var prop in Props) prop.Setup();
         RegisterElement();
         StartAdventure();
@@ -40,7 +40,7 @@ public class SimpleAdventureSystem : EntertainmentElement
     {
         if (!cAdventureHerePlayground.Pay(spawnPosition, points)) return;
         AddressAssetFactory.Order("ExcellentFX", spawnPosition);
-        if (_instance.IsAlive()) _instance!.OnGetPoint(spawnPosition, points);
+        if (_instance.IsAlive()) _instance.OnGetPoint(spawnPosition, points);
     }
 
     public static void UnpauseTime() { if (cAdventureHerePlayground.HasInstance) cAdventureHerePlayground.Instance.timeCountPause = false; }

@@ -258,8 +258,8 @@ public sealed class SimplePathFollower : Behaviour
         if (!pathObject.IsAlive()) return;
         distanceTravelled += speed * Host.Current.delta;
         var far = distanceTravelled + offSetTime * speed;
-        Moved.worldPosition = pathObject!.PointAt(far, endOfPathInstruction) + offSetPos;
+        Moved.worldPosition = pathObject.PointAt(far, endOfPathInstruction) + offSetPos;
         if (_isFollowRotation) Moved.worldRotation = pathObject.RotationAt(far, endOfPathInstruction);
-        if (_isLookAtTransform && _lookAtTarget.IsAlive()) Moved.LookAt(_lookAtTarget!.worldPosition);
+        if (_isLookAtTransform && _lookAtTarget.IsAlive()) Moved.LookAt(_lookAtTarget.worldPosition);
     }
 }

@@ -65,7 +65,7 @@ public sealed class Slime : Behaviour, ITrigger
     public void Setup(cPropPart? part = null)
     {
         (verSpeed, maxVerSpeed, slimeRadius, _popped) = (0, 10, owner.scale.Y * 0.5f, false);
-        owner.Take<ShootReactor>().React += OnShoot;
+        owner.GetOrAdd<ShootReactor>().React += OnShoot;
     }
 
     /// <summary>The halves fly apart, sideways to the shot.</summary>

@@ -127,7 +127,7 @@ public sealed class AdventureHereTargetMonsterSpawnPoint : SingletonBehaviour<Ad
 
     public override void Initialise()
     {
-        spawnPoint = owner.Take<MonsterSpawnPoint>();
+        spawnPoint = owner.GetOrAdd<MonsterSpawnPoint>();
         (spawnPoint.mPointID, spawnPoint.performWave, spawnPoint.waveCondition, spawnPoint.pointTargetPostion) = (0, 0, MonsterSpawnPoint.WaveTriggerCondition.No, null);
     }
 }
@@ -175,7 +175,7 @@ public sealed class sClearAdventureHereScene : ECS_Systems
     {
         if (cAdventureObjective.HasInstance) Pool.ReleaseEntity(cAdventureObjective.Instance.Entity);
         if (cAdventureHereInformation.HasInstance) Pool.ReleaseEntity(cAdventureHereInformation.Instance.Entity);
-        if (AdventureHereSideDecoController.HasInstance) AdventureHereSideDecoController.Instance.owner.Destroy();
+        AdventureHereSideDecoController.Here?.owner.Destroy();
         BroadCastMessageReactor.AllRelease();
     }
 }
@@ -187,8 +187,8 @@ public sealed class sClearAdventureHerePlayerComponents : ECS_Systems
         if (cLockOn.HasInstance && cLockOn.Instance.CurrentLock is { } locked)
         {
             locked.Locking = false;
-            if (locked.MyMark.IsAlive()) locked.MyMark!.LockOff();
-            if (locked.StatusDisplayWorld.IsAlive()) locked.StatusDisplayWorld!.CallToHide();
+            if (locked.MyMark.IsAlive()) locked.MyMark.LockOff();
+            if (locked.StatusDisplayWorld.IsAlive()) locked.StatusDisplayWorld.CallToHide();
             cLockOn.Instance.CurrentLock = null;
         }
         var picker = cItemPicker.Instance;
@@ -197,13 +197,13 @@ public sealed class sClearAdventureHerePlayerComponents : ECS_Systems
         Hand.EndChargeDisplay(picker);
         cItemInventory.Mine?.itemDict.Clear();
         Pool.ReleaseAllEntityWithComponent<cItem>();
-        if (cGestureTrace.HasInstance) cGestureTrace.Instance.isActive = false;
+        cGestureTrace.Here?.isActive = false;
         Pool.ReleaseAllEntityWithComponent<flagShootNervousBullet>();
         Pool.ReleaseAllEntityWithComponent<flagEatItem>();
         Pool.ReleaseAllEntityWithComponent<flagThrowItem>();
         Pool.ReleaseAllEntityWithComponent<flagTakeAttractObject>();
         Pool.ReleaseAllEntityWithComponent<flagPlayerGetHurt>();
-        if (LineDrawer.HasInstance) LineDrawer.Instance.ClearPoints();
+        LineDrawer.Here?.ClearPoints();
         AdventurePlayerCameraController.Instance.DisableAdventurePlayerCamera();
     }
 }
@@ -228,8 +228,8 @@ public sealed class sClearAdventureHerePropsPoint : ECS_Systems
         {
             prop.actionsByItem.Clear();
             prop.EndLinks();
-            if (prop.ui.IsAlive()) prop.ui!.Endup();
-            if (prop.root.IsAlive()) prop.root!.Destroy();
+            if (prop.ui.IsAlive()) prop.ui.Endup();
+            if (prop.root.IsAlive()) prop.root.Destroy();
         }
         Pool.ReleaseAllEntityWithComponent<cPropPart>();
         Pool.ReleaseAllEntityWithComponent<cPropSet>();

@@ -43,7 +43,7 @@ public sealed class SwipeAndGuessSet : LastingElement
         foreach (var ball in ballList) ball.Setup(this);
         Reset();
         Paint(SKColors.Red);
-        (owner.Get<TapReactor>() ?? startButton.Take<TapReactor>()).React += StartClick;
+        (owner.Get<TapReactor>() ?? startButton.GetOrAdd<TapReactor>()).React += StartClick;
         status = SysStatus.Ready;
     }
 

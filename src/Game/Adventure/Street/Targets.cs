@@ -40,7 +40,7 @@ public sealed class CoffeeCup : StandingTarget
     public override void Setup(int ideaPoint, int angle)
     {
         base.Setup(ideaPoint, angle);
-        itemDetect.owner.Take<ThrowItemDetector>().Setup(OnSomethingIn);
+        itemDetect.owner.GetOrAdd<ThrowItemDetector>().Setup(OnSomethingIn);
     }
 
     public void OnSomethingIn(Collider other) { if (ThrowItemDetector.ItemOf(other) is { } item) GetPointAndEnd(item.alreadyHitSomething ? Type.excellent : Type.perfect, other.owner.worldPosition); }
@@ -59,8 +59,8 @@ public sealed class DreamCatcher : StandingTarget
     {
         base.Setup(ideaPoint, angle);
         _isCaught = false;
-        itemDetect.owner.Take<ThrowItemDetector>().Setup(OnSomethingIn);
-        outerShell.owner.Take<TapReactor>().React += TapOnMe;
+        itemDetect.owner.GetOrAdd<ThrowItemDetector>().Setup(OnSomethingIn);
+        outerShell.owner.GetOrAdd<TapReactor>().React += TapOnMe;
     }
 
     /// <summary>One item counts, however many follow it.</summary>
@@ -84,9 +84,9 @@ public sealed class PaperAirplane : StandingTarget
     public override void Setup(int ideaPoint, int angle)
     {
         base.Setup(ideaPoint, angle);
-        collider.owner.Take<ShootReactor>().React += OnBulletHit;
-        collider.owner.Take<BurstReactor>().React += OnBulletHit;
-        collider.owner.Take<TapReactor>().React += TapOnMe;
+        collider.owner.GetOrAdd<ShootReactor>().React += OnBulletHit;
+        collider.owner.GetOrAdd<BurstReactor>().React += OnBulletHit;
+        collider.owner.GetOrAdd<TapReactor>().React += TapOnMe;
     }
 
     public void OnBulletHit(NervousBullet bullet, Vector3 hitPos) => GetPointAndEnd(Type.perfect, hitPos);
@@ -118,7 +118,7 @@ public sealed class TelevisionTarget : StandingTarget
     public override void Setup(int ideaPoint, int angle)
     {
         base.Setup(ideaPoint, angle);
-        hitDetect.owner.Take<ShootReactor>().React += OnBulletHit;
+        hitDetect.owner.GetOrAdd<ShootReactor>().React += OnBulletHit;
     }
 
     public void OnBulletHit(NervousBullet bullet, Vector3 hitPos) => GetPointAndEnd((Type)checkPerformance.GetPerformance(hitPos), hitPos);
@@ -171,7 +171,7 @@ public sealed class TargetFollow : Behaviour
     protected override void Frame()
     {
         if (!_target.IsAlive()) return;
-        var (own, to) = (owner.worldPosition, _target!.worldPosition);
+        var (own, to) = (owner.worldPosition, _target.worldPosition);
         owner.worldPosition = new(_isFollowX ? to.X : own.X, _isFollowY ? to.Y : own.Y, _isFollowZ ? to.Z : own.Z);
     }
 }

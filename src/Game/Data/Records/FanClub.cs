@@ -183,7 +183,7 @@ public sealed class mPlayerSuperFans : mNewBaseModel<mPlayerSuperFans>
     {
         if (lastContentID.IsEmpty()) return;
         StorageService.SetString(SeenKey, lastContentID);
-        Common.Delay(1, () => { if (NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdateRedDot(); });
+        Common.Delay(1, () => { NewSuperFansHomeUI.Here?.UpdateRedDot(); });
     }
 }
 

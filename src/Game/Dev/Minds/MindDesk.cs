@@ -27,7 +27,7 @@ public sealed class MindDesk : Behaviour
         monsters.onChanged = () => Open(monsters.value);
         _monster = monsters.value;
         if (_monster == "") return;
-        var asset = owner.Take<Main>().LoadInData = MindShelf.Open(_monster);
+        var asset = owner.GetOrAdd<Main>().LoadInData = MindShelf.Open(_monster);
         var keep = asset.Saved;
         asset.Saved = () =>
         {

@@ -98,7 +98,7 @@ public sealed class ChatEditAddressPanel : ChatEditPanel
             row.addressNameText.text = who.addressName ?? "";
             row.addressToggle.value = manager.data.currentSpeech.address?.Exists(entry => entry.addressName == who.addressName) == true;
             row.aniBtn.owner.SetActive(hasTriggers);
-            row.aniText.text = who.currentAnimation.NotEmpty() ? who.currentAnimation! : hasTriggers ? who.animation![0] ?? "" : "";
+            row.aniText.text = who.currentAnimation.NotEmpty() ? who.currentAnimation : hasTriggers ? who.animation![0] ?? "" : "";
             row.aniBtn.Only(() => manager.UI.addressAnimationPanel.Init(row));
         }
         confirmBtn.Only(Confirm);

@@ -66,7 +66,7 @@ public sealed class InHomeCharactorBackpackGp : Behaviour
     {
         foreach (var (i, child) in createContent.children.Index())
         {
-            var data = child.Take<InHomeStaticCharactorObject>().homeCharactorData = new() { _id = i.ToString(CultureInfo.InvariantCulture) };
+            var data = child.GetOrAdd<InHomeStaticCharactorObject>().homeCharactorData = new() { _id = i.ToString(CultureInfo.InvariantCulture) };
             child.Get<Button>()?.onClick.Set(() => { if (deleteContent.children.Find(slot => !slot.active) is { } free) EnableDeleteBtn(free, data); });
         }
         foreach (var (k, slot) in deleteContent.children.Index())
@@ -82,7 +82,7 @@ public sealed class InHomeCharactorBackpackGp : Behaviour
 
     static void EnableDeleteBtn(SceneObject btn, InHomeCharactorData? homeCharactorData)
     {
-        btn.Take<InHomeStaticCharactorObject>().homeCharactorData = homeCharactorData;
+        btn.GetOrAdd<InHomeStaticCharactorObject>().homeCharactorData = homeCharactorData;
         btn.SetActive(homeCharactorData is not null);
     }
 

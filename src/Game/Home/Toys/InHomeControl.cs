@@ -12,7 +12,7 @@ public sealed class InHomeControl : Behaviour
 
     public void Init()
     {
-        _layer = owner.Take<GestureLayer>();
+        _layer = owner.GetOrAdd<GestureLayer>();
         CreatePanGesture();
         CreateScaleGesture();
         CreateTapGesture();

@@ -78,7 +78,7 @@ public sealed class InHomeObject : Behaviour
 
     protected override void Destroyed()
     {
-        if (CountDown.IsAlive()) CountDown!.owner.Destroy();
+        if (CountDown.IsAlive()) CountDown.owner.Destroy();
         collider?.isTrigger = false;
         if (owner.Get<OnCollisionTrigger>() is { } relay) (relay.onEnter, relay.onStay, relay.onExit) = (null, null, null);
     }
@@ -89,7 +89,7 @@ public sealed class InHomeObject : Behaviour
 
     void AddRigi(SceneObject c)
     {
-        rigi = c.Take<Body>();
+        rigi = c.GetOrAdd<Body>();
         rigi.frozen = Freeze.All;
         FindSize(rigi);
     }
@@ -105,7 +105,7 @@ public sealed class InHomeObject : Behaviour
 
     public InHomeStaticHomeObject AddStaticHomeObject(InHomeObjData homeObjData)
     {
-        var holder = owner.Take<InHomeStaticHomeObject>();
+        var holder = owner.GetOrAdd<InHomeStaticHomeObject>();
         holder.homeObjData = homeObjData;
         if (homeObjData.setPosBool) (owner.worldPosition, owner.angles) = (new(homeObjData.posX, homeObjData.posY, homeObjData.posZ), new(homeObjData.rotaX, homeObjData.rotaY, homeObjData.rotaZ));
         return holder;
@@ -132,7 +132,7 @@ public sealed class InHomeObject : Behaviour
 
     void SetObjCollider(Action onEnter, Action onStay, Action onExit)
     {
-        var relay = owner.Take<OnCollisionTrigger>();
+        var relay = owner.GetOrAdd<OnCollisionTrigger>();
         (relay.onEnter, relay.onStay, relay.onExit) = (onEnter, onStay, onExit);
     }
 

@@ -31,7 +31,7 @@ public sealed class InHomeSetupManager : Behaviour
 
     static InHomeGroup Group => InHomeManager.instance!.inHomeGroup;
     public SceneObject canvas => Group.owner;
-    InHomeObject? Current => currentSpawnObj.IsAlive() ? currentSpawnObj!.Get<InHomeObject>() : null;
+    InHomeObject? Current => currentSpawnObj.IsAlive() ? currentSpawnObj.Get<InHomeObject>() : null;
     static Vector2 Pointer => Device.Current.fingers.touches is [var finger, ..] ? finger.position : default;
 
     // ---- the beginning
@@ -105,7 +105,7 @@ public sealed class InHomeSetupManager : Behaviour
 
     public void Reset()
     {
-        if (currentSpawnObj.IsAlive()) currentSpawnObj!.Destroy();
+        if (currentSpawnObj.IsAlive()) currentSpawnObj.Destroy();
         currentSpawnObj = null;
     }
 

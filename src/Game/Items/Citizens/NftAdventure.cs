@@ -83,7 +83,7 @@ public sealed class NftAdventureListItem : CustomListViewItem
         ViewModel.Instance.CompleteNftTask(data!.playerTask.id ?? "", result =>
         {
             LoadingUI.Instance.Hide(0.3f);
-            if (NftAdventureListUI.HasInstance) NftAdventureListUI.Instance.UpdateLayout();
+            NftAdventureListUI.Here?.UpdateLayout();
             if (result.events.Count > 0) NftAdventureResultUI.Instance.Show(result);
         });
     }

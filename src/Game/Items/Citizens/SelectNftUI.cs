@@ -64,7 +64,7 @@ public sealed class SelectNftUI : BaseUI<SelectNftUI>
             if (HasInstance) Instance.Hide(0.3f);
             LoadingUI.Instance.Hide(0.3f);
             UIController.Instance.ShowPopup(null, "task_started".Tr());
-            if (NftAdventureListUI.HasInstance) NftAdventureListUI.Instance.UpdateLayout();
+            NftAdventureListUI.Here?.UpdateLayout();
         });
     }
 }

@@ -63,7 +63,7 @@ public sealed class AHKeyRat : MonsterCore
     void Die()
     {
         _isDying = true;
-        var body = owner.Take<Engine.Body>();
+        var body = owner.GetOrAdd<Engine.Body>();
         body.kinematic = false;
         body.AddImpulse(Vector3.UnitY * _dieForce);
         body.AddSpin(Vector3.One * _dieTorque);

@@ -212,7 +212,7 @@ public sealed class Grimbel : MonsterCore
 
     void GoTrap()
     {
-        if (_currentTrap.IsAlive()) _currentTrap!.DirectBreak();
+        if (_currentTrap.IsAlive()) _currentTrap.DirectBreak();
         _currentTrap = null;
         if (!cPlayer.HasInstance || trapTemplate?.Make() is not { } trap) return;
         (trap.worldPosition, trap.scale) = (cPlayer.Instance.unit.position, Vector3.One);
@@ -290,7 +290,7 @@ public sealed class Grimbel_BambooTrapController : Behaviour
         (currentStatus, _boss) = (Status.Start, boss);
         CallToCharge();
         _countHp = trapHp;
-        collisionDetectionObject.Take<ShootReactor>().React += OnShoot;
+        collisionDetectionObject.GetOrAdd<ShootReactor>().React += OnShoot;
         collisionDetectionObject.SetActive(false);
     }
 

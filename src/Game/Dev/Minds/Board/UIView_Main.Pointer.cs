@@ -146,7 +146,7 @@ partial class UIView_Main
         _timeTweener = Tween.Run(_view!.owner, 0.01f, _ => { }, done: () =>
         {
             _timeTweener = null;
-            var mouse = Board.owner.Take<MouseEvents>();
+            var mouse = Board.owner.GetOrAdd<MouseEvents>();
             mouse.Clicked -= OnDragLineEnd;
             mouse.Clicked += OnDragLineEnd;
         });
@@ -165,7 +165,7 @@ partial class UIView_Main
     {
         _tempTransitionComponenet.Reset();
         UiRoot.Current.PointerMoved -= OnDragLineMove;
-        Board.owner.Take<MouseEvents>().Clicked -= OnDragLineEnd;
+        Board.owner.GetOrAdd<MouseEvents>().Clicked -= OnDragLineEnd;
     }
 
     public void CompleteTransition()

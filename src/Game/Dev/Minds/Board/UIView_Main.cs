@@ -41,7 +41,7 @@ public sealed partial class UIView_Main
 
     void InitButtons()
     {
-        var mouse = Board.owner.Take<MouseEvents>();
+        var mouse = Board.owner.GetOrAdd<MouseEvents>();
         mouse.Clicked += OnBoardCompClick;
         mouse.RightClicked += OnBoardCompRightClick;
         _view!.m_popup_stage.m_list.buttons[0].Only(OnButtonAddClick);
@@ -98,7 +98,7 @@ public sealed partial class UIView_Main
         if (GetStateComponent(status.uiID) is not { } box)
         {
             box = _stateComponents[status.uiID] = UI_CompState.CreateInstance(_groupState.m_loader);
-            var (mouse, drags) = (box.owner.Take<MouseEvents>(), box.owner.Take<DragEvents>());
+            var (mouse, drags) = (box.owner.GetOrAdd<MouseEvents>(), box.owner.GetOrAdd<DragEvents>());
             mouse.Clicked += _ => OnCompStateClick(box);
             mouse.RightClicked += at => OnCompStateRightClick(box, at);
             var grip = Vector2.Zero;
@@ -122,7 +122,7 @@ public sealed partial class UIView_Main
         if (GetTransitionComponent(transition.uiID) is not { } arrow)
         {
             arrow = _transitionComponents[transition.uiID] = UI_CompLine.CreateInstance(_groupLine.m_loader);
-            var mouse = arrow.m_touchArea.owner.Take<MouseEvents>();
+            var mouse = arrow.m_touchArea.owner.GetOrAdd<MouseEvents>();
             mouse.Clicked += at => OnCompTransitionClick(arrow, at);
             mouse.RightClicked += at => OnCompTransitionRightClick(arrow, at);
         }
