@@ -8,15 +8,17 @@ public class PlayersDay : WithServer
     {
         int Own(string name) => Model.GetPlayerItemCount(DataCollection.GetItemBlueprint(name)!._id);
 
-        // buys something to eat, and eats it
+        // buys something to eat, and eats it; what the stall has differs from delivery to delivery
         Wait(done => Model.GetShops(done, false));
-        var (coins, buns) = (Own("glimmer"), Own("lotus_bun"));
-        var bun = Get<List<mShopItem>>(next => Model.GetShopItemsByShopId("shop-ho_stall", true, next)).First(row => row.itemID == "item-lotus_bun");
-        Get<List<mReward>>(next => Model.BuyShopItem(bun.id!, 1, next));
-        Assert.That((Own("lotus_bun"), Own("glimmer")), Is.EqualTo((buns + 2, coins - 5)));
-        Assert.That(Model.GetUserCatalogByItemId("item-lotus_bun")?.count, Is.GreaterThan(0));
-        Wait(done => Model.UseItems(Model.GetPlayerItem("item-lotus_bun")!._id!, 1, _ => { }, done));
-        Assert.That(Own("lotus_bun"), Is.EqualTo(buns + 1));
+        var meal = Get<List<mShopItem>>(next => Model.GetShopItemsByShopId("shop-ho_stall", true, next))
+            .First(row => row.data!.CanUse);
+        var (food, coins) = (meal.data!.name!, Own("glimmer"));
+        var meals = Own(food);
+        Get<List<mReward>>(next => Model.BuyShopItem(meal.id!, 1, next));
+        Assert.That((Own(food), Own("glimmer")), Is.EqualTo((meals + meal.itemCount, coins - meal.reqItemCount)));
+        Assert.That(Model.GetUserCatalogByItemId(meal.itemID)?.count, Is.GreaterThan(0));
+        Wait(done => Model.UseItems(Model.GetPlayerItem(meal.itemID)!._id!, 1, _ => { }, done));
+        Assert.That(Own(food), Is.EqualTo(meals + meal.itemCount - 1));
 
         // lights the first lantern; the story is paid once
         var adventure = Get<mAdventure>(next => Model.StartQrStage("stage-first_lantern", "scene-first_lantern", next));
@@ -52,7 +54,7 @@ public class PlayersDay : WithServer
         ApiService.SetAccessToken(token, user);
         Wait(done => Model.Auth(done));
         Wait(done => Model.GetPlayer(done, true));
-        Assert.That((Model.player!.name, Own("lotus_bun"), Own("glimmer")), Is.EqualTo((name, buns + 1, after)));
+        Assert.That((Model.player!.name, Own(food), Own("glimmer")), Is.EqualTo((name, meals + meal.itemCount - 1, after)));
         Assert.That(Model.GetBookmarkedPlayerSuperFans().Select(fans => fans.fanID), Is.EqualTo(new[] { "fan-wokky", "fan-dodo" }));
         Assert.That(said, Is.Empty);
     }
