@@ -58,10 +58,8 @@ public sealed class LinkAccountUI : BaseUI<LinkAccountUI>
 
     public void OnPressConfirm()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.LinkMembership(buttonData.merchantName ?? "", accountInputField.text, passwordInputField.text, () =>
+        Cover.Over(next => ViewModel.Instance.LinkMembership(buttonData.merchantName ?? "", accountInputField.text, passwordInputField.text, next), () =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (HasInstance) Instance.Hide(0.3f);
             Thanks.Say(buttonData.linkSuccessfulText.GetValue());
             if (ProfileUI.HasInstance && ProfileUI.Instance.isActive) ProfileUI.Instance.UpdateLayout();
@@ -89,10 +87,8 @@ public sealed class LinkMemberUI : BaseUI<LinkMemberUI>
 
     public void OnPressConfirm()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.SetMerchantRecord(merchantID, recordName, accountInputField.text, reward =>
+        Cover.Over<mReward?>(next => ViewModel.Instance.SetMerchantRecord(merchantID, recordName, accountInputField.text, next), reward =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (HasInstance) Instance.Hide(0.3f);
             Thanks.Say(successText?.GetValue(), callback);
             if (reward is not null) Common.HandleGetRewards([reward], null, null, false);
@@ -125,10 +121,8 @@ public sealed class ReferralUI : BaseUI<ReferralUI>
         else if (code != inputField2.text) UIController.Instance.ShowPopup(null, data.popupTextFieldsValueDifferentError.GetValue());
         else
         {
-            LoadingUI.Instance.Show(0.3f);
-            ViewModel.Instance.Referral(data.valueFieldName ?? "", code, ViewModel.Instance.player?.displayID, data.merchantName ?? "", () =>
+            Cover.Over(next => ViewModel.Instance.Referral(data.valueFieldName ?? "", code, ViewModel.Instance.player?.displayID, data.merchantName ?? "", next), () =>
             {
-                LoadingUI.Instance.Hide(0.3f);
                 if (HasInstance) Instance.Hide(0.3f);
                 Thanks.Say(data.successfulText.GetValue());
             });

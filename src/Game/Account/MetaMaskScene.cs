@@ -45,15 +45,10 @@ public sealed class MetaMaskSceneUI : BaseUI<MetaMaskSceneUI>
         }
     }
 
-    public void LinkMetaMask(string address)
-    {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.LinkMetaMask(address, AfterLink);
-    }
+    public void LinkMetaMask(string address) => Cover.Over(next => ViewModel.Instance.LinkMetaMask(address, next), AfterLink);
 
     public void AfterLink()
     {
-        LoadingUI.Instance.Hide(0.3f);
         if (this.IsAlive()) UpdateLayout();
     }
 

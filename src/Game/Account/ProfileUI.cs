@@ -110,10 +110,8 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
     /// <summary>The picture changes when the server has it, so that a refusal leaves the old one.</summary>
     void Save(Action<Action> change)
     {
-        LoadingUI.Instance.Show(0.3f);
-        change(() =>
+        Cover.Over(change, () =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (this.IsAlive()) UpdatePicture();
             SuperFansHomeMenuUI.Here?.UpdateProfile();
         });
@@ -138,8 +136,7 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
 
     public void Link(string type, string id, string? password)
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.Linkage(type, id, password, () =>
+        Cover.Over(next => ViewModel.Instance.Linkage(type, id, password, next), () =>
         {
             if (type == "email" && LinkEmailUI.HasInstance) LinkEmailUI.Instance.Hide(0.3f);
             AfterLink();
@@ -148,7 +145,6 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
 
     public void AfterLink()
     {
-        LoadingUI.Instance.Hide(0.3f);
         if (this.IsAlive()) UpdateLinkageLayout();
         UIController.Instance.ShowPopup(null, "link_success".Tr());
     }
@@ -157,18 +153,12 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
 
     public void OnPressLinkMetamask() { if (ViewModel.Instance.wallets is not { Count: > 0 }) CheckPlayerWallet(); }
 
-    public void CheckPlayerWallet()
-    {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.CheckPlayerWallet(AfterCheckPlayerWallet);
-    }
+    public void CheckPlayerWallet() => Cover.Over<mPlayerWalletCheck>(ViewModel.Instance.CheckPlayerWallet, AfterCheckPlayerWallet);
 
     public void AfterCheckPlayerWallet(mPlayerWalletCheck data)
     {
-        LoadingUI.Instance.Hide(0.3f);
         UIController.Instance.ShowPopup(null, "PlayerWallet_check".Tr(), [new("next".Tr(), () => WalletService.Connect(data.url, () =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (this.IsAlive()) UpdateLinkageLayout();
         }))], true);
     }

@@ -107,13 +107,11 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
 
     public void OnPressRestorePurchase()
     {
-        LoadingUI.Instance.Show(0.3f);
         var listener = IapManager.Instance.purchasesListener;
-        Common.Delay(0, () => listener.RestoreClicked(() => Common.Delay(3, () => ViewModel.Instance.VerifyIAP(retryIfNoItems: false, rewards =>
+        Cover.Over<List<mReward>>(next => Common.Delay(0, () => listener.RestoreClicked(() => Common.Delay(3, () => ViewModel.Instance.VerifyIAP(retryIfNoItems: false, next)))), rewards =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (rewards.Count > 0) Common.HandleGetRewards(rewards, null, null, false);
-        }))));
+        });
     }
 
     // ---- for developers: the title seven times, then the version; the words are the server's

@@ -17,11 +17,7 @@ public sealed class LoginUI : BaseUI<LoginUI>
     public void OnPressApple() => SignIn.With(SignIn.Apple, token => Login("apple", token, null));
     public void OnPressForgetPassword() => ForgetPasswordUI.Instance.Show(false);
 
-    public void Login(string type, string id, string? password)
-    {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.Login(type, id, password, AfterLoginOrRegister);
-    }
+    public void Login(string type, string id, string? password) => SignIn.Login(type, id, password, AfterLoginOrRegister);
 
     public void AfterLoginOrRegister() => SignIn.GoHome();
 }
@@ -47,13 +43,14 @@ static class SignIn
     /// <summary>The provider's own page; whoever comes back without a token has changed their mind.</summary>
     public static void With(Action<Action<string?>> provider, Action<string> then)
     {
-        LoadingUI.Instance.Show(0.3f);
-        provider(token =>
+        Cover.Over(provider, token =>
         {
-            if (token.IsEmpty()) LoadingUI.Instance.Hide(0.3f);
-            else then(token);
+            if (token.NotEmpty()) then(token);
         });
     }
+
+    public static void Login(string type, string id, string? password, Action then)
+        => Cover.Over(next => ViewModel.Instance.Login(type, id, password, next), then);
 
     public static void GoHome()
     {
@@ -82,22 +79,13 @@ public sealed class LoginPanelUI : BaseSlideUpUI<LoginPanelUI>
     public void OnPressFacebookLogin() { }
     public void OnPressForgetPassword() => ForgetPasswordUI.Instance.Show(false);
 
-    public void Login(string type, string id, string? password)
-    {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.Login(type, id, password, AfterLoginOrRegister);
-    }
+    public void Login(string type, string id, string? password) => SignIn.Login(type, id, password, AfterLoginOrRegister);
 
-    public void AfterLoginOrRegister()
+    public void AfterLoginOrRegister() => Cover.Over(next => ViewModel.Instance.Auth(next), () =>
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.Auth(() =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            Hide(0.3f);
-            loginCallback?.Invoke();
-        });
-    }
+        Hide(0.3f);
+        loginCallback?.Invoke();
+    });
 }
 
 /// <summary>A new account. Every road leads past the terms.</summary>
@@ -123,15 +111,7 @@ public sealed class RegisterUI : BaseUI<RegisterUI>
     {
         var (email, password) = (emailInputField.text.Trim(), passwordInputField.text);
         if (Mistake(email, password, confirmPasswordInputField.text) is { } mistake) UIController.Instance.ShowPopup(null, mistake.Tr());
-        else ShowTncPopup(() =>
-        {
-            LoadingUI.Instance.Show(0.3f);
-            ViewModel.Instance.Register("email", email, password, () =>
-            {
-                LoadingUI.Instance.Hide(0.3f);
-                SceneController.Instance.StartGoToHome();
-            });
-        });
+        else ShowTncPopup(() => Cover.Over(next => ViewModel.Instance.Register("email", email, password, next), () => SceneController.Instance.StartGoToHome()));
     }
 
     public void OnPressGoogle() => ShowTncPopup(() => SignIn.With(GoogleService.Login, token => Login("google", token, null)));
@@ -141,11 +121,7 @@ public sealed class RegisterUI : BaseUI<RegisterUI>
     public void OnPressPrivacyPolicy() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.PRAVICY_URL));
     public void ShowTncPopup(Action callback) => TncPopupUI.Instance.Show(callback);
 
-    public void Login(string type, string id, string? password)
-    {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.Login(type, id, password, AfterLoginOrRegister);
-    }
+    public void Login(string type, string id, string? password) => SignIn.Login(type, id, password, AfterLoginOrRegister);
 
     public void AfterLoginOrRegister() => SignIn.GoHome();
 }
@@ -206,11 +182,7 @@ public sealed class LandingScreenUI : BaseUI<LandingScreenUI>
     public void ForgetPasswordPage() => ForgetPasswordUI.Instance.Show(true);
     public void AfterLoginOrRegister() => SceneController.Instance.StartGoToHome(() => Hide(0.3f));
 
-    public void Login(string type, string id, string? password)
-    {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.Login(type, id, password, AfterLoginOrRegister);
-    }
+    public void Login(string type, string id, string? password) => SignIn.Login(type, id, password, AfterLoginOrRegister);
 
     public void OnResetPasswordLogin(string email, string password) { if (email != "" && password != "") Login("email", email, password); }
 

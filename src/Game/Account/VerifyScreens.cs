@@ -38,12 +38,7 @@ public sealed class VerifyAccountUI : BaseUI<VerifyAccountUI>
             return;
         }
         var sent = idCardInputField.interactable ? id : null;           // what the server holds already stays there
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.RequestOtp(phone, sent, () =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            VerifyPhoneUI.Instance.Show(fromRegister, phone, sent);
-        });
+        Cover.Over(next => ViewModel.Instance.RequestOtp(phone, sent, next), () => VerifyPhoneUI.Instance.Show(fromRegister, phone, sent));
     }
 
     public void OnPressSkip() => SceneController.Instance.StartGoToHome(() =>
@@ -101,20 +96,11 @@ public sealed class VerifyPhoneUI : BaseUI<VerifyPhoneUI>
         resendButton.SetActive(left == 0);
     }
 
-    public void OnPressResend()
-    {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.RequestOtp(phone, idCard, () => LoadingUI.Instance.Hide(0.3f));
-    }
+    public void OnPressResend() => Cover.Over(next => ViewModel.Instance.RequestOtp(phone, idCard, next), () => { });
 
     public void OnPressNext()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.VerifyOtp(codeInputField.text, idCard, () =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            VerifySuccessfulUI.Instance.Show(fromRegister);
-        });
+        Cover.Over(next => ViewModel.Instance.VerifyOtp(codeInputField.text, idCard, next), () => VerifySuccessfulUI.Instance.Show(fromRegister));
     }
 }
 

@@ -95,13 +95,11 @@ public sealed class AdventureSceneCore : VogECS_Core
 
     void BeginAgain()
     {
-        LoadingUI.Instance.Show(1);
-        ViewModel.Instance.BeginAgain(adventure =>
+        Cover.Over<mAdventure>(next => ViewModel.Instance.BeginAgain(next, QimSceneTransitHandler.Instance.LoadIntoMapScene), adventure =>
         {
-            LoadingUI.Instance.Hide(1);
             adventure.scene!.pointData = _played!.pointData;
             Common.GoToAdventureScene(adventure, _played.pointID);
-        }, QimSceneTransitHandler.Instance.LoadIntoMapScene);
+        });
     }
 
     // ---- cut scenes; the last call counts

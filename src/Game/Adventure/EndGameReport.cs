@@ -54,12 +54,10 @@ public static class ReportEndGameToServer
         }
         var core = VogECS_Core.Instance;
         void Leave() { if (core.IsAlive()) core.EndGameCallBack(); }       // the player may be in another scene by now
-        LoadingUI.Instance.Show(1);
-        ViewModel.Instance.PoiEndGame(report, result =>
+        Cover.Over<mEndGameResult>(next => ViewModel.Instance.PoiEndGame(report, next, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, null, adventure.pointID, Leave), result =>
         {
-            LoadingUI.Instance.Hide(1);
             if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
             Leave();
-        }, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, null, adventure.pointID, Leave);
+        });
     }
 }

@@ -97,12 +97,7 @@ partial class Common
         if (!ViewModel.Instance.missionStatusIsNull) CampaignDetailUI.Instance.Show(campaign, null);
         else
         {
-            LoadingUI.Instance.Show(0.3f);
-            ViewModel.Instance.GetMissionStatus(null, () =>
-            {
-                LoadingUI.Instance.Hide(0.3f);
-                CampaignDetailUI.Instance.Show(campaign, null);
-            });
+            Cover.Over(next => ViewModel.Instance.GetMissionStatus(null, next), () => CampaignDetailUI.Instance.Show(campaign, null));
         }
     }
 
@@ -116,13 +111,10 @@ partial class Common
     /// <summary>The shops that are known already open at once, and again with what is new in them.</summary>
     static void OpenShopDetail(string? name)
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetShops(() =>
+        Cover.Over(next => ViewModel.Instance.GetShops(next, returnIfNotNull: true), () =>
         {
-            LoadingUI.Instance.Hide(0.3f);
-            if (ViewModel.Instance.GetShopByName(name) is { isDraw: true } machine) GachaDetailUI.Instance.Show(machine);
-            else if (ViewModel.Instance.GetShopByName(name) is { type: "item" } shop) ShopDetailUI.Instance.Show(shop);
-        }, returnIfNotNull: true);
+            if (ViewModel.Instance.GetShopByName(name) is { type: "draw" or "item" } shop) OpenShop(shop);
+        });
     }
 
     /// <summary>Pages in blocks are the newer kind.</summary>
@@ -134,10 +126,8 @@ partial class Common
 
     static void OpenBook(string? name)
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetUserCatalogs(() =>
+        Cover.Over(next => ViewModel.Instance.GetUserCatalogs(next), () =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (DataCollection.GetCatalogBookByName(name) is { } book) NewCatalogDetailUI.Instance.Show(book);
         });
     }
@@ -145,10 +135,8 @@ partial class Common
     static void ClickNews(string? name, string? fan, Action? callback)
     {
         if (name?.Split(',') is [var first, var second, ..]) (name, fan) = (first, second);
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.ClickNews(name ?? "", fan, rewards =>
+        Cover.Over<List<mReward>>(next => ViewModel.Instance.ClickNews(name ?? "", fan, next), rewards =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             HandleGetRewards(rewards, null, null, false);
             callback?.Invoke();
         });

@@ -28,10 +28,8 @@ partial class Common
     /// <param name="callback">As soon as the prizes are the player's, while the capsule still turns.</param>
     public static void DrawShopItem(mShop shop, mDrawShop data, int count, Action? callback)
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.BuyShopItem(data._id ?? "", count, rewards =>
+        Cover.Over<List<mReward>>(next => ViewModel.Instance.BuyShopItem(data._id ?? "", count, next), rewards =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             HandleGachaRewards(rewards, shop, count == 1);
             callback?.Invoke();
             UpdateAllRedDots();

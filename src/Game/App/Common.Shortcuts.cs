@@ -10,6 +10,15 @@ partial class Common
 
     public static void ChangeScene(string sceneAddressableName) => QimSceneTransitHandler.Instance.LoadIntoScene(sceneAddressableName);
 
+    /// <param name="start">Whether it may be played is for the server to say.</param>
+    /// <param name="menu">Without it the player has gone elsewhere meanwhile.</param>
+    public static void StartStage(Behaviour menu, Action<Action<mAdventure>> start, mMapChangePointData? point = null, string? pointID = null)
+        => Cover.Over(menu, start, adventure =>
+        {
+            adventure.scene!.pointData = point;
+            GoToAdventureScene(adventure, pointID);
+        });
+
     public static void GoToAdventureScene(mAdventure adventure, string? pointID = null)
     {
         ViewModel.Instance.adventure = adventure;

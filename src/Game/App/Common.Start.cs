@@ -8,21 +8,18 @@ partial class Common
 {
     public static void CreatePlayer(Action? refused = null)
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.CreatePlayer(PlainName, true, null, () =>
+        Cover.Over(next => ViewModel.Instance.CreatePlayer(PlainName, true, null, next, refused), () =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (UIController.HasInstance && ViewModel.Instance.GetOnboarding().Count > 0) OnboardingUI.Instance.Show();        // its last page leads on
             else GoHome();
-        }, refused);
+        });
     }
 
     public static void GoHome() => SceneController.Instance.StartGoToHome(() => { LandingScreenUI.Here?.Hide(0.3f); });
 
     public static void CreateGuestAndPlayer()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.Register(null, null, null, () =>
+        Cover.Over(next => ViewModel.Instance.Register(null, null, null, next), () =>
         {
             RegisterUI.Here?.Hide(0.3f);
             LandingScreenUI.Here?.HidePanel();

@@ -105,13 +105,11 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
 
     public static void HandleQr(string code1, string? code2, Action? onSuccess, Action? onFail, mMapChangePointData? pointData, mQrData? qrData)
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.Redeem(code1, code2, result =>
+        Cover.Over<mScanResult>(next => ViewModel.Instance.Redeem(code1, code2, next, onFail), result =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (result.type?.StartsWith("redirect,") == true) HandleQr(result.type, onSuccess, onFail);
             else HandleQrResult(result, null, pointData, qrData, onSuccess);
-        }, onFail);
+        });
     }
 
     public static void HandleQrResult(mScanResult data, mMapEventData? eventData = null, mMapChangePointData? pointData = null, mQrData? qrData = null, Action? callback = null)
@@ -141,14 +139,10 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
 
     static void OpenShop(string id)
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetShops(() =>
+        Cover.Over(next => ViewModel.Instance.GetShops(next, returnIfNotNull: false), () =>
         {
-            LoadingUI.Instance.Hide(0.3f);
-            if (ViewModel.Instance.GetShopById(id) is not { } shop) return;
-            if (shop.isDraw) GachaDetailUI.Instance.Show(shop);
-            else ShopDetailUI.Instance.Show(shop);
-        }, returnIfNotNull: false);
+            if (ViewModel.Instance.GetShopById(id) is { } shop) Common.OpenShop(shop);
+        });
     }
 
     // ---- home

@@ -215,11 +215,9 @@ public sealed class CampaignDetailItem : Behaviour
 
     void Redeem()
     {
-        LoadingUI.Instance.Show(1);
-        Model.CompleteMission(data._id ?? "", result =>
+        Cover.Over<mCompleteMissionResult>(next => Model.CompleteMission(data._id ?? "", next), result =>
         {
             AnalyticsService.CompleteMission(data.name);
-            LoadingUI.Instance.Hide(1);
             Common.HandleGetRewards(result.rewards, result.unlocked, null, false);
             CampaignDetailUI.Here?.UpdateLayout();
         });

@@ -29,21 +29,19 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
             UpdateLayout();
             return;
         }
-        LoadingUI.Instance.Show(0.3f);
-        if (Model.missionStatusIsNull) Model.GetMissionStatus(null, GetSnapCampaigns);
-        else GetSnapCampaigns();
+        Cover.Over(this, GetMissions, UpdateLayout);
     }
 
-    void GetSnapCampaigns()
+    static void GetMissions(Action next)
     {
-        if (Model.snapCampaignsIsNull) Model.GetSnapCampaigns(Arrive);
-        else Arrive();
-    }
+        if (Model.missionStatusIsNull) Model.GetMissionStatus(null, GetPhotoMissions);
+        else GetPhotoMissions();
 
-    void Arrive()
-    {
-        LoadingUI.Instance.Hide(0.3f);
-        if (this.IsAlive()) UpdateLayout();
+        void GetPhotoMissions()
+        {
+            if (Model.snapCampaignsIsNull) Model.GetSnapCampaigns(next);
+            else next();
+        }
     }
 
     public override void Hide(float sec)

@@ -29,12 +29,7 @@ public sealed class NewCatalogUI : BaseUI<NewCatalogUI>
             UpdateLayout();
             return;
         }
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetUserCatalogs(() =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            if (this.IsAlive()) UpdateLayout();
-        });
+        Cover.Over(this, next => ViewModel.Instance.GetUserCatalogs(next), UpdateLayout);
     }
 
     public void UpdateLayout()

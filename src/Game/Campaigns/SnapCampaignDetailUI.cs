@@ -27,13 +27,11 @@ public sealed class SnapCampaignDetailUI : BaseUI<SnapCampaignDetailUI>
         (titleText.text, descriptionText.text, footerText.text) = (snapCampaign.displayName.GetValue() ?? "", snapCampaign.description.GetValue() ?? "", snapCampaign.terms.GetValue() ?? "");
         remainTextGroup.SetActive(snapCampaign.endDate is not null);
         if (snapCampaign.endDate is not null) remainText.text = snapCampaign.GetEndDateString();
-        LoadingUI.Instance.Show(1);
         footerText.color = Grey.WithAlpha(0);
         StartRoutine(CheckActive());
-        ViewModel.Instance.GetSnapMissions(snapCampaign.id ?? "", details =>
+        Cover.Over<List<mSnapCampaignDetail>>(this, next => ViewModel.Instance.GetSnapMissions(snapCampaign.id ?? "", next), details =>
         {
-            LoadingUI.Instance.Hide(1);
-            if (!this.IsAlive() || this.snapCampaign != snapCampaign) return;
+            if (this.snapCampaign != snapCampaign) return;
             footerText.color = Grey;
             UpdateLayout(details);
         });
@@ -138,11 +136,9 @@ public sealed class SnapCampaignDetailListItem : Behaviour
     public void ResetAndTakePhoto()
     {
         var mission = data;                                 // the row may show another one by then
-        LoadingUI.Instance.Show(1);
-        ViewModel.Instance.ResetSnapMission(mission.snapCampaignID ?? "", mission.id ?? "", details =>
+        Cover.Over<List<mSnapCampaignDetail>>(next => ViewModel.Instance.ResetSnapMission(mission.snapCampaignID ?? "", mission.id ?? "", next), details =>
         {
             SnapCampaignDetailUI.Here?.UpdateLayout(details);
-            LoadingUI.Instance.Hide(1);
             SnapCampaignUploadPreviewUI.Instance.Show(mission);
         });
     }

@@ -105,11 +105,9 @@ public sealed class SnapCampaignUploadPreviewUI : BaseUI<SnapCampaignUploadPrevi
 
     void Submit(List<Picture> pictures, JsonObject body)
     {
-        LoadingUI.Instance.Show(1);
-        ViewModel.Instance.SubmitSnapMission(data.snapCampaignID ?? "", data.id ?? "", pictures, body, details =>
+        Cover.Over<List<mSnapCampaignDetail>>(next => ViewModel.Instance.SubmitSnapMission(data.snapCampaignID ?? "", data.id ?? "", pictures, body, next), details =>
         {
             SnapCampaignDetailUI.Here?.UpdateLayout(details);
-            LoadingUI.Instance.Hide(1);
             if (this.IsAlive()) Hide(0.3f);
         });
     }

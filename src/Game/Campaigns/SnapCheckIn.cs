@@ -243,12 +243,10 @@ public sealed class SnapCheckInPhotoResultUI : BaseUI<SnapCheckInPhotoResultUI>
     {
         if (mSnapCheckIn.currentSnapCheckIn is not { } visit) return;
         var here = MyLocationService.GetCurrentLocation();
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.UploadImage(previewTexture!, address => ViewModel.Instance.SnapCheckIn(visit._id ?? "", here?.lat ?? 0, here?.lng ?? 0, address, saved, result =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            Common.HandleBattleResult(result);
-        }), "snapCheckIn");
+        Cover.Over<mEndGameResult>(next => ViewModel.Instance.UploadImage(previewTexture!, address => Send(address, next), "snapCheckIn"), Common.HandleBattleResult);
+
+        void Send(string? address, Action<mEndGameResult> next)
+            => ViewModel.Instance.SnapCheckIn(visit._id ?? "", here?.lat ?? 0, here?.lng ?? 0, address, saved, next);
     }
 
     public override void OnPressBack() => SnapCheckInTakePhotoUI.Leave();

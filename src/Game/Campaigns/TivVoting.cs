@@ -75,10 +75,8 @@ public sealed class TivVotingTitlePage : BaseUI<TivVotingTitlePage>
     public void Next()
     {
         if (TivVoting.merchantID is not { } merchant || TivVoting.data is not { } vote) return;
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetPlayerRecord(merchant, vote.recordName ?? "", records =>
+        Cover.Over<List<mPlayerRecord>>(next => ViewModel.Instance.GetPlayerRecord(merchant, vote.recordName ?? "", next), records =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             var cast = records.Count(record => record.data?.timeStamp == TivVoting.today);
             if (cast > 0 && cast >= vote.limit) UIController.Instance.ShowPopup("", vote.votedPopup.errorMessage.GetValue());
             else TivVotingVotePage.Instance.Show(isBeforeLogin);
@@ -121,10 +119,8 @@ public sealed class TivVotingVotePage : BaseUI<TivVotingVotePage>
     public void Vote()
     {
         if (TivVoting.merchantID is not { } merchant || selectedItem is not { data: var chosen }) return;
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.SavePlayerRecord(merchant, TivVoting.data!.recordName ?? "", chosen.name ?? "", new() { ["timeStamp"] = TivVoting.today }, () =>
+        Cover.Over(next => ViewModel.Instance.SavePlayerRecord(merchant, TivVoting.data!.recordName ?? "", chosen.name ?? "", new() { ["timeStamp"] = TivVoting.today }, next), () =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             TivVotingTitlePage.Here?.Hide(0);
             Hide(0.3f);
             TivVotingSuccessfulPage.Instance.Show(chosen, isBeforeLogin);
@@ -206,11 +202,9 @@ public sealed class TivVotingRewardPage : BaseUI<TivVotingRewardPage>
 
     public void OnPressRedeem()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.RedeemMany([.. TivVoting.data!.rewardCodes.OfType<string>()], results =>
+        Cover.Over<List<mScanResult>>(next => ViewModel.Instance.RedeemMany([.. TivVoting.data!.rewardCodes.OfType<string>()], next), results =>
         {
             Hide(0.3f);
-            LoadingUI.Instance.Hide(0.3f);
             Common.HandleGetRewards([.. results.SelectMany(result => result.rewards)], null, () => { if (isBeforeLogin) TivVoting.GoHome(); }, false);
         });
     }

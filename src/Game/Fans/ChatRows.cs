@@ -301,13 +301,11 @@ public sealed class SuperFansChatroomLock : Behaviour
 
     void Unlock()
     {
-        LoadingUI.Instance.Show(0.3f);
         var (entry, shown) = (data, row);
-        ViewModel.Instance.UnlockFansContent(entry._id ?? "", () =>
+        Cover.Over(next => ViewModel.Instance.UnlockFansContent(entry._id ?? "", next), () =>
         {
             entry.locked = false;
             if (ViewModel.Instance.GetPlayerSuperFansByID(entry.fanID) is not null && NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdatePointText(true, true);
-            LoadingUI.Instance.Hide(0.3f);
             if (!this.IsAlive() || data != entry) return;
             owner.SetActive(false);
             shown.TellLock();

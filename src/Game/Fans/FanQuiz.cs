@@ -126,11 +126,9 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
     void OnPressAnswer(int no)
     {
         ChangeToAnsweredLayout(no);
-        LoadingUI.Instance.Show(0.3f);
         var quiz = data;
-        ViewModel.Instance.AnswerFansQuiz(quiz.fanID ?? "", quiz._id ?? "", no, () =>
+        Cover.Over(next => ViewModel.Instance.AnswerFansQuiz(quiz.fanID ?? "", quiz._id ?? "", no, next, Refused), () =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             NewPopupUI.Instance.Show("QAndAUI__answered_popup_title".Tr(), "QAndAUI__answered_popup_des".Tr().ReplaceAll("{{date}}", quiz.endDate.ToDateString()), "QAndAUI__answered_popup_button".Tr(), () =>
             {
                 NewPopupUI.Instance.Hide(0.3f);
@@ -138,15 +136,15 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
                 quiz.answerID = no;
                 NewSuperFansHomeUI.Here?.UpdateQuestionButton();
             }, false);
-        }, () => { if (this.IsAlive()) ChangeToNormalLayout(); });
+        });
+
+        void Refused() { if (this.IsAlive()) ChangeToNormalLayout(); }
     }
 
     public void OnPressRedeem()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.RedeemFansQuiz(data.fanID ?? "", data._id ?? "", rewards =>
+        Cover.Over<List<mReward>>(next => ViewModel.Instance.RedeemFansQuiz(data.fanID ?? "", data._id ?? "", next), rewards =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (this.IsAlive()) Hide(0.3f);
             if (rewards.Count > 0) Common.HandleGetRewards(rewards, null, null, false);
             NewSuperFansHomeUI.Here?.UpdateFansUI();

@@ -133,13 +133,14 @@ public sealed class SuperFansAvatarUI : FigureUI<SuperFansAvatarUI>
         base.Hide(sec);
         if (chosen is null) return;
         var fans = data;
+        if (fans.GetPlayerSuperFansData() is null) Cover.Over<List<mPlayerSuperFans>>(next => Model.StartSuperFans([fans._id ?? ""], true, false, next), _ => Save());
+        else Save();
+
         void Save()
         {
-            if (fans.GetPlayerSuperFansData() is { } own) Model.EditSuperFansAvatar(chosen._id ?? "", own.avatarID, own.fanID ?? "", () => LoadingUI.Instance.Hide(0.3f), true);
+            if (fans.GetPlayerSuperFansData() is not { } own) return;
+            Cover.Over(next => Model.EditSuperFansAvatar(chosen._id ?? "", own.avatarID, own.fanID ?? "", next, true), () => { });
         }
-        LoadingUI.Instance.Show(0.3f);
-        if (fans.GetPlayerSuperFansData() is null) Model.StartSuperFans([fans._id ?? ""], true, false, _ => Save());
-        else Save();
     }
 }
 

@@ -55,12 +55,12 @@ public sealed class SuperFansBookmarkButton : Behaviour
             NewPopupUI.Instance.Show(null, "SuperFansDetailUI__remove_bookmark_alert".Tr(), null, null, true);
             return;
         }
-        LoadingUI.Instance.Show(0.3f);
         isBookmarked = !isBookmarked;
         UpdateLayout();
         var (ids, follow) = (new List<string> { data._id ?? "" }, isBookmarked);
-        void Bookmark() => model.BookmarkSuperFans(ids, follow, _ => LoadingUI.Instance.Hide(0.3f));
         if (data.GetPlayerSuperFansData() is not null) Bookmark();
-        else model.StartSuperFans(ids, false, _ => Bookmark());
+        else Cover.Over<List<mPlayerSuperFans>>(next => model.StartSuperFans(ids, false, next), _ => Bookmark());
+
+        void Bookmark() => Cover.Over<List<mPlayerSuperFans>>(next => model.BookmarkSuperFans(ids, follow, next), _ => { });
     }
 }

@@ -89,11 +89,9 @@ partial class NewSuperFansHomeUI
 
     void Claim(mPlayerSuperFans fans, int stage)
     {
-        LoadingUI.Instance.Show(0.3f);
-        addPointsHelper.ClaimRewards(fans.fanID ?? "", rewards =>
+        Cover.Over<List<mReward>>(next => addPointsHelper.ClaimRewards(fans.fanID ?? "", next), rewards =>
         {
             fans.lastPointsRewardStage = stage;
-            LoadingUI.Instance.Hide(0.3f);
             if (rewards.Count > 0) Common.HandleGetRewards(rewards, null, null, false);
             if (!this.IsAlive()) return;
             UpdateRemainLikeText();

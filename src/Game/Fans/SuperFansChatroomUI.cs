@@ -30,10 +30,8 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         if (requestItem is not null) requestItemObject.Show(requestItem, -Cost, false);
         UpdateRequestItemRemainCountText();
 
-        LoadingUI.Instance.Show(0.3f);
-        Model.GetFansContents(data._id ?? "", null, null, page =>
+        Cover.Over<List<mFansContent>>(next => Model.GetFansContents(data._id ?? "", null, null, next), page =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (!this.IsAlive() || this.data != data) return;
             contents = page.FindAll(ChatRows.IsKnown);
             HandleContentData();
@@ -153,10 +151,8 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
 
     void Send(string text)
     {
-        LoadingUI.Instance.Show(0.3f);
-        Model.SendFansChat(data._id ?? "", text, () =>
+        Cover.Over(next => Model.SendFansChat(data._id ?? "", text, next), () =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (requestItem is not null) Model.ReduceInventoryItem(requestItem._id, Cost);
             if (!this.IsAlive()) return;
             contents.Insert(0, new() { type = "chat", content = text, createdAt = DateTime.UtcNow.ToString("O") });

@@ -73,12 +73,7 @@ public sealed class SuperFansDetailPanel : Behaviour
     /// <summary>The player may be elsewhere when it has come.</summary>
     void Load(Action<Action> load)
     {
-        LoadingUI.Instance.Show(0.3f);
-        load(() =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            if (this.IsAlive()) UpdatePanelContent();
-        });
+        Cover.Over(this, load, UpdatePanelContent);
     }
 
     public void UpdatePanelContent()

@@ -34,12 +34,7 @@ public sealed class SuperFansDetailStageListItem : ListItem
 
     public void OnPress()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.EnterStage(data._id ?? "", result =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            QrStageMenuUI.Instance.Show(result.stage, null, null, null);
-        });
+        Cover.Over<mGatewayResultStage>(next => ViewModel.Instance.EnterStage(data._id ?? "", next), result => QrStageMenuUI.Instance.Show(result.stage, null, null, null));
     }
 }
 

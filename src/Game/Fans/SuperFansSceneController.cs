@@ -12,17 +12,7 @@ public sealed class SuperFansSceneController : SceneController<SuperFansSceneCon
     {
         if (GoToLoginWithoutToken()) return;
         if (ViewModel.Instance.superFans is not null) Open();
-        else
-        {
-            LoadingUI.Instance.Show(0.3f);
-            ViewModel.Instance.GetSuperFans(Arrive, refused: Arrive);
-        }
-
-        void Arrive()
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            if (this.IsAlive()) Open();
-        }
+        else Cover.Over(this, next => ViewModel.Instance.GetSuperFans(next, refused: next), Open);
     }
 
     void Open()
@@ -71,11 +61,6 @@ public sealed class SuperFansSceneController : SceneController<SuperFansSceneCon
     public void HandleToDetailDeepLink(string fansName)
     {
         if (DataCollection.GetSuperFansByName(fansName) is not { } fans) return;
-        LoadingUI.Instance.Show(0.3f);
-        Common.Delay(200, () =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            NewSuperFansDetailUI.Instance.Show(fans);
-        });
+        Cover.Over(next => Common.Delay(200, next), () => NewSuperFansDetailUI.Instance.Show(fans));
     }
 }

@@ -116,12 +116,7 @@ public sealed class ExplorePopupUI : BasePopupUI<ExplorePopupUI>
         Show(0.3f);
         if (ViewModel.Instance.NeedUpdateFreeExploreCount())
         {
-            LoadingUI.Instance.Show(0.3f);
-            VectorMapController.Instance.GetMapData(true, true, () =>
-            {
-                LoadingUI.Instance.Hide(0.3f);
-                if (this.IsAlive()) UpdateLayout();
-            });
+            Cover.Over(this, next => VectorMapController.Instance.GetMapData(true, true, next), UpdateLayout);
         }
         UpdateLayout();
     }

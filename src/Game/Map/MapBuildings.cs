@@ -193,12 +193,7 @@ public sealed class CampaignBuilding : TappedBuilding
     public override void OnClick(GenericTouch? touch)
     {
         if (data?.pointData?.campaignName.NotEmpty() != true) return;
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetBuildingCampaign(data.id!, result =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            BuildingCampaignDetailUI.Instance.Show(result);
-        });
+        Cover.Over<mBuildingCampaign>(next => ViewModel.Instance.GetBuildingCampaign(data.id!, next), result => BuildingCampaignDetailUI.Instance.Show(result));
     }
 }
 
@@ -207,12 +202,7 @@ public class RetailBuilding : TappedBuilding
     public override void OnClick(GenericTouch? touch)
     {
         if (data?.pointData?.retailPoint is not { Length: > 0 } name) return;
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetRetailPoint(name, point =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            RetailDetailPopupUI.Instance.Show(point);
-        });
+        Cover.Over<mRetailPoint>(next => ViewModel.Instance.GetRetailPoint(name, next), point => RetailDetailPopupUI.Instance.Show(point));
     }
 }
 
@@ -221,12 +211,7 @@ public sealed class GameBuilding : RetailBuilding
     public override void OnClick(GenericTouch? touch)
     {
         if (data?.gamePoint is not { } game) return;
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.RedeemWithPointId(game.code ?? "", game.codeSecond, game.pointID, result =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            QrStageMenuUI.Instance.Show(result.stage, null, null, game.pointID);
-        });
+        Cover.Over<mScanResult>(next => ViewModel.Instance.RedeemWithPointId(game.code ?? "", game.codeSecond, game.pointID, next), result => QrStageMenuUI.Instance.Show(result.stage, null, null, game.pointID));
     }
 }
 

@@ -66,10 +66,8 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
         Show(0.3f);
         UpdateLayout();
         if (change.isOwner || !change.OtherPlayerCanGetReward) return;
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.MapTreasuresClaimOtherPlayerRewards(change.id!, reward =>
+        Cover.Over<mReward?>(next => ViewModel.Instance.MapTreasuresClaimOtherPlayerRewards(change.id!, next), reward =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             change.playerCollected = true;
             otherPlayerReward = reward;
             if (this.IsAlive()) UpdateLayout();
@@ -196,11 +194,9 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
 
     public void OnPressOwnerClaim()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.MapTreasuresClaimOwnerRewards(Placed!.id, rewards =>
+        Cover.Over<List<mReward>>(next => ViewModel.Instance.MapTreasuresClaimOwnerRewards(Placed!.id, next), rewards =>
         {
             MapTreasureListUI.Here?.UpdateLayout();
-            LoadingUI.Instance.Hide(0.3f);
             ShowNewRewardPopup(rewards, true);
         });
     }

@@ -102,11 +102,9 @@ public sealed class MapTreasureListUI : BaseSlideUpUI<MapTreasureListUI>
 
     public void OnPressTakeAll()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.MapTreasuresClaimOwnerRewards(null, rewards =>
+        Cover.Over<List<mReward>>(next => ViewModel.Instance.MapTreasuresClaimOwnerRewards(null, next), rewards =>
         {
             if (this.IsAlive()) UpdateLayout();
-            LoadingUI.Instance.Hide(0.3f);
             Common.ShowOneByOne(rewards);
         });
     }

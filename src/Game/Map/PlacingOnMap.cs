@@ -329,12 +329,8 @@ public sealed class MapTreasureSelectPlacePin : MapPin
         NewPopupUI.Instance.Hide(0.3f);
         var tool = PlaceObjectOnMapController.Instance;
         if (tool.GetPlacingObjectPosition() is not { } place) return;
-        LoadingUI.Instance.Show(0.3f);
         var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(place);
-        ViewModel.Instance.AddMapTreasure(data._id ?? "", (float)lat, (float)lng, new() { ["eulerAngleY"] = tool.GetEulerAngleY() }, () =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            MapTreasureSelectPlaceUI.Here?.Hide(0.3f);
-        });
+        var turned = new JsonObject { ["eulerAngleY"] = tool.GetEulerAngleY() };
+        Cover.Over(next => ViewModel.Instance.AddMapTreasure(data._id ?? "", (float)lat, (float)lng, turned, next), () => MapTreasureSelectPlaceUI.Here?.Hide(0.3f));
     }
 }

@@ -69,8 +69,7 @@ public sealed class PoiMenuUI : BaseUI<PoiMenuUI>
     public void OnPressStart()
     {
         if (data.stages.Count == 0) return;
-        LoadingUI.Instance.Show(1);
-        ViewModel.Instance.StartAdventure(data.stages[0], adventure => Common.GoToAdventureScene(adventure));
+        Common.StartStage(this, next => ViewModel.Instance.StartAdventure(data.stages[0], next));
     }
 }
 

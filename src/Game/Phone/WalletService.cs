@@ -15,7 +15,7 @@ public sealed class WalletService : SingletonBehaviourNoDestroy<WalletService>
         base.Destroyed();
     }
 
-    /// <param name="next">Called once the player is back and their data is new. The cover stays up until then: it is for the caller to take away.</param>
+    /// <param name="next">Called once the player is back and their data is new.</param>
     public static void Connect(string? url, Action next)
     {
         (Instance._next, Instance._player, Instance._isProcessing) = (next, ViewModel.Instance.player?._id, false);
@@ -27,12 +27,11 @@ public sealed class WalletService : SingletonBehaviourNoDestroy<WalletService>
         if (ViewModel.Instance.player?._id != _player) _next = null;        // whoever went to the wallet has signed out
         if (!on || _next is null || _isProcessing) return;
         _isProcessing = true;
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetPlayer(() =>
+        Cover.Over(next => ViewModel.Instance.GetPlayer(next, getUserCatalogs: true, onFailure: () => _isProcessing = false), () =>
         {
             var next = _next;
             (_next, _isProcessing) = (null, false);
             next?.Invoke();
-        }, getUserCatalogs: true, onFailure: () => _isProcessing = false);
+        });
     }
 }

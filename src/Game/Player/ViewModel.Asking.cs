@@ -25,7 +25,7 @@ partial class ViewModel
         }
         catch (Exception e)
         {
-            Uncover();
+            UncoverTry();
             if (IsOver()) return;
             onFailure?.Invoke();
             Common.HandleError(e, retry ?? (() => TryAgain(() => Ask(request, then, null, onClose, onFailure))), onClose);
@@ -41,18 +41,18 @@ partial class ViewModel
 
     void TryAgain(Action ask)
     {
-        Cover();
+        CoverTry();
         ask();
     }
 
-    void Cover()
+    void CoverTry()
     {
         if (!UIController.HasInstance) return;
         LoadingUI.Instance.Show(0.3f);
         _isCovered = true;
     }
 
-    void Uncover()
+    void UncoverTry()
     {
         if (_isCovered && LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
         _isCovered = false;
@@ -62,7 +62,7 @@ partial class ViewModel
     void HandOver(Action then)
     {
         _isRefreshCovered = _isCovered;
-        Uncover();
+        UncoverTry();
         try { then(); }
         finally { _isRefreshCovered = false; }
     }

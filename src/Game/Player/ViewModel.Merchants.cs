@@ -74,11 +74,9 @@ partial class ViewModel
             callback(known);
             return;
         }
-        LoadingUI.Instance.Show(0.3f);
-        GetMerchantsRecord(merchantID, recordName, valid =>
+        Cover.Over<bool>(next => GetMerchantsRecord(merchantID, recordName, next), valid =>
         {
             linkedMerchants[key] = valid;
-            LoadingUI.Instance.Hide(0.3f);
             callback(valid);
         });
     }

@@ -15,10 +15,10 @@ partial class ViewModel
     async void Refresh(Action next, params Func<Task>[] parts)
     {
         var session = _session;
-        if (_isRefreshCovered) Cover();
+        if (_isRefreshCovered) CoverTry();
         try { await Fetch(parts).WaitAsync(refreshPatience); }
         catch (TimeoutException) { Log.Warn("The refresh is late, and the player goes on without it."); }
-        Uncover();
+        UncoverTry();
         if (session != _session || !this.IsAlive()) return;
         try { next(); }
         catch (Exception e) { Common.HandleError(e); }

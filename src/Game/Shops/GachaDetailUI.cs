@@ -36,10 +36,8 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
         UpdateBook();
         UpdateLayout();
         drawListGroup.SetActive(false);
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetDrawShops(shop.id ?? "", entries =>
+        Cover.Over<List<mDrawShop>>(next => ViewModel.Instance.GetDrawShops(shop.id ?? "", next), entries =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (!this.IsAlive() || this.shop != shop || entries.Count == 0) return;        // another machine may be open by then
             drawShop = entries[0];
             ViewModel.Instance.GetDrawList(drawShop.drawID ?? "", table => { if (this.IsAlive() && this.shop == shop) UpdateDrawList(table); });

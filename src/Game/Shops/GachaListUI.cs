@@ -32,12 +32,7 @@ public sealed class GachaListUI : BaseUI<GachaListUI>
         categoryListView.owner.SetActive(false);
         gachaListView.owner.SetActive(false);
         nothingHere.SetActive(false);
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetShops(() => ViewModel.Instance.GetUserCatalogs(() =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            if (this.IsAlive()) UpdateLayout();
-        }), returnIfNotNull: false);
+        Cover.Over(this, next => ViewModel.Instance.GetShops(() => ViewModel.Instance.GetUserCatalogs(next), returnIfNotNull: false), UpdateLayout);
     }
 
     List<mShop> Machines => ViewModel.Instance.GetShopsByFanCategories("draw", [.. targetFanCategories]);

@@ -14,12 +14,7 @@ public sealed class GiftBoxUI : BaseUI<GiftBoxUI>
         base.Show(sec);
         noItemObject.SetActive(false);
         claimAllButton.SetActive(false);
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetGifts(gifts =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            if (this.IsAlive()) UpdateLayout(gifts);
-        }, returnIfNotNull: true);
+        Cover.Over<List<mGift>>(this, next => ViewModel.Instance.GetGifts(next, returnIfNotNull: true), UpdateLayout);
         Common.CheckAndShowTips(TipsType.gift_box);
         AnalyticsService.GiftBox();
     }
@@ -38,12 +33,10 @@ public sealed class GiftBoxUI : BaseUI<GiftBoxUI>
 
     public static void Claim(List<mGift> gifts)
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.ClaimGifts(gifts, (left, rewards) =>
+        Cover.Over<(List<mGift> Left, List<mReward> Rewards)>(next => ViewModel.Instance.ClaimGifts(gifts, (left, rewards) => next((left, rewards))), claimed =>
         {
-            LoadingUI.Instance.Hide(0.3f);
-            if (HasInstance) Instance.UpdateLayout(left);
-            if (rewards.Count > 0) Common.HandleGetRewards(rewards);
+            if (HasInstance) Instance.UpdateLayout(claimed.Left);
+            if (claimed.Rewards.Count > 0) Common.HandleGetRewards(claimed.Rewards);
         });
     }
 }

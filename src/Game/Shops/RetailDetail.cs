@@ -184,10 +184,8 @@ public sealed class RetailCouponItem : ListItem
     {
         if (reward is { } present)
         {
-            LoadingUI.Instance.Show(0.3f);
-            ViewModel.Instance.RedeemRetailItem(present.id ?? "", retailPoint.name, reply =>
+            Cover.Over<mRedeemRetailRewardResponse>(next => ViewModel.Instance.RedeemRetailItem(present.id ?? "", retailPoint.name, next), reply =>
             {
-                LoadingUI.Instance.Hide(0.3f);
                 (present.personalTotal, present.worldTotal) = (reply.updatedRetailReward.personalTotal, reply.updatedRetailReward.worldTotal);
                 Redraw();
                 Common.HandleGetRewards(reply.rewards, null, null, false);
@@ -229,10 +227,8 @@ public sealed class RetailDetailGamePage : Behaviour
     public void OnPressStart()
     {
         var game = data.gamePoint!;
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.RedeemWithPointId(game.code ?? "", game.codeSecond, game.pointID, result =>
+        Cover.Over<mScanResult>(next => ViewModel.Instance.RedeemWithPointId(game.code ?? "", game.codeSecond, game.pointID, next), result =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             if (result.stage._id.NotEmpty()) QrStageMenuUI.Instance.Show(result.stage, null, null, game.pointID);
             else SceneController.HandleQrResult(result);    // behind some counters waits a present
         });

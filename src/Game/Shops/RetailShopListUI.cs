@@ -179,10 +179,8 @@ public sealed class RetailShopListItem : ListItem
 
     public void OnPress()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetRetailPoint(data.name ?? "", point =>
+        Cover.Over<mRetailPoint>(next => ViewModel.Instance.GetRetailPoint(data.name ?? "", next), point =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             RetailShopListUI.Here?.Hide(0.3f);
             RetailDetailPopupUI.Instance.Show(point, true);
         });

@@ -189,12 +189,10 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
             });
             return;
         }
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.RedeemCoupon(() =>
+        Cover.Over(next => ViewModel.Instance.RedeemCoupon(next, data._id ?? "", own._id ?? "", code), () =>
         {
             AnalyticsService.RedeemCoupon(data.name);
             Common.UpdateAllRedDots();
-            LoadingUI.Instance.Hide(0.3f);
             RewardUI.Here?.UpdateLayout();
             if (!this.IsAlive()) return;
             redeemed = own.code.IsEmpty();                  // with a code, it is the code that counts
@@ -203,7 +201,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
             var mine = ViewModel.Instance.coupons ?? new();
             var used = mine.validCoupons.Concat(mine.invalidCoupons).FirstOrDefault(coupon => coupon._id == own._id);
             useTimeText.text = (used ?? own).GetUseTimeText();
-        }, data._id ?? "", own._id ?? "", code);
+        });
     }
 
     public void OnPressCopyStringCode()
@@ -217,10 +215,8 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 
     public void OnPressGetCoupon()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.RedeemRetailCoupon(data.name ?? "", retailPointName, reply =>
+        Cover.Over<mRedeemRetailCouponResponse>(next => ViewModel.Instance.RedeemRetailCoupon(data.name ?? "", retailPointName, next), reply =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             onGetCoupon?.Invoke(reply.personalTotal, reply.worldTotal);
             var got = ViewModel.Instance.GetPlayerCouponByName(data.name ?? "")?.data ?? data;
             Common.HandleGetRewards([new() { rewardID = got._id, rewardType = "coupon", rewardName = got.name, count = Math.Max(1, got.count) }], null, null, false);

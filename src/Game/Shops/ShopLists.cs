@@ -27,8 +27,7 @@ sealed class ShopWatch(Func<List<mShop>> select, Action redraw)
         if (!select().Select(shop => shop.id).SequenceEqual(showing.Select(shop => shop.id))) redraw();
         if (isRefreshing || !showing.Exists(IsDue)) return;
         isRefreshing = true;
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetShops(Refreshed, returnIfNotNull: false);
+        Cover.Over(next => ViewModel.Instance.GetShops(next, returnIfNotNull: false), Refreshed);
     }
 
     static bool IsDue(mShop shop) => shop is { nextRefresh: { } refresh, isDraw: false, IsIAP: false } && Common.GetExpiryDateTime(refresh) <= TimeSpan.Zero;
@@ -37,7 +36,6 @@ sealed class ShopWatch(Func<List<mShop>> select, Action redraw)
     void Refreshed()
     {
         isRefreshing = false;
-        LoadingUI.Instance.Hide(0.3f);
         redraw();
         if (!ShopDetailUI.HasInstance || !ShopDetailUI.Instance.isActive) return;
         if (ViewModel.Instance.GetActiveShops().Find(shop => shop.id == ShopDetailUI.Instance.data?.id) is { } fresh) ShopDetailUI.Instance.Show(fresh);
@@ -88,12 +86,7 @@ public sealed class NewShopUI : BaseUI<NewShopUI>
         var isNew = !isActive;
         base.Show(0.3f);
         nothingHere.SetActive(false);
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetShops(() =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            if (this.IsAlive()) UpdateLayout();
-        }, returnIfNotNull: false);
+        Cover.Over(this, next => ViewModel.Instance.GetShops(next, returnIfNotNull: false), UpdateLayout);
         if (isNew) StartRoutine(_watch.CheckShopActive());
     }
 

@@ -85,17 +85,15 @@ public sealed class ShopProductUI : BaseUI<ShopProductUI>
     public void OnPressBuy()
     {
         if (!CanBuy) return;
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.BuyShopItem(item.id ?? "", currentExchangeAmount, _ =>
+        Cover.Over<List<mReward>>(next => ViewModel.Instance.BuyShopItem(item.id ?? "", currentExchangeAmount, next), _ =>
         {
-            if (ShopDetailUI.HasInstance) ShopDetailUI.Instance.ShowWhatIsLeft(Done);
+            if (ShopDetailUI.HasInstance) Cover.Over(ShopDetailUI.Instance.ShowWhatIsLeft, Done);
             else Done();
         });
     }
 
     void Done()
     {
-        LoadingUI.Instance.Hide(0.3f);
         if (this.IsAlive()) Hide(0.3f);
         ToastUI.Instance.Show("buy_successful".Tr(), 2);
     }

@@ -63,17 +63,7 @@ public sealed class NewStageUI : BaseUI<NewStageUI>
         NewPopupUI.Instance.Show(Say("_title"), Say("_description"), (isEnough ? "Generic__confirm" : "Generic__back").Tr(), isEnough ? StartStage : () => NewPopupUI.Instance.Hide(0.3f), isEnough);
     }
 
-    public void StartStage()
-    {
-        LoadingUI.Instance.Show(1);
-        ViewModel.Instance.StartQrStage(data._id ?? "", data.sceneID ?? "", adventure =>
-        {
-            if (!this.IsAlive()) return;
-            adventure.scene!.pointData = pointData;
-            LoadingUI.Instance.Hide(1);
-            Common.GoToAdventureScene(adventure, pointID);
-        });
-    }
+    public void StartStage() => Common.StartStage(this, next => ViewModel.Instance.StartQrStage(data._id ?? "", data.sceneID ?? "", next), pointData, pointID);
 }
 
 public sealed class NewStageDetailUI : BaseSlideUpUI<NewStageDetailUI>

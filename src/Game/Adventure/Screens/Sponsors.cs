@@ -163,12 +163,7 @@ public sealed class AdCouponUI : SponsorUI<AdCouponUI>
 
     public void OnPressGetCoupon()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.RedeemAdCoupon(Ad.playerRetailStageAdID ?? "", () =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            if (this.IsAlive()) ShowGotCoupon();
-        });
+        Cover.Over(this, next => ViewModel.Instance.RedeemAdCoupon(Ad.playerRetailStageAdID ?? "", next), ShowGotCoupon);
     }
 
     public void ShowGotCoupon()

@@ -52,20 +52,11 @@ public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
     public void OnReportComplete(List<mReward>? rewards) => EnterStage();
 
     /// <summary>Whether it may be played is for the server to say.</summary>
-    public virtual void EnterStage()
+    public virtual void EnterStage() => Common.StartStage(this, next =>
     {
-        LoadingUI.Instance.Show(1);
-        if (gatewayData is not null) ViewModel.Instance.StartGatewayStage(stageID ?? "", data!.sceneID ?? "", gatewayData.sessionID ?? "", Enter);
-        else ViewModel.Instance.StartQrStage(data!._id ?? "", data.sceneID ?? "", Enter);
-    }
-
-    void Enter(mAdventure adventure)
-    {
-        if (!this.IsAlive()) return;                        // the player is on the way already
-        adventure.scene!.pointData = pointData;
-        LoadingUI.Instance.Hide(1);
-        Common.GoToAdventureScene(adventure, pointID);
-    }
+        if (gatewayData is not null) ViewModel.Instance.StartGatewayStage(stageID ?? "", data!.sceneID ?? "", gatewayData.sessionID ?? "", next);
+        else ViewModel.Instance.StartQrStage(data!._id ?? "", data.sceneID ?? "", next);
+    }, pointData, pointID);
 
     /// <summary>The partner's vote has stages of its own, and tells about itself there.</summary>
     protected static void ShowTips(mScanResultStage data)

@@ -10,12 +10,7 @@ public sealed class NftAdventureListUI : BaseUI<NftAdventureListUI>
     public override void Show(float sec)
     {
         base.Show(sec);
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.GetNftTasks(() =>
-        {
-            LoadingUI.Instance.Hide(0.3f);
-            if (this.IsAlive()) UpdateLayout();
-        });
+        Cover.Over(this, ViewModel.Instance.GetNftTasks, UpdateLayout);
     }
 
     public void UpdateLayout() => customListView.Init(scrollRect, ViewModel.Instance.nftTasks ?? [], listItem);
@@ -79,10 +74,8 @@ public sealed class NftAdventureListItem : CustomListViewItem
 
     public void OnPressComplete()
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.CompleteNftTask(data!.playerTask.id ?? "", result =>
+        Cover.Over<mNftTaskResult>(next => ViewModel.Instance.CompleteNftTask(data!.playerTask.id ?? "", next), result =>
         {
-            LoadingUI.Instance.Hide(0.3f);
             NftAdventureListUI.Here?.UpdateLayout();
             if (result.events.Count > 0) NftAdventureResultUI.Instance.Show(result);
         });

@@ -58,11 +58,9 @@ public sealed class SelectNftUI : BaseUI<SelectNftUI>
     public void OnPressStart()
     {
         if (selectedCitizensCount == 0) return;
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.AssignNftTask(data.id ?? "", selectedCitizens, selectedCitizensItems, () =>
+        Cover.Over(next => ViewModel.Instance.AssignNftTask(data.id ?? "", selectedCitizens, selectedCitizensItems, next), () =>
         {
             if (HasInstance) Instance.Hide(0.3f);
-            LoadingUI.Instance.Hide(0.3f);
             UIController.Instance.ShowPopup(null, "task_started".Tr());
             NftAdventureListUI.Here?.UpdateLayout();
         });
