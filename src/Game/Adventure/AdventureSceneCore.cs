@@ -108,6 +108,7 @@ public sealed class AdventureSceneCore : VogECS_Core
     {
         MovieUI.Instance.Show(0.3f);
         BattleUI.Here?.Hide(0.3f);
+        PropChatToolPlay.ShowDirections(false);
         StartDisableTouch();
     }
 
@@ -115,18 +116,24 @@ public sealed class AdventureSceneCore : VogECS_Core
     public static void EndEvent()
     {
         MovieUI.Here?.Hide(0.3f);
+        PropChatToolPlay.ShowDirections(true);
         if (UIController.HasInstance && Instance is not { hasEnded: true }) BattleUI.Instance.Show(0.3f);
         EndDisableTouch();
     }
 
+    /// <summary>Nobody is hurt by what they can only watch.</summary>
+    public static bool isOnlyWatched { get; private set; }
+
     public static void StartDisableTouch()
     {
+        isOnlyWatched = true;
         TouchManager.Here?.enabled = false;
         CameraShake.isActive = false;
     }
 
     public static void EndDisableTouch()
     {
+        isOnlyWatched = false;
         CameraShake.isActive = true;
         TouchManager.Here?.enabled = true;
     }

@@ -70,7 +70,7 @@ public sealed class sPlayerLostHealthPoint : ECS_Systems
         var health = player.unit.hurtAble;
         foreach (var blow in blows)
         {
-            if (player.isDown) break;
+            if (player.isDown || AdventureSceneCore.isOnlyWatched) break;
             health.hp = Math.Max(0, health.hp - blow.damage);
             BattleUI.Here?.UpdateHPBar();
             EventManager.Raise(EventKeys.HpUpdate, health.hp);

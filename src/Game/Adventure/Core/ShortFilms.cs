@@ -17,7 +17,6 @@ public abstract class ShortFilm : PropPartMonoComponent
         (_left, isPlaying) = (seconds, true);
         VogECS_Core.CallToPauseGameLogic();
         film.SetActive(true);
-        PropChatToolPlay.ShowDirections(false);
     }
 
     protected override void Frame()
@@ -39,7 +38,6 @@ public abstract class ShortFilm : PropPartMonoComponent
         isPlaying = false;
         if (film.IsAlive()) film.SetActive(false);
         FilmUI.Here?.Hide(0.3f);
-        PropChatToolPlay.ShowDirections(true);
         VogECS_Core.ResumeFromPauseGame();
         Stopped();
     }

@@ -4,7 +4,7 @@ namespace Streetlore;
 public sealed class StageEnding : ShortFilm
 {
     const float SecondsAgain = 3, MostSeconds = 6, SecondsToArrive = 2.5f, SecondsPerLetter = 0.035f, SecondsPerCharacter = 0.11f;
-    const string Told = "told", Wave = "Trigger", Talk = "talk";
+    const string Told = "told", Wave = "Trigger", Talk = "talk", Ends = "StoryEnds";
 
     static StageEnding? _teller;
 
@@ -28,6 +28,7 @@ public sealed class StageEnding : ShortFilm
     {
         if (_story.lines.Find(line => line.status == _part.CurrentPartStatus.key) is not { } line) return;
         ClearTheStage();
+        BroadCastMessageReactor.TryReact(Ends);             // at once: nobody passes words on any more
         farewell.SetActive(true);
         Invite(line.model, speaker, Talk);
         foreach (var (friend, place) in line.friends.Zip(friends)) Invite(friend, place, Wave);

@@ -1,0 +1,94 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+/// <summary>What players tell their friends about: small things that nobody has to do.</summary>
+partial class AdventureRoad
+{
+    static cPropPart PartOf(string thing) => Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == thing);
+
+    /// <summary>A finger on what one looks at.</summary>
+    void TapOn(Vector3 place)
+    {
+        Aim(place);
+        game.Press(Device.Current.size / 2);
+        game.Step(0.05f);
+        game.Lift();
+        game.Step(0.1f);
+    }
+
+    static void SendCreaturesAway() { foreach (var monster in Pool.GetAccessComponentList<cMonster>().ToArray()) monster.unit.root!.SetActive(false); }
+
+    static void FinishTheGoal()
+    {
+        cAdventureObjective.Instance.toKillMonster.Clear();
+        cAdventureObjective.Instance.toTriggerSuccessEvent?.Clear();
+        cAdventureObjective.Instance.toCollectTargetItem.Clear();
+        Pool.AddEntity("all done").AddComponent<flagCheckObjectiveComplete>();
+    }
+
+    [Test]
+    public void SomebodySaysGoodNight()
+    {
+        using (game = new Headless())
+        {
+            Begin("good_night");
+            SendCreaturesAway();
+            foreach (var friend in TurnOnDeco.turnOnDecoList) friend.owner.SetActive(true);
+            var lamp = PartOf("old_glow");
+            TapOn(PlaceOf(lamp));
+            Assert.That(lamp.CurrentPartStatus.key, Is.EqualTo("hiccups"), "there is work to do first");
+            FinishTheGoal();
+            game.Until(() => lamp.CurrentPartStatus.key == "listens", "the bubble");
+            Aim(PlaceOf(lamp));
+            game.Step(0.5f);
+            Look("night-1-bubble");
+            TapOn(PlaceOf(lamp));
+            Assert.That(lamp.CurrentPartStatus.key, Is.EqualTo("sleeps"));
+            for (var i = 2; i < 9 && !StageEnding.isTelling; i++)
+            {
+                game.Step(1.9f);
+                Look($"night-{i}");
+            }
+            game.Until(() => StageEnding.isTelling, "the end of the story", 30);
+            game.Step(1);
+            Look("night-9-story");
+            game.Until(() => NewBattleResultUI.HasInstance, "the results");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    /// <summary>Her story goes on from visit to visit, and the gong calls her by her name.</summary>
+    [Test]
+    public void GrannyHoTellsHowSheMetHerHusband()
+    {
+        using (game = new Headless())
+        {
+            Begin("lantern_alley");
+            SendCreaturesAway();
+            var (gong, keeper) = (PartOf("supper_gong"), PartOf("market_stall"));
+            for (var i = 0; i < 12 && gong.CurrentPartStatus.key == "hangs"; i++) ThrowAt(PlaceOf(gong));
+            game.Until(() => keeper.CurrentPartStatus.key == "idle_serves", "Granny Ho with the soup");
+            Aim(PlaceOf(keeper));
+            game.Step(0.6f);
+            Look("ho-1-serves");
+            game.Until(() => keeper.CurrentPartStatus.key == "idle", "her hands free");
+            for (var chapter = 0; chapter < 5; chapter++)
+            {
+                if (keeper.CurrentPartStatus.key == "idle")
+                {
+                    TapOn(PlaceOf(keeper));
+                    HearOut("ho-2-present");
+                    game.Until(() => keeper.CurrentPartStatus.key == "has_time", "some time for a story");
+                }
+                TapOn(PlaceOf(keeper));
+                game.Until(() => keeper.CurrentPartStatus.key == $"chapter{chapter % 4}", $"chapter {chapter}");
+                HearOut($"ho-3-chapter{chapter}");
+                game.Until(() => keeper.CurrentPartStatus.key == "chat", "the end of the chapter");
+                keeper.Ask("has_time");                     // as on the next visit
+                game.Step(0.2f);
+            }
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}
