@@ -53,6 +53,11 @@ public class WorldRules
     [TestCase("stages.json", "\"glimmer\": 30, \"lucky_ticket\"", "\"glimer\": 30, \"lucky_ticket\"", "first_lantern")]
     [TestCase("stages.json", "\"who\": \"wren\"", "\"who\": \"when\"", "no speaker \"when\"; the nearest is \"wren\"")]
     [TestCase("tips.json", "\"en\": \"Next\"", "\"en\": \"\"", "no English text")]
+    [TestCase("props.json", "\"to\": \"awake\"", "\"to\": \"awakke\"", "no status \"awakke\"; the nearest is \"awake\"")]
+    [TestCase("props.json", "\"words\"", "\"wrods\"", "no key \"wrods\"; the nearest is \"words\"")]
+    [TestCase("props.json", "\"ReactToKey\"", "\"ReactToKye\"", "\"when\" can't be \"ReactToKye\"; the nearest is \"ReactToKey\"")]
+    [TestCase("props.json", "\"FishTank\"", "\"FihsTank\"", "no template \"props/FihsTank\"; the nearest is \"props/FishTank\"")]
+    [TestCase("props.json", "\"hp\": 3,", "\"hp\": \"32\",", "\"hp\" must be a whole number")]
     public void ASlipIsNamed(string file, string right, string wrong, string told)
     {
         var folder = System.IO.Directory.CreateTempSubdirectory("streetlore-world-").FullName;

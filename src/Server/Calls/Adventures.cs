@@ -234,6 +234,6 @@ partial class Calls
                 return new { type = "snapCheckin", rewards = Array.Empty<object>(), snapCheckin = new { _id = "checkin-" + data, name = data, campaign = "", rewards = WorldData.Rewards(place["rewards"]).First(), data = new { name = data, sticker = place.Text("sticker") } } };
         }
         if (!player.done.Add("code:" + known.Text("code"))) throw new Refused("code_used", "這個代碼你已經用過了。", "You have used this code already.");
-        return new { type = known.Text("gives"), rewards = known.Text("gives") == "gift" ? Give(player, WorldData.Amounts(known["data"])) : Twist(player, DrawNamed(data), known.Int("times", 1)) };
+        return new { type = known.Text("gives"), rewards = known.Text("gives") == "gift" ? Give(player, WorldData.Amounts(known["rewards"])) : Twist(player, DrawNamed(data), known.Int("times", 1)) };
     }
 }

@@ -26,7 +26,7 @@ partial class WorldData
     };
 
     /// <summary>As files of the client are called.</summary>
-    static string Named(string name) => string.Concat(name.Split('_').Select(word => char.ToUpperInvariant(word[0]) + word[1..]));
+    internal static string Named(string name) => string.Concat(name.Split('_').Select(word => char.ToUpperInvariant(word[0]) + word[1..]));
 
     static IEnumerable<(string Key, double Value)> Weights(JsonNode? node) => (node as JsonObject)?.Select(entry => (entry.Key, node.Number(entry.Key))) ?? [];
 }

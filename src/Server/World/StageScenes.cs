@@ -29,7 +29,7 @@ partial class WorldData
                 isUseSpecificItem = stage["lends"] is not null, specificItems = AroundTheMiddle(stage.Texts("lends").ToList()), hideEmptySlot = false, controlRowCount = (stage.Texts("lends").Count() + 4) / 5,
                 isTutorial = stage["tutorial"] is not null, tutorialLevel = stage.Int("tutorial"), tutorialData = LessonsAfter(stage), imagePaths = new[] { new { imageKey = "poster", imagePaths = Posters } }, hideBattleUI = false, standAloneSystem = false,
             },
-            objectives = Objective(stage), propSpawnPoints = Standing(stage), monsterSpawnPoints = Creatures(stage),
+            objectives = Objective(stage), propSpawnPoints = Standing(stage), monsterSpawnPoints = CreaturesIn(stage),
         });
     }
 
@@ -56,7 +56,7 @@ partial class WorldData
         };
     }
 
-    IEnumerable<object> Creatures(JsonNode stage)
+    IEnumerable<object> CreaturesIn(JsonNode stage)
     {
         var waves = stage.List("waves").Select(wave => wave["monsters"]).Prepend(stage["waves"] is null ? stage["goal"]!["monsters"] : null);
         return waves.SelectMany((wave, i) => Amounts(wave).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).Select((creature, n) => CreatureAt(i * 10 + n % CreaturePlaces + 1, creature, $"wave{i}")));

@@ -46,10 +46,48 @@ public sealed partial class WorldData
             try { _files[Path.GetFileNameWithoutExtension(file)] = JsonNode.Parse(text, documentOptions: new() { AllowDuplicateProperties = false, AllowTrailingCommas = true, CommentHandling = System.Text.Json.JsonCommentHandling.Skip })!.AsObject(); }
             catch (System.Text.Json.JsonException e) { throw new InvalidDataException($"{file}({e.LineNumber + 1},{e.BytePositionInLine + 1}): {e.Message}", e); }
         }
+        var reader = new WorldReader(Templates());
+        Props = Read<PropsFile>("props");
+        Stages = Read<StagesFile>("stages");
+        Creatures = Read<CreaturesFile>("creatures");
+        Items = Read<ItemsFile>("items");
+        Home = Read<HomeFile>("home");
+        People = Read<PeopleFile>("people");
+        Rules2 = Read<RulesFile>("rules");
+        Buildings = Read<BuildingsFile>("buildings");
+        Campaigns = Read<CampaignsFile>("campaigns");
+        Catalog = Read<CatalogFile>("catalog");
+        Coupons = Read<CouponsFile>("coupons");
+        Draws = Read<DrawsFile>("draws");
+        Fans = Read<FansFile>("fans");
+        News = Read<NewsFile>("news");
+        Shops = Read<ShopsFile>("shops");
+        Tasks = Read<TasksFile>("tasks");
+        Tips = Read<TipsFile>("tips");
+        _slips = reader.Mistakes();
+        T Read<T>(string name) where T : class => reader.Read<T>(name + ".json", File.ReadAllBytes(Path.Combine(folder, name + ".json")));
         version = _edition = Convert.ToHexStringLower(hash.GetHashAndReset())[..12];
         foreach (var item in this["items"].List("items").Concat(this["home"].List("furniture")).Concat(this["home"].List("citizens"))) _items[item.Text("name")] = item.AsObject();
         _gameData = new(() => new(Wire.Bytes(MakeGameData())));
     }
+
+    public readonly PropsFile Props;
+    public readonly StagesFile Stages;
+    public readonly CreaturesFile Creatures;
+    public readonly ItemsFile Items;
+    public readonly HomeFile Home;
+    public readonly PeopleFile People;
+    public readonly RulesFile Rules2;
+    public readonly BuildingsFile Buildings;
+    public readonly CampaignsFile Campaigns;
+    public readonly CatalogFile Catalog;
+    public readonly CouponsFile Coupons;
+    public readonly DrawsFile Draws;
+    public readonly FansFile Fans;
+    public readonly NewsFile News;
+    public readonly ShopsFile Shops;
+    public readonly TasksFile Tasks;
+    public readonly TipsFile Tips;
 
     [System.Runtime.CompilerServices.IndexerName("Files")]
     public JsonObject this[string file] => _files[file];
@@ -98,7 +136,7 @@ public sealed partial class WorldData
         stages = this["stages"].List("stages").Select(StageRecord),
         catalogBooks = this["catalog"].List("books").Select(BookRecord), catalog = this["catalog"].List("books").SelectMany(book => book.Texts("entries").Select(entry => new { _id = $"{book.Text("name")}-{entry}", name = entry, catalogBook = book.Text("name") })),
         skills = Skills.Select(SkillRecord),
-        tips2 = Tips().Select((tip, i) => new
+        tips2 = TipsAndGuides().Select((tip, i) => new
         {
             name = tip.Name, description = tip.Text, images = new[] { tip.Picture }, sequence = i, permCheck = false, data = new { webviewUrl = "" },
         }),
@@ -136,7 +174,7 @@ public sealed partial class WorldData
     internal static Both PictureInBoth(JsonNode? node) => new(Picture(node), Picture(node));
 
     /// <summary>A stage without a tip of its own begins with its guide.</summary>
-    IEnumerable<(string Name, Both Text, string Picture)> Tips()
+    IEnumerable<(string Name, Both Text, string Picture)> TipsAndGuides()
     {
         var own = this["tips"].List("tips").Select(tip => (Name: tip.Text("name"), Text: tip.Both(), Picture: Picture(tip))).ToList();
         var guides = this["stages"].List("stages")
