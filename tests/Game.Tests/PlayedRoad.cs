@@ -8,7 +8,7 @@ public abstract class PlayedRoad
 {
     readonly string _folder = Directory.CreateTempSubdirectory("streetlore-road-").FullName;
     /// <summary>Set to a folder, the test leaves pictures of its way there.</summary>
-    static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
+    internal static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
 
     /// <summary>A game without a window takes no time for its films: the server's clock keeps up.</summary>
     const int Haste = 20;

@@ -148,7 +148,7 @@ public sealed class Timeline : Behaviour
         {
             var source = _sources.Find(source => !source.isPlaying);
             if (source is null) _sources.Add(source = owner.Add<AudioSource>());
-            source.clip = cue.sound;
+            (source.clip, source.volume) = (cue.sound, AudioSource.effectsVolume);
             source.Play();
         }
         cue.call.Run();

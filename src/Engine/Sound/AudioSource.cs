@@ -121,6 +121,18 @@ abstract class Speaker
     public abstract Channel Start(Sound sound, bool loop);
     /// <summary>Once a frame: streams want to be fed.</summary>
     public virtual void Step() { }
+
+    const float TogetherSeconds = 0.05f;
+    readonly Dictionary<string, (float At, float Volume, float Pitch)> _begun = [];
+
+    /// <summary>What begins many times at once is heard once: five drops on one back would be five times as loud.</summary>
+    protected bool IsDrowned(string sound, float volume, float pitch)
+    {
+        var now = Host.Current.time;
+        if (_begun.TryGetValue(sound, out var last) && now - last.At < TogetherSeconds && last.Volume >= volume && last.Pitch == pitch) return true;
+        _begun[sound] = (now, volume, pitch);
+        return false;
+    }
 }
 
 /// <summary>One sound that is being played.</summary>

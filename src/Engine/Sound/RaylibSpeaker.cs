@@ -46,9 +46,6 @@ sealed class RaylibSpeaker : Speaker, IDisposable
         }
     }
 
-    /// <summary>What begins many times at once is heard once: five drops on one back would be five times as loud.</summary>
-    bool IsDrowned(string file, float volume, float pitch) => _playing.Exists(channel => channel.Drowns(file, volume, pitch));
-
     /// <summary>None when the file is gone.</summary>
     Raylib_cs.Sound? Alias(string file)
     {
@@ -70,7 +67,6 @@ sealed class RaylibSpeaker : Speaker, IDisposable
         Music? _music;
         float _volume = 1, _pitch = 1, _side, _from;
         bool _paused;
-        (string File, long At) _begun;
 
         public bool isOver { get; private set; }
         /// <summary>Also without its file: then its time passes in silence.</summary>
@@ -99,7 +95,6 @@ sealed class RaylibSpeaker : Speaker, IDisposable
                 if (_short is not { } effect) return;
                 Apply();
                 if (speaker.IsDrowned(file, _volume, _pitch)) return;
-                _begun = (file, Environment.TickCount64);
                 Raylib.PlaySound(effect);
                 if (_paused) Raylib.PauseSound(effect);
             }
@@ -113,13 +108,6 @@ sealed class RaylibSpeaker : Speaker, IDisposable
                 if (_from > 0) Raylib.SeekMusicStream(music, _from);
                 if (_paused) Raylib.PauseMusicStream(music);
             }
-        }
-
-        /// <summary>It has begun with the same only just now, and is no quieter.</summary>
-        public bool Drowns(string file, float volume, float pitch)
-        {
-            const int TogetherMs = 50;
-            return file == _begun.File && Environment.TickCount64 - _begun.At < TogetherMs && _volume >= volume && _pitch == pitch;
         }
 
         public override void Set(float volume, float pitch, float side)

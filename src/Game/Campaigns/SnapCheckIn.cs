@@ -112,6 +112,7 @@ public sealed class SnapCheckInCore : SingletonBehaviour<SnapCheckInCore>
     public void TakePhoto()
     {
         Log.Note("TakePhoto Taped");
+        SoundManager.Play2DSound("Audio/CameraShutter");
         StartRoutine(ProcessTakePhoto());
     }
 

@@ -14,6 +14,7 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 
     AudioSource? bgmSource;
     readonly List<AudioSource> audioSources = [];
+    readonly List<AudioSource> _otherMusic = [];
     readonly List<MapBuildingSoundManager> buildingSoundManagers = [];
     bool isStopingBgm;
     int pauseCount;
@@ -167,7 +168,20 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 
     // ---- the player's settings
 
-    public static void OnChangeBgmVolume(float value) { if (HasInstance && Instance.bgmSource is { } source) source.volume = value; }
+    public static void OnChangeBgmVolume(float value)
+    {
+        if (!HasInstance) return;
+        if (Instance.bgmSource is { } source) source.volume = value;
+        Instance._otherMusic.RemoveAll(static source => !source.IsAlive());
+        foreach (var other in Instance._otherMusic) other.volume = value;
+    }
+
+    /// <summary>A record at home, say: the slider for music rules it, too.</summary>
+    public static void CountAsMusic(AudioSource source)
+    {
+        source.volume = StorageService.GetBgmSetting();
+        if (HasInstance && !Instance._otherMusic.Contains(source)) Instance._otherMusic.Add(source);
+    }
 
     public static void OnChangeSfxVolume(float value)
     {

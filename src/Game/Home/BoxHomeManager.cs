@@ -138,7 +138,8 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
         if (clip is null || !this.IsAlive()) return;
         SoundManager.PauseBgm();
         homeMusicPlayer ??= owner.Add<AudioSource>();
-        (homeMusicPlayer.clip, homeMusicPlayer.loop, homeMusicPlayer.volume) = (clip, false, StorageService.GetBgmSetting());
+        (homeMusicPlayer.clip, homeMusicPlayer.loop) = (clip, false);
+        SoundManager.CountAsMusic(homeMusicPlayer);
         homeMusicPlayer.Play();
         if (_playing.IsAlive() && _playing != furniture) _playing.isPlaying = false;
         _playing = furniture;

@@ -360,6 +360,7 @@ public sealed class GetNewItemUI : BasePopupUI<GetNewItemUI>
         this.onPressNext = onPressNext;
         itemSlot.Show(reward, -1);
         itemNameText.text = reward.GetDisplayName();
+        SoundManager.Play2DSound("Audio/Reward");
         itemCountText.owner.SetActive(false);               // how many there are stands on the page below
         var book = reward.IsItem && checkCatalog ? DataCollection.GetCatalogBookByItemName(reward.itemData?.name) : null;
         catalogGroup.SetActive(book is not null);

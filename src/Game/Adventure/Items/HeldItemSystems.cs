@@ -102,6 +102,8 @@ public sealed class sEatItem : ECS_Systems
             PlayerActionRecord.ReportEat(data.pickingItemName, true, data.hpRecover, data.hungryRecover);
             Hand.Remove(data.pickingItemName);
             Hand.Take(entry);
+            SoundManager.Play2DSound("Audio/Eat");
+            if (data.hpRecover > 0) SoundManager.Play2DSound("Audio/Heal", delaySeconds: 0.4f);
         }
         Pool.ReleaseAllEntityWithComponent<flagEatItem>();
     }

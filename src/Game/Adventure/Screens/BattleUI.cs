@@ -234,6 +234,7 @@ public sealed class BattleTimer : Behaviour
         timerTweener?.Kill();
         timerGroup2.rect!.anchoredPosition = _rest.Value;
         timerTweener = timerGroup2.ShakePosition(0.4f, 2.5f);
+        SoundManager.Play2DSound("Audio/TimerLastSeconds");
     }
 }
 

@@ -152,6 +152,7 @@ public sealed class StatUpUI : BaseUI<StatUpUI>
     {
         base.Show(0.3f);
         WidgetList.Show(items, skills, (item, skill) => item.Show(skill));
+        SoundManager.Play2DSound("Audio/LevelUp");
         StartRoutine(HideLater());
     }
 

@@ -1,0 +1,66 @@
+namespace Streetlore.Tests;
+
+/// <summary>What somebody hears from the icon to the second adventure.</summary>
+public class SoundRoad : PlayedRoad
+{
+    [Test]
+    public void EveryPlaceHasItsMusicAndNoTwoPlayAtOnce()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            var sound = new Recorder();
+            game.host.device.speaker = sound;
+
+            var home = Go("BoxHomeScene");
+            var map = Go("MapScene");
+            var lane = Play("first_lantern", won: true);
+            Assert.That(Come(), Is.EqualTo(map), "after a won adventure");
+            Play("night_market", won: false);
+            Assert.That(Come(), Is.EqualTo(map), "after a lost one");
+
+            sound.Tell("main road");
+            Assert.That(new[] { home, map, lane }, Is.Unique.And.None.EqualTo(""));
+            Assert.That(sound.Clashes, Is.Empty);
+            Assert.That(sound.Peak, Is.LessThan(1));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+
+            string Go(string scene)
+            {
+                QimSceneTransitHandler.Instance.LoadIntoScene(scene);
+                return Come(scene);
+            }
+
+            string Come(string scene = "MapScene")
+            {
+                game.Until(() => Scenes.active == scene && !QimSceneTransitHandler.Instance.loading, scene);
+                game.Step(3);
+                return sound.Music;
+            }
+
+            string Play(string stage, bool won)
+            {
+                game.Run(() => Enter(stage));
+                game.Until(AdventureSceneCore.IsReady, stage);
+                game.Step(4);
+                ReadTip();
+                var music = sound.Music;
+                cAdventureObjective.Instance.objectiveCompleted = won;
+                if (won)
+                {
+                    VogECS_Core.CallToEndGame();
+                    game.Until(() => NewBattleResultUI.HasInstance, "the results");
+                    for (game.Step(1); GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive; game.Step(0.5f)) GetNewItemUI.Instance.OnPressNext();
+                    game.Tap("next");
+                }
+                else
+                {
+                    cAdventureObjective.Instance.remainTime = 0.2f;
+                    game.Until(() => BattleFailUI.HasInstance && BattleFailUI.Instance.isActive, "the end of the time");
+                    game.Step(0.5f);
+                    game.Tap("back");
+                }
+                return music;
+            }
+        }
+    }
+}
