@@ -68,7 +68,7 @@ sealed class MapView : IDisposable
     }
 
     /// <summary>Houses whose middle the player sees.</summary>
-    public int Buildings() => VectorMapController.Instance.CountInView();
+    public int Buildings() => VectorMapController.Instance.houses.CountInView();
 
     /// <summary>Seconds that pass for a frame, that the main thread works for it, and that all threads together do.</summary>
     public (double Passed, double Main, double All) Frame()

@@ -149,4 +149,62 @@ public class MapRoad : PlayedRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    void OpenMap()
+    {
+        QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+        game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
+        game.Until(() => VectorMapController.Instance.map.isComplete, "the city");
+        game.Until(() => VectorMapController.Instance.mapChangeData.Count == 0, "what happens here", seconds: 30);
+        ReadTip();
+    }
+
+    static bool IsInAHouse(double lat, double lng) => VectorMapController.Instance.houses.IsBuilt(VectorMapController.Instance.GetVector3ByLatLng(lat, lng), 0.1f);
+
+    [Test]
+    public void AClickOnAStreetLeadsThereAroundTheHouses()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            var (map, eye, locator) = (VectorMapController.Instance, Camera.Main!, Device.Current.locator);
+            bool IsBehindAHouse(Vector3 at) => !map.houses.IsBuilt(at, 3) && Enumerable.Range(1, 9).Any(part => map.houses.IsBuilt(at * part / 10, 0.1f))
+                && Physics.Raycast(eye.RayThrough(OnScreen(at)), out var hit) && Vector3.Distance(hit.point, at) < 1 && game.canvas.HitAt(OnScreen(at)) is null;
+            Vector2 OnScreen(Vector3 at) => eye.OnScreen(at) is var point ? new(point.X, point.Y) : default;
+            var goal = (from x in Enumerable.Range(-40, 80) from z in Enumerable.Range(-40, 80) select new Vector3(x, 0, z) * 2)
+                .Where(at => OnScreen(at) is { X: > 10 and < 365, Y: > 150 and < 600 }).OrderByDescending(at => at.Length()).First(IsBehindAHouse);
+            var (lat, lng) = map.GetLatLngByVector3(goal);
+
+            game.Tap(OnScreen(goal));
+            for (var seconds = 0; seconds < 60 && Away() > 2; seconds++)
+            {
+                game.Step(1);
+                Assert.That(IsInAHouse(locator.latitude, locator.longitude), Is.False, "nobody runs through walls");
+            }
+            Assert.That(Away(), Is.LessThan(2), $"to {goal}");
+            float Away() => (map.GetVector3ByLatLng(locator.latitude, locator.longitude) - map.GetVector3ByLatLng(lat, lng)).Length();
+        }
+    }
+
+    [Test]
+    public void WhereverOneStandsTheFigureIsInSight()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            var map = VectorMapController.Instance;
+            var landmarks = map.changeTemplates.Values.Concat(map.features.Values.Select(group => group.features[0].owner))
+                .Where(place => place.worldPosition.Length() < 120).Select(place => (place.name, Place: map.GetLatLngByVector3(place.worldPosition + GoogleMapEye.Instance.cameraRotateLayer.forward * 14))).ToList();
+            Assert.That(landmarks, Has.Count.GreaterThan(20));
+            var hidden = new List<string>();
+            foreach (var (name, (lat, lng)) in landmarks.Where((_, i) => i % 4 == 0).Concat(landmarks.Where(place => map.changeTemplates.ContainsKey(place.name))))
+            {
+                Device.Current.locator.MoveTo(lat, lng);
+                game.Step(2.5f);
+                var (from, figure) = (Camera.Main!.owner.worldPosition, new Vector3(0, 6, 0));
+                if (Physics.Raycast(new(from, Vector3.Normalize(figure - from)), out var wall, Vector3.Distance(from, figure) - 2, 1 << Layers.MapStructure)) hidden.Add($"{name} by {wall.owner.path}");
+            }
+            Assert.That(hidden, Is.Empty);
+        }
+    }
 }

@@ -48,11 +48,19 @@ public sealed class Locator
     public void Walk(float east, float north)
         => MoveTo(latitude + north / MetresPerDegree, longitude + east / (MetresPerDegree * Math.Cos(latitude * Math.PI / 180)));
 
-    (double Latitude, double Longitude)? _goal;
+    readonly Queue<(double Latitude, double Longitude)> _way = [];
 
     /// <summary>Straight there, unless a key leads another way.</summary>
-    public void RunTo(double toLatitude, double toLongitude) => _goal = (toLatitude, toLongitude);
-    public void Stay() => _goal = null;
+    public void RunTo(double toLatitude, double toLongitude) => RunAlong([(toLatitude, toLongitude)]);
+
+    /// <summary>From one corner to the next.</summary>
+    public void RunAlong(IEnumerable<(double Latitude, double Longitude)> corners)
+    {
+        Stay();
+        foreach (var corner in corners) _way.Enqueue(corner);
+    }
+
+    public void Stay() => _way.Clear();
 
     void Approach((double Latitude, double Longitude) goal, float step)
     {
@@ -60,7 +68,7 @@ public sealed class Locator
         var east = (goal.Longitude - longitude) * MetresPerDegree * Math.Cos(latitude * Math.PI / 180);
         var rest = Math.Sqrt(north * north + east * east);
         if (rest > step) Walk((float)(east / rest * step), (float)(north / rest * step));
-        else Stay();
+        else _way.TryDequeue(out _);
     }
 
     internal void Step(Keyboard keyboard, float seconds)
@@ -75,7 +83,7 @@ public sealed class Locator
         var way = new Vector3(Is(Key.Right, Key.D) - Is(Key.Left, Key.A), 0, Is(Key.Up, Key.W) - Is(Key.Down, Key.S));
         if (way == Vector3.Zero)
         {
-            if (_goal is { } goal) Approach(goal, RunSpeed * seconds);
+            if (_way.TryPeek(out var goal)) Approach(goal, RunSpeed * seconds);
             return;
         }
         Stay();

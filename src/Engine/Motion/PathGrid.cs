@@ -36,10 +36,33 @@ public sealed class PathGrid : Behaviour
     /// <summary>Looks at everything anew.</summary>
     public void Scan()
     {
+        Lay(middle);
+        Scan(0, 0, _across - 1, _deep - 1);
+    }
+
+    void Lay(Vector3 middle)
+    {
         (_across, _deep) = (Math.Max(1, (int)(size.X / nodeSize)), Math.Max(1, (int)(size.Y / nodeSize)));
         _corner = middle - new Vector3(_across - 1, 0, _deep - 1) * (nodeSize / 2);
         if (_heights.Length != _across * _deep) _heights = new float[_across * _deep];
-        Scan(0, 0, _across - 1, _deep - 1);
+    }
+
+    // ---- ground that is known without a look
+
+    /// <summary>Level ground with nothing on it yet, for whole quarters of a city: feeling them out point by point takes too long.</summary>
+    public void Level(Vector3 middle)
+    {
+        Lay(middle);
+        Array.Clear(_heights);
+    }
+
+    /// <summary>Something stands there: nobody walks where it says so.</summary>
+    public void Close(Vector3 low, Vector3 high, Func<Vector3, bool> isTaken)
+    {
+        var (first, last) = ((low - _corner) / nodeSize, (high - _corner) / nodeSize);
+        for (var z = Math.Max(0, (int)first.Z); z <= last.Z && z < _deep; z++)
+            for (var x = Math.Max(0, (int)first.X); x <= last.X && x < _across; x++)
+                if (isTaken(_corner + new Vector3(x, 0, z) * nodeSize)) _heights[z * _across + x] = float.NaN;
     }
 
     /// <summary>Looks anew at what lies around something that has come or gone.</summary>

@@ -75,7 +75,7 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
             for (var j = 0; j < areaSize / step; j++) candidates.Add(new(step * i - (areaSize - 1) * 0.5f + centerX, 100, step * j - (areaSize - 1) * 0.5f + centerY));
         candidates.Shuffle();
         foreach (var at in candidates)
-            if (!VectorMapController.Instance.IsBuilt(at, radius) && !Physics.SphereCast(new(at, -Vector3.UnitY), radius, out _, 4000, 1 << Layers.MapStructure, alsoInside: true)) return at;
+            if (!VectorMapController.Instance.houses.IsBuilt(at, radius)) return at;
         return null;
     }
 }

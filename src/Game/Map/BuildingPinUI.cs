@@ -158,7 +158,7 @@ public class BuildingPin : Behaviour
         UpdateLayout();
         lookAtCamWithHeight.height = height = GetBuildingHeight(building);
         owner.SetParent(target);
-        owner.worldPosition = target.worldPosition with { Y = height };
+        owner.worldPosition = target.worldPosition + new Vector3(0, height, 0);        // on a house that has sunk, too
     }
 
     public virtual float GetBuildingHeight(MapBuilding building) => data.pointData?.height is > 0 and var own ? own : DefaultHeight;

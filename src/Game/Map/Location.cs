@@ -124,8 +124,22 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
         if (touch.isDragged || touch.isLongPress || touch.startReactObject is not null) return;
         if (MainSceneCore.IsBusy || PreviewModeSceneController.HasInstance) return;
         if (!Physics.Raycast(Camera.Main!.RayThrough(touch.position), out var hit) || hit.point.Y > Kerb) return;
-        var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(hit.point);
-        Device.Current.locator.RunTo(lat, lng);
+        Device.Current.locator.RunAlong(WayTo(hit.point).ConvertAll(VectorMapController.Instance.GetLatLngByVector3));
+    }
+
+    readonly PathGrid _streets = new() { radius = 1.2f };
+
+    /// <summary>Around the houses; if there is no way, as near as one gets.</summary>
+    List<Vector3> WayTo(Vector3 goal)
+    {
+        const float Detour = 60, Finest = 1.5f, MostNodes = 250;
+        var size = new Vector2(MathF.Abs(goal.X), MathF.Abs(goal.Z)) + new Vector2(2 * Detour);     // the player stands at the origin
+        (_streets.size, _streets.nodeSize) = (size, MathF.Max(Finest, MathF.Max(size.X, size.Y) / MostNodes));
+        _streets.Level(goal with { Y = 0 } / 2);
+        VectorMapController.Instance.houses.CloseTo(_streets);
+        var corners = new List<Vector3>();
+        _streets.FindPath(default, goal with { Y = 0 }, corners);
+        return corners;
     }
 
     /// <summary>Walks in the direction in which the map slides away.</summary>

@@ -103,7 +103,7 @@ public class MapEventObject : Behaviour
         foreach (var point in needs.landPositionDetectPoints)
         {
             var above = new Vector3(x + way.X * point.X, SkyHeight, z + way.Z * point.Y);
-            if (VectorMapController.HasInstance && VectorMapController.Instance.IsBuilt(above, 0)) return false;        // plain houses answer no rays
+            if (VectorMapController.HasInstance && VectorMapController.Instance.houses.IsBuilt(above, 0)) return false;
             if (!Physics.Raycast(new(above, -Vector3.UnitY), out var hit, SkyHeight + 10, Ground)) continue;
             var floor = (int)MathF.Floor(hit.point.Y);
             if (IsPlaced(hit.owner) || height >= 0 && floor != height) return false;

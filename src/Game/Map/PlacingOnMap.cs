@@ -41,7 +41,7 @@ public sealed class PlaceableMapObject : Behaviour, ITrigger
 
     protected override void PhysicsStep()
     {
-        _colliding |= checkCollider && VectorMapController.HasInstance && VectorMapController.Instance.IsBuilt(owner.worldPosition, radius);
+        _colliding |= checkCollider && VectorMapController.HasInstance && VectorMapController.Instance.houses.IsBuilt(owner.worldPosition, radius);
         if (_colliding == _placeable)
         {
             _placeable = !_colliding;

@@ -59,6 +59,9 @@ public sealed class Camera : Behaviour
     /// <summary>How large its picture is, in pixels.</summary>
     public Vector2 size => target is not null ? new(target.width, target.height) : Canvas.Main is { } canvas && canvas.IsAlive() ? canvas.pixels : new(375, 667);
 
+    /// <summary>From its subject to the eye: what stands there is in the way.</summary>
+    public SightLine? sightLine => subject.IsAlive() ? new(subject!.worldPosition, owner.worldPosition) : null;
+
     float Slope => MathF.Tan(fov * MathF.PI / 360);
 
     /// <summary>From the eye through a point of its picture, in pixels from the lower left.</summary>

@@ -24,7 +24,7 @@ public sealed class Material : Behaviour
     public Picture? picture;
     public Blend blend;
     public bool throwsShadow = true;
-    /// <summary>Can be made out behind whatever hides it.</summary>
+    /// <summary>Can be made out behind whatever hides it, and in the shade.</summary>
     public bool shinesThrough;
 
     /// <summary>Values that concern everything, by their names.</summary>

@@ -44,7 +44,8 @@ sealed class SunShadows
     /// <summary>Draws what throws shadows within reach of a point. Ends on the window.</summary>
     /// <param name="ground">Whatever moves along with it counts as still.</param>
     /// <param name="size">How many points the texture has in each direction; 0 for no shadows.</param>
-    public void Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size)
+    /// <param name="figure">Stands in the sun, whatever is around: the houses that throw their shadow there may have sunk.</param>
+    public void Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size, Vector3? figure)
     {
         const float Step = 0.1f;                            // of the reach: so far one can go before all is drawn anew
         Resize(size);
@@ -63,7 +64,7 @@ sealed class SunShadows
 
         var (still, moving) = Count(models, view, reach);
         still += HashCode.Combine(fromGround, reach);
-        if (still == _drawn && moving == 0)
+        if (still == _drawn && moving == 0 && figure is null)
         {
             texture = _still.Texture;
             return;
@@ -76,18 +77,40 @@ sealed class SunShadows
             Rlgl.ClearScreenBuffers();
             Draw(models, onScreen, view, reach, moving: false);
         }
-        if (moving > 0)
+        if (moving > 0 || figure is not null)
         {
             Rlgl.BindFramebuffer(0x8CA8, _still.FrameBuffer);                   // read here, draw there
             Rlgl.BindFramebuffer(0x8CA9, _all.FrameBuffer);
             Blit(0, 0, _size, _size, 0, 0, _size, _size, 0x100);
             Rlgl.EnableFramebuffer(_all.FrameBuffer);
+            if (figure is { } place) Free(place);
             Draw(models, onScreen, view, reach, moving: true);
         }
         Pass.Leave();
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        (_drawn, texture) = (still, moving > 0 ? _all.Texture : _still.Texture);
+        (_drawn, texture) = (still, moving > 0 || figure is not null ? _all.Texture : _still.Texture);
+    }
+
+    /// <summary>Takes away what stands between the sun and a round spot: from there it is an ellipse, cut out in strips.</summary>
+    void Free(Vector3 place)
+    {
+        const float Radius = 7.7f;
+        const int Strip = 2;
+        Vector2 OnMap(Vector3 point) => Vector3.Transform(point, matrix) is var at ? new Vector2(at.X, at.Y) * _size : default;
+        var middle = OnMap(place);
+        Vector2 east = OnMap(place + new Vector3(Radius, 0, 0)) - middle, north = OnMap(place + new Vector3(0, 0, Radius)) - middle;
+        float half = new Vector2(east.Y, north.Y).Length(), top = MathF.Atan2(north.Y, east.Y);
+        Rlgl.EnableScissorTest();
+        for (var y = -half; y < half; y += Strip)
+        {
+            var aside = MathF.Acos(Math.Clamp((y + Strip / 2f) / half, -1, 1));
+            float AtEdge(float turn) => east.X * MathF.Cos(turn) + north.X * MathF.Sin(turn);
+            var (one, other) = (AtEdge(top - aside), AtEdge(top + aside));
+            Rlgl.Scissor((int)(middle.X + MathF.Min(one, other)), (int)(middle.Y + y), (int)MathF.Abs(one - other), Strip);
+            Rlgl.ClearScreenBuffers();
+        }
+        Rlgl.DisableScissorTest();
     }
 
     void Resize(int size)
