@@ -122,6 +122,7 @@ public class HomeRoad : PlayedRoad
             Enter();
             game.Tap("bookBtn");
             game.Until(() => Home.UI.addressBookPanel.owner.active, "the address book");
+            Assert.That(Home.UI.addressBookPanel.content.children.Count(child => child.active), Is.EqualTo(2), "two homes to visit from the first day on");
             Home.UI.addressBookPanel.SearchBtnOnClick();
             Home.UI.addressBookPanel.searchInputField.text = "MILLIE08";
             Home.UI.addressBookPanel.GoSearchBtnOnClick();
@@ -132,10 +133,10 @@ public class HomeRoad : PlayedRoad
             game.Until(() => Home.stage == BoxHomeManager.stageType.visit, "somebody else's home");
             game.Step(1);
             Look("2-visit");
-            game.Tap("idAddBtn");
-            game.Until(() => Home.UI.profilePanel.idAddedBtn.active, "a kept address");
             game.Tap("idAddedBtn");
             game.Until(() => Home.UI.profilePanel.idAddBtn.active, "an address that is gone");
+            game.Tap("idAddBtn");
+            game.Until(() => Home.UI.profilePanel.idAddedBtn.active, "a kept address");
             Home.UI.footer.CloseBtnOnClick();
             game.Until(() => Home.stage == BoxHomeManager.stageType.profile, "the own home");
             game.Step(1);

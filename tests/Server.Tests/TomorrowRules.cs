@@ -44,6 +44,34 @@ public class TomorrowRules : ServerTest
         }
     }
 
+    static async Task<List<JsonNode>> Room(Visitor visitor)
+        => [.. (await visitor.Ask("GET /fans/playerContents?fanID=fan-dodo"))!["contents"]!.AsArray().Select(entry => entry!)];
+
+    [Test]
+    public async Task AStarAnswersWhoeverWrites()
+    {
+        var visitor = await Guest();
+        await visitor.Ask("POST /qimapi/createPlayer", new { name = "Nori" });
+        foreach (var words in (string[])["Hello!", "Are you there?"]) await visitor.Ask("POST /fans/sendContent", new { fanID = "fan-dodo", content = words });
+        async Task<int> Answers() => (await Room(visitor)).Count(entry => (string)entry["type"]! == "text" && ((string)entry["title"]!).Contains("Nori"));
+        Assert.That(await Answers(), Is.Zero, "she has to write it first");
+        now = now.AddMinutes(2);
+        Assert.That(await Answers(), Is.EqualTo(1), "one a day");
+    }
+
+    /// <summary>What one has paid for does not rest with the other posts.</summary>
+    [Test]
+    public async Task ABoughtPostStays()
+    {
+        var visitor = await Guest();
+        JsonNode? wrapped = null;
+        for (; wrapped is null; now = now.AddDays(1)) wrapped = (await Room(visitor)).Find(entry => (bool)entry["locked"]!);
+        await visitor.Ask("POST /fans/unlockContent", new { fansContentID = (string)wrapped["_id"]! });
+        now = now.AddDays(8);
+        var kept = (await Room(visitor)).Find(entry => (string)entry["_id"]! == (string)wrapped["_id"]!);
+        Assert.That((bool?)kept?["locked"], Is.False);
+    }
+
     static async Task<JsonNode> Week(Visitor visitor, string star) => (await visitor.Ask($"GET /fans/playerRanking?fanID=fan-{star}&type=week"))!;
     static string[] Names(JsonNode ranking) => [.. ranking["ranking"]!.AsArray().Select(row => (string)row!["name"]!)];
     static async Task<List<JsonNode>> Letters(Visitor visitor)

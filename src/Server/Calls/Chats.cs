@@ -39,7 +39,7 @@ partial class Calls
         {
             var (star, id) = (StarById(ask.Text("fanID")), ask.Text("fansContentID"));
             var chat = _store.Take<Chat>(star.Text("name"));
-            var isLine = chat.lines.Exists(line => line.id == id);
+            var isLine = chat.lines.Exists(line => line.id == id || Answer + line.id == id);
             if (!isLine && PostById(id).Star != star) throw NoPost;           // one may still look at a post that rests since this morning
             var isNew = ask.player.done.Add("like:" + id);
             if (!isNew) ask.player.done.Remove("like:" + id);
@@ -61,9 +61,28 @@ partial class Calls
     IEnumerable<(string Id, DateTime At, JsonNode Post)> Posts(Player player, JsonNode star)
     {
         var posts = star.List("posts").ToList();
-        return Readable(player, posts).OrderBy(entry => entry.Age)
-            .Select(entry => ($"post-{star.Text("name")}-{posts.IndexOf(entry.Entry)}", Now.Date.AddDays(-entry.Age), entry.Entry));
+        string IdOf(JsonNode post) => $"post-{star.Text("name")}-{posts.IndexOf(post)}";
+        return Readable(player, posts, post => player.done.Contains(IdOf(post))).OrderBy(entry => entry.Age)
+            .Select(entry => (IdOf(entry.Entry), Now.Date.AddDays(-entry.Age), entry.Entry));
     }
+
+    const string Answer = "answer-";
+    static readonly TimeSpan WritesFor = TimeSpan.FromMinutes(1);
+
+    /// <summary>The first words that somebody sends on a day are answered by the star, with the writer's name.</summary>
+    IEnumerable<(string Id, DateTime At, string Text)> Answers(JsonNode star, string language)
+    {
+        var texts = star.List("answers").ToList();
+        var letters = (_store.Find<Chat>(star.Text("name"))?.lines ?? []).DistinctBy(line => (line.player, InCity(line.at).Date)).ToList();
+        foreach (var (i, letter) in letters.Index())
+            if (letter.at + WritesFor <= Now && _store.All<Player>().FirstOrDefault(player => player.playerID == letter.player) is { } writer)
+                yield return (Answer + letter.id, letter.at + WritesFor, texts[i % texts.Count].Text(language).Replace("{{name}}", writer.name));
+    }
+
+    /// <summary>What the star has said last, in a post or to somebody.</summary>
+    string NewestOf(Player player, JsonNode star)
+        => Posts(player, star).Select(post => (post.Id, post.At)).Concat(Answers(star, "en").Select(answer => (answer.Id, answer.At)))
+            .OrderByDescending(entry => entry.At).Select(entry => entry.Id).FirstOrDefault() ?? "";
 
     /// <summary>Newest first.</summary>
     List<(string Id, DateTime At, object Content)> Contents(Player player, JsonNode star, string language)
@@ -72,7 +91,8 @@ partial class Calls
         var posts = Posts(player, star)
             .Select(entry => Entry(entry.Id, entry.At, entry.Post.Text("type"), "", entry.Post["text"].Text(language), entry.Post));
         var lines = chat.lines.Select(line => Entry(line.id, line.at, "chat", line.player, line.text, null));
-        return [.. posts.Concat(lines).OrderByDescending(entry => entry.At)];
+        var answers = Answers(star, language).Select(answer => Entry(answer.Id, answer.At, "text", "", answer.Text, null));
+        return [.. posts.Concat(lines).Concat(answers).OrderByDescending(entry => entry.At)];
 
         (string Id, DateTime At, object Content) Entry(string id, DateTime at, string type, string writer, string text, JsonNode? post)
         {
@@ -80,7 +100,7 @@ partial class Calls
             var isLocked = needs is not null && !player.done.Contains(id);
             return (id, at, new
             {
-                _id = id, type, fanID = "fan-" + name, createdAt = at, playerID = writer, content = post is null ? text : "", valid = true, allCheck = false, title = post is null ? "" : text, locked = isLocked, unlockPoints = post.Int("gives"), likes = chat.likes.GetValueOrDefault(id),
+                _id = id, type, fanID = "fan-" + name, createdAt = at, playerID = writer, content = type == "chat" ? text : "", valid = true, allCheck = false, title = type == "chat" ? "" : text, locked = isLocked, unlockPoints = post.Int("gives"), likes = chat.likes.GetValueOrDefault(id),
                 media = Media(name, post), reqCount = needs?.count ?? 0, reqItemID = needs?.rewardID ?? "", liked = player.done.Contains("like:" + id),
             });
         }

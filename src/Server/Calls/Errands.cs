@@ -16,6 +16,7 @@ partial class Calls
             if (player.journeys.Exists(journey => journey.task == task.Text("name"))) throw new Refused("task_running", "已經有人去了。", "Somebody is on the way already.");
             var team = ask.body.List("team").Select(member => Traveller(player, member)).ToList();
             if (team.Count is 0 or > MostInTeam || team.DistinctBy(member => member.citizen).Count() < team.Count) throw new Refused("no_team", "派一至五位街坊去吧。", "Send one to five neighbours.");
+            Use(player, "errand:" + task.Text("name"), world.PerDay("errand"), "這件差事今天跑夠了，明天再去。", "That has been done often enough today. Try again tomorrow.");
             foreach (var member in team) Take(player, member.snacks);
             player.journeys.Add(new() { id = NewId(), task = task.Text("name"), end = Now.AddMinutes(task.Int("minutes")), team = team });
             return null;

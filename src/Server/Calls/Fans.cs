@@ -157,7 +157,7 @@ partial class Calls
             club.points, rank = Rank(player, star), sequence = order, createdAt = club.since, updatedAt = club.changed,
             avatarID = "avatar-" + club.avatar, level = club.stage, levelName = $"{club.stage}", lastPointsRewardStage = club.stage,
             lastChatID = _store.Find<Chat>(star)?.lines.LastOrDefault()?.id ?? "",
-            lastContentID = Posts(player, world.Find("fans", "fans", star)!).FirstOrDefault().Id ?? "",
+            lastContentID = NewestOf(player, world.Find("fans", "fans", star)!),
             fansSettings = club.settings.Select(setting => new { _id = "own-" + setting, equipped = club.equipped.Contains(setting), fansSettingID = "setting-" + setting }),
         };
     }

@@ -19,15 +19,17 @@ partial class Calls
     /// round and round. What tells an "ending" comes the morning after the player has seen it; what is only true "until"
     /// one goes with it.
     /// </summary>
-    IEnumerable<(JsonNode Entry, int Age)> Readable(Player player, IEnumerable<JsonNode> entries)
+    /// <param name="isKept">Whether the player has paid for it: then it never rests.</param>
+    IEnumerable<(JsonNode Entry, int Age)> Readable(Player player, IEnumerable<JsonNode> entries, Predicate<JsonNode>? isKept = null)
     {
         var all = entries.ToList();
         foreach (var entry in all.Where(entry => entry["ending"] is not null && HasSeenEnding(player, entry.Text("ending"))))
             yield return (entry, Morning(Now) - Morning(player.stages[entry.Text("ending")].won) - 1);
         var forEverybody = all.Where(entry => entry["ending"] is null).ToList();
-        for (var age = 0; age < Math.Min(MorningsOut, forEverybody.Count); age++)
+        for (var age = 0; age < forEverybody.Count; age++)
         {
             var entry = forEverybody[(Morning(Now) - age) % forEverybody.Count];
+            if (age >= MorningsOut && isKept?.Invoke(entry) != true) continue;
             if (entry["until"] is null || !HasSeenEnding(player, entry.Text("until"))) yield return (entry, age);
         }
     }

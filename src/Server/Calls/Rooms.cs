@@ -52,6 +52,8 @@ partial class Calls
                 id = NewId(), roomID = room.Text("id"), code = NewId()[^8..].ToUpperInvariant(), changed = Now,
                 furniture = Wire.Write(room.List("start").Select(Piece)), citizens = Wire.Write(room.Texts("startCitizens").Select(Citizen)),
             });
+        foreach (var neighbour in world["home"].List("neighbours"))
+            player.friends.Add(new() { id = NewId(), player = neighbour.Text("owner"), room = "room-" + neighbour.Text("code"), since = Now });
         var starters = world["home"].List("citizens").Where(citizen => citizen.Flag("starter")).Select(citizen => citizen.Text("name"));
         var placed = world["home"].List("rooms").SelectMany(room => room.List("start").Select(piece => piece.Text("item")).Concat(room.Texts("startCitizens")));
         Give(player, starters.Concat(placed).CountBy(name => name).ToDictionary());
@@ -132,7 +134,8 @@ partial class Calls
     object RoomByCode(string code, string language)
     {
         bool IsIt(string own) => string.Equals(own, code, StringComparison.OrdinalIgnoreCase);
-        var found = RoomOf(neighbour => IsIt(neighbour.Text("code")), room => IsIt(room.code), language) ?? throw NobodyThere;
-        return new { room = found.Room, profile = found.Profile };
+        return RoomOf(neighbour => IsIt(neighbour.Text("code")), room => IsIt(room.code), language) is { } found
+            ? new { room = found.Room, profile = found.Profile }
+            : new { room = (object)new { code = "" }, profile = (object)new { } };         // the address book says so itself
     }
 }
