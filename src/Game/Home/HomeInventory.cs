@@ -27,9 +27,18 @@ public sealed class BoxHomeItemEditPanel : Behaviour
     public void ShowInventory() => BoxHomeInventoryUI.Instance.Show(0.3f);
     public void HideInventory() { if (BoxHomeInventoryUI.HasInstance) BoxHomeInventoryUI.Instance.Hide(0.3f); }
 
+    /// <summary>Half the width of the buttons over a piece, in canvas units.</summary>
+    const float HalfOfButtons = 78;
+
     public void SetMoveGpUI(string look, Vector3 screenPosition)
     {
-        if (screenPosition.Z >= 0) homeObjUI.rect!.screenPosition = new(screenPosition.X, screenPosition.Y);
+        if (screenPosition.Z >= 0)
+        {
+            var hasButtons = look == "idle" || look == "" && defaultBtn.active;
+            var margin = hasButtons ? HalfOfButtons * Canvas.Main!.pixelsPerUnit : 0;           // none of them leaves the screen
+            var x = Math.Clamp(screenPosition.X, margin, Device.Current.size.X - margin);
+            homeObjUI.rect!.screenPosition = new(x, screenPosition.Y);
+        }
         if (look is not ("idle" or "move" or "cantMove" or "close")) return;
         defaultBtn.SetActive(look == "idle");
         greenPutImg.SetActive(look == "move");

@@ -40,6 +40,8 @@ public sealed class Star : Named
     public List<StarLink> links = [];
     /// <summary>For the first ones of a week.</summary>
     [Needed] public Words weekLetter = new();
+    /// <summary>What comes back to those who write, by turns, with {{name}} for theirs.</summary>
+    [Needed] public List<Words> answers = [];
     [Needed] public List<Figure> avatars = [];
     public List<StarSetting> settings = [];
     public List<PointsReward> pointsRewards = [];

@@ -21,7 +21,7 @@ public sealed class RulesFile
 }
 
 /// <summary>Whatever can be done so many times a day.</summary>
-public enum DailyAction { explore, mapEvent, dailyFansPoints, freeDraw, vote, songVote, visits, upload }
+public enum DailyAction { explore, mapEvent, dailyFansPoints, freeDraw, vote, songVote, visits, upload, errand }
 
 public sealed class ExploreRules
 {
