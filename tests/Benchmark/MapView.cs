@@ -7,7 +7,7 @@ using Streetlore.Server;
 namespace Streetlore.Benchmark;
 
 /// <summary>The whole game on the map as on a player's machine: with its own server, its screens and whatever flies about.</summary>
-sealed class MapView : IDisposable
+sealed partial class MapView : IDisposable
 {
     const float WalkSpeed = 3, Hour = 3600, Hurry = 12;
 

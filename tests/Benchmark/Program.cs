@@ -16,6 +16,11 @@ if (args is ["drawing"])
     Drawing();
     return;
 }
+if (args is ["places", ..])
+{
+    Places();
+    return;
+}
 if (args is ["map", ..])
 {
     OnTheMap();
@@ -64,6 +69,54 @@ void OnTheMap()
     Report("the longest frame of a walk", longest.Passed * 1000, "ms", 33);
     Report("the same, work of the main thread", longest.Worked * 1000, "ms", 33);
     Report("memory after an hour's walk", map.Growth(), "times that before", 1.1);
+}
+
+void Places()
+{
+    Log.isQuiet = true;
+    using var game = new MapView(12);
+    void Look(string what, double most)
+    {
+        if (args.Length > 1) game.Picture(Path.Combine(args[1], $"{what}.png"));
+        Report(what, game.Looking() * 100, "% of a core", most);
+    }
+    void Frame(string what, double most)
+    {
+        if (args.Length > 1) game.Picture(Path.Combine(args[1], $"{what}.png"));
+        var (_, main, all) = game.Frame();
+        Report(what, main * 1000, "ms of the main thread", 16);
+        Report(what, all * 1000, "ms of all threads", most);
+    }
+    void Way(string what, (double Main, double All) work)
+    {
+        Report(what, work.Main, "s of the main thread", 0.7);
+        Report(what, work.All, "s of all threads", 5);
+    }
+
+    Report("memory on the map", MapView.Megabytes(), "MB", 450);
+    Frame("a frame of the map", 35);
+    var page = game.Open<ShopUI>();
+    Frame("a page over the map", 10);
+    Look("a still page over the map", 5);
+    var popup = UIController.Instance.ShowPopup("Still", "Nothing moves here.");
+    Look("a popup over a page", 5);
+    popup.Hide(0);
+    game.Close(page);
+    Way("into an adventure", game.ToAdventure("lantern_alley"));
+    game.Play();
+    Frame("a frame of an adventure", 35);
+    Report("memory in an adventure", MapView.Megabytes(), "MB", 450);
+    Way("back to the map", game.ToMap());
+    Way("into an adventure again", game.ToAdventure("lantern_alley"));
+    game.Play();
+    Way("back to the map again", game.ToMap());
+    game.Go(SceneController.Home);
+    Look("the stage of the stars", 5);
+    game.Go("BoxHomeScene");
+    Look("a home", 5);
+    game.Go("LoginScene");
+    Look("the sign-in page", 5);
+    foreach (var error in Log.Errors) Console.WriteLine(error);
 }
 
 static void Drawing()

@@ -58,7 +58,7 @@ public class DrawingRules : HiddenScreen
         window.Run(2);
         using (var seen = small.Read()) Assert.That(Hues(seen!, 2, 32), Is.EqualTo("gb"));
         main.backdrop = Backdrop.Sky;
-        window.Run(2);
+        window.Run(Window.StillFrames + 2);
         Assert.That(InWindow(), Is.EqualTo('r'), "the sky lies behind everything, also after another camera has drawn");
         main.backdrop = Backdrop.Color;
         Assert.That(Camera.Main, Is.SameAs(main), "who draws a picture is not what the player looks through");
@@ -106,7 +106,7 @@ public class DrawingRules : HiddenScreen
         RenderQuality.Current = RenderQuality.Low;
         try
         {
-            window.Run(2);
+            window.Run(Window.StillFrames + 2);             // shown twice: a window has two pictures, and takes turns
             Assert.That(string.Concat(InWindow(60, 60), InWindow(140, 140), InWindow(60, 140)), Is.EqualTo("rb-"), "upright, and as large as the window");
         }
         finally { RenderQuality.Current = RenderQuality.Middle; }
@@ -119,7 +119,7 @@ public class DrawingRules : HiddenScreen
         using var window = new Window(Canvas.Make(Size, Size), Size, Size);
         Eye("eye", new(0, 0, -3));
         Box("tilted", default, SKColors.White).angles = new(0, 0, 10);
-        window.Run(2);
+        window.Run(Window.StillFrames + 2);
         var image = Raylib_cs.Raylib.LoadImageFromScreen();
         var soft = Enumerable.Range(0, Size).Count(x => Enumerable.Range(0, Size).Any(y => Raylib_cs.Raylib.GetImageColor(image, x, y).R is > 40 and < 215));
         Raylib_cs.Raylib.UnloadImage(image);

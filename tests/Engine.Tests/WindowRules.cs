@@ -108,7 +108,7 @@ public class WindowRules : HiddenScreen
             var id = Run("xdotool", "search", "--name", Title);
             Run("xdotool", "windowmove", id, "0", "0", "windowsize", id, "700", "400");
             content["Yard"].Make();
-            window.Run(10);
+            window.Run(Window.StillFrames + 10);
             var seen = Camera.Main!.OnScreen(new(3, 0, 4.5f));
             int x = (int)seen.X + 250, y = 400 - (int)seen.Y;
             Assert.That(x, Is.GreaterThan(500), "beside the game");

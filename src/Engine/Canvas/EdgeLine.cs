@@ -29,6 +29,13 @@ public sealed class EdgeLine : Graphic
 
     public EdgeLine() => touchable = false;
 
+    protected internal override void Describe(ref Print print)
+    {
+        base.Describe(ref print);
+        print.Add(mask?.picture);
+        print.Add(lineWidth);
+    }
+
     protected internal override void Draw(SKCanvas canvas, float width, float height)
     {
         if (mask is not { isDisposed: false, picture.pixels: { } pixels }) return;

@@ -205,15 +205,27 @@ public class ScrollView : Mask, IDraggable
     const float BarWidth = 3, BarMargin = 3, BarSeconds = 0.7f, BarFade = 0.3f;
     static readonly SKPaint BarPaint = new() { IsAntialias = true };
 
+    internal readonly Footprint footprint = new();
+
+    float barStrength => Math.Clamp((_moved + BarSeconds + BarFade - Host.Current.time) / BarFade, 0, 1);
+    internal bool isBarSeen => bar && leaf is null && barStrength > 0 && canMove;
+
+    internal void DescribeBar(ref Print print)
+    {
+        print.Add(barStrength);
+        print.Add(progress);
+        print.Add(hidden);
+    }
+
     internal void DrawBar(SKCanvas canvas, float width, float height)
     {
-        var strength = Math.Clamp((_moved + BarSeconds + BarFade - Host.Current.time) / BarFade, 0, 1);
-        if (!bar || leaf is not null || strength <= 0 || !canMove) return;
+        if (!isBarSeen) return;
         var whole = (horizontal ? width : height) - 2 * BarMargin;
         var length = MathF.Max(24, whole * rect.extent[Axis] / Content.extent[Axis]);
         var start = BarMargin + Math.Clamp(progress, 0, 1) * (whole - length);
-        BarPaint.Color = new SKColor(0x12, 0x30, 0x3F, (byte)(90 * strength));
-        var place = horizontal ? SKRect.Create(start, height - BarMargin - BarWidth, length, BarWidth) : SKRect.Create(width - BarMargin - BarWidth, start, BarWidth, length);
+        BarPaint.Color = new SKColor(0x12, 0x30, 0x3F, (byte)(90 * barStrength));
+        var place = horizontal ? SKRect.Create(start, height - BarMargin - BarWidth, length, BarWidth)
+            : SKRect.Create(width - BarMargin - BarWidth, start, BarWidth, length);
         canvas.DrawRoundRect(place, BarWidth / 2, BarWidth / 2, BarPaint);
     }
 }

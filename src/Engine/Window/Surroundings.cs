@@ -21,11 +21,31 @@ sealed class Surroundings : IDisposable
     /// <summary>How far it has come: from nothing to all that can be seen.</summary>
     float _share;
 
-    public bool isSeen => _share > 0;
     public bool hidesWorld => _share >= 1;
 
-    /// <summary>Comes with a page and goes with it.</summary>
-    public void Step(bool hasPage, float seconds) => _share = Math.Clamp(_share + (hasPage ? seconds : -seconds) / Seconds, 0, 1);
+    /// <summary>Comes with a page and goes with it. True while it does.</summary>
+    public bool Step(bool hasPage, float seconds)
+    {
+        var before = _share;
+        if (before == 0) _taken = 0;
+        _share = Math.Clamp(_share + (hasPage ? seconds : -seconds) / Seconds, 0, 1);
+        return _share != before;
+    }
+
+    /// <summary>After so many pictures everything has arrived: then it stays as it is, and so does the window.</summary>
+    const int Enough = 12;
+
+    int _taken;
+    string _scene = "";
+
+    /// <summary>Whether it is time for another picture.</summary>
+    /// <param name="isTurn">The next one may come now.</param>
+    public bool WantsPicture(bool isTurn)
+    {
+        if (Scenes.active != _scene) _taken = 0;
+        _scene = Scenes.active;
+        return _taken == 0 || isTurn && _taken < Enough;
+    }
 
     /// <summary>How large a picture it wants.</summary>
     public static SKSizeI SizeIn(SKSizeI window) => new(Math.Max(1, window.Width / Smaller), Math.Max(1, window.Height / Smaller));
@@ -33,6 +53,7 @@ sealed class Surroundings : IDisposable
     /// <summary>Later pictures come in bit by bit, so that whoever moves there only drifts.</summary>
     public void Show(GRContext skia, SKImage world)
     {
+        _taken++;
         var isOther = _shown is null || (_shown.Width, _shown.Height) != (world.Width, world.Height);
         if (isOther)
         {

@@ -231,11 +231,41 @@ public sealed class Particles : Loose
 /// <summary>Draws the particles of its object on the canvas, around the middle of its rectangle.</summary>
 sealed class ParticleGraphic : Graphic
 {
-    Particles? _particles;
+    Particles? particles => field ??= owner.Get<Particles>();
+
+    protected internal override void Describe(ref Print print)
+    {
+        if (particles is null) return;
+        print.Add((ulong)particles.blend);
+        print.Add(particles.picture);
+        foreach (ref readonly var particle in particles.alive)
+        {
+            var (size, color) = particles.Look(particle);
+            print.Add(particle.position);
+            print.Add(particle.turn);
+            print.Add(size);
+            print.Add(color);
+        }
+    }
+
+    protected internal override SKRect Reach(float width, float height)
+    {
+        var reach = SKRect.Empty;
+        if (particles is null) return reach;
+        foreach (ref readonly var particle in particles.alive)
+        {
+            var half = particles.Look(particle).Size * 0.71f;       // it may stand on its tip
+            float x = width / 2 + particle.position.X, y = height / 2 - particle.position.Y;
+            var place = new SKRect(x - half, y - half, x + half, y + half);
+            if (reach.IsEmpty) reach = place;
+            else reach.Union(place);
+        }
+        return reach;
+    }
 
     protected internal override void Draw(SKCanvas canvas, float width, float height)
     {
-        if ((_particles ??= owner.Get<Particles>()) is not { } particles) return;
+        if (particles is null) return;
         foreach (ref readonly var particle in particles.alive)
         {
             var (size, color) = particles.Look(particle);

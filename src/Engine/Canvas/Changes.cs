@@ -1,0 +1,120 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>How and where something was drawn the last time.</summary>
+sealed class Footprint
+{
+    public ulong Print;
+    public SKRect Place;
+    /// <summary>It goes on beside the game.</summary>
+    public bool IsWide;
+    /// <summary>The look at a canvas in which it was last found.</summary>
+    public int Round;
+}
+
+/// <summary>
+/// Finds out which part of a canvas looks other than at the last look, so that only that is drawn anew. It goes through
+/// the same objects as drawing does, and in the same order.
+/// </summary>
+sealed class Changes
+{
+    /// <summary>Soft edges reach over their shapes.</summary>
+    const float Soft = 1.5f;
+
+    static readonly SKRect Everywhere = new(-1e6f, -1e6f, 1e6f, 1e6f);
+
+    List<Footprint> _found = [], _before = [];
+    Footprint? _last;
+    SKRect _changed;
+    static int _rounds;
+    int _round, _lastRound;
+
+    /// <summary>What changed goes on beside the game.</summary>
+    public bool isWide { get; private set; }
+
+    /// <summary>The part that has changed, in pixels from the upper left corner; empty where nothing has.</summary>
+    public SKRect Find(Canvas canvas)
+    {
+        (_found, _before) = (_before, _found);
+        _found.Clear();
+        (_changed, _last, isWide) = (SKRect.Empty, null, false);
+        (_lastRound, _round) = (_round, ++_rounds);
+        Look(canvas.owner, default, SKMatrix.CreateScale(canvas.pixelsPerUnit, canvas.pixelsPerUnit), Everywhere);
+        foreach (var gone in _before)
+            if (gone.Round != _round) Mark(gone);
+        return _changed;
+    }
+
+    /// <param name="around">What all that lies in it has in common.</param>
+    /// <param name="way">From the object to the pixels.</param>
+    /// <param name="seen">What masks leave free, in pixels.</param>
+    void Look(SceneObject thing, Print around, SKMatrix way, SKRect seen)
+    {
+        var rect = thing.rect!;
+        var strength = rect.strength;
+        Mask? mask = null;
+        foreach (var behaviour in thing.behaviours)
+        {
+            if (!behaviour.isOn) continue;
+            if (behaviour is CanvasGroup group) strength *= group.alpha;
+            else if (behaviour is Mask found) mask = found;
+        }
+        if (strength <= 0) return;
+        around.Add(strength);
+        if (mask is not { showGraphic: false })
+            foreach (var behaviour in thing.behaviours)
+                if (behaviour is Graphic { isOn: true } graphic) Find(graphic, around, way, seen);
+        if (mask is not null)
+        {
+            around.Add(mask.radius);
+            seen = Shared(seen, way.MapRect(new(0, 0, rect.width, rect.height)));
+            around.Add(seen);
+        }
+        foreach (var child in thing.children)
+        {
+            if (!child.isActive || child.rect is not { } place || child.behaviours.Count + child.children.Count == 0) continue;
+            Look(child, around, way.PreConcat(place.WayFrom(place.corner.X, rect.height - place.corner.Y - place.height)), seen);
+        }
+        if (mask is ScrollView { isBarSeen: true } view) Find(view, around, way, seen);
+    }
+
+    void Find(Graphic graphic, Print print, SKMatrix way, SKRect seen)
+    {
+        var rect = graphic.rect;
+        graphic.Describe(ref print);
+        Find(graphic.footprint, print, way, graphic.Reach(rect.width, rect.height), seen, graphic is Image { wide: true });
+    }
+
+    void Find(ScrollView view, Print print, SKMatrix way, SKRect seen)
+    {
+        view.DescribeBar(ref print);
+        Find(view.footprint, print, way, new(0, 0, view.rect.width, view.rect.height), seen, isWide: false);
+    }
+
+    void Find(Footprint footprint, Print print, SKMatrix way, SKRect reach, SKRect seen, bool isWide)
+    {
+        print.Add(way);
+        print.Add(reach);
+        print.AddWhich(_last);                              // whoever comes to lie over something else changes both
+        _last = footprint;
+        _found.Add(footprint);
+        var isKnown = _lastRound > 0 && footprint.Round == _lastRound;
+        footprint.Round = _round;
+        if (isKnown && footprint.Print == print.sum) return;
+        if (isKnown) Mark(footprint);
+        reach.Inflate(Soft, Soft);
+        (footprint.Print, footprint.Place, footprint.IsWide) = (print.sum, Shared(seen, way.MapRect(reach)), isWide);
+        Mark(footprint);
+    }
+
+    void Mark(Footprint footprint)
+    {
+        if (footprint.Place.IsEmpty) return;
+        isWide |= footprint.IsWide;
+        if (_changed.IsEmpty) _changed = footprint.Place;
+        else _changed.Union(footprint.Place);
+    }
+
+    static SKRect Shared(SKRect a, SKRect b) => a.IntersectsWith(b) ? SKRect.Intersect(a, b) : SKRect.Empty;
+}

@@ -1,0 +1,101 @@
+using System.Collections;
+using System.Numerics;
+using System.Reflection;
+using SkiaSharp;
+
+namespace Streetlore.Tests;
+
+/// <summary>What doesn't change isn't drawn anew, and what does is.</summary>
+public class StillRules
+{
+    static readonly Picture Red = Picture.Of(Filled(SKColors.Red));
+
+    static SKImage Filled(SKColor color)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(8, 8));
+        surface.Canvas.Clear(color);
+        return surface.Snapshot();
+    }
+
+    static (Canvas Canvas, T Thing) Show<T>() where T : Behaviour, new()
+    {
+        var canvas = Canvas.Make(200, 200);
+        canvas.units = 200;
+        var thing = new SceneObject("thing", canvas.owner).Add<T>();
+        (thing.rect.anchorMin, thing.rect.anchorMax, thing.rect.sizeDelta) = (new(0.5f), new(0.5f), new(40, 20));
+        return (canvas, thing);
+    }
+
+    static SKRect Changed(Canvas canvas)
+    {
+        Host.Current.Step(0);
+        return canvas.changes.Find(canvas);
+    }
+
+    /// <summary>Another value for whatever can be set.</summary>
+    static object? Other(Type type, object? now) => now switch
+    {
+        bool on => !on,
+        float number => number == 0 ? 0.5f : number / 2,
+        int number => number + 1,
+        string text => text + " more",
+        SKColor color => color == SKColors.Blue ? SKColors.Lime : SKColors.Blue,
+        Vector2 point => point + new Vector2(0.5f, 0.25f),
+        Vector3 point => point + new Vector3(3),
+        Edges edges => new Edges(3, 3, 3, 3 + edges.Bottom),
+        Enum one => Enum.ToObject(type, Convert.ToInt32(one) + 1),
+        IList => new List<SKColor> { SKColors.Red, SKColors.Blue },
+        _ => type == typeof(Picture) ? Red : null,
+    };
+
+    /// <summary>Whoever gives a graphic a new field must tell it, too: else the old picture stays.</summary>
+    [TestCase(typeof(Image), "touchable wide")]
+    [TestCase(typeof(Text), "touchable")]
+    public void WhateverDecidesALookIsDrawnAnew(Type type, string without)
+    {
+        using var host = new Host();
+        var (canvas, thing) = type == typeof(Image) ? Show<Image>() is var (a, b) ? (a, (Behaviour)b) : default : Show<Text>() is var (c, d) ? (c, d) : default;
+        if (thing is Text text) text.text = "Some words";
+        foreach (var member in type.GetMembers(BindingFlags.Public | BindingFlags.Instance))
+        {
+            var (valueType, get, set) = member switch
+            {
+                FieldInfo { IsInitOnly: false } field => (field.FieldType, (Func<object?>)(() => field.GetValue(thing)), (Action<object?>)(value => field.SetValue(thing, value))),
+                PropertyInfo { CanWrite: true } own when own.DeclaringType == type => (own.PropertyType, () => own.GetValue(thing), value => own.SetValue(thing, value)),
+                _ => default,
+            };
+            if (valueType is null || without.Split(' ').Contains(member.Name) || member.DeclaringType == typeof(Behaviour)) continue;
+            Changed(canvas);
+            Assert.That(Changed(canvas).IsEmpty, $"still before {member.Name}");
+            var before = get();
+            set(Other(valueType, before));
+            Assert.That(Changed(canvas).IsEmpty, Is.False, member.Name);
+            set(before);
+        }
+    }
+
+    [Test]
+    public void OnlyThePartThatChangesIsDrawn()
+    {
+        using var host = new Host();
+        var (canvas, image) = Show<Image>();
+        var other = new SceneObject("other", canvas.owner) { active = false }.Add<Image>();
+        (other.rect.anchorMin, other.rect.anchorMax, other.rect.sizeDelta) = (Vector2.Zero, Vector2.Zero, new(20, 20));
+        Changed(canvas);
+        var cases = new (string What, Action Change, SKRect Part)[]
+        {
+            ("it moves", () => image.rect.anchoredPosition = new(10, 0), new(80, 90, 130, 110)),
+            ("it turns", () => image.owner.angles = new(0, 0, 90), new(90, 80, 130, 120)),
+            ("another comes", () => other.owner.SetActive(true), new(-10, 190, 10, 210)),
+            ("and goes", () => other.owner.SetActive(false), new(-10, 190, 10, 210)),
+        };
+        foreach (var (what, change, part) in cases)
+        {
+            change();
+            var found = Changed(canvas);
+            part.Inflate(3, 3);
+            Assert.That(!found.IsEmpty && part.Contains(found), $"{what}: {found}");
+            Assert.That(Changed(canvas).IsEmpty, $"still after {what}");
+        }
+    }
+}
