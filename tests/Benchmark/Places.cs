@@ -44,7 +44,7 @@ sealed partial class MapView
     {
         Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance);
         Settle();
-        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
+        TipsUI.Here?.OnPressClose();
         Settle(1);
     }
 
@@ -55,8 +55,17 @@ sealed partial class MapView
     {
         Way(() => QimSceneTransitHandler.Instance.LoadIntoScene(scene), () => Scenes.active == scene);
         Settle();
-        if (TipsUI.HasInstance) TipsUI.Instance.OnPressClose();
-        if (HomeOnboardingUI.HasInstance) HomeOnboardingUI.Instance.OnPressEnd();
+        TipsUI.Here?.OnPressClose();
+        HomeOnboardingUI.Here?.OnPressEnd();
+        Settle(1);
+    }
+
+    public void SignOut()
+    {
+        ViewModel.Instance.OnLogout();
+        ApiService.SetAccessToken(null, null);
+        Scenes.Load("LoginScene");
+        Until(() => Scenes.active == "LoginScene");
     }
 
     /// <summary>Shows a screen over what is there, and gives it.</summary>

@@ -114,7 +114,7 @@ void Places()
     Look("the stage of the stars", 5);
     game.Go("BoxHomeScene");
     Look("a home", 5);
-    game.Go("LoginScene");
+    game.SignOut();
     Look("the sign-in page", 5);
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }
