@@ -8,7 +8,7 @@ namespace Engine;
 /// The finished picture of the window. It stays from one frame to the next, so that only what changes is drawn: the
 /// window itself forgets what it has shown.
 /// </summary>
-sealed class Sheet(GRContext skia) : IDisposable
+sealed class Pane(GRContext skia) : IDisposable
 {
     const uint ReadHere = 0x8CA8, DrawThere = 0x8CA9, Texture = 0x0DE1, EightBits = 0x8058;
     const int Colors = 0x4000;
