@@ -22,7 +22,12 @@ public sealed record Ready(byte[] json);
 /// <summary>How answers are written, and how requests and the files of the world are read.</summary>
 static class Wire
 {
-    public static readonly JsonSerializerOptions Options = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, Converters = { new DateWriter(), new ReadyWriter() } };
+    public static readonly JsonSerializerOptions Options = new()
+    {
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        IncludeFields = true,
+        Converters = { new DateWriter(), new ReadyWriter(), new JsonStringEnumConverter() },
+    };
 
     public static byte[] Bytes(object? value) => JsonSerializer.SerializeToUtf8Bytes(value, Options);
     public static string Write(object? value) => JsonSerializer.Serialize(value, Options);

@@ -53,7 +53,7 @@ static class City
         ring.Add(new Disc { r = new(10.4f), color = new SKColor(0xB054C3E7) });
         ring.Add(new Ring { r = new(10.7f, 0.3f), color = SKColors.White });
 
-        var tiles = new CityTiles(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world", "buildings.json")));
+        var tiles = new CityTiles(new WorldData(Path.Combine(AppContext.BaseDirectory, "world"), "").Buildings);
         var map = new SceneObject("map").Add<MapTiles>();
         map.eye = eye.position;
         map.Arrived += Furnish;

@@ -20,7 +20,7 @@ public class CityRules
         Assert.That((S2Cell.At(north, east, 15), S2Cell.At(north, east).Parent(15)), Is.EqualTo((cell, cell)));
     }
 
-    static CityTiles Tiles() => new(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world", "buildings.json")));
+    static CityTiles Tiles() => new(new WorldData(Path.Combine(AppContext.BaseDirectory, "world"), "").Buildings);
 
     [Test]
     public void TilesComeAsOneWalksAndGoBehindOne()

@@ -24,18 +24,18 @@ public partial class LanguageRules : ServerTest
             "/points/buildings", "/points/events", "/retails/get", "/game/shops", "/game/campaignIcons", "/game/missionStatus", "/game/rooms",
             "/citizens/tasks", "/fans/playerFans", "/merchants/snapCampaigns", "/merchants/varloVote", "/game/room?roomCode=" + home,
         }) yield return ("GET " + call, null);
-        foreach (var shop in World["shops"].List("shops"))
-            yield return ($"GET /game/{(shop["draw"] is null ? "shopItems" : "shopDraws")}?shopID=shop-{shop.Text("name")}", null);
-        foreach (var campaign in World["campaigns"].List("photoCampaigns"))
-            yield return ("GET /merchants/snapMissions?campaignID=snap-" + campaign.Text("name"), null);
-        foreach (var neighbour in World["home"].List("neighbours"))
-            yield return ("GET /game/room?roomCode=" + neighbour.Text("code"), null);
+        foreach (var shop in World.Shops.shops)
+            yield return ($"GET /game/{(shop.draw == "" ? "shopItems" : "shopDraws")}?shopID=shop-{shop.name}", null);
+        foreach (var campaign in World.Campaigns.photoCampaigns)
+            yield return ("GET /merchants/snapMissions?campaignID=snap-" + campaign.name, null);
+        foreach (var neighbour in World.Home.neighbours)
+            yield return ("GET /game/room?roomCode=" + neighbour.code, null);
         foreach (var star in World.Stars)
             foreach (var call in new[] { "playerContents", "playerQuizzes", "playerRanking" })
-                yield return ($"GET /fans/{call}?fanID=fan-{star.Text("name")}", null);
-        foreach (var stage in World["stages"].List("stages"))
+                yield return ($"GET /fans/{call}?fanID=fan-{star.name}", null);
+        foreach (var stage in World.Stages.stages)
             foreach (var call in new[] { "/game/enterStage", "/points/codeStage" })
-                yield return ("POST " + call, new { stageID = "stage-" + stage.Text("name") });
+                yield return ("POST " + call, new { stageID = "stage-" + stage.name });
         var here = new { lat = 22.28795, lng = 114.16285, latitude = 22.28795, longitude = 114.16285 };
         yield return ("POST /points/map", here);
         yield return ("POST /points/adventures", new { points = Enumerable.Repeat(here, 3) });
@@ -49,7 +49,7 @@ public partial class LanguageRules : ServerTest
         var visitor = await Guest();
         visitor.language = language;
         var name = (string)(await visitor.Ask("GET /players/profile"))!["player"]!["playerID"]!;
-        foreach (var stage in World["stages"].List("stages")) await server.Equip(name, stage.Text("name"));
+        foreach (var stage in World.Stages.stages) await server.Equip(name, stage.name);
         var told = new List<(string Where, string Text, string Language)>();
         foreach (var (call, body) in Questions(home))
         {

@@ -16,7 +16,7 @@ public class TenDays : ServerTest
     /// <summary>What somebody plays: on the first day seven stages and each once more, then two a day and an old friend.</summary>
     static IEnumerable<string> StagesOf(int day)
     {
-        string[] all = [.. World["stages"].List("stages").OrderBy(stage => stage.Int("order") is > 0 and var order ? order : int.MaxValue).Select(stage => stage.Text("name"))];
+        string[] all = [.. World.Stages.stages.OrderBy(stage => stage.order is > 0 and var order ? order : int.MaxValue).Select(stage => stage.name)];
         if (day == 1) return all[..7].SelectMany(stage => new[] { stage, stage });
         var next = 7 + 2 * (day - 2);
         return all.Skip(next).Take(2).Append(all[day % 7]);
@@ -71,7 +71,7 @@ public class TenDays : ServerTest
         texts.AddRange((await _player.Ask("GET /qimapi/latestNews"))!["latestNews"]!.AsArray().Select(news => (string)news!["subject"]!["en"]!));
         foreach (var star in World.Stars)
         {
-            var posts = (await _player.Ask($"GET /fans/playerContents?fanID=fan-{star.Text("name")}"))!["contents"]!.AsArray();
+            var posts = (await _player.Ask($"GET /fans/playerContents?fanID=fan-{star.name}"))!["contents"]!.AsArray();
             texts.AddRange(posts.Select(post => (string)post!["title"]!));
         }
         var gifts = (await _player.Ask("GET /players/gifts"))!["gifts"]!.AsArray();
@@ -90,7 +90,7 @@ public class TenDays : ServerTest
             var team = Starters.Select(citizen => new { playerCitizenID = "own-" + citizen, items = Array.Empty<object>() });
             await _player.Ask("POST /citizens/assignTask", new { citizenTaskID = "task-" + task, team });
             if (task == plan[^1]) return;
-            now = now.AddMinutes(World.Find("tasks", "tasks", task).Int("minutes"));
+            now = now.AddMinutes(World.Tasks.tasks.Find(errand => errand.name == task)!.minutes);
             await Collect();
         }
     }
@@ -105,7 +105,7 @@ public class TenDays : ServerTest
     {
         await _player.Ask("POST /game/buyItem", new { itemListID = "draw-street_capsules", count = 1 });
         await _player.Ask("POST /fans/addPoints", new { fanID = "fan-dodo", points = World.PerDay("dailyFansPoints") });
-        foreach (var star in World.Stars) await _player.Ask("POST /fans/claimPointsRewards", new { fanID = "fan-" + star.Text("name") });
+        foreach (var star in World.Stars) await _player.Ask("POST /fans/claimPointsRewards", new { fanID = "fan-" + star.name });
         foreach (var happening in (string[])["lost_sky_lantern", "gull_post", "nap_in_the_road", "pop_up_cinema", "nap_in_the_road"])
             await _player.Ask("POST /points/doEvent", new { eventID = "event-" + happening });
         var today = (int)(now.AddHours(8).Date - DateTime.UnixEpoch).TotalDays;
@@ -114,7 +114,7 @@ public class TenDays : ServerTest
         await _player.Ask("POST /qimapi/redeem", new { code = WorldData.VoteCode });
         await _player.Ask("POST /map-treasures/claim-owner-rewards", new { });
         await _player.Ask("POST /map-treasures/add", new { itemID = "item-neighbour_chest", lat = 22.28, lng = 114.16 });
-        foreach (var (_, mission) in World.Missions) await _player.Ask("POST /game/completeMission", new { missionID = "mission-" + mission.Text("name") });
+        foreach (var (_, mission) in World.Missions) await _player.Ask("POST /game/completeMission", new { missionID = "mission-" + mission.name });
     }
 
     // ---- shopping
@@ -124,16 +124,16 @@ public class TenDays : ServerTest
 
     /// <summary>Cheapest first.</summary>
     IEnumerable<Dream> Dreams() =>
-        from shop in World["shops"].List("shops")
-        from good in shop.List("goods")
-        let item = good.Text("item")
+        from shop in World.Shops.shops
+        from good in shop.goods ?? []
+        let item = good.item
         where IsKept(item) && Own(item) == 0
-        from price in WorldData.Amounts(good["price"])
+        from price in good.price
         orderby price.Value
-        select new Dream(item, price.Key, price.Value, shop.Text("name"));
+        select new Dream(item, price.Key, price.Value, shop.name);
 
     static bool IsKept(string item)
-        => World.Find("home", "furniture", item) is not null || World.Item(item).Flag("endless") || World.Item(item).Text("type") is "rhqej4201" or "Avatar";
+        => World.Item(item) is Streetlore.Server.Entries.Furniture or { endless: true } || World.Item(item).type is "rhqej4201" or "Avatar";
 
     /// <summary>Whatever is on the shelves today and can be paid, cheapest first; every ticket goes into a machine.</summary>
     async Task<List<string>> Shop()

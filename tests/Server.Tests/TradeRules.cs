@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Streetlore.Server;
 
 namespace Streetlore.Tests;
@@ -8,27 +7,29 @@ public class TradeRules
 {
     /// <param name="Name">Where it stands.</param>
     /// <param name="Gives">How many on average.</param>
-    record Trade(string Name, Dictionary<string, int> Takes, Dictionary<string, double> Gives);
+    record Trade(string Name, IReadOnlyDictionary<string, int> Takes, Dictionary<string, double> Gives);
 
     /// <summary>All that can be had any number of times a day.</summary>
     static IEnumerable<Trade> Endless(WorldData world)
     {
-        foreach (var shop in world["shops"].List("shops"))
-            foreach (var good in shop.List("goods").Where(good => good["perDay"] is null && good["limit"] is null && good["worldLimit"] is null))
-                yield return new($"{shop.Text("name")} {good.Text("item")}", WorldData.Amounts(good["price"]), new() { [good.Text("item")] = good.Int("count") });
+        foreach (var shop in world.Shops.shops)
+            foreach (var good in shop.goods ?? [])
+                if (good is { perDay: null, limit: null, worldLimit: null }) yield return new($"{shop.name} {good.item}", good.price, new() { [good.item] = good.count });
 
-        foreach (var draw in world["draws"].List("draws"))
+        foreach (var draw in world.Draws.draws)
         {
-            var weight = draw.List("table").Sum(row => row.Int("weight"));
-            var gives = draw.List("table").ToDictionary(row => row.Text("item"), row => (row.Int("count") + row.Int("more") / 2.0) * row.Int("weight") / weight);
-            yield return new(draw.Text("name"), WorldData.Amounts(draw["cost"]), gives);
+            var weight = draw.table.Sum(row => row.weight);
+            var gives = draw.table.ToDictionary(row => row.item, row => (row.count + row.more / 2.0) * row.weight / weight);
+            yield return new(draw.name, draw.cost, gives);
         }
-        foreach (var (_, mission) in world.Missions.Where(entry => entry.Mission["limit"] is null && entry.Mission["worldLimit"] is null))
-            yield return new(mission.Text("name"), WorldData.Amounts(mission["needs"]), WorldData.Amounts(mission["rewards"]).ToDictionary(entry => entry.Key, entry => (double)entry.Value));
+        foreach (var (_, mission) in world.Missions)
+            if (mission is { limit: null, worldLimit: null }) yield return new(mission.name, mission.needs, Exactly(mission.rewards));
 
-        foreach (var chest in world["items"].List("items").Where(item => item["treasure"] is not null))
-            yield return new(chest.Text("name"), new() { [chest.Text("name")] = 1 }, WorldData.Amounts(chest["treasure"]!["owner"]).ToDictionary(entry => entry.Key, entry => (double)entry.Value));
+        foreach (var chest in world.Items.items)
+            if (chest.treasure is { } treasure) yield return new(chest.name, new Dictionary<string, int> { [chest.name] = 1 }, Exactly(treasure.owner));
     }
+
+    static Dictionary<string, double> Exactly(IReadOnlyDictionary<string, int> amounts) => amounts.ToDictionary(entry => entry.Key, entry => (double)entry.Value);
 
     /// <summary>
     /// Things can be valued so that no trade brings more than it takes: each is worth the most that one can make of it. In a loop

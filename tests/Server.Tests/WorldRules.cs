@@ -22,19 +22,19 @@ public class WorldRules
     public void AdviceCanBeFollowed()
     {
         var world = new WorldData(Files, "1.0.0");
-        var own = WorldData.Amounts(world["items"]["start"]!["items"]);
-        var goods = world["shops"].List("shops").SelectMany(shop => shop.List("goods")).ToLookup(entry => entry.Text("item"));
-        foreach (var stage in world["stages"].List("stages").OrderBy(stage => stage.Int("order")))
+        var own = new Dictionary<string, int>(world.Items.start.items);
+        var goods = world.Shops.shops.SelectMany(shop => shop.goods ?? []).ToLookup(good => good.item);
+        foreach (var stage in world.Stages.stages.OrderBy(stage => stage.order))
         {
-            foreach (var item in stage.Texts("advice").Concat(WorldData.Amounts(stage["requires"]).Keys).Where(item => !own.ContainsKey(item)))
+            foreach (var item in stage.advice.Concat(stage.requires.Keys).Where(item => !own.ContainsKey(item)))
             {
-                Assert.That(goods[item], Is.Not.Empty, $"{stage.Text("name")}: nobody sells {item}");
-                foreach (var (coin, price) in WorldData.Amounts(goods[item].First()["price"]))
-                    Assert.That(own[coin] = own.GetValueOrDefault(coin) - price, Is.GreaterThanOrEqualTo(0), $"{stage.Text("name")}: too few {coin} for {item}");
+                Assert.That(goods[item], Is.Not.Empty, $"{stage.name}: nobody sells {item}");
+                foreach (var (coin, price) in goods[item].First().price)
+                    Assert.That(own[coin] = own.GetValueOrDefault(coin) - price, Is.GreaterThanOrEqualTo(0), $"{stage.name}: too few {coin} for {item}");
                 own[item] = 1;
             }
-            var left = WorldData.Amounts(stage["goal"]!["monsters"]).Keys.Select(name => world["creatures"].List("creatures").First(one => one.Text("name") == name)["drops"]).Where(drop => drop.Int("chance") == 100);
-            foreach (var (item, count) in WorldData.Amounts(stage["first"]).Concat(left.Select(drop => KeyValuePair.Create(drop.Text("item"), drop.Int("count"))))) own[item] = own.GetValueOrDefault(item) + count;
+            var left = stage.goal.monsters.Keys.Select(name => world.Creatures.creatures.Find(one => one.name == name)!.drops).Where(drop => drop?.chance == 100);
+            foreach (var (item, count) in stage.first.Concat(left.Select(drop => KeyValuePair.Create(drop!.item, drop.count)))) own[item] = own.GetValueOrDefault(item) + count;
         }
     }
 
@@ -43,9 +43,9 @@ public class WorldRules
     public void EveryStarHasMachinePackAndBook()
     {
         var world = new WorldData(Files, "1.0.0");
-        var shops = world["shops"].List("shops").Where(shop => shop["fans"] is not null).ToLookup(shop => shop.Text("type"), shop => shop.Texts("fans").First());
-        var books = world["catalog"].List("books").Select(book => book.Text("fans")).ToList();
-        foreach (var group in world.Stars.Select(star => star.Text("category")))
+        var shops = world.Shops.shops.Where(shop => shop.fans.Count > 0).ToLookup(shop => $"{shop.type}", shop => shop.fans[0]);
+        var books = world.Catalog.books.Select(book => book.fans).ToList();
+        foreach (var group in world.Stars.Select(star => star.category))
             Assert.That((shops["draw"].Contains(group), shops["iap"].Contains(group), books.Contains(group)), Is.EqualTo((true, true, true)), group);
     }
 

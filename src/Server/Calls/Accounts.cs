@@ -199,17 +199,17 @@ partial class Calls
     {
         var (id, number) = (NewId(), ++Everyone.players);
         var player = _store.Add(id, new Player { id = id, playerID = $"P{number:000000}", displayID = $"{100_000 + number * 7919L % 900_000}" });
-        var start = world["items"]["start"]!;
-        Give(player, WorldData.Amounts(start["items"]));
-        foreach (var (column, item) in start.Texts("hotbar").Index()) player.hotbar[$"0,{column}"] = item;
-        player.stats["hp"] = new() { value = world.Skill("hp").Int("base") };
-        foreach (var gift in start.List("gifts"))
+        var start = world.Items.start;
+        Give(player, start.items);
+        foreach (var (column, item) in start.hotbar.Index()) player.hotbar[$"0,{column}"] = item;
+        player.stats["hp"] = new() { value = world.Skill("hp").@base };
+        foreach (var gift in start.gifts)
         {
-            var from = gift["mornings"] is null ? Now : Now.Date.AddDays(gift.Int("mornings"));
+            var from = gift.mornings is { } mornings ? Now.Date.AddDays(mornings) : Now;
             player.gifts.Add(new()
             {
-                id = NewId(), name = gift.Text("name"), zh = gift.Text("zh"), en = gift.Text("en"),
-                rewards = WorldData.Amounts(gift["rewards"]), from = from, until = from.AddDays(gift.Int("days")),
+                id = NewId(), name = gift.name, zh = gift.zh, en = gift.en,
+                rewards = new(gift.rewards), from = from, until = from.AddDays(gift.days),
             });
         }
         MoveIn(player);

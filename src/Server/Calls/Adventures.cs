@@ -33,16 +33,16 @@ partial class Calls
         });
     }
 
-    JsonNode StageById(string id) => world.Stage(Named(id, "stage-"));
+    Stage StageById(string id) => world.Stage(Named(id, "stage-"));
 
     /// <summary>
     /// A star may love a stage that the player has not reached. Then the story goes on where it waits for them: else nobody
     /// would have taught them anything.
     /// </summary>
-    JsonNode OnTheWayTo(JsonNode stage, Player player)
+    Stage OnTheWayTo(Stage stage, Player player)
     {
         if (IsOpen(player, stage)) return stage;
-        return world["stages"].List("stages").Where(one => one["after"] is null && IsOpen(player, one)).MaxBy(one => one.Int("order"))!;
+        return world.Stages.stages.Where(one => one.after == "" && IsOpen(player, one)).MaxBy(one => one.order)!;
     }
 
     // ---- before
@@ -52,13 +52,13 @@ partial class Calls
         var stage = StageById(id);
         if (!IsOpen(player, stage) && !world.IsForEverybody(stage))
             throw new Refused("stage_closed", "這個故事還沒開始，先完成前一個吧。", "This story comes later. Finish the one before it first.");
-        foreach (var (item, count) in WorldData.Amounts(stage["requires"]))
-            if (player.Has(item) < count) throw new Refused("not_enough", $"要先有{world.Item(item).Text("zh")}。", $"You need this first: {world.Item(item).Text("en")}.");
-        var (scene, memory) = (world.Scene(stage), player.stages.GetValueOrDefault(stage.Text("name")));
+        foreach (var (item, count) in stage.requires)
+            if (player.Has(item) < count) throw new Refused("not_enough", $"要先有{world.Item(item).zh}。", $"You need this first: {world.Item(item).en}.");
+        var (scene, memory) = (world.Scene(stage), player.stages.GetValueOrDefault(stage.name));
         var restsUntil = memory?.restsSince > Now ? Now : memory?.restsUntil;           // a rest from the future was begun by a clock that was wrong
         return new
         {
-            scene, key = Issue(player, stage.Text("name"), kind, scene), stageType = kind, sCk = memory?.record,
+            scene, key = Issue(player, stage.name, kind, scene), stageType = kind, sCk = memory?.record,
             playerStageStep = new { completed = restsUntil > Now, step = memory?.step ?? 0, nextStep = memory?.step ?? 0, time = restsUntil },
         };
     }
@@ -67,10 +67,10 @@ partial class Calls
     internal Task Equip(string playerID, string stage) => _store.Do(() =>
     {
         var (player, own) = (_store.Find<Player>(_store.All<Player>().First(player => player.playerID == playerID).id)!, world.Stage(stage));
-        foreach (var earlier in world["stages"].List("stages").Where(one => one.Int("order") < own.Int("order"))) Give(player, WorldData.Amounts(earlier["first"]));
-        if (StageBefore(own) is { } before) player.stages.TryAdd(before.Text("name"), new() { wins = 1 });
-        Give(player, world["stages"].List("stages").Where(one => one.Int("order") <= own.Int("order")).SelectMany(one => one.Texts("advice")).Distinct().ToDictionary(item => item, _ => 5));
-        return Give(player, WorldData.Amounts(own["requires"]));
+        foreach (var earlier in world.Stages.stages.Where(one => one.order < own.order)) Give(player, earlier.first);
+        if (StageBefore(own) is { } before) player.stages.TryAdd(before.name, new() { wins = 1 });
+        Give(player, world.Stages.stages.Where(one => one.order <= own.order).SelectMany(one => one.advice).Distinct().ToDictionary(item => item, _ => 5));
+        return Give(player, own.requires);
     });
 
     /// <summary>The key under which an adventure may be reported, once. Only so many can lie about.</summary>
@@ -85,28 +85,28 @@ partial class Calls
     List<Player> Best(string stage) => [.. _store.All<Player>().Where(player => !player.off && player.stages.GetValueOrDefault(stage)?.best > 0).OrderByDescending(player => player.stages[stage].best).ThenBy(player => player.playerID)];
 
     /// <summary>What the stage menu shows.</summary>
-    object Menu(Player player, JsonNode stage, string language)
+    object Menu(Player player, Stage stage, string language)
     {
-        var (name, view) = (stage.Text("name"), world.View(stage));
+        var (name, view) = (stage.name, world.View(stage));
         var best = Scores(stage, language);
         object Rank(Score score) => new
         {
             rank = best.IndexOf(score) + 1, best = score.Best, score = score.Best, _id = score.Id, name = score.Name, profileImage = score.Picture,
         };
-        var needs = WorldData.Amounts(stage["requires"]).FirstOrDefault();
+        var needs = stage.requires.FirstOrDefault();
         var rankings = new Dictionary<string, object> { ["topRankings"] = best.Take(10).Select(Rank) };
         if (best.Find(score => score.Id == player.playerID) is { } own) rankings["playerRanking"] = Rank(own);
         var (host, words) = world.Opening(stage);
         return new
         {
-            _id = "stage-" + name, name, sceneID = "scene-" + name, sceneName = name, typeName = stage.Text("type"), typeID = stage.Text("type"), displayName = stage.Both(), description = stage["about"].Both(), images = new[] { view },
-            startDate = "", endDate = "", bonusScoreReq = stage["bonus"].Int("score"), objectives = new[] { world.Objective(stage) }, requiredItemID = needs.Key is null ? "" : WorldData.Id(needs.Key), requiredItemCount = needs.Value,
-            stageGuide = stage.Texts("advice").Select(world.Item).Select(item => new { media = WorldData.Picture(item), caption = new Both($"值得帶上：{item.Text("zh")}。{item["about"].Text("zh")}", $"Worth bringing: {item.Text("en")}. {item["about"].Text("en")}") }).Prepend(new { media = view, caption = stage["guide"].Both()! }), rankings, recentPlayers = Best(name).Take(5).Select(Face),
-            firstClearRewardName = "", rewardName = "", firstClearRewards = player.stages.GetValueOrDefault(name)?.wins > 0 ? [] : WorldData.Rewards(stage["first"]), bonusScoreRewards = WorldData.Rewards(stage["bonus"]?["rewards"]), stageRewards = WorldData.Rewards(stage["each"]),
+            _id = "stage-" + name, name, sceneID = "scene-" + name, sceneName = name, typeName = stage.type, typeID = stage.type, displayName = stage.Both(), description = stage.about.Both(), images = new[] { view },
+            startDate = "", endDate = "", bonusScoreReq = stage.bonus?.score ?? 0, objectives = new[] { world.Objective(stage) }, requiredItemID = needs.Key is null ? "" : WorldData.Id(needs.Key), requiredItemCount = needs.Value,
+            stageGuide = stage.advice.Select(world.Item).Select(item => new { media = WorldData.Picture(item.model), caption = new Both($"值得帶上：{item.zh}。{item.about.zh}", $"Worth bringing: {item.en}. {item.about.en}") }).Prepend(new { media = view, caption = stage.guide.Both()! }), rankings, recentPlayers = Best(name).Take(5).Select(Face),
+            firstClearRewardName = "", rewardName = "", firstClearRewards = player.stages.GetValueOrDefault(name)?.wins > 0 ? [] : WorldData.Rewards(stage.first), bonusScoreRewards = WorldData.Rewards(stage.bonus?.rewards), stageRewards = WorldData.Rewards(stage.each),
             npc = new
             {
-                _id = "npc-" + host.Text("name"), name = host.Text("name"), displayName = host.Both(), title = host["title"].Both(),
-                addresses = new { address = host.Text("model") },
+                _id = "npc-" + host.name, name = host.name, displayName = host.Both(), title = host.title.Both(),
+                addresses = new { address = host.model },
                 dialogue = new { action = "", text = words },
             },
         };
@@ -114,9 +114,9 @@ partial class Calls
 
     // ---- after
 
-    static readonly Dictionary<string, string> Completing = new()
+    static readonly Dictionary<GoalKind, string> Completing = new()
     {
-        ["KillAllMonster"] = "CompleteKillAllMonster", ["KillTargetMonster"] = "CompleteKillTargetMonster", ["TargetItemGet"] = "CompleteGetTargetItem", ["SceneEventTrigger"] = "CompleteSceneEvent", ["No"] = "CompleteSceneEvent",
+        [GoalKind.KillAllMonster] = "CompleteKillAllMonster", [GoalKind.KillTargetMonster] = "CompleteKillTargetMonster", [GoalKind.TargetItemGet] = "CompleteGetTargetItem", [GoalKind.SceneEventTrigger] = "CompleteSceneEvent", [GoalKind.No] = "CompleteSceneEvent",
     };
 
     /// <summary>A game in the street, by its points, the creature that it is about, or the thing.</summary>
@@ -141,17 +141,17 @@ partial class Calls
         var stage = world.Stage(issued.stage);
         if (!player.stages.TryGetValue(issued.stage, out var memory)) player.stages[issued.stage] = memory = new();
         if (ask.body["sCk"] is JsonObject record && record.Flag("t") && record.Text("d").Length < MostRecord) memory.record = record.Text("d");
-        if (!log.Exists(entry => entry.Text("type") == Completing[stage["goal"].Text("kind")])) return Result(player, [], [], found, stage, before);
+        if (!log.Exists(entry => entry.Text("type") == Completing[stage.goal.kind])) return Result(player, [], [], found, stage, before);
 
         if (memory.won == default) memory.won = Now;
         var (first, score) = (memory.wins++ == 0, Math.Clamp(ask.Int("score"), 0, BestScore));
-        var (firstRewards, each) = (first ? Give(player, WorldData.Amounts(stage["first"])) : [], Give(player, WorldData.Amounts(stage["each"])));
-        if (stage["bonus"] is JsonNode bonus && score >= bonus.Int("score") && memory.best < bonus.Int("score")) each.AddRange(Give(player, WorldData.Amounts(bonus["rewards"])));
+        var (firstRewards, each) = (first ? Give(player, stage.first) : [], Give(player, stage.each));
+        if (stage.bonus is { } bonus && score >= bonus.score && memory.best < bonus.score) each.AddRange(Give(player, bonus.rewards));
         memory.best = Math.Max(memory.best, score);
         if (ask.body["stepData"] is JsonObject step) (memory.step, memory.restsSince, memory.restsUntil) = (step.Int("nextStep"), Now, After(step));
-        if (stage["tutorial"] is not null) player.tutorialLevel = Math.Max(player.tutorialLevel, stage.Int("tutorial"));
+        if (stage.tutorial is { } level) player.tutorialLevel = Math.Max(player.tutorialLevel, level);
         if (ask.body["tutorialLevel"] is not null) Learn(player, ask.body["tutorialData"] as JsonObject);
-        if (first && stage.Text("type") == "Boss") player.stats["hp"].points++;             // whoever has comforted a big worry can bear more
+        if (first && stage.type == StageKind.Boss) player.stats["hp"].points++;             // whoever has comforted a big worry can bear more
         return Result(player, each, firstRewards, found, stage, before);
     }
 
@@ -161,10 +161,10 @@ partial class Calls
     void Practise(Player player, List<JsonNode> log)
     {
         var used = log.Where(entry => !entry.Text("type").StartsWith("Progress")).Select(entry => entry.Text("itemName")).Where(world.IsItem).Select(world.Item).ToList();
-        foreach (var skill in world.Skills.Where(skill => skill["uses"] is not null))
+        foreach (var skill in world.Skills.Where(skill => skill.uses is not null))
         {
-            if (!player.stats.TryGetValue(skill.Text("name"), out var own)) player.stats[skill.Text("name")] = own = new();
-            if (used.Count(item => item.Text("action") == skill.Text("action") && own.points < WorldData.MostPoints(item)) >= skill.Int("uses")) own.points++;
+            if (!player.stats.TryGetValue(skill.name, out var own)) player.stats[skill.name] = own = new();
+            if (used.Count(item => item.action == skill.action && own.points < WorldData.MostPoints(item)) >= skill.uses) own.points++;
         }
     }
 
@@ -192,22 +192,22 @@ partial class Calls
                     health.value = left <= 0 ? full : Math.Clamp(left, full / 2, full);         // who went down has slept it off, for a fair next try
                     break;
                 default:
-                    if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).Flag("endless") && player.Has(lost) > 0) Take(player, lost, 1);
+                    if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).endless && player.Has(lost) > 0) Take(player, lost, 1);
                     break;
             }
         return Give(player, found);
     }
 
-    object Result(Player player, List<Reward> each, List<Reward> first, List<Reward> found, JsonNode? stage, Dictionary<string, int> before)
+    object Result(Player player, List<Reward> each, List<Reward> first, List<Reward> found, Stage? stage, Dictionary<string, int> before)
     {
         var gained = each.Concat(first).Concat(found).ToList();
         var names = gained.Select(reward => reward.rewardName).ToHashSet();
-        var helped = world.Missions.Where(entry => WorldData.Amounts(entry.Mission["needs"]).Keys.Any(names.Contains)).ToList();
+        var helped = world.Missions.Where(entry => entry.Mission.needs.Keys.Any(names.Contains)).ToList();
         return new
         {
             rewards = new { stageRewards = each, firstClearRewards = first }, inGameItems = found, skills = from stat in player.stats let up = stat.Value.points - before.GetValueOrDefault(stat.Key) where up > 0 select new { skillName = stat.Key, skillUp = up }, stepData = new { },
-            related = new { type = helped.Count > 0 ? "mission" : "", campaignNames = helped.Select(entry => entry.Campaign.Text("name")).Distinct() }, missionStatus = helped.Select(entry => Status(player, entry.Mission)),
-            relatedCatalogBooks = world["catalog"].List("books").Where(book => gained.Exists(reward => reward.isNew && book.Texts("entries").Contains(reward.rewardName))).Select(book => book.Text("name")),
+            related = new { type = helped.Count > 0 ? "mission" : "", campaignNames = helped.Select(entry => entry.Campaign.name).Distinct() }, missionStatus = helped.Select(entry => Status(player, entry.Mission)),
+            relatedCatalogBooks = world.Catalog.books.Where(book => gained.Exists(reward => reward.isNew && book.entries.Contains(reward.rewardName))).Select(book => book.name),
             retailStageAd = stage is null ? null : AdOf(player, stage),
         };
     }
@@ -222,18 +222,18 @@ partial class Calls
         var (code, player) = (ask.Text("code").Trim(), ask.player);
         if (code == Door) return new { type = "stage", stage = new { stage = Menu(player, world.Stage(ask.Text("codeSecond")), ask.language), sessionID = NewId() }, rewards = Array.Empty<object>() };
         if (code == WorldData.VoteCode) return ThankForVote(player);
-        var known = world["coupons"].List("codes").FirstOrDefault(entry => string.Equals(entry.Text("code"), code, StringComparison.OrdinalIgnoreCase)) ?? throw new Refused("wrong_code", "沒有這個代碼。", "There is no such code.");
-        var data = known.Text("data");
-        switch (known.Text("gives"))
+        var known = world.Coupons.codes.FirstOrDefault(entry => string.Equals(entry.code, code, StringComparison.OrdinalIgnoreCase)) ?? throw new Refused("wrong_code", "沒有這個代碼。", "There is no such code.");
+        var data = known.data;
+        switch (known.gives)
         {
-            case "stage": return new { type = "stage", stage = new { stage = Menu(player, world.Stage(data), ask.language), sessionID = NewId() }, rewards = Array.Empty<object>() };
-            case "shop": return new { type = "shop", shopID = "shop-" + data, rewards = Array.Empty<object>() };
-            case "redirect": return new { type = "redirect," + data, rewards = Array.Empty<object>() };
-            case "snapCheckin":
-                var place = world.Find("campaigns", "checkIns", data)!;
-                return new { type = "snapCheckin", rewards = Array.Empty<object>(), snapCheckin = new { _id = "checkin-" + data, name = data, campaign = "", rewards = WorldData.Rewards(place["rewards"]).First(), data = new { name = data, sticker = place.Text("sticker") } } };
+            case CodeGift.stage: return new { type = "stage", stage = new { stage = Menu(player, world.Stage(data), ask.language), sessionID = NewId() }, rewards = Array.Empty<object>() };
+            case CodeGift.shop: return new { type = "shop", shopID = "shop-" + data, rewards = Array.Empty<object>() };
+            case CodeGift.redirect: return new { type = "redirect," + data, rewards = Array.Empty<object>() };
+            case CodeGift.snapCheckin:
+                var place = world.Campaigns.checkIns.Called(data)!;
+                return new { type = "snapCheckin", rewards = Array.Empty<object>(), snapCheckin = new { _id = "checkin-" + data, name = data, campaign = "", rewards = WorldData.Rewards(place.rewards).First(), data = new { name = data, sticker = place.sticker } } };
         }
-        if (!player.done.Add("code:" + known.Text("code"))) throw new Refused("code_used", "這個代碼你已經用過了。", "You have used this code already.");
-        return new { type = known.Text("gives"), rewards = known.Text("gives") == "gift" ? Give(player, WorldData.Amounts(known["rewards"])) : Twist(player, DrawNamed(data), known.Int("times", 1)) };
+        if (!player.done.Add("code:" + known.code)) throw new Refused("code_used", "這個代碼你已經用過了。", "You have used this code already.");
+        return new { type = known.gives, rewards = known.gives == CodeGift.gift ? Give(player, known.rewards) : Twist(player, DrawNamed(data), known.times) };
     }
 }

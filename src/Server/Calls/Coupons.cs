@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // Coupons in a player's pocket.
@@ -24,12 +22,12 @@ partial class Calls
     void GiveCoupon(Player player, string name)
     {
         if (player.coupons.Count >= MostCoupons) player.coupons.Remove(player.coupons.Find(own => !IsValid(own)) ?? player.coupons[0]);
-        player.coupons.Add(new() { id = NewId(), name = name, since = Now, until = Now.AddDays(CouponNamed(name).Int("days", 30)) });
+        player.coupons.Add(new() { id = NewId(), name = name, since = Now, until = Now.AddDays(CouponNamed(name).days) });
     }
 
-    JsonNode CouponNamed(string name) => world.Find("coupons", "coupons", name) ?? throw new Refused("no_such_coupon", "找不到這張券。", "There is no such coupon.");
+    Coupon CouponNamed(string name) => world.Coupons.coupons.Called(name) ?? throw new Refused("no_such_coupon", "找不到這張券。", "There is no such coupon.");
     static bool IsLeft(int limit, int used) => limit == -1 || used < limit;
-    bool IsValid(Player.Coupon own) => own.until > Now && IsLeft(CouponNamed(own.name).Int("uses", 1), own.used);
+    bool IsValid(Player.Coupon own) => own.until > Now && IsLeft(CouponNamed(own.name).uses, own.used);
 
     object OwnCoupons(Player player)
     {
@@ -38,8 +36,8 @@ partial class Calls
             var coupon = CouponNamed(own.name);
             return new
             {
-                _id = own.id, player.playerID, couponID = "coupon-" + own.name, redeemed = !IsLeft(coupon.Int("uses", 1), own.used), createdAt = own.since, expiryTime = own.until, expired = own.until <= Now,
-                code = new { codeType = coupon.Text("codeKind"), code = coupon.Text("code", coupon.Text("link", own.name)) }, useCount = own.used, useCode = coupon["password"] is not null, useCountLimit = coupon.Int("uses", 1),
+                _id = own.id, player.playerID, couponID = "coupon-" + own.name, redeemed = !IsLeft(coupon.uses, own.used), createdAt = own.since, expiryTime = own.until, expired = own.until <= Now,
+                code = new { codeType = coupon.codeKind, code = coupon.code != "" ? coupon.code : coupon.link != "" ? coupon.link : own.name }, useCount = own.used, useCode = coupon.password != "", useCountLimit = coupon.uses,
             };
         }
         return new { validCoupons = player.coupons.Where(IsValid).Select(Record), invalidCoupons = player.coupons.Where(own => !IsValid(own)).Select(Record) };
@@ -48,7 +46,7 @@ partial class Calls
     void UseCoupon(Ask ask)
     {
         if (ask.player.coupons.Find(own => own.id == ask.Text("pCouponID")) is not { } coupon || !IsValid(coupon)) throw new Refused("coupon_over", "這張券不能用了。", "This coupon can no longer be used.");
-        if (CouponNamed(coupon.name).Text("password") is { Length: > 0 } password && !Passwords.Same(password, ask.Text("useCode")))
+        if (CouponNamed(coupon.name).password is { Length: > 0 } password && !Passwords.Same(password, ask.Text("useCode")))
         {
             Use(ask.player, "password:" + coupon.id, MostGuesses, "試得太多了，請明天再來。", "Too many tries. Come back tomorrow.");
             throw new Refused("wrong_code", "密碼不對。", "That is not the password.") { leavesItsMark = true };

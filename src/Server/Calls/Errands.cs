@@ -9,16 +9,16 @@ partial class Calls
 
     void Errands()
     {
-        On("GET /citizens/tasks", ask => new { tasks = world["tasks"].List("tasks").Select(task => Errand(ask.player, task, ask.language)) });
+        On("GET /citizens/tasks", ask => new { tasks = world.Tasks.tasks.Select(task => Errand(ask.player, task, ask.language)) });
         On("POST /citizens/assignTask", ask =>
         {
-            var (player, task) = (ask.player, world.Find("tasks", "tasks", Named(ask.Text("citizenTaskID"), "task-")) ?? throw NoErrand);
-            if (player.journeys.Exists(journey => journey.task == task.Text("name"))) throw new Refused("task_running", "已經有人去了。", "Somebody is on the way already.");
+            var (player, task) = (ask.player, world.Tasks.tasks.Called(Named(ask.Text("citizenTaskID"), "task-")) ?? throw NoErrand);
+            if (player.journeys.Exists(journey => journey.task == task.name)) throw new Refused("task_running", "已經有人去了。", "Somebody is on the way already.");
             var team = ask.body.List("team").Select(member => Traveller(player, member)).ToList();
             if (team.Count is 0 or > MostInTeam || team.DistinctBy(member => member.citizen).Count() < team.Count) throw new Refused("no_team", "派一至五位街坊去吧。", "Send one to five neighbours.");
-            Use(player, "errand:" + task.Text("name"), world.PerDay("errand"), "這件差事今天跑夠了，明天再去。", "That has been done often enough today. Try again tomorrow.");
+            Use(player, "errand:" + task.name, world.PerDay("errand"), "這件差事今天跑夠了，明天再去。", "That has been done often enough today. Try again tomorrow.");
             foreach (var member in team) Take(player, member.snacks);
-            player.journeys.Add(new() { id = NewId(), task = task.Text("name"), end = Now.AddMinutes(task.Int("minutes")), team = team });
+            player.journeys.Add(new() { id = NewId(), task = task.name, end = Now.AddMinutes(task.minutes), team = team });
             return null;
         });
         On("POST /citizens/completeTask", ask =>
@@ -26,25 +26,25 @@ partial class Calls
             var journey = ask.player.journeys.Find(journey => journey.id == ask.Text("playerCitizenTaskID")) ?? throw NoErrand;
             if (EndOf(journey) > Now) throw new Refused("task_running", "他們還沒回來。", "They are not back yet.");
             ask.player.journeys.Remove(journey);
-            var events = world.Find("tasks", "tasks", journey.task).List("events").ToList();
+            var events = world.Tasks.tasks.Called(journey.task)!.events.ToList();
             return new { events = journey.team.Select(member => Tell(ask.player, journey, member, events)).ToList() };
         });
     }
 
     DateTime EndOf(Player.Journey journey)
-        => EndOf(journey.end, TimeSpan.FromMinutes(world.Find("tasks", "tasks", journey.task).Int("minutes")));
+        => EndOf(journey.end, TimeSpan.FromMinutes(world.Tasks.tasks.Called(journey.task)!.minutes));
 
     static Refused NoErrand => new("no_such_task", "沒有這件差事。", "There is no such errand.");
 
     Player.Traveller Traveller(Player player, JsonNode member)
     {
         var citizen = Named(member.Text("playerCitizenID"), "own-");
-        if (world.Find("home", "citizens", citizen) is null || !player.items.ContainsKey(citizen) || player.journeys.Exists(journey => journey.team.Exists(other => other.citizen == citizen))) throw new Refused("citizen_busy", "這位街坊沒有空。", "This neighbour is busy.");
+        if (world.Home.citizens.Called(citizen) is null || !player.items.ContainsKey(citizen) || player.journeys.Exists(journey => journey.team.Exists(other => other.citizen == citizen))) throw new Refused("citizen_busy", "這位街坊沒有空。", "This neighbour is busy.");
         var snacks = new Dictionary<string, int>();
         foreach (var item in member.List("items"))
         {
             var name = world.ItemById(item.Text("itemID"));
-            if (name is null || !world["tasks"].Texts("itemTypes").Contains(world.Item(name).Text("type"))) throw new Refused("no_snack", "這個不能當點心。", "That is no snack.");
+            if (name is null || !world.Tasks.itemTypes.Contains(world.Item(name).type)) throw new Refused("no_snack", "這個不能當點心。", "That is no snack.");
             Count(snacks, name, item.Int("count", 1));
         }
         if (snacks.Values.Any(count => count < 1) || snacks.Values.Sum(count => (long)count) > MostSnacks)
@@ -53,28 +53,28 @@ partial class Calls
     }
 
     /// <summary>Something happens to everyone. Who had a good snack takes another look at what to bring.</summary>
-    object Tell(Player player, Player.Journey journey, Player.Traveller member, List<JsonNode> events)
+    object Tell(Player player, Player.Journey journey, Player.Traveller member, List<ErrandEvent> events)
     {
-        var energy = member.snacks.Sum(snack => world.Item(snack.Key)["attributes"].Int("citizen_task") * snack.Value);
+        var energy = member.snacks.Sum(snack => world.Item(snack.Key).attributes.GetValueOrDefault("citizen_task") * snack.Value);
         var happened = events[_chance.Next(events.Count)];
-        var rewards = Give(player, Times(WorldData.Amounts(happened["rewards"]), _chance.Next(100) < energy * 10 ? 2 : 1));
+        var rewards = Give(player, Times(happened.rewards, _chance.Next(100) < energy * 10 ? 2 : 1));
         return new
         {
             citizenID = member.citizen, rewards,
             branch = new
             {
-                _id = $"{journey.task}-{events.IndexOf(happened)}", valid = true, nextDepth = 0, images = Array.Empty<string>(), rewards, name = happened.Text("en"), displayName = happened.Both(), text = happened["text"].Both(), citizenTaskEventID = journey.task, imageAddress = "",
+                _id = $"{journey.task}-{events.IndexOf(happened)}", valid = true, nextDepth = 0, images = Array.Empty<string>(), rewards, name = happened.en, displayName = happened.Both(), text = happened.text.Both(), citizenTaskEventID = journey.task, imageAddress = "",
             },
         };
     }
 
-    object Errand(Player player, JsonNode task, string language)
+    object Errand(Player player, Errand task, string language)
     {
-        var journey = player.journeys.Find(journey => journey.task == task.Text("name"));
+        var journey = player.journeys.Find(journey => journey.task == task.name);
         return new
         {
-            _id = "task-" + task.Text("name"), valid = true, images = new[] { WorldData.Picture(task) }, instructions = task["how"].Both(), name = task.Text("name"), displayName = task.Both(), durationMins = task.Int("minutes"), description = task["about"].Both(),
-            rewardHiglights = task.Texts("highlights").Select(item => new { itemID = WorldData.Id(item), itemName = item, count = 1 }),
+            _id = "task-" + task.name, valid = true, images = new[] { WorldData.Picture(task.model) }, instructions = task.how.Both(), name = task.name, displayName = task.Both(), durationMins = task.minutes, description = task.about.Both(),
+            rewardHiglights = task.highlights.Select(item => new { itemID = WorldData.Id(item), itemName = item, count = 1 }),
             playerTask = journey is null ? null : new
             {
                 _id = journey.id, player.playerID, citizenTaskID = "task-" + journey.task, endTime = EndOf(journey), completed = false,
@@ -85,19 +85,19 @@ partial class Calls
 
     object CitizenRecord(string name, string language)
     {
-        var (citizen, family) = (world.Find("home", "citizens", name)!, world["home"]["citizenFamily"]);
+        var (citizen, family) = (world.Home.citizens.Called(name)!, world.Home.citizenFamily);
         return new
         {
-            _id = name, valid = true, sold = true, withdrawn = false, locked = false, images = new[] { WorldData.Picture(citizen) }, name, type = "citizen", collectionName = family.Text("name"), imageURL = WorldData.Picture(citizen),
-            partData = citizen.List("traits").ToDictionary(trait => trait["name"].Text(language), trait => trait["value"].Text(language)),
-            data = WorldData.Amounts(citizen["values"])
-                .ToDictionary(value => world.Find("home", "valueNames", value.Key).Text(language), value => value.Value),
-            nftID = citizen.Text(language), mintAddress = "", chainName = "", sequence = 0, reserved = false,
-            description = citizen["about"].Both(),
+            _id = name, valid = true, sold = true, withdrawn = false, locked = false, images = new[] { WorldData.Picture(citizen.model) }, name, type = "citizen", collectionName = family.name, imageURL = WorldData.Picture(citizen.model),
+            partData = citizen.traits.ToDictionary(trait => trait.name.In(language), trait => trait.value.In(language)),
+            data = citizen.values
+                .ToDictionary(value => world.Home.valueNames.Called(value.Key).In(language), value => value.Value),
+            nftID = citizen.In(language), mintAddress = "", chainName = "", sequence = 0, reserved = false,
+            description = citizen.about.Both(),
         };
     }
 
-    IEnumerable<object> Citizens(Player player, string language) => world["home"].List("citizens").Select(citizen => citizen.Text("name")).Where(player.items.ContainsKey).Select(name => new
+    IEnumerable<object> Citizens(Player player, string language) => world.Home.citizens.Select(citizen => citizen.name).Where(player.items.ContainsKey).Select(name => new
     {
         _id = "own-" + name, status = player.journeys.Exists(journey => journey.team.Exists(member => member.citizen == name)) ? "task" : "", player.playerID, citizen = CitizenRecord(name, language),
     });

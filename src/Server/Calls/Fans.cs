@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // The stars and those who love them.
@@ -7,13 +5,13 @@ partial class Calls
 {
     const int PageOfRanks = 50;
 
-    JsonNode StarById(string id) => world.Find("fans", "fans", Named(id, "fan-")) ?? throw new Refused("no_such_fan", "找不到這位明星。", "There is no such star.");
+    Star StarById(string id) => world.Fans.fans.Called(Named(id, "fan-")) ?? throw new Refused("no_such_fan", "找不到這位明星。", "There is no such star.");
 
     Player.FanClub Club(Player player, string star)
     {
         if (player.fans.TryGetValue(star, out var club)) return club;
         player.fanOrder.Add(star);
-        return player.fans[star] = new() { avatar = world.Find("fans", "fans", star).List("avatars").First(avatar => avatar.Flag("default")).Text("name"), since = Now, changed = Now };
+        return player.fans[star] = new() { avatar = world.Fans.fans.Called(star)!.avatars.First(avatar => avatar.@default).name, since = Now, changed = Now };
     }
 
     void AddPoints(Player player, string star, int points)
@@ -31,12 +29,12 @@ partial class Calls
         On("GET /fans/playerFans", ask => new { fans = ask.player.fanOrder.Select((star, i) => Membership(ask.player, star, i)) });
         On("POST /fans/startFans", ask =>
         {
-            foreach (var id in ask.body.Texts("fanIDs")) Club(ask.player, StarById(id).Text("name"));
+            foreach (var id in ask.body.Texts("fanIDs")) Club(ask.player, StarById(id).name);
             return null;
         });
         On("PUT /fans/setFans", ask =>
         {
-            var stars = ask.body.Texts("fanIDs").Select(id => StarById(id).Text("name")).Distinct().ToList();
+            var stars = ask.body.Texts("fanIDs").Select(id => StarById(id).name).Distinct().ToList();
             if (ask.Text("type") == "") ask.player.fanOrder = [.. stars.Where(ask.player.fans.ContainsKey).Concat(ask.player.fanOrder).Distinct()];
             else
             {
@@ -52,8 +50,8 @@ partial class Calls
         On("POST /avatars/edit", ask =>
         {
             var (star, avatar) = (StarById(ask.Text("fanID")), Named(ask.Text("avatarID"), "avatar-"));
-            if (star.List("avatars").All(own => own.Text("name") != avatar)) throw new Refused("no_such_avatar", "找不到這個公仔。", "There is no such figure.");      // one may look at a shadow, too
-            Club(ask.player, star.Text("name")).avatar = avatar;
+            if (star.avatars.All(own => own.name != avatar)) throw new Refused("no_such_avatar", "找不到這個公仔。", "There is no such figure.");      // one may look at a shadow, too
+            Club(ask.player, star.name).avatar = avatar;
             return null;
         });
         On("POST /fans/addPoints", ask =>
@@ -62,16 +60,16 @@ partial class Calls
             if (points < 1 || points > world.PerDay("dailyFansPoints") - uses.total)
                 throw new Refused("limit_reached", "今天的心意已經滿了。", "That's all your love for today.");
             uses.total += points;
-            AddPoints(ask.player, StarById(ask.Text("fanID")).Text("name"), points);
+            AddPoints(ask.player, StarById(ask.Text("fanID")).name, points);
             return null;
         });
         On("POST /fans/claimPointsRewards", ask =>
         {
             var (star, rewards) = (StarById(ask.Text("fanID")), new Dictionary<string, int>());
-            var club = Club(ask.player, star.Text("name"));
-            var reached = star.List("pointsRewards").TakeWhile(stage => stage.Int("points") <= club.points).ToList();
+            var club = Club(ask.player, star.name);
+            var reached = star.pointsRewards.TakeWhile(stage => stage.points <= club.points).ToList();
             foreach (var stage in reached.Skip(club.stage))
-                foreach (var (name, count) in WorldData.Amounts(stage["rewards"])) Count(rewards, name, count);
+                foreach (var (name, count) in stage.rewards) Count(rewards, name, count);
             club.stage = Math.Max(club.stage, reached.Count);
             return new { rewards = Give(ask.player, rewards) };
         });
@@ -86,7 +84,7 @@ partial class Calls
         });
         On("GET /fans/playerRanking", ask =>
         {
-            var (star, isWeek) = (StarById(ask.Query("fanID")).Text("name"), ask.Query("type") == "week");
+            var (star, isWeek) = (StarById(ask.Query("fanID")).name, ask.Query("type") == "week");
             var everybody = isWeek ? Fans(star, ThisWeek, CityTime) : Fans(star);
             var all = everybody.OrderByDescending(fan => fan.Points).ThenBy(fan => fan.Id, StringComparer.Ordinal).ToList();
             var last = int.TryParse(ask.Query("lastRank"), out var number) ? Math.Max(0, number) : 0;
@@ -109,13 +107,13 @@ partial class Calls
     Fan FanOf(Player player, int points)
         => new(player.playerID, points, _ => player.name, () => player.picture == "" ? "icons/user" : Url(player.picture));
 
-    static Fan FanOf(JsonNode neighbour, int number, int points)
-        => new(RivalId(number), points, language => neighbour.Text(language), () => PictureOf(neighbour));
+    static Fan FanOf(Rival neighbour, int number, int points)
+        => new(RivalId(number), points, language => neighbour.In(language), () => PictureOf(neighbour));
 
     IEnumerable<(Player Player, Player.FanClub Club)> PlayersOf(string star)
         => from player in _store.All<Player>() where !player.off && player.fans.ContainsKey(star) select (player, player.fans[star]);
 
-    int NumberOf(string star) => world.Stars.Index().First(entry => entry.Item.Text("name") == star).Index;
+    int NumberOf(string star) => world.Stars.Index().First(entry => entry.Item.name == star).Index;
 
     /// <summary>All who have ever cheered for a star, in no order.</summary>
     IEnumerable<Fan> Fans(string star)
@@ -146,7 +144,7 @@ partial class Calls
     }
 
     /// <summary>Everybody has the usual figure of each star; the others are items.</summary>
-    IEnumerable<string> OwnAvatars(Player player) => from star in world.Stars from avatar in star.List("avatars") where avatar["item"] is null || player.items.ContainsKey(avatar.Text("item")) select avatar.Text("name");
+    IEnumerable<string> OwnAvatars(Player player) => from star in world.Stars from avatar in star.avatars where avatar.item == "" || player.items.ContainsKey(avatar.item) select avatar.name;
 
     object Membership(Player player, string star, int order)
     {
@@ -157,7 +155,7 @@ partial class Calls
             club.points, rank = Rank(player, star), sequence = order, createdAt = club.since, updatedAt = club.changed,
             avatarID = "avatar-" + club.avatar, level = club.stage, levelName = $"{club.stage}", lastPointsRewardStage = club.stage,
             lastChatID = _store.Find<Chat>(star)?.lines.LastOrDefault()?.id ?? "",
-            lastContentID = NewestOf(player, world.Find("fans", "fans", star)!),
+            lastContentID = NewestOf(player, world.Fans.fans.Called(star)!),
             fansSettings = club.settings.Select(setting => new { _id = "own-" + setting, equipped = club.equipped.Contains(setting), fansSettingID = "setting-" + setting }),
         };
     }

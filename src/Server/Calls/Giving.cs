@@ -20,7 +20,7 @@ partial class Calls
     }
 
     /// <summary>Puts rewards where they belong, and tells what they were.</summary>
-    List<Reward> Give(Player player, Dictionary<string, int> rewards)
+    List<Reward> Give(Player player, IReadOnlyDictionary<string, int> rewards)
     {
         var given = new List<Reward>();
         foreach (var (name, count) in rewards)
@@ -39,6 +39,8 @@ partial class Calls
         return given;
     }
 
+    List<Reward> Give(Player player, string name, int count) => Give(player, new Dictionary<string, int> { [name] = count });
+
     void GiveItem(Player player, string name, int count)
     {
         if (!player.items.TryGetValue(name, out var holding)) player.items[name] = holding = new() { entry = NewId() };
@@ -50,19 +52,19 @@ partial class Calls
 
     void Take(Player player, string item, int count)
     {
-        if (count < 0 || player.Has(item) < count) throw new Refused("not_enough", $"{world.Item(item).Text("zh")}不夠。", $"Not enough: {world.Item(item).Text("en")}.");
+        if (count < 0 || player.Has(item) < count) throw new Refused("not_enough", $"{world.Item(item).zh}不夠。", $"Not enough: {world.Item(item).en}.");
         if (count == 0) return;
         player.items[item].count -= count;
         if (player.items[item].count == 0) player.items.Remove(item);
         Count(Everyone.counts, item, -count);
     }
 
-    void Take(Player player, Dictionary<string, int> amounts)
+    void Take(Player player, IReadOnlyDictionary<string, int> amounts)
     {
         foreach (var (item, count) in amounts) Take(player, item, count);
     }
 
-    static Dictionary<string, int> Times(Dictionary<string, int> amounts, int count) => amounts.ToDictionary(entry => entry.Key, entry => entry.Value * count);
+    static Dictionary<string, int> Times(IReadOnlyDictionary<string, int> amounts, int count) => amounts.ToDictionary(entry => entry.Key, entry => entry.Value * count);
 
     /// <summary>Each by its weight.</summary>
     T Draw<T>(IReadOnlyList<T> all, Func<T, int> weight)

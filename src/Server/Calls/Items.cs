@@ -24,10 +24,10 @@ partial class Calls
             var name = player.items.FirstOrDefault(entry => entry.Value.entry == ask.Text("inventoryID")).Key;
             if (name is null || count < 1) throw new Refused("no_such_item", "你沒有這樣東西。", "You don't have that.");
             var item = world.Item(name);
-            if (item.Text("action") != "eatIn" && item.Text("second") != "eatIn") throw new Refused("not_edible", "這個不能吃。", "That is not for eating.");
+            if (item.action != ItemAction.eatIn && item.second != ItemAction.eatIn) throw new Refused("not_edible", "這個不能吃。", "That is not for eating.");
             Take(player, name, count);
             var health = player.stats["hp"];
-            health.value = (int)Math.Min(MostHealth(player), health.value + (long)item["attributes"].Int("heal") * count);
+            health.value = (int)Math.Min(MostHealth(player), health.value + (long)item.attributes.GetValueOrDefault("heal") * count);
             return new { effects = new[] { new { statName = "hp", currentVal = health.value } }, skills = Array.Empty<object>() };
         });
         On("GET /items/statistics", ask =>
@@ -46,7 +46,7 @@ partial class Calls
     int MostHealth(Player player)
     {
         var hp = world.Skill("hp");
-        return hp.Int("base") + hp.Int("multiplier") * player.stats["hp"].points;
+        return hp.@base + hp.multiplier * player.stats["hp"].points;
     }
 
     object Limit(Player player, string name) => new { limitTime = 1440, limitCount = world.PerDay(name), limitType = "daily", Used(player, name).total, firstDates = DayOf(Used(player, name)) };

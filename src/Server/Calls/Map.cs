@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // The city around the player: what lies in it, and what happens there.
@@ -10,7 +8,7 @@ partial class Calls
     static readonly string[] Boards = ["campaign", "concert", "circus"];
 
     CityTiles? _city;
-    internal CityTiles City => _city ??= new(world["buildings"].ToJsonString());
+    internal CityTiles City => _city ??= new(world.Buildings);
 
     void Map()
     {
@@ -33,18 +31,18 @@ partial class Calls
         });
         On("GET /points/events", ask => new
         {
-            events = world["campaigns"].List("mapEvents").Select(happening => new
+            events = world.Campaigns.mapEvents.Select(happening => new
             {
-                _id = "event-" + happening.Text("name"), name = happening.Text("name"), type = happening.Text("kind"), address = "map/events/" + happening.Text("name"), probVal = happening.Int("weight"), random = 0, media = happening.Texts("media"), tags = "common",
-                data = new { code = happening["stage"] is null ? "" : $"{Door},{happening.Text("stage")}" },
+                _id = "event-" + happening.name, name = happening.name, type = happening.kind, address = "map/events/" + happening.name, probVal = happening.weight, random = 0, media = happening.media, tags = "common",
+                data = new { code = happening.stage == "" ? "" : $"{Door},{happening.stage}" },
             }),
-            limitTime = 30, limitCount = world.PerDay("mapEvent"), Used(ask.player, "mapEvent").total, firstDate = DayOf(Used(ask.player, "mapEvent")).Cast<DateTime?>().FirstOrDefault(), config = world.Rules["mapEvents"],
+            limitTime = 30, limitCount = world.PerDay("mapEvent"), Used(ask.player, "mapEvent").total, firstDate = DayOf(Used(ask.player, "mapEvent")).Cast<DateTime?>().FirstOrDefault(), config = world.Rules.mapEvents,
         });
         On("POST /points/doEvent", ask =>
         {
-            var happening = world.Find("campaigns", "mapEvents", Named(ask.Text("eventID"), "event-")) ?? throw new Refused("no_such_event", "它已經飄走了。", "It has drifted away.");
+            var happening = world.Campaigns.mapEvents.Called(Named(ask.Text("eventID"), "event-")) ?? throw new Refused("no_such_event", "它已經飄走了。", "It has drifted away.");
             Use(ask.player, "mapEvent", world.PerDay("mapEvent"), "今天的驚喜用完了，明天再來。", "That's all the surprises for today. Come back tomorrow.");
-            return new { rewards = Give(ask.player, WorldData.Amounts(happening["rewards"])) };
+            return new { rewards = Give(ask.player, happening.rewards) };
         });
     }
 
@@ -65,7 +63,7 @@ partial class Calls
     /// <summary>The houses of our stories, as the city has them here, nearest first.</summary>
     List<House> Houses(double lat, double lng)
     {
-        var known = world["buildings"].List("buildings").ToDictionary(building => building.Text("en"));
+        var known = world.Buildings.buildings.ToDictionary(building => building.en);
         return [.. City.PlacesNear(lat, lng, Reach).Where(place => known.ContainsKey(place.En)).DistinctBy(place => place.Building)
             .Select(place => new House(place, known[place.En], Distance(lat, lng, place.Latitude, place.Longitude)))];
     }
@@ -76,12 +74,12 @@ partial class Calls
     /// <summary>How houses are dressed: by their numbers everywhere, and those of our stories by their ids around the place where everyone begins.</summary>
     object Outlook()
     {
-        var rules = world["buildings"]["outlook"]!;
-        var houses = rules["houses"]!.AsObject();
+        var rules = world.Buildings.outlook;
+        var houses = rules.houses;
         return new
         {
-            general = new { roof = rules["roof"], side = rules["side"], material = rules["material"] },
-            specify = Houses(Home.Latitude, Home.Longitude).Where(house => houses.ContainsKey(house.Known.Text("name"))).ToDictionary(house => house.Place.Building, house => houses[house.Known.Text("name")]),
+            general = new { roof = rules.roof, side = rules.side, material = rules.material },
+            specify = Houses(Home.Latitude, Home.Longitude).Where(house => houses.ContainsKey(house.Known.name)).ToDictionary(house => house.Place.Building, house => houses[house.Known.name]),
         };
     }
 
@@ -99,48 +97,48 @@ partial class Calls
         }
 
         string[] won = [.. player.stages.Where(stage => stage.Value.wins > 0).Select(stage => stage.Key)];
-        void PutStage(JsonNode stage, House? wanted) => Put("stage", wanted, house =>
+        void PutStage(Stage stage, House? wanted) => Put("stage", wanted, house =>
         {
             Remember(player, stage, house);
             return Change(house.Place, house.Known, "stage", language, HouseFor(house, "stage"),
-                code: Door, codeSecond: stage.Text("name"), comforted: won);
+                code: Door, codeSecond: stage.name, comforted: won);
         });
-        var open = world["stages"].List("stages").Where(stage => IsOpen(player, stage));
-        var fresh = new List<JsonNode>();
-        foreach (var stage in open.OrderBy(stage => stage["after"] is not null).ThenByDescending(stage => stage.Int("order")))
+        var open = world.Stages.stages.Where(stage => IsOpen(player, stage));
+        var fresh = new List<Stage>();
+        foreach (var stage in open.OrderBy(stage => stage.after != "").ThenByDescending(stage => stage.order))
             if (KnownHouse(player, stage, free) is { } known) PutStage(stage, known);
             else fresh.Add(stage);
-        foreach (var stage in fresh) PutStage(stage, free.Named(stage.Text("place"), FreeHouses.Stroll) ?? free.ForStory());
+        foreach (var stage in fresh) PutStage(stage, free.Named(stage.place, FreeHouses.Stroll) ?? free.ForStory());
         var kind = 0;
-        foreach (var point in Shopfronts.List("points"))
+        foreach (var point in Shopfronts.points)
         {
-            var partner = world.Partner(point.Text("partner"));
-            var hasGame = point["game"] is not null && IsOpen(player, world.Stage(point.Text("game")));      // a plain shop until the story has come there
-            var game = hasGame ? point.Text("game") : "";
+            var partner = world.Partner(point.partner);
+            var hasGame = point.game != "" && IsOpen(player, world.Stage(point.game));      // a plain shop until the story has come there
+            var game = hasGame ? point.game : "";
             var type = game == "" ? "retail" : "game";
-            object Shop(House house) => Change(house.Place, partner, type, language, HouseFor(house, partner.Text("model")) ?? HouseFor(house, type),
-                retail: point.Text("partner"), point: point.Text("name"), game: game);
-            if (free.Named(partner.Text("model"), Reach) is { } own) Put(type, own, Shop);
+            object Shop(House house) => Change(house.Place, partner, type, language, HouseFor(house, partner.model) ?? HouseFor(house, type),
+                retail: point.partner, point: point.name, game: game);
+            if (free.Named(partner.model, Reach) is { } own) Put(type, own, Shop);
             Put(type, free.ForKind(kind++), Shop);          // and a branch around the corner
         }
         foreach (var board in Boards)
             Put("campaign", free.ForKind(kind++), house => Change(house.Place, house.Known, "campaign", language,
-                HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).Text("name")));
+                HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).name));
         return changes;
     }
 
     /// <summary>What one has won or planted somewhere is there when one comes back. Other stories follow the player.</summary>
-    static House? KnownHouse(Player player, JsonNode stage, FreeHouses free)
+    static House? KnownHouse(Player player, Stage stage, FreeHouses free)
     {
-        var isOld = player.stages.GetValueOrDefault(stage.Text("name")) is { wins: > 0 } or { record: not null };
-        return player.doors.TryGetValue(stage.Text("name"), out var houses) ? free.Known(houses, isOld ? Reach : 2 * FreeHouses.Stroll) : null;
+        var isOld = player.stages.GetValueOrDefault(stage.name) is { wins: > 0 } or { record: not null };
+        return player.doors.TryGetValue(stage.name, out var houses) ? free.Known(houses, isOld ? Reach : 2 * FreeHouses.Stroll) : null;
     }
 
     /// <summary>One house in each part of the town; the oldest ones are forgotten.</summary>
-    static void Remember(Player player, JsonNode stage, House house)
+    static void Remember(Player player, Stage stage, House house)
     {
         const int Most = 10;
-        if (!player.doors.TryGetValue(stage.Text("name"), out var houses)) player.doors[stage.Text("name")] = houses = [];
+        if (!player.doors.TryGetValue(stage.name, out var houses)) player.doors[stage.name] = houses = [];
         if (houses.Contains(house.Place.Building)) return;
         houses.Add(house.Place.Building);
         if (houses.Count > Most) houses.RemoveAt(0);
@@ -150,20 +148,20 @@ partial class Calls
     /// A building of its own for what a house has become, with pictures, films and music. Where the city has built something
     /// special, that stays.
     /// </summary>
-    JsonNode? HouseFor(House house, string kind) => house.isPlain ? world["campaigns"]["houses"]?[kind] : null;
+    MapHouse? HouseFor(House house, string kind) => house.isPlain ? world.Campaigns.houses.GetValueOrDefault(kind) : null;
 
     /// <summary>A stage opens when the one before it is won, or the one that it names.</summary>
-    bool IsOpen(Player player, JsonNode stage)
+    bool IsOpen(Player player, Stage stage)
     {
-        bool IsWon(JsonNode one) => player.stages.GetValueOrDefault(one.Text("name"))?.wins > 0;
-        return stage.Int("order") == 1 || IsWon(stage) || StageBefore(stage) is { } before && IsWon(before);
+        bool IsWon(Stage one) => player.stages.GetValueOrDefault(one.name)?.wins > 0;
+        return stage.order == 1 || IsWon(stage) || StageBefore(stage) is { } before && IsWon(before);
     }
 
-    JsonNode? StageBefore(JsonNode stage)
+    Stage? StageBefore(Stage stage)
     {
-        bool IsNamed(JsonNode other) => other.Text("name") == stage.Text("after");
-        bool IsNext(JsonNode other) => other.Int("order") == stage.Int("order") - 1;
-        return world["stages"].List("stages").FirstOrDefault(stage["after"] is null ? IsNext : IsNamed);
+        bool IsNamed(Stage other) => other.name == stage.after;
+        bool IsNext(Stage other) => other.order == stage.order - 1;
+        return world.Stages.stages.FirstOrDefault(stage.after == "" ? IsNext : IsNamed);
     }
 
     const int PinAboveRoof = 4;
@@ -172,20 +170,20 @@ partial class Calls
 
     /// <param name="house">The building that stands there instead, if any.</param>
     /// <param name="comforted">For a stage: those that the player has won.</param>
-    object Change(CityPlace place, JsonNode known, string type, string language, JsonNode? house, string code = "", string codeSecond = "",
+    object Change(CityPlace place, Site known, string type, string language, MapHouse? house, string code = "", string codeSecond = "",
         string campaign = "", string retail = "", string point = "", string game = "", string[]? comforted = null) => new
     {
         _id = $"{type}-{place.Building}", type, tags = type, latitude = place.Latitude, longitude = place.Longitude,
-        placeID = "point-" + known.Text("name"), cellID = "", vectorMapID = place.Building,
+        placeID = "point-" + known.name, cellID = "", vectorMapID = place.Building,
         pointData = new
         {
-            changeName = house.Text("look"), code, codeSecond, campaignName = campaign, retail, retailPoint = point,
+            changeName = house?.look ?? "", code, codeSecond, campaignName = campaign, retail, retailPoint = point,
             height = (house is null ? (int)place.Height : HouseHeight) + PinAboveRoof,
             turnOnDeco = comforted ?? [],
             addOnDeco = comforted is null ? Array.Empty<object>()
-                : [new { id = 1, address = "models/city/" + known.Text("model", "market_gate"), displayText = "" }],
-            videoPath = house.Texts("films"), imagePath = house.Texts("pictures"),
-            mapMusicData = new { musicPath = "", musicAddress = house.Text("music"), minDistance = 0, maxDistance = 0 },
+                : [new { id = 1, address = "models/city/" + (known.model == "" ? "market_gate" : known.model), displayText = "" }],
+            videoPath = house?.films ?? [], imagePath = house?.pictures ?? [],
+            mapMusicData = new { musicPath = "", musicAddress = house?.music ?? "", minDistance = 0, maxDistance = 0 },
         },
         building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? world.Stage(codeSecond) : null),
         gamePointID = game == "" ? null : "game-" + game, gamePoint = game == "" ? null : GamePoint(known, game),
@@ -193,17 +191,33 @@ partial class Calls
 
     /// <summary>A house, and who looks after it.</summary>
     /// <param name="story">What its pin is named after instead, if there is an adventure behind its door.</param>
-    object HouseNews(CityPlace place, JsonNode known, string language, string? icon = null, JsonNode? story = null)
+    object HouseNews(CityPlace place, Site known, string language, string? icon = null, Stage? story = null)
     {
-        string Own(JsonNode? text) => text.Text(language);
-        var name = Own(known);
-        var keeper = known["keeper"] is null ? null : world.Person(known.Text("keeper"));
-        var page = known["page"] is not null;
+        var own = known as Building;
+        var keeper = own is { keeper: not "" } ? world.Person(own.keeper) : null;
+        var page = own?.page ?? "";
         return new
         {
-            _id = place.Building, owned = keeper is not null, sequence = 0, images = new[] { WorldData.Picture(known) }, ownerImages = known.Texts("pictures").Select(model => "model:" + model), ownerDesc = Own(known["tells"] ?? known["about"]),
-            ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-known.Int("daysAgo")):O}", ownerName = Own(story ?? keeper ?? known), playerID = "", link = page ? address + known.Text("page") : "", name = known.Text("name"), displayName = name,
-            address = Own(world.Find("buildings", "districts", known.Text("district"))), type = known.Text("kind"), icon = icon ?? WorldData.Picture(keeper), buttonTxt = page ? known["button"].Both() : new("看看", "Have a look"), latitude = place.Latitude, longitude = place.Longitude,
+            _id = place.Building,
+            name = known.name,
+            displayName = known.In(language),
+            type = $"{own?.kind}",
+            icon = icon ?? WorldData.Picture(keeper?.model),
+            images = new[] { WorldData.Picture(known.model) },
+            address = world.Buildings.districts.Called(own?.district ?? "").In(language),
+            latitude = place.Latitude,
+            longitude = place.Longitude,
+            sequence = 0,
+            playerID = "",
+
+            owned = keeper is not null,
+            ownerName = (story ?? keeper ?? (Words)known).In(language),
+            ownerDesc = (own?.tells ?? known.about).In(language),
+            ownerImages = own?.pictures.Select(model => "model:" + model) ?? [],
+            ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-own!.daysAgo):O}",
+
+            link = page == "" ? "" : address + page,
+            buttonTxt = page == "" ? new("看看", "Have a look") : own!.button.Both(),
         };
     }
 
@@ -211,9 +225,9 @@ partial class Calls
     static readonly Dictionary<string, string> Signs = new() { ["stage"] = "icons/target", ["campaign"] = "icons/star" };
 
     /// <summary>A shop that has a stage of its own behind the counter.</summary>
-    static object GamePoint(JsonNode known, string stage) => new
+    static object GamePoint(Site known, string stage) => new
     {
-        _id = "game-" + stage, name = stage, title = known.Both(), description = known["about"].Both(), banner = WorldData.PictureInBoth(known), limitType = "daily", limit = 3, limitRefreshTime = 1440, remainingLife = 3, refreshAt = "", status = true,
+        _id = "game-" + stage, name = stage, title = known.Both(), description = known.about.Both(), banner = WorldData.PictureInBoth(known.model), limitType = "daily", limit = 3, limitRefreshTime = 1440, remainingLife = 3, refreshAt = "", status = true,
         codeID = "", code = Door, codeSecond = stage, pointID = "game-" + stage,
     };
 
@@ -239,22 +253,22 @@ partial class Calls
     /// <summary>A scan offers games at the free spots, first those that the player has not met for the longest time. The first scans of the day cost nothing.</summary>
     object Scan(Ask ask)
     {
-        var spots = ask.body.List("points").Take(world.Rules["explore"].Int("zones")).ToList();
+        var spots = ask.body.List("points").Take(world.Rules.explore.zones).ToList();
         if (spots.Count == 0) return new { zones = Array.Empty<string>(), nearby = new { }, remaining = 0, rewards = Array.Empty<object>() };
         var free = Today(ask.player, "explore");
         if (free.total < world.PerDay("explore")) Use(ask.player, "explore", world.PerDay("explore"), "", "");
-        else Take(ask.player, world.Rules["explore"].Text("after"), 1);
+        else Take(ask.player, world.Rules.explore.after, 1);
         var met = ask.player.issued.Values.Where(issued => issued.kind == "zone").ToLookup(issued => issued.stage);
-        var games = (from corner in world["stages"].List("streetZones") from game in corner.Texts("playgrounds") where world.IsReady(game) select (Corner: corner, Game: game)).OrderBy(one => met[one.Game].Select(issued => issued.at).DefaultIfEmpty().Max()).ThenBy(_ => _chance.Next()).ToList();
+        var games = (from corner in world.Stages.streetZones from game in corner.playgrounds select (Corner: corner, Game: game)).OrderBy(one => met[one.Game].Select(issued => issued.at).DefaultIfEmpty().Max()).ThenBy(_ => _chance.Next()).ToList();
         var zones = spots.Select((spot, i) =>
         {
             var ((corner, game), key) = (games[i % games.Count], NewId());
-            var text = world.Zone(corner, world.Find("stages", "playgrounds", game)!, key, spot, ask.language);
+            var text = world.Zone(corner, world.Stages.playgrounds.Called(game)!, key, spot, ask.language);
             Issue(ask.player, game, "zone", text, key);
             return text;
         }).ToList();
         return new { zones, nearby = new { monstersAll = Array.Empty<object>(), propsAll = Array.Empty<object>() }, remaining = zones.Count, rewards = Array.Empty<object>() };
     }
 
-    Dictionary<string, int> PlaygroundRewards(Player.Issued issued) => WorldData.Amounts(world.Find("stages", "playgrounds", issued.stage)?["rewards"] ?? world.Rules["streetReward"]);
+    Amounts PlaygroundRewards(Player.Issued issued) => world.Stages.playgrounds.Called(issued.stage)?.rewards ?? world.Rules.streetReward;
 }

@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // What comes with a new morning: papers and posts. Mornings begin at eight in the city, where the server's date changes.
@@ -20,17 +18,16 @@ partial class Calls
     /// one goes with it.
     /// </summary>
     /// <param name="isKept">Whether the player has paid for it: then it never rests.</param>
-    IEnumerable<(JsonNode Entry, int Age)> Readable(Player player, IEnumerable<JsonNode> entries, Predicate<JsonNode>? isKept = null)
+    IEnumerable<(T Entry, int Age)> Readable<T>(Player player, List<T> all, Predicate<T>? isKept = null) where T : Telling
     {
-        var all = entries.ToList();
-        foreach (var entry in all.Where(entry => entry["ending"] is not null && HasSeenEnding(player, entry.Text("ending"))))
-            yield return (entry, Morning(Now) - Morning(player.stages[entry.Text("ending")].won) - 1);
-        var forEverybody = all.Where(entry => entry["ending"] is null).ToList();
+        foreach (var entry in all.Where(entry => entry.ending != "" && HasSeenEnding(player, entry.ending)))
+            yield return (entry, Morning(Now) - Morning(player.stages[entry.ending].won) - 1);
+        var forEverybody = all.Where(entry => entry.ending == "").ToList();
         for (var age = 0; age < forEverybody.Count; age++)
         {
             var entry = forEverybody[(Morning(Now) - age) % forEverybody.Count];
             if (age >= MorningsOut && isKept?.Invoke(entry) != true) continue;
-            if (entry["until"] is null || !HasSeenEnding(player, entry.Text("until"))) yield return (entry, age);
+            if (entry.until == "" || !HasSeenEnding(player, entry.until)) yield return (entry, age);
         }
     }
 }

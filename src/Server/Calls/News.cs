@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // The paper, the board in the street, and gifts that came by post.
@@ -9,33 +7,33 @@ partial class Calls
     {
         On("GET /qimapi/latestNews", ask => new
         {
-            latestNews = Readable(ask.player, world["news"].List("news")).OrderBy(news => news.Age).Select(news => Article(news.Entry, news.Age)),
+            latestNews = Readable(ask.player, world.News.news).OrderBy(news => news.Age).Select(news => Article(news.Entry, news.Age)),
         });
         On("POST /qimapi/clickNews", ask =>
         {
             var name = ask.Text("newsRewardName");
-            var reward = world["news"].List("news").Select(news => news["reward"]).FirstOrDefault(reward => reward.Text("name") == name);
+            var reward = world.News.news.Select(news => news.reward).FirstOrDefault(reward => reward?.name == name);
             if (reward is null) throw new Refused("no_such_reward", "這裡沒有禮物了。", "There is no gift here any more.");
             if (!ask.player.done.Add("news:" + name))
                 throw new Refused("news_read", "這份禮物你已經領過了，看看別的新聞吧。", "You have had this one. Have a look at the other news.");
-            return new { rewards = Give(ask.player, WorldData.Amounts(reward["rewards"])) };
+            return new { rewards = Give(ask.player, reward.rewards) };
         });
-        On("GET /game/campaignIcons", _ => new { campaigns = world["campaigns"].List("pages").Select(Page) });
+        On("GET /game/campaignIcons", _ => new { campaigns = world.Campaigns.pages.Select(Page) });
         On("POST /points/doCampaignPoint", ask =>
         {
             var visits = Today(ask.player, "visits");
             var isNew = visits.total < world.PerDay("visits") && ask.player.done.Add("visit:" + Short(ask.Text("pointID")));
             if (isNew) visits.total++;
-            return new { campaign = Page(PageAt(ask.Text("pointID"))), reward = isNew ? Give(ask.player, WorldData.Amounts(world.Rules["streetReward"]))[0] : null };
+            return new { campaign = Page(PageAt(ask.Text("pointID"))), reward = isNew ? Give(ask.player, world.Rules.streetReward)[0] : null };
         });
         On("GET /points/buildings", ask =>
         {
             var near = Houses(Home.Latitude, Home.Longitude);
-            CityPlace PlaceOf(JsonNode known)
-                => near.Find(house => house.Known == known)?.Place ?? new("", known.Text("zh"), known.Text("en"), known.Text("kind"), 0, 0, 0);
+            CityPlace PlaceOf(Building known)
+                => near.Find(house => house.Known == known)?.Place ?? new("", known.zh, known.en, $"{known.kind}", 0, 0, 0);
             return new
             {
-                buildings = world["buildings"].List("buildings").Where(known => known["keeper"] is not null).OrderBy(known => known.Int("daysAgo"))
+                buildings = world.Buildings.buildings.Where(known => known.keeper != "").OrderBy(known => known.daysAgo)
                     .Select(known => HouseNews(PlaceOf(known), known, ask.language)),
             };
         });
@@ -69,46 +67,46 @@ partial class Calls
     bool IsHere(Player.Gift gift) => gift.from <= Now && gift.until > Now;
 
     /// <summary>Every building with a board has its own page on it.</summary>
-    JsonNode PageAt(string point)
+    CampaignPage PageAt(string point)
     {
-        var pages = world["campaigns"].List("pages").ToList();
+        var pages = world.Campaigns.pages.ToList();
         return pages[(int)(point.Sum(letter => (long)letter) % pages.Count)];
     }
 
     /// <summary>In the evening, for the next day.</summary>
     static readonly TimeSpan PrintedAt = new(18, 30, 0);
 
-    object Article(JsonNode news, int age) => new
+    object Article(Article news, int age) => new
     {
         createdAt = Now.Date.AddDays(-1 - age) + PrintedAt, subject = news.Both(), link = "",
-        coverImage = WorldData.Picture(news), fanCategory = news.Text("fans"), publicCheck = true,
-        content = news.List("blocks").Select((block, i) => new { type = block["model"] is null ? "text" : "image", index = i, image = WorldData.Picture(block), zh = block.Text("zh", WorldData.Picture(block)), en = block.Text("en", WorldData.Picture(block)), fontSize = 15, color = "", bold = false }),
-        buttonData = news["button"] is JsonNode button ? [Button(button)] : Array.Empty<object>(),
+        coverImage = WorldData.Picture(news.model), fanCategory = news.fans, publicCheck = true,
+        content = news.blocks.Select((block, i) => new { type = block.model == "" ? "text" : "image", index = i, image = WorldData.Picture(block.model), zh = block.zh == "" ? WorldData.Picture(block.model) : block.zh, en = block.en == "" ? WorldData.Picture(block.model) : block.en, fontSize = 15, color = "", bold = false }),
+        buttonData = news.button is Opener button ? [Button(button)] : Array.Empty<object>(),
     };
 
-    static object Button(JsonNode button) => new
+    static object Button(Opener button) => new
     {
-        redirect = button.Text("open"), data = button.Text("data"), buttonText = button.Both(), data2 = button.Text("record"), data3 = button["form"].Both(), data4 = button["thanks"].Both(),
+        redirect = button.open, data = button.data, buttonText = button.Both(), data2 = (button as ShopButton)?.record ?? "", data3 = (button as ShopButton)?.form.Both() ?? new("", ""), data4 = (button as ShopButton)?.thanks.Both() ?? new("", ""),
     };
 
     /// <summary>A campaign's own pages, in the older form and in the newer one with blocks.</summary>
-    object Page(JsonNode page) => new
+    object Page(CampaignPage page) => new
     {
-        _id = "page-" + page.Text("name"), name = page.Text("name"), displayName = page.Both(), icon = WorldData.Picture(page), createdAt = Now.Date, address = "", link = "", type = "", minTutorialLevel = 0, maxTutorialLevel = 999_999,
-        layoutData = new { x = (int?)page["at"]?[0] ?? 0, y = (int?)page["at"]?[1] ?? 0, hidden = page["at"] is null, disableCloseButton = false },
-        data = page.List("pages").Concat(page.List("blocks")).Where(block => block.Text("type") is "text" or "image").Select((block, i) => new
+        _id = "page-" + page.name, name = page.name, displayName = page.Both(), icon = WorldData.Picture(page.model), createdAt = Now.Date, address = "", link = "", type = "", minTutorialLevel = 0, maxTutorialLevel = 999_999,
+        layoutData = new { x = page.at?[0] ?? 0, y = page.at?[1] ?? 0, hidden = page.at is null, disableCloseButton = false },
+        data = page.pages.Concat(page.blocks).Where(block => block.type is BlockKind.text or BlockKind.image).Select((block, i) => new
         {
-            type = block.Text("type"), index = i, image = WorldData.Picture(block), text = block.Both(), redirect = "", data = "", address = "", flex = 1, lang = "", blockUI = false, close = false,
-            row = block.List("buttons").Select((button, n) => new
+            type = block.type, index = i, image = WorldData.Picture(block.model), text = block.Both(), redirect = "", data = "", address = "", flex = 1, lang = "", blockUI = false, close = false,
+            row = block.buttons.Select((button, n) => new
             {
-                type = "text", index = n, image = "", text = button.Both(), redirect = button.Text("open"), data = button.Text("data"), address = "", flex = button.Int("width", 1), lang = "", blockUI = false, close = false,
+                type = "text", index = n, image = "", text = button.Both(), redirect = button.open, data = button.data, address = "", flex = button.width, lang = "", blockUI = false, close = false,
             }),
         }),
-        data2 = page.List("blocks").Select(block => new
+        data2 = page.blocks.Select(block => new
         {
-            type = block.Text("type"), image = WorldData.Picture(block), text = block.Both(), textStyle = new { color = "", fontSize = 15, bold = block.Flag("bold") }, padding = block.Int("height"), catalogName = block.Text("book"), code = block.Text("code"),
-            fromDate = block.List("from").Select(text => text.Both()), toDate = block.List("to").Select(text => text.Both()),
-            images = block.List("images").Select(image => new { imageUrl = WorldData.Picture(image), width = image.Int("width"), height = image.Int("height"), code = image.Text("code") }),
+            type = block.type, image = WorldData.Picture(block.model), text = block.Both(), textStyle = new { color = "", fontSize = 15, bold = block.bold }, padding = block.height, catalogName = block.book, code = block.code,
+            fromDate = block.from.Select(text => text.Both()), toDate = block.to.Select(text => text.Both()),
+            images = block.images.Select(image => new { imageUrl = WorldData.Picture(image.model), width = image.width, height = image.height, code = image.code }),
         }),
     };
 }

@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // Memberships, and what partners write down about a player.
@@ -20,13 +18,13 @@ partial class Calls
             if (ask.player.done.Contains(Referral(partner))) throw new Refused("already_referred", "你已經輸入過推薦碼了。", "You have entered a code already.");
             var friend = FriendAt(ask.player, code) ?? throw new Refused("wrong_code", "這不是朋友家的門牌。", "That is not the code of a friend's home.");
             ask.player.done.Add(Referral(partner));
-            foreach (var one in new[] { ask.player, friend }) Thank(one, world["coupons"].List("referrals").First(known => known.Text("partner") == partner));
+            foreach (var one in new[] { ask.player, friend }) Thank(one, world.Coupons.referrals.First(known => known.partner == partner));
             return Join(ask.player, partner);
         });
         On("POST /merchants/savePlayerRecord", ask =>
         {
-            var vote = world["campaigns"]["vote"]!;
-            if (ask.Text("recordName") == vote.Text("name")) Use(ask.player, "vote", world.PerDay("vote"), vote["voted"].Text("zh"), vote["voted"].Text("en"));
+            var vote = world.Campaigns.vote;
+            if (ask.Text("recordName") == vote.name) Use(ask.player, "vote", world.PerDay("vote"), vote.voted.zh, vote.voted.en);
             Note(ask.player, ask.Text("merchantID"), ask.Text("recordName"), ask.Text("recordVal"), ask.body["recordData"].Text("timeStamp"));
             return null;
         });
@@ -59,15 +57,15 @@ partial class Calls
     }
 
     /// <summary>By post, since the friend is elsewhere.</summary>
-    void Thank(Player player, JsonNode referral)
+    void Thank(Player player, Referral referral)
     {
-        var words = referral["gift"].Both();
-        player.gifts.Add(new() { id = NewId(), name = "referral", zh = words.zh, en = words.en, rewards = WorldData.Amounts(referral["rewards"]), until = Now.AddDays(30) });
+        var words = referral.gift.Both();
+        player.gifts.Add(new() { id = NewId(), name = "referral", zh = words.zh, en = words.en, rewards = new(referral.rewards), until = Now.AddDays(30) });
     }
 
     object? Join(Player player, string partner)
     {
-        player.partners.Add(world.Partner(partner).Text("name"));
+        player.partners.Add(world.Partner(partner).name);
         return null;
     }
 

@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // Neighbours play along: somebody is always to be overtaken, and somebody comes up from behind.
@@ -7,18 +5,18 @@ partial class Calls
 {
     const int DaysOfAWeek = 7;
 
-    IEnumerable<JsonNode> Rivals => world["fans"].List("rankings");
+    List<Rival> Rivals => world.Fans.rankings;
     static string RivalId(int rival) => $"neighbour-{rival}";
 
     /// <summary>What neighbours show instead of their face.</summary>
     static readonly string[] FondOf = ["milk_tea", "egg_tart", "goldfish", "lotus_bun", "red_lantern", "bouncy_ball", "tram_token"];
 
-    static string PictureOf(JsonNode rival) => "model:" + FondOf[rival.Int("points") % FondOf.Length];
+    static string PictureOf(Rival rival) => "model:" + FondOf[rival.points % FondOf.Length];
 
     // ---- for a star
 
     /// <summary>All cheers of a day, and the right answer to its question.</summary>
-    int PointsOfAFullDay => world.PerDay("dailyFansPoints") + world.Rules["quizReward"].Int("fans");
+    int PointsOfAFullDay => world.PerDay("dailyFansPoints") + world.Rules.quizReward["fans"];
 
     /// <summary>
     /// What a neighbour has brought together for a star in the week from that Monday on. Most take it easy, and a few are
@@ -42,7 +40,7 @@ partial class Calls
     int SinceEver(int rival, int star, DateTime firstMonday)
     {
         var fondness = new Dice((ulong)rival).For(star).Throw(0, 0.3, 1);
-        var points = (int)(Rivals.ElementAt(rival).Int("points") * fondness);
+        var points = (int)(Rivals[rival].points * fondness);
         for (var monday = firstMonday; monday <= ThisWeek; monday = monday.AddDays(DaysOfAWeek)) points += WeekOf(rival, star, monday, CityTime);
         return points;
     }
@@ -52,8 +50,8 @@ partial class Calls
     {
         if (club.weekOf == ThisWeek) return;
         var place = club.week > 0 ? PlaceInWeek(player, star, club) : 0;
-        var prizes = world.Rules.List("weekPrizes").ToList();
-        if (place >= 1 && place <= prizes.Count) ThankForWeek(player, star, place, WorldData.Amounts(prizes[place - 1]));
+        var prizes = world.Rules.weekPrizes.ToList();
+        if (place >= 1 && place <= prizes.Count) ThankForWeek(player, star, place, prizes[place - 1]);
         club.lastWeekOf = club.weekOf;
         club.lastWeek = club.week;
         club.weekOf = ThisWeek;
@@ -63,14 +61,14 @@ partial class Calls
     int PlaceInWeek(Player player, string star, Player.FanClub club)
         => 1 + Fans(star, club.weekOf, club.weekOf.AddDays(DaysOfAWeek)).Count(IsBefore(player, club.week));
 
-    void ThankForWeek(Player player, string star, int place, Dictionary<string, int> prize)
+    void ThankForWeek(Player player, string star, int place, Amounts prize)
     {
-        var letter = world.Find("fans", "fans", star)!["weekLetter"].Both();
+        var letter = world.Fans.fans.Called(star)!.weekLetter.Both();
         string Write(string text) => text.Replace("{{place}}", $"{place}");
         player.gifts.Add(new()
         {
             id = NewId(), name = "week_" + star, zh = Write(letter.zh), en = Write(letter.en),
-            rewards = prize, until = Now.AddDays(world.Rules.Int("weekPrizeDays")),
+            rewards = new(prize), until = Now.AddDays(world.Rules.weekPrizeDays),
         });
     }
 
@@ -81,21 +79,21 @@ partial class Calls
 
     /// <summary>Of the adventure at a place on the map, where there is one.</summary>
     List<Score> ScoresAt(string point, string language)
-        => world.Find("stages", "stages", Named(Named(point, "point-"), "stage-")) is { } stage ? Scores(stage, language) : [];
+        => world.Stages.stages.Called(Named(Named(point, "point-"), "stage-")) is { } stage ? Scores(stage, language) : [];
 
     /// <summary>Best first. Neighbours who know a stage come near the score that pays a bonus there, some not quite, some beyond.</summary>
-    List<Score> Scores(JsonNode stage, string language)
+    List<Score> Scores(Stage stage, string language)
     {
-        var (name, bonus) = (stage.Text("name"), stage["bonus"].Int("score"));
+        var (name, bonus) = (stage.name, stage.bonus?.score ?? 0);
         var players = Best(name)
             .Select(player => new Score(player.playerID, player.stages[name].best, player.name, Url(player.picture), player.gender));
         var neighbours = new List<Score>();
         foreach (var (i, rival) in Rivals.Index())
         {
-            var luck = new Dice((ulong)i).For(stage.Int("order"));
+            var luck = new Dice((ulong)i).For(stage.order);
             if (bonus == 0 || luck.Throw(0) > 0.4) continue;
             var step = Math.Max(5, bonus / 80);                  // nobody's score is an odd number
-            neighbours.Add(new(RivalId(i), (int)(bonus * luck.Throw(1, 0.45, 1.25)) / step * step, rival.Text(language), PictureOf(rival)));
+            neighbours.Add(new(RivalId(i), (int)(bonus * luck.Throw(1, 0.45, 1.25)) / step * step, rival.In(language), PictureOf(rival)));
         }
         return [.. players.Concat(neighbours).OrderByDescending(score => score.Best).ThenBy(score => score.Id, StringComparer.Ordinal)];
     }

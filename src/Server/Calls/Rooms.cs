@@ -46,23 +46,23 @@ partial class Calls
     /// <summary>Rooms, furniture and the first neighbours, for somebody who has just arrived.</summary>
     void MoveIn(Player player)
     {
-        foreach (var room in world["home"].List("rooms"))
+        foreach (var room in world.Home.rooms)
             player.rooms.Add(new()
             {
-                id = NewId(), roomID = room.Text("id"), code = NewId()[^8..].ToUpperInvariant(), changed = Now,
-                furniture = Wire.Write(room.List("start").Select(Piece)), citizens = Wire.Write(room.Texts("startCitizens").Select(Citizen)),
+                id = NewId(), roomID = room.id, code = NewId()[^8..].ToUpperInvariant(), changed = Now,
+                furniture = Wire.Write(room.start.Select(Piece)), citizens = Wire.Write(room.startCitizens.Select(Citizen)),
             });
-        foreach (var neighbour in world["home"].List("neighbours"))
-            player.friends.Add(new() { id = NewId(), player = neighbour.Text("owner"), room = "room-" + neighbour.Text("code"), since = Now });
-        var starters = world["home"].List("citizens").Where(citizen => citizen.Flag("starter")).Select(citizen => citizen.Text("name"));
-        var placed = world["home"].List("rooms").SelectMany(room => room.List("start").Select(piece => piece.Text("item")).Concat(room.Texts("startCitizens")));
+        foreach (var neighbour in world.Home.neighbours)
+            player.friends.Add(new() { id = NewId(), player = neighbour.owner, room = "room-" + neighbour.code, since = Now });
+        var starters = world.Home.citizens.Where(citizen => citizen.starter).Select(citizen => citizen.name);
+        var placed = world.Home.rooms.SelectMany(room => room.start.Select(piece => piece.item).Concat(room.startCitizens));
         Give(player, starters.Concat(placed).CountBy(name => name).ToDictionary());
         CountPlaced(player);
     }
 
-    static object Piece(JsonNode piece) => new
+    static object Piece(Piece piece) => new
     {
-        itemID = WorldData.Id(piece.Text("item")), data = new { itemID = WorldData.Id(piece.Text("item")), rota = piece.Int("turn"), posX = piece.Number("x") * WorldData.HomeCell, posY = piece.Number("y") * WorldData.HomeCell, posZ = piece.Number("z") * WorldData.HomeCell, interact = Array.Empty<string>() },
+        itemID = WorldData.Id(piece.item), data = new { itemID = WorldData.Id(piece.item), rota = piece.turn, posX = piece.x * WorldData.HomeCell, posY = piece.y * WorldData.HomeCell, posZ = piece.z * WorldData.HomeCell, interact = Array.Empty<string>() },
     };
     static object Citizen(string name) => new { itemID = WorldData.Id(name), data = new { itemID = WorldData.Id(name) } };
 
@@ -100,7 +100,7 @@ partial class Calls
         var placed = player.rooms.SelectMany(room => new[] { room.furniture, room.citizens }).SelectMany(text => JsonNode.Parse(text)!.AsArray()).Select(piece => world.ItemById(piece.Text("itemID"))).OfType<string>().CountBy(item => item).ToDictionary();
         if (placed.Values.Sum() > MostPieces) throw new Refused("room_full", "房間放不下了。", "The room is full.");
         foreach (var (item, count) in placed)
-            if (player.items.GetValueOrDefault(item)?.count is not { } own || own < count) throw new Refused("not_enough", $"{world.Item(item).Text("zh")}不夠。", $"Not enough: {world.Item(item).Text("en")}.");
+            if (player.items.GetValueOrDefault(item)?.count is not { } own || own < count) throw new Refused("not_enough", $"{world.Item(item).zh}不夠。", $"Not enough: {world.Item(item).en}.");
         foreach (var (item, holding) in player.items) holding.away = placed.GetValueOrDefault(item);
     }
 
@@ -112,29 +112,29 @@ partial class Calls
         citizenData = JsonNode.Parse(room.citizens), furnitureData = JsonNode.Parse(room.furniture),
     };
 
-    (object Room, object Profile) NeighboursRoom(JsonNode neighbour, string language)
+    (object Room, object Profile) NeighboursRoom(Neighbour neighbour, string language)
     {
-        var (room, owner) = (world.Find("home", "rooms", neighbour.Text("room"))!, world.Person(neighbour.Text("owner")));
+        var (room, owner) = (world.Home.rooms.Called(neighbour.room)!, world.Person(neighbour.owner));
         return (new
         {
-            _id = "room-" + neighbour.Text("code"), playerID = owner.Text("name"), roomID = room.Text("id"), name = neighbour.Text(language), code = neighbour.Text("code"), updatedAt = Now.Date, like = neighbour.Int("likes"),
-            citizenData = neighbour.Texts("citizens").Select(Citizen), furnitureData = neighbour.List("furniture").Select(Piece),
-        }, new { _id = owner.Text("name"), playerID = owner.Text("name"), name = owner.Text(language), gender = "male", profileImage = WorldData.Picture(owner), level = 1, reputation = 0 });
+            _id = "room-" + neighbour.code, playerID = owner.name, roomID = room.id, name = neighbour.In(language), code = neighbour.code, updatedAt = Now.Date, like = neighbour.likes,
+            citizenData = neighbour.citizens.Select(Citizen), furnitureData = neighbour.furniture.Select(Piece),
+        }, new { _id = owner.name, playerID = owner.name, name = owner.In(language), gender = "male", profileImage = WorldData.Picture(owner.model), level = 1, reputation = 0 });
     }
 
-    (object Room, object Profile)? RoomOf(Func<JsonNode, bool> isNeighbours, Func<Player.Room, bool> isPlayers, string language)
+    (object Room, object Profile)? RoomOf(Func<Neighbour, bool> isNeighbours, Func<Player.Room, bool> isPlayers, string language)
     {
-        if (world["home"].List("neighbours").FirstOrDefault(isNeighbours) is { } known) return NeighboursRoom(known, language);
+        if (world.Home.neighbours.FirstOrDefault(isNeighbours) is { } known) return NeighboursRoom(known, language);
         return _store.All<Player>().FirstOrDefault(player => !player.off && player.rooms.Exists(room => isPlayers(room))) is { } owner ? (Room(owner, owner.rooms.Find(room => isPlayers(room))!), Face(owner)) : null;
     }
 
     (object Room, object Profile)? RoomById(string id, string language)
-        => RoomOf(neighbour => "room-" + neighbour.Text("code") == id, room => room.id == id, language);
+        => RoomOf(neighbour => "room-" + neighbour.code == id, room => room.id == id, language);
 
     object RoomByCode(string code, string language)
     {
         bool IsIt(string own) => string.Equals(own, code, StringComparison.OrdinalIgnoreCase);
-        return RoomOf(neighbour => IsIt(neighbour.Text("code")), room => IsIt(room.code), language) is { } found
+        return RoomOf(neighbour => IsIt(neighbour.code), room => IsIt(room.code), language) is { } found
             ? new { room = found.Room, profile = found.Profile }
             : new { room = (object)new { code = "" }, profile = (object)new { } };         // the address book says so itself
     }

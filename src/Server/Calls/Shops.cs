@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // Buying, drawing, and packs from the store's counter.
@@ -9,7 +7,7 @@ partial class Calls
 
     void Shops()
     {
-        On("GET /game/shops", ask => new { shops = world["shops"].List("shops").Where(shop => !IsSoldOut(ask.player, shop)).Select((shop, i) => Shop(ask.player, shop, i)) });
+        On("GET /game/shops", ask => new { shops = world.Shops.shops.Where(shop => !IsSoldOut(ask.player, shop)).Select((shop, i) => Shop(ask.player, shop, i)) });
         On("GET /game/shopItems", ask =>
         {
             var shop = ShopById(ask.Query("shopID"));
@@ -18,17 +16,17 @@ partial class Calls
         On("GET /game/shopDraws", ask =>
         {
             var shop = ShopById(ask.Query("shopID"));
-            var (draw, cost) = (DrawNamed(shop.Text("draw")), WorldData.Rewards(DrawNamed(shop.Text("draw"))["cost"]).First());
+            var (draw, cost) = (DrawNamed(shop.draw), WorldData.Rewards(DrawNamed(shop.draw).cost).First());
             return new
             {
                 shopItems = new[]
                 {
                     new
                     {
-                        _id = "draw-" + draw.Text("name"), createdAt = Now.Date, shopID = "shop-" + shop.Text("name"), shopItemID = "draw-" + draw.Text("name"), type = "draw", drawID = "draw-" + draw.Text("name"), worldLimit = -1, personalLimit = -1,
-                        reqItemID = cost.rewardID, reqItemCount = cost.count, sequence = 0, background = WorldData.Picture(shop["model"] is null ? world.Person(shop.Text("keeper")) : shop),
-                        drawInfo = new { _id = "draw-" + draw.Text("name"), valid = true, name = draw.Text("name"), drawName = draw.Text("name"), displayName = draw.Both(), description = draw["about"].Both(), image = "", maxDraw = draw.Int("most") },
-                        drawPreview = draw.List("table").OrderBy(row => row.Int("weight")).Take(6).Select(row => WorldData.Reward(row.Text("item"), row.Int("count"))),
+                        _id = "draw-" + draw.name, createdAt = Now.Date, shopID = "shop-" + shop.name, shopItemID = "draw-" + draw.name, type = "draw", drawID = "draw-" + draw.name, worldLimit = -1, personalLimit = -1,
+                        reqItemID = cost.rewardID, reqItemCount = cost.count, sequence = 0, background = WorldData.Picture(shop.model == "" ? world.Person(shop.keeper).model : shop.model),
+                        drawInfo = new { _id = "draw-" + draw.name, valid = true, name = draw.name, drawName = draw.name, displayName = draw.Both(), description = draw.about.Both(), image = "", maxDraw = draw.most },
+                        drawPreview = draw.table.OrderBy(row => row.weight).Take(6).Select(row => WorldData.Reward(row.item, row.count)),
                     },
                 },
             };
@@ -42,8 +40,8 @@ partial class Calls
                 {
                     new
                     {
-                        _id = ask.Query("drawID"), displayName = draw.Both(), description = draw["about"].Both(), drawName = draw.Text("name"), totalProb = draw.List("table").Sum(row => row.Int("weight")),
-                        drawItems = draw.List("table").Select(row => new { name = row.Text("item"), probVal = row.Int("weight"), itemType = "item", itemID = WorldData.Id(row.Text("item")), count = row.Int("count"), countDev = row.Int("more") }),
+                        _id = ask.Query("drawID"), displayName = draw.Both(), description = draw.about.Both(), drawName = draw.name, totalProb = draw.table.Sum(row => row.weight),
+                        drawItems = draw.table.Select(row => new { name = row.item, probVal = row.weight, itemType = "item", itemID = WorldData.Id(row.item), count = row.count, countDev = row.more }),
                     },
                 },
             };
@@ -51,59 +49,59 @@ partial class Calls
         On("POST /game/buyItem", Buy);
         On("POST /app-products/verifyIAP", ask =>
         {
-            var lists = ask.player.paid.Select(name => world.Find("shops", "shops", name)).OfType<JsonNode>().Select(pack => Give(ask.player, WorldData.Amounts(pack["gives"]))).ToList();
+            var lists = ask.player.paid.Select(name => world.Shops.shops.Called(name)).OfType<Shop>().Select(pack => Give(ask.player, pack.gives)).ToList();
             ask.player.paid.Clear();
             return new { rewards = lists };
         });
     }
 
-    static int RefreshHours(JsonNode shop) => Math.Max(1, shop.Int("refreshHours", 24));
-    DateTime NextDelivery(JsonNode shop) => Now.Date.AddHours((Now.Hour / RefreshHours(shop) + 1) * RefreshHours(shop));
+    static int RefreshHours(Shop shop) => Math.Max(1, shop.refreshHours);
+    DateTime NextDelivery(Shop shop) => Now.Date.AddHours((Now.Hour / RefreshHours(shop) + 1) * RefreshHours(shop));
 
     /// <summary>
     /// What has a limit is always there; of everything else each delivery brings every second one, by turns.
     /// A good is known by its place in the file.
     /// </summary>
-    IEnumerable<(JsonNode Good, int Number)> Shelf(JsonNode shop)
+    IEnumerable<(Good Good, int Number)> Shelf(Shop shop)
     {
         var delivery = (int)((NextDelivery(shop) - DateTime.UnixEpoch).TotalHours / RefreshHours(shop));
-        static bool IsLimited(JsonNode good) => LimitOf(good) >= 0 || good["worldLimit"] is not null;
-        return shop.List("goods").Select((good, i) => (good, i)).Where(entry => IsLimited(entry.good) || (entry.i + delivery) % 2 == 0);
+        static bool IsLimited(Good good) => LimitOf(good) >= 0 || good.worldLimit is not null;
+        return (shop.goods ?? []).Select((good, i) => (good, i)).Where(entry => IsLimited(entry.good) || (entry.i + delivery) % 2 == 0);
     }
 
-    JsonNode ShopById(string id) => world.Find("shops", "shops", Named(id, "shop-")) ?? throw new Refused("no_such_shop", "這家店搬走了。", "This shop has moved away.");
-    JsonNode DrawNamed(string name) => world.Find("draws", "draws", name) ?? throw new Refused("no_such_draw", "這台扭蛋機不見了。", "This capsule machine is gone.");
-    static bool IsSoldOut(Player player, JsonNode shop) => shop["limit"] is not null && player.counts.GetValueOrDefault(shop.Text("product")) >= shop.Int("limit");
+    Shop ShopById(string id) => world.Shops.shops.Called(Named(id, "shop-")) ?? throw new Refused("no_such_shop", "這家店搬走了。", "This shop has moved away.");
+    CapsuleMachine DrawNamed(string name) => world.Draws.draws.Called(name) ?? throw new Refused("no_such_draw", "這台扭蛋機不見了。", "This capsule machine is gone.");
+    static bool IsSoldOut(Player player, Shop shop) => shop.limit is not null && player.counts.GetValueOrDefault(shop.product) >= shop.limit;
 
-    object Shop(Player player, JsonNode shop, int order)
+    object Shop(Player player, Shop shop, int order)
     {
-        var product = new { price = shop.Number("price"), productID = shop.Text("product"), currency = shop.Text("currency") };
-        var cost = shop["draw"] is null ? null : WorldData.Rewards(DrawNamed(shop.Text("draw"))["cost"]).First();
+        var product = new { price = shop.price, productID = shop.product, currency = shop.currency };
+        var cost = shop.draw == "" ? null : WorldData.Rewards(DrawNamed(shop.draw).cost).First();
         return new
         {
-            _id = "shop-" + shop.Text("name"), sequence = order, name = shop.Text("name"), displayName = shop.Both(), description = shop["about"].Both(), type = shop.Text("type"), itemCount = Shelf(shop).Count(),
-            endDate = shop["endDays"] is null ? (DateTime?)null : WorldData.OpenUntil(Now, shop.Int("endDays")), nextRefresh = shop["goods"] is null ? (DateTime?)null : NextDelivery(shop), image = "scene:shops/shop_" + shop.Text("name"),
-            fanCategory = shop.Texts("fans").FirstOrDefault() ?? "", redirectName = "", brandID = shop["brand"] is null ? "" : "brand-" + shop.Text("brand"), limit = shop["freePerDay"] is null ? null : Limit(player, "freeDraw"), drawReqItemID = cost?.rewardID ?? "", drawReqItemAmount = cost?.count ?? 0,
+            _id = "shop-" + shop.name, sequence = order, name = shop.name, displayName = shop.Both(), description = shop.about.Both(), type = shop.type, itemCount = Shelf(shop).Count(),
+            endDate = shop.endDays is { } days ? WorldData.OpenUntil(Now, days) : (DateTime?)null, nextRefresh = shop.goods is null ? (DateTime?)null : NextDelivery(shop), image = "scene:shops/shop_" + shop.name,
+            fanCategory = shop.fans.FirstOrDefault() ?? "", redirectName = "", brandID = shop.brand == "" ? "" : "brand-" + shop.brand, limit = shop.freePerDay == 0 ? null : Limit(player, "freeDraw"), drawReqItemID = cost?.rewardID ?? "", drawReqItemAmount = cost?.count ?? 0,
             data = new
             {
-                aosProductID = product, iosProductID = product, catalogBookName = shop.Text("book"), guaranteeItemID = shop["guarantee"] is null ? "" : WorldData.Id(shop.Text("guarantee")), missionCampaignName = shop.Text("campaign"),
-                scheduleLocalNotificationForNewFreeDraw = shop.Flag("notifyWhenFree"),
+                aosProductID = product, iosProductID = product, catalogBookName = shop.book, guaranteeItemID = shop.guarantee == "" ? "" : WorldData.Id(shop.guarantee), missionCampaignName = shop.campaign,
+                scheduleLocalNotificationForNewFreeDraw = shop.notifyWhenFree,
             },
         };
     }
 
     // ---- goods, which may be limited for each, for each day, or for all
 
-    static int LimitOf(JsonNode good) => good.Int("perDay", good.Int("limit", -1));
-    int Bought(Player player, string id, JsonNode good) => good["perDay"] is null ? player.counts.GetValueOrDefault(id) : Used(player, id).total;
-    static string GoodId(JsonNode shop, JsonNode good, int number) => $"good-{shop.Text("name")}-{good.Text("item")}-{number}";
+    static int LimitOf(Good good) => good.perDay ?? good.limit ?? -1;
+    int Bought(Player player, string id, Good good) => good.perDay is null ? player.counts.GetValueOrDefault(id) : Used(player, id).total;
+    static string GoodId(Shop shop, Good good, int number) => $"good-{shop.name}-{good.item}-{number}";
 
-    object Good(Player player, JsonNode shop, JsonNode good, int number)
+    object Good(Player player, Shop shop, Good good, int number)
     {
-        var (price, id) = (WorldData.Rewards(good["price"]).FirstOrDefault(), GoodId(shop, good, number));
+        var (price, id) = (WorldData.Rewards(good.price).FirstOrDefault(), GoodId(shop, good, number));
         return new
         {
-            _id = id, shopID = "shop-" + shop.Text("name"), shopItemID = id, createdAt = Now.Date, type = "item", itemType = "item", itemID = WorldData.Id(good.Text("item")), itemCount = good.Int("count"), worldLimit = good.Int("worldLimit", -1), personalLimit = LimitOf(good),
+            _id = id, shopID = "shop-" + shop.name, shopItemID = id, createdAt = Now.Date, type = "item", itemType = "item", itemID = WorldData.Id(good.item), itemCount = good.count, worldLimit = good.worldLimit ?? -1, personalLimit = LimitOf(good),
             reqItemID = price?.rewardID ?? "", reqItemCount = price?.count ?? 0, worldCount = Everyone.counts.GetValueOrDefault(id), personalCount = Bought(player, id, good),
         };
     }
@@ -113,42 +111,42 @@ partial class Calls
         var (player, count, wanted) = (ask.player, ask.Int("count"), ask.Text("itemListID"));
         if (count is < 1 or > MostAtOnce) throw new Refused("wrong_count", "數量不對。", "That is no amount to buy.");
         if (wanted.StartsWith("draw-")) return new { items = PaidDraw(player, DrawNamed(wanted[5..]), count) };
-        var (id, good) = world["shops"].List("shops").SelectMany(shop => shop.List("goods").Select((good, i) => (GoodId(shop, good, i), good))).FirstOrDefault(entry => entry.Item1 == wanted);
+        var (id, good) = world.Shops.shops.SelectMany(shop => (shop.goods ?? []).Select((good, i) => (GoodId(shop, good, i), good))).FirstOrDefault(entry => entry.Item1 == wanted);
         if (good is null) throw new Refused("no_such_good", "這個已經不賣了。", "That is no longer for sale.");
         if (LimitOf(good) is >= 0 and var most && Bought(player, id, good) + count > most) throw new Refused("sold_out", "你的份已經買完了。", "You have bought your share.");
-        if (good["worldLimit"] is not null && Everyone.counts.GetValueOrDefault(id) + count > good.Int("worldLimit")) throw new Refused("sold_out", "賣完了。", "Sold out.");
-        Take(player, Times(WorldData.Amounts(good["price"]), count));
-        if (good["perDay"] is null) Count(player.counts, id, count);
+        if (good.worldLimit is not null && Everyone.counts.GetValueOrDefault(id) + count > good.worldLimit) throw new Refused("sold_out", "賣完了。", "Sold out.");
+        Take(player, Times(good.price, count));
+        if (good.perDay is null) Count(player.counts, id, count);
         else Today(player, id).total += count;
-        if (good["worldLimit"] is not null) Count(Everyone.counts, id, count);
-        return new { items = Give(player, new() { [good.Text("item")] = good.Int("count") * count }) };
+        if (good.worldLimit is not null) Count(Everyone.counts, id, count);
+        return new { items = Give(player, good.item, good.count * count) };
     }
 
     // ---- capsules
 
     /// <summary>A machine may have free twists every day; the others cost tickets.</summary>
-    List<Reward> PaidDraw(Player player, JsonNode draw, int count)
+    List<Reward> PaidDraw(Player player, CapsuleMachine draw, int count)
     {
-        if (count > draw.Int("most")) throw new Refused("wrong_count", "一次轉太多了。", "Too many at a time.");
-        var isFree = count == 1 && Today(player, "freeDraw").total < world.PerDay("freeDraw") && world["shops"].List("shops").Any(shop => shop.Text("draw") == draw.Text("name") && shop.Int("freePerDay") > 0);
+        if (count > draw.most) throw new Refused("wrong_count", "一次轉太多了。", "Too many at a time.");
+        var isFree = count == 1 && Today(player, "freeDraw").total < world.PerDay("freeDraw") && world.Shops.shops.Any(shop => shop.draw == draw.name && shop.freePerDay > 0);
         if (isFree) Use(player, "freeDraw", world.PerDay("freeDraw"), "", "");
-        else Take(player, Times(WorldData.Amounts(draw["cost"]), count));
+        else Take(player, Times(draw.cost, count));
         return Twist(player, draw, count);
     }
 
-    List<Reward> Twist(Player player, JsonNode draw, int count)
+    List<Reward> Twist(Player player, CapsuleMachine draw, int count)
     {
-        var (table, given) = (draw.List("table").ToList(), new List<Reward>());
+        var (table, given) = (draw.table.ToList(), new List<Reward>());
         for (; count > 0; count--)
         {
-            var row = Draw(table, row => row.Int("weight"));
-            given.AddRange(Give(player, new() { [row.Text("item")] = row.Int("count") + _chance.Next(row.Int("more") + 1) }));
+            var row = Draw(table, row => row.weight);
+            given.AddRange(Give(player, row.item, row.count + _chance.Next(row.more + 1)));
         }
         return given;
     }
 
     /// <summary>What somebody is about to buy, and for how much.</summary>
-    internal string Offer(string product) => world["shops"].List("shops").FirstOrDefault(shop => shop.Text("product") == product) is { } pack ? $"{pack.Text("zh")} · {pack.Text("en")}: {pack.Text("currency")} {pack["price"]}" : "";
+    internal string Offer(string product) => world.Shops.shops.FirstOrDefault(shop => shop.product == product) is { } pack ? $"{pack.zh} · {pack.en}: {pack.currency} {pack.price}" : "";
 
     const int LongestReceipt = 100;
 
@@ -157,13 +155,13 @@ partial class Calls
     {
         if (receipt.Length is 0 or > LongestReceipt) return false;
         if (_store.All<Player>().FirstOrDefault(player => player.playerID == playerID && !player.off) is not { } known) return false;
-        if (world["shops"].List("shops").FirstOrDefault(shop => shop.Text("product") == product) is not { } pack) return false;
+        if (world.Shops.shops.FirstOrDefault(shop => shop.product == product) is not { } pack) return false;
         var player = _store.Find<Player>(known.id)!;
         if (player.done.Contains("receipt:" + receipt)) return true;
         if (IsSoldOut(player, pack)) return false;
         player.done.Add("receipt:" + receipt);
         Count(player.counts, product);
-        player.paid.Add(pack.Text("name"));
+        player.paid.Add(pack.name);
         return true;
     });
 }

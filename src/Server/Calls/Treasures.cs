@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // Chests that players hide in the street for each other.
@@ -10,13 +8,13 @@ partial class Calls
         On("POST /map-treasures/add", ask =>
         {
             var (player, lat, lng) = (ask.player, ask.Number("lat"), ask.Number("lng"));
-            if (world.ItemById(ask.Text("itemID")) is not { } item || world.Item(item)["treasure"] is not JsonNode kind) throw new Refused("no_treasure", "這個不能埋起來。", "That cannot be hidden.");
+            if (world.ItemById(ask.Text("itemID")) is not { } item || world.Item(item).treasure is not { } kind) throw new Refused("no_treasure", "這個不能埋起來。", "That cannot be hidden.");
             if (Math.Abs(lat) > 85 || Math.Abs(lng) > 180 || lat == 0 && lng == 0) throw new Refused("wrong_place", "這裡埋不了。", "It cannot be hidden here.");
-            if (player.treasures.Count >= world.Rules.Int("treasures")) throw new Refused("too_many_treasures", "你埋的寶箱已經夠多了。", "You have hidden enough chests for now.");
+            if (player.treasures.Count >= world.Rules.treasures) throw new Refused("too_many_treasures", "你埋的寶箱已經夠多了。", "You have hidden enough chests for now.");
             Take(player, item, 1);
             player.treasures.Add(new()
             {
-                id = NewId(), item = item, until = Now.AddHours(kind.Int("hours")),
+                id = NewId(), item = item, until = Now.AddHours(kind.hours),
                 lat = lat, lng = lng, angle = ask.body["mapTreasurePointData"].Number("eulerAngleY") % 360,
             });
             return null;
@@ -25,7 +23,7 @@ partial class Calls
         {
             var ended = ask.player.treasures.FindAll(treasure => IsOver(treasure) && (ask.Text("pointID") == "" || treasure.id == ask.Text("pointID")));
             ask.player.treasures.RemoveAll(ended.Contains);
-            return new { rewards = ended.SelectMany(treasure => Give(ask.player, WorldData.Amounts(KindOf(treasure)["owner"]))).ToList() };
+            return new { rewards = ended.SelectMany(treasure => Give(ask.player, KindOf(treasure).owner)).ToList() };
         });
         On("POST /map-treasures/claim-treasure", ask =>
         {
@@ -33,13 +31,13 @@ partial class Calls
             var owner = _store.All<Player>().FirstOrDefault(player => player.id != ask.player.id && player.treasures.Exists(treasure => treasure.id == ask.Text("pointID")));
             var treasure = owner is null ? null : _store.Find<Player>(owner.id)!.treasures.Find(treasure => treasure.id == ask.Text("pointID"));
             if (treasure is null || IsOver(treasure) || !treasure.finders.Add(ask.player.id)) throw EmptyChest;
-            if (treasure.finders.Count >= KindOf(treasure).Int("finders")) treasure.until = Now;
+            if (treasure.finders.Count >= KindOf(treasure).finders) treasure.until = Now;
             return new { treasure = Find(ask.player, KindOf(treasure)) };
         });
     }
 
-    JsonNode KindOf(Player.Treasure treasure) => world.Item(treasure.item)["treasure"]!;
-    DateTime EndOf(Player.Treasure treasure) => EndOf(treasure.until, TimeSpan.FromHours(KindOf(treasure).Int("hours")));
+    Treasure KindOf(Player.Treasure treasure) => world.Item(treasure.item).treasure!;
+    DateTime EndOf(Player.Treasure treasure) => EndOf(treasure.until, TimeSpan.FromHours(KindOf(treasure).hours));
     bool IsOver(Player.Treasure treasure) => EndOf(treasure) <= Now;
 
     IEnumerable<object> OwnTreasures(Player player) => player.treasures.Select(treasure => TreasureRecord(player, treasure, player));
@@ -62,22 +60,22 @@ partial class Calls
         var (id, host, spot) = ($"{Lok}{row}/{column}/{Day}", world.Person("lok"), new Random((int)(row * 31 + column * 7 + Day)));
         var chest = new Player.Treasure { id = id, item = LoksItem, lat = (row + 0.2 + 0.6 * spot.NextDouble()) * Quarter, lng = (column + 0.2 + 0.6 * spot.NextDouble()) * Quarter, until = Tomorrow.AddHours(-8) };
         if (Used(viewer, Lok).marks.Contains(id)) chest.finders.Add(viewer.id);
-        return TreasureRecord(new Player { id = "lok", name = host.Text(language), picture = WorldData.Picture(host) }, chest, viewer);
+        return TreasureRecord(new Player { id = "lok", name = host.In(language), picture = WorldData.Picture(host.model) }, chest, viewer);
     }
 
     Reward OpenLoksChest(Player player, string id)
     {
         var uses = Today(player, Lok);
         if (id.Split('/') is not [_, var row, var column, var day] || !int.TryParse(row, out _) || !int.TryParse(column, out _) || day != $"{Day}" || uses.marks.Count >= MostOfLoks || !uses.marks.Add(id)) throw EmptyChest;
-        return Find(player, world.Item(LoksItem)["treasure"]!);
+        return Find(player, world.Item(LoksItem).treasure!);
     }
 
     /// <summary>One of the things in a chest.</summary>
-    Reward Find(Player player, JsonNode chest)
+    Reward Find(Player player, Treasure chest)
     {
-        var finds = WorldData.Amounts(chest["finds"]).ToList();
+        var finds = chest.finds.ToList();
         var (item, count) = finds[_chance.Next(finds.Count)];
-        return Give(player, new() { [item] = count })[0];
+        return Give(player, item, count)[0];
     }
 
     object TreasureRecord(Player owner, Player.Treasure treasure, Player viewer) => new

@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // The mascot and the songs of the year.
@@ -11,9 +9,9 @@ partial class Calls
     {
         On("POST /merchants/voteVarlo", ask =>
         {
-            var vote = world["campaigns"]["songVote"]!;
+            var vote = world.Campaigns.songVote;
             var songs = ask.body.List("data").Select(entry => world.ItemById(entry.Text("itemID")) ?? "").ToList();
-            if (songs.Count < vote.Int("min") || songs.Count > vote.Int("max") || songs.Exists(song => !vote.Texts("songs").Contains(song))) throw new Refused("no_vote", "選一至三首歌吧。", "Choose one to three songs.");
+            if (songs.Count < vote.min || songs.Count > vote.max || songs.Exists(song => !vote.songs.Contains(song))) throw new Refused("no_vote", "選一至三首歌吧。", "Choose one to three songs.");
             Use(ask.player, "songVote", world.PerDay("songVote"), "今天投過票了，明天再來。", "You have voted today. Come back tomorrow.");
             foreach (var song in songs.CountBy(song => song))
             {
@@ -38,14 +36,14 @@ partial class Calls
     /// <summary>Each vote for the mascot is thanked once.</summary>
     object ThankForVote(Player player)
     {
-        var vote = world["campaigns"]["vote"]!;
-        if (player.notes.FindLast(note => note.name == vote.Text("name")) is not { } last)
+        var vote = world.Campaigns.vote;
+        if (player.notes.FindLast(note => note.name == vote.name) is not { } last)
             throw new Refused("no_vote", "先投一票，再來領禮物。", "Vote first, then collect the gift.");
         if (last.thanked)
             throw new Refused("code_used", "今天的禮物你已經領了，明天再投一票吧。", "You have had the gift for this vote. Vote again tomorrow.");
         last.thanked = true;
-        var rewards = WorldData.Amounts(vote["rewards"]);
-        foreach (var (item, count) in WorldData.Amounts(vote["partnerRewards"])) Count(rewards, item, count);
+        var rewards = new Dictionary<string, int>(vote.rewards);
+        foreach (var (item, count) in vote.partnerRewards) Count(rewards, item, count);
         return new { type = "gift", rewards = Give(player, rewards) };
     }
 }

@@ -28,7 +28,7 @@ partial class Calls
     static IEnumerable<object> Hotbar(Player player) => from slot in player.hotbar let at = slot.Key.Split(',') select new { row = int.Parse(at[0]), column = int.Parse(at[1]), itemID = WorldData.Id(slot.Value) };
 
     /// <summary>Also those at which one is still a beginner.</summary>
-    IEnumerable<object> Stats(Player player) => from skill in world.Skills let name = skill.Text("name") let own = player.stats.GetValueOrDefault(name) select new { _id = $"{player.id}-{name}", player.playerID, statName = name, currentVal = own?.value ?? 0, points = own?.points ?? 0 };
+    IEnumerable<object> Stats(Player player) => from skill in world.Skills let name = skill.name let own = player.stats.GetValueOrDefault(name) select new { _id = $"{player.id}-{name}", player.playerID, statName = name, currentVal = own?.value ?? 0, points = own?.points ?? 0 };
 
     static IEnumerable<object> Memberships(Player player) => player.partners.Select(partner => new { _id = $"{player.id}-{partner}", merchantID = "merchant-" + partner, player.playerID, referral = player.done.Contains(Referral(partner)) ? 1 : 0 });
 }

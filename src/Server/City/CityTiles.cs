@@ -12,8 +12,8 @@ public sealed record CityPlace(string Building, string Zh, string En, string Kin
 /// Makes up a city that covers the earth, tile by tile and always the same, in the layers and fields of the
 /// OpenMapTiles schema. A real tile service can stand in its place.
 /// </summary>
-/// <param name="world">The text of the world's buildings.json, for the names.</param>
-public sealed class CityTiles(string world, ulong seed = 20)
+/// <param name="world">For the names.</param>
+public sealed class CityTiles(BuildingsFile world, ulong seed = 20)
 {
     readonly Names _names = new(world);
     readonly Dice _dice = new(seed);

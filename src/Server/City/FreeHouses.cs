@@ -1,13 +1,11 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 /// <summary>A house of our stories, as the city has it here.</summary>
 /// <param name="Away">Metres from whoever asks.</param>
-sealed record House(CityPlace Place, JsonNode Known, double Away)
+sealed record House(CityPlace Place, Building Known, double Away)
 {
     /// <summary>The city has built nothing special for it, so it can become anything.</summary>
-    public bool isPlain => Known["model"] is null;
+    public bool isPlain => Known.model == "";
 }
 
 /// <summary>
@@ -51,7 +49,7 @@ sealed class FreeHouses
         return house;
     }
 
-    public House? Named(string name, double within) => _free.Find(house => house.Known.Text("name") == name && house.Away < within);
+    public House? Named(string name, double within) => _free.Find(house => house.Known.name == name && house.Away < within);
 
     /// <summary>One of those that somebody knows already.</summary>
     public House? Known(List<string> buildings, double within)

@@ -1,28 +1,17 @@
-using System.Text.Json;
-
 namespace Streetlore.Server;
 
 /// <summary>A name in both languages; places with a model of their own say which.</summary>
 sealed record Name(string Zh, string En, string Kind = "", string? Model = null);
 
-/// <summary>What streets and places are called, read from the world's buildings.json.</summary>
-sealed class Names
+/// <summary>What streets and places are called.</summary>
+sealed class Names(BuildingsFile world)
 {
     static readonly (string Zh, string En)[] Endings = [("街", "Street"), ("路", "Road"), ("巷", "Lane"), ("徑", "Walk")];
 
-    readonly Dictionary<string, Name> _districts = [];
-    readonly ILookup<string, Name> _places;
+    readonly Dictionary<string, Name> _districts = world.districts.ToDictionary(district => district.name, district => new Name(district.zh, district.en));
+    readonly ILookup<string, Name> _places = world.buildings.ToLookup(place => place.district, place => NameOf(place));
 
-    public Names(string json)
-    {
-        using var document = JsonDocument.Parse(json);
-        foreach (var district in document.RootElement.GetProperty("districts").EnumerateArray())
-            _districts[Text(district, "name")] = new(Text(district, "zh"), Text(district, "en"));
-        _places = document.RootElement.GetProperty("buildings").EnumerateArray().ToLookup(place => Text(place, "district"), place => new Name(
-            Text(place, "zh"), Text(place, "en"), Text(place, "kind"), place.TryGetProperty("model", out var model) ? model.GetString() : null));
-
-        static string Text(JsonElement element, string field) => element.GetProperty(field).GetString()!;
-    }
+    static Name NameOf(Building place) => new(place.zh, place.en, $"{place.kind}", place.model == "" ? null : place.model);
 
     public Name Of(District district) => _districts[district.Name];
 

@@ -10,9 +10,9 @@ partial class WorldData
 
     IEnumerable<string> Lost()
     {
-        foreach (var stage in this["stages"].List("stages"))
+        foreach (var stage in Stages.stages)
             foreach (var thing in Things(stage).Skip(ThingPlaces))
-                yield return $"stages.json {stage.Text("name")}: there are {ThingPlaces} places, and none is left for \"{thing.Text("name")}\"";
+                yield return $"stages.json {stage.name}: there are {ThingPlaces} places, and none is left for \"{thing.name}\"";
     }
 
     /// <summary>Files of the client's content, by their names and by their whole paths; none where only the server is installed.</summary>

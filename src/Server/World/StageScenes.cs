@@ -12,22 +12,20 @@ partial class WorldData
     static readonly string[] Posters = ["wallpapers/wok_crew", "wallpapers/wokky_kitchen", "wallpapers/dodo_stage", "wallpapers/clemmie_track", "wallpapers/mint_candy", "wallpapers/slow_club"];
 
     /// <summary>The one whom it is about, else what one finds there.</summary>
-    internal string View(JsonNode stage)
-        => stage.List("waves").LastOrDefault()?["monsters"] is JsonObject wave ? Picture(Find("creatures", "creatures", wave.First().Key)) : "model:" + Model(Thing(stage.Texts("props").First()));
+    internal string View(Stage stage)
+        => stage.waves?.LastOrDefault() is { } wave ? Picture(Creatures.creatures.Called(wave.monsters.First().Key)?.model) : "model:" + Model(Thing(stage.props.First()));
 
-    static string Place(JsonNode stage) => stage.Text("scene", "adventures/" + stage.Text("light", "evening"));
-
-    public string Scene(JsonNode stage)
+    public string Scene(Stage stage)
     {
-        var waves = stage.List("waves").ToList();
+        var waves = stage.waves ?? [];
         return Wire.Write(new
         {
-            _id = "scene-" + stage.Text("name"), name = stage.Text("name"), displayName = stage.Both(), description = stage["about"].Both(), type = stage.Text("type"), adventureTypeID = stage.Int("order"), mapAddress = Place(stage),
+            _id = "scene-" + stage.name, name = stage.name, displayName = stage.Both(), description = stage.about.Both(), type = stage.type, adventureTypeID = stage.order, mapAddress = stage.map,
             data = new
             {
                 monsterPerformInWave = waves.Count > 0, wavesInfo = waves.Select((_, i) => new { waveTime = 3 * i }),
-                isUseSpecificItem = stage["lends"] is not null, specificItems = AroundTheMiddle(stage.Texts("lends").ToList()), hideEmptySlot = false, controlRowCount = (stage.Texts("lends").Count() + 4) / 5,
-                isTutorial = stage["tutorial"] is not null, tutorialLevel = stage.Int("tutorial"), tutorialData = LessonsAfter(stage), imagePaths = new[] { new { imageKey = "poster", imagePaths = Posters } }, hideBattleUI = false, standAloneSystem = false,
+                isUseSpecificItem = stage.lends is not null, specificItems = AroundTheMiddle(stage.lends ?? []), hideEmptySlot = false, controlRowCount = ((stage.lends?.Count ?? 0) + 4) / 5,
+                isTutorial = stage.tutorial is not null, tutorialLevel = stage.tutorial ?? 0, tutorialData = LessonsAfter(stage), imagePaths = new[] { new { imageKey = "poster", imagePaths = Posters } }, hideBattleUI = false, standAloneSystem = false,
             },
             objectives = Objective(stage), propSpawnPoints = Standing(stage), monsterSpawnPoints = CreaturesIn(stage),
         });
@@ -43,23 +41,23 @@ partial class WorldData
     }
 
     /// <summary>What has to be done there.</summary>
-    public object Objective(JsonNode stage)
+    public object Objective(Stage stage)
     {
-        var goal = stage["goal"]!;
-        static object Event(JsonNode entry)
-            => new { triggerKey = entry.Text("key"), triggerAmount = entry.Int("count", 1), displayText = entry.Both() };
+        var goal = stage.goal;
+        static object Event(GoalEvent entry)
+            => new { triggerKey = entry.key, triggerAmount = entry.count, displayText = entry.Both() };
         return new
         {
-            objectiveType = goal.Text("kind"), objectiveName = (goal["en"] is null ? stage : goal).Both(), isTimeLimited = stage.Int("time") > 0, limitedTime = stage.Int("time"), showScore = true,
-            targetMonsters = Amounts(goal["monsters"]).Select(entry => new { monsterName = entry.Key, amount = entry.Value }), targetItems = Amounts(goal["items"]).Select(entry => new { itemName = entry.Key, amount = entry.Value }),
-            targetEvents = goal.List("events").Select(Event), failedEvents = goal.List("fails").Select(Event),
+            objectiveType = goal.kind, objectiveName = (goal.en == "" ? (Words)stage : goal).Both(), isTimeLimited = stage.time > 0, limitedTime = stage.time, showScore = true,
+            targetMonsters = goal.monsters.Select(entry => new { monsterName = entry.Key, amount = entry.Value }), targetItems = goal.items.Select(entry => new { itemName = entry.Key, amount = entry.Value }),
+            targetEvents = goal.events.Select(Event), failedEvents = goal.fails.Select(Event),
         };
     }
 
-    IEnumerable<object> CreaturesIn(JsonNode stage)
+    IEnumerable<object> CreaturesIn(Stage stage)
     {
-        var waves = stage.List("waves").Select(wave => wave["monsters"]).Prepend(stage["waves"] is null ? stage["goal"]!["monsters"] : null);
-        return waves.SelectMany((wave, i) => Amounts(wave).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).Select((creature, n) => CreatureAt(i * 10 + n % CreaturePlaces + 1, creature, $"wave{i}")));
+        var waves = (stage.waves ?? []).Select(wave => wave.monsters).Prepend(stage.waves is null ? stage.goal.monsters : Amounts.None);
+        return waves.SelectMany((wave, i) => wave.SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).Select((creature, n) => CreatureAt(i * 10 + n % CreaturePlaces + 1, creature, $"wave{i}")));
     }
 
     object CreatureAt(int place, string name, string wave) => new { monsterSpawn = wave, mPointID = place, monster = new { monsterID = "monster-" + name, monsterName = name, drops = LeftBehind(name) } };
@@ -67,9 +65,9 @@ partial class WorldData
     /// <summary>What a calmed creature leaves, this time.</summary>
     object[] LeftBehind(string creature)
     {
-        var drop = Find("creatures", "creatures", creature)?["drops"];
-        if (drop is null || Random.Shared.Next(100) >= drop.Int("chance")) return [];
-        return [new { dropID = 1, itemID = Id(drop.Text("item")), itemName = drop.Text("item"), dropKey = "", count = drop.Int("count") + Random.Shared.Next(drop.Int("more") + 1), disabled = false }];
+        var drop = Creatures.creatures.Called(creature)?.drops;
+        if (drop is null || Random.Shared.Next(100) >= drop.chance) return [];
+        return [new { dropID = 1, itemID = Id(drop.item), itemName = drop.item, dropKey = "", count = drop.count + Random.Shared.Next(drop.more + 1), disabled = false }];
     }
 
     /// <summary>The most that somebody can have found in a scene, whoever was in it.</summary>

@@ -1,6 +1,3 @@
-using System.Text.Json;
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // How a big worry comes in, and how a stage ends: told by a thing that nobody sees and that stands in every stage.
@@ -8,53 +5,55 @@ partial class WorldData
 {
     const int StoryPlace = 14;
 
-    JsonNode Storyteller(JsonNode stage)
+    Thing Storyteller(Stage stage)
     {
-        var story = stage["story"];
-        var told = new[] { "later", "end" }.Where(key => story?[key] is not null).ToList();
-        return JsonSerializer.SerializeToNode(new
+        var lines = new List<(string Key, StoryLine Line)> { ("end", stage.story.end) };
+        if (stage.story.later is { } later) lines.Insert(0, ("later", later));
+        return new()
         {
-            name = "story_" + stage.Text("name"), zh = stage.Text("zh"), en = stage.Text("en"), about = stage["about"].Both(),
+            name = "story_" + stage.name,
+            zh = stage.zh,
+            en = stage.en,
+            about = stage.about,
             template = "Storyteller",
-            parts = new[] { new { key = "main", status = told.Select(StoryStatus) } },
-            story = new { lines = told.Select(key => StoryLine(key, story![key])), helps = WhatHelps(stage) },
-        })!;
+            parts = [new() { key = "main", status = [.. lines.Select(line => StoryStatus(line.Key))] }],
+            story = new([.. lines.Select(line => Ending(line.Key, line.Line))], WhatHelps(stage)),
+        };
     }
 
     /// <summary>Where one comes again and again, the end is only true once something there has said that it is finished.</summary>
-    static object StoryStatus(string key)
+    static ThingStatus StoryStatus(string key)
     {
-        var done = new { when = "BroadCastMessage", key = "StoryDone", to = "end" };
-        return new { key, on = key == "later" ? new[] { done } : [] };
+        var done = new StatusChange { when = ChangeRequirement.BroadCastMessage, key = "StoryDone", to = "end" };
+        return new() { key = key, on = key == "later" ? [done] : [] };
     }
 
-    object StoryLine(string key, JsonNode? line)
+    EndingLine Ending(string key, StoryLine line)
     {
-        var speaker = Speaker(line.Text("who"));
-        return new { status = key, speaker = speaker.Both(), model = speaker.Text("model"), text = line.Both(), friends = line.Texts("with") };
+        var speaker = Speaker(line.who);
+        return new(key, speaker.Both(), speaker?.model ?? "", line.Both(), line.with);
     }
 
     /// <summary>
     /// An opening is written as in a play: whoever stands before the colon says the rest. What cannot speak for itself, such as
     /// a pot that dreams, is quoted by Grandpa Mo.
     /// </summary>
-    internal (JsonNode Who, Both Words) Opening(JsonNode stage)
+    internal (Speaker Who, Both Words) Opening(Stage stage)
     {
-        var line = stage["story"]!["start"].Both();
+        var line = stage.story.start.Both();
         var (zh, en) = (line.zh.Split('：', 2), line.en.Split(": ", 2));
-        var who = this["people"].List("people").Concat(this["creatures"].List("creatures")).FirstOrDefault(one => one.Text("zh").Contains(zh[0]));
+        var who = People.people.Concat<Speaker>(Creatures.creatures).FirstOrDefault(one => one.zh.Contains(zh[0]));
         return who is null ? (Person("gm"), line) : (who, new(zh[^1], en[^1]));
     }
 
-    JsonNode? Speaker(string name) => Find("people", "people", name) ?? Find("creatures", "creatures", name);
+    Speaker? Speaker(string name) => (Speaker?)People.people.Called(name) ?? Creatures.creatures.Called(name);
 
     /// <summary>Of what one is advised to bring, that which the stage's big worry has a weakness for.</summary>
-    string WhatHelps(JsonNode stage)
+    string WhatHelps(Stage stage)
     {
-        var worries = Amounts(stage["goal"]?["monsters"]).Keys.Select(name => Find("creatures", "creatures", name));
-        var weak = worries.SelectMany(worry => Weights(worry?["weak"])).Select(entry => entry.Key).ToHashSet();
-        bool Works(string item) => Item(item)["attributes"] is JsonObject own && own.Any(entry => weak.Contains(entry.Key));
-        var advice = stage.Texts("advice").ToList();
-        return advice.Find(Works) ?? advice.FirstOrDefault("");
+        var worries = stage.goal.monsters.Keys.Select(name => Creatures.creatures.Called(name));
+        var weak = worries.OfType<Creature>().SelectMany(worry => worry.weak.Keys).ToHashSet();
+        bool Works(string item) => Item(item).attributes.Keys.Any(weak.Contains);
+        return stage.advice.Find(Works) ?? stage.advice.FirstOrDefault("");
     }
 }

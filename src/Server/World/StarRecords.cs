@@ -1,34 +1,32 @@
-using System.Text.Json.Nodes;
-
 namespace Streetlore.Server;
 
 // The stars, their figures and what their fans may wear.
 partial class WorldData
 {
-    public IEnumerable<JsonNode> Stars => this["fans"].List("fans");
-    public string FanOfSetting(string setting) => Stars.First(star => star.List("settings").Any(own => own.Text("name") == setting)).Text("name");
+    public List<Star> Stars => Fans.fans;
+    public string FanOfSetting(string setting) => Stars.First(star => star.settings.Any(own => own.name == setting)).name;
 
-    static object StarRecord(JsonNode star) => new
+    static object StarRecord(Star star) => new
     {
-        _id = "fan-" + star.Text("name"), valid = true, featured = true, name = star.Text("name"), type = star.Text("type"), category = star.Text("category"), categories = new[] { star.Text("category") },
-        images = new[] { $"scene:faces/{star.Text("name")}_face" }, descriptionContentName = "fan_about_" + star.Text("name"),
-        links = star.List("links").Select(link => new
+        _id = "fan-" + star.name, valid = true, featured = true, name = star.name, type = star.type, category = star.category, categories = new[] { star.category },
+        images = new[] { $"scene:faces/{star.name}_face" }, descriptionContentName = "fan_about_" + star.name,
+        links = star.links.Select(link => new
         {
-            name = link.Text("open"), buttonImage = new Both("icons/" + link.Text("icon"), "icons/" + link.Text("icon")), actionData = new { type = link.Text("open"), data = link.Text("data") },
+            name = link.open, buttonImage = new Both("icons/" + link.icon, "icons/" + link.icon), actionData = new { type = link.open, data = link.data },
         }),
         data = new
         {
-            roadmap = new { roadmapID = "roadmap-" + star.Text("name"), roadmapLevels = star.List("pointsRewards").Select((reward, i) => new { endVal = reward.Int("points"), levelName = $"{i + 1}" }) },
+            roadmap = new { roadmapID = "roadmap-" + star.name, roadmapLevels = star.pointsRewards.Select((reward, i) => new { endVal = reward.points, levelName = $"{i + 1}" }) },
         },
     };
 
     /// <summary>Who stands on the stage, and from where one looks: behind the page, above the wardrobe, and at all of it.</summary>
-    static object AvatarRecord(JsonNode star, JsonNode avatar)
+    static object AvatarRecord(Star star, Figure avatar)
     {
-        string own = "models/figures/" + avatar.Text("name"), shadow = $"models/figures/{star.Text("name")}_shadow";
+        string own = "models/figures/" + avatar.name, shadow = $"models/figures/{star.name}_shadow";
         return new
         {
-            _id = "avatar-" + avatar.Text("name"), name = avatar.Text("name"), fanID = "fan-" + star.Text("name"), category = star.Text("category"), isDefault = avatar.Flag("default"), media = new[] { "sound:" + star.Text("voice") },
+            _id = "avatar-" + avatar.name, name = avatar.name, fanID = "fan-" + star.name, category = star.category, isDefault = avatar.@default, media = new[] { "sound:" + star.voice },
             data = new
             {
                 notForSale = false, hide = false, ownedImage = own, notOwnedImage = shadow, getAvatarAnimationAddress = "gacha/FigureBox", noFigureButtonAction = new { type = "drawShop", data = "" },
@@ -38,14 +36,14 @@ partial class WorldData
         static object From(double height, double distance, double down) => new { camPos = new { x = 0, y = height, z = -distance }, camRot = new { x = down, y = 0, z = 0 } };
     }
 
-    static object SettingRecord(JsonNode star, JsonNode setting) => new
+    static object SettingRecord(Star star, StarSetting setting) => new
     {
-        _id = "setting-" + setting.Text("name"), valid = true, name = setting.Text("name"), fanID = "fan-" + star.Text("name"), type = setting.Text("type"), asset = "",
-        image = (setting.Text("type") == "profile" ? "scene:faces/" : "wallpapers/") + setting.Text("name"),
+        _id = "setting-" + setting.name, valid = true, name = setting.name, fanID = "fan-" + star.name, type = setting.type, asset = "",
+        image = (setting.type == SettingKind.profile ? "scene:faces/" : "wallpapers/") + setting.name,
     };
 
     /// <summary>What one likes to know of a star.</summary>
-    static Both Portrait(JsonNode star) => new(
-        $"{star["about"].Text("zh")}\n\n「{star["catchphrase"].Text("zh")}」\n\n拿手：{star["field"].Text("zh")}\n喜歡：{star["likes"].Text("zh")}\n生日：{star.Text("birthday")}",
-        $"{star["about"].Text("en")}\n\n\"{star["catchphrase"].Text("en")}\"\n\nDoes best: {star["field"].Text("en")}\nLikes: {star["likes"].Text("en")}\nBirthday: {star.Text("birthday")}");
+    static Both Portrait(Star star) => new(
+        $"{star.about?.zh}\n\n「{star.catchphrase?.zh}」\n\n拿手：{star.field?.zh}\n喜歡：{star.likes?.zh}\n生日：{star.birthday}",
+        $"{star.about?.en}\n\n\"{star.catchphrase?.en}\"\n\nDoes best: {star.field?.en}\nLikes: {star.likes?.en}\nBirthday: {star.birthday}");
 }

@@ -21,7 +21,7 @@ public abstract class Site : Named
 {
     [Needed] public Words about = new();
     /// <summary>What the city builds there. Without one it is a house like others, and can become anything.</summary>
-    [Names("template")] public string? model;
+    [Names("template")] public string model = "";
 }
 
 [KnownAs("building")]
@@ -29,14 +29,14 @@ public sealed class Building : Site
 {
     [Needed] public BuildingKind kind;
     [Names("district"), Needed] public string district = "";
-    [Names("person")] public string? keeper;
+    [Names("person")] public string keeper = "";
     /// <summary>So long the keeper has been there.</summary>
     public int daysAgo;
     [Names("template")] public List<string> pictures = [];
     /// <summary>What the keeper tells.</summary>
     public Words? tells;
     /// <summary>A page of this server, and the button that opens it.</summary>
-    public string? page;
+    public string page = "";
     public Words? button;
 }
 

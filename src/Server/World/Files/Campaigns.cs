@@ -114,7 +114,7 @@ public sealed class CampaignPage : Named
 public sealed class PageBlock : Words
 {
     [Needed] public BlockKind type;
-    [Names("template")] public string? model;
+    [Names("template")] public string model = "";
     public bool bold;
     public int height;
     public List<Words> from = [];
@@ -255,7 +255,7 @@ public sealed class MapEvent : Named, IReferring
     /// <summary>How often it comes, beside the others.</summary>
     [Needed] public int weight;
     public Amounts rewards = Amounts.None;
-    [Names("stage")] public string? stage;
+    [Names("stage")] public string stage = "";
     public List<string> media = [];
 
     public string look => "map/events/" + name;

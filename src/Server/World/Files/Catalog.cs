@@ -16,5 +16,5 @@ public sealed class Book : Named
     /// <summary>Open from the first day.</summary>
     public bool @default;
     [Names("campaign")] public List<string> campaigns = [];
-    [Names("group of stars")] public string? fans;
+    [Names("group of stars")] public string fans = "";
 }

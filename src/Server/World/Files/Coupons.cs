@@ -54,16 +54,16 @@ public sealed class Coupon : Named
     public int uses = 1;
     [Needed] public Words how = new();
     /// <summary>What the counter reads; without one it is the link.</summary>
-    public string? code;
+    public string code = "";
     public Words? terms;
     public bool slider;
     /// <summary>So long it can be used.</summary>
     public int days = 30;
     public string link = "";
     public Words? button;
-    [Names("template")] public string? model;
+    [Names("template")] public string model = "";
     /// <summary>What the shop's people type in.</summary>
-    public string? password;
+    public string password = "";
 }
 
 public enum CodeKind { qr, @string, image, dl }
@@ -125,7 +125,7 @@ public sealed class ShopPoint : Named
     public List<CouponOffer> coupons = [];
     public List<RewardOffer> rewards = [];
     /// <summary>A stage behind the counter.</summary>
-    [Names("stage")] public string? game;
+    [Names("stage")] public string game = "";
 }
 
 public sealed class ShopButton : Opener

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Streetlore.Server.Entries;
 
 // creatures.json: who gets cross.
@@ -9,10 +11,8 @@ public sealed class CreaturesFile
 
 [KnownAs("creature", "speaker")]
 [Notes("flies", "gentle", "ally", "phaseTwoAt")]
-public sealed class Creature : Named, IReferring
+public sealed class Creature : Speaker, IReferring
 {
-    [Needed] public Words about = new();
-    [Names("template")] public string model = "";
     [Needed] public int hp;
     public int def;
     public int atk;
@@ -41,7 +41,7 @@ public sealed class Attack
     [Needed] public double cooldown;
     public double prepare = 0.8;
     public double factor = 1;
-    public string? projectile;
+    public string projectile = "";
 }
 
 /// <summary>What a calmed one leaves behind.</summary>
@@ -74,20 +74,20 @@ public sealed class MindStatus
     [Needed] public string key = "";
     public MindAction actionToTake;
     public int actionToTakeValue;
-    public int actionToTakeValueForRandom;
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)] public int actionToTakeValueForRandom;
     public double moveSpeedNormalizeChange;
     public double damageTakeInc;
     public List<string> attackKeys = [];
     public List<MindChange> changes = [];
-    public int animationSkillIdOnEnterStatus;
-    public string animationTriggerOnEnterStatus = "";
-    public string animationResetTriggerOnEnterStatus = "";
-    public string animationBoolTrueOnEnterStatus = "";
-    public string animationBoolFalseOnEnterStatus = "";
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)] public int animationSkillIdOnEnterStatus;
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] public string? animationTriggerOnEnterStatus;
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] public string? animationResetTriggerOnEnterStatus;
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] public string? animationBoolTrueOnEnterStatus;
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] public string? animationBoolFalseOnEnterStatus;
     public List<string> messagesToMonsterOnEnterStatus = [];
-    public List<string> messagesToMonsterOnExitStatus = [];
-    public string messagesToSceneOnEnterStatus = "";
-    public bool lockRotateTowardTargetOnEnterStatus;
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] public List<string>? messagesToMonsterOnExitStatus;
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] public string? messagesToSceneOnEnterStatus;
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)] public bool lockRotateTowardTargetOnEnterStatus;
 }
 
 /// <summary>What a creature begins to do as it enters a status.</summary>

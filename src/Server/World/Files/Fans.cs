@@ -60,7 +60,7 @@ public sealed class Figure : Named
 {
     public bool @default;
     /// <summary>Who has it has the figure.</summary>
-    [Names("item")] public string? item;
+    [Names("item")] public string item = "";
 }
 
 /// <summary>What fans may wear.</summary>
@@ -91,9 +91,9 @@ public sealed class StarQuestion
 public abstract class Telling : Words
 {
     /// <summary>Tells how this stage ends, and comes the morning after the player has seen it.</summary>
-    [Names("stage")] public string? ending;
+    [Names("stage")] public string ending = "";
     /// <summary>Only true until then.</summary>
-    [Names("stage")] public string? until;
+    [Names("stage")] public string until = "";
 }
 
 [Silent]

@@ -47,7 +47,7 @@ public sealed class Furniture : Item
     [Needed] public List<int> size = [];
     public List<string>? seats;
     /// <summary>What it plays: a track of the game's, or a path of this server.</summary>
-    public string? music;
+    public string music = "";
     public List<Song> songs = [];
 }
 

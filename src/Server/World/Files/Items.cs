@@ -65,14 +65,14 @@ public class Item : Named, IReferring
     public int max = 99;
     public bool endless;
     /// <summary>The template that flies, if not the model itself.</summary>
-    [Names("template")] public string? thrown;
-    public string? shot;
-    [Names("creature")] public string? summons;
-    public string? voice;
-    [Names("figure")] public string? avatar;
+    [Names("template")] public string thrown = "";
+    public string shot = "";
+    [Names("creature")] public string summons = "";
+    public string voice = "";
+    [Names("figure")] public string avatar = "";
     public Treasure? treasure;
 
-    public IEnumerable<(string Kind, string Name)> References() => shot is null ? [] : [("template", "adventure/shots/" + shot)];
+    public IEnumerable<(string Kind, string Name)> References() => shot == "" ? [] : [("template", "adventure/shots/" + shot)];
 }
 
 public enum ItemAction { no, shootWith, throwOut, eatIn, summonOn, holdUp }

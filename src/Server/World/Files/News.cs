@@ -22,7 +22,7 @@ public sealed class Article : Telling
 [Silent]
 public sealed class ArticleBlock : Words
 {
-    [Names("template")] public string? model;
+    [Names("template")] public string model = "";
 }
 
 /// <summary>For those who read to the end.</summary>

@@ -8,11 +8,14 @@ public sealed class PeopleFile
     public List<Words> playerNames = [];
 }
 
-[KnownAs("person", "speaker")]
-[Notes("lines", "player", "tint", "star", "district")]
-public sealed class Person : Named
+/// <summary>Who can say something in an adventure: a neighbour, or a creature.</summary>
+public abstract class Speaker : Named
 {
-    [Needed] public Words title = new();
-    public Words? about;
+    public Words? title;
+    [Needed] public Words about = new();
     [Names("template"), Needed] public string model = "";
 }
+
+[KnownAs("person", "speaker")]
+[Notes("lines", "player", "tint", "star", "district")]
+public sealed class Person : Speaker;

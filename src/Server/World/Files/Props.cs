@@ -11,9 +11,9 @@ public sealed class PropsFile
 public sealed class Thing : Named, IReferring
 {
     public Words? about;
-    public string? model;
+    public string model = "";
     /// <summary>In content/props; without one it is its model.</summary>
-    public string? template;
+    public string template = "";
     public string map = "";
     /// <summary>With it, the thing breaks.</summary>
     public int hp;
@@ -21,8 +21,8 @@ public sealed class Thing : Named, IReferring
     public bool pickup;
     /// <summary>One of the scene's numbered places.</summary>
     public int? spot;
-    [Names("item")] public string? wants;
-    [Names("item")] public string? drops;
+    [Names("item")] public string wants = "";
+    [Names("item")] public string drops = "";
     /// <summary>By the results of its statuses.</summary>
     public Dictionary<string, Amounts>? gives;
     public List<ThingPart> parts = [];
@@ -32,10 +32,10 @@ public sealed class Thing : Named, IReferring
     /// <summary>How a stage ends. No writer's, but made of the stage.</summary>
     internal StageEnding? story { get; init; }
 
-    public string view => template is null ? "models/props/" + name : "props/" + template;
+    public string view => template == "" ? "models/props/" + name : "props/" + template;
     public bool breaks => hp > 0 && !pickup;
 
-    public IEnumerable<(string Kind, string Name)> References() => template is null ? [] : [("template", view)];
+    public IEnumerable<(string Kind, string Name)> References() => template == "" ? [] : [("template", view)];
 }
 
 /// <summary>A part of a thing is always in one status, first in the first.</summary>
@@ -56,7 +56,7 @@ public sealed class ThingStatus
     public List<Reaction> takes = [];
     public List<StatusChange> on = [];
     /// <summary>An event of the stage.</summary>
-    public string? signal;
+    public string signal = "";
     /// <summary>An animation.</summary>
     public string shows = "";
     /// <summary>Messages to the template.</summary>
@@ -68,18 +68,18 @@ public sealed class ThingStatus
     public string gives = "";
     /// <summary>A speech, in pages; one of them is chosen.</summary>
     public List<List<Words>>? says;
-    [Names("speaker")] public string? who;
+    [Names("speaker")] public string who = "";
     public bool bubble;
-    [Names("item")] public string? wants;
+    [Names("item")] public string wants = "";
     /// <summary>Seconds until a bar is full.</summary>
     public double? fills;
     public int hp;
     public bool catchable;
     public Trouble? trouble;
     /// <summary>Opens in the game.</summary>
-    public string? page;
+    public string page = "";
     /// <summary>Opens outside of it.</summary>
-    public string? link;
+    public string link = "";
 }
 
 /// <summary>What a thing answers to. Without an attribute it is everything.</summary>

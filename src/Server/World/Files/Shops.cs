@@ -21,7 +21,7 @@ public sealed class Shop : Named
     [Needed] public Words about = new();
     [Needed] public ShopKind type;
     [Names("person"), Needed] public string keeper = "";
-    [Names("template")] public string? model;
+    [Names("template")] public string model = "";
     [Names("group of stars")] public List<string> fans = [];
     /// <summary>Opens for so many days, again and again.</summary>
     public int? endDays;
@@ -32,12 +32,12 @@ public sealed class Shop : Named
     public int refreshHours = 24;
 
     // ---- with a capsule machine
-    [Names("capsule machine")] public string? draw;
-    [Names("brand")] public string? brand;
+    [Names("capsule machine")] public string draw = "";
+    [Names("brand")] public string brand = "";
     public int freePerDay;
     public bool notifyWhenFree;
     [Names("book")] public string book = "";
-    [Names("item")] public string? guarantee;
+    [Names("item")] public string guarantee = "";
     [Names("campaign")] public string campaign = "";
 
     // ---- for money

@@ -19,7 +19,7 @@ public sealed class Stage : Named, IReferring
     [Names("district")] public string district = "";
     [Names("building")] public string place = "";
     public string light = "evening";
-    public string? scene;
+    public string scene = "";
     [Needed] public Goal goal = new();
     /// <summary>Seconds; 0 is as long as one likes.</summary>
     public int time;
@@ -42,9 +42,9 @@ public sealed class Stage : Named, IReferring
     public Amounts each = Amounts.None;
     public Bonus? bonus;
     /// <summary>The stage that opens it, if not the one before it.</summary>
-    [Names("stage")] public string? after;
+    [Names("stage")] public string after = "";
 
-    public string map => scene ?? "adventures/" + light;
+    public string map => scene == "" ? "adventures/" + light : scene;
 
     public IEnumerable<(string Kind, string Name)> References() => [("template", "scenes/" + map)];
 }
@@ -121,7 +121,7 @@ public sealed class Playground : Named, IReferring
     [Names("item")] public List<string> lends = ["bean_bag"];
     public List<StreetQuestion> quiz = [];
     /// <summary>A template for the circle, instead of the usual one.</summary>
-    [Names("template")] public string? zone;
+    [Names("template")] public string zone = "";
     public Host? host;
 
     public IEnumerable<(string Kind, string Name)> References()

@@ -30,7 +30,7 @@ public sealed class Lesson
     [Needed] public int level;
     [Needed] public List<LessonStep> steps = [];
     /// <summary>Waits until this stage is won.</summary>
-    [Names("stage")] public string? after;
+    [Names("stage")] public string after = "";
 }
 
 public sealed class LessonStep : Words
