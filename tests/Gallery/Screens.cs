@@ -78,9 +78,13 @@ static class Screens
 
         new("home", "first visit", () => Common.ChangeScene("BoxHomeScene")),
         new("home", "home", () => HomeOnboardingUI.Instance.OnPressEnd()),
-        new("home", "decorating", () => Home.footer.ConfirmBtnOnClick(), Stays: true),
-        new("home", "furniture", () => BoxHomeInventoryUI.Instance.Show(0.3f), Stays: true),
         new("home", "addresses", () => Home.profilePanel.BookBtnOnClick(), Stays: true),
+        new("home", "decorating", () =>
+        {
+            Home.addressBookPanel.BackBtnOnClick();
+            Home.footer.ConfirmBtnOnClick();
+        }, Stays: true),
+        new("home", "furniture", () => BoxHomeInventoryUI.Instance.Show(0.3f), Stays: true),
     ];
 
     static T FirstRow<T>(CustomListView list) => list.GetAllActiveItems().OfType<T>().First();
@@ -95,7 +99,7 @@ static class Screens
     static void OpenTab(int tab)
     {
         if (!Fans.isBottomPanelOpening) Fans.OnPressDetail();
-        Fans.iconDetailPanel.OnPressTabBar(tab);
+        Fans.iconDetailPanel.tabBar.items[tab].OnPress();
     }
 
     /// <param name="rooms">All, if none is named.</param>
