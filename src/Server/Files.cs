@@ -13,7 +13,8 @@ static class Files
         switch (request.Method, (request.Path.Value ?? "").Split('/', StringSplitOptions.RemoveEmptyEntries))
         {
             case ("GET", ["tiles", var zoom, var x, var y]):
-                if (!int.TryParse(zoom, out var level) || !int.TryParse(x, out var column) || !int.TryParse(y.Split('.')[0], out var row) || level is < 0 or > FinestTile || column < 0 || row < 0 || column >> level != 0 || row >> level != 0) response.StatusCode = 404;
+                if (!int.TryParse(zoom, out var level) || !int.TryParse(x, out var column) || !int.TryParse(y.Split('.')[0], out var row) || level is < 0 or > FinestTile || column < 0 || row < 0 || column >> level != 0 || row >> level != 0)
+                    response.StatusCode = 404;
                 else await Send(response, "application/vnd.mapbox-vector-tile", level < CoarsestTile ? [] : calls.City.Make(level, column, row));
                 return true;
             case ("POST", ["upload"]):
@@ -45,14 +46,16 @@ static class Files
     /// <summary>A small file may hold a giant, and everybody who looks at it would have to make room.</summary>
     const int MostPixels = 4096;
 
-    static string? TypeOf(byte[] bytes) => bytes switch { [0x89, (byte)'P', (byte)'N', (byte)'G', ..] => "image/png", [0xff, 0xd8, 0xff, ..] => "image/jpeg", _ => null };
+    static string? TypeOf(byte[] bytes)
+        => bytes switch { [0x89, (byte)'P', (byte)'N', (byte)'G', ..] => "image/png", [0xff, 0xd8, 0xff, ..] => "image/jpeg", _ => null };
 
     /// <summary>Only those who play may send, and only what is a picture. The answer is a bare list.</summary>
     static async Task Upload(Calls calls, HttpContext context)
     {
         var token = context.Request.Headers.Authorization.ToString() is var bearer && bearer.StartsWith("Bearer ", StringComparison.OrdinalIgnoreCase) ? bearer[7..].Trim() : context.Request.Headers["token"].ToString();
         using var memory = new MemoryStream();
-        if (context.Request.HasFormContentType && (await context.Request.ReadFormAsync()).Files.FirstOrDefault() is { } file) await file.CopyToAsync(memory);
+        if (context.Request.HasFormContentType && (await context.Request.ReadFormAsync()).Files.FirstOrDefault() is { } file)
+            await file.CopyToAsync(memory);
         var bytes = memory.ToArray();
         if (TypeOf(bytes) is null || PictureSize.Of(bytes) is not { Width: <= MostPixels, Height: <= MostPixels })
         {
@@ -76,7 +79,8 @@ static class Files
     {
         var names = Directory.Exists(Folder) ? Directory.GetFiles(Folder, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(Folder, file).Replace('\\', '/')).Order().ToList() : [];
         if (name == "catalog.json") await Send(response, "application/json", Wire.Bytes(new { files = names.Select(Entry) }));
-        else if (names.Contains(name)) await response.SendFileAsync(Path.Combine(Folder, name));         // only what is listed, so no path leads anywhere else
+        else if (names.Contains(name))
+            await response.SendFileAsync(Path.Combine(Folder, name));         // only what is listed, so no path leads anywhere else
         else response.StatusCode = 404;
     }
 

@@ -130,7 +130,8 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>A page somewhere on the web must not play in the player's name, under our own address or another one's.</summary>
     bool IsForeign(HttpRequest request)
     {
-        if (_isLocal && request.Host.Host != "localhost" && !(IPAddress.TryParse(request.Host.Host.Trim('[', ']'), out var host) && IPAddress.IsLoopback(host))) return true;
+        if (_isLocal && request.Host.Host != "localhost" && !(IPAddress.TryParse(request.Host.Host.Trim('[', ']'), out var host) && IPAddress.IsLoopback(host)))
+            return true;
         return request.Headers.Origin.FirstOrDefault() is { Length: > 0 } origin && (!Uri.TryCreate(origin, UriKind.Absolute, out var page) || page.Authority != request.Host.Value);
     }
 

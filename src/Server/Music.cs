@@ -51,8 +51,18 @@ static class Music
         var bytes = new byte[44 + sound.Length * 2];
         Encoding.ASCII.GetBytes("RIFF    WAVEfmt ", bytes);
         Encoding.ASCII.GetBytes("data", bytes.AsSpan(36));
-        foreach (var (at, value) in new[] { (4, bytes.Length - 8), (16, 16), (20, 1 | 1 << 16), (24, Rate), (28, Rate * 2), (32, 2 | 16 << 16), (40, sound.Length * 2) }) BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(at), value);
-        foreach (var (i, value) in sound.Index()) BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(44 + i * 2), (short)(Math.Clamp(value, -1, 1) * 32_000));
+        foreach (var (at, value) in new[]
+        {
+            (4, bytes.Length - 8),
+            (16, 16),
+            (20, 1 | 1 << 16),
+            (24, Rate),
+            (28, Rate * 2),
+            (32, 2 | 16 << 16),
+            (40, sound.Length * 2),
+        }) BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(at), value);
+        foreach (var (i, value) in sound.Index())
+            BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(44 + i * 2), (short)(Math.Clamp(value, -1, 1) * 32_000));
         return bytes;
     }
 }

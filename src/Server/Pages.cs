@@ -33,7 +33,8 @@ static class Pages
         if (For(path) is not { } about) return false;
         if (path == "/pay") about = about with { Text = calls.Offer(context.Request.Query["product"].ToString()) };
         if (context.Request.Method == "GET") await Show(context, about);
-        else if (context.Request.HasFormContentType) context.Response.Redirect(await Back(calls, path, await context.Request.ReadFormAsync()));
+        else if (context.Request.HasFormContentType)
+            context.Response.Redirect(await Back(calls, path, await context.Request.ReadFormAsync()));
         else return false;
         return true;
     }
@@ -68,7 +69,8 @@ static class Pages
     {
         var (who, error) = (form["who"].ToString().Trim(), form["answer"] == "yes" ? "" : form["answer"] == "cancelled" ? "cancelled" : "failed");
         if (error == "" && path != "/pay" && who.Length is 0 or > 60) error = "failed";
-        if (error == "" && path == "/pay" && !await calls.Pay(form["user"].ToString(), form["product"].ToString(), form["receipt"].ToString())) error = "refused";
+        if (error == "" && path == "/pay" && !await calls.Pay(form["user"].ToString(), form["product"].ToString(), form["receipt"].ToString()))
+            error = "refused";
         if (error == "" && path == "/wallet" && !await calls.LinkWallet(form["ticket"].ToString(), who)) error = "refused";
         if (!Uri.TryCreate(form["back"], UriKind.Absolute, out var uri) || uri.Scheme != "http" || !uri.IsLoopback) return "/done";
         var answer = error != "" ? "error=" + error : "token=" + (path.StartsWith("/signin/") ? Passwords.Seal(path[8..], who) : "yes");

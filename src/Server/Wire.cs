@@ -35,13 +35,16 @@ static class Wire
     sealed class DateWriter : JsonConverter<DateTime>
     {
         public override DateTime Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => reader.GetDateTime();
-        public override void Write(Utf8JsonWriter writer, DateTime value, JsonSerializerOptions options) => writer.WriteStringValue(value.ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", System.Globalization.CultureInfo.InvariantCulture));
+        public override void Write(Utf8JsonWriter writer, DateTime value, JsonSerializerOptions options)
+            => writer.WriteStringValue(value.ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'", System.Globalization.CultureInfo.InvariantCulture));
     }
 
     sealed class ReadyWriter : JsonConverter<Ready>
     {
-        public override Ready Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => throw new NotSupportedException();
-        public override void Write(Utf8JsonWriter writer, Ready value, JsonSerializerOptions options) => writer.WriteRawValue(value.json, skipInputValidation: true);
+        public override Ready Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
+            => throw new NotSupportedException();
+        public override void Write(Utf8JsonWriter writer, Ready value, JsonSerializerOptions options)
+            => writer.WriteRawValue(value.json, skipInputValidation: true);
     }
 
     // ---- reading: what is missing or of another kind counts as empty
@@ -51,8 +54,10 @@ static class Wire
     static JsonNode? At(JsonNode? node, string key) => (node as JsonObject)?[key];
 
     public static string Text(this JsonNode? node, string key, string otherwise = "") => As<string>(At(node, key)) ?? otherwise;
-    public static double Number(this JsonNode? node, string key, double otherwise = 0) => At(node, key) is JsonValue value && value.TryGetValue<double>(out var number) && double.IsFinite(number) ? number : otherwise;
-    public static int Int(this JsonNode? node, string key, int otherwise = 0) => (int)Math.Clamp(node.Number(key, otherwise), int.MinValue, int.MaxValue);
+    public static double Number(this JsonNode? node, string key, double otherwise = 0)
+        => At(node, key) is JsonValue value && value.TryGetValue<double>(out var number) && double.IsFinite(number) ? number : otherwise;
+    public static int Int(this JsonNode? node, string key, int otherwise = 0)
+        => (int)Math.Clamp(node.Number(key, otherwise), int.MinValue, int.MaxValue);
     public static bool Flag(this JsonNode? node, string key) => As<bool>(At(node, key));
     public static IEnumerable<JsonNode> List(this JsonNode? node, string key) => (At(node, key) as JsonArray)?.OfType<JsonNode>() ?? [];
     public static IEnumerable<string> Texts(this JsonNode? node, string key) => node.List(key).Select(As<string>).OfType<string>();

@@ -78,8 +78,10 @@ partial class Calls
 
     // ---- in
 
-    static async Task<Ask> HashPassword(Ask ask) => ask.Text("type") != "email" ? ask : ask with { hash = await Task.Run(() => Passwords.Hash(GoodPassword(ask))) };
-    static string GoodPassword(Ask ask) => ask.Text("password") is { Length: >= 6 and <= 200 } password ? password : throw new Refused("weak_password", "密碼至少要有 6 個字。", "A password has at least 6 letters.");
+    static async Task<Ask> HashPassword(Ask ask)
+        => ask.Text("type") != "email" ? ask : ask with { hash = await Task.Run(() => Passwords.Hash(GoodPassword(ask))) };
+    static string GoodPassword(Ask ask)
+        => ask.Text("password") is { Length: >= 6 and <= 200 } password ? password : throw new Refused("weak_password", "密碼至少要有 6 個字。", "A password has at least 6 letters.");
 
     async Task<Ask> CheckPassword(Ask ask)
     {
@@ -100,7 +102,8 @@ partial class Calls
         if (FirstArrival(ask) is { } known) return SignIn(known, ask.language);
         UseUpSeal(ask);
         var isGuest = ask.Text("type") == "";
-        if (!isGuest && _store.Find<Account>(Handle(ask)) is not null) throw new Refused("account_exists", "這個帳戶已經註冊了。", "There is an account for this already.");
+        if (!isGuest && _store.Find<Account>(Handle(ask)) is not null)
+            throw new Refused("account_exists", "這個帳戶已經註冊了。", "There is an account for this already.");
         var player = NewPlayer();
         RememberArrival(ask, player);
         if (!isGuest) LinkTo(player, ask);
@@ -146,7 +149,8 @@ partial class Calls
     {
         UseUpSeal(ask);
         var known = _store.Find<Account>(Handle(ask));
-        if (known is not null && known.player != ask.player.id) throw new Refused("already_linked", "這個帳戶已經有人用了。", "Somebody uses this account already.");
+        if (known is not null && known.player != ask.player.id)
+            throw new Refused("already_linked", "這個帳戶已經有人用了。", "Somebody uses this account already.");
         if (known is null) LinkTo(ask.player, ask);
         return null;
     }
@@ -155,7 +159,8 @@ partial class Calls
     static string Handle(Ask ask)
     {
         var (kind, handle) = (ask.Text("type"), ask.Text("handle").Trim());
-        if (kind == "email") return IsAddress(handle) ? $"email:{handle.ToLowerInvariant()}" : throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
+        if (kind == "email")
+            return IsAddress(handle) ? $"email:{handle.ToLowerInvariant()}" : throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
         if (kind is "google" or "apple" && Passwords.Unseal(kind, handle) is { } person) return $"{kind}:{person}";
         throw new Refused("wrong_login", "登入沒有成功。", "Signing in did not work.");
     }
@@ -175,14 +180,21 @@ partial class Calls
         return true;
     }
 
-    static bool IsAddress(string text) => text.Length <= 200 && text.Split('@') is [{ Length: > 0 }, { Length: > 2 } host] && host.Contains('.') && !text.Any(letter => char.IsWhiteSpace(letter) || char.IsControl(letter));
+    static bool IsAddress(string text)
+        => text.Length <= 200 && text.Split('@') is [{ Length: > 0 }, { Length: > 2 } host] && host.Contains('.') && !text.Any(letter => char.IsWhiteSpace(letter) || char.IsControl(letter));
 
-    static IEnumerable<string> Handles(Player player) => new[] { ("email", player.email), ("google", player.google), ("apple", player.apple) }.Where(entry => entry.Item2 != "").Select(entry => $"{entry.Item1}:{entry.Item2}");
+    static IEnumerable<string> Handles(Player player) => new[]
+    {
+        ("email", player.email),
+        ("google", player.google),
+        ("apple", player.apple),
+    }.Where(entry => entry.Item2 != "").Select(entry => $"{entry.Item1}:{entry.Item2}");
 
     void LinkTo(Player player, Ask ask)
     {
         var key = Handle(ask);
-        if (player.off || Handles(player).Any(own => own.Split(':')[0] == key.Split(':')[0])) throw new Refused("already_linked", "你已經連結了一個這樣的帳戶。", "You have linked an account of this kind already.");
+        if (player.off || Handles(player).Any(own => own.Split(':')[0] == key.Split(':')[0]))
+            throw new Refused("already_linked", "你已經連結了一個這樣的帳戶。", "You have linked an account of this kind already.");
         _store.Add(key, new Account { player = player.id, hash = key.StartsWith("email:") ? ask.hash : "" });
         Name(player, key);
     }
@@ -198,7 +210,12 @@ partial class Calls
     Player NewPlayer()
     {
         var (id, number) = (NewId(), ++Everyone.players);
-        var player = _store.Add(id, new Player { id = id, playerID = $"P{number:000000}", displayID = $"{100_000 + number * 7919L % 900_000}" });
+        var player = _store.Add(id, new Player
+        {
+            id = id,
+            playerID = $"P{number:000000}",
+            displayID = $"{100_000 + number * 7919L % 900_000}",
+        });
         var start = world.Items.start;
         Give(player, start.items);
         foreach (var (column, item) in start.hotbar.Index()) player.hotbar[$"0,{column}"] = item;
@@ -208,8 +225,13 @@ partial class Calls
             var from = gift.mornings is { } mornings ? Now.Date.AddDays(mornings) : Now;
             player.gifts.Add(new()
             {
-                id = NewId(), name = gift.name, zh = gift.zh, en = gift.en,
-                rewards = new(gift.rewards), from = from, until = from.AddDays(gift.days),
+                id = NewId(),
+                name = gift.name,
+                zh = gift.zh,
+                en = gift.en,
+                rewards = new(gift.rewards),
+                from = from,
+                until = from.AddDays(gift.days),
             });
         }
         MoveIn(player);

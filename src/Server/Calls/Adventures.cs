@@ -12,7 +12,11 @@ partial class Calls
         On("POST /points/stageScene", ask => Begin(ask.player, ask.Text("pointStageID"), "point"));
         On("POST /points/codeStage", ask => Begin(ask.player, ask.Text("stageID"), "code"));
         On("POST /points/gatewayStage", ask => Begin(ask.player, ask.Text("stageID"), "gateway"));
-        On("POST /game/enterGateway", ask => new { stage = Menu(ask.player, StageById(ask.Text("gatewayStageID")), ask.language), sessionID = NewId() });
+        On("POST /game/enterGateway", ask => new
+        {
+            stage = Menu(ask.player, StageById(ask.Text("gatewayStageID")), ask.language),
+            sessionID = NewId(),
+        });
         On("POST /game/enterStage", ask =>
         {
             var stage = OnTheWayTo(StageById(ask.Text("stageID")), ask.player);
@@ -26,8 +30,13 @@ partial class Calls
         {
             scores = ScoresAt(ask.Query("pointID"), ask.language).Take(20).Select(score => new
             {
-                score = score.Best, playerID = score.Id, name = score.Name, gender = score.Gender, profileImage = score.Picture,
-                level = 1, reputation = 0,
+                score = score.Best,
+                playerID = score.Id,
+                name = score.Name,
+                gender = score.Gender,
+                profileImage = score.Picture,
+                level = 1,
+                reputation = 0,
             }),
             records = Array.Empty<object>(),
         });
@@ -53,13 +62,23 @@ partial class Calls
         if (!IsOpen(player, stage) && !world.IsForEverybody(stage))
             throw new Refused("stage_closed", "這個故事還沒開始，先完成前一個吧。", "This story comes later. Finish the one before it first.");
         foreach (var (item, count) in stage.requires)
-            if (player.Has(item) < count) throw new Refused("not_enough", $"要先有{world.Item(item).zh}。", $"You need this first: {world.Item(item).en}.");
+            if (player.Has(item) < count)
+                throw new Refused("not_enough", $"要先有{world.Item(item).zh}。", $"You need this first: {world.Item(item).en}.");
         var (scene, memory) = (world.Scene(stage), player.stages.GetValueOrDefault(stage.name));
         var restsUntil = memory?.restsSince > Now ? Now : memory?.restsUntil;           // a rest from the future was begun by a clock that was wrong
         return new
         {
-            scene, key = Issue(player, stage.name, kind, scene), stageType = kind, sCk = memory?.record,
-            playerStageStep = new { completed = restsUntil > Now, step = memory?.step ?? 0, nextStep = memory?.step ?? 0, time = restsUntil },
+            scene,
+            key = Issue(player, stage.name, kind, scene),
+            stageType = kind,
+            sCk = memory?.record,
+            playerStageStep = new
+            {
+                completed = restsUntil > Now,
+                step = memory?.step ?? 0,
+                nextStep = memory?.step ?? 0,
+                time = restsUntil,
+            },
         };
     }
 
@@ -76,13 +95,15 @@ partial class Calls
     /// <summary>The key under which an adventure may be reported, once. Only so many can lie about.</summary>
     string Issue(Player player, string stage, string kind, string scene, string? key = null)
     {
-        foreach (var (old, _) in player.issued.Where(entry => (Now - entry.Value.at).TotalHours > KeyHours).ToList()) player.issued.Remove(old);
+        foreach (var (old, _) in player.issued.Where(entry => (Now - entry.Value.at).TotalHours > KeyHours).ToList())
+            player.issued.Remove(old);
         while (player.issued.Count >= MostKeys) player.issued.Remove(player.issued.MinBy(entry => entry.Value.at).Key);
         player.issued[key ??= NewId()] = new() { stage = stage, kind = kind, scene = Passwords.OfToken(scene), at = Now };
         return key;
     }
 
-    List<Player> Best(string stage) => [.. _store.All<Player>().Where(player => !player.off && player.stages.GetValueOrDefault(stage)?.best > 0).OrderByDescending(player => player.stages[stage].best).ThenBy(player => player.playerID)];
+    List<Player> Best(string stage)
+        => [.. _store.All<Player>().Where(player => !player.off && player.stages.GetValueOrDefault(stage)?.best > 0).OrderByDescending(player => player.stages[stage].best).ThenBy(player => player.playerID)];
 
     /// <summary>What the stage menu shows.</summary>
     object Menu(Player player, Stage stage, string language)
@@ -91,7 +112,12 @@ partial class Calls
         var best = Scores(stage, language);
         object Rank(Score score) => new
         {
-            rank = best.IndexOf(score) + 1, best = score.Best, score = score.Best, _id = score.Id, name = score.Name, profileImage = score.Picture,
+            rank = best.IndexOf(score) + 1,
+            best = score.Best,
+            score = score.Best,
+            _id = score.Id,
+            name = score.Name,
+            profileImage = score.Picture,
         };
         var needs = stage.requires.FirstOrDefault();
         var rankings = new Dictionary<string, object> { ["topRankings"] = best.Take(10).Select(Rank) };
@@ -99,13 +125,39 @@ partial class Calls
         var (host, words) = world.Opening(stage);
         return new
         {
-            _id = "stage-" + name, name, sceneID = "scene-" + name, sceneName = name, typeName = stage.type, typeID = stage.type, displayName = stage.Both(), description = stage.about.Both(), images = new[] { view },
-            startDate = "", endDate = "", bonusScoreReq = stage.bonus?.score ?? 0, objectives = new[] { world.Objective(stage) }, requiredItemID = needs.Key is null ? "" : WorldData.Id(needs.Key), requiredItemCount = needs.Value,
-            stageGuide = stage.advice.Select(world.Item).Select(item => new { media = WorldData.Picture(item.model), caption = new Both($"值得帶上：{item.zh}。{item.about.zh}", $"Worth bringing: {item.en}. {item.about.en}") }).Prepend(new { media = view, caption = stage.guide.Both()! }), rankings, recentPlayers = Best(name).Take(5).Select(Face),
-            firstClearRewardName = "", rewardName = "", firstClearRewards = player.stages.GetValueOrDefault(name)?.wins > 0 ? [] : WorldData.Rewards(stage.first), bonusScoreRewards = WorldData.Rewards(stage.bonus?.rewards), stageRewards = WorldData.Rewards(stage.each),
+            _id = "stage-" + name,
+            name,
+            sceneID = "scene-" + name,
+            sceneName = name,
+            typeName = stage.type,
+            typeID = stage.type,
+            displayName = stage.Both(),
+            description = stage.about.Both(),
+            images = new[] { view },
+            startDate = "",
+            endDate = "",
+            bonusScoreReq = stage.bonus?.score ?? 0,
+            objectives = new[] { world.Objective(stage) },
+            requiredItemID = needs.Key is null ? "" : WorldData.Id(needs.Key),
+            requiredItemCount = needs.Value,
+            stageGuide = stage.advice.Select(world.Item).Select(item => new
+            {
+                media = WorldData.Picture(item.model),
+                caption = new Both($"值得帶上：{item.zh}。{item.about.zh}", $"Worth bringing: {item.en}. {item.about.en}"),
+            }).Prepend(new { media = view, caption = stage.guide.Both()! }),
+            rankings,
+            recentPlayers = Best(name).Take(5).Select(Face),
+            firstClearRewardName = "",
+            rewardName = "",
+            firstClearRewards = player.stages.GetValueOrDefault(name)?.wins > 0 ? [] : WorldData.Rewards(stage.first),
+            bonusScoreRewards = WorldData.Rewards(stage.bonus?.rewards),
+            stageRewards = WorldData.Rewards(stage.each),
             npc = new
             {
-                _id = "npc-" + host.name, name = host.name, displayName = host.Both(), title = host.title.Both(),
+                _id = "npc-" + host.name,
+                name = host.name,
+                displayName = host.Both(),
+                title = host.title.Both(),
                 addresses = new { address = host.model },
                 dialogue = new { action = "", text = words },
             },
@@ -116,11 +168,16 @@ partial class Calls
 
     static readonly Dictionary<GoalKind, string> Completing = new()
     {
-        [GoalKind.KillAllMonster] = "CompleteKillAllMonster", [GoalKind.KillTargetMonster] = "CompleteKillTargetMonster", [GoalKind.TargetItemGet] = "CompleteGetTargetItem", [GoalKind.SceneEventTrigger] = "CompleteSceneEvent", [GoalKind.No] = "CompleteSceneEvent",
+        [GoalKind.KillAllMonster] = "CompleteKillAllMonster",
+        [GoalKind.KillTargetMonster] = "CompleteKillTargetMonster",
+        [GoalKind.TargetItemGet] = "CompleteGetTargetItem",
+        [GoalKind.SceneEventTrigger] = "CompleteSceneEvent",
+        [GoalKind.No] = "CompleteSceneEvent",
     };
 
     /// <summary>A game in the street, by its points, the creature that it is about, or the thing.</summary>
-    static bool IsWon(JsonNode? entry) => entry.Text("type") switch { "CompletePlayground" => true, "MonsterDie" => entry.Int("mPointID") == 0, "ItemReactToPropPart" => entry.Int("pPointID") == 0, _ => false };
+    static bool IsWon(JsonNode? entry)
+        => entry.Text("type") switch { "CompletePlayground" => true, "MonsterDie" => entry.Int("mPointID") == 0, "ItemReactToPropPart" => entry.Int("pPointID") == 0, _ => false };
 
     /// <summary>Nobody has played yet by then: an earlier report can only lose.</summary>
     static readonly TimeSpan QuickestWin = TimeSpan.FromSeconds(3);
@@ -129,18 +186,22 @@ partial class Calls
     object Report(Ask ask)
     {
         var player = ask.player;
-        if (!player.issued.Remove(ask.Text("key"), out var issued)) throw new Refused("adventure_over", "這次冒險已經報告過了。", "This adventure has been reported already.");
-        if (Passwords.OfToken(ask.Text("sceneData")) != issued.scene) throw new Refused("wrong_scene", "這份報告不屬於這次冒險。", "This report belongs to another adventure.");
+        if (!player.issued.Remove(ask.Text("key"), out var issued))
+            throw new Refused("adventure_over", "這次冒險已經報告過了。", "This adventure has been reported already.");
+        if (Passwords.OfToken(ask.Text("sceneData")) != issued.scene)
+            throw new Refused("wrong_scene", "這份報告不屬於這次冒險。", "This report belongs to another adventure.");
         var log = ask.body.List("actions").ToList();
         if (IsWithin(QuickestWin, issued.at)) log.RemoveAll(entry => !entry.Flag("itemLost"));
         var before = Points(player);
         Practise(player, log);
         var found = Apply(player, log, JsonNode.Parse(ask.Text("sceneData"))!);
-        if (issued.kind == "zone") return Result(player, log.Exists(IsWon) ? Give(player, PlaygroundRewards(issued)) : [], [], found, null, before);
+        if (issued.kind == "zone")
+            return Result(player, log.Exists(IsWon) ? Give(player, PlaygroundRewards(issued)) : [], [], found, null, before);
 
         var stage = world.Stage(issued.stage);
         if (!player.stages.TryGetValue(issued.stage, out var memory)) player.stages[issued.stage] = memory = new();
-        if (ask.body["sCk"] is JsonObject record && record.Flag("t") && record.Text("d").Length < MostRecord) memory.record = record.Text("d");
+        if (ask.body["sCk"] is JsonObject record && record.Flag("t") && record.Text("d").Length < MostRecord)
+            memory.record = record.Text("d");
         if (!log.Exists(entry => entry.Text("type") == Completing[stage.goal.kind])) return Result(player, [], [], found, stage, before);
 
         if (memory.won == default) memory.won = Now;
@@ -148,10 +209,12 @@ partial class Calls
         var (firstRewards, each) = (first ? Give(player, stage.first) : [], Give(player, stage.each));
         if (stage.bonus is { } bonus && score >= bonus.score && memory.best < bonus.score) each.AddRange(Give(player, bonus.rewards));
         memory.best = Math.Max(memory.best, score);
-        if (ask.body["stepData"] is JsonObject step) (memory.step, memory.restsSince, memory.restsUntil) = (step.Int("nextStep"), Now, After(step));
+        if (ask.body["stepData"] is JsonObject step)
+            (memory.step, memory.restsSince, memory.restsUntil) = (step.Int("nextStep"), Now, After(step));
         if (stage.tutorial is { } level) player.tutorialLevel = Math.Max(player.tutorialLevel, level);
         if (ask.body["tutorialLevel"] is not null) Learn(player, ask.body["tutorialData"] as JsonObject);
-        if (first && stage.type == StageKind.Boss) player.stats["hp"].points++;             // whoever has comforted a big worry can bear more
+        if (first && stage.type == StageKind.Boss)
+            player.stats["hp"].points++;             // whoever has comforted a big worry can bear more
         return Result(player, each, firstRewards, found, stage, before);
     }
 
@@ -192,7 +255,8 @@ partial class Calls
                     health.value = left <= 0 ? full : Math.Clamp(left, full / 2, full);         // who went down has slept it off, for a fair next try
                     break;
                 default:
-                    if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).endless && player.Has(lost) > 0) Take(player, lost, 1);
+                    if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).endless && player.Has(lost) > 0)
+                        Take(player, lost, 1);
                     break;
             }
         return Give(player, found);
@@ -205,8 +269,20 @@ partial class Calls
         var helped = world.Missions.Where(entry => entry.Mission.needs.Keys.Any(names.Contains)).ToList();
         return new
         {
-            rewards = new { stageRewards = each, firstClearRewards = first }, inGameItems = found, skills = from stat in player.stats let up = stat.Value.points - before.GetValueOrDefault(stat.Key) where up > 0 select new { skillName = stat.Key, skillUp = up }, stepData = new { },
-            related = new { type = helped.Count > 0 ? "mission" : "", campaignNames = helped.Select(entry => entry.Campaign.name).Distinct() }, missionStatus = helped.Select(entry => Status(player, entry.Mission)),
+            rewards = new { stageRewards = each, firstClearRewards = first },
+            inGameItems = found,
+            skills = from stat in player.stats let up = stat.Value.points - before.GetValueOrDefault(stat.Key) where up > 0 select new
+            {
+                skillName = stat.Key,
+                skillUp = up,
+            },
+            stepData = new { },
+            related = new
+            {
+                type = helped.Count > 0 ? "mission" : "",
+                campaignNames = helped.Select(entry => entry.Campaign.name).Distinct(),
+            },
+            missionStatus = helped.Select(entry => Status(player, entry.Mission)),
             relatedCatalogBooks = world.Catalog.books.Where(book => gained.Exists(reward => reward.isNew && book.entries.Contains(reward.rewardName))).Select(book => book.name),
             retailStageAd = stage is null ? null : AdOf(player, stage),
         };
@@ -220,20 +296,47 @@ partial class Calls
     object Redeem(Ask ask)
     {
         var (code, player) = (ask.Text("code").Trim(), ask.player);
-        if (code == Door) return new { type = "stage", stage = new { stage = Menu(player, world.Stage(ask.Text("codeSecond")), ask.language), sessionID = NewId() }, rewards = Array.Empty<object>() };
+        if (code == Door) return new
+        {
+            type = "stage",
+            stage = new { stage = Menu(player, world.Stage(ask.Text("codeSecond")), ask.language), sessionID = NewId() },
+            rewards = Array.Empty<object>(),
+        };
         if (code == WorldData.VoteCode) return ThankForVote(player);
-        var known = world.Coupons.codes.FirstOrDefault(entry => string.Equals(entry.code, code, StringComparison.OrdinalIgnoreCase)) ?? throw new Refused("wrong_code", "沒有這個代碼。", "There is no such code.");
+        var known = world.Coupons.codes.FirstOrDefault(entry => string.Equals(entry.code, code, StringComparison.OrdinalIgnoreCase))
+            ?? throw new Refused("wrong_code", "沒有這個代碼。", "There is no such code.");
         var data = known.data;
         switch (known.gives)
         {
-            case CodeGift.stage: return new { type = "stage", stage = new { stage = Menu(player, world.Stage(data), ask.language), sessionID = NewId() }, rewards = Array.Empty<object>() };
+            case CodeGift.stage: return new
+            {
+                type = "stage",
+                stage = new { stage = Menu(player, world.Stage(data), ask.language), sessionID = NewId() },
+                rewards = Array.Empty<object>(),
+            };
             case CodeGift.shop: return new { type = "shop", shopID = "shop-" + data, rewards = Array.Empty<object>() };
             case CodeGift.redirect: return new { type = "redirect," + data, rewards = Array.Empty<object>() };
             case CodeGift.snapCheckin:
                 var place = world.Campaigns.checkIns.Called(data)!;
-                return new { type = "snapCheckin", rewards = Array.Empty<object>(), snapCheckin = new { _id = "checkin-" + data, name = data, campaign = "", rewards = WorldData.Rewards(place.rewards).First(), data = new { name = data, sticker = place.sticker } } };
+                return new
+                {
+                    type = "snapCheckin",
+                    rewards = Array.Empty<object>(),
+                    snapCheckin = new
+                    {
+                        _id = "checkin-" + data,
+                        name = data,
+                        campaign = "",
+                        rewards = WorldData.Rewards(place.rewards).First(),
+                        data = new { name = data, sticker = place.sticker },
+                    },
+                };
         }
         if (!player.done.Add("code:" + known.code)) throw new Refused("code_used", "這個代碼你已經用過了。", "You have used this code already.");
-        return new { type = known.gives, rewards = known.gives == CodeGift.gift ? Give(player, known.rewards) : Twist(player, DrawNamed(data), known.times) };
+        return new
+        {
+            type = known.gives,
+            rewards = known.gives == CodeGift.gift ? Give(player, known.rewards) : Twist(player, DrawNamed(data), known.times),
+        };
     }
 }

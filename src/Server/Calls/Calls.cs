@@ -78,7 +78,8 @@ public sealed partial class Calls
         if (!_routes.TryGetValue($"{request.Method} {path}", out var route))
         {
             var last = path.LastIndexOf('/') + 1;               // the last piece may be an id
-            if (!_routes.TryGetValue($"{request.Method} {path[..last]}", out route)) throw new Refused("unknown_call", "伺服器不懂這個要求。", "The server does not know this call.");
+            if (!_routes.TryGetValue($"{request.Method} {path[..last]}", out route))
+                throw new Refused("unknown_call", "伺服器不懂這個要求。", "The server does not know this call.");
             body["id"] = path[last..];
         }
         var ask = new Ask(body, request, request.Headers["token"].FirstOrDefault() ?? "");
@@ -92,7 +93,13 @@ public sealed partial class Calls
     }
 
     object Version => new { gameDataVersion = world.version, appVersionIOS = "0.0.0", appVersionAOS = "0.0.0" };
-    internal byte[] Refusal(Refused refused) => Wire.Bytes(new { success = false, message_name = refused.name, message = new Both(refused.zh, refused.en), version = Version });
+    internal byte[] Refusal(Refused refused) => Wire.Bytes(new
+    {
+        success = false,
+        message_name = refused.name,
+        message = new Both(refused.zh, refused.en),
+        version = Version,
+    });
 
     // ---- time
 
@@ -129,7 +136,8 @@ public sealed partial class Calls
     static string Named(string id, string prefix) => id.StartsWith(prefix, StringComparison.Ordinal) ? id[prefix.Length..] : id;
 
     /// <summary>What players write down here has its limits.</summary>
-    static string Short(string text, int most = 100) => text.Length <= most ? text : throw new Refused("too_long", "太長了。", "That is too long.");
+    static string Short(string text, int most = 100)
+        => text.Length <= most ? text : throw new Refused("too_long", "太長了。", "That is too long.");
 
     /// <summary>For words that others read: a hundred empty lines would push all else out of their sight.</summary>
     static string InOneLine(string text)

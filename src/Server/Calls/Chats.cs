@@ -11,7 +11,11 @@ partial class Calls
         {
             var star = StarById(ask.Query("fanID"));
             var all = Contents(ask.player, star, ask.language);
-            var after = new[] { ask.Query("lastChatID"), ask.Query("lastContentID") }.Max(last => all.FindIndex(entry => entry.Id == last));     // two marks in one stream: whichever is further back
+            var after = new[]
+            {
+                ask.Query("lastChatID"),
+                ask.Query("lastContentID"),
+            }.Max(last => all.FindIndex(entry => entry.Id == last));     // two marks in one stream: whichever is further back
             return new { contents = all.Skip(after + 1).Take(PageOfContents).Select(entry => entry.Content) };
         });
         On("POST /fans/sendContent", ask =>
@@ -96,8 +100,22 @@ partial class Calls
             var isLocked = needs is not null && !player.done.Contains(id);
             return (id, at, new
             {
-                _id = id, type, fanID = "fan-" + name, createdAt = at, playerID = writer, content = type == "chat" ? text : "", valid = true, allCheck = false, title = type == "chat" ? "" : text, locked = isLocked, unlockPoints = post?.gives ?? 0, likes = chat.likes.GetValueOrDefault(id),
-                media = Media(name, post), reqCount = needs?.count ?? 0, reqItemID = needs?.rewardID ?? "", liked = player.done.Contains("like:" + id),
+                _id = id,
+                type,
+                fanID = "fan-" + name,
+                createdAt = at,
+                playerID = writer,
+                content = type == "chat" ? text : "",
+                valid = true,
+                allCheck = false,
+                title = type == "chat" ? "" : text,
+                locked = isLocked,
+                unlockPoints = post?.gives ?? 0,
+                likes = chat.likes.GetValueOrDefault(id),
+                media = Media(name, post),
+                reqCount = needs?.count ?? 0,
+                reqItemID = needs?.rewardID ?? "",
+                liked = player.done.Contains("like:" + id),
             });
         }
     }

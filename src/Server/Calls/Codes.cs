@@ -41,7 +41,8 @@ partial class Calls
             var account = _store.Find<Account>("email:" + email) ?? throw WrongCode;        // closed since the code was sent
             (account.hash, account.wrong) = (ask.hash, 0);
             _store.Remove<Code>("mail:" + email);
-            foreach (var session in _store.Keys<Session>(session => session.player == account.player)) _store.Remove<Session>(session);      // whoever knew the old one is out
+            foreach (var session in _store.Keys<Session>(session => session.player == account.player))
+                _store.Remove<Session>(session);      // whoever knew the old one is out
         }), async ask => ask with { hash = await Task.Run(() => Passwords.Hash(GoodPassword(ask))) });
     }
 

@@ -25,7 +25,8 @@ partial class Calls
         player.coupons.Add(new() { id = NewId(), name = name, since = Now, until = Now.AddDays(CouponNamed(name).days) });
     }
 
-    Coupon CouponNamed(string name) => world.Coupons.coupons.Called(name) ?? throw new Refused("no_such_coupon", "找不到這張券。", "There is no such coupon.");
+    Coupon CouponNamed(string name)
+        => world.Coupons.coupons.Called(name) ?? throw new Refused("no_such_coupon", "找不到這張券。", "There is no such coupon.");
     static bool IsLeft(int limit, int used) => limit == -1 || used < limit;
     bool IsValid(Player.Coupon own) => own.until > Now && IsLeft(CouponNamed(own.name).uses, own.used);
 
@@ -36,16 +37,34 @@ partial class Calls
             var coupon = CouponNamed(own.name);
             return new
             {
-                _id = own.id, player.playerID, couponID = "coupon-" + own.name, redeemed = !IsLeft(coupon.uses, own.used), createdAt = own.since, expiryTime = own.until, expired = own.until <= Now,
-                code = new { codeType = coupon.codeKind, code = coupon.code != "" ? coupon.code : coupon.link != "" ? coupon.link : own.name }, useCount = own.used, useCode = coupon.password != "", useCountLimit = coupon.uses,
+                _id = own.id,
+                player.playerID,
+                couponID = "coupon-" + own.name,
+                redeemed = !IsLeft(coupon.uses, own.used),
+                createdAt = own.since,
+                expiryTime = own.until,
+                expired = own.until <= Now,
+                code = new
+                {
+                    codeType = coupon.codeKind,
+                    code = coupon.code != "" ? coupon.code : coupon.link != "" ? coupon.link : own.name,
+                },
+                useCount = own.used,
+                useCode = coupon.password != "",
+                useCountLimit = coupon.uses,
             };
         }
-        return new { validCoupons = player.coupons.Where(IsValid).Select(Record), invalidCoupons = player.coupons.Where(own => !IsValid(own)).Select(Record) };
+        return new
+        {
+            validCoupons = player.coupons.Where(IsValid).Select(Record),
+            invalidCoupons = player.coupons.Where(own => !IsValid(own)).Select(Record),
+        };
     }
 
     void UseCoupon(Ask ask)
     {
-        if (ask.player.coupons.Find(own => own.id == ask.Text("pCouponID")) is not { } coupon || !IsValid(coupon)) throw new Refused("coupon_over", "這張券不能用了。", "This coupon can no longer be used.");
+        if (ask.player.coupons.Find(own => own.id == ask.Text("pCouponID")) is not { } coupon || !IsValid(coupon))
+            throw new Refused("coupon_over", "這張券不能用了。", "This coupon can no longer be used.");
         if (CouponNamed(coupon.name).password is { Length: > 0 } password && !Passwords.Same(password, ask.Text("useCode")))
         {
             Use(ask.player, "password:" + coupon.id, MostGuesses, "試得太多了，請明天再來。", "Too many tries. Come back tomorrow.");

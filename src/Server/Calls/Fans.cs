@@ -5,13 +5,19 @@ partial class Calls
 {
     const int PageOfRanks = 50;
 
-    Star StarById(string id) => world.Fans.fans.Called(Named(id, "fan-")) ?? throw new Refused("no_such_fan", "找不到這位明星。", "There is no such star.");
+    Star StarById(string id)
+        => world.Fans.fans.Called(Named(id, "fan-")) ?? throw new Refused("no_such_fan", "找不到這位明星。", "There is no such star.");
 
     Player.FanClub Club(Player player, string star)
     {
         if (player.fans.TryGetValue(star, out var club)) return club;
         player.fanOrder.Add(star);
-        return player.fans[star] = new() { avatar = world.Fans.fans.Called(star)!.avatars.First(avatar => avatar.@default).name, since = Now, changed = Now };
+        return player.fans[star] = new()
+        {
+            avatar = world.Fans.fans.Called(star)!.avatars.First(avatar => avatar.@default).name,
+            since = Now,
+            changed = Now,
+        };
     }
 
     void AddPoints(Player player, string star, int points)
@@ -35,22 +41,31 @@ partial class Calls
         On("PUT /fans/setFans", ask =>
         {
             var stars = ask.body.Texts("fanIDs").Select(id => StarById(id).name).Distinct().ToList();
-            if (ask.Text("type") == "") ask.player.fanOrder = [.. stars.Where(ask.player.fans.ContainsKey).Concat(ask.player.fanOrder).Distinct()];
+            if (ask.Text("type") == "")
+                ask.player.fanOrder = [.. stars.Where(ask.player.fans.ContainsKey).Concat(ask.player.fanOrder).Distinct()];
             else
             {
                 foreach (var star in stars) Club(ask.player, star);
-                foreach (var (star, club) in ask.player.fans) club.followed = ask.body.Flag("setVal") && stars.Contains(star);       // the list is the whole set
+                foreach (var (star, club) in ask.player.fans)
+                    club.followed = ask.body.Flag("setVal") && stars.Contains(star);       // the list is the whole set
             }
             return null;
         });
         On("GET /avatars/playerAvatars", ask => new
         {
-            avatars = OwnAvatars(ask.player).Select(avatar => new { _id = $"{ask.player.id}-{avatar}", ask.player.playerID, avatarID = "avatar-" + avatar, featured = ask.player.fans.Values.Any(club => club.avatar == avatar) }),
+            avatars = OwnAvatars(ask.player).Select(avatar => new
+            {
+                _id = $"{ask.player.id}-{avatar}",
+                ask.player.playerID,
+                avatarID = "avatar-" + avatar,
+                featured = ask.player.fans.Values.Any(club => club.avatar == avatar),
+            }),
         });
         On("POST /avatars/edit", ask =>
         {
             var (star, avatar) = (StarById(ask.Text("fanID")), Named(ask.Text("avatarID"), "avatar-"));
-            if (star.avatars.All(own => own.name != avatar)) throw new Refused("no_such_avatar", "找不到這個公仔。", "There is no such figure.");      // one may look at a shadow, too
+            if (star.avatars.All(own => own.name != avatar))
+                throw new Refused("no_such_avatar", "找不到這個公仔。", "There is no such figure.");      // one may look at a shadow, too
             Club(ask.player, star.name).avatar = avatar;
             return null;
         });
@@ -93,9 +108,14 @@ partial class Calls
                 playerRank = all.FindIndex(fan => fan.Id == ask.player.playerID) is >= 0 and var own ? own + 1 : -1,
                 ranking = all.Index().Skip(last).Take(PageOfRanks).Select(entry => new
                 {
-                    _id = $"{star}-{entry.Index + 1}", fanID = "fan-" + star, playerID = entry.Item.Id,
-                    rank = entry.Index + 1, index = entry.Index + 1,
-                    points = entry.Item.Points, name = entry.Item.Name(ask.language), profileImage = entry.Item.Picture(),
+                    _id = $"{star}-{entry.Index + 1}",
+                    fanID = "fan-" + star,
+                    playerID = entry.Item.Id,
+                    rank = entry.Index + 1,
+                    index = entry.Index + 1,
+                    points = entry.Item.Points,
+                    name = entry.Item.Name(ask.language),
+                    profileImage = entry.Item.Picture(),
                 }),
             };
         });
@@ -128,7 +148,8 @@ partial class Calls
     IEnumerable<Fan> Fans(string star, DateTime monday, DateTime until)
     {
         var number = NumberOf(star);
-        static int PointsIn(Player.FanClub club, DateTime week) => club.weekOf == week ? club.week : club.lastWeekOf == week ? club.lastWeek : 0;
+        static int PointsIn(Player.FanClub club, DateTime week)
+            => club.weekOf == week ? club.week : club.lastWeekOf == week ? club.lastWeek : 0;
         return Rivals.Select((neighbour, i) => FanOf(neighbour, i, WeekOf(i, number, monday, until)))
             .Concat(PlayersOf(star).Select(entry => FanOf(entry.Player, PointsIn(entry.Club, monday)))).Where(fan => fan.Points > 0);
     }
@@ -144,19 +165,36 @@ partial class Calls
     }
 
     /// <summary>Everybody has the usual figure of each star; the others are items.</summary>
-    IEnumerable<string> OwnAvatars(Player player) => from star in world.Stars from avatar in star.avatars where avatar.item == "" || player.items.ContainsKey(avatar.item) select avatar.name;
+    IEnumerable<string> OwnAvatars(Player player)
+        => from star in world.Stars from avatar in star.avatars where avatar.item == "" || player.items.ContainsKey(avatar.item) select avatar.name;
 
     object Membership(Player player, string star, int order)
     {
         var club = player.fans[star];
         return new
         {
-            _id = $"{player.id}-{star}", player.playerID, fanID = "fan-" + star, bookmarked = club.followed, favorited = false,
-            club.points, rank = Rank(player, star), sequence = order, createdAt = club.since, updatedAt = club.changed,
-            avatarID = "avatar-" + club.avatar, level = club.stage, levelName = $"{club.stage}", lastPointsRewardStage = club.stage,
+            _id = $"{player.id}-{star}",
+            player.playerID,
+            fanID = "fan-" + star,
+            bookmarked = club.followed,
+            favorited = false,
+            club.points,
+            rank = Rank(player, star),
+            sequence = order,
+            createdAt = club.since,
+            updatedAt = club.changed,
+            avatarID = "avatar-" + club.avatar,
+            level = club.stage,
+            levelName = $"{club.stage}",
+            lastPointsRewardStage = club.stage,
             lastChatID = _store.Find<Chat>(star)?.lines.LastOrDefault()?.id ?? "",
             lastContentID = NewestOf(player, world.Fans.fans.Called(star)!),
-            fansSettings = club.settings.Select(setting => new { _id = "own-" + setting, equipped = club.equipped.Contains(setting), fansSettingID = "setting-" + setting }),
+            fansSettings = club.settings.Select(setting => new
+            {
+                _id = "own-" + setting,
+                equipped = club.equipped.Contains(setting),
+                fansSettingID = "setting-" + setting,
+            }),
         };
     }
 }

@@ -52,7 +52,8 @@ partial class Calls
 
     void Take(Player player, string item, int count)
     {
-        if (count < 0 || player.Has(item) < count) throw new Refused("not_enough", $"{world.Item(item).zh}不夠。", $"Not enough: {world.Item(item).en}.");
+        if (count < 0 || player.Has(item) < count)
+            throw new Refused("not_enough", $"{world.Item(item).zh}不夠。", $"Not enough: {world.Item(item).en}.");
         if (count == 0) return;
         player.items[item].count -= count;
         if (player.items[item].count == 0) player.items.Remove(item);
@@ -64,7 +65,8 @@ partial class Calls
         foreach (var (item, count) in amounts) Take(player, item, count);
     }
 
-    static Dictionary<string, int> Times(IReadOnlyDictionary<string, int> amounts, int count) => amounts.ToDictionary(entry => entry.Key, entry => entry.Value * count);
+    static Dictionary<string, int> Times(IReadOnlyDictionary<string, int> amounts, int count)
+        => amounts.ToDictionary(entry => entry.Key, entry => entry.Value * count);
 
     /// <summary>Each by its weight.</summary>
     T Draw<T>(IReadOnlyList<T> all, Func<T, int> weight)

@@ -12,7 +12,8 @@ partial class Calls
             foreach (var change in ask.body.List("changes"))
             {
                 var (row, column, item) = (change.Int("row"), change.Int("column"), world.ItemById(change.Text("itemID")));
-                if (row is < 0 or >= Rows || column is < 0 or >= Columns) throw new Refused("wrong_slot", "沒有這一格。", "There is no such slot.");
+                if (row is < 0 or >= Rows || column is < 0 or >= Columns)
+                    throw new Refused("wrong_slot", "沒有這一格。", "There is no such slot.");
                 if (item is not null && ask.player.Has(item) > 0) ask.player.hotbar[$"{row},{column}"] = item;
                 else ask.player.hotbar.Remove($"{row},{column}");
             }
@@ -24,7 +25,8 @@ partial class Calls
             var name = player.items.FirstOrDefault(entry => entry.Value.entry == ask.Text("inventoryID")).Key;
             if (name is null || count < 1) throw new Refused("no_such_item", "你沒有這樣東西。", "You don't have that.");
             var item = world.Item(name);
-            if (item.action != ItemAction.eatIn && item.second != ItemAction.eatIn) throw new Refused("not_edible", "這個不能吃。", "That is not for eating.");
+            if (item.action != ItemAction.eatIn && item.second != ItemAction.eatIn)
+                throw new Refused("not_edible", "這個不能吃。", "That is not for eating.");
             Take(player, name, count);
             var health = player.stats["hp"];
             health.value = (int)Math.Min(MostHealth(player), health.value + (long)item.attributes.GetValueOrDefault("heal") * count);
@@ -36,8 +38,11 @@ partial class Calls
             var first = _store.All<Player>().FirstOrDefault(player => player.id == Everyone.firsts.GetValueOrDefault(item));
             return new
             {
-                _id = ask.Query("itemID"), lastReceived = ask.player.items.TryGetValue(item, out var own) ? own.last : (DateTime?)null, worldCount = Everyone.counts.GetValueOrDefault(item),
-                firstPlayerID = first?.id, firstPlayer = first is null ? null : Face(first),
+                _id = ask.Query("itemID"),
+                lastReceived = ask.player.items.TryGetValue(item, out var own) ? own.last : (DateTime?)null,
+                worldCount = Everyone.counts.GetValueOrDefault(item),
+                firstPlayerID = first?.id,
+                firstPlayer = first is null ? null : Face(first),
             };
         });
         On("GET /players/actionLimit", ask => new { actionLimit = Limit(ask.player, ask.Query("actionName")) });
@@ -49,9 +54,17 @@ partial class Calls
         return hp.@base + hp.multiplier * player.stats["hp"].points;
     }
 
-    object Limit(Player player, string name) => new { limitTime = 1440, limitCount = world.PerDay(name), limitType = "daily", Used(player, name).total, firstDates = DayOf(Used(player, name)) };
+    object Limit(Player player, string name) => new
+    {
+        limitTime = 1440,
+        limitCount = world.PerDay(name),
+        limitType = "daily",
+        Used(player, name).total,
+        firstDates = DayOf(Used(player, name)),
+    };
     /// <summary>When the first use of today gives itself back: clients add a day to it.</summary>
     static DateTime[] DayOf(Player.Uses uses) => uses.total == 0 ? [] : [uses.day.AddHours(-8)];
     static readonly Player.Uses Unused = new();
-    Player.Uses Used(Player player, string name) => player.uses.GetValueOrDefault(name) is { } uses && uses.day == CityTime.Date ? uses : Unused;
+    Player.Uses Used(Player player, string name)
+        => player.uses.GetValueOrDefault(name) is { } uses && uses.day == CityTime.Date ? uses : Unused;
 }

@@ -14,33 +14,44 @@ partial class Calls
     {
         On("POST /points/map", ask => MapData(ask.player, ask.Number("lat"), ask.Number("lng"), ask.language), async ask =>
         {
-            if (IsOnEarth(ask.Number("lat"), ask.Number("lng"))) await Task.Run(() => City.PlacesNear(ask.Number("lat"), ask.Number("lng"), Reach));        // built once, while others have their turn
+            if (IsOnEarth(ask.Number("lat"), ask.Number("lng")))
+                await Task.Run(() => City.PlacesNear(ask.Number("lat"), ask.Number("lng"), Reach));        // built once, while others have their turn
             return ask;
         });
         On("POST /points/adventures", Scan);
         On("POST /points/startZone", ask =>
         {
-            if (ask.player.issued.GetValueOrDefault(ask.Text("key"))?.kind != "zone") throw new Refused("zone_gone", "光圈已經散了，再探索一次吧。", "The circle has faded. Explore again.");
+            if (ask.player.issued.GetValueOrDefault(ask.Text("key"))?.kind != "zone")
+                throw new Refused("zone_gone", "光圈已經散了，再探索一次吧。", "The circle has faded. Explore again.");
             return null;
         });
         OnOpen("GET /points/s2", ask =>                     // for tools that mark buildings
         {
             var (lat, lng) = (ask.Degrees("latitude"), ask.Degrees("longitude"));
-            if (!IsOnEarth(lat, lng) || !int.TryParse(ask.Query("level"), out var level) || level is < 0 or > Engine.S2Cell.Leaf) throw new Refused("wrong_place", "沒有這個地方。", "There is no such place.");
+            if (!IsOnEarth(lat, lng) || !int.TryParse(ask.Query("level"), out var level) || level is < 0 or > Engine.S2Cell.Leaf)
+                throw new Refused("wrong_place", "沒有這個地方。", "There is no such place.");
             return new { s2_id = $"{Engine.S2Cell.At(lat, lng, level)}" };
         });
         On("GET /points/events", ask => new
         {
             events = world.Campaigns.mapEvents.Select(happening => new
             {
-                _id = "event-" + happening.name, name = happening.name, type = happening.kind, address = "map/events/" + happening.name, probVal = happening.weight, random = 0, media = happening.media, tags = "common",
+                _id = "event-" + happening.name,
+                name = happening.name,
+                type = happening.kind,
+                address = "map/events/" + happening.name,
+                probVal = happening.weight,
+                random = 0,
+                media = happening.media,
+                tags = "common",
                 data = new { code = happening.stage == "" ? "" : $"{Door},{happening.stage}" },
             }),
             limitTime = 30, limitCount = world.PerDay("mapEvent"), Used(ask.player, "mapEvent").total, firstDate = DayOf(Used(ask.player, "mapEvent")).Cast<DateTime?>().FirstOrDefault(), config = world.Rules.mapEvents,
         });
         On("POST /points/doEvent", ask =>
         {
-            var happening = world.Campaigns.mapEvents.Called(Named(ask.Text("eventID"), "event-")) ?? throw new Refused("no_such_event", "它已經飄走了。", "It has drifted away.");
+            var happening = world.Campaigns.mapEvents.Called(Named(ask.Text("eventID"), "event-"))
+                ?? throw new Refused("no_such_event", "它已經飄走了。", "It has drifted away.");
             Use(ask.player, "mapEvent", world.PerDay("mapEvent"), "今天的驚喜用完了，明天再來。", "That's all the surprises for today. Come back tomorrow.");
             return new { rewards = Give(ask.player, happening.rewards) };
         });
@@ -56,7 +67,24 @@ partial class Calls
         IEnumerable<object> Of(string kind) => changes.Where(entry => entry.Kind == kind).Select(entry => entry.Change);
         return new
         {
-            change = Of("change"), stage = Of("stage"), campaign = Of("campaign"), retail = Of("retail"), game = Of("game"), mapTreasures = TreasuresNear(player, lat, lng, language), actionLimits = new[] { new { name = "explore", limitTime = 1440, limitCount = world.PerDay("explore"), limitType = "daily", Used(player, "explore").total, nextDayChange = Tomorrow } },
+            change = Of("change"),
+            stage = Of("stage"),
+            campaign = Of("campaign"),
+            retail = Of("retail"),
+            game = Of("game"),
+            mapTreasures = TreasuresNear(player, lat, lng, language),
+            actionLimits = new[]
+            {
+                new
+                {
+                    name = "explore",
+                    limitTime = 1440,
+                    limitCount = world.PerDay("explore"),
+                    limitType = "daily",
+                    Used(player, "explore").total,
+                    nextDayChange = Tomorrow,
+                },
+            },
         };
     }
 
@@ -116,7 +144,8 @@ partial class Calls
             var hasGame = point.game != "" && IsOpen(player, world.Stage(point.game));      // a plain shop until the story has come there
             var game = hasGame ? point.game : "";
             var type = game == "" ? "retail" : "game";
-            object Shop(House house) => Change(house.Place, partner, type, language, HouseFor(house, partner.model) ?? HouseFor(house, type),
+            object Shop(House house)
+                => Change(house.Place, partner, type, language, HouseFor(house, partner.model) ?? HouseFor(house, type),
                 retail: point.partner, point: point.name, game: game);
             if (free.Named(partner.model, Reach) is { } own) Put(type, own, Shop);
             Put(type, free.ForKind(kind++), Shop);          // and a branch around the corner
@@ -173,20 +202,33 @@ partial class Calls
     object Change(CityPlace place, Site known, string type, string language, MapHouse? house, string code = "", string codeSecond = "",
         string campaign = "", string retail = "", string point = "", string game = "", string[]? comforted = null) => new
     {
-        _id = $"{type}-{place.Building}", type, tags = type, latitude = place.Latitude, longitude = place.Longitude,
-        placeID = "point-" + known.name, cellID = "", vectorMapID = place.Building,
+        _id = $"{type}-{place.Building}",
+        type,
+        tags = type,
+        latitude = place.Latitude,
+        longitude = place.Longitude,
+        placeID = "point-" + known.name,
+        cellID = "",
+        vectorMapID = place.Building,
         pointData = new
         {
-            changeName = house?.look ?? "", code, codeSecond, campaignName = campaign, retail, retailPoint = point,
+            changeName = house?.look ?? "",
+            code,
+            codeSecond,
+            campaignName = campaign,
+            retail,
+            retailPoint = point,
             height = (house is null ? (int)place.Height : HouseHeight) + PinAboveRoof,
             turnOnDeco = comforted ?? [],
             addOnDeco = comforted is null ? Array.Empty<object>()
                 : [new { id = 1, address = "models/city/" + (known.model == "" ? "market_gate" : known.model), displayText = "" }],
-            videoPath = house?.films ?? [], imagePath = house?.pictures ?? [],
+            videoPath = house?.films ?? [],
+            imagePath = house?.pictures ?? [],
             mapMusicData = new { musicPath = "", musicAddress = house?.music ?? "", minDistance = 0, maxDistance = 0 },
         },
         building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? world.Stage(codeSecond) : null),
-        gamePointID = game == "" ? null : "game-" + game, gamePoint = game == "" ? null : GamePoint(known, game),
+        gamePointID = game == "" ? null : "game-" + game,
+        gamePoint = game == "" ? null : GamePoint(known, game),
     };
 
     /// <summary>A house, and who looks after it.</summary>
@@ -227,8 +269,21 @@ partial class Calls
     /// <summary>A shop that has a stage of its own behind the counter.</summary>
     static object GamePoint(Site known, string stage) => new
     {
-        _id = "game-" + stage, name = stage, title = known.Both(), description = known.about.Both(), banner = WorldData.PictureInBoth(known.model), limitType = "daily", limit = 3, limitRefreshTime = 1440, remainingLife = 3, refreshAt = "", status = true,
-        codeID = "", code = Door, codeSecond = stage, pointID = "game-" + stage,
+        _id = "game-" + stage,
+        name = stage,
+        title = known.Both(),
+        description = known.about.Both(),
+        banner = WorldData.PictureInBoth(known.model),
+        limitType = "daily",
+        limit = 3,
+        limitRefreshTime = 1440,
+        remainingLife = 3,
+        refreshAt = "",
+        status = true,
+        codeID = "",
+        code = Door,
+        codeSecond = stage,
+        pointID = "game-" + stage,
     };
 
     /// <summary>Something to look at in every corner of the map, without a building of its own.</summary>
@@ -237,8 +292,23 @@ partial class Calls
         var (row, column) = (Math.Floor(lat * 200), Math.Floor(lng * 200));
         return ("change", new
         {
-            _id = $"lamp-{row}-{column}", latitude = (row + 0.5) / 200, longitude = (column + 0.5) / 200, placeID = "", cellID = "", type = "change", vectorMapID = "", tags = "change",
-            pointData = new { changeName = "sky_lantern", turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 30, videoPath = Array.Empty<string>(), imagePath = Array.Empty<string>() },
+            _id = $"lamp-{row}-{column}",
+            latitude = (row + 0.5) / 200,
+            longitude = (column + 0.5) / 200,
+            placeID = "",
+            cellID = "",
+            type = "change",
+            vectorMapID = "",
+            tags = "change",
+            pointData = new
+            {
+                changeName = "sky_lantern",
+                turnOnDeco = Array.Empty<string>(),
+                addOnDeco = Array.Empty<object>(),
+                height = 30,
+                videoPath = Array.Empty<string>(),
+                imagePath = Array.Empty<string>(),
+            },
         });
     }
 
@@ -254,7 +324,13 @@ partial class Calls
     object Scan(Ask ask)
     {
         var spots = ask.body.List("points").Take(world.Rules.explore.zones).ToList();
-        if (spots.Count == 0) return new { zones = Array.Empty<string>(), nearby = new { }, remaining = 0, rewards = Array.Empty<object>() };
+        if (spots.Count == 0) return new
+        {
+            zones = Array.Empty<string>(),
+            nearby = new { },
+            remaining = 0,
+            rewards = Array.Empty<object>(),
+        };
         var free = Today(ask.player, "explore");
         if (free.total < world.PerDay("explore")) Use(ask.player, "explore", world.PerDay("explore"), "", "");
         else Take(ask.player, world.Rules.explore.after, 1);
@@ -267,7 +343,13 @@ partial class Calls
             Issue(ask.player, game, "zone", text, key);
             return text;
         }).ToList();
-        return new { zones, nearby = new { monstersAll = Array.Empty<object>(), propsAll = Array.Empty<object>() }, remaining = zones.Count, rewards = Array.Empty<object>() };
+        return new
+        {
+            zones,
+            nearby = new { monstersAll = Array.Empty<object>(), propsAll = Array.Empty<object>() },
+            remaining = zones.Count,
+            rewards = Array.Empty<object>(),
+        };
     }
 
     Amounts PlaygroundRewards(Player.Issued issued) => world.Stages.playgrounds.Called(issued.stage)?.rewards ?? world.Rules.streetReward;

@@ -20,8 +20,16 @@ partial class Calls
             Count(Everyone.counts, "mission:" + name);
             return new
             {
-                rewards = Give(player, mission.rewards), missions = campaign.missions.Select(entry => Status(player, entry)), inventory = Inventory(player),
-                unlocked = campaign.missions.Where(entry => mission.unlocks.Contains(entry.name)).Select(entry => new { _id = "mission-" + entry.name, name = entry.name, displayName = entry.Both(), campaignName = campaign.name }),
+                rewards = Give(player, mission.rewards),
+                missions = campaign.missions.Select(entry => Status(player, entry)),
+                inventory = Inventory(player),
+                unlocked = campaign.missions.Where(entry => mission.unlocks.Contains(entry.name)).Select(entry => new
+                {
+                    _id = "mission-" + entry.name,
+                    name = entry.name,
+                    displayName = entry.Both(),
+                    campaignName = campaign.name,
+                }),
             };
         });
         On("GET /game/missionStatus", ask => new
@@ -41,7 +49,12 @@ partial class Calls
 
     object Status(Player player, Mission mission) => new
     {
-        _id = "mission-" + mission.name, name = mission.name, valid = true, locked = IsLocked(player, mission), personalCount = Done(player, mission), worldCount = Everyone.counts.GetValueOrDefault("mission:" + mission.name),
+        _id = "mission-" + mission.name,
+        name = mission.name,
+        valid = true,
+        locked = IsLocked(player, mission),
+        personalCount = Done(player, mission),
+        worldCount = Everyone.counts.GetValueOrDefault("mission:" + mission.name),
         completed = IsFinished(player, mission),
     };
 }

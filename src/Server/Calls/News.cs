@@ -24,7 +24,11 @@ partial class Calls
             var visits = Today(ask.player, "visits");
             var isNew = visits.total < world.PerDay("visits") && ask.player.done.Add("visit:" + Short(ask.Text("pointID")));
             if (isNew) visits.total++;
-            return new { campaign = Page(PageAt(ask.Text("pointID"))), reward = isNew ? Give(ask.player, world.Rules.streetReward)[0] : null };
+            return new
+            {
+                campaign = Page(PageAt(ask.Text("pointID"))),
+                reward = isNew ? Give(ask.player, world.Rules.streetReward)[0] : null,
+            };
         });
         On("GET /points/buildings", ask =>
         {
@@ -44,8 +48,13 @@ partial class Calls
             {
                 gifts = ask.player.gifts.Where(IsHere).SelectMany(gift => gift.rewards.Select(reward => new
                 {
-                    _id = $"{gift.id}/{reward.Key}", claimed = false, ask.player.playerID, giftID = gift.name, endDate = gift.until,
-                    description = new Both(gift.zh, gift.en), reward = WorldData.Reward(reward.Key, reward.Value),
+                    _id = $"{gift.id}/{reward.Key}",
+                    claimed = false,
+                    ask.player.playerID,
+                    giftID = gift.name,
+                    endDate = gift.until,
+                    description = new Both(gift.zh, gift.en),
+                    reward = WorldData.Reward(reward.Key, reward.Value),
                 })),
             };
         });
@@ -53,13 +62,20 @@ partial class Calls
         {
             var rewards = new Dictionary<string, int>();
             foreach (var id in ask.body.Texts("playerGiftIDs"))
-                if (id.Split('/', 2) is [var gift, var name] && ask.player.gifts.Find(own => own.id == gift && IsHere(own)) is { } known && known.rewards.Remove(name, out var count)) Count(rewards, name, count);
+                if (id.Split('/', 2) is [var gift, var name] && ask.player.gifts.Find(own => own.id == gift && IsHere(own)) is { } known && known.rewards.Remove(name, out var count))
+                    Count(rewards, name, count);
             ask.player.gifts.RemoveAll(gift => gift.rewards.Count == 0 || gift.until <= Now);
             return new { gifts = Give(ask.player, rewards) };
         });
         On("GET /players/catalog", ask => new
         {
-            catalog = ask.player.everHeld.Where(entry => world.IsItem(entry.Key)).Select(entry => new { _id = $"{ask.player.id}-{entry.Key}", itemID = WorldData.Id(entry.Key), ask.player.playerID, count = entry.Value }),
+            catalog = ask.player.everHeld.Where(entry => world.IsItem(entry.Key)).Select(entry => new
+            {
+                _id = $"{ask.player.id}-{entry.Key}",
+                itemID = WorldData.Id(entry.Key),
+                ask.player.playerID,
+                count = entry.Value,
+            }),
         });
     }
 
@@ -78,35 +94,96 @@ partial class Calls
 
     object Article(Article news, int age) => new
     {
-        createdAt = Now.Date.AddDays(-1 - age) + PrintedAt, subject = news.Both(), link = "",
-        coverImage = WorldData.Picture(news.model), fanCategory = news.fans, publicCheck = true,
-        content = news.blocks.Select((block, i) => new { type = block.model == "" ? "text" : "image", index = i, image = WorldData.Picture(block.model), zh = block.zh == "" ? WorldData.Picture(block.model) : block.zh, en = block.en == "" ? WorldData.Picture(block.model) : block.en, fontSize = 15, color = "", bold = false }),
+        createdAt = Now.Date.AddDays(-1 - age) + PrintedAt,
+        subject = news.Both(),
+        link = "",
+        coverImage = WorldData.Picture(news.model),
+        fanCategory = news.fans,
+        publicCheck = true,
+        content = news.blocks.Select((block, i) => new
+        {
+            type = block.model == "" ? "text" : "image",
+            index = i,
+            image = WorldData.Picture(block.model),
+            zh = block.zh == "" ? WorldData.Picture(block.model) : block.zh,
+            en = block.en == "" ? WorldData.Picture(block.model) : block.en,
+            fontSize = 15,
+            color = "",
+            bold = false,
+        }),
         buttonData = news.button is Opener button ? [Button(button)] : Array.Empty<object>(),
     };
 
     static object Button(Opener button) => new
     {
-        redirect = button.open, data = button.data, buttonText = button.Both(), data2 = (button as ShopButton)?.record ?? "", data3 = (button as ShopButton)?.form.Both() ?? new("", ""), data4 = (button as ShopButton)?.thanks.Both() ?? new("", ""),
+        redirect = button.open,
+        data = button.data,
+        buttonText = button.Both(),
+        data2 = (button as ShopButton)?.record ?? "",
+        data3 = (button as ShopButton)?.form.Both() ?? new("", ""),
+        data4 = (button as ShopButton)?.thanks.Both() ?? new("", ""),
     };
 
     /// <summary>A campaign's own pages, in the older form and in the newer one with blocks.</summary>
     object Page(CampaignPage page) => new
     {
-        _id = "page-" + page.name, name = page.name, displayName = page.Both(), icon = WorldData.Picture(page.model), createdAt = Now.Date, address = "", link = "", type = "", minTutorialLevel = 0, maxTutorialLevel = 999_999,
+        _id = "page-" + page.name,
+        name = page.name,
+        displayName = page.Both(),
+        icon = WorldData.Picture(page.model),
+        createdAt = Now.Date,
+        address = "",
+        link = "",
+        type = "",
+        minTutorialLevel = 0,
+        maxTutorialLevel = 999_999,
         layoutData = new { x = page.at?[0] ?? 0, y = page.at?[1] ?? 0, hidden = page.at is null, disableCloseButton = false },
         data = page.pages.Concat(page.blocks).Where(block => block.type is BlockKind.text or BlockKind.image).Select((block, i) => new
         {
-            type = block.type, index = i, image = WorldData.Picture(block.model), text = block.Both(), redirect = "", data = "", address = "", flex = 1, lang = "", blockUI = false, close = false,
+            type = block.type,
+            index = i,
+            image = WorldData.Picture(block.model),
+            text = block.Both(),
+            redirect = "",
+            data = "",
+            address = "",
+            flex = 1,
+            lang = "",
+            blockUI = false,
+            close = false,
             row = block.buttons.Select((button, n) => new
             {
-                type = "text", index = n, image = "", text = button.Both(), redirect = button.open, data = button.data, address = "", flex = button.width, lang = "", blockUI = false, close = false,
+                type = "text",
+                index = n,
+                image = "",
+                text = button.Both(),
+                redirect = button.open,
+                data = button.data,
+                address = "",
+                flex = button.width,
+                lang = "",
+                blockUI = false,
+                close = false,
             }),
         }),
         data2 = page.blocks.Select(block => new
         {
-            type = block.type, image = WorldData.Picture(block.model), text = block.Both(), textStyle = new { color = "", fontSize = 15, bold = block.bold }, padding = block.height, catalogName = block.book, code = block.code,
-            fromDate = block.from.Select(text => text.Both()), toDate = block.to.Select(text => text.Both()),
-            images = block.images.Select(image => new { imageUrl = WorldData.Picture(image.model), width = image.width, height = image.height, code = image.code }),
+            type = block.type,
+            image = WorldData.Picture(block.model),
+            text = block.Both(),
+            textStyle = new { color = "", fontSize = 15, bold = block.bold },
+            padding = block.height,
+            catalogName = block.book,
+            code = block.code,
+            fromDate = block.from.Select(text => text.Both()),
+            toDate = block.to.Select(text => text.Both()),
+            images = block.images.Select(image => new
+            {
+                imageUrl = WorldData.Picture(image.model),
+                width = image.width,
+                height = image.height,
+                code = image.code,
+            }),
         }),
     };
 }

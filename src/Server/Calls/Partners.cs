@@ -9,13 +9,15 @@ partial class Calls
     {
         On("POST /merchants/loginMembership", ask =>
         {
-            if (ask.Text("loginName").Trim() == "" || ask.Text("password") == "") throw new Refused("wrong_login", "會員號碼或密碼不對。", "Wrong member number or password.");
+            if (ask.Text("loginName").Trim() == "" || ask.Text("password") == "")
+                throw new Refused("wrong_login", "會員號碼或密碼不對。", "Wrong member number or password.");
             return Join(ask.player, ask.Text("merchantName"));
         });
         On("POST /merchants/merchantReferral", ask =>
         {
             var (partner, code) = (ask.Text("merchantName"), ask.Text("referralCode").Trim());
-            if (ask.player.done.Contains(Referral(partner))) throw new Refused("already_referred", "你已經輸入過推薦碼了。", "You have entered a code already.");
+            if (ask.player.done.Contains(Referral(partner)))
+                throw new Refused("already_referred", "你已經輸入過推薦碼了。", "You have entered a code already.");
             var friend = FriendAt(ask.player, code) ?? throw new Refused("wrong_code", "這不是朋友家的門牌。", "That is not the code of a friend's home.");
             ask.player.done.Add(Referral(partner));
             foreach (var one in new[] { ask.player, friend }) Thank(one, world.Coupons.referrals.First(known => known.partner == partner));
@@ -30,7 +32,15 @@ partial class Calls
         });
         On("GET /merchants/playerRecords", ask => new
         {
-            records = Notes(ask.player, ask.Query("merchantID"), ask.Query("recordName")).Select(note => new { _id = note.id, ask.player.playerID, note.name, merchantID = note.partner, recordVal = note.value, data = new { timeStamp = note.day } }),
+            records = Notes(ask.player, ask.Query("merchantID"), ask.Query("recordName")).Select(note => new
+            {
+                _id = note.id,
+                ask.player.playerID,
+                note.name,
+                merchantID = note.partner,
+                recordVal = note.value,
+                data = new { timeStamp = note.day },
+            }),
         });
         On("POST /merchants/saveRecord", ask =>
         {
@@ -42,7 +52,18 @@ partial class Calls
         On("GET /merchants/record", ask =>
         {
             var note = Notes(ask.player, ask.Query("merchantID"), "own:" + ask.Query("recordName")).LastOrDefault();
-            return new { record = note is null ? null : new { valid = true, _id = note.id, name = ask.Query("recordName"), info = note.value, merchantID = note.partner, ask.player.playerID } };
+            return new
+            {
+                record = note is null ? null : new
+                {
+                    valid = true,
+                    _id = note.id,
+                    name = ask.Query("recordName"),
+                    info = note.value,
+                    merchantID = note.partner,
+                    ask.player.playerID,
+                },
+            };
         });
     }
 
@@ -60,7 +81,15 @@ partial class Calls
     void Thank(Player player, Referral referral)
     {
         var words = referral.gift.Both();
-        player.gifts.Add(new() { id = NewId(), name = "referral", zh = words.zh, en = words.en, rewards = new(referral.rewards), until = Now.AddDays(30) });
+        player.gifts.Add(new()
+        {
+            id = NewId(),
+            name = "referral",
+            zh = words.zh,
+            en = words.en,
+            rewards = new(referral.rewards),
+            until = Now.AddDays(30),
+        });
     }
 
     object? Join(Player player, string partner)
@@ -72,9 +101,17 @@ partial class Calls
     /// <param name="day">Where the player is it may be another one than in the city.</param>
     void Note(Player player, string partner, string name, string value, string day = "")
     {
-        player.notes.Add(new() { id = NewId(), partner = Short(partner), name = Short(name), value = Short(value, 1000), day = day == "" ? CityTime.ToString("yyyy-MM-dd") : Short(day) });
+        player.notes.Add(new()
+        {
+            id = NewId(),
+            partner = Short(partner),
+            name = Short(name),
+            value = Short(value, 1000),
+            day = day == "" ? CityTime.ToString("yyyy-MM-dd") : Short(day),
+        });
         if (player.notes.Count > MostNotes) player.notes.RemoveAt(0);
     }
 
-    static List<Player.Note> Notes(Player player, string partner, string name) => player.notes.FindAll(note => note.partner == partner && note.name == name);
+    static List<Player.Note> Notes(Player player, string partner, string name)
+        => player.notes.FindAll(note => note.partner == partner && note.name == name);
 }

@@ -9,13 +9,22 @@ partial class Calls
         {
             campaigns = world.Campaigns.photoCampaigns.Select(campaign => new
             {
-                _id = "snap-" + campaign.name, name = campaign.name, displayName = campaign.Both(), description = campaign.about.Both(), terms = campaign.terms.Both(), startDate = "",
-                endDate = WorldData.OpenUntil(Now, campaign.endDays), image = WorldData.Picture(campaign.model), sequence = campaign.order, fanCategory = "",
+                _id = "snap-" + campaign.name,
+                name = campaign.name,
+                displayName = campaign.Both(),
+                description = campaign.about.Both(),
+                terms = campaign.terms.Both(),
+                startDate = "",
+                endDate = WorldData.OpenUntil(Now, campaign.endDays),
+                image = WorldData.Picture(campaign.model),
+                sequence = campaign.order,
+                fanCategory = "",
             }),
         });
         On("GET /merchants/snapMissions", ask =>
         {
-            var campaign = world.Campaigns.photoCampaigns.Called(Named(ask.Query("campaignID"), "snap-")) ?? throw new Refused("no_such_campaign", "找不到這個活動。", "There is no such campaign.");
+            var campaign = world.Campaigns.photoCampaigns.Called(Named(ask.Query("campaignID"), "snap-"))
+                ?? throw new Refused("no_such_campaign", "找不到這個活動。", "There is no such campaign.");
             return new { missions = campaign.missions.Select(mission => PhotoMission(ask.player, campaign, mission, ask.language)) };
         });
         On("POST /merchants/submitSnap", ask =>
@@ -37,7 +46,8 @@ partial class Calls
         });
         On("POST /game/snapCheckin", ask =>
         {
-            var place = world.Campaigns.checkIns.Called(Named(ask.Text("snapCheckinID"), "checkin-")) ?? throw new Refused("no_such_place", "找不到這個地方。", "There is no such place.");
+            var place = world.Campaigns.checkIns.Called(Named(ask.Text("snapCheckinID"), "checkin-"))
+                ?? throw new Refused("no_such_place", "找不到這個地方。", "There is no such place.");
             return Result(ask.player, ask.player.done.Add("checkin:" + place.name) ? Give(ask.player, place.rewards) : [], [], [], null, Points(ask.player));
         });
     }
@@ -52,7 +62,15 @@ partial class Calls
         if (!player.snaps.TryGetValue(name, out var snap)) player.snaps[name] = snap = new() { at = Now };
         if (snap.status != "pending" || IsWithin(TimeSpan.FromMinutes(world.Rules.photoMinutes), snap.at)) return snap;
         (snap.status, snap.count) = ("approved", snap.count + 1);
-        player.gifts.Add(new() { id = NewId(), name = "photo", zh = $"評審喜歡你的照片：{mission.zh}", en = $"The judge likes your picture: {mission.en}", rewards = new(mission.rewards), until = Now.AddDays(30) });
+        player.gifts.Add(new()
+        {
+            id = NewId(),
+            name = "photo",
+            zh = $"評審喜歡你的照片：{mission.zh}",
+            en = $"The judge likes your picture: {mission.en}",
+            rewards = new(mission.rewards),
+            until = Now.AddDays(30),
+        });
         return snap;
     }
 
@@ -62,12 +80,31 @@ partial class Calls
         var isStory = snap.status != "" && snap.pictures.Count == 0;            // judged before the player came: only then the judge has left a note
         return new
         {
-            _id = "photo-" + mission.name, name = mission.name, displayName = mission.Both(), description = mission.about.Both(), rewardCount = reward.count, reward.rewardType, reward.rewardID,
-            personalLimit = mission.limit, personalCount = snap.count, galleryEnabled = true, cameraEnabled = true, multipleEnabled = true, merchantID = "", snap.status,
-            note = isStory ? mission.note.In(language) : "", imageURLs = snap.pictures.Select(Url),
+            _id = "photo-" + mission.name,
+            name = mission.name,
+            displayName = mission.Both(),
+            description = mission.about.Both(),
+            rewardCount = reward.count,
+            reward.rewardType,
+            reward.rewardID,
+            personalLimit = mission.limit,
+            personalCount = snap.count,
+            galleryEnabled = true,
+            cameraEnabled = true,
+            multipleEnabled = true,
+            merchantID = "",
+            snap.status,
+            note = isStory ? mission.note.In(language) : "",
+            imageURLs = snap.pictures.Select(Url),
             structure = (mission.form ?? campaign.form).Select(field => new
             {
-                type = field.type, name = field.name, title = field.title.Both(), description = new Both("", ""), externalCheck = false, optional = field.optional, multiple = field.many,
+                type = field.type,
+                name = field.name,
+                title = field.title.Both(),
+                description = new Both("", ""),
+                externalCheck = false,
+                optional = field.optional,
+                multiple = field.many,
                 list = field.choices.Select(choice => new { id = choice.id, name = choice.In(language) }),
             }),
         };

@@ -30,6 +30,11 @@ partial class Calls
 
     static string ArrivalId(Ask ask) => "arrival/" + ask.mark;
 
-    Player? FirstArrival(Ask ask) => ask.mark != "" && _store.Find<Reply>(ArrivalId(ask)) is { } reply ? _store.Find<Player>(reply.player) : null;
-    void RememberArrival(Ask ask, Player player) { if (ask.mark != "") _store.Add(ArrivalId(ask), new Reply { player = player.id, at = Now }); }
+    Player? FirstArrival(Ask ask)
+        => ask.mark != "" && _store.Find<Reply>(ArrivalId(ask)) is { } reply ? _store.Find<Player>(reply.player) : null;
+    void RememberArrival(Ask ask, Player player) { if (ask.mark != "") _store.Add(ArrivalId(ask), new Reply
+    {
+        player = player.id,
+        at = Now,
+    }); }
 }

@@ -41,7 +41,8 @@ partial class Calls
     {
         var fondness = new Dice((ulong)rival).For(star).Throw(0, 0.3, 1);
         var points = (int)(Rivals[rival].points * fondness);
-        for (var monday = firstMonday; monday <= ThisWeek; monday = monday.AddDays(DaysOfAWeek)) points += WeekOf(rival, star, monday, CityTime);
+        for (var monday = firstMonday; monday <= ThisWeek; monday = monday.AddDays(DaysOfAWeek))
+            points += WeekOf(rival, star, monday, CityTime);
         return points;
     }
 
@@ -67,8 +68,12 @@ partial class Calls
         string Write(string text) => text.Replace("{{place}}", $"{place}");
         player.gifts.Add(new()
         {
-            id = NewId(), name = "week_" + star, zh = Write(letter.zh), en = Write(letter.en),
-            rewards = new(prize), until = Now.AddDays(world.Rules.weekPrizeDays),
+            id = NewId(),
+            name = "week_" + star,
+            zh = Write(letter.zh),
+            en = Write(letter.en),
+            rewards = new(prize),
+            until = Now.AddDays(world.Rules.weekPrizeDays),
         });
     }
 

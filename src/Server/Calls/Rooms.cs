@@ -13,9 +13,12 @@ partial class Calls
         On("GET /game/room", ask => RoomByCode(ask.Query("roomCode").Trim(), ask.language));
         On("POST /game/saveRoom", ask =>
         {
-            var room = ask.player.rooms.Find(room => room.id == ask.Text("roomID") || room.roomID == ask.Text("roomID")) ?? throw new Refused("no_such_room", "這不是你的房間。", "That is not your room.");
-            if (ask.body["furnitureData"] is JsonArray furniture) room.furniture = Wire.Write(furniture.Select(piece => Placed(ask.player, piece)).ToList());
-            if (ask.body["citizenData"] is JsonArray citizens) room.citizens = Wire.Write(citizens.Select(citizen => Living(ask.player, citizen)).ToList());
+            var room = ask.player.rooms.Find(room => room.id == ask.Text("roomID") || room.roomID == ask.Text("roomID"))
+                ?? throw new Refused("no_such_room", "這不是你的房間。", "That is not your room.");
+            if (ask.body["furnitureData"] is JsonArray furniture)
+                room.furniture = Wire.Write(furniture.Select(piece => Placed(ask.player, piece)).ToList());
+            if (ask.body["citizenData"] is JsonArray citizens)
+                room.citizens = Wire.Write(citizens.Select(citizen => Living(ask.player, citizen)).ToList());
             room.changed = Now;
             CountPlaced(ask.player);
             return null;
@@ -23,7 +26,17 @@ partial class Calls
         On("GET /game/connections", ask => new
         {
             connections = from friend in ask.player.friends let found = RoomById(friend.room, ask.language) where found is not null
-                          select new { _id = friend.id, ask.player.playerID, friendID = friend.player, type = "room", data = new { playerRoomID = friend.room }, updatedAt = friend.since, profile = found.Value.Profile, room = found.Value.Room },
+                          select new
+                          {
+                              _id = friend.id,
+                              ask.player.playerID,
+                              friendID = friend.player,
+                              type = "room",
+                              data = new { playerRoomID = friend.room },
+                              updatedAt = friend.since,
+                              profile = found.Value.Profile,
+                              room = found.Value.Room,
+                          },
         });
         On("POST /game/addConnection", ask =>
         {
@@ -31,7 +44,13 @@ partial class Calls
             if (player.rooms.Exists(own => own.id == room)) throw new Refused("own_room", "這是你自己的家。", "That is your own home.");
             if (RoomById(room, ask.language) is null) throw NobodyThere;
             if (player.friends.Count >= MostFriends) throw new Refused("book_full", "地址簿寫滿了。", "The address book is full.");
-            if (!player.friends.Exists(friend => friend.room == room)) player.friends.Add(new() { id = NewId(), player = Short(ask.Text("friendID")), room = room, since = Now });
+            if (!player.friends.Exists(friend => friend.room == room)) player.friends.Add(new()
+            {
+                id = NewId(),
+                player = Short(ask.Text("friendID")),
+                room = room,
+                since = Now,
+            });
             return null;
         });
         On("POST /game/removeConnection", ask =>
@@ -49,8 +68,12 @@ partial class Calls
         foreach (var room in world.Home.rooms)
             player.rooms.Add(new()
             {
-                id = NewId(), roomID = room.id, code = NewId()[^8..].ToUpperInvariant(), changed = Now,
-                furniture = Wire.Write(room.start.Select(Piece)), citizens = Wire.Write(room.startCitizens.Select(Citizen)),
+                id = NewId(),
+                roomID = room.id,
+                code = NewId()[^8..].ToUpperInvariant(),
+                changed = Now,
+                furniture = Wire.Write(room.start.Select(Piece)),
+                citizens = Wire.Write(room.startCitizens.Select(Citizen)),
             });
         foreach (var neighbour in world.Home.neighbours)
             player.friends.Add(new() { id = NewId(), player = neighbour.owner, room = "room-" + neighbour.code, since = Now });
@@ -62,7 +85,16 @@ partial class Calls
 
     static object Piece(Piece piece) => new
     {
-        itemID = WorldData.Id(piece.item), data = new { itemID = WorldData.Id(piece.item), rota = piece.turn, posX = piece.x * WorldData.HomeCell, posY = piece.y * WorldData.HomeCell, posZ = piece.z * WorldData.HomeCell, interact = Array.Empty<string>() },
+        itemID = WorldData.Id(piece.item),
+        data = new
+        {
+            itemID = WorldData.Id(piece.item),
+            rota = piece.turn,
+            posX = piece.x * WorldData.HomeCell,
+            posY = piece.y * WorldData.HomeCell,
+            posZ = piece.z * WorldData.HomeCell,
+            interact = Array.Empty<string>(),
+        },
     };
     static object Citizen(string name) => new { itemID = WorldData.Id(name), data = new { itemID = WorldData.Id(name) } };
 
@@ -76,7 +108,11 @@ partial class Calls
             itemID = id,
             data = new
             {
-                itemID = id, rota = data.Int("rota") % 360, posX = Within(data, "posX"), posY = Within(data, "posY"), posZ = Within(data, "posZ"),
+                itemID = id,
+                rota = data.Int("rota") % 360,
+                posX = Within(data, "posX"),
+                posY = Within(data, "posY"),
+                posZ = Within(data, "posZ"),
                 interact = data.Texts("interact").Take(20).Select(text => Short(text)),
             },
         };
@@ -97,10 +133,15 @@ partial class Calls
     /// <summary>What stands in a room cannot be in the bag as well.</summary>
     void CountPlaced(Player player)
     {
-        var placed = player.rooms.SelectMany(room => new[] { room.furniture, room.citizens }).SelectMany(text => JsonNode.Parse(text)!.AsArray()).Select(piece => world.ItemById(piece.Text("itemID"))).OfType<string>().CountBy(item => item).ToDictionary();
+        var placed = player.rooms.SelectMany(room => new[]
+        {
+            room.furniture,
+            room.citizens,
+        }).SelectMany(text => JsonNode.Parse(text)!.AsArray()).Select(piece => world.ItemById(piece.Text("itemID"))).OfType<string>().CountBy(item => item).ToDictionary();
         if (placed.Values.Sum() > MostPieces) throw new Refused("room_full", "房間放不下了。", "The room is full.");
         foreach (var (item, count) in placed)
-            if (player.items.GetValueOrDefault(item)?.count is not { } own || own < count) throw new Refused("not_enough", $"{world.Item(item).zh}不夠。", $"Not enough: {world.Item(item).en}.");
+            if (player.items.GetValueOrDefault(item)?.count is not { } own || own < count)
+                throw new Refused("not_enough", $"{world.Item(item).zh}不夠。", $"Not enough: {world.Item(item).en}.");
         foreach (var (item, holding) in player.items) holding.away = placed.GetValueOrDefault(item);
     }
 
@@ -108,8 +149,15 @@ partial class Calls
 
     object Room(Player owner, Player.Room room) => new
     {
-        _id = room.id, owner.playerID, room.roomID, owner.name, room.code, updatedAt = room.changed, like = 0,
-        citizenData = JsonNode.Parse(room.citizens), furnitureData = JsonNode.Parse(room.furniture),
+        _id = room.id,
+        owner.playerID,
+        room.roomID,
+        owner.name,
+        room.code,
+        updatedAt = room.changed,
+        like = 0,
+        citizenData = JsonNode.Parse(room.citizens),
+        furnitureData = JsonNode.Parse(room.furniture),
     };
 
     (object Room, object Profile) NeighboursRoom(Neighbour neighbour, string language)
@@ -117,9 +165,25 @@ partial class Calls
         var (room, owner) = (world.Home.rooms.Called(neighbour.room)!, world.Person(neighbour.owner));
         return (new
         {
-            _id = "room-" + neighbour.code, playerID = owner.name, roomID = room.id, name = neighbour.In(language), code = neighbour.code, updatedAt = Now.Date, like = neighbour.likes,
-            citizenData = neighbour.citizens.Select(Citizen), furnitureData = neighbour.furniture.Select(Piece),
-        }, new { _id = owner.name, playerID = owner.name, name = owner.In(language), gender = "male", profileImage = WorldData.Picture(owner.model), level = 1, reputation = 0 });
+            _id = "room-" + neighbour.code,
+            playerID = owner.name,
+            roomID = room.id,
+            name = neighbour.In(language),
+            code = neighbour.code,
+            updatedAt = Now.Date,
+            like = neighbour.likes,
+            citizenData = neighbour.citizens.Select(Citizen),
+            furnitureData = neighbour.furniture.Select(Piece),
+        }, new
+        {
+            _id = owner.name,
+            playerID = owner.name,
+            name = owner.In(language),
+            gender = "male",
+            profileImage = WorldData.Picture(owner.model),
+            level = 1,
+            reputation = 0,
+        });
     }
 
     (object Room, object Profile)? RoomOf(Func<Neighbour, bool> isNeighbours, Func<Player.Room, bool> isPlayers, string language)

@@ -7,7 +7,10 @@ partial class Calls
 
     void Shops()
     {
-        On("GET /game/shops", ask => new { shops = world.Shops.shops.Where(shop => !IsSoldOut(ask.player, shop)).Select((shop, i) => Shop(ask.player, shop, i)) });
+        On("GET /game/shops", ask => new
+        {
+            shops = world.Shops.shops.Where(shop => !IsSoldOut(ask.player, shop)).Select((shop, i) => Shop(ask.player, shop, i)),
+        });
         On("GET /game/shopItems", ask =>
         {
             var shop = ShopById(ask.Query("shopID"));
@@ -23,9 +26,29 @@ partial class Calls
                 {
                     new
                     {
-                        _id = "draw-" + draw.name, createdAt = Now.Date, shopID = "shop-" + shop.name, shopItemID = "draw-" + draw.name, type = "draw", drawID = "draw-" + draw.name, worldLimit = -1, personalLimit = -1,
-                        reqItemID = cost.rewardID, reqItemCount = cost.count, sequence = 0, background = WorldData.Picture(shop.model == "" ? world.Person(shop.keeper).model : shop.model),
-                        drawInfo = new { _id = "draw-" + draw.name, valid = true, name = draw.name, drawName = draw.name, displayName = draw.Both(), description = draw.about.Both(), image = "", maxDraw = draw.most },
+                        _id = "draw-" + draw.name,
+                        createdAt = Now.Date,
+                        shopID = "shop-" + shop.name,
+                        shopItemID = "draw-" + draw.name,
+                        type = "draw",
+                        drawID = "draw-" + draw.name,
+                        worldLimit = -1,
+                        personalLimit = -1,
+                        reqItemID = cost.rewardID,
+                        reqItemCount = cost.count,
+                        sequence = 0,
+                        background = WorldData.Picture(shop.model == "" ? world.Person(shop.keeper).model : shop.model),
+                        drawInfo = new
+                        {
+                            _id = "draw-" + draw.name,
+                            valid = true,
+                            name = draw.name,
+                            drawName = draw.name,
+                            displayName = draw.Both(),
+                            description = draw.about.Both(),
+                            image = "",
+                            maxDraw = draw.most,
+                        },
                         drawPreview = draw.table.OrderBy(row => row.weight).Take(6).Select(row => WorldData.Reward(row.item, row.count)),
                     },
                 },
@@ -40,8 +63,20 @@ partial class Calls
                 {
                     new
                     {
-                        _id = ask.Query("drawID"), displayName = draw.Both(), description = draw.about.Both(), drawName = draw.name, totalProb = draw.table.Sum(row => row.weight),
-                        drawItems = draw.table.Select(row => new { name = row.item, probVal = row.weight, itemType = "item", itemID = WorldData.Id(row.item), count = row.count, countDev = row.more }),
+                        _id = ask.Query("drawID"),
+                        displayName = draw.Both(),
+                        description = draw.about.Both(),
+                        drawName = draw.name,
+                        totalProb = draw.table.Sum(row => row.weight),
+                        drawItems = draw.table.Select(row => new
+                        {
+                            name = row.item,
+                            probVal = row.weight,
+                            itemType = "item",
+                            itemID = WorldData.Id(row.item),
+                            count = row.count,
+                            countDev = row.more,
+                        }),
                     },
                 },
             };
@@ -69,9 +104,12 @@ partial class Calls
         return (shop.goods ?? []).Select((good, i) => (good, i)).Where(entry => IsLimited(entry.good) || (entry.i + delivery) % 2 == 0);
     }
 
-    Shop ShopById(string id) => world.Shops.shops.Called(Named(id, "shop-")) ?? throw new Refused("no_such_shop", "這家店搬走了。", "This shop has moved away.");
-    CapsuleMachine DrawNamed(string name) => world.Draws.draws.Called(name) ?? throw new Refused("no_such_draw", "這台扭蛋機不見了。", "This capsule machine is gone.");
-    static bool IsSoldOut(Player player, Shop shop) => shop.limit is not null && player.counts.GetValueOrDefault(shop.product) >= shop.limit;
+    Shop ShopById(string id)
+        => world.Shops.shops.Called(Named(id, "shop-")) ?? throw new Refused("no_such_shop", "這家店搬走了。", "This shop has moved away.");
+    CapsuleMachine DrawNamed(string name)
+        => world.Draws.draws.Called(name) ?? throw new Refused("no_such_draw", "這台扭蛋機不見了。", "This capsule machine is gone.");
+    static bool IsSoldOut(Player player, Shop shop)
+        => shop.limit is not null && player.counts.GetValueOrDefault(shop.product) >= shop.limit;
 
     object Shop(Player player, Shop shop, int order)
     {
@@ -79,12 +117,29 @@ partial class Calls
         var cost = shop.draw == "" ? null : WorldData.Rewards(DrawNamed(shop.draw).cost).First();
         return new
         {
-            _id = "shop-" + shop.name, sequence = order, name = shop.name, displayName = shop.Both(), description = shop.about.Both(), type = shop.type, itemCount = Shelf(shop).Count(),
-            endDate = shop.endDays is { } days ? WorldData.OpenUntil(Now, days) : (DateTime?)null, nextRefresh = shop.goods is null ? (DateTime?)null : NextDelivery(shop), image = "scene:shops/shop_" + shop.name,
-            fanCategory = shop.fans.FirstOrDefault() ?? "", redirectName = "", brandID = shop.brand == "" ? "" : "brand-" + shop.brand, limit = shop.freePerDay == 0 ? null : Limit(player, "freeDraw"), drawReqItemID = cost?.rewardID ?? "", drawReqItemAmount = cost?.count ?? 0,
+            _id = "shop-" + shop.name,
+            sequence = order,
+            name = shop.name,
+            displayName = shop.Both(),
+            description = shop.about.Both(),
+            type = shop.type,
+            itemCount = Shelf(shop).Count(),
+            endDate = shop.endDays is { } days ? WorldData.OpenUntil(Now, days) : (DateTime?)null,
+            nextRefresh = shop.goods is null ? (DateTime?)null : NextDelivery(shop),
+            image = "scene:shops/shop_" + shop.name,
+            fanCategory = shop.fans.FirstOrDefault() ?? "",
+            redirectName = "",
+            brandID = shop.brand == "" ? "" : "brand-" + shop.brand,
+            limit = shop.freePerDay == 0 ? null : Limit(player, "freeDraw"),
+            drawReqItemID = cost?.rewardID ?? "",
+            drawReqItemAmount = cost?.count ?? 0,
             data = new
             {
-                aosProductID = product, iosProductID = product, catalogBookName = shop.book, guaranteeItemID = shop.guarantee == "" ? "" : WorldData.Id(shop.guarantee), missionCampaignName = shop.campaign,
+                aosProductID = product,
+                iosProductID = product,
+                catalogBookName = shop.book,
+                guaranteeItemID = shop.guarantee == "" ? "" : WorldData.Id(shop.guarantee),
+                missionCampaignName = shop.campaign,
                 scheduleLocalNotificationForNewFreeDraw = shop.notifyWhenFree,
             },
         };
@@ -101,8 +156,20 @@ partial class Calls
         var (price, id) = (WorldData.Rewards(good.price).FirstOrDefault(), GoodId(shop, good, number));
         return new
         {
-            _id = id, shopID = "shop-" + shop.name, shopItemID = id, createdAt = Now.Date, type = "item", itemType = "item", itemID = WorldData.Id(good.item), itemCount = good.count, worldLimit = good.worldLimit ?? -1, personalLimit = LimitOf(good),
-            reqItemID = price?.rewardID ?? "", reqItemCount = price?.count ?? 0, worldCount = Everyone.counts.GetValueOrDefault(id), personalCount = Bought(player, id, good),
+            _id = id,
+            shopID = "shop-" + shop.name,
+            shopItemID = id,
+            createdAt = Now.Date,
+            type = "item",
+            itemType = "item",
+            itemID = WorldData.Id(good.item),
+            itemCount = good.count,
+            worldLimit = good.worldLimit ?? -1,
+            personalLimit = LimitOf(good),
+            reqItemID = price?.rewardID ?? "",
+            reqItemCount = price?.count ?? 0,
+            worldCount = Everyone.counts.GetValueOrDefault(id),
+            personalCount = Bought(player, id, good),
         };
     }
 
@@ -113,8 +180,10 @@ partial class Calls
         if (wanted.StartsWith("draw-")) return new { items = PaidDraw(player, DrawNamed(wanted[5..]), count) };
         var (id, good) = world.Shops.shops.SelectMany(shop => (shop.goods ?? []).Select((good, i) => (GoodId(shop, good, i), good))).FirstOrDefault(entry => entry.Item1 == wanted);
         if (good is null) throw new Refused("no_such_good", "這個已經不賣了。", "That is no longer for sale.");
-        if (LimitOf(good) is >= 0 and var most && Bought(player, id, good) + count > most) throw new Refused("sold_out", "你的份已經買完了。", "You have bought your share.");
-        if (good.worldLimit is not null && Everyone.counts.GetValueOrDefault(id) + count > good.worldLimit) throw new Refused("sold_out", "賣完了。", "Sold out.");
+        if (LimitOf(good) is >= 0 and var most && Bought(player, id, good) + count > most)
+            throw new Refused("sold_out", "你的份已經買完了。", "You have bought your share.");
+        if (good.worldLimit is not null && Everyone.counts.GetValueOrDefault(id) + count > good.worldLimit)
+            throw new Refused("sold_out", "賣完了。", "Sold out.");
         Take(player, Times(good.price, count));
         if (good.perDay is null) Count(player.counts, id, count);
         else Today(player, id).total += count;
@@ -146,7 +215,8 @@ partial class Calls
     }
 
     /// <summary>What somebody is about to buy, and for how much.</summary>
-    internal string Offer(string product) => world.Shops.shops.FirstOrDefault(shop => shop.product == product) is { } pack ? $"{pack.zh} · {pack.en}: {pack.currency} {pack.price}" : "";
+    internal string Offer(string product)
+        => world.Shops.shops.FirstOrDefault(shop => shop.product == product) is { } pack ? $"{pack.zh} · {pack.en}: {pack.currency} {pack.price}" : "";
 
     const int LongestReceipt = 100;
 

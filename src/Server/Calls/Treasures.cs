@@ -8,14 +8,21 @@ partial class Calls
         On("POST /map-treasures/add", ask =>
         {
             var (player, lat, lng) = (ask.player, ask.Number("lat"), ask.Number("lng"));
-            if (world.ItemById(ask.Text("itemID")) is not { } item || world.Item(item).treasure is not { } kind) throw new Refused("no_treasure", "這個不能埋起來。", "That cannot be hidden.");
-            if (Math.Abs(lat) > 85 || Math.Abs(lng) > 180 || lat == 0 && lng == 0) throw new Refused("wrong_place", "這裡埋不了。", "It cannot be hidden here.");
-            if (player.treasures.Count >= world.Rules.treasures) throw new Refused("too_many_treasures", "你埋的寶箱已經夠多了。", "You have hidden enough chests for now.");
+            if (world.ItemById(ask.Text("itemID")) is not { } item || world.Item(item).treasure is not { } kind)
+                throw new Refused("no_treasure", "這個不能埋起來。", "That cannot be hidden.");
+            if (Math.Abs(lat) > 85 || Math.Abs(lng) > 180 || lat == 0 && lng == 0)
+                throw new Refused("wrong_place", "這裡埋不了。", "It cannot be hidden here.");
+            if (player.treasures.Count >= world.Rules.treasures)
+                throw new Refused("too_many_treasures", "你埋的寶箱已經夠多了。", "You have hidden enough chests for now.");
             Take(player, item, 1);
             player.treasures.Add(new()
             {
-                id = NewId(), item = item, until = Now.AddHours(kind.hours),
-                lat = lat, lng = lng, angle = ask.body["mapTreasurePointData"].Number("eulerAngleY") % 360,
+                id = NewId(),
+                item = item,
+                until = Now.AddHours(kind.hours),
+                lat = lat,
+                lng = lng,
+                angle = ask.body["mapTreasurePointData"].Number("eulerAngleY") % 360,
             });
             return null;
         });
@@ -58,7 +65,14 @@ partial class Calls
     {
         var (row, column) = (Math.Floor(lat / Quarter), Math.Floor(lng / Quarter));
         var (id, host, spot) = ($"{Lok}{row}/{column}/{Day}", world.Person("lok"), new Random((int)(row * 31 + column * 7 + Day)));
-        var chest = new Player.Treasure { id = id, item = LoksItem, lat = (row + 0.2 + 0.6 * spot.NextDouble()) * Quarter, lng = (column + 0.2 + 0.6 * spot.NextDouble()) * Quarter, until = Tomorrow.AddHours(-8) };
+        var chest = new Player.Treasure
+        {
+            id = id,
+            item = LoksItem,
+            lat = (row + 0.2 + 0.6 * spot.NextDouble()) * Quarter,
+            lng = (column + 0.2 + 0.6 * spot.NextDouble()) * Quarter,
+            until = Tomorrow.AddHours(-8),
+        };
         if (Used(viewer, Lok).marks.Contains(id)) chest.finders.Add(viewer.id);
         return TreasureRecord(new Player { id = "lok", name = host.In(language), picture = WorldData.Picture(host.model) }, chest, viewer);
     }
@@ -66,7 +80,8 @@ partial class Calls
     Reward OpenLoksChest(Player player, string id)
     {
         var uses = Today(player, Lok);
-        if (id.Split('/') is not [_, var row, var column, var day] || !int.TryParse(row, out _) || !int.TryParse(column, out _) || day != $"{Day}" || uses.marks.Count >= MostOfLoks || !uses.marks.Add(id)) throw EmptyChest;
+        if (id.Split('/') is not [_, var row, var column, var day] || !int.TryParse(row, out _) || !int.TryParse(column, out _) || day != $"{Day}" || uses.marks.Count >= MostOfLoks || !uses.marks.Add(id))
+            throw EmptyChest;
         return Find(player, world.Item(LoksItem).treasure!);
     }
 
@@ -80,10 +95,29 @@ partial class Calls
 
     object TreasureRecord(Player owner, Player.Treasure treasure, Player viewer) => new
     {
-        _id = treasure.id, latitude = treasure.lat, longitude = treasure.lng, placeID = treasure.id, cellID = "", type = "map_treasure", vectorMapID = "", tags = "map_treasure",
-        pointData = new { changeName = "", turnOnDeco = Array.Empty<string>(), addOnDeco = Array.Empty<object>(), height = 0, videoPath = Array.Empty<string>(), imagePath = Array.Empty<string>() },
-        itemID = WorldData.Id(treasure.item), endDate = EndOf(treasure),
-        treasureClaimed = treasure.finders.Count, isOwner = owner.id == viewer.id, playerCollected = treasure.finders.Contains(viewer.id),
-        data = new { eulerAngleY = treasure.angle }, owner = new { _id = owner.id, owner.name, profileImage = Url(owner.picture) },
+        _id = treasure.id,
+        latitude = treasure.lat,
+        longitude = treasure.lng,
+        placeID = treasure.id,
+        cellID = "",
+        type = "map_treasure",
+        vectorMapID = "",
+        tags = "map_treasure",
+        pointData = new
+        {
+            changeName = "",
+            turnOnDeco = Array.Empty<string>(),
+            addOnDeco = Array.Empty<object>(),
+            height = 0,
+            videoPath = Array.Empty<string>(),
+            imagePath = Array.Empty<string>(),
+        },
+        itemID = WorldData.Id(treasure.item),
+        endDate = EndOf(treasure),
+        treasureClaimed = treasure.finders.Count,
+        isOwner = owner.id == viewer.id,
+        playerCollected = treasure.finders.Contains(viewer.id),
+        data = new { eulerAngleY = treasure.angle },
+        owner = new { _id = owner.id, owner.name, profileImage = Url(owner.picture) },
     };
 }

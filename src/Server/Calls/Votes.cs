@@ -11,7 +11,8 @@ partial class Calls
         {
             var vote = world.Campaigns.songVote;
             var songs = ask.body.List("data").Select(entry => world.ItemById(entry.Text("itemID")) ?? "").ToList();
-            if (songs.Count < vote.min || songs.Count > vote.max || songs.Exists(song => !vote.songs.Contains(song))) throw new Refused("no_vote", "選一至三首歌吧。", "Choose one to three songs.");
+            if (songs.Count < vote.min || songs.Count > vote.max || songs.Exists(song => !vote.songs.Contains(song)))
+                throw new Refused("no_vote", "選一至三首歌吧。", "Choose one to three songs.");
             Use(ask.player, "songVote", world.PerDay("songVote"), "今天投過票了，明天再來。", "You have voted today. Come back tomorrow.");
             foreach (var song in songs.CountBy(song => song))
             {

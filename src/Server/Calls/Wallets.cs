@@ -13,7 +13,12 @@ partial class Calls
 
     void Wallets()
     {
-        On("POST /player-wallets/check", ask => new { success = 1, url = $"{address}/wallet?ticket={Passwords.Seal("wallet", ask.player.id)}", playerWallets = OwnWallets(ask.player) });
+        On("POST /player-wallets/check", ask => new
+        {
+            success = 1,
+            url = $"{address}/wallet?ticket={Passwords.Seal("wallet", ask.player.id)}",
+            playerWallets = OwnWallets(ask.player),
+        });
         On("POST /player-wallets/add", ask =>
         {
             var proof = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes($"{ask.player.id}:{WalletWord}:{ask.Text("address")}")));
@@ -28,7 +33,12 @@ partial class Calls
         });
     }
 
-    static IEnumerable<object> OwnWallets(Player player) => player.wallets.Select(wallet => new { _id = wallet.id, wallet.address, type = "metamask" });
+    static IEnumerable<object> OwnWallets(Player player) => player.wallets.Select(wallet => new
+    {
+        _id = wallet.id,
+        wallet.address,
+        type = "metamask",
+    });
 
     static void AddWallet(Player player, string wallet)
     {
@@ -40,7 +50,8 @@ partial class Calls
     /// <summary>From the wallet's own page, for the player whose ticket it has.</summary>
     internal Task<bool> LinkWallet(string ticket, string wallet) => _store.Do(() =>
     {
-        if (wallet == "" || Passwords.Unseal("wallet", ticket) is not { } id || _store.Find<Player>(id) is not { off: false } player) return false;
+        if (wallet == "" || Passwords.Unseal("wallet", ticket) is not { } id || _store.Find<Player>(id) is not { off: false } player)
+            return false;
         if (!IsFirstUse(ticket)) return false;
         AddWallet(player, wallet);
         return true;

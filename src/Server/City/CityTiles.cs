@@ -58,7 +58,8 @@ public sealed class CityTiles(BuildingsFile world, ulong seed = 20)
         return [.. places.Where(place => Distance(place) <= 1).OrderBy(Distance)];
 
         static Tile At(double latitude, double longitude) => Tile.CreateAroundLocation(latitude, longitude, zoom: 16)!;
-        double Distance(CityPlace place) => Math.Sqrt(Math.Pow((place.Latitude - latitude) / up, 2) + Math.Pow((place.Longitude - longitude) / aside, 2));
+        double Distance(CityPlace place)
+            => Math.Sqrt(Math.Pow((place.Latitude - latitude) / up, 2) + Math.Pow((place.Longitude - longitude) / aside, 2));
     }
 
     VectorTile Draw(Tile place)

@@ -64,7 +64,8 @@ sealed class FreeHouses
     {
         for (var row = _here.Row - 1; row <= _here.Row + 1; row++)
             for (var column = _here.Column - 1; column <= _here.Column + 1; column++)
-                if (KindOf(row, column) == kind && _corners.TryGetValue((row, column), out var house) && _free.Contains(house)) return house;
+                if (KindOf(row, column) == kind && _corners.TryGetValue((row, column), out var house) && _free.Contains(house))
+                    return house;
         return _free.FindLast(house => house.isPlain);
     }
 }

@@ -71,7 +71,8 @@ sealed class Sheet
 
     public void AddArea(string layer, string kind, Plot plot, Name? name = null)
     {
-        if (Shows(plot) && OnLand(Area(plot)) is { IsEmpty: false } shape) Add(layer, shape, name is null ? [("class", kind)] : Named(name, ("class", kind)));
+        if (Shows(plot) && OnLand(Area(plot)) is { IsEmpty: false } shape)
+            Add(layer, shape, name is null ? [("class", kind)] : Named(name, ("class", kind)));
     }
 
     /// <summary>Nothing reaches across the canal at the end of a belt.</summary>
@@ -149,7 +150,8 @@ sealed class Sheet
         return line;
     }
 
-    Polygon Area(Plot plot) => Polygon(Bent([new(plot.Left, plot.Low), new(plot.Right, plot.Low), new(plot.Right, plot.High), new(plot.Left, plot.High)], isClosed: true));
+    Polygon Area(Plot plot)
+        => Polygon(Bent([new(plot.Left, plot.Low), new(plot.Right, plot.Low), new(plot.Right, plot.High), new(plot.Left, plot.High)], isClosed: true));
 
     Polygon Polygon(IEnumerable<Spot> outline)
     {
@@ -157,7 +159,8 @@ sealed class Sheet
         return _factory.CreatePolygon([.. ring, ring[0]]);
     }
 
-    Polygon ToDegrees(Plot earth) => Polygon([new(earth.Left, earth.Low), new(earth.Right, earth.Low), new(earth.Right, earth.High), new(earth.Left, earth.High)]);
+    Polygon ToDegrees(Plot earth)
+        => Polygon([new(earth.Left, earth.Low), new(earth.Right, earth.Low), new(earth.Right, earth.High), new(earth.Left, earth.High)]);
 
     Coordinate ToDegrees(Spot earth)
     {
@@ -167,7 +170,8 @@ sealed class Sheet
 
     // ---- features
 
-    static (string, object?)[] Named(Name name, params (string, object?)[] more) => [("name", name.Zh), ("name:zh", name.Zh), ("name:en", name.En), .. more];
+    static (string, object?)[] Named(Name name, params (string, object?)[] more)
+        => [("name", name.Zh), ("name:zh", name.Zh), ("name:en", name.En), .. more];
 
     void Add(string layer, Geometry shape, params (string Name, object? Value)[] fields)
     {

@@ -70,7 +70,8 @@ sealed class Town
         _sheet.Add(Way.Street, new(right, north), new(right, land.High), _names.Street(At(new(right, land.High)), _dice.For(22)));
         _sheet.Add(Way.Avenue, new(_all.Left, north), new(_all.Left, land.High), _names.Of(_places[3]));
         foreach (var x in (ReadOnlySpan<double>)[_all.Left, _all.Left + Size * _dice.Throw(23, 0.28, 0.4), _all.Left + Size * _dice.Throw(24, 0.62, 0.74)])
-            if (x < left - 20 || x > right + 20) _sheet.Add(x == _all.Left ? Way.Avenue : Way.Street, new(x, south), new(x, north), isBridge: true);
+            if (x < left - 20 || x > right + 20)
+                _sheet.Add(x == _all.Left ? Way.Avenue : Way.Street, new(x, south), new(x, north), isBridge: true);
     }
 
     void Divide(Plot plot, Rims rims, Dice dice)

@@ -22,12 +22,14 @@ static class Passwords
         return parts.Length == 3 && CryptographicOperations.FixedTimeEquals(Convert.FromHexString(parts[2]), Derive(password, Convert.FromHexString(parts[1]), int.Parse(parts[0]))) && hash is not null;
     }
 
-    static byte[] Derive(string password, byte[] salt, int rounds) => Rfc2898DeriveBytes.Pbkdf2(password, salt, rounds, HashAlgorithmName.SHA512, 32);
+    static byte[] Derive(string password, byte[] salt, int rounds)
+        => Rfc2898DeriveBytes.Pbkdf2(password, salt, rounds, HashAlgorithmName.SHA512, 32);
 
     public static string NewToken() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
     public static string OfToken(string token) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(token)));
 
-    public static bool Same(string one, string other) => CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(one), Encoding.UTF8.GetBytes(other));
+    public static bool Same(string one, string other)
+        => CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(one), Encoding.UTF8.GetBytes(other));
 
     // ---- seals: what only this server can have said, such as "the provider's page has let this person in"
 

@@ -28,7 +28,11 @@ public sealed class Store : IDisposable
         public bool isEmpty => changes.Count == 0 && files.Count == 0;
     }
 
-    static readonly JsonSerializerOptions Fields = new() { IncludeFields = true, DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault };
+    static readonly JsonSerializerOptions Fields = new()
+    {
+        IncludeFields = true,
+        DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault,
+    };
 
     static readonly Dictionary<string, Type> Kinds = (
         from type in typeof(Store).Assembly.GetTypes()
@@ -99,7 +103,12 @@ public sealed class Store : IDisposable
         {
             var aside = $"{file}.{DateTime.UtcNow:yyyyMMddHHmmss}";
             log($"Players of an unreadable file begin anew; the old one is kept as {aside}: {e.Message}");
-            foreach (var ending in new[] { "", "-wal", "-shm" }) if (System.IO.File.Exists(file + ending)) System.IO.File.Move(file + ending, aside + ending);
+            foreach (var ending in new[]
+            {
+                "",
+                "-wal",
+                "-shm",
+            }) if (System.IO.File.Exists(file + ending)) System.IO.File.Move(file + ending, aside + ending);
             return new(file, log);
         }
     }
@@ -129,7 +138,8 @@ public sealed class Store : IDisposable
     /// <summary>All documents of a kind, to look at; who changes one finds it first.</summary>
     public IEnumerable<T> All<T>() where T : class => _entries.Values.Select(entry => entry.document).OfType<T>();
 
-    public List<string> Keys<T>(Func<T, bool> which) where T : class => [.. _entries.Where(entry => entry.Value.document is T document && which(document)).Select(entry => entry.Key.Id)];
+    public List<string> Keys<T>(Func<T, bool> which) where T : class
+        => [.. _entries.Where(entry => entry.Value.document is T document && which(document)).Select(entry => entry.Key.Id)];
 
     /// <summary>All documents as they would be read again.</summary>
     internal string text
@@ -199,7 +209,8 @@ public sealed class Store : IDisposable
     }
 
     /// <returns>Nothing for a kind that this version does not know.</returns>
-    static object? Parse(string kind, string json) => Kinds.TryGetValue(kind, out var type) ? JsonSerializer.Deserialize(json, type, Fields) : null;
+    static object? Parse(string kind, string json)
+        => Kinds.TryGetValue(kind, out var type) ? JsonSerializer.Deserialize(json, type, Fields) : null;
 
     // ---- files, such as pictures
 
@@ -305,7 +316,8 @@ public sealed class Store : IDisposable
             foreach (var ((kind, id), json) in batch.changes)
                 if (json is null) Run("DELETE FROM documents WHERE kind = $kind AND id = $id", ("$kind", kind), ("$id", id));
                 else Run("INSERT INTO documents VALUES ($kind, $id, $json) ON CONFLICT DO UPDATE SET json = $json", ("$kind", kind), ("$id", id), ("$json", json));
-            foreach (var (name, bytes) in batch.files) Run("INSERT OR REPLACE INTO files VALUES ($name, $bytes)", ("$name", name), ("$bytes", bytes));
+            foreach (var (name, bytes) in batch.files)
+                Run("INSERT OR REPLACE INTO files VALUES ($name, $bytes)", ("$name", name), ("$bytes", bytes));
             transaction.Commit();
         }
     }

@@ -9,19 +9,76 @@ partial class WorldData
         var picture = item.type == "Memory" ? "scene:memories/" + item.name : Picture(item.model);
         return new
         {
-            _id = Id(item.name), name = item.name, displayName = item.Both(), description = About(item), type = item.type, cardRarity = item.rarity,
-            sequence = order, cardNumber = $"{order + 1:000}", display = true, sceneOnly = false, image = picture, link = "", artistCredit = "", brandID = "", skills = from skill in Skills where skill.action is not null && skill.action == item.action select new { skillName = skill.name, maxPoint = MostPoints(item) },
-            mainAction = item.action, subAction = item.second, mainActionPrepareTime = 0.8, subActionPrepareTime = 0.8,
-            addresses = new { itemImageAddress = picture, emptyItemImageAddress = "", itemAssetAddress = item.thrown == "" ? item.model : item.thrown, itemAssetPath = "", itemVoicePath = item.voice == "" ? "" : "sound:" + item.voice },
-            attribute = item.attributes.Select(entry => new { field = entry.Key, value = entry.Value, displayName = names.GetValueOrDefault(entry.Key, new("", "")), display = names.ContainsKey(entry.Key) }),
+            _id = Id(item.name),
+            name = item.name,
+            displayName = item.Both(),
+            description = About(item),
+            type = item.type,
+            cardRarity = item.rarity,
+            sequence = order,
+            cardNumber = $"{order + 1:000}",
+            display = true,
+            sceneOnly = false,
+            image = picture,
+            link = "",
+            artistCredit = "",
+            brandID = "",
+            skills = from skill in Skills where skill.action is not null && skill.action == item.action select new
+            {
+                skillName = skill.name,
+                maxPoint = MostPoints(item),
+            },
+            mainAction = item.action,
+            subAction = item.second,
+            mainActionPrepareTime = 0.8,
+            subActionPrepareTime = 0.8,
+            addresses = new
+            {
+                itemImageAddress = picture,
+                emptyItemImageAddress = "",
+                itemAssetAddress = item.thrown == "" ? item.model : item.thrown,
+                itemAssetPath = "",
+                itemVoicePath = item.voice == "" ? "" : "sound:" + item.voice,
+            },
+            attribute = item.attributes.Select(entry => new
+            {
+                field = entry.Key,
+                value = entry.Value,
+                displayName = names.GetValueOrDefault(entry.Key, new("", "")),
+                display = names.ContainsKey(entry.Key),
+            }),
             properties = new
             {
-                isinfinity = item.endless, slotMaxAmount = item.max, abstractToPlayerTime = 1.6, recipeID = "",
+                isinfinity = item.endless,
+                slotMaxAmount = item.max,
+                abstractToPlayerTime = 1.6,
+                recipeID = "",
                 throwProperty = new { weight = 30, throwSpeed = 13, throwSpeedInc = 6, flyTime = 0, flyTimeInc = 0.2 },
-                shootProperties = new { shootProjectTileAddress = item.shot == "" ? "" : "adventure/shots/" + item.shot, bulletSpeed = 20, bulletSpeedInc = 2, bulletTime = 2, bulletTimeInc = 0.2 },
-                powerProperties = new { maxPowerLevel = 3, powerLevelEffect = 0.25, powerStorageSpeed = 1500, powerStorageLevelAcceleration = 0 },
-                linkMinion = item.summons != "", minionName = item.summons, summonBallAddress = item.summons == "" ? "" : item.model, avatarID = item.avatar == "" ? "" : "avatar-" + item.avatar,
-                furnitureData = item is Furniture furniture ? FurnitureData(furniture) : null, citizenData = item is Citizen { tall: var tall } ? new { itemAddress = "home_" + item.model, tuningScale = new { x = tall, y = tall, z = tall } } : null,
+                shootProperties = new
+                {
+                    shootProjectTileAddress = item.shot == "" ? "" : "adventure/shots/" + item.shot,
+                    bulletSpeed = 20,
+                    bulletSpeedInc = 2,
+                    bulletTime = 2,
+                    bulletTimeInc = 0.2,
+                },
+                powerProperties = new
+                {
+                    maxPowerLevel = 3,
+                    powerLevelEffect = 0.25,
+                    powerStorageSpeed = 1500,
+                    powerStorageLevelAcceleration = 0,
+                },
+                linkMinion = item.summons != "",
+                minionName = item.summons,
+                summonBallAddress = item.summons == "" ? "" : item.model,
+                avatarID = item.avatar == "" ? "" : "avatar-" + item.avatar,
+                furnitureData = item is Furniture furniture ? FurnitureData(furniture) : null,
+                citizenData = item is Citizen { tall: var tall } ? new
+                {
+                    itemAddress = "home_" + item.model,
+                    tuningScale = new { x = tall, y = tall, z = tall },
+                } : null,
             },
             mapTreasure = item.treasure is { } treasure ? TreasureData(item, treasure) : null,
         };
@@ -45,8 +102,14 @@ partial class WorldData
 
     object SkillRecord(Skill skill) => new
     {
-        _id = "stat-" + skill.name, name = skill.name, displayName = skill.Both(), description = skill.about.Both(), icon = skill.icon, type = skill.kind,
-        typeName = Items.skillKinds.Called(skill.kind)!.Both(), maxData = new { @base = skill.@base, multiplier = skill.multiplier },
+        _id = "stat-" + skill.name,
+        name = skill.name,
+        displayName = skill.Both(),
+        description = skill.about.Both(),
+        icon = skill.icon,
+        type = skill.kind,
+        typeName = Items.skillKinds.Called(skill.kind)!.Both(),
+        maxData = new { @base = skill.@base, multiplier = skill.multiplier },
     };
 
     /// <summary>Simple things teach the first steps, rare ones go on from there.</summary>
@@ -60,18 +123,34 @@ partial class WorldData
         var size = item.size;
         return new
         {
-            canSetFurniture = true, itemAddress = (item.seats is null ? "" : "home/seat_") + item.model, tuningPosition = new { x = (size[0] - 1) * HomeCell / 2, y = 0, z = (size[1] - 1) * HomeCell / 2 }, tuningRotation = new { x = 0, y = 180, z = 0 }, type = item.kind,
-            useSpace = from x in Enumerable.Range(0, size[0]) from z in Enumerable.Range(0, size[1]) select new { x, z, h = size.ElementAtOrDefault(2) },
+            canSetFurniture = true,
+            itemAddress = (item.seats is null ? "" : "home/seat_") + item.model,
+            tuningPosition = new { x = (size[0] - 1) * HomeCell / 2, y = 0, z = (size[1] - 1) * HomeCell / 2 },
+            tuningRotation = new { x = 0, y = 180, z = 0 },
+            type = item.kind,
+            useSpace = from x in Enumerable.Range(0, size[0]) from z in Enumerable.Range(0, size[1]) select new
+            {
+                x,
+                z,
+                h = size.ElementAtOrDefault(2),
+            },
             musicData = item.music == "" ? null : new
             {
-                artist = "", album = "", songTracks = Songs(item).Select(Track),
+                artist = "",
+                album = "",
+                songTracks = Songs(item).Select(Track),
             },
         };
     }
 
     /// <summary>What a piece of furniture plays, each with the name of its title. The first song is called like the piece itself.</summary>
     static IEnumerable<(Song Song, string Title)> Songs(Furniture item)
-        => item.music == "" ? [] : item.songs.Prepend(new Song { zh = item.zh, en = item.en, music = item.music }).Select((song, i) => (song, $"song_{item.name}_{i}"));
+        => item.music == "" ? [] : item.songs.Prepend(new Song
+        {
+            zh = item.zh,
+            en = item.en,
+            music = item.music,
+        }).Select((song, i) => (song, $"song_{item.name}_{i}"));
 
     /// <summary>From the server where its name is a path, else one that every client has.</summary>
     object Track((Song Song, string Title) track)
@@ -80,17 +159,38 @@ partial class WorldData
         var isOnline = song.music.StartsWith('/');
         return new
         {
-            trackName = title, trackLength = isOnline ? Music.Seconds : 60,
-            trackPath = isOnline ? address + song.music : "", addressName = isOnline ? "" : "BackgroundMusic/" + song.music,
+            trackName = title,
+            trackLength = isOnline ? Music.Seconds : 60,
+            trackPath = isOnline ? address + song.music : "",
+            addressName = isOnline ? "" : "BackgroundMusic/" + song.music,
         };
     }
 
-    static IEnumerable<object> Plain(Amounts amounts) => Rewards(amounts).Select(reward => new { reward.rewardType, reward.rewardID, reward.rewardName, reward.count });
+    static IEnumerable<object> Plain(Amounts amounts) => Rewards(amounts).Select(reward => new
+    {
+        reward.rewardType,
+        reward.rewardID,
+        reward.rewardName,
+        reward.count,
+    });
 
     /// <summary>A chest that can be hidden in the street: what it costs is itself, what it brings depends on who opens it.</summary>
     static object TreasureData(Item item, Treasure treasure) => new
     {
-        collectQty = treasure.finders, duration = treasure.hours * 60, sequence = treasure.order, treasures = Plain(treasure.finds), rewards = Plain(treasure.owner),
-        data = new { targetItem = new { displayName = item.Both(), assetAddress = "map/TreasureChest", displayImage = Picture(item.model), pinHeight = 9 } },
+        collectQty = treasure.finders,
+        duration = treasure.hours * 60,
+        sequence = treasure.order,
+        treasures = Plain(treasure.finds),
+        rewards = Plain(treasure.owner),
+        data = new
+        {
+            targetItem = new
+            {
+                displayName = item.Both(),
+                assetAddress = "map/TreasureChest",
+                displayImage = Picture(item.model),
+                pinHeight = 9,
+            },
+        },
     };
 }

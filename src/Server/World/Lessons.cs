@@ -6,7 +6,10 @@ partial class WorldData
     /// <summary>Where things that a lesson points at lie on the client's screens: the edge they hang on, their place and size.</summary>
     static readonly Dictionary<Sight, (string At, float X, float Y, float Width, float Height)> Sights = new()
     {
-        [Sight.explore] = ("LowerCenter", 0, 78, 112, 118), [Sight.home] = ("LowerLeft", 12, 8, 117, 68), [Sight.slot] = ("LowerCenter", 0, 10, 360, 88), [Sight.draw] = ("UpperLeft", 14, -206, 230, 384),
+        [Sight.explore] = ("LowerCenter", 0, 78, 112, 118),
+        [Sight.home] = ("LowerLeft", 12, 8, 117, 68),
+        [Sight.slot] = ("LowerCenter", 0, 10, 360, 88),
+        [Sight.draw] = ("UpperLeft", 14, -206, 230, 384),
     };
 
     static object Lesson(Lesson lesson) => new
@@ -28,9 +31,27 @@ partial class WorldData
         var isHigh = isSeen && sight.At.StartsWith("Upper");
         return new
         {
-            dialog = new { npcName = step.who, text = step.Both(), alignment = isHigh ? "LowerCenter" : "MiddleCenter", position = Spot(0, isHigh ? 12 : 40) },
-            focusArea = isSeen ? new { alignment = sight.At, position = Spot(sight.X, sight.Y), size = Spot(sight.Width, sight.Height), pressToContinue = false } : null,
-            cursor = isSeen && !isHigh ? new { type = "arrow", alignment = sight.At, position = Spot(sight.At == "LowerLeft" ? sight.X + sight.Width / 2 - 28 : sight.X, sight.Y + sight.Height + 6), rotation = 0 } : null,
+            dialog = new
+            {
+                npcName = step.who,
+                text = step.Both(),
+                alignment = isHigh ? "LowerCenter" : "MiddleCenter",
+                position = Spot(0, isHigh ? 12 : 40),
+            },
+            focusArea = isSeen ? new
+            {
+                alignment = sight.At,
+                position = Spot(sight.X, sight.Y),
+                size = Spot(sight.Width, sight.Height),
+                pressToContinue = false,
+            } : null,
+            cursor = isSeen && !isHigh ? new
+            {
+                type = "arrow",
+                alignment = sight.At,
+                position = Spot(sight.At == "LowerLeft" ? sight.X + sight.Width / 2 - 28 : sight.X, sight.Y + sight.Height + 6),
+                rotation = 0,
+            } : null,
         };
     }
 }

@@ -9,13 +9,29 @@ partial class WorldData
     {
         var values = new Dictionary<string, string>
         {
-            ["AppResolution"] = "1", ["APP_SOFT_VERSION_IOS"] = "0.0.0", ["APP_SOFT_VERSION_AOS"] = "0.0.0", ["HOT_BAR_COUNT"] = "2", ["DEFAULT_FPS"] = "60", ["GAME_DATA_VERSION"] = version,
+            ["AppResolution"] = "1",
+            ["APP_SOFT_VERSION_IOS"] = "0.0.0",
+            ["APP_SOFT_VERSION_AOS"] = "0.0.0",
+            ["HOT_BAR_COUNT"] = "2",
+            ["DEFAULT_FPS"] = "60",
+            ["GAME_DATA_VERSION"] = version,
             ["ADVENTURE_HERE_POINT_SETTING"] = Wire.Write(Rules.street),
-            ["ONBOARDING_SETTING"] = Wire.Write(Tips.onboarding.Select(page => new { imageAddress = PictureInBoth(page.model), text = page.Both(), startButtonText = page.button.Both() })),
+            ["ONBOARDING_SETTING"] = Wire.Write(Tips.onboarding.Select(page => new
+            {
+                imageAddress = PictureInBoth(page.model),
+                text = page.Both(),
+                startButtonText = page.button.Both(),
+            })),
             ["DATA_ENCRYPTION_KEY"] = Environment.GetEnvironmentVariable("STREETLORE_CODE_KEY") ?? "firefly-bay-codes",
-            ["TNC_URL"] = address + "/terms", ["PRAVICY_URL"] = address + "/privacy", ["CITIZEN_MORE_URL"] = address + "/neighbours",
+            ["TNC_URL"] = address + "/terms",
+            ["PRAVICY_URL"] = address + "/privacy",
+            ["CITIZEN_MORE_URL"] = address + "/neighbours",
             ["INVENTORY_ALL_CATEGORY_INCLUDE_TYPES"] = "Magic,Food,Material,Recipe,Token,Event,rhqej4201,MapTreasure,Avatar",
-            ["ENABLE_LOCAL_NOTIFICATION_IOS"] = "1", ["ENABLE_LOCAL_NOTIFICATION_AOS"] = "1", ["METAMASK_ENABLED"] = "1", ["GET_TOUCH_POINTS"] = "0", ["DEV_PASSWORD"] = Environment.GetEnvironmentVariable("STREETLORE_DEV_PASSWORD") ?? "",
+            ["ENABLE_LOCAL_NOTIFICATION_IOS"] = "1",
+            ["ENABLE_LOCAL_NOTIFICATION_AOS"] = "1",
+            ["METAMASK_ENABLED"] = "1",
+            ["GET_TOUCH_POINTS"] = "0",
+            ["DEV_PASSWORD"] = Environment.GetEnvironmentVariable("STREETLORE_DEV_PASSWORD") ?? "",
         };
         return values.Select(entry => new { configName = entry.Key, config = entry.Value });
     }
@@ -23,16 +39,27 @@ partial class WorldData
     /// <param name="outlook">How the houses of the map are dressed.</param>
     public IEnumerable<object> GameConfigs(string address, DateTime now, object outlook, string language)
     {
-        var (campaigns, version) = (Campaigns, new { ios = new { env = "dev", catalog = "catalog.json" }, android = new { env = "dev", catalog = "catalog.json" } });
+        var (campaigns, version) = (Campaigns, new
+        {
+            ios = new { env = "dev", catalog = "catalog.json" },
+            android = new { env = "dev", catalog = "catalog.json" },
+        });
         (string Name, object Data)[] configs =
         [
             ("GAME_SETTING", GameSetting(now, language)),
             ("appVersionData", new Dictionary<string, object>
             {
                 [appVersion] = version,
-                ["globle"] = new { apiUrls = new { dev = address, uat = address, preProd = address, prod = address }, catalogUrls = new { ios = address + "/catalog/", android = address + "/catalog/" } },
+                ["globle"] = new
+                {
+                    apiUrls = new { dev = address, uat = address, preProd = address, prod = address },
+                    catalogUrls = new { ios = address + "/catalog/", android = address + "/catalog/" },
+                },
             }),
-            ("IconTypeData", new { data = Fans.types.Select(type => new { name = type.name, displayName = type.Both(), buttonImageUrl = Picture(type.model) }) }),
+            ("IconTypeData", new
+            {
+                data = Fans.types.Select(type => new { name = type.name, displayName = type.Both(), buttonImageUrl = Picture(type.model) }),
+            }),
             ("GachaAnimations", new { drawOnce = Presentations, drawTen = Presentations }),
             ("BannerData", new { data = campaigns.banners.Select(Banner) }),
             ("InfoData", new { data = campaigns.infos.Select(Info) }),
@@ -40,21 +67,43 @@ partial class WorldData
             {
                 data = campaigns.notices.Select(notice => new
                 {
-                    page = notice.page, once = notice.once, data = notice.images.Select(image => new { imageUrl = Poster(image), actionData = Action(image.open, image.data, image.button) }),
+                    page = notice.page,
+                    once = notice.once,
+                    data = notice.images.Select(image => new
+                    {
+                        imageUrl = Poster(image),
+                        actionData = Action(image.open, image.data, image.button),
+                    }),
                 }),
             }),
             ("FANS_CONTENTS", Rewards(Fans.chatCost).Select(cost => new { reqItemID = cost.rewardID, reqCount = cost.count }).First()),
             ("map_action_limits", new { limits = new[] { "explore" } }), ("map_treasures", new { maxPerPlayer = Rules.treasures }),
-            ("ACTION_LIMIT", new { adventureHere = new { disappearTime = Rules.explore.shownSeconds, buttonCdTime = Rules.explore.restSeconds } }),
+            ("ACTION_LIMIT", new
+            {
+                adventureHere = new { disappearTime = Rules.explore.shownSeconds, buttonCdTime = Rules.explore.restSeconds },
+            }),
             ("ADVENTURE_QUOTA", new { itemID = Id(Rules.explore.after) }),
-            ("adventureHereSettings", new { autoScan = Rules.explore.scansItself, autoScanInterval = 120, scanWhenCellIdChanged = false, scanWhenCellIdChangedInterval = 60 }),
+            ("adventureHereSettings", new
+            {
+                autoScan = Rules.explore.scansItself,
+                autoScanInterval = 120,
+                scanWhenCellIdChanged = false,
+                scanWhenCellIdChangedInterval = 60,
+            }),
             ("HOME_TYPES", new { types = Home.kinds }), ("citizenTaskItemTypes", new { type = Tasks.itemTypes }),
             ("defaultPlayerNames", new { zh = Names(name => name.zh), en = Names(name => name.en) }),
             ("BUILDINGS_OUTLOOK", outlook),
             ("AutoShowNewsUI", new { periodInHours = 24 }), ("tivVotingData", Vote(campaigns.vote)),
             ("newTutorials", Tips.pages.ToDictionary(page => page.name, page => new
             {
-                v = page.version, name = page.name, title = page.Both(), image = PictureInBoth(page.model), video = new Both("", ""), description = page.about.Both(), buttonText = page.button.Both(), playFrameTimeMs = 0,
+                v = page.version,
+                name = page.name,
+                title = page.Both(),
+                image = PictureInBoth(page.model),
+                video = new Both("", ""),
+                description = page.about.Both(),
+                buttonText = page.button.Both(),
+                playFrameTimeMs = 0,
             })),
             ("tutorials", Tips.lessons.ToDictionary(lesson => $"{lesson.screen}_{lesson.level}", Lesson)),
         ];
@@ -69,56 +118,144 @@ partial class WorldData
 
     object GameSetting(DateTime now, string language) => new
     {
-        buildingOutlooks = new { }, defaultLanguage = language,
+        buildingOutlooks = new { },
+        defaultLanguage = language,
         supportLanguages = new[] { new { key = "zh", name = "中文" }, new { key = "en", name = "English" } },
         askScanQrCodeAfterLoginOrRegiser = false,
-        newSuperFansBrowseUIShowIconCount = 6, newsBannerCount = 4, showLinkQarnButton = false, socialMedias = Array.Empty<object>(),
+        newSuperFansBrowseUIShowIconCount = 6,
+        newsBannerCount = 4,
+        showLinkQarnButton = false,
+        socialMedias = Array.Empty<object>(),
         citizenDescriptions = new[] { new { name = Home.citizenFamily.name, description = Home.citizenFamily.about.Both() } },
-        merchants = Coupons.memberLinks.Select(link => new { name = link.partner, logoAddress = Picture(Partner(link.partner).model), color = "#" + Partner(link.partner).color, textColor = "#FFFFFF", missionDescription = link.missions.Both() }),
+        merchants = Coupons.memberLinks.Select(link => new
+        {
+            name = link.partner,
+            logoAddress = Picture(Partner(link.partner).model),
+            color = "#" + Partner(link.partner).color,
+            textColor = "#FFFFFF",
+            missionDescription = link.missions.Both(),
+        }),
         linkMerchantButtons = Coupons.clubs.Select(club => new
         {
-            merchantName = club.partner, active = true, popupTitle = club.form.Both(), buttonText = club.Both(), linkSuccessfulText = club.thanks.Both(), missionLinkButtonText = club.Both(), missionLinkedButtonText = club.thanks.Both(),
-            color = "FFFFFF", textColor = "267DA1",
+            merchantName = club.partner,
+            active = true,
+            popupTitle = club.form.Both(),
+            buttonText = club.Both(),
+            linkSuccessfulText = club.thanks.Both(),
+            missionLinkButtonText = club.Both(),
+            missionLinkedButtonText = club.thanks.Both(),
+            color = "FFFFFF",
+            textColor = "267DA1",
         }),
         referralButtons = Coupons.referrals.Select(referral => new
         {
-            merchantName = referral.partner, valueFieldName = "referralCode", textFieldValueLenght = 8, buttonColor = "FFFFFF", textColor = "267DA1", buttonText = referral.Both(), buttonText2 = referral.open.Both(),
-            buttonReferredText = referral.done.Both(), popupTitle = referral.form.Both(), popupDescription = referral.about.Both(), popupTextFieldHintText1 = referral.first.Both(), popupTextFieldHintText2 = referral.again.Both(),
-            popupTextFieldLengthError = referral.length.Both(), popupTextFieldsValueDifferentError = referral.differ.Both(), successfulText = referral.thanks.Both(),
+            merchantName = referral.partner,
+            valueFieldName = "referralCode",
+            textFieldValueLenght = 8,
+            buttonColor = "FFFFFF",
+            textColor = "267DA1",
+            buttonText = referral.Both(),
+            buttonText2 = referral.open.Both(),
+            buttonReferredText = referral.done.Both(),
+            popupTitle = referral.form.Both(),
+            popupDescription = referral.about.Both(),
+            popupTextFieldHintText1 = referral.first.Both(),
+            popupTextFieldHintText2 = referral.again.Both(),
+            popupTextFieldLengthError = referral.length.Both(),
+            popupTextFieldsValueDifferentError = referral.differ.Both(),
+            successfulText = referral.thanks.Both(),
         }),
         varlo = SongVote(Campaigns.songVote, now),
     };
 
     /// <summary>Where a button leads.</summary>
-    static object? Action(Opening? open, string data, Words? button) => open is null ? null : new { type = open, data, buttonText = button.Both(), data2 = "", data3 = new Both("", ""), data4 = new Both("", "") };
+    static object? Action(Opening? open, string data, Words? button) => open is null ? null : new
+    {
+        type = open,
+        data,
+        buttonText = button.Both(),
+        data2 = "",
+        data3 = new Both("", ""),
+        data4 = new Both("", ""),
+    };
 
     /// <summary>It has its words in the picture.</summary>
     static Both Poster(Named about) => new($"posters/{about.name}_zh", $"posters/{about.name}_en");
 
     static object Banner(Banner banner) => new
     {
-        name = banner.name, image = new { url = Poster(banner), action = Action(banner.open, banner.data, banner.button), closeAfterPress = banner.open is not null },
+        name = banner.name,
+        image = new
+        {
+            url = Poster(banner),
+            action = Action(banner.open, banner.data, banner.button),
+            closeAfterPress = banner.open is not null,
+        },
         button = new { text = banner.button.Both(), action = Action(banner.open, banner.data, banner.button), closeAfterPress = true },
     };
 
     static object Info(Info info) => new
     {
-        key = info.name, autoPop = info.opensOnce, autoPopOnce = info.opensOnce, title = info.Both(), content = new[] { new { type = "text", text = info.about.Both(), textStyle = new { color = "#2B3A55", fontSize = 15, bold = false }, padding = 0 } },
+        key = info.name,
+        autoPop = info.opensOnce,
+        autoPopOnce = info.opensOnce,
+        title = info.Both(),
+        content = new[]
+        {
+            new
+            {
+                type = "text",
+                text = info.about.Both(),
+                textStyle = new { color = "#2B3A55", fontSize = 15, bold = false },
+                padding = 0,
+            },
+        },
     };
 
     object Vote(MascotVote vote) => new
     {
-        limit = PerDay("vote"), merchantName = vote.partner, recordName = vote.name,
-        titlePage = new { bannerImage = Picture(Partner(vote.partner).model), descriptionText = vote.about.Both(), buttonText = vote.start.Both() },
+        limit = PerDay("vote"),
+        merchantName = vote.partner,
+        recordName = vote.name,
+        titlePage = new
+        {
+            bannerImage = Picture(Partner(vote.partner).model),
+            descriptionText = vote.about.Both(),
+            buttonText = vote.start.Both(),
+        },
         votePage = new
         {
-            titleText = vote.choose.Both(), buttonText = vote.send.Both(),
-            characters = vote.candidates.Select(one => new { image = Picture(one.model), name = one.name, displayName = one.Both(), color1 = "#" + one.colors.First(), color2 = "#" + one.colors.Last() }),
+            titleText = vote.choose.Both(),
+            buttonText = vote.send.Both(),
+            characters = vote.candidates.Select(one => new
+            {
+                image = Picture(one.model),
+                name = one.name,
+                displayName = one.Both(),
+                color1 = "#" + one.colors.First(),
+                color2 = "#" + one.colors.Last(),
+            }),
         },
-        confirmPopup = new { titleText = vote.confirm.title.Both(), descriptionText = vote.confirm.text.Both(), cancelButtonText = vote.confirm.no.Both(), confirmButtonText = vote.confirm.yes.Both() },
-        votedPopup = new { errorMessage = vote.voted.Both() }, successfulPage = new { titleText = vote.done.Both(), nextButtonText = vote.next.Both() },
-        rewardPage = new { bannerImage = Picture(Partner(vote.partner).model), titleText = vote.gifts.title.Both(), tivRewardTitle = vote.gifts.fromPartner.Both(), qimRewardTitle = vote.gifts.fromGame.Both() },
-        redeemPage = new { redeemTextButton = vote.gifts.redeem.Both() }, tivRewards = Rewards(vote.partnerRewards), qimRewards = Rewards(vote.rewards), rewardCodes = new[] { VoteCode },
+        confirmPopup = new
+        {
+            titleText = vote.confirm.title.Both(),
+            descriptionText = vote.confirm.text.Both(),
+            cancelButtonText = vote.confirm.no.Both(),
+            confirmButtonText = vote.confirm.yes.Both(),
+        },
+        votedPopup = new { errorMessage = vote.voted.Both() },
+        successfulPage = new { titleText = vote.done.Both(), nextButtonText = vote.next.Both() },
+        rewardPage = new
+        {
+            bannerImage = Picture(Partner(vote.partner).model),
+            titleText = vote.gifts.title.Both(),
+            tivRewardTitle = vote.gifts.fromPartner.Both(),
+            qimRewardTitle = vote.gifts.fromGame.Both(),
+        },
+        redeemPage = new { redeemTextButton = vote.gifts.redeem.Both() },
+        tivRewards = Rewards(vote.partnerRewards),
+        qimRewards = Rewards(vote.rewards),
+        rewardCodes = new[] { VoteCode },
     };
 
     /// <summary>Given out for a vote, and good for nothing without one.</summary>
@@ -126,13 +263,39 @@ partial class WorldData
 
     object SongVote(SongVote vote, DateTime now) => new
     {
-        tips = new { name = vote.name, displayName = vote.Both(), data = new[] { new { type = "text", index = 0, text = vote.about.Both(), lang = "" } }, data2 = Array.Empty<object>() },
-        successPopup = new { name = vote.name, displayName = vote.Both(), data = new[] { new { type = "text", index = 0, text = vote.confirm.Both(), lang = "" } }, data2 = Array.Empty<object>() },
+        tips = new
+        {
+            name = vote.name,
+            displayName = vote.Both(),
+            data = new[] { new { type = "text", index = 0, text = vote.about.Both(), lang = "" } },
+            data2 = Array.Empty<object>(),
+        },
+        successPopup = new
+        {
+            name = vote.name,
+            displayName = vote.Both(),
+            data = new[] { new { type = "text", index = 0, text = vote.confirm.Both(), lang = "" } },
+            data2 = Array.Empty<object>(),
+        },
         settings = new
         {
-            songIcon = "model:song_record", voteMax = vote.max, voteMin = vote.min, expiryDate = OpenUntil(now, vote.endDays), bannerImage = "model:harbour_radio", bannerImage2 = "model:song_record", inventoryTitle = vote.shelf.Both(),
-            votingTitle = vote.title.Both(), stageName = "", tncUrl = address + "/terms", policyUrl = address + "/privacy", infoTitle = vote.info.Both(), confirmPopupTitle = vote.confirmTitle.Both(),
-            confirmPopupText = vote.confirm.Both(), endText = vote.closed.Both(), key = vote.name, websiteUrl = "",
+            songIcon = "model:song_record",
+            voteMax = vote.max,
+            voteMin = vote.min,
+            expiryDate = OpenUntil(now, vote.endDays),
+            bannerImage = "model:harbour_radio",
+            bannerImage2 = "model:song_record",
+            inventoryTitle = vote.shelf.Both(),
+            votingTitle = vote.title.Both(),
+            stageName = "",
+            tncUrl = address + "/terms",
+            policyUrl = address + "/privacy",
+            infoTitle = vote.info.Both(),
+            confirmPopupTitle = vote.confirmTitle.Both(),
+            confirmPopupText = vote.confirm.Both(),
+            endText = vote.closed.Both(),
+            key = vote.name,
+            websiteUrl = "",
         },
     };
 

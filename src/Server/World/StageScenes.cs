@@ -20,14 +20,31 @@ partial class WorldData
         var waves = stage.waves ?? [];
         return Wire.Write(new
         {
-            _id = "scene-" + stage.name, name = stage.name, displayName = stage.Both(), description = stage.about.Both(), type = stage.type, adventureTypeID = stage.order, mapAddress = stage.map,
+            _id = "scene-" + stage.name,
+            name = stage.name,
+            displayName = stage.Both(),
+            description = stage.about.Both(),
+            type = stage.type,
+            adventureTypeID = stage.order,
+            mapAddress = stage.map,
             data = new
             {
-                monsterPerformInWave = waves.Count > 0, wavesInfo = waves.Select((_, i) => new { waveTime = 3 * i }),
-                isUseSpecificItem = stage.lends is not null, specificItems = AroundTheMiddle(stage.lends ?? []), hideEmptySlot = false, controlRowCount = ((stage.lends?.Count ?? 0) + 4) / 5,
-                isTutorial = stage.tutorial is not null, tutorialLevel = stage.tutorial ?? 0, tutorialData = LessonsAfter(stage), imagePaths = new[] { new { imageKey = "poster", imagePaths = Posters } }, hideBattleUI = false, standAloneSystem = false,
+                monsterPerformInWave = waves.Count > 0,
+                wavesInfo = waves.Select((_, i) => new { waveTime = 3 * i }),
+                isUseSpecificItem = stage.lends is not null,
+                specificItems = AroundTheMiddle(stage.lends ?? []),
+                hideEmptySlot = false,
+                controlRowCount = ((stage.lends?.Count ?? 0) + 4) / 5,
+                isTutorial = stage.tutorial is not null,
+                tutorialLevel = stage.tutorial ?? 0,
+                tutorialData = LessonsAfter(stage),
+                imagePaths = new[] { new { imageKey = "poster", imagePaths = Posters } },
+                hideBattleUI = false,
+                standAloneSystem = false,
             },
-            objectives = Objective(stage), propSpawnPoints = Standing(stage), monsterSpawnPoints = CreaturesIn(stage),
+            objectives = Objective(stage),
+            propSpawnPoints = Standing(stage),
+            monsterSpawnPoints = CreaturesIn(stage),
         });
     }
 
@@ -48,9 +65,15 @@ partial class WorldData
             => new { triggerKey = entry.key, triggerAmount = entry.count, displayText = entry.Both() };
         return new
         {
-            objectiveType = goal.kind, objectiveName = (goal.en == "" ? (Words)stage : goal).Both(), isTimeLimited = stage.time > 0, limitedTime = stage.time, showScore = true,
-            targetMonsters = goal.monsters.Select(entry => new { monsterName = entry.Key, amount = entry.Value }), targetItems = goal.items.Select(entry => new { itemName = entry.Key, amount = entry.Value }),
-            targetEvents = goal.events.Select(Event), failedEvents = goal.fails.Select(Event),
+            objectiveType = goal.kind,
+            objectiveName = (goal.en == "" ? (Words)stage : goal).Both(),
+            isTimeLimited = stage.time > 0,
+            limitedTime = stage.time,
+            showScore = true,
+            targetMonsters = goal.monsters.Select(entry => new { monsterName = entry.Key, amount = entry.Value }),
+            targetItems = goal.items.Select(entry => new { itemName = entry.Key, amount = entry.Value }),
+            targetEvents = goal.events.Select(Event),
+            failedEvents = goal.fails.Select(Event),
         };
     }
 
@@ -60,14 +83,27 @@ partial class WorldData
         return waves.SelectMany((wave, i) => wave.SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).Select((creature, n) => CreatureAt(i * 10 + n % CreaturePlaces + 1, creature, $"wave{i}")));
     }
 
-    object CreatureAt(int place, string name, string wave) => new { monsterSpawn = wave, mPointID = place, monster = new { monsterID = "monster-" + name, monsterName = name, drops = LeftBehind(name) } };
+    object CreatureAt(int place, string name, string wave) => new
+    {
+        monsterSpawn = wave,
+        mPointID = place,
+        monster = new { monsterID = "monster-" + name, monsterName = name, drops = LeftBehind(name) },
+    };
 
     /// <summary>What a calmed creature leaves, this time.</summary>
     object[] LeftBehind(string creature)
     {
         var drop = Creatures.creatures.Called(creature)?.drops;
         if (drop is null || Random.Shared.Next(100) >= drop.chance) return [];
-        return [new { dropID = 1, itemID = Id(drop.item), itemName = drop.item, dropKey = "", count = drop.count + Random.Shared.Next(drop.more + 1), disabled = false }];
+        return [new
+        {
+            dropID = 1,
+            itemID = Id(drop.item),
+            itemName = drop.item,
+            dropKey = "",
+            count = drop.count + Random.Shared.Next(drop.more + 1),
+            disabled = false,
+        }];
     }
 
     /// <summary>The most that somebody can have found in a scene, whoever was in it.</summary>
@@ -75,8 +111,10 @@ partial class WorldData
     {
         var most = new Dictionary<string, int>();
         void Add(string item, int count) => most[item] = most.GetValueOrDefault(item) + count;
-        foreach (var drop in scene.List("propSpawnPoints").SelectMany(point => point["prop"].List("drops"))) Add(drop.Text("itemName"), Math.Max(1, drop.Int("count")));
-        foreach (var drop in scene.List("monsterSpawnPoints").SelectMany(point => point["monster"].List("drops"))) Add(drop.Text("itemName"), drop.Int("count"));
+        foreach (var drop in scene.List("propSpawnPoints").SelectMany(point => point["prop"].List("drops")))
+            Add(drop.Text("itemName"), Math.Max(1, drop.Int("count")));
+        foreach (var drop in scene.List("monsterSpawnPoints").SelectMany(point => point["monster"].List("drops")))
+            Add(drop.Text("itemName"), drop.Int("count"));
         return most;
     }
 }

@@ -8,15 +8,28 @@ partial class WorldData
 
     static object StarRecord(Star star) => new
     {
-        _id = "fan-" + star.name, valid = true, featured = true, name = star.name, type = star.type, category = star.category, categories = new[] { star.category },
-        images = new[] { $"scene:faces/{star.name}_face" }, descriptionContentName = "fan_about_" + star.name,
+        _id = "fan-" + star.name,
+        valid = true,
+        featured = true,
+        name = star.name,
+        type = star.type,
+        category = star.category,
+        categories = new[] { star.category },
+        images = new[] { $"scene:faces/{star.name}_face" },
+        descriptionContentName = "fan_about_" + star.name,
         links = star.links.Select(link => new
         {
-            name = link.open, buttonImage = new Both("icons/" + link.icon, "icons/" + link.icon), actionData = new { type = link.open, data = link.data },
+            name = link.open,
+            buttonImage = new Both("icons/" + link.icon, "icons/" + link.icon),
+            actionData = new { type = link.open, data = link.data },
         }),
         data = new
         {
-            roadmap = new { roadmapID = "roadmap-" + star.name, roadmapLevels = star.pointsRewards.Select((reward, i) => new { endVal = reward.points, levelName = $"{i + 1}" }) },
+            roadmap = new
+            {
+                roadmapID = "roadmap-" + star.name,
+                roadmapLevels = star.pointsRewards.Select((reward, i) => new { endVal = reward.points, levelName = $"{i + 1}" }),
+            },
         },
     };
 
@@ -26,19 +39,45 @@ partial class WorldData
         string own = "models/figures/" + avatar.name, shadow = $"models/figures/{star.name}_shadow";
         return new
         {
-            _id = "avatar-" + avatar.name, name = avatar.name, fanID = "fan-" + star.name, category = star.category, isDefault = avatar.@default, media = new[] { "sound:" + star.voice },
+            _id = "avatar-" + avatar.name,
+            name = avatar.name,
+            fanID = "fan-" + star.name,
+            category = star.category,
+            isDefault = avatar.@default,
+            media = new[] { "sound:" + star.voice },
             data = new
             {
-                notForSale = false, hide = false, ownedImage = own, notOwnedImage = shadow, getAvatarAnimationAddress = "gacha/FigureBox", noFigureButtonAction = new { type = "drawShop", data = "" },
-                figureData = new { figureAddress = own, shadowAddress = shadow, homeCameraData = From(1.05, 6.8, 7), detailCameraData = From(1.6, 7.2, 17), fullFigureCameraData = From(1.3, 4.7, 3) },
+                notForSale = false,
+                hide = false,
+                ownedImage = own,
+                notOwnedImage = shadow,
+                getAvatarAnimationAddress = "gacha/FigureBox",
+                noFigureButtonAction = new { type = "drawShop", data = "" },
+                figureData = new
+                {
+                    figureAddress = own,
+                    shadowAddress = shadow,
+                    homeCameraData = From(1.05, 6.8, 7),
+                    detailCameraData = From(1.6, 7.2, 17),
+                    fullFigureCameraData = From(1.3, 4.7, 3),
+                },
             },
         };
-        static object From(double height, double distance, double down) => new { camPos = new { x = 0, y = height, z = -distance }, camRot = new { x = down, y = 0, z = 0 } };
+        static object From(double height, double distance, double down) => new
+        {
+            camPos = new { x = 0, y = height, z = -distance },
+            camRot = new { x = down, y = 0, z = 0 },
+        };
     }
 
     static object SettingRecord(Star star, StarSetting setting) => new
     {
-        _id = "setting-" + setting.name, valid = true, name = setting.name, fanID = "fan-" + star.name, type = setting.type, asset = "",
+        _id = "setting-" + setting.name,
+        valid = true,
+        name = setting.name,
+        fanID = "fan-" + star.name,
+        type = setting.type,
+        asset = "",
         image = (setting.type == SettingKind.profile ? "scene:faces/" : "wallpapers/") + setting.name,
     };
 

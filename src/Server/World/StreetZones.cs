@@ -11,15 +11,26 @@ partial class WorldData
     /// <summary>The toys that stand in the street, by the kind of game; each pays up to two points a piece.</summary>
     static readonly Dictionary<StreetGame, string> Toys = new()
     {
-        [StreetGame.cup] = "GiantCup", [StreetGame.ring] = "LightRing", [StreetGame.planes] = "FlyingParcel", [StreetGame.television] = "DozingTelevision", [StreetGame.props] = "TidyCrate", [StreetGame.target] = "TicklishRock",
+        [StreetGame.cup] = "GiantCup",
+        [StreetGame.ring] = "LightRing",
+        [StreetGame.planes] = "FlyingParcel",
+        [StreetGame.television] = "DozingTelevision",
+        [StreetGame.props] = "TidyCrate",
+        [StreetGame.target] = "TicklishRock",
     };
     static readonly int[] Directions = [0, -32, 32, -64, 64, -16, 16, -48, 48];
 
     /// <summary>Games that are one thing in the middle, and not many around the player. Some pay all in one, others a point for each success.</summary>
     static readonly Dictionary<StreetGame, (string Template, bool PaysAll)> Stands = new()
     {
-        [StreetGame.quiz] = ("QuizCorner", true), [StreetGame.score] = ("StarCatch", true), [StreetGame.keyMonster] = ("KeyThief", true), [StreetGame.slimes] = ("BouncingSlime", false), [StreetGame.shells] = ("FiveStones", false), [StreetGame.gauge] = ("BoilerWatch", false),
-        [StreetGame.fitness] = ("MorningStretch", false), [StreetGame.lacrosse] = ("BunThrower", false),
+        [StreetGame.quiz] = ("QuizCorner", true),
+        [StreetGame.score] = ("StarCatch", true),
+        [StreetGame.keyMonster] = ("KeyThief", true),
+        [StreetGame.slimes] = ("BouncingSlime", false),
+        [StreetGame.shells] = ("FiveStones", false),
+        [StreetGame.gauge] = ("BoilerWatch", false),
+        [StreetGame.fitness] = ("MorningStretch", false),
+        [StreetGame.lacrosse] = ("BunThrower", false),
     };
 
     /// <summary>Games about one thing or person, which stands there by itself.</summary>
@@ -34,23 +45,71 @@ partial class WorldData
         var kind = creatures.Count > 0 ? "Monster" : meeting ?? "Bonus";
         return Wire.Write(new
         {
-            _id = "zone-" + corner.name, key, name = corner.In(language), type = kind.ToLowerInvariant(), address = playground.zone == "" ? $"street/{kind}Zone" : playground.zone, adventureTypeID = StreetAdventures, tags = "",
-            latitude = spot.Number("latitude"), longitude = spot.Number("longitude"), dimensionData = new { x = spot.Number("x"), y = spot.Number("y") }, sideDecoStyleAddress = "street/around/MarketCorner", brandID = "",
-            playgroundName = playground.name, playgroundRewards = Rewards(playground.rewards).Select(reward => new { reward.rewardID, reward.rewardName, reward.rewardType, reward.count, highlight = true }),
-            propSpawnPoints = things.Select(name => At(0, Thing(name), [], "target")).Concat(Lying(corner.lies, 1, "pickup")), monsterSpawnPoints = creatures.Select((name, i) => CreatureAt(i, name, $"m{i}")),
-            target = creatures.Take(1).Select(name => new { monsterID = "monster-" + name, monsterName = name, propID = "", propName = "" }).Concat(things.Select(name => new { monsterID = "", monsterName = "", propID = "prop-" + name, propName = name })), monsterCount = creatures.Count,
+            _id = "zone-" + corner.name,
+            key,
+            name = corner.In(language),
+            type = kind.ToLowerInvariant(),
+            address = playground.zone == "" ? $"street/{kind}Zone" : playground.zone,
+            adventureTypeID = StreetAdventures,
+            tags = "",
+            latitude = spot.Number("latitude"),
+            longitude = spot.Number("longitude"),
+            dimensionData = new { x = spot.Number("x"), y = spot.Number("y") },
+            sideDecoStyleAddress = "street/around/MarketCorner",
+            brandID = "",
+            playgroundName = playground.name,
+            playgroundRewards = Rewards(playground.rewards).Select(reward => new
+            {
+                reward.rewardID,
+                reward.rewardName,
+                reward.rewardType,
+                reward.count,
+                highlight = true,
+            }),
+            propSpawnPoints = things.Select(name => At(0, Thing(name), [], "target")).Concat(Lying(corner.lies, 1, "pickup")),
+            monsterSpawnPoints = creatures.Select((name, i) => CreatureAt(i, name, $"m{i}")),
+            target = creatures.Take(1).Select(name => new
+            {
+                monsterID = "monster-" + name,
+                monsterName = name,
+                propID = "",
+                propName = "",
+            }).Concat(things.Select(name => new { monsterID = "", monsterName = "", propID = "prop-" + name, propName = name })),
+            monsterCount = creatures.Count,
         });
     }
 
     object PlaygroundRecord(Playground playground) => new
     {
-        _id = "playground-" + playground.name, name = playground.name, type = playground.kind,
+        _id = "playground-" + playground.name,
+        name = playground.name,
+        type = playground.kind,
         data = new
         {
-            targetPoint = playground.points, objectiveType = "TargetPointReached", objectiveDisplayName = WhatToDo(playground), timeLimit = playground.seconds, displayWithImage = false, displayImageAddress = "",
-            entertainmentElements = Stands.TryGetValue(playground.kind, out var stand) ? [new { entertainmentElementName = stand.Template, ideaPoint = stand.PaysAll ? playground.points : 1, angle = 0 }]
-                : Directions.Take(playground.points + 1).Select(direction => new { entertainmentElementName = Toys.GetValueOrDefault(playground.kind, ""), ideaPoint = 1, angle = direction }),
-            organizationCutSceneAddress = playground.host?.scene ?? "", organizationMapPresentAddress = playground.host?.flies ?? "", isUseSpecificItem = true, specificItems = AroundTheMiddle(playground.lends), hideEmptySlot = true, controlRowCount = 1,
+            targetPoint = playground.points,
+            objectiveType = "TargetPointReached",
+            objectiveDisplayName = WhatToDo(playground),
+            timeLimit = playground.seconds,
+            displayWithImage = false,
+            displayImageAddress = "",
+            entertainmentElements = Stands.TryGetValue(playground.kind, out var stand) ? [new
+            {
+                entertainmentElementName = stand.Template,
+                ideaPoint = stand.PaysAll ? playground.points : 1,
+                angle = 0,
+            }]
+                : Directions.Take(playground.points + 1).Select(direction => new
+                {
+                    entertainmentElementName = Toys.GetValueOrDefault(playground.kind, ""),
+                    ideaPoint = 1,
+                    angle = direction,
+                }),
+            organizationCutSceneAddress = playground.host?.scene ?? "",
+            organizationMapPresentAddress = playground.host?.flies ?? "",
+            isUseSpecificItem = true,
+            specificItems = AroundTheMiddle(playground.lends),
+            hideEmptySlot = true,
+            controlRowCount = 1,
             customData = playground.quiz.Count > 0 ? (object)new { playgroundQuizData = Quiz(playground) } : new { },
         },
     };
@@ -67,7 +126,14 @@ partial class WorldData
     /// <summary>What a quiz asks: names of texts, which clients show in their language.</summary>
     static object Quiz(Playground playground) => new
     {
-        title = "", description = "", qnas = playground.quiz.Select((entry, i) => new { question = $"quiz_{i}", correctAnswer = $"quiz_{i}_right", otherAnswers = entry.wrong.Select((_, n) => $"quiz_{i}_wrong{n}") }),
+        title = "",
+        description = "",
+        qnas = playground.quiz.Select((entry, i) => new
+        {
+            question = $"quiz_{i}",
+            correctAnswer = $"quiz_{i}_right",
+            otherAnswers = entry.wrong.Select((_, n) => $"quiz_{i}_wrong{n}"),
+        }),
     };
 
     static IEnumerable<(string Name, Both Text)> QuizTexts(Playground playground) => playground.quiz.SelectMany((entry, i)

@@ -10,16 +10,39 @@ partial class WorldData
 
     object PropRecord(Thing thing) => new
     {
-        _id = "prop-" + thing.name, name = thing.name, displayName = thing.Both(), description = thing.about.Both(), type = "prop", display = true, image = "model:" + Model(thing), actionName = "", dropName = "",
+        _id = "prop-" + thing.name,
+        name = thing.name,
+        displayName = thing.Both(),
+        description = thing.about.Both(),
+        type = "prop",
+        display = true,
+        image = "model:" + Model(thing),
+        actionName = "",
+        dropName = "",
         propData = new
         {
-            propViewAddress = thing.view, propDisplayAddress = thing.map, hp = thing.hp, def = thing.def, suggestItem = thing.wants != "", suggestItemName = thing.wants, isPickup = thing.pickup, parts = thing.parts.Select(PartRecord),
-            customData = ForItsScripts(thing), infoData = Array.Empty<object>(),
+            propViewAddress = thing.view,
+            propDisplayAddress = thing.map,
+            hp = thing.hp,
+            def = thing.def,
+            suggestItem = thing.wants != "",
+            suggestItemName = thing.wants,
+            isPickup = thing.pickup,
+            parts = thing.parts.Select(PartRecord),
+            customData = ForItsScripts(thing),
+            infoData = Array.Empty<object>(),
         },
         actionData = !thing.breaks && thing.gives is null ? null : new
         {
-            _id = "action-" + thing.name, name = thing.name, type = "prop", data = thing.breaks ? [Answer("hit", "atk", 1)] : Array.Empty<object>(),
-            resultData = Gives(thing).Select(entry => entry.Result).Concat(thing.breaks ? ["hit"] : []).Distinct().Select(result => new { resultName = result, hpDamage = result == "hit" }),
+            _id = "action-" + thing.name,
+            name = thing.name,
+            type = "prop",
+            data = thing.breaks ? [Answer("hit", "atk", 1)] : Array.Empty<object>(),
+            resultData = Gives(thing).Select(entry => entry.Result).Concat(thing.breaks ? ["hit"] : []).Distinct().Select(result => new
+            {
+                resultName = result,
+                hpDamage = result == "hit",
+            }),
         },
     };
 
@@ -37,22 +60,55 @@ partial class WorldData
     /// <summary>What a thing answers to. Who names no attribute answers to everything.</summary>
     static object Answer(string result, string attribute, int least, bool keeps = false) => new
     {
-        result, actionPriority = 0, responseOnItem = keeps ? "TakeTheThrowItem" : "Keep", attribute = attribute == "" ? [] : new[] { new { field = attribute, value = least, check = "gte" } },
+        result,
+        actionPriority = 0,
+        responseOnItem = keeps ? "TakeTheThrowItem" : "Keep",
+        attribute = attribute == "" ? [] : new[] { new { field = attribute, value = least, check = "gte" } },
     };
 
-    object PartRecord(ThingPart part) => new { key = part.key, defaultStatus = part.status.First().key, catchableLevel = part.@catch, status = part.status.Select(StatusRecord), shareKeyData = part.numbers.Select(entry => new { key = entry.Key, data = entry.Value }) };
+    object PartRecord(ThingPart part) => new
+    {
+        key = part.key,
+        defaultStatus = part.status.First().key,
+        catchableLevel = part.@catch,
+        status = part.status.Select(StatusRecord),
+        shareKeyData = part.numbers.Select(entry => new { key = entry.Key, data = entry.Value }),
+    };
 
     object StatusRecord(ThingStatus status)
     {
         var speaker = Speaker(status.who);
         return new
         {
-            key = status.key, toSceneSignal = status.signal, animationTriggerOnEnterStatus = status.shows, fromPartReactionMessage = status.words, gainScore = status.score, resultTriggerOnProp = status.gives,
-            turnOnCatchable = status.catchable, statusHp = status.hp, displayUI = Shown(status), accident = Accidents(status.trouble), broadCastMessage = status.tells,
-            requestWebView = status.page != "", openWebViewUrl = OurPage(status.page), requestJumpOutWeb = status.link != "", jumpOutWebUrl = OurPage(status.link),
+            key = status.key,
+            toSceneSignal = status.signal,
+            animationTriggerOnEnterStatus = status.shows,
+            fromPartReactionMessage = status.words,
+            gainScore = status.score,
+            resultTriggerOnProp = status.gives,
+            turnOnCatchable = status.catchable,
+            statusHp = status.hp,
+            displayUI = Shown(status),
+            accident = Accidents(status.trouble),
+            broadCastMessage = status.tells,
+            requestWebView = status.page != "",
+            openWebViewUrl = OurPage(status.page),
+            requestJumpOutWeb = status.link != "",
+            jumpOutWebUrl = OurPage(status.link),
             actions = status.takes.Select(way => Answer(way.result, way.attribute, way.least, way.keeps)),
-            changes = status.on.Select(change => new { requirement = change.when, keyToTrigger = change.key, toStatus = change.to, time = change.after, timeCount = change.more, reactionKeyToOtherPart = change.calls }),
-            requestSpeech = status.says is not null, localSpeakerName = speaker?.Both(), speakerImageAddress = Picture(speaker?.model), speech = (status.says ?? []).Select(pages => new { localContent = pages.Select(page => page.Both()) }),
+            changes = status.on.Select(change => new
+            {
+                requirement = change.when,
+                keyToTrigger = change.key,
+                toStatus = change.to,
+                time = change.after,
+                timeCount = change.more,
+                reactionKeyToOtherPart = change.calls,
+            }),
+            requestSpeech = status.says is not null,
+            localSpeakerName = speaker?.Both(),
+            speakerImageAddress = Picture(speaker?.model),
+            speech = (status.says ?? []).Select(pages => new { localContent = pages.Select(page => page.Both()) }),
         };
     }
 
@@ -61,12 +117,19 @@ partial class WorldData
 
     /// <summary>What floats over it: something to say, a wish, or a bar that fills in so many seconds.</summary>
     static object? Shown(ThingStatus status)
-        => status.bubble ? new { type = "TalkBubble" } : status.wants != "" ? new { type = "SuggestItem", itemName = status.wants } : status.fills is not null ? new { type = "Time", value = status.fills.Value } : null;
+        => status.bubble ? new { type = "TalkBubble" } : status.wants != "" ? new
+        {
+            type = "SuggestItem",
+            itemName = status.wants,
+        } : status.fills is not null ? new { type = "Time", value = status.fills.Value } : null;
 
     /// <summary>What goes wrong now and then, and what helps.</summary>
     static object? Accidents(Trouble? trouble) => trouble is null ? null : new
     {
-        performAccident = true, coolDown = trouble.every, maxRandTime = trouble.more, accident = trouble.of.Select(one => new { requestItemAttribute = one.needs, requestItem = one.item, probVal = one.odds }),
+        performAccident = true,
+        coolDown = trouble.every,
+        maxRandTime = trouble.more,
+        accident = trouble.of.Select(one => new { requestItemAttribute = one.needs, requestItem = one.item, probVal = one.odds }),
     };
 
     // ---- in a scene
@@ -102,14 +165,28 @@ partial class WorldData
     /// <param name="kind">Other kinds than "prop" stand at any free place for such.</param>
     static object At(int place, Thing thing, IEnumerable<(string Result, string Item)> holds, string kind = "prop") => new
     {
-        key = $"{kind}{place}", propSpawn = $"{kind}{place}", pPointID = place, type = kind,
+        key = $"{kind}{place}",
+        propSpawn = $"{kind}{place}",
+        pPointID = place,
+        type = kind,
         prop = new
         {
-            propID = "prop-" + thing.name, propName = thing.name, disable = false,
-            drops = holds.Select((drop, n) => new { dropID = n + 1, itemID = Id(drop.Item), itemName = drop.Item, dropKey = drop.Result, count = 1, disabled = false }),
+            propID = "prop-" + thing.name,
+            propName = thing.name,
+            disable = false,
+            drops = holds.Select((drop, n) => new
+            {
+                dropID = n + 1,
+                itemID = Id(drop.Item),
+                itemName = drop.Item,
+                dropKey = drop.Result,
+                count = 1,
+                disabled = false,
+            }),
         },
     };
 
     /// <summary>What a thing tells the scene once and for all; a stage needs as many of these as its goal asks for.</summary>
-    static string? Wakes(Thing thing) => thing.parts.SelectMany(part => part.status).FirstOrDefault(status => status.signal != "" && status.on.Count == 0)?.signal;
+    static string? Wakes(Thing thing)
+        => thing.parts.SelectMany(part => part.status).FirstOrDefault(status => status.signal != "" && status.on.Count == 0)?.signal;
 }

@@ -6,44 +6,99 @@ partial class WorldData
     /// <summary>Times without a date are counted from the server's first of the month: an offer ends and opens again.</summary>
     static readonly DateTime Forever = new(2099, 12, 31, 0, 0, 0, DateTimeKind.Utc);
 
-    public IEnumerable<(Campaign Campaign, Mission Mission)> Missions => from campaign in Campaigns.missions from mission in campaign.missions select (campaign, mission);
+    public IEnumerable<(Campaign Campaign, Mission Mission)> Missions
+        => from campaign in Campaigns.missions from mission in campaign.missions select (campaign, mission);
 
     object CampaignRecord(Campaign campaign) => new
     {
-        name = campaign.name, displayName = campaign.Both(), sequence = campaign.order, image = Picture(campaign.model), detailImage = Picture(campaign.model), fanCategory = campaign.fans, expiryDate = (DateTime?)null,
+        name = campaign.name,
+        displayName = campaign.Both(),
+        sequence = campaign.order,
+        image = Picture(campaign.model),
+        detailImage = Picture(campaign.model),
+        fanCategory = campaign.fans,
+        expiryDate = (DateTime?)null,
         missions = campaign.missions.Select((mission, i) => new
         {
-            _id = "mission-" + mission.name, name = mission.name, displayName = mission.Both(), description = mission.about.Both(), type = "item", category = "", campaignName = campaign.name, sequence = i,
-            requirements = mission.needs.Select(entry => new { itemName = entry.Key, itemID = Id(entry.Key), itemCount = entry.Value }), rewards = Rewards(mission.rewards),
-            personalLimit = mission.limit ?? -1, worldLimit = mission.worldLimit ?? -1, limitType = $"{mission.period}", unlock = mission.unlocks, locked = mission.locked,
-            startDate = "", expiryDate = Forever, membershipReq = mission.members, fanCategory = campaign.fans,
+            _id = "mission-" + mission.name,
+            name = mission.name,
+            displayName = mission.Both(),
+            description = mission.about.Both(),
+            type = "item",
+            category = "",
+            campaignName = campaign.name,
+            sequence = i,
+            requirements = mission.needs.Select(entry => new { itemName = entry.Key, itemID = Id(entry.Key), itemCount = entry.Value }),
+            rewards = Rewards(mission.rewards),
+            personalLimit = mission.limit ?? -1,
+            worldLimit = mission.worldLimit ?? -1,
+            limitType = $"{mission.period}",
+            unlock = mission.unlocks,
+            locked = mission.locked,
+            startDate = "",
+            expiryDate = Forever,
+            membershipReq = mission.members,
+            fanCategory = campaign.fans,
         }),
     };
 
     internal object CouponRecord(Coupon coupon) => new
     {
-        _id = "coupon-" + coupon.name, name = coupon.name, displayName = coupon.Both(), description = coupon.about.Both(), instruction = coupon.how.Both(), images = CouponPicture(coupon), icon = CouponPicture(coupon).zh,
-        terms = TermsOf(coupon), codeType = coupon.codeKind, merchantID = "merchant-" + coupon.partner, link = coupon.link, count = coupon.uses, expiryTime = Forever, data = CouponData(coupon),
+        _id = "coupon-" + coupon.name,
+        name = coupon.name,
+        displayName = coupon.Both(),
+        description = coupon.about.Both(),
+        instruction = coupon.how.Both(),
+        images = CouponPicture(coupon),
+        icon = CouponPicture(coupon).zh,
+        terms = TermsOf(coupon),
+        codeType = coupon.codeKind,
+        merchantID = "merchant-" + coupon.partner,
+        link = coupon.link,
+        count = coupon.uses,
+        expiryTime = Forever,
+        data = CouponData(coupon),
     };
 
     /// <summary>The name of its small print; empty without any.</summary>
     static string TermsOf(Coupon coupon) => coupon.terms is null ? "" : "coupon_terms_" + coupon.name;
 
     internal Both CouponPicture(Coupon coupon) => PictureInBoth(coupon.model == "" ? Partner(coupon.partner).model : coupon.model);
-    internal static object CouponData(Coupon coupon) => new { alertBeforeRedeem = true, noSlider = !coupon.slider, deeplinkButtonText = coupon.button.Both() };
+    internal static object CouponData(Coupon coupon) => new
+    {
+        alertBeforeRedeem = true,
+        noSlider = !coupon.slider,
+        deeplinkButtonText = coupon.button.Both(),
+    };
 
     /// <summary>A broadcast: who stands where, and what happens with each sentence.</summary>
     static object ShowRecord(Show show) => new
     {
-        newsName = show.name, images = show.pictures.Select(model => "model:" + model),
+        newsName = show.name,
+        images = show.pictures.Select(model => "model:" + model),
         newsData = new
         {
-            _id = "show-" + show.name, endLoopIndex = 0, timeLineName = show.timeline, auto = true, loop = false,
-            newsAddressObject = show.cast.Select(actor => new { name = actor.name, newsAddressName = actor.template, pos = Point(actor.at), rota = new { x = 0, y = actor.turn, z = 0 }, scale = new { x = 0, y = 0, z = 0 } }),
+            _id = "show-" + show.name,
+            endLoopIndex = 0,
+            timeLineName = show.timeline,
+            auto = true,
+            loop = false,
+            newsAddressObject = show.cast.Select(actor => new
+            {
+                name = actor.name,
+                newsAddressName = actor.template,
+                pos = Point(actor.at),
+                rota = new { x = 0, y = actor.turn, z = 0 },
+                scale = new { x = 0, y = 0, z = 0 },
+            }),
             index = show.steps.Select((step, i) => new
             {
-                title = StepOf(show, i, "title"), content = StepOf(show, i, "text"), auto = false, disableAllTimeLine = true,
-                timeLine = new[] { new { name = step.scene, enable = true } }, animation = new[] { new { name = step.who, trigger = step.move } },
+                title = StepOf(show, i, "title"),
+                content = StepOf(show, i, "text"),
+                auto = false,
+                disableAllTimeLine = true,
+                timeLine = new[] { new { name = step.scene, enable = true } },
+                animation = new[] { new { name = step.who, trigger = step.move } },
             }),
         },
     };
@@ -51,7 +106,11 @@ partial class WorldData
     static string StepOf(Show show, int step, string part) => $"show_{show.name}_{step}_{part}";
 
     static IEnumerable<(string Name, Both Text)> ShowTexts(Show show)
-        => from step in show.steps.Index() from part in new[] { "title", "text" } select (StepOf(show, step.Index, part), (part == "title" ? step.Item.title : step.Item.text).Both());
+        => from step in show.steps.Index() from part in new[]
+        {
+            "title",
+            "text",
+        } select (StepOf(show, step.Index, part), (part == "title" ? step.Item.title : step.Item.text).Both());
 
     static object Point(List<double> at) => new { x = at[0], y = at[1], z = at[2] };
 }

@@ -95,10 +95,12 @@ public sealed partial class WorldData
     /// <summary>The name of an item that a client means.</summary>
     public string? ItemById(string id) => id.StartsWith("item-", StringComparison.Ordinal) && _items.ContainsKey(id[5..]) ? id[5..] : null;
 
-    public Stage Stage(string name) => Stages.stages.Called(name) ?? throw new Refused("no_such_stage", "找不到這個冒險。", "There is no such adventure.");
+    public Stage Stage(string name)
+        => Stages.stages.Called(name) ?? throw new Refused("no_such_stage", "找不到這個冒險。", "There is no such adventure.");
     public List<Skill> Skills => Items.skills;
     public Skill Skill(string name) => Skills.First(skill => skill.name == name);
-    public Partner Partner(string name) => Coupons.partners.Called(name) ?? throw new Refused("no_such_partner", "找不到這個夥伴。", "There is no such partner.");
+    public Partner Partner(string name)
+        => Coupons.partners.Called(name) ?? throw new Refused("no_such_partner", "找不到這個夥伴。", "There is no such partner.");
     public Person Person(string name) => People.people.Called(name)!;
 
     // ---- rewards and prices: how much of what
@@ -112,7 +114,8 @@ public sealed partial class WorldData
         _ => new("item", Id(name), name, count),
     };
 
-    public static IEnumerable<Reward> Rewards(Amounts? amounts) => (amounts ?? Amounts.None).Select(entry => Reward(entry.Key, entry.Value));
+    public static IEnumerable<Reward> Rewards(Amounts? amounts)
+        => (amounts ?? Amounts.None).Select(entry => Reward(entry.Key, entry.Value));
 
     // ---- what clients keep
 
@@ -121,24 +124,69 @@ public sealed partial class WorldData
     object MakeGameData() => new
     {
         version,
-        items = _items.Values.Select(ItemRecord), item_types = Items.types.Select((type, i) => new { _id = "type-" + type.name, name = type.name, displayName = type.Both(), sequence = i }),
+        items = _items.Values.Select(ItemRecord),
+        item_types = Items.types.Select((type, i) => new
+        {
+            _id = "type-" + type.name,
+            name = type.name,
+            displayName = type.Both(),
+            sequence = i,
+        }),
         props = Props.props.Concat(Stages.stages.Select(Storyteller)).Select(PropRecord),
         monsters = Creatures.creatures.Select(MonsterRecord),
         playgrounds = Stages.playgrounds.Select(PlaygroundRecord),
         stages = Stages.stages.Select(StageRecord),
-        catalogBooks = Catalog.books.Select(BookRecord), catalog = Catalog.books.SelectMany(book => book.entries.Select(entry => new { _id = $"{book.name}-{entry}", name = entry, catalogBook = book.name })),
+        catalogBooks = Catalog.books.Select(BookRecord),
+        catalog = Catalog.books.SelectMany(book => book.entries.Select(entry => new
+        {
+            _id = $"{book.name}-{entry}",
+            name = entry,
+            catalogBook = book.name,
+        })),
         skills = Skills.Select(SkillRecord),
         tips2 = TipsAndGuides().Select((tip, i) => new
         {
-            name = tip.Name, description = tip.Text, images = new[] { tip.Picture }, sequence = i, permCheck = false, data = new { webviewUrl = "" },
+            name = tip.Name,
+            description = tip.Text,
+            images = new[] { tip.Picture },
+            sequence = i,
+            permCheck = false,
+            data = new { webviewUrl = "" },
         }),
-        npcs = People.people.Concat<Speaker>(Creatures.creatures).Select(PersonRecord), rooms = Home.rooms.Select(room => new { _id = room.id, valid = true, name = room.name, roomAddress = "home/" + room.name }),
+        npcs = People.people.Concat<Speaker>(Creatures.creatures).Select(PersonRecord),
+        rooms = Home.rooms.Select(room => new { _id = room.id, valid = true, name = room.name, roomAddress = "home/" + room.name }),
         brands = Shops.brands.Select(brand => BrandRecord(brand, brand.model)).Concat(Coupons.partners.Select(partner => BrandRecord(partner, partner.model))),
-        merchants = Coupons.partners.Select(partner => new { _id = "merchant-" + partner.name, valid = true, name = partner.name, displayName = partner.Both(), images = new[] { Picture(partner.model) } }),
-        coupons = Coupons.coupons.Select(CouponRecord), missions = new { campaignMissions = Campaigns.missions.Select(CampaignRecord) }, news = News.shows.Select(ShowRecord),
-        fans = Stars.Select(StarRecord), avatars = Stars.SelectMany(star => star.avatars.Select(avatar => AvatarRecord(star, avatar))), fansSettings = Stars.SelectMany(star => star.settings.Select(setting => SettingRecord(star, setting))),
-        fansCategories = Fans.categories.Select(category => new { _id = "category-" + category.name, name = category.name, images = new[] { "wallpapers/" + category.name }, icon = "", featured = true, data = new { displayName = category.Both() } }),
-        fansPointsRewards = Stars.SelectMany(star => star.pointsRewards.Select((reward, i) => new { _id = $"points-{star.name}-{i}", fanID = "fan-" + star.name, stage = i + 1, points = reward.points, rewards = Rewards(reward.rewards) })),
+        merchants = Coupons.partners.Select(partner => new
+        {
+            _id = "merchant-" + partner.name,
+            valid = true,
+            name = partner.name,
+            displayName = partner.Both(),
+            images = new[] { Picture(partner.model) },
+        }),
+        coupons = Coupons.coupons.Select(CouponRecord),
+        missions = new { campaignMissions = Campaigns.missions.Select(CampaignRecord) },
+        news = News.shows.Select(ShowRecord),
+        fans = Stars.Select(StarRecord),
+        avatars = Stars.SelectMany(star => star.avatars.Select(avatar => AvatarRecord(star, avatar))),
+        fansSettings = Stars.SelectMany(star => star.settings.Select(setting => SettingRecord(star, setting))),
+        fansCategories = Fans.categories.Select(category => new
+        {
+            _id = "category-" + category.name,
+            name = category.name,
+            images = new[] { "wallpapers/" + category.name },
+            icon = "",
+            featured = true,
+            data = new { displayName = category.Both() },
+        }),
+        fansPointsRewards = Stars.SelectMany(star => star.pointsRewards.Select((reward, i) => new
+        {
+            _id = $"points-{star.name}-{i}",
+            fanID = "fan-" + star.name,
+            stage = i + 1,
+            points = reward.points,
+            rewards = Rewards(reward.rewards),
+        })),
         content = Contents(),
     };
 
@@ -158,7 +206,13 @@ public sealed partial class WorldData
             texts.AddRange(star.avatars.Select(avatar => ("avatar_" + avatar.name, avatar.Both())));
         }
         return texts.SelectMany(entry => new[] { (Language: "zh", Text: entry.Text.zh), (Language: "en", Text: entry.Text.en) }
-            .Select(text => new { _id = $"{entry.Name}-{text.Language}", contentName = entry.Name, language = text.Language, text = text.Text }));
+            .Select(text => new
+            {
+                _id = $"{entry.Name}-{text.Language}",
+                contentName = entry.Name,
+                language = text.Language,
+                text = text.Text,
+            }));
     }
 
     /// <summary>Clients draw pictures from the models they have.</summary>
@@ -174,11 +228,21 @@ public sealed partial class WorldData
         return own.Concat(guides.ExceptBy(own.Select(tip => tip.Name), guide => guide.Name));
     }
 
-    static object BrandRecord(Named brand, string model) => new { _id = "brand-" + brand.name, brand.name, displayName = brand.Both(), image = Picture(model) };
+    static object BrandRecord(Named brand, string model) => new
+    {
+        _id = "brand-" + brand.name,
+        brand.name,
+        displayName = brand.Both(),
+        image = Picture(model),
+    };
 
     object PersonRecord(Speaker person) => new
     {
-        _id = "npc-" + person.name, name = person.name, displayName = person.Both(), title = person.title.Both(), addresses = new { address = person.model, wholeBodyAddress = person.model },
+        _id = "npc-" + person.name,
+        name = person.name,
+        displayName = person.Both(),
+        title = person.title.Both(),
+        addresses = new { address = person.model, wholeBodyAddress = person.model },
     };
 
     /// <summary>Whether a sticker, a star or a surprise in the street leads there: then nobody has to have played anything before.</summary>
@@ -190,13 +254,27 @@ public sealed partial class WorldData
 
     object StageRecord(Stage stage) => new
     {
-        _id = "stage-" + stage.name, name = stage.name, type = stage.type, sceneName = stage.name, typeName = stage.type, images = Stars.Where(star => star.stage == stage.name).Select(star => "model:" + star.stageModel),
-        fanCategory = Stars.Find(star => star.stage == stage.name)?.category ?? "", displayName = stage.Both(),
+        _id = "stage-" + stage.name,
+        name = stage.name,
+        type = stage.type,
+        sceneName = stage.name,
+        typeName = stage.type,
+        images = Stars.Where(star => star.stage == stage.name).Select(star => "model:" + star.stageModel),
+        fanCategory = Stars.Find(star => star.stage == stage.name)?.category ?? "",
+        displayName = stage.Both(),
     };
 
     object BookRecord(Book book, int order) => new
     {
-        _id = "book-" + book.name, name = book.name, displayName = book.Both(), image = Picture(book.model), sequence = order, @default = book.@default, categoryName = book.fans == "" ? "qim" : "", merchantID = "", fanCategory = book.fans,
+        _id = "book-" + book.name,
+        name = book.name,
+        displayName = book.Both(),
+        image = Picture(book.model),
+        sequence = order,
+        @default = book.@default,
+        categoryName = book.fans == "" ? "qim" : "",
+        merchantID = "",
+        fanCategory = book.fans,
         data = new { relatedMissionCampaignNames = book.campaigns },
     };
 }

@@ -180,7 +180,8 @@ sealed class WorldReader
             }
             json.Read();
             missing.Remove(key);
-            if (Value(ref json, field.FieldType, key, field.GetCustomAttribute<NamesAttribute>()?.Kinds) is { } value) field.SetValue(entry, value);
+            if (Value(ref json, field.FieldType, key, field.GetCustomAttribute<NamesAttribute>()?.Kinds) is { } value)
+                field.SetValue(entry, value);
         }
         Finish(entry, type, new(_file, line, _entry), missing, seen);
         if (own is not null)
@@ -207,7 +208,8 @@ sealed class WorldReader
             if (!_known.TryGetValue(kind, out var names)) _known[kind] = names = [];
             if (!names.Add(name)) _slips.Add((place, $"there is another {kind} \"{name}\""));
         }
-        if (entry is IReferring referring) _references.AddRange(referring.References().Select(one => new Reference(place, [one.Kind], one.Name)));
+        if (entry is IReferring referring)
+            _references.AddRange(referring.References().Select(one => new Reference(place, [one.Kind], one.Name)));
     }
 
     static readonly Dictionary<Type, Dictionary<string, FieldInfo>> _fields = [];
