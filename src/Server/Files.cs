@@ -13,9 +13,11 @@ static class Files
         switch (request.Method, (request.Path.Value ?? "").Split('/', StringSplitOptions.RemoveEmptyEntries))
         {
             case ("GET", ["tiles", var zoom, var x, var y]):
-                if (!int.TryParse(zoom, out var level) || !int.TryParse(x, out var column) || !int.TryParse(y.Split('.')[0], out var row) || level is < 0 or > FinestTile || column < 0 || row < 0 || column >> level != 0 || row >> level != 0)
+                if (!int.TryParse(zoom, out var level) || !int.TryParse(x, out var column) || !int.TryParse(y.Split('.')[0], out var row)
+                    || level is < 0 or > FinestTile || column < 0 || row < 0 || column >> level != 0 || row >> level != 0)
                     response.StatusCode = 404;
-                else await Send(response, "application/vnd.mapbox-vector-tile", level < CoarsestTile ? [] : calls.City.Make(level, column, row));
+                else await Send(response, "application/vnd.mapbox-vector-tile",
+                    level < CoarsestTile ? [] : calls.City.Make(level, column, row));
                 return true;
             case ("POST", ["upload"]):
                 await Upload(calls, context);
@@ -52,7 +54,9 @@ static class Files
     /// <summary>Only those who play may send, and only what is a picture. The answer is a bare list.</summary>
     static async Task Upload(Calls calls, HttpContext context)
     {
-        var token = context.Request.Headers.Authorization.ToString() is var bearer && bearer.StartsWith("Bearer ", StringComparison.OrdinalIgnoreCase) ? bearer[7..].Trim() : context.Request.Headers["token"].ToString();
+        const string Bearer = "Bearer ";
+        var (authorization, own) = (context.Request.Headers.Authorization.ToString(), context.Request.Headers["token"].ToString());
+        var token = authorization.StartsWith(Bearer, StringComparison.OrdinalIgnoreCase) ? authorization[Bearer.Length..].Trim() : own;
         using var memory = new MemoryStream();
         if (context.Request.HasFormContentType && (await context.Request.ReadFormAsync()).Files.FirstOrDefault() is { } file)
             await file.CopyToAsync(memory);
@@ -77,7 +81,8 @@ static class Files
 
     static async Task Catalog(HttpResponse response, string name)
     {
-        var names = Directory.Exists(Folder) ? Directory.GetFiles(Folder, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(Folder, file).Replace('\\', '/')).Order().ToList() : [];
+        var names = Directory.Exists(Folder) ? Directory.GetFiles(Folder, "*", SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(Folder, file).Replace('\\', '/')).Order().ToList() : [];
         if (name == "catalog.json") await Send(response, "application/json", Wire.Bytes(new { files = names.Select(Entry) }));
         else if (names.Contains(name))
             await response.SendFileAsync(Path.Combine(Folder, name));         // only what is listed, so no path leads anywhere else

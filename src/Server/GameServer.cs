@@ -132,7 +132,8 @@ public sealed class GameServer : IAsyncDisposable
     {
         if (_isLocal && request.Host.Host != "localhost" && !(IPAddress.TryParse(request.Host.Host.Trim('[', ']'), out var host) && IPAddress.IsLoopback(host)))
             return true;
-        return request.Headers.Origin.FirstOrDefault() is { Length: > 0 } origin && (!Uri.TryCreate(origin, UriKind.Absolute, out var page) || page.Authority != request.Host.Value);
+        return request.Headers.Origin.FirstOrDefault() is { Length: > 0 } origin
+            && (!Uri.TryCreate(origin, UriKind.Absolute, out var page) || page.Authority != request.Host.Value);
     }
 
     static async Task<JsonObject> ReadBody(HttpRequest request)

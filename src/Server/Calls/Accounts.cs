@@ -35,7 +35,8 @@ partial class Calls
         On("POST /qimapi/disableAccount", ask =>
         {
             foreach (var handle in Handles(ask.player)) _store.Remove<Account>(handle);
-            (ask.player.off, ask.player.email, ask.player.google, ask.player.apple, ask.player.phone, ask.player.hkid, ask.player.picture) = (true, "", "", "", "", "", "");
+            ask.player.off = true;
+            ask.player.email = ask.player.google = ask.player.apple = ask.player.phone = ask.player.hkid = ask.player.picture = "";
             return null;
         });
         On("POST /qimapi/link", Link, HashPassword);
@@ -57,7 +58,10 @@ partial class Calls
         return name.Length is > 0 and <= 24 ? name : throw new Refused("wrong_name", "名字要有 1 至 24 個字。", "A name has 1 to 24 letters.");
     }
 
-    /// <summary>Others see it too, so it must be one that was sent here. It is kept without our address, which may be another one tomorrow.</summary>
+    /// <summary>
+    /// Others see it too, so it must be one that was sent here. It is kept without our address, which may be another one
+    /// tomorrow.
+    /// </summary>
     string OwnPicture(string url)
     {
         const string Pictures = "/pictures/";
@@ -81,7 +85,8 @@ partial class Calls
     static async Task<Ask> HashPassword(Ask ask)
         => ask.Text("type") != "email" ? ask : ask with { hash = await Task.Run(() => Passwords.Hash(GoodPassword(ask))) };
     static string GoodPassword(Ask ask)
-        => ask.Text("password") is { Length: >= 6 and <= 200 } password ? password : throw new Refused("weak_password", "密碼至少要有 6 個字。", "A password has at least 6 letters.");
+        => ask.Text("password") is { Length: >= 6 and <= 200 } password
+            ? password : throw new Refused("weak_password", "密碼至少要有 6 個字。", "A password has at least 6 letters.");
 
     async Task<Ask> CheckPassword(Ask ask)
     {
@@ -113,7 +118,8 @@ partial class Calls
     object Login(Ask ask)
     {
         if (ask.Text("type") == "")                         // with the token alone
-            return ask.player.id != "" ? Whole(ask.player, ask.language, ask.token) : throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
+            return ask.player.id != "" ? Whole(ask.player, ask.language, ask.token)
+                : throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
         var (key, isEmail) = (Handle(ask), ask.Text("type") == "email");
         var account = _store.Find<Account>(key);
         if (isEmail && (account is null || ask.fits != account.hash))
@@ -160,7 +166,8 @@ partial class Calls
     {
         var (kind, handle) = (ask.Text("type"), ask.Text("handle").Trim());
         if (kind == "email")
-            return IsAddress(handle) ? $"email:{handle.ToLowerInvariant()}" : throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
+            return IsAddress(handle) ? $"email:{handle.ToLowerInvariant()}"
+                : throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
         if (kind is "google" or "apple" && Passwords.Unseal(kind, handle) is { } person) return $"{kind}:{person}";
         throw new Refused("wrong_login", "登入沒有成功。", "Signing in did not work.");
     }
@@ -181,7 +188,8 @@ partial class Calls
     }
 
     static bool IsAddress(string text)
-        => text.Length <= 200 && text.Split('@') is [{ Length: > 0 }, { Length: > 2 } host] && host.Contains('.') && !text.Any(letter => char.IsWhiteSpace(letter) || char.IsControl(letter));
+        => text.Length <= 200 && text.Split('@') is [{ Length: > 0 }, { Length: > 2 } host] && host.Contains('.')
+            && !text.Any(letter => char.IsWhiteSpace(letter) || char.IsControl(letter));
 
     static IEnumerable<string> Handles(Player player) => new[]
     {

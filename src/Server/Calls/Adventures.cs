@@ -65,7 +65,8 @@ partial class Calls
             if (player.Has(item) < count)
                 throw new Refused("not_enough", $"要先有{world.Item(item).zh}。", $"You need this first: {world.Item(item).en}.");
         var (scene, memory) = (world.Scene(stage), player.stages.GetValueOrDefault(stage.name));
-        var restsUntil = memory?.restsSince > Now ? Now : memory?.restsUntil;           // a rest from the future was begun by a clock that was wrong
+        // A rest from the future was begun by a clock that was wrong.
+        var restsUntil = memory?.restsSince > Now ? Now : memory?.restsUntil;
         return new
         {
             scene,
@@ -85,10 +86,12 @@ partial class Calls
     /// <summary>As somebody comes here who has played what comes before, and has brought what is advised.</summary>
     internal Task Equip(string playerID, string stage) => _store.Do(() =>
     {
-        var (player, own) = (_store.Find<Player>(_store.All<Player>().First(player => player.playerID == playerID).id)!, world.Stage(stage));
+        var (player, own) = (_store.Find<Player>(_store.All<Player>().First(player => player.playerID == playerID).id)!,
+            world.Stage(stage));
         foreach (var earlier in world.Stages.stages.Where(one => one.order < own.order)) Give(player, earlier.first);
         if (StageBefore(own) is { } before) player.stages.TryAdd(before.name, new() { wins = 1 });
-        Give(player, world.Stages.stages.Where(one => one.order <= own.order).SelectMany(one => one.advice).Distinct().ToDictionary(item => item, _ => 5));
+        Give(player, world.Stages.stages.Where(one => one.order <= own.order).SelectMany(one => one.advice).Distinct()
+            .ToDictionary(item => item, _ => 5));
         return Give(player, own.requires);
     });
 
@@ -103,7 +106,8 @@ partial class Calls
     }
 
     List<Player> Best(string stage)
-        => [.. _store.All<Player>().Where(player => !player.off && player.stages.GetValueOrDefault(stage)?.best > 0).OrderByDescending(player => player.stages[stage].best).ThenBy(player => player.playerID)];
+        => [.. _store.All<Player>().Where(player => !player.off && player.stages.GetValueOrDefault(stage)?.best > 0)
+            .OrderByDescending(player => player.stages[stage].best).ThenBy(player => player.playerID)];
 
     /// <summary>What the stage menu shows.</summary>
     object Menu(Player player, Stage stage, string language)
@@ -177,7 +181,13 @@ partial class Calls
 
     /// <summary>A game in the street, by its points, the creature that it is about, or the thing.</summary>
     static bool IsWon(JsonNode? entry)
-        => entry.Text("type") switch { "CompletePlayground" => true, "MonsterDie" => entry.Int("mPointID") == 0, "ItemReactToPropPart" => entry.Int("pPointID") == 0, _ => false };
+        => entry.Text("type") switch
+        {
+            "CompletePlayground" => true,
+            "MonsterDie" => entry.Int("mPointID") == 0,
+            "ItemReactToPropPart" => entry.Int("pPointID") == 0,
+            _ => false,
+        };
 
     /// <summary>Nobody has played yet by then: an earlier report can only lose.</summary>
     static readonly TimeSpan QuickestWin = TimeSpan.FromSeconds(3);
@@ -223,7 +233,8 @@ partial class Calls
     /// <summary>Who has done a thing often enough in an adventure does it a little better from now on.</summary>
     void Practise(Player player, List<JsonNode> log)
     {
-        var used = log.Where(entry => !entry.Text("type").StartsWith("Progress")).Select(entry => entry.Text("itemName")).Where(world.IsItem).Select(world.Item).ToList();
+        var used = log.Where(entry => !entry.Text("type").StartsWith("Progress")).Select(entry => entry.Text("itemName"))
+            .Where(world.IsItem).Select(world.Item).ToList();
         foreach (var skill in world.Skills.Where(skill => skill.uses is not null))
         {
             if (!player.stats.TryGetValue(skill.name, out var own)) player.stats[skill.name] = own = new();
@@ -236,7 +247,8 @@ partial class Calls
     {
         var time = Math.Clamp(step.Int("time"), 0, 10_000);
         var kind = step.Text("timeType").ToLowerInvariant();
-        return kind.StartsWith("day") ? CityTime.Date.AddDays(time).AddHours(Math.Clamp(step.Int("dayHour"), 0, 23) - 8) : kind.StartsWith("hour") ? Now.AddHours(time) : Now.AddMinutes(time);
+        if (kind.StartsWith("day")) return CityTime.Date.AddDays(time).AddHours(Math.Clamp(step.Int("dayHour"), 0, 23) - 8);
+        return kind.StartsWith("hour") ? Now.AddHours(time) : Now.AddMinutes(time);
     }
 
     /// <summary>What was used up, picked up and suffered, as the player has seen it. Nobody carries home more than there was.</summary>
@@ -252,10 +264,12 @@ partial class Calls
                     break;
                 case "EndGamePlayerStatus" when player.stats.TryGetValue("hp", out var health):
                     var (left, full) = (entry.Int("playerRemainHp"), MostHealth(player));
-                    health.value = left <= 0 ? full : Math.Clamp(left, full / 2, full);         // who went down has slept it off, for a fair next try
+                    // Who went down has slept it off, for a fair next try.
+                    health.value = left <= 0 ? full : Math.Clamp(left, full / 2, full);
                     break;
                 default:
-                    if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).endless && player.Has(lost) > 0)
+                    if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).endless
+                        && player.Has(lost) > 0)
                         Take(player, lost, 1);
                     break;
             }

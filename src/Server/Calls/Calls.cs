@@ -8,7 +8,10 @@ sealed record Ask(JsonObject body, HttpRequest request, string token)
 {
     /// <summary>Who asks. In calls that are open to everybody it may be nobody.</summary>
     public Player player { get; init; } = new();
-    /// <summary>The password in the body, made unreadable for keeping; and the kept one that it fits. Both take their time, so they are made before the call has its turn.</summary>
+    /// <summary>
+    /// The password in the body, made unreadable for keeping; and the kept one that it fits. Both take their time, so they are
+    /// made before the call has its turn.
+    /// </summary>
     public string hash { get; init; } = "";
     public string fits { get; init; } = "";
 

@@ -76,7 +76,8 @@ partial class Calls
         var letters = (_store.Find<Chat>(star.name)?.lines ?? []).DistinctBy(line => (line.player, InCity(line.at).Date)).ToList();
         foreach (var (i, letter) in letters.Index())
             if (letter.at + WritesFor <= Now && _store.All<Player>().FirstOrDefault(player => player.playerID == letter.player) is { } writer)
-                yield return (Answer + letter.id, letter.at + WritesFor, star.answers[i % star.answers.Count].In(language).Replace("{{name}}", writer.name));
+                yield return (Answer + letter.id, letter.at + WritesFor, star.answers[i % star.answers.Count].In(language)
+                    .Replace("{{name}}", writer.name));
     }
 
     /// <summary>What the star has said last, in a post or to somebody.</summary>

@@ -46,7 +46,9 @@ partial class Calls
         }), async ask => ask with { hash = await Task.Run(() => Passwords.Hash(GoodPassword(ask))) });
     }
 
-    /// <summary>Each code may be guessed a few times, so they have their number a day. An address without an account counts alike.</summary>
+    /// <summary>
+    /// Each code may be guessed a few times, so they have their number a day. An address without an account counts alike.
+    /// </summary>
     void SendMailCode(string email, string language)
     {
         var id = "mail:" + email;

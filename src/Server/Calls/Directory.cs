@@ -108,7 +108,8 @@ partial class Calls
         });
         On("POST /retail-rewards/redeem", ask =>
         {
-            if (ask.Text("retailRewardID").Split('/') is not [var name, var number] || !int.TryParse(number, out var i) || Point(name).rewards.ElementAtOrDefault(i) is not { } offer)
+            if (ask.Text("retailRewardID").Split('/') is not [var name, var number] || !int.TryParse(number, out var i)
+                || Point(name).rewards.ElementAtOrDefault(i) is not { } offer)
                 throw NotHere;
             var updatedRetailReward = Claim(ask.player, Point(name), offer, $"{i}");
             return new { rewards = Give(ask.player, offer.rewards), updatedRetailReward };
@@ -177,7 +178,8 @@ partial class Calls
     /// <summary>What a partner shows after a stage, as long as the player may still have the coupon.</summary>
     object? AdOf(Player player, Stage stage)
     {
-        if (Shopfronts.stageAds.FirstOrDefault(ad => ad.stage == stage.name) is not { } ad || player.counts.GetValueOrDefault("ad:" + ad.stage) >= ad.limit)
+        if (Shopfronts.stageAds.FirstOrDefault(ad => ad.stage == stage.name) is not { } ad
+            || player.counts.GetValueOrDefault("ad:" + ad.stage) >= ad.limit)
             return null;
         var (partner, coupon, nothing) = (world.Partner(ad.partner), CouponNamed(ad.coupon), new Both("", ""));
         return new

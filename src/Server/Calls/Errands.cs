@@ -18,7 +18,8 @@ partial class Calls
             var team = ask.body.List("team").Select(member => Traveller(player, member)).ToList();
             if (team.Count is 0 or > MostInTeam || team.DistinctBy(member => member.citizen).Count() < team.Count)
                 throw new Refused("no_team", "派一至五位街坊去吧。", "Send one to five neighbours.");
-            Use(player, "errand:" + task.name, world.PerDay("errand"), "這件差事今天跑夠了，明天再去。", "That has been done often enough today. Try again tomorrow.");
+            Use(player, "errand:" + task.name, world.PerDay("errand"), "這件差事今天跑夠了，明天再去。",
+                "That has been done often enough today. Try again tomorrow.");
             foreach (var member in team) Take(player, member.snacks);
             player.journeys.Add(new() { id = NewId(), task = task.name, end = Now.AddMinutes(task.minutes), team = team });
             return null;
@@ -41,7 +42,8 @@ partial class Calls
     Player.Traveller Traveller(Player player, JsonNode member)
     {
         var citizen = Named(member.Text("playerCitizenID"), "own-");
-        if (world.Home.citizens.Called(citizen) is null || !player.items.ContainsKey(citizen) || player.journeys.Exists(journey => journey.team.Exists(other => other.citizen == citizen)))
+        if (world.Home.citizens.Called(citizen) is null || !player.items.ContainsKey(citizen)
+            || player.journeys.Exists(journey => journey.team.Exists(other => other.citizen == citizen)))
             throw new Refused("citizen_busy", "這位街坊沒有空。", "This neighbour is busy.");
         var snacks = new Dictionary<string, int>();
         foreach (var item in member.List("items"))

@@ -90,7 +90,8 @@ partial class Calls
         });
         On("PUT /fans/equipSettings", ask =>
         {
-            var wanted = ask.body.List("playerSettingVals").Select(value => value.GetValueKind() == System.Text.Json.JsonValueKind.True).ToList();
+            var wanted = ask.body.List("playerSettingVals").Select(value => value.GetValueKind() == System.Text.Json.JsonValueKind.True)
+                .ToList();
             foreach (var (i, id) in ask.body.Texts("playerSettingIDs").Index())
                 foreach (var club in ask.player.fans.Values.Where(club => club.settings.Contains(Named(id, "own-"))))
                     if (wanted.ElementAtOrDefault(i)) club.equipped.Add(Named(id, "own-"));
@@ -166,7 +167,10 @@ partial class Calls
 
     /// <summary>Everybody has the usual figure of each star; the others are items.</summary>
     IEnumerable<string> OwnAvatars(Player player)
-        => from star in world.Stars from avatar in star.avatars where avatar.item == "" || player.items.ContainsKey(avatar.item) select avatar.name;
+        => from star in world.Stars
+           from avatar in star.avatars
+           where avatar.item == "" || player.items.ContainsKey(avatar.item)
+           select avatar.name;
 
     object Membership(Player player, string star, int order)
     {

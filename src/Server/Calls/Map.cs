@@ -15,7 +15,8 @@ partial class Calls
         On("POST /points/map", ask => MapData(ask.player, ask.Number("lat"), ask.Number("lng"), ask.language), async ask =>
         {
             if (IsOnEarth(ask.Number("lat"), ask.Number("lng")))
-                await Task.Run(() => City.PlacesNear(ask.Number("lat"), ask.Number("lng"), Reach));        // built once, while others have their turn
+                // Built once, while others have their turn.
+                await Task.Run(() => City.PlacesNear(ask.Number("lat"), ask.Number("lng"), Reach));
             return ask;
         });
         On("POST /points/adventures", Scan);
@@ -46,13 +47,18 @@ partial class Calls
                 tags = "common",
                 data = new { code = happening.stage == "" ? "" : $"{Door},{happening.stage}" },
             }),
-            limitTime = 30, limitCount = world.PerDay("mapEvent"), Used(ask.player, "mapEvent").total, firstDate = DayOf(Used(ask.player, "mapEvent")).Cast<DateTime?>().FirstOrDefault(), config = world.Rules.mapEvents,
+            limitTime = 30,
+            limitCount = world.PerDay("mapEvent"),
+            Used(ask.player, "mapEvent").total,
+            firstDate = DayOf(Used(ask.player, "mapEvent")).Cast<DateTime?>().FirstOrDefault(),
+            config = world.Rules.mapEvents,
         });
         On("POST /points/doEvent", ask =>
         {
             var happening = world.Campaigns.mapEvents.Called(Named(ask.Text("eventID"), "event-"))
                 ?? throw new Refused("no_such_event", "它已經飄走了。", "It has drifted away.");
-            Use(ask.player, "mapEvent", world.PerDay("mapEvent"), "今天的驚喜用完了，明天再來。", "That's all the surprises for today. Come back tomorrow.");
+            Use(ask.player, "mapEvent", world.PerDay("mapEvent"), "今天的驚喜用完了，明天再來。",
+                "That's all the surprises for today. Come back tomorrow.");
             return new { rewards = Give(ask.player, happening.rewards) };
         });
     }
@@ -63,7 +69,8 @@ partial class Calls
 
     object MapData(Player player, double lat, double lng, string language)
     {
-        var changes = IsOnEarth(lat, lng) ? [.. Places(player, lat, lng, language), Decoration(lat, lng)] : new List<(string Kind, object Change)>();
+        var changes = IsOnEarth(lat, lng) ? [.. Places(player, lat, lng, language), Decoration(lat, lng)]
+            : new List<(string Kind, object Change)>();
         IEnumerable<object> Of(string kind) => changes.Where(entry => entry.Kind == kind).Select(entry => entry.Change);
         return new
         {
@@ -99,7 +106,10 @@ partial class Calls
     static readonly (double Latitude, double Longitude) Home = (22.28795, 114.16285);
     object? _outlook;
 
-    /// <summary>How houses are dressed: by their numbers everywhere, and those of our stories by their ids around the place where everyone begins.</summary>
+    /// <summary>
+    /// How houses are dressed: by their numbers everywhere, and those of our stories by their ids around the place where
+    /// everyone begins.
+    /// </summary>
     object Outlook()
     {
         var rules = world.Buildings.outlook;
@@ -107,7 +117,8 @@ partial class Calls
         return new
         {
             general = new { roof = rules.roof, side = rules.side, material = rules.material },
-            specify = Houses(Home.Latitude, Home.Longitude).Where(house => houses.ContainsKey(house.Known.name)).ToDictionary(house => house.Place.Building, house => houses[house.Known.name]),
+            specify = Houses(Home.Latitude, Home.Longitude).Where(house => houses.ContainsKey(house.Known.name))
+                .ToDictionary(house => house.Place.Building, house => houses[house.Known.name]),
         };
     }
 
@@ -226,7 +237,8 @@ partial class Calls
             imagePath = house?.pictures ?? [],
             mapMusicData = new { musicPath = "", musicAddress = house?.music ?? "", minDistance = 0, maxDistance = 0 },
         },
-        building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? world.Stage(codeSecond) : null),
+        building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"),
+            type == "stage" ? world.Stage(codeSecond) : null),
         gamePointID = game == "" ? null : "game-" + game,
         gamePoint = game == "" ? null : GamePoint(known, game),
     };
@@ -320,7 +332,10 @@ partial class Calls
 
     // ---- street adventures
 
-    /// <summary>A scan offers games at the free spots, first those that the player has not met for the longest time. The first scans of the day cost nothing.</summary>
+    /// <summary>
+    /// A scan offers games at the free spots, first those that the player has not met for the longest time. The first scans of
+    /// the day cost nothing.
+    /// </summary>
     object Scan(Ask ask)
     {
         var spots = ask.body.List("points").Take(world.Rules.explore.zones).ToList();
@@ -335,7 +350,8 @@ partial class Calls
         if (free.total < world.PerDay("explore")) Use(ask.player, "explore", world.PerDay("explore"), "", "");
         else Take(ask.player, world.Rules.explore.after, 1);
         var met = ask.player.issued.Values.Where(issued => issued.kind == "zone").ToLookup(issued => issued.stage);
-        var games = (from corner in world.Stages.streetZones from game in corner.playgrounds select (Corner: corner, Game: game)).OrderBy(one => met[one.Game].Select(issued => issued.at).DefaultIfEmpty().Max()).ThenBy(_ => _chance.Next()).ToList();
+        var games = (from corner in world.Stages.streetZones from game in corner.playgrounds select (Corner: corner, Game: game))
+            .OrderBy(one => met[one.Game].Select(issued => issued.at).DefaultIfEmpty().Max()).ThenBy(_ => _chance.Next()).ToList();
         var zones = spots.Select((spot, i) =>
         {
             var ((corner, game), key) = (games[i % games.Count], NewId());

@@ -34,18 +34,22 @@ partial class Calls
         });
         On("GET /game/missionStatus", ask => new
         {
-            missions = world.Missions.Where(entry => ask.Query("campaignName") == "" || entry.Campaign.name == ask.Query("campaignName")).Select(entry => Status(ask.player, entry.Mission)),
+            missions = world.Missions.Where(entry => ask.Query("campaignName") == "" || entry.Campaign.name == ask.Query("campaignName"))
+                .Select(entry => Status(ask.player, entry.Mission)),
         });
     }
 
     int Done(Player player, Mission mission)
-        => mission.period == MissionPeriod.daily ? Used(player, "mission:" + mission.name).total : player.counts.GetValueOrDefault("mission:" + mission.name);
+        => mission.period == MissionPeriod.daily
+            ? Used(player, "mission:" + mission.name).total : player.counts.GetValueOrDefault("mission:" + mission.name);
 
     bool IsFinished(Player player, Mission mission)
-        => mission.limit is not null && Done(player, mission) >= mission.limit || mission.worldLimit is not null && Everyone.counts.GetValueOrDefault("mission:" + mission.name) >= mission.worldLimit;
+        => mission.limit is not null && Done(player, mission) >= mission.limit
+            || mission.worldLimit is not null && Everyone.counts.GetValueOrDefault("mission:" + mission.name) >= mission.worldLimit;
 
     bool IsLocked(Player player, Mission mission)
-        => mission.locked && !world.Missions.Any(entry => entry.Mission.unlocks.Contains(mission.name) && player.counts.ContainsKey("mission:" + entry.Mission.name));
+        => mission.locked && !world.Missions.Any(entry => entry.Mission.unlocks.Contains(mission.name)
+            && player.counts.ContainsKey("mission:" + entry.Mission.name));
 
     object Status(Player player, Mission mission) => new
     {

@@ -62,7 +62,8 @@ partial class Calls
         {
             var rewards = new Dictionary<string, int>();
             foreach (var id in ask.body.Texts("playerGiftIDs"))
-                if (id.Split('/', 2) is [var gift, var name] && ask.player.gifts.Find(own => own.id == gift && IsHere(own)) is { } known && known.rewards.Remove(name, out var count))
+                if (id.Split('/', 2) is [var gift, var name] && ask.player.gifts.Find(own => own.id == gift && IsHere(own)) is { } known
+                    && known.rewards.Remove(name, out var count))
                     Count(rewards, name, count);
             ask.player.gifts.RemoveAll(gift => gift.rewards.Count == 0 || gift.until <= Now);
             return new { gifts = Give(ask.player, rewards) };

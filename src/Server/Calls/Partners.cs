@@ -18,7 +18,8 @@ partial class Calls
             var (partner, code) = (ask.Text("merchantName"), ask.Text("referralCode").Trim());
             if (ask.player.done.Contains(Referral(partner)))
                 throw new Refused("already_referred", "你已經輸入過推薦碼了。", "You have entered a code already.");
-            var friend = FriendAt(ask.player, code) ?? throw new Refused("wrong_code", "這不是朋友家的門牌。", "That is not the code of a friend's home.");
+            var friend = FriendAt(ask.player, code) ?? throw new Refused("wrong_code", "這不是朋友家的門牌。",
+                "That is not the code of a friend's home.");
             ask.player.done.Add(Referral(partner));
             foreach (var one in new[] { ask.player, friend }) Thank(one, world.Coupons.referrals.First(known => known.partner == partner));
             return Join(ask.player, partner);
@@ -27,7 +28,8 @@ partial class Calls
         {
             var vote = world.Campaigns.vote;
             if (ask.Text("recordName") == vote.name) Use(ask.player, "vote", world.PerDay("vote"), vote.voted.zh, vote.voted.en);
-            Note(ask.player, ask.Text("merchantID"), ask.Text("recordName"), ask.Text("recordVal"), ask.body["recordData"].Text("timeStamp"));
+            Note(ask.player, ask.Text("merchantID"), ask.Text("recordName"), ask.Text("recordVal"),
+                ask.body["recordData"].Text("timeStamp"));
             return null;
         });
         On("GET /merchants/playerRecords", ask => new

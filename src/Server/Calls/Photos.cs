@@ -48,12 +48,15 @@ partial class Calls
         {
             var place = world.Campaigns.checkIns.Called(Named(ask.Text("snapCheckinID"), "checkin-"))
                 ?? throw new Refused("no_such_place", "找不到這個地方。", "There is no such place.");
-            return Result(ask.player, ask.player.done.Add("checkin:" + place.name) ? Give(ask.player, place.rewards) : [], [], [], null, Points(ask.player));
+            return Result(ask.player, ask.player.done.Add("checkin:" + place.name) ? Give(ask.player, place.rewards) : [], [], [], null,
+                Points(ask.player));
         });
     }
 
     PhotoMission PhotoMissionById(string id)
-        => world.Campaigns.photoCampaigns.SelectMany(campaign => campaign.missions).FirstOrDefault(mission => mission.name == Named(id, "photo-")) ?? throw new Refused("no_such_mission", "找不到這個任務。", "There is no such mission.");
+        => world.Campaigns.photoCampaigns.SelectMany(campaign => campaign.missions)
+            .FirstOrDefault(mission => mission.name == Named(id, "photo-"))
+            ?? throw new Refused("no_such_mission", "找不到這個任務。", "There is no such mission.");
 
     /// <summary>How far a photo mission is. After some minutes the judge has looked, and the player is paid.</summary>
     Player.Snap Look(Player player, PhotoMission mission)
@@ -77,7 +80,8 @@ partial class Calls
     object PhotoMission(Player player, PhotoCampaign campaign, PhotoMission mission, string language)
     {
         var (snap, reward) = (Look(player, mission), WorldData.Rewards(mission.rewards).First());
-        var isStory = snap.status != "" && snap.pictures.Count == 0;            // judged before the player came: only then the judge has left a note
+        // Judged before the player came: only then the judge has left a note.
+        var isStory = snap.status != "" && snap.pictures.Count == 0;
         return new
         {
             _id = "photo-" + mission.name,

@@ -11,7 +11,9 @@ partial class Calls
         On("GET /fans/playerQuizzes", ask =>
         {
             var star = StarById(ask.Query("fanID"));
-            var open = ask.player.fans.GetValueOrDefault(star.name)?.quizzes.Where(entry => !entry.Value.redeemed && DayOf(entry.Key) < Day).Select(entry => (int?)DayOf(entry.Key)).Max();
+            var open = ask.player.fans.GetValueOrDefault(star.name)?.quizzes
+                .Where(entry => !entry.Value.redeemed && DayOf(entry.Key) < Day)
+                .Max(entry => (int?)DayOf(entry.Key));
             return new
             {
                 currentQuiz = Quiz(ask.player, star, Day, ask.language),

@@ -6,13 +6,16 @@ namespace Streetlore.Server;
 // and the books stay as they are.
 partial class Calls
 {
-    /// <summary>Of each player: one who waits for a reply does little else. And a day: the question to try again may stand overnight.</summary>
+    /// <summary>
+    /// Of each player: one who waits for a reply does little else. And a day: the question to try again may stand overnight.
+    /// </summary>
     const int MostReplies = 10, ReplyDays = 1;
 
     static string ReplyId(Ask ask) => $"{ask.player.id}/{ask.mark}";
 
     byte[]? FirstReply(Ask ask)
-        => ask.player.replies.Contains(ask.mark) && _store.Find<Reply>(ReplyId(ask)) is { } reply ? Encoding.UTF8.GetBytes(reply.json) : null;
+        => ask.player.replies.Contains(ask.mark) && _store.Find<Reply>(ReplyId(ask)) is { } reply
+            ? Encoding.UTF8.GetBytes(reply.json) : null;
 
     /// <summary>Only what has changed the books: anything else may as well be asked anew.</summary>
     void Remember(Ask ask, byte[] reply)

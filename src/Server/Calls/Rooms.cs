@@ -128,16 +128,14 @@ partial class Calls
     }
 
     string Owned(Player player, JsonNode? piece)
-        => world.ItemById(piece.Text("itemID")) is { } item && player.items.ContainsKey(item) ? piece.Text("itemID") : throw new Refused("not_yours", "你沒有這件東西。", "You don't have that.");
+        => world.ItemById(piece.Text("itemID")) is { } item && player.items.ContainsKey(item)
+            ? piece.Text("itemID") : throw new Refused("not_yours", "你沒有這件東西。", "You don't have that.");
 
     /// <summary>What stands in a room cannot be in the bag as well.</summary>
     void CountPlaced(Player player)
     {
-        var placed = player.rooms.SelectMany(room => new[]
-        {
-            room.furniture,
-            room.citizens,
-        }).SelectMany(text => JsonNode.Parse(text)!.AsArray()).Select(piece => world.ItemById(piece.Text("itemID"))).OfType<string>().CountBy(item => item).ToDictionary();
+        var pieces = player.rooms.SelectMany(room => new[] { room.furniture, room.citizens }).SelectMany(text => JsonNode.Parse(text)!.AsArray());
+        var placed = pieces.Select(piece => world.ItemById(piece.Text("itemID"))).OfType<string>().CountBy(item => item).ToDictionary();
         if (placed.Values.Sum() > MostPieces) throw new Refused("room_full", "房間放不下了。", "The room is full.");
         foreach (var (item, count) in placed)
             if (player.items.GetValueOrDefault(item)?.count is not { } own || own < count)
@@ -189,7 +187,8 @@ partial class Calls
     (object Room, object Profile)? RoomOf(Func<Neighbour, bool> isNeighbours, Func<Player.Room, bool> isPlayers, string language)
     {
         if (world.Home.neighbours.FirstOrDefault(isNeighbours) is { } known) return NeighboursRoom(known, language);
-        return _store.All<Player>().FirstOrDefault(player => !player.off && player.rooms.Exists(room => isPlayers(room))) is { } owner ? (Room(owner, owner.rooms.Find(room => isPlayers(room))!), Face(owner)) : null;
+        return _store.All<Player>().FirstOrDefault(player => !player.off && player.rooms.Exists(room => isPlayers(room))) is { } owner
+            ? (Room(owner, owner.rooms.Find(room => isPlayers(room))!), Face(owner)) : null;
     }
 
     (object Room, object Profile)? RoomById(string id, string language)

@@ -84,7 +84,8 @@ partial class Calls
         On("POST /game/buyItem", Buy);
         On("POST /app-products/verifyIAP", ask =>
         {
-            var lists = ask.player.paid.Select(name => world.Shops.shops.Called(name)).OfType<Shop>().Select(pack => Give(ask.player, pack.gives)).ToList();
+            var lists = ask.player.paid.Select(name => world.Shops.shops.Called(name)).OfType<Shop>()
+                .Select(pack => Give(ask.player, pack.gives)).ToList();
             ask.player.paid.Clear();
             return new { rewards = lists };
         });
@@ -178,7 +179,8 @@ partial class Calls
         var (player, count, wanted) = (ask.player, ask.Int("count"), ask.Text("itemListID"));
         if (count is < 1 or > MostAtOnce) throw new Refused("wrong_count", "數量不對。", "That is no amount to buy.");
         if (wanted.StartsWith("draw-")) return new { items = PaidDraw(player, DrawNamed(wanted[5..]), count) };
-        var (id, good) = world.Shops.shops.SelectMany(shop => (shop.goods ?? []).Select((good, i) => (GoodId(shop, good, i), good))).FirstOrDefault(entry => entry.Item1 == wanted);
+        var (id, good) = world.Shops.shops.SelectMany(shop => (shop.goods ?? []).Select((good, i) => (GoodId(shop, good, i), good)))
+            .FirstOrDefault(entry => entry.Item1 == wanted);
         if (good is null) throw new Refused("no_such_good", "這個已經不賣了。", "That is no longer for sale.");
         if (LimitOf(good) is >= 0 and var most && Bought(player, id, good) + count > most)
             throw new Refused("sold_out", "你的份已經買完了。", "You have bought your share.");
@@ -197,7 +199,8 @@ partial class Calls
     List<Reward> PaidDraw(Player player, CapsuleMachine draw, int count)
     {
         if (count > draw.most) throw new Refused("wrong_count", "一次轉太多了。", "Too many at a time.");
-        var isFree = count == 1 && Today(player, "freeDraw").total < world.PerDay("freeDraw") && world.Shops.shops.Any(shop => shop.draw == draw.name && shop.freePerDay > 0);
+        var isFree = count == 1 && Today(player, "freeDraw").total < world.PerDay("freeDraw")
+            && world.Shops.shops.Any(shop => shop.draw == draw.name && shop.freePerDay > 0);
         if (isFree) Use(player, "freeDraw", world.PerDay("freeDraw"), "", "");
         else Take(player, Times(draw.cost, count));
         return Twist(player, draw, count);
@@ -216,7 +219,8 @@ partial class Calls
 
     /// <summary>What somebody is about to buy, and for how much.</summary>
     internal string Offer(string product)
-        => world.Shops.shops.FirstOrDefault(shop => shop.product == product) is { } pack ? $"{pack.zh} · {pack.en}: {pack.currency} {pack.price}" : "";
+        => world.Shops.shops.FirstOrDefault(shop => shop.product == product) is { } pack
+            ? $"{pack.zh} · {pack.en}: {pack.currency} {pack.price}" : "";
 
     const int LongestReceipt = 100;
 

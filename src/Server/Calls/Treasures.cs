@@ -28,14 +28,16 @@ partial class Calls
         });
         On("POST /map-treasures/claim-owner-rewards", ask =>
         {
-            var ended = ask.player.treasures.FindAll(treasure => IsOver(treasure) && (ask.Text("pointID") == "" || treasure.id == ask.Text("pointID")));
+            var ended = ask.player.treasures.FindAll(treasure => IsOver(treasure)
+                && (ask.Text("pointID") == "" || treasure.id == ask.Text("pointID")));
             ask.player.treasures.RemoveAll(ended.Contains);
             return new { rewards = ended.SelectMany(treasure => Give(ask.player, KindOf(treasure).owner)).ToList() };
         });
         On("POST /map-treasures/claim-treasure", ask =>
         {
             if (ask.Text("pointID").StartsWith(Lok)) return new { treasure = OpenLoksChest(ask.player, ask.Text("pointID")) };
-            var owner = _store.All<Player>().FirstOrDefault(player => player.id != ask.player.id && player.treasures.Exists(treasure => treasure.id == ask.Text("pointID")));
+            var owner = _store.All<Player>().FirstOrDefault(player => player.id != ask.player.id
+                && player.treasures.Exists(treasure => treasure.id == ask.Text("pointID")));
             var treasure = owner is null ? null : _store.Find<Player>(owner.id)!.treasures.Find(treasure => treasure.id == ask.Text("pointID"));
             if (treasure is null || IsOver(treasure) || !treasure.finders.Add(ask.player.id)) throw EmptyChest;
             if (treasure.finders.Count >= KindOf(treasure).finders) treasure.until = Now;
@@ -80,7 +82,8 @@ partial class Calls
     Reward OpenLoksChest(Player player, string id)
     {
         var uses = Today(player, Lok);
-        if (id.Split('/') is not [_, var row, var column, var day] || !int.TryParse(row, out _) || !int.TryParse(column, out _) || day != $"{Day}" || uses.marks.Count >= MostOfLoks || !uses.marks.Add(id))
+        if (id.Split('/') is not [_, var row, var column, var day] || !int.TryParse(row, out _) || !int.TryParse(column, out _)
+            || day != $"{Day}" || uses.marks.Count >= MostOfLoks || !uses.marks.Add(id))
             throw EmptyChest;
         return Find(player, world.Item(LoksItem).treasure!);
     }

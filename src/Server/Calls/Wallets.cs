@@ -9,7 +9,8 @@ partial class Calls
     const int MostWallets = 10;
 
     /// <summary>Shared with the client, which proves by it who wants a wallet linked.</summary>
-    static readonly string WalletWord = Environment.GetEnvironmentVariable("STREETLORE_WALLET_WORD") is { Length: > 0 } set ? set : "paper-boat";
+    static readonly string WalletWord = Environment.GetEnvironmentVariable("STREETLORE_WALLET_WORD") is { Length: > 0 } set
+        ? set : "paper-boat";
 
     void Wallets()
     {

@@ -14,7 +14,10 @@ partial class WorldData
 
     static object Lesson(Lesson lesson) => new
     {
-        toLevel = lesson.level + 1, toTutorialData = new Dictionary<string, int> { [lesson.screen] = lesson.level + 1 }, updateTutorialDataAtBegin = false, steps = lesson.steps.Select(Step),
+        toLevel = lesson.level + 1,
+        toTutorialData = new Dictionary<string, int> { [lesson.screen] = lesson.level + 1 },
+        updateTutorialDataAtBegin = false,
+        steps = lesson.steps.Select(Step),
     };
 
     /// <summary>Some lessons wait for a stage: who has won it is as far as they begin.</summary>

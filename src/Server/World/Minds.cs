@@ -81,11 +81,13 @@ sealed class Mind
     /// Comes near, takes a breath, and strikes; then it backs off for a while. Some hits in time spoil the strike, and while
     /// it jumps it is at its softest.
     /// </summary>
-    void Fight(string name, IReadOnlyList<Attack> skills, string then, double haste = 0, int spoiledBy = 2, bool backsOff = true, params Change[] besides)
+    void Fight(string name, IReadOnlyList<Attack> skills, string then, double haste = 0, int spoiledBy = 2, bool backsOff = true,
+        params Change[] besides)
     {
         var come = Add(name, MindAction.SetupToUseSkill, [.. besides, .. skills.Select(skill => new Change(MindTrigger.ReadyToUseSkillWithValueAsSkillId, name + "_breath", skill.id))]);
         come.attackKeys = [.. skills.Select(skill => skill.key)];
-        var breath = Add(name + "_breath", MindAction.PrepareSkill, Told("Cut", name + "_back"), new Change(MindTrigger.BeAttacked, name + "_back", spoiledBy),
+        var breath = Add(name + "_breath", MindAction.PrepareSkill, Told("Cut", name + "_back"),
+            new Change(MindTrigger.BeAttacked, name + "_back", spoiledBy),
             new Change(MindTrigger.SkillPrepareComplete, name + "_strike"));
         breath.animationTriggerOnEnterStatus = "Prepare";
         var strike = Add(name + "_strike", MindAction.ReleaseSkill, After(0.8, name + "_back"));
@@ -114,8 +116,10 @@ sealed class Mind
     void Cannon()
     {
         Say("come", "FreeFight", MindAction.SetupToUseSkill, Told("OrderCannonShoot", "cannon"), Told("OrderShootGun", "gun"));
-        Add("cannon", MindAction.SetupToUseSkill, Told("CutCannon", "cut"), new(MindTrigger.ReadyToUseSkillWithValueAsSkillId, "cannon_breath", 1)).attackKeys = ["CannonShoot"];
-        var breath = Add("cannon_breath", MindAction.PrepareSkill, Told("CutCannon", "cut"), new(MindTrigger.SkillPrepareComplete, "cannon_strike"));
+        Add("cannon", MindAction.SetupToUseSkill, Told("CutCannon", "cut"),
+            new(MindTrigger.ReadyToUseSkillWithValueAsSkillId, "cannon_breath", 1)).attackKeys = ["CannonShoot"];
+        var breath = Add("cannon_breath", MindAction.PrepareSkill, Told("CutCannon", "cut"),
+            new(MindTrigger.SkillPrepareComplete, "cannon_strike"));
         breath.animationTriggerOnEnterStatus = "Prepare";
         Add("cannon_strike", MindAction.ReleaseSkill, After(1, "cannon_end")).animationTriggerOnEnterStatus = "Attack";
         Add("cut", MindAction.Idle, After(2.5, "cannon_end")).damageTakeInc = 0.5;
@@ -134,14 +138,16 @@ sealed class Mind
 
     void KeyRat()
     {
-        Say("come", "MakeDecision", MindAction.SetupToUseSkill, Told("Run", "run"), Told("Fly", "fly"), Told("Throw", "throw"), Told("GetHurt", "hurt"));
+        Say("come", "MakeDecision", MindAction.SetupToUseSkill, Told("Run", "run"), Told("Fly", "fly"), Told("Throw", "throw"),
+            Told("GetHurt", "hurt"));
         Say("run", "RunEnter", MindAction.Idle, new(MindTrigger.ArriveTargetPoint, "stand"), After(6, "stand"));
         _statuses[^1].animationBoolTrueOnEnterStatus = "Move";
         Add("stand", MindAction.Idle, After(0.3, "come")).animationBoolFalseOnEnterStatus = "Move";
         Say("fly", "FlyEnter", MindAction.Idle, Told("FlyEnd", "aloft"), After(6, "stand"));
         _statuses[^1].animationBoolTrueOnEnterStatus = "Move";
         Add("aloft", MindAction.Idle, After(1.2, "aloft_thinks")).animationBoolFalseOnEnterStatus = "Move";
-        Say("aloft_thinks", "FlyThinkingEnter", MindAction.SetupToUseSkill, Told("Throw", "toss"), Told("Land", "land"), Told("GetHurt", "land"));
+        Say("aloft_thinks", "FlyThinkingEnter", MindAction.SetupToUseSkill, Told("Throw", "toss"), Told("Land", "land"),
+            Told("GetHurt", "land"));
         Say("land", "ToGroundEnter", MindAction.Idle, Told("FlyEnd", "landed"), After(6, "stand"));
         Add("landed", MindAction.Idle, After(1.2, "stand"));
         Say("hurt", "HurtEnter", MindAction.Idle, Told("Run", "run"), Told("Fly", "fly"));
@@ -157,7 +163,8 @@ sealed class Mind
 
     void ManyParts()
     {
-        Say("come", "MakeDecision", MindAction.SetupToUseSkill, Told("PhaseTwo", "bare"), Told("UseLeftAttack", "left"), Told("UseRightAttack", "right"), Told("UseMiddleAttack", "middle"), Told("UseTrap", "trap"), Told("UseShooting", "shooting"));
+        Say("come", "MakeDecision", MindAction.SetupToUseSkill, Told("PhaseTwo", "bare"), Told("UseLeftAttack", "left"),
+            Told("UseRightAttack", "right"), Told("UseMiddleAttack", "middle"), Told("UseTrap", "trap"), Told("UseShooting", "shooting"));
         Fight("left", [Skill("BroomSweepLeft")], "come", spoiledBy: 5, backsOff: false);
         Fight("right", [Skill("BroomSweepRight")], "come", spoiledBy: 5, backsOff: false);
         Fight("middle", [Skill("BroomSweepLeft"), Skill("BroomSweepRight")], "come", haste: 0.5, spoiledBy: 6, backsOff: false);

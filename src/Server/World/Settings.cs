@@ -111,8 +111,13 @@ partial class WorldData
     }
 
     /// <summary>The rarer the prize, the brighter the capsule.</summary>
-    static readonly Dictionary<string, string> Presentations = new (string Capsule, string[] Rarities)[] { ("Plain", ["F", "E", "D"]), ("Silver", ["C", "B", "A"]), ("Gold", ["S", "SS"]), ("Rainbow", ["SSS"]) }
-        .SelectMany(entry => entry.Rarities.Select(rarity => (rarity, $"gacha/{entry.Capsule}Capsule"))).ToDictionary();
+    static readonly Dictionary<Rarity, string> Presentations = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, rarity => rarity switch
+    {
+        < Rarity.C => "gacha/PlainCapsule",
+        < Rarity.S => "gacha/SilverCapsule",
+        < Rarity.SSS => "gacha/GoldCapsule",
+        _ => "gacha/RainbowCapsule",
+    });
 
     string[][] Names(Func<Words, string> text) => [[.. People.playerNames.Select(text)]];
 

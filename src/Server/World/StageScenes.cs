@@ -5,15 +5,20 @@ namespace Streetlore.Server;
 // How an adventure is laid out: a text that clients play, keep as it is, and hand back with their report.
 partial class WorldData
 {
-    /// <summary>The numbered places that every adventure scene has: for things, for what lies on the ground (11 to 13), and for creatures (1 to 6, in the first wave 11 to 16, in the next 21 to 26).</summary>
+    /// <summary>
+    /// The numbered places that every adventure scene has: for things, for what lies on the ground (11 to 13), and for
+    /// creatures (1 to 6, in the first wave 11 to 16, in the next 21 to 26).
+    /// </summary>
     const int ThingPlaces = 8, FirstGroundPlace = 11, CreaturePlaces = 6;
 
     /// <summary>What hangs on the hoarding of a street: another star every time.</summary>
-    static readonly string[] Posters = ["wallpapers/wok_crew", "wallpapers/wokky_kitchen", "wallpapers/dodo_stage", "wallpapers/clemmie_track", "wallpapers/mint_candy", "wallpapers/slow_club"];
+    static readonly string[] Posters = ["wallpapers/wok_crew", "wallpapers/wokky_kitchen", "wallpapers/dodo_stage",
+        "wallpapers/clemmie_track", "wallpapers/mint_candy", "wallpapers/slow_club"];
 
     /// <summary>The one whom it is about, else what one finds there.</summary>
     internal string View(Stage stage)
-        => stage.waves?.LastOrDefault() is { } wave ? Picture(Creatures.creatures.Called(wave.monsters.First().Key)?.model) : "model:" + Model(Thing(stage.props.First()));
+        => stage.waves?.LastOrDefault() is { } wave
+            ? Picture(Creatures.creatures.Called(wave.monsters.First().Key)?.model) : "model:" + Model(Thing(stage.props.First()));
 
     public string Scene(Stage stage)
     {
@@ -80,7 +85,8 @@ partial class WorldData
     IEnumerable<object> CreaturesIn(Stage stage)
     {
         var waves = (stage.waves ?? []).Select(wave => wave.monsters).Prepend(stage.waves is null ? stage.goal.monsters : Amounts.None);
-        return waves.SelectMany((wave, i) => wave.SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).Select((creature, n) => CreatureAt(i * 10 + n % CreaturePlaces + 1, creature, $"wave{i}")));
+        return waves.SelectMany((wave, i) => wave.SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value))
+            .Select((creature, n) => CreatureAt(i * 10 + n % CreaturePlaces + 1, creature, $"wave{i}")));
     }
 
     object CreatureAt(int place, string name, string wave) => new

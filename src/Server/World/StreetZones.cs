@@ -20,7 +20,10 @@ partial class WorldData
     };
     static readonly int[] Directions = [0, -32, 32, -64, 64, -16, 16, -48, 48];
 
-    /// <summary>Games that are one thing in the middle, and not many around the player. Some pay all in one, others a point for each success.</summary>
+    /// <summary>
+    /// Games that are one thing in the middle, and not many around the player. Some pay all in one, others a point for each
+    /// success.
+    /// </summary>
     static readonly Dictionary<StreetGame, (string Template, bool PaysAll)> Stands = new()
     {
         [StreetGame.quiz] = ("QuizCorner", true),
@@ -39,7 +42,8 @@ partial class WorldData
     /// <summary>A zone as a text, at a spot that the client has found free, and in the client's language.</summary>
     public string Zone(StreetCorner corner, Playground playground, string key, JsonNode spot, string language)
     {
-        var creatures = (Stands.ContainsKey(playground.kind) ? Amounts.None : playground.monsters).SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList();
+        var creatures = (Stands.ContainsKey(playground.kind) ? Amounts.None : playground.monsters)
+            .SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList();
         var meeting = Meetings.GetValueOrDefault(playground.kind);
         var things = meeting is null ? [] : playground.props.Take(1).ToList();
         var kind = creatures.Count > 0 ? "Monster" : meeting ?? "Bonus";
@@ -137,5 +141,6 @@ partial class WorldData
     };
 
     static IEnumerable<(string Name, Both Text)> QuizTexts(Playground playground) => playground.quiz.SelectMany((entry, i)
-        => entry.wrong.Select((wrong, n) => ($"quiz_{i}_wrong{n}", wrong.Both())).Append(($"quiz_{i}", entry.ask.Both())).Append(($"quiz_{i}_right", entry.right.Both())));
+        => entry.wrong.Select((wrong, n) => ($"quiz_{i}_wrong{n}", wrong.Both())).Append(($"quiz_{i}", entry.ask.Both()))
+            .Append(($"quiz_{i}_right", entry.right.Both())));
 }

@@ -146,7 +146,8 @@ partial class WorldData
     IEnumerable<object> Standing(Stage stage)
     {
         var things = Things(stage).Take(ThingPlaces).ToList();
-        var (hidden, hiding, turn) = (stage.finds.SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList(), things.Count(thing => thing.breaks), 0);
+        var (hidden, hiding, turn) = (stage.finds.SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList(),
+            things.Count(thing => thing.breaks), 0);
         foreach (var (i, thing) in things.Index())
         {
             List<string> finds = thing.breaks ? [.. hidden.Where((_, n) => n % hiding == turn)] : [];
@@ -160,7 +161,8 @@ partial class WorldData
 
     /// <summary>What somebody has dropped there, each thing at the next place.</summary>
     IEnumerable<object> Lying(Amounts lies, int firstPlace, string kind)
-        => lies.SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).Select((item, i) => At(firstPlace + i, Thing("found_thing"), [("", item)], kind));
+        => lies.SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value))
+            .Select((item, i) => At(firstPlace + i, Thing("found_thing"), [("", item)], kind));
 
     /// <param name="kind">Other kinds than "prop" stand at any free place for such.</param>
     static object At(int place, Thing thing, IEnumerable<(string Result, string Item)> holds, string kind = "prop") => new

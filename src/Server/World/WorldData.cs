@@ -155,7 +155,8 @@ public sealed partial class WorldData
         }),
         npcs = People.people.Concat<Speaker>(Creatures.creatures).Select(PersonRecord),
         rooms = Home.rooms.Select(room => new { _id = room.id, valid = true, name = room.name, roomAddress = "home/" + room.name }),
-        brands = Shops.brands.Select(brand => BrandRecord(brand, brand.model)).Concat(Coupons.partners.Select(partner => BrandRecord(partner, partner.model))),
+        brands = Shops.brands.Select(brand => BrandRecord(brand, brand.model))
+            .Concat(Coupons.partners.Select(partner => BrandRecord(partner, partner.model))),
         merchants = Coupons.partners.Select(partner => new
         {
             _id = "merchant-" + partner.name,
@@ -245,7 +246,9 @@ public sealed partial class WorldData
         addresses = new { address = person.model, wholeBodyAddress = person.model },
     };
 
-    /// <summary>Whether a sticker, a star or a surprise in the street leads there: then nobody has to have played anything before.</summary>
+    /// <summary>
+    /// Whether a sticker, a star or a surprise in the street leads there: then nobody has to have played anything before.
+    /// </summary>
     public bool IsForEverybody(Stage stage)
     {
         return Stars.Exists(star => star.stage == stage.name) || Campaigns.mapEvents.Exists(happening => happening.stage == stage.name)

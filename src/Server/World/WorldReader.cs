@@ -86,7 +86,8 @@ sealed class WorldReader
     public List<string> Mistakes()
     {
         Resolve(_references);
-        return [.. _slips.OrderBy(slip => slip.Place.File, StringComparer.Ordinal).ThenBy(slip => slip.Place.Line).Select(slip => $"{slip.Place}: {slip.Text}")];
+        return [.. _slips.OrderBy(slip => slip.Place.File, StringComparer.Ordinal).ThenBy(slip => slip.Place.Line)
+            .Select(slip => $"{slip.Place}: {slip.Text}")];
     }
 
     // ---- values
@@ -199,7 +200,8 @@ sealed class WorldReader
     void Finish(object entry, Type type, Place place, HashSet<string> missing, HashSet<string> seen)
     {
         foreach (var key in missing) _slips.Add((place, $"\"{key}\" is missing"));
-        if (entry is Words words && (words.zh == "" || words.en == "") && !(type.IsDefined(typeof(SilentAttribute)) && !seen.Contains("zh") && !seen.Contains("en")))
+        if (entry is Words words && (words.zh == "" || words.en == "")
+            && !(type.IsDefined(typeof(SilentAttribute)) && !seen.Contains("zh") && !seen.Contains("en")))
             _slips.Add((place, $"no {(words.en == "" ? "English" : "Chinese")} text"));
         foreach (var kind in type.GetCustomAttribute<KnownAsAttribute>()?.Kinds ?? [])
         {
@@ -229,7 +231,8 @@ sealed class WorldReader
     {
         while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
         {
-            var isName = json.ValueTextEquals("name") || json.ValueTextEquals("key") || json.ValueTextEquals("code") || json.ValueTextEquals("item") || json.ValueTextEquals("screen");
+            var isName = json.ValueTextEquals("name") || json.ValueTextEquals("key") || json.ValueTextEquals("code")
+                || json.ValueTextEquals("item") || json.ValueTextEquals("screen");
             json.Read();
             if (isName && json.TokenType == JsonTokenType.String) return json.GetString();
             json.Skip();
