@@ -3,7 +3,7 @@ namespace Streetlore.Tests;
 // Things that take longer than a visit.
 partial class AdventureRoad
 {
-    static void Passed(string key, int minutes) => PlayerStageRecord.CacheSaveDate(key, DateTime.Now.AddMinutes(-minutes));
+    static void Passed(string key, int minutes) => PlayerStageRecord.CacheSaveDate(key, DeviceClock.Now.AddMinutes(-minutes));
 
     /// <summary>Home and back again: what the stage remembers travels by way of the server.</summary>
     void VisitAgain(string stage)

@@ -7,7 +7,7 @@ public class ComeBackRules : PropTest
 {
     [SetUp] public void PutUpScreens() => Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
 
-    static string Ago(double minutes) => DateTime.Now.AddMinutes(-minutes).ToString("yyyy-MM-dd HH:mm");
+    static string Ago(double minutes) => DeviceClock.Now.AddMinutes(-minutes).ToString("yyyy-MM-dd HH:mm");
     static string Saved(string key) => PlayerStageRecord.ContainCache(key) ? PlayerStageRecord.GetCachedContent(key) : "";
     static cPickingItem Leaf(string attribute = "leaf") => new() { itemData = new() { pickingItemName = "leaf", itemAttributes = new() { [attribute] = 1 } } };
 

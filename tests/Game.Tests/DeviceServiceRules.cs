@@ -123,11 +123,11 @@ public class DeviceServiceRules : ServerTest
     public void RemindersDoSomethingOnce()
     {
         var action = new mActionData { type = "code", data = "TEA" };
-        LocalNotificationService.ScheduleCalendarNotification("t", "b", action, DateTime.Now);
+        LocalNotificationService.ScheduleCalendarNotification("t", "b", action, DeviceClock.Now);
         Assert.That(Device.Current.notified, Is.Empty, "the server has not switched them on");
         AppConfig.Setup([new() { configName = "ENABLE_LOCAL_NOTIFICATION_IOS", config = "1" }]);
-        LocalNotificationService.ScheduleCalendarNotification("later", "b", null, DateTime.Now.AddDays(1));
-        LocalNotificationService.ScheduleCalendarNotification("now", "b", action, DateTime.Now.AddSeconds(-1));
+        LocalNotificationService.ScheduleCalendarNotification("later", "b", null, DeviceClock.Now.AddDays(1));
+        LocalNotificationService.ScheduleCalendarNotification("now", "b", action, DeviceClock.Now.AddSeconds(-1));
         game.Step(61);
         Assert.That(Device.Current.notified.Select(message => message.Title), Is.EqualTo(new[] { "now" }));
         Device.Current.notified[0].Pressed!();

@@ -7,7 +7,7 @@ public class LookupRules : ServerTest
 
     static void Publish(string lists) => DataCollection.Set(mGameData.Parse(Json.ReadObject($$"""{"missions":{},{{lists}}}""")));
     static List<T> All<T>(string json) where T : mRecord<T>, new() => mRecord<T>.ParseAll((JsonList)Json.Read(json)!);
-    static string In(double hours) => DateTime.Now.AddHours(hours).ToString("s");
+    static string In(double hours) => DeviceClock.Now.AddHours(hours).ToString("s");
 
     [Test]
     public void ClubsHaveTheirNamesPicturesAndAvatars()

@@ -57,9 +57,9 @@ public class PhotoCampaignRules : WithServer
     public void TheCampaignEndsWhileOneLooksAtIt()
     {
         var campaign = Campaign;
-        campaign.endDate = DateTime.Now.AddDays(1);
+        campaign.endDate = DeviceClock.Now.AddDays(1);
         Open(campaign, Mission("{}"));
-        campaign.endDate = DateTime.Now.AddSeconds(-1);
+        campaign.endDate = DeviceClock.Now.AddSeconds(-1);
         game.Step(1.6f);
         Assert.That((SnapCampaignDetailUI.HasInstance, PopupUI.Instance.descriptionText.text), Is.EqualTo((false, "snap_campaign_expired".Tr())));
     }

@@ -22,8 +22,8 @@ public abstract class PlayedRoad
     {
         Environment.SetEnvironmentVariable("STREETLORE_DATA", _folder);
         Log.isQuiet = true;
-        var opened = DateTime.UtcNow;
-        _server = await GameServer.Start(new() { seed = 4, log = _failures.Add, now = () => opened + (DateTime.UtcNow - opened) * Haste });
+        var opened = DeviceClock.UtcNow;
+        _server = await GameServer.Start(new() { seed = 4, log = _failures.Add, now = () => opened + (DeviceClock.UtcNow - opened) * Haste });
         ApiService.overrideApuUrl = _server.address;
     }
 

@@ -203,10 +203,10 @@ public class PlayerStateRules : ServerTest
     public void FreeExplores()
     {
         var model = ViewModel.Instance;
-        static mMapDataActionLimit Limit(string name, int most, int done) => new() { name = name, limitCount = most, total = done, nextDayChange = DateTime.Now.AddDays(1) };
+        static mMapDataActionLimit Limit(string name, int most, int done) => new() { name = name, limitCount = most, total = done, nextDayChange = DeviceClock.Now.AddDays(1) };
         (model.mapActionLimits, model.mapDataActionLimits) = (["day", "week"], [Limit("day", 3, 1), Limit("week", 1, 4), Limit("other", 9, 0)]);
         Assert.That((model.GetExploreFreeCount(), model.NeedUpdateFreeExploreCount()), Is.EqualTo((2, false)));
-        model.mapDataActionLimits[0].nextDayChange = DateTime.Now.AddHours(7);
+        model.mapDataActionLimits[0].nextDayChange = DeviceClock.Now.AddHours(7);
         Assert.That(model.NeedUpdateFreeExploreCount(), "the mark is eight hours ahead");
         model.mapDataActionLimits[0].nextDayChange = default;
         Assert.That(model.NeedUpdateFreeExploreCount(), "nobody knows when the day changes");

@@ -115,7 +115,7 @@ public class PropScriptRules : PropTest
             visit.Setup(part);
             return visit;
         }
-        static void Pass(string what, int minutes) => PlayerStageRecord.CacheSaveDate("hut_" + what, DateTime.Now.AddMinutes(-minutes));
+        static void Pass(string what, int minutes) => PlayerStageRecord.CacheSaveDate("hut_" + what, DeviceClock.Now.AddMinutes(-minutes));
         PropComponent_Progressive.Status Look() { Say("msg_check"); return current._currentStatus; }
 
         current = Visit();

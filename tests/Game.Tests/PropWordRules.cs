@@ -128,10 +128,10 @@ public class PropWordRules : PropTest
         React<ReactionTimerLoad>("look", load => (load.loadTimerStr, load.successMsg, load.failMsg, load.cooldownMinute) = ("seen", "ripe", "wait", 5));
         Say("look");
         Assert.That(part.monoMessageToPart, Is.EqualTo("ripe"), "nobody has been here yet");
-        PlayerStageRecord.CacheSaveDate("seen", DateTime.Now);
+        PlayerStageRecord.CacheSaveDate("seen", DeviceClock.Now);
         Say("look");
         Assert.That(part.monoMessageToPart, Is.EqualTo("wait"));
-        PlayerStageRecord.CacheSaveDate("seen", DateTime.Now.AddMinutes(-6));
+        PlayerStageRecord.CacheSaveDate("seen", DeviceClock.Now.AddMinutes(-6));
         Say("look");
         Assert.That(part.monoMessageToPart, Is.EqualTo("ripe"));
     }

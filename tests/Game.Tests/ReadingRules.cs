@@ -147,7 +147,7 @@ public class ReadingRules : GameTest
             Assert.That(Dates.Parse("2024-03-01T10:00:00.000+08:00"), Is.EqualTo(new DateTime(2024, 3, 1, 2, 0, 0).AddHours(offset)));
             Assert.That(Dates.Parse("2024-03-01 10:00:00"), Is.EqualTo(new DateTime(2024, 3, 1, 10, 0, 0)));
 
-            var end = DateTime.UtcNow.AddMinutes(30);
+            var end = DeviceClock.UtcNow.AddMinutes(30);
             string Text(DateTime date) => $"{date:yyyy-MM-ddTHH:mm:ss}Z";
             bool IsActive(DateTime date) => mSnapCampaign.Parse(new() { ["endDate"] = Text(date) }).IsActive;
             Assert.That((IsActive(end), IsActive(end.AddHours(-1))), Is.EqualTo((true, false)));

@@ -56,7 +56,7 @@ public class ShopRoad : WithServer
         Until(() => NewShopUI.Instance.showingShops.Count > 1, "shops");
         game.Step(0.2f);
         var (list, shops, first) = (NewShopUI.Instance, Model.shops, NewShopUI.Instance.showingShops[0]);
-        first.endDate = DateTime.Now.AddSeconds(-1);
+        first.endDate = DeviceClock.Now.AddSeconds(-1);
         game.Step(1.2f);
         Assert.That(list.showingShops, Does.Not.Contain(first), "a shop that has closed");
 

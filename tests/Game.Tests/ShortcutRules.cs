@@ -60,7 +60,7 @@ public class ShortcutRules : ServerTest
         mShop Shop(string name, bool reminds) => new()
         {
             name = name, displayName = mLocaleText.From(name, name), data = new() { scheduleLocalNotificationForNewFreeDraw = reminds },
-            limit = new() { limitCount = 1, total = 1, limitType = "daily", limitTime = 1440, firstDates = [$"{DateTime.Now:O}"] },
+            limit = new() { limitCount = 1, total = 1, limitType = "daily", limitTime = 1440, firstDates = [$"{DeviceClock.Now:O}"] },
         };
         Model.shops = [Shop("capsules", true), Shop("books", false)];
         Common.ScheduleGachaLocalNotifications();

@@ -141,7 +141,7 @@ public class StageThingRules : GameTest
     public void TheServersClockRunsOnByItself()
     {
         var time = Put<TimeService>("time");
-        Assert.That(TimeService.Now, Is.EqualTo(DateTime.Now).Within(TimeSpan.FromSeconds(1)));
+        Assert.That(TimeService.Now, Is.EqualTo(DeviceClock.Now).Within(TimeSpan.FromSeconds(1)));
         var (clock, passed) = (TimeService.clock, TimeSpan.Zero);
         TimeService.clock = () => passed;
         try

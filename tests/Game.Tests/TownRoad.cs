@@ -50,7 +50,7 @@ public class TownRoad : WithServer
         Assert.That((task.IsInProgress, task.IsDone, Model.citizens![0].status), Is.EqualTo((true, false, "task")));
 
         now = now.AddMinutes(2);
-        task.playerTask.endTime = DateTime.Now.AddSeconds(-1);
+        task.playerTask.endTime = DeviceClock.Now.AddSeconds(-1);
         game.Step(0.2f);
         row = (NftAdventureListItem)NftAdventureListUI.Instance.customListView.GetAllActiveItems()[0];
         Assert.That(row.finishedGroup.active);

@@ -13,7 +13,7 @@ public class WithServer : GameTest
     [SetUp]
     public void Arrive()
     {
-        now = DateTime.UtcNow;
+        now = DeviceClock.UtcNow;
         said.Clear();
         Log.isQuiet = true;
         server = Task.Run(() => GameServer.Start(new() { now = () => now, seed = 4, log = said.Add, post = Bring })).Result;

@@ -131,7 +131,7 @@ public class Device
     public string SavePhoto(ReadOnlySpan<byte> png, string? name = null)
     {
         Directory.CreateDirectory(photoFolder);
-        var file = Path.Combine(photoFolder, $"{name ?? $"{DateTime.Now:yyyy-MM-dd HH.mm.ss.fff}"}.png");
+        var file = Path.Combine(photoFolder, $"{name ?? $"{DeviceClock.Now:yyyy-MM-dd HH.mm.ss.fff}"}.png");
         Directory.CreateDirectory(dataFolder);
         File.AppendAllLines(OwnPhotos, [file]);
         File.WriteAllBytes(file, png);

@@ -155,7 +155,7 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         {
             if (requestItem is not null) Model.ReduceInventoryItem(requestItem._id, Cost);
             if (!this.IsAlive()) return;
-            contents.Insert(0, new() { type = "chat", content = text, createdAt = DateTime.UtcNow.ToString("O") });
+            contents.Insert(0, new() { type = "chat", content = text, createdAt = DeviceClock.UtcNow.ToString("O") });
             HandleContentData();
             UpdateLayout();
             textField.text = "";

@@ -17,6 +17,6 @@ public sealed class TimeService : SingletonBehaviourNoDestroy<TimeService>
         inited = true;
     }
 
-    public DateTime GetCurrentTime() => inited ? startServerTime + (clock() - startTime) : DateTime.Now;
-    public static DateTime Now => HasInstance ? Instance.GetCurrentTime() : DateTime.Now;
+    public DateTime GetCurrentTime() => inited ? startServerTime + (clock() - startTime) : DeviceClock.Now;
+    public static DateTime Now => HasInstance ? Instance.GetCurrentTime() : DeviceClock.Now;
 }

@@ -97,7 +97,7 @@ public static class LocalNotificationService
     static void Look()
     {
         var planned = Scheduled;
-        var due = planned.FindAll(reminder => DateTime.Parse(reminder.Get<string>("at"), null, System.Globalization.DateTimeStyles.RoundtripKind) <= DateTime.UtcNow);
+        var due = planned.FindAll(reminder => DateTime.Parse(reminder.Get<string>("at"), null, System.Globalization.DateTimeStyles.RoundtripKind) <= DeviceClock.UtcNow);
         if (due.Count > 0) Keep([.. planned.Except(due)]);
         foreach (var reminder in due) Device.Current.Notify(reminder.Get<string>("title"), reminder.Get<string>("text"), () => Open(reminder.Get<string>("intent")));
         if (planned.Count > due.Count) Host.Current.Delay(60, Look);

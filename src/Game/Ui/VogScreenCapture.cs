@@ -13,7 +13,7 @@ public sealed class VogScreenCapture : Behaviour
 
     public void GoCapture()
     {
-        var now = DateTime.Now.ToString("yyyyMMddhhmm", CultureInfo.InvariantCulture);
+        var now = DeviceClock.Now.ToString("yyyyMMddhhmm", CultureInfo.InvariantCulture);
         StartRoutine(Capture(Path.Combine(Device.Current.dataFolder, "VogScreenCap", $"{fileName}{now}.png"), Width, Height));
     }
 

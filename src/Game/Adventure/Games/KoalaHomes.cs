@@ -57,10 +57,10 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
     void LoadLastCookies()
     {
         static string Text(string key) => PlayerStageRecord.ContainCache(key) ? PlayerStageRecord.GetCachedContent(key) : "";
-        _save_LastCollectTime = PlayerStageRecord.GetCachedDate(LAST_COLLECT_TIME, DateTime.Now);
+        _save_LastCollectTime = PlayerStageRecord.GetCachedDate(LAST_COLLECT_TIME, DeviceClock.Now);
         (_save_AllSetStatus, _save_NextCollectSetId, _save_setConstructProgress) = (Text(ALL_SET_PREVIOUS_STATUS), Text(NEXT_COLLECT_SET), Text(SET_CONSTRUCT_PROGRESS));
         _save_ConstructStartTimes.Clear();
-        foreach (var set in _sets) if (PlayerStageRecord.ContainCache(StartKey(set.SetId))) _save_ConstructStartTimes[set.SetId] = PlayerStageRecord.GetCachedDate(StartKey(set.SetId), DateTime.Now);
+        foreach (var set in _sets) if (PlayerStageRecord.ContainCache(StartKey(set.SetId))) _save_ConstructStartTimes[set.SetId] = PlayerStageRecord.GetCachedDate(StartKey(set.SetId), DeviceClock.Now);
     }
 
     void ResetVariables()
@@ -121,7 +121,7 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
 
     void CheckCooldown()
     {
-        if (!_isCoolingDown || Rested >= DateTime.Now) return;
+        if (!_isCoolingDown || Rested >= DeviceClock.Now) return;
         _isCoolingDown = false;
         foreach (var (id, status) in _local_allSetStatus.ToList()) if (status == Status.Cooldown) _local_allSetStatus[id] = Status.Idle;
         if (_local_allSetStatus.ContainsKey(_save_NextCollectSetId)) _local_allSetStatus[_save_NextCollectSetId] = Status.Playing;
@@ -133,7 +133,7 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
         _currentFinishedSetId = "";
         foreach (var (id, start) in _save_ConstructStartTimes)
         {
-            if (Find(id) is not { } set || start.AddMinutes(set.ConstructingMinute) > DateTime.Now || _local_allSetStatus.GetValueOrDefault(id) != Status.Constructing) continue;
+            if (Find(id) is not { } set || start.AddMinutes(set.ConstructingMinute) > DeviceClock.Now || _local_allSetStatus.GetValueOrDefault(id) != Status.Constructing) continue;
             _local_allSetStatus[id] = Status.Idle;
             _currentFinishedSetId = id;
             break;
@@ -189,8 +189,8 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
         LocalNotificationService.ScheduleCalendarNotification(NotificationTitle.Tr(), NotificationBody.Tr(), null, Rested);      // by the clock that the rest itself goes by
     }
 
-    void SetCollectTime() => _save_LastCollectTime = DateTime.Now;
-    void SetConstructStartTime(PropComponent_OlmekKoalaSet set) => _save_ConstructStartTimes[set.SetId] = DateTime.Now;
+    void SetCollectTime() => _save_LastCollectTime = DeviceClock.Now;
+    void SetConstructStartTime(PropComponent_OlmekKoalaSet set) => _save_ConstructStartTimes[set.SetId] = DeviceClock.Now;
 
     void SelectNextCollectSet()
         => _save_NextCollectSetId = Chance.Of(_local_allSetStatus.Where(entry => entry.Value is not (Status.NotConstructed or Status.Constructing)).Select(entry => entry.Key).ToList());

@@ -33,7 +33,7 @@ public sealed class PropComponent_OlmekLeafMain : PropPartMonoComponent
     void LoadLastCookies()
     {
         (_isFreshStart, _currentSpawnedCount, _save_leaves) = (true, 0, new bool[_leaves.Count]);
-        _save_LastSpawnTime = PlayerStageRecord.GetCachedDate(LAST_SPAWN_TIME, DateTime.Now);
+        _save_LastSpawnTime = PlayerStageRecord.GetCachedDate(LAST_SPAWN_TIME, DeviceClock.Now);
         for (var i = 0; i < _leaves.Count; i++)
         {
             if (!PlayerStageRecord.ContainCache(LeafKey(i))) continue;
@@ -49,7 +49,7 @@ public sealed class PropComponent_OlmekLeafMain : PropPartMonoComponent
             return;
         }
         var grown = 0;
-        while (grown < _leaves.Count && _save_LastSpawnTime.AddMinutes((grown + 1) * _spawnMinute) <= DateTime.Now) grown++;
+        while (grown < _leaves.Count && _save_LastSpawnTime.AddMinutes((grown + 1) * _spawnMinute) <= DeviceClock.Now) grown++;
         for (; grown > 0; grown--)
         {
             var hidden = Enumerable.Range(0, _leaves.Count).Where(i => !_save_leaves[i]).ToList();
@@ -78,7 +78,7 @@ public sealed class PropComponent_OlmekLeafMain : PropPartMonoComponent
     /// <summary>Time that has begun for the next leaf still counts; while none was missing, nothing grew.</summary>
     void SetLastSpawnTime()
     {
-        _save_LastSpawnTime = _isFreshStart || _save_leaves.All(shown => shown) ? DateTime.Now : _save_LastSpawnTime.AddMinutes(_currentSpawnedCount * _spawnMinute);
+        _save_LastSpawnTime = _isFreshStart || _save_leaves.All(shown => shown) ? DeviceClock.Now : _save_LastSpawnTime.AddMinutes(_currentSpawnedCount * _spawnMinute);
         (_isFreshStart, _currentSpawnedCount) = (false, 0);
     }
 

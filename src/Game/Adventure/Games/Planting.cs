@@ -67,7 +67,7 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
     DateTime _lastPlantTime, _lastComfortTime;
 
     DateTime Grown => _lastPlantTime.AddMinutes(plantOnceMinute);
-    bool CheckPlantTime() => _planted > 0 && Grown < DateTime.Now;
+    bool CheckPlantTime() => _planted > 0 && Grown < DeviceClock.Now;
 
     public override void Setup(cPropPart partComponent)
     {
@@ -148,7 +148,7 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
     {
         _planted++;
         CloseFeed();
-        _lastPlantTime = DateTime.Now;
+        _lastPlantTime = DeviceClock.Now;
         PlayerStageRecord.CacheSaveDate(LastPlantTimeKey, _lastPlantTime);
         ReportToSceneProgressPlant();
         TeachWaitForGrowth();
@@ -276,13 +276,13 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
 
     void SaveComfortClock()
     {
-        _lastComfortTime = DateTime.Now;
+        _lastComfortTime = DeviceClock.Now;
         PlayerStageRecord.CacheSaveDate(LastComfortTimeKey, _lastComfortTime);
     }
 
     void CountTimeAndActiveComfort()
     {
-        for (; _currentComfortAmount < comfortElements.Count && _lastComfortTime.AddMinutes(comfortOnceMinute) < DateTime.Now; _currentComfortAmount++)
+        for (; _currentComfortAmount < comfortElements.Count && _lastComfortTime.AddMinutes(comfortOnceMinute) < DeviceClock.Now; _currentComfortAmount++)
         {
             _lastComfortTime = _lastComfortTime.AddMinutes(comfortOnceMinute);
             MakeOneComfortItemInActive();

@@ -54,8 +54,8 @@ public sealed class PropComponent_Progressive : PropPartMonoComponent
     void LoadLastCookies()
     {
         _save_PlayIntro = PlayerStageRecord.GetCachedBBoolean(Key("pi"));
-        _save_LastConstructDateTime = PlayerStageRecord.GetCachedDate(Key("lctd"), DateTime.Now);
-        _save_LastCollectDateTime = PlayerStageRecord.GetCachedDate(Key("lcd"), DateTime.Now);
+        _save_LastConstructDateTime = PlayerStageRecord.GetCachedDate(Key("lctd"), DeviceClock.Now);
+        _save_LastCollectDateTime = PlayerStageRecord.GetCachedDate(Key("lcd"), DeviceClock.Now);
         int Number(string what) => PlayerStageRecord.ContainCache(Key(what)) ? PlayerStageRecord.GetCachedValue(Key(what)) : 0;
         (_save_CurrentCollectCount, _save_CurrentProgress, _save_LastStatus) = (Number("ccc"), Number("cp"), Number("ls"));
     }
@@ -104,14 +104,14 @@ public sealed class PropComponent_Progressive : PropPartMonoComponent
     public void OnMakeProgress(int value)
     {
         _save_CurrentProgress += value;
-        if (_save_CurrentProgress >= _data.progressCompleteValue) _save_LastConstructDateTime = _save_LastCollectDateTime = DateTime.Now;
+        if (_save_CurrentProgress >= _data.progressCompleteValue) _save_LastConstructDateTime = _save_LastCollectDateTime = DeviceClock.Now;
         Save();
     }
 
     public void OnCollectReward()
     {
         _save_CurrentCollectCount++;
-        _save_LastCollectDateTime = DateTime.Now;
+        _save_LastCollectDateTime = DeviceClock.Now;
         Save();
     }
 
@@ -120,10 +120,10 @@ public sealed class PropComponent_Progressive : PropPartMonoComponent
         if (!_save_PlayIntro) return Status.Intro;
         if (_data.progressCompleteValue < 0) return Status.NotSet;
         if (_save_CurrentProgress < _data.progressCompleteValue) return Status.NotConstruct;
-        if (Built > DateTime.Now) return Status.Constructing;
+        if (Built > DeviceClock.Now) return Status.Constructing;
         if (_currentStatus is Status.NotConstruct or Status.Constructing) return Status.Constructed;        // seen once, when it has just been finished
         if (_save_CurrentCollectCount >= _data.collectCountMax) return Status.Complete;
-        return Ready > DateTime.Now ? Status.Cooldown : Status.Idle;
+        return Ready > DeviceClock.Now ? Status.Cooldown : Status.Idle;
     }
 
     public void CheckStatus()

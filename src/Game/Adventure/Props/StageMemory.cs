@@ -59,7 +59,7 @@ public sealed class ReactionTimerSave : PropMessageReactor
 {
     public string saveTimeStr = "";
     public override void OnReaction() => SaveLastCollectTime();
-    public void SaveLastCollectTime() => PlayerStageRecord.CacheSaveDate(saveTimeStr, DateTime.Now);
+    public void SaveLastCollectTime() => PlayerStageRecord.CacheSaveDate(saveTimeStr, DeviceClock.Now);
 }
 
 /// <summary>Says one word when enough time has passed since a visit, and another one before.</summary>
@@ -71,7 +71,7 @@ public sealed class ReactionTimerLoad : RememberingReaction
     public bool waitSuccessBool;
     DateTime loadTime;
 
-    bool IsDue => DateTime.Now - loadTime >= TimeSpan.FromMinutes(cooldownMinute);
+    bool IsDue => DeviceClock.Now - loadTime >= TimeSpan.FromMinutes(cooldownMinute);
 
     public override void OnReaction()
     {
@@ -146,10 +146,10 @@ public sealed class ReactionTimer : PropMessageReactor
 
     DateTime Finish => _save_LastCollectTime.AddMinutes(_cooldownMinute);
 
-    public override void OnReaction() => _save_LastCollectTime = PlayerStageRecord.GetCachedDate(LAST_COLLECT_TIME, DateTime.Now);
-    public void SetCollectTime() => _save_LastCollectTime = DateTime.Now;
+    public override void OnReaction() => _save_LastCollectTime = PlayerStageRecord.GetCachedDate(LAST_COLLECT_TIME, DeviceClock.Now);
+    public void SetCollectTime() => _save_LastCollectTime = DeviceClock.Now;
     public void SaveLastCollectTime() => PlayerStageRecord.CacheSaveDate(LAST_COLLECT_TIME, _save_LastCollectTime);
-    public void CheckCooldown() { if (Finish < DateTime.Now) _isCoolingDown = false; }
+    public void CheckCooldown() { if (Finish < DeviceClock.Now) _isCoolingDown = false; }
 
     public mLocaleText GetFinishTimeText() => ComeBack.After(Finish, "", "後再回來吧");
 }

@@ -77,8 +77,8 @@ public sealed class mNftTask : mRecord<mNftTask>
     public List<mItem> rewardHiglights = [];
 
     public bool IsInProgress => playerTask.id.NotEmpty() && !playerTask.completed;
-    public bool IsDone => playerTask?.endTime is { } end && DateTime.Now >= end;
-    public float GetRemainSecond() => (float)(playerTask.endTime!.Value - DateTime.Now).TotalSeconds;
+    public bool IsDone => playerTask?.endTime is { } end && DeviceClock.Now >= end;
+    public float GetRemainSecond() => (float)(playerTask.endTime!.Value - DeviceClock.Now).TotalSeconds;
     public float GetProgress() => durationMins == 0 ? IsDone ? 1 : 0 : Math.Clamp(1 - GetRemainSecond() / (durationMins * 60), 0, 1);
 }
 

@@ -16,7 +16,7 @@ public sealed class mCampaignMission : mRecord<mCampaignMission>
     public List<mMission> missions = [];
     public string? fanCategory;
 
-    public bool IsActive => expiryDate is null || DateTime.Now < expiryDate;
+    public bool IsActive => expiryDate is null || DeviceClock.Now < expiryDate;
     public string GetId() => $"{name}{displayName.GetValue()}{sequence}";
 }
 
@@ -43,7 +43,7 @@ public sealed class mMission : mRecord<mMission>
     public string? fanCategory;
     [Own] public mMissionStatus? status;
 
-    public bool IsActive => DateTime.Now < expiryDate;
+    public bool IsActive => DeviceClock.Now < expiryDate;
 }
 
 public sealed class mMissionStatus : mRecord<mMissionStatus>
