@@ -63,8 +63,7 @@ public class FirstScreens : WithServer
         Model.gameConfigs!.askScanQrCodeAfterLoginOrRegiser = true;
         SceneController.Instance.StartGoToHome();
         game.Until(() => AskScanQrCodeUI.HasInstance, "the question");
-        game.Step(1);
-        Assert.That(game.canvas.HitAt(Device.Current.size / 2)?.path, Does.Contain(nameof(AskScanQrCodeUI)));
+        game.Until(() => game.canvas.HitAt(Device.Current.size / 2)?.path.Contains(nameof(AskScanQrCodeUI)) == true, "the question on top");
     }
 
     /// <summary>In megabytes.</summary>

@@ -6,7 +6,7 @@ namespace Streetlore.Tests;
 /// <summary>Plays as somebody would, against the game's own server.</summary>
 public abstract class PlayedRoad
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("streetlore-road-").FullName;
+    string _folder = null!;
     /// <summary>Set to a folder, the test leaves pictures of its way there.</summary>
     internal static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
 
@@ -14,12 +14,14 @@ public abstract class PlayedRoad
     const int Haste = 20;
 
     protected readonly List<string> _failures = [];
-    GameServer _server = null!;
+    GameServer _server = null!;                             // opens with the first test, so that a process which has none of them need not wait
     protected Headless game = null!;
 
-    [OneTimeSetUp]
+    [SetUp]
     public async Task Open()
     {
+        if (_server is not null) return;
+        _folder = Directory.CreateTempSubdirectory("streetlore-road-").FullName;
         Environment.SetEnvironmentVariable("STREETLORE_DATA", _folder);
         Log.isQuiet = true;
         var opened = DeviceClock.UtcNow;
@@ -30,6 +32,7 @@ public abstract class PlayedRoad
     [OneTimeTearDown]
     public async Task Close()
     {
+        if (_server is null) return;
         ApiService.overrideApuUrl = "";
         ApiService.SetAccessToken(null, null);
         await _server.DisposeAsync();

@@ -28,7 +28,7 @@ public class WindowRoad : HiddenScreen
         var start = Environment.TickCount64;
         try
         {
-            await using var server = await GameServer.Start(new() { seed = 5, log = _failures.Add, data = Path.Combine(_folder, "server") });
+            await using var server = await GameServer.Start(new() { seed = 5, now = () => DeviceClock.UtcNow, log = _failures.Add, data = Path.Combine(_folder, "server") });
             Play(server, Win);
             Play(server, ComeBack);
         }
