@@ -91,4 +91,74 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    /// <summary>Once all is done a stage shows something more, and then one goes on playing.</summary>
+    [TestCase("first_lantern", "neighbour2")]
+    [TestCase("kettle_temper", "house.kettle")]
+    [TestCase("tram_symphony", "number_eight: sings")]
+    [TestCase("runaway_bun", "two_steamers: joined")]
+    [TestCase("blue_and_orange", "colour_tower: after_you")]
+    public void AStageShowsThatAllIsWell(string stage, string shown)
+    {
+        using (game = new Headless())
+        {
+            Begin(stage);
+            SendCreaturesAway();
+            bool IsShown() => shown.Split(": ") is [var thing, var status] ? PartOf(thing).CurrentPartStatus.key == status : game.All(shown.Split('.')[^1]).Any(one => one.isActive);
+            Assert.That(IsShown(), Is.False);
+            FinishTheGoal();
+            game.Step(1.6f);
+            Look($"well-{stage}-1");
+            game.Until(IsShown, shown);
+            game.Until(() => TouchManager.Instance.enabled && MainCamera.HasInstance && MainCamera.Instance.owner.isActive, "play");
+            game.Step(2);
+            Look($"well-{stage}-2");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    /// <summary>Things that answer in a way of their own.</summary>
+    [TestCase("runaway_bun", "two_steamers", "tea_tin", "lies")]
+    [TestCase("runaway_bun", "two_steamers", "bean_bag", "giggles")]
+    [TestCase("little_gold_carts", "singing_crystals", "", "first: sings, second: sings, third: sings, fourth: sings")]
+    [TestCase("little_gold_carts", "last_tram_stop", "", "timetable: read")]
+    [TestCase("lantern_alley", "noodle_cart", "", "pot: treats")]
+    [TestCase("neighbours_games", "slow_club", "", "runs")]
+    [TestCase("koala_builders", "koala_perch", "bouncy_ball", "koala: wakes")]
+    public void AThingAnswers(string stage, string thing, string thrown, string answers)
+    {
+        using (game = new Headless())
+        {
+            Begin(stage, () => game.Run(() => Pack(stage, "lotus_bun", "bean_bag", thrown == "" ? "egg_tart" : thrown)));
+            SendCreaturesAway();
+            var parts = Pool.GetAccessComponentList<cPropPart>().Where(part => part.Prop.propName == thing).ToList();
+            var seen = new HashSet<string>();
+            var wanted = answers.Split(", ").ToHashSet();
+            bool HasAnswered()
+            {
+                foreach (var part in parts) seen.UnionWith([$"{part.CurrentPartStatus.key}", $"{part.PartKey}: {part.CurrentPartStatus.key}"]);
+                return wanted.IsSubsetOf(seen);
+            }
+            if (thrown != "" && SlotOf(thrown) is null)
+            {
+                flagTakeAttractObject.Give(thrown, 2);      // found in one of the crates
+                game.Step(0.5f);
+            }
+            if (thrown != "" && Bar.GetCurrentSlot() != SlotOf(thrown))
+            {
+                game.Tap(SlotOf(thrown)!.owner);
+                game.Step(0.4f);
+            }
+            var first = parts.Find(part => answers.StartsWith(part.PartKey + ":")) ?? parts[0];
+            for (var i = 0; i < 6 && !HasAnswered(); i++)
+            {
+                if (thrown == "") TapOn(PlaceOf(first));
+                else ThrowAt(PlaceOf(first));
+                for (var left = 30; left > 0 && !HasAnswered(); left--) game.Step(0.05f);
+                if (i == 0) Look($"{thing}-answers");
+            }
+            Assert.That(seen, Is.SupersetOf(wanted));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

@@ -30,7 +30,7 @@ partial class WorldData
             isPickup = thing.pickup,
             parts = thing.parts.Select(PartRecord),
             customData = ForItsScripts(thing),
-            infoData = Array.Empty<object>(),
+            infoData = thing.pages.Select(Info),
         },
         actionData = !thing.breaks && thing.gives is null ? null : new
         {

@@ -28,6 +28,8 @@ public sealed class Thing : Named, IReferring
     public List<ThingPart> parts = [];
     public Growth? grows;
     public List<Question>? questions;
+    /// <summary>What can be read on it.</summary>
+    public List<Info> pages = [];
 
     /// <summary>How a stage ends. No writer's, but made of the stage.</summary>
     internal StageEnding? story { get; init; }
