@@ -124,7 +124,7 @@ partial class AdventureRoad
     [TestCase("little_gold_carts", "last_tram_stop", "", "timetable: read")]
     [TestCase("lantern_alley", "noodle_cart", "", "pot: treats")]
     [TestCase("neighbours_games", "slow_club", "", "runs")]
-    [TestCase("koala_builders", "koala_perch", "bouncy_ball", "koala: wakes")]
+    [TestCase("koala_builders", "koala_perch", "bean_bag", "koala: wakes")]
     public void AThingAnswers(string stage, string thing, string thrown, string answers)
     {
         using (game = new Headless())

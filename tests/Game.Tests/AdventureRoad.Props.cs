@@ -170,7 +170,7 @@ partial class AdventureRoad
             }
             game.Step(3);
             Look("stall-2");
-            Assert.That((VogECS_Core.Instance.isPause, stall.CurrentPartStatus.key), Is.EqualTo((false, "chat")));
+            Assert.That((VogECS_Core.Instance.isPause, stall.CurrentPartStatus.key), Is.EqualTo((false, "has_time")));
             Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "egg_tart"));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
