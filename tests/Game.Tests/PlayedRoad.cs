@@ -107,11 +107,40 @@ public abstract class PlayedRoad
         Common.GoToAdventureScene(await ApiService.StartQrStage("stage-" + stage, "scene-" + stage));
     }
 
+    /// <summary>Somebody's hand and eye. Without one, the test's own never errs.</summary>
+    /// <param name="Spread">Degrees by which two of three aims are off at most.</param>
+    /// <param name="Late">Seconds from seeing to doing.</param>
+    protected sealed record Hand(string Name, float Spread, float Late)
+    {
+        public Random Dice { get; init; } = new(0);
+
+        public float Error() => Spread * MathF.Sqrt(-2 * MathF.Log(1 - Dice.NextSingle())) * MathF.Cos(2 * MathF.PI * Dice.NextSingle());
+    }
+
+    protected Hand? hand;
+
+    static Vector3 AnglesTo(Vector3 at)
+    {
+        var way = at - AdventurePlayerCameraController.Instance.eye.worldPosition;
+        return new(-MathF.Atan2(way.Y, new Vector2(way.X, way.Z).Length()) * 180 / MathF.PI, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0);
+    }
+
+    /// <summary>Nobody looks behind in no time.</summary>
+    protected void Turn(Vector3 at)
+    {
+        const float DegreesPerSecond = 200;
+        var look = AdventurePlayerCameraController.Instance;
+        var wanted = AnglesTo(at);
+        var way = MathF.Abs(MathF.IEEERemainder(wanted.Y - look.targetRotation.Y, 360)) + MathF.Abs(wanted.X - look.targetRotation.X);
+        look.SetLockingDirection(wanted);
+        game.Step(way / DegreesPerSecond);
+    }
+
     protected void Aim(Vector3 at)
     {
         var look = AdventurePlayerCameraController.Instance;
-        var way = at - look.eye.worldPosition;
-        look.SetLockingDirection(new(-MathF.Atan2(way.Y, new Vector2(way.X, way.Z).Length()) * 180 / MathF.PI, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0));
+        if (hand is not null) Turn(at);
+        look.SetLockingDirection(AnglesTo(at) + (hand is null ? default : new Vector3(hand.Error(), hand.Error(), 0)));
         look.eye.angles = look.targetRotation;              // nobody waits for the eye to get there
         game.Step(0.1f);
     }

@@ -1,0 +1,268 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+/// <summary>
+/// How the stages are for people: hands that spread, eyes that are late, and no more food than one has by then.
+/// <see cref="EveryStageIsMeasured"/> prints what came of it; run it by hand after a change to numbers or fights.
+/// </summary>
+partial class AdventureRoad
+{
+    static readonly Hand Sure = new("sure", 0.5f, 0.15f), Middling = new("middling", 2.2f, 0.4f), Weak = new("weak", 4.5f, 0.7f);
+
+    /// <summary>How a stage went until it was won.</summary>
+    sealed class Run
+    {
+        public float seconds, health, lastHealth;
+        public int meals, lost, score;
+        public bool isWon;
+    }
+
+    Run _run = new();
+
+    /// <summary>Once more of whatever one does there, and what of the bag one carries in the quick row.</summary>
+    (string[] Row, Action Turn) WayThrough(string stage) => stage switch
+    {
+        "first_lantern" => ([], WakeALantern),
+        "lantern_alley" => ([], () => Calm("bean_bag")),
+        "runaway_bun" => ([], CatchABun),
+        "gone_fishing" => ([], CatchAGoldfish),
+        "tram_symphony" => ([], RingANote),
+        "little_gold_carts" => ([], KnockGoldOff),
+        "blue_and_orange" => ([], AnswerALamp),
+        "neighbours_games" => ([], WinAMedal),
+        "tidy_up" => ([], TidyUp),
+        "dim_sum_watch" => ([], PutOutATiger),
+        "no_gulls" => ([], DodgeShells),
+        "duck_crossing" => ([], SendADuck),
+        "record_dance" => ([], TakeAPresent),
+        "double_scoop" => (RowWith("confetti_popper"), () => Calm("confetti_popper")),
+        "firework_fox" or "good_night" => (RowWith("bubble_blaster"), () => Calm("bubble_blaster")),
+        _ => (RowWith("cedar_slingshot"), () => Calm("cedar_slingshot")),
+    };
+
+    static string[] RowWith(string weapon) => ["lotus_bun", "bouncy_ball", weapon, "egg_tart", "milk_tea"];
+
+    static readonly string[] Visits = ["koala_builders", "seed_dreams"];
+
+    static IEnumerable<TestCaseData> StagesAndHands => EveryStage.Stages.Except(Visits).SelectMany(stage => new[] { Sure, Middling, Weak }.Select(hand => new TestCaseData(stage, hand.Name)));
+
+    static readonly int Luck = int.TryParse(Environment.GetEnvironmentVariable("STREETLORE_SEED"), out var seed) ? seed : 4;
+
+    [Explicit]
+    [TestCaseSource(nameof(StagesAndHands))]
+    public void EveryStageIsMeasured(string stage, string hand)
+    {
+        var run = PlayLikeSomebody(stage, new[] { Sure, Middling, Weak }.Single(one => one.Name == hand), Luck);
+        var bonus = (int)Entry(stage)["bonus"]!["score"]!;
+        var row = $"{stage,-18} {hand,-8} {run.seconds,5:0} s  {run.meals,2} meals  {run.health,4:0} health  {run.lost} lost  {run.score,6} / {bonus,-6}{(run.score >= bonus ? " bonus" : "")}{(run.isWon ? "" : "  NOT WON")}";
+        TestContext.Progress.WriteLine(row);
+        if (Environment.GetEnvironmentVariable("STREETLORE_TABLE") is { } table) File.AppendAllText(table, row + "\n");
+    }
+
+    static System.Text.Json.Nodes.JsonNode Entry(string stage)
+        => System.Text.Json.Nodes.JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world", "stages.json")))!["stages"]!.AsArray().Single(one => (string)one!["name"]! == stage)!;
+
+    /// <summary>Tries until the stage is won, three times at most.</summary>
+    Run PlayLikeSomebody(string stage, Hand who, int seed)
+    {
+        _run = new();
+        while (!_run.isWon && _run.lost < 3)
+            using (game = new Headless())
+            {
+                var (row, turn) = WayThrough(stage);
+                Begin(stage, () => { if (row.Length > 0) game.Run(() => Pack(stage, row)); });
+                (Chance.source, hand) = (new(seed + _run.lost), who with { Dice = new(seed + _run.lost) });
+                _run.lastHealth = cPlayer.Instance.unit.hurtAble.hp;
+                var start = game.host.time;
+                while (!cAdventureObjective.Instance.objectiveCompleted && !IsLost && game.host.time - start < 400)
+                {
+                    turn();
+                    Notice();
+                    if (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive) NpcDialogUI.Instance.OnPress();
+                    if (ChatLoadManager.Instance.UI.canvas.active) ChatLoadManager.Instance.Close();
+                    if ((int)(game.host.time - start) / 10 is var tenth && tenth != _lastLook) Look($"{stage}-{who.Name}-{_lastLook = tenth:00}0");
+                }
+                _run.seconds = game.host.time - start;
+                _run.isWon = cAdventureObjective.Instance.objectiveCompleted && !IsLost;
+                _run.score = cAdventureScene.Instance.score;
+                Look($"{stage}-{who.Name}-end");
+                if (!_run.isWon) _run.lost++;
+                hand = null;
+                Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+            }
+        return _run;
+    }
+
+    int _lastLook = -1;
+
+    static bool IsLost => cPlayer.Instance.isDown || BattleFailUI.HasInstance && BattleFailUI.Instance.isActive;
+
+    void Notice()
+    {
+        var now = cPlayer.Instance.unit.hurtAble.hp;
+        if (now < _run.lastHealth) _run.health += _run.lastHealth - now;
+        _run.lastHealth = now;
+    }
+
+    // ---- what one does, once
+
+    /// <summary>Follows it with the eye, and lets go where it will be by what one has just seen of it.</summary>
+    void Follow(Func<Vector3> place, bool isThrown)
+    {
+        Turn(place());
+        var before = place();
+        game.Step(0.1f);
+        var seen = place();
+        game.Step(hand!.Late);
+        var at = seen + (seen - before) * 10 * (hand.Late + 0.12f + seen.Length() / (isThrown ? 12.5f : 20));
+        if (isThrown) ThrowAt(at);
+        else Shoot(at);
+    }
+
+    /// <summary>Eats in time, and throws or shoots at whoever is nearest.</summary>
+    void Calm(string weapon)
+    {
+        if (cPlayer.Instance.unit.hurtAble.hp < 40 && Array.Find(Meals, meal => SlotOf(meal) is not null) is { } meal)
+        {
+            Use(meal);
+            _run.meals++;
+            game.Step(0.4f);
+        }
+        if (Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).MinBy(monster => monster.unit.position.LengthSquared()) is not { } worry)
+        {
+            game.Step(0.5f);
+            return;
+        }
+        Choose(SlotOf(weapon)!);
+        Follow(() => worry.Released || !worry.core.IsAlive() ? default : Spot(worry), weapon is "bean_bag");
+        if (weapon is not "bean_bag") game.Step(0.6f);
+    }
+
+    void Choose(BattleControlSlot slot)
+    {
+        if (Bar.GetCurrentSlot() == slot) return;
+        game.Tap(slot.owner);
+        game.Step(0.4f);
+    }
+
+    void WakeALantern()
+    {
+        var asleep = Pool.GetAccessComponentList<cPropPart>().Find(part => part.Prop.propName is "lantern_post" or "lazy_lantern" && part.CurrentPartStatus.key != "awake");
+        if (asleep is null) game.Step(0.5f);
+        else Follow(() => PlaceOf(asleep), true);
+    }
+
+    /// <summary>First the one that runs, then whatever breaks.</summary>
+    void CatchABun()
+    {
+        var runner = PartOf("bun_on_legs", "bun");
+        var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0 }).MinBy(prop => prop.root!.worldPosition.Length());
+        if (runner.CurrentPartStatus.key != "caught") Follow(() => PlaceOf(runner), true);
+        else if (near is not null) Follow(() => near.present!.colliderObject.bounds.middle, true);
+        else game.Step(0.5f);
+    }
+
+    void CatchAGoldfish()
+    {
+        Choose(SlotOf("bean_bag")!);
+        var fish = Pool.GetAccessComponentList<cPropPart>().Find(part => part.PartKey.StartsWith("fish") && part.CurrentPartStatus.key == "swims" && !part.progressingMonoLogic);
+        if (fish is null) game.Step(0.5f);
+        else Follow(() => PlaceOf(fish), true);
+    }
+
+    void RingANote()
+    {
+        var song = Script<Orv_TrainLine_MusicGameController>();
+        float Missing(MusicBlock block) => MathF.Abs(block.GetMovedDistance() + 0.8f - song.perfectHitAtDistance);
+        var next = song.musicBlocks.Where(block => block.owner.isActive).MinBy(Missing);
+        if (next is not null && Missing(next) < 1) Follow(() => next.owner.worldPosition, false);
+        else game.Step(0.1f);
+    }
+
+    void KnockGoldOff()
+    {
+        var gold = game.All("Gold").Where(gold => gold.scale.X > 0.5f).MinBy(gold => MathF.Abs(gold.worldPosition.X));
+        if (gold is not null) Follow(() => gold.IsAlive() ? gold.worldPosition + Vector3.UnitY * 0.65f : default, false);
+        game.Step(0.3f);
+    }
+
+    void AnswerALamp()
+    {
+        if (Script<Brontel_Controller>().towerList.Find(tower => tower._currentActiveColor > 0) is { } lit)
+        {
+            Choose(SlotOf(lit._currentActiveColor == Brontel_Reaction.Blue ? "blue_torch" : "orange_torch")!);
+            Follow(() => lit._collider!.bounds.middle, false);
+        }
+        game.Step(0.3f);
+    }
+
+    void WinAMedal()
+    {
+        game.Step(hand!.Late);
+        if (MedalsLeft == 3) ThrowABasket();
+        else if (MedalsLeft == 2) KickAGoal();
+        else
+        {
+            Choose(SlotOf("parcel_net")!);
+            var parcel = game.All("FallingParcel").Concat(game.All("FallingParcel(Clone)")).MinBy(parcel => parcel.worldPosition.Length());
+            if (parcel is not null) Follow(() => parcel.IsAlive() ? parcel.worldPosition + Vector3.UnitY * 0.6f : default, false);
+            game.Step(0.4f);
+        }
+    }
+
+    static readonly (string Prop, string Tool)[] Chores = [("stubborn_rock", "cedar_slingshot"), ("shaggy_tree", "cedar_slingshot"), ("dizzy_bottles", "cedar_slingshot"), ("sooty_wok", "bamboo_squirter"), ("book_hotel", "cedar_slingshot")];
+
+    void TidyUp()
+    {
+        if (Chores.FirstOrDefault(chore => Target(chore.Prop).CurrentHp > 0) is not { Prop: { } prop } chore)
+        {
+            game.Step(0.5f);
+            return;
+        }
+        Choose(SlotOf(chore.Tool)!);
+        var target = Target(prop);
+        var weak = target.DamagePoints.Find(point => point.IsWeakPoint && point.owner.isActive && (point is not ResourceDamagePoint_Bug bug || !bug.IsDead()));
+        var spot = (weak ?? target.DamagePoints.First(point => !point.IsWeakPoint)).owner.Get<Collider>()!;
+        Follow(() => spot.bounds.middle, false);
+        game.Step(0.5f);
+    }
+
+    void PutOutATiger()
+    {
+        Aim(new(0, 0.4f, 8));
+        game.Step(0.3f + hand!.Late);
+        var trolley = Script<SnackTrolley>();
+        if (!trolley.game.isStart || trolley.game.activeEnemies.Count == 0 || game.All("tiger(Clone)").Count() > 3) return;
+        var button = trolley.buttons.FirstWithin<TD_UnitButton>()!.owner.rect!;
+        game.Drag(button.OnScreen(0.5f, 0.5f), Pixel(Chance.Of(new Vector3[] { new(-0.6f, 1, 8.6f), new(0.8f, 1, 8.6f), new(-0.8f, 2, 11.6f) })));
+    }
+
+    /// <summary>Runs to the nearest gap that one has seen a moment ago.</summary>
+    void DodgeShells()
+    {
+        var (lok, keys) = (Reaction<Prop_Tiv_Halloween_Stage7_MrDorvel>(), Device.Current.keyboard);
+        var shots = game.All("DodgeShell").Concat(game.All("DodgePebble")).Where(shot => shot.worldPosition.Y < 4.5f).Select(shot => shot.worldPosition.X).ToList();
+        game.Step(hand!.Late);
+        var at = lok.player.worldPosition.X;
+        var wanted = Enumerable.Range(-8, 17).Select(x => x / 2f).OrderBy(x => MathF.Abs(x - at)).FirstOrDefault(x => shots.TrueForAll(shot => MathF.Abs(shot - x) > 1.1f));
+        keys.Hold(Key.Left, wanted < at - 0.2f);
+        keys.Hold(Key.Right, wanted > at + 0.2f);
+        game.Step(0.1f);
+    }
+
+    void SendADuck()
+    {
+        var bell = Reaction<OstrelvanOldPeopleHighScoreCheck>().col.owner;
+        game.Step(hand!.Late);
+        if (bell.isActive) TapOn(bell);
+        Aim(new(0, 0.8f, 8));
+        game.Step(0.3f);
+    }
+
+    void TakeAPresent()
+    {
+        game.Step(hand!.Late);
+        if (game.All("emeny(Clone)").MinBy(person => person.worldPosition.Length()) is { } near) TapOn(near);
+    }
+}
