@@ -77,9 +77,10 @@ partial class AdventureRoad
                 var start = game.host.time;
                 while (!cAdventureObjective.Instance.objectiveCompleted && !IsLost && game.host.time - start < 400)
                 {
+                    EatInTime();
                     turn();
                     Notice();
-                    if (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive) NpcDialogUI.Instance.OnPress();
+                    if (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive) Read();
                     if (ChatLoadManager.Instance.UI.canvas.active) ChatLoadManager.Instance.Close();
                     if ((int)(game.host.time - start) / 10 is var tenth && tenth != _lastLook) Look($"{stage}-{who.Name}-{_lastLook = tenth:00}0");
                 }
@@ -95,6 +96,12 @@ partial class AdventureRoad
     }
 
     int _lastLook = -1;
+
+    void Read()
+    {
+        game.Step(2);
+        NpcDialogUI.Instance.OnPress();
+    }
 
     static bool IsLost => cPlayer.Instance.isDown || BattleFailUI.HasInstance && BattleFailUI.Instance.isActive;
 
@@ -120,23 +127,28 @@ partial class AdventureRoad
         else Shoot(at);
     }
 
-    /// <summary>Eats in time, and throws or shoots at whoever is nearest.</summary>
+    void EatInTime()
+    {
+        if (cPlayer.Instance.unit.hurtAble.hp >= 40 || Array.Find(Meals, meal => SlotOf(meal) is not null) is not { } meal) return;
+        Choose(SlotOf(meal)!);
+        while (cItemPicker.Instance.coolDown > 0) game.Step(0.1f);       // the hand has just thrown
+        game.Tap(Bar.GetCurrentSlot().owner);
+        _run.meals++;
+        game.Step(0.4f);
+    }
+
+    /// <summary>Throws or shoots at whoever is nearest.</summary>
     void Calm(string weapon)
     {
-        if (cPlayer.Instance.unit.hurtAble.hp < 40 && Array.Find(Meals, meal => SlotOf(meal) is not null) is { } meal)
-        {
-            Use(meal);
-            _run.meals++;
-            game.Step(0.4f);
-        }
         if (Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).MinBy(monster => monster.unit.position.LengthSquared()) is not { } worry)
         {
             game.Step(0.5f);
             return;
         }
         Choose(SlotOf(weapon)!);
+        while (cItemPicker.Instance.coolDown > 0.2f) game.Step(0.05f);
         Follow(() => worry.Released || !worry.core.IsAlive() ? default : Spot(worry), weapon is "bean_bag");
-        if (weapon is not "bean_bag") game.Step(0.6f);
+        if (weapon is not "bean_bag") game.Step(0.25f);
     }
 
     void Choose(BattleControlSlot slot)
@@ -148,10 +160,11 @@ partial class AdventureRoad
 
     void WakeALantern()
     {
-        var asleep = Pool.GetAccessComponentList<cPropPart>().Find(part => part.Prop.propName is "lantern_post" or "lazy_lantern" && part.CurrentPartStatus.key != "awake");
-        if (asleep is null) game.Step(0.5f);
-        else Follow(() => PlaceOf(asleep), true);
+        if (Pool.GetAccessComponentList<cPropPart>().Find(IsAsleep) is { } lantern) Follow(() => PlaceOf(lantern), true);
+        else TapOn(Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall").Present.partCollider!.owner);
     }
+
+    static bool IsAsleep(cPropPart part) => part.Prop.propName is "lantern_post" or "lazy_lantern" && part.CurrentPartStatus.key != "awake";
 
     /// <summary>First the one that runs, then whatever breaks.</summary>
     void CatchABun()
@@ -167,17 +180,50 @@ partial class AdventureRoad
     {
         Choose(SlotOf("bean_bag")!);
         var fish = Pool.GetAccessComponentList<cPropPart>().Find(part => part.PartKey.StartsWith("fish") && part.CurrentPartStatus.key == "swims" && !part.progressingMonoLogic);
-        if (fish is null) game.Step(0.5f);
-        else Follow(() => PlaceOf(fish), true);
+        if (fish is not null) Follow(() => PlaceOf(fish), true);
+        else FishWithTheRod();
     }
 
+    int _patience;
+
+    void FishWithTheRod()
+    {
+        Choose(SlotOf("fishing_rod")!);
+        var pond = Script<Fishing_FishingSystem>();
+        if (pond.hook is null || pond.nearFishes.Count == 0 && ++_patience > 12)
+        {
+            Shoot(pond.fishes.First(fish => fish.canBeAttracted).owner.TransformPoint(new(0, 0, 2)));
+            game.Step(1);
+            _patience = 0;
+        }
+        else if (pond.targetFish is { status: "eatBait" or "onHook" })
+        {
+            game.Step(hand!.Late);
+            TapOn(pond.fishTank);
+        }
+        else game.Step(0.3f);
+    }
+
+    /// <summary>One knows the beat, and waits for the note at its mark. Only the finger is a little early or late.</summary>
     void RingANote()
     {
+        const float ShotSpeed = 20, AimSeconds = 0.15f;
         var song = Script<Orv_TrainLine_MusicGameController>();
-        float Missing(MusicBlock block) => MathF.Abs(block.GetMovedDistance() + 0.8f - song.perfectHitAtDistance);
-        var next = song.musicBlocks.Where(block => block.owner.isActive).MinBy(Missing);
-        if (next is not null && Missing(next) < 1) Follow(() => next.owner.worldPosition, false);
-        else game.Step(0.1f);
+        float Missing(MusicBlock block) => song.perfectHitAtDistance - block.GetMovedDistance();
+        var next = song.musicBlocks.Where(block => block.owner.isActive && Missing(block) > 0.5f).MinBy(Missing);
+        if (next is null)
+        {
+            game.Step(0.1f);
+            return;
+        }
+        var (before, missing) = (next.owner.worldPosition, Missing(next));
+        game.Step(0.1f);
+        var way = (next.owner.worldPosition - before) / (missing - Missing(next));
+        var mark = next.owner.worldPosition + way * Missing(next);
+        var speed = (missing - Missing(next)) * 10;
+        AimShot(mark);
+        game.Step(Missing(next) / speed - mark.Length() / ShotSpeed - AimSeconds + hand!.Error() / hand.Spread * hand.Late / 5);
+        game.Tap(Bar.GetCurrentSlot().owner);
     }
 
     void KnockGoldOff()
@@ -238,14 +284,15 @@ partial class AdventureRoad
         game.Drag(button.OnScreen(0.5f, 0.5f), Pixel(Chance.Of(new Vector3[] { new(-0.6f, 1, 8.6f), new(0.8f, 1, 8.6f), new(-0.8f, 2, 11.6f) })));
     }
 
-    /// <summary>Runs to the nearest gap that one has seen a moment ago.</summary>
+    /// <summary>Runs to the nearest gap between those that one has noticed.</summary>
     void DodgeShells()
     {
+        const float High = 5.5f, Speed = 3.3f, Wide = 1.1f;
         var (lok, keys) = (Reaction<Prop_Tiv_Halloween_Stage7_MrDorvel>(), Device.Current.keyboard);
-        var shots = game.All("DodgeShell").Concat(game.All("DodgePebble")).Where(shot => shot.worldPosition.Y < 4.5f).Select(shot => shot.worldPosition.X).ToList();
-        game.Step(hand!.Late);
+        bool IsNoticed(SceneObject shot) => shot.worldPosition.Y > 0 && shot.worldPosition.Y < High - Speed * hand!.Late;
+        var shots = game.All("DodgeShell").Concat(game.All("DodgePebble")).Where(IsNoticed).Select(shot => shot.worldPosition.X).ToList();
         var at = lok.player.worldPosition.X;
-        var wanted = Enumerable.Range(-8, 17).Select(x => x / 2f).OrderBy(x => MathF.Abs(x - at)).FirstOrDefault(x => shots.TrueForAll(shot => MathF.Abs(shot - x) > 1.1f));
+        var wanted = Enumerable.Range(-8, 17).Select(x => x / 2f).OrderBy(x => shots.Count(shot => MathF.Abs(shot - x) < Wide)).ThenBy(x => MathF.Abs(x - at)).First();
         keys.Hold(Key.Left, wanted < at - 0.2f);
         keys.Hold(Key.Right, wanted > at + 0.2f);
         game.Step(0.1f);

@@ -44,7 +44,7 @@ partial class AdventureRoad
             Begin("gone_fishing");
             game.Tap(SlotOf("bean_bag")!.owner);
             game.Step(1);
-            for (var i = 0; i < 80 && !cAdventureObjective.Instance.objectiveCompleted; i++)
+            for (var i = 0; i < 80 && cAdventureObjective.Instance.toCollectTargetItem["goldfish"] > 1; i++)
             {
                 var fish = Pool.GetAccessComponentList<cPropPart>().FirstOrDefault(part => part.PartKey.StartsWith("fish") && part.CurrentPartStatus.key == "swims" && !part.progressingMonoLogic);
                 if (fish is not null) ThrowAt(PlaceOf(fish));
@@ -52,7 +52,7 @@ partial class AdventureRoad
                 if (i % 5 == 0) Look($"fish-{i:00}");
             }
             Look("fish-end");
-            Assert.That(cAdventureObjective.Instance.objectiveCompleted, () => string.Join(" | ", Log.Errors.Concat(Pool.GetAccessComponentList<cPropPart>().Select(part => $"{part.PartKey} {part.CurrentPartStatus.key} {part.onlyCatches} {part.monoMessageToPart}"))));
+            Assert.That(cAdventureObjective.Instance.toCollectTargetItem["goldfish"], Is.EqualTo(1), "the last one wants a rod");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -68,7 +68,7 @@ partial class AdventureRoad
     public void PresentsAreGiven() => Play("record_dance", () =>
     {
         var labels = Script<Prop_Varlocast_SpawnController>().emenyContent.children.Select(person => person.Get<Prop_Varlocast_People>()!.text!.text).ToList();
-        Assert.That((labels.Distinct().Count(), labels.Contains("")), Is.EqualTo((7, false)), "seven of the eight who have one");
+        Assert.That((labels.Distinct().Count(), labels.Contains("")), Is.EqualTo((14, false)), "everybody has brought something else");
         if (game.All("emeny(Clone)").Where(person => person.isActive).MinBy(person => person.worldPosition.Length()) is { } near) TapOn(near);
     }, 60, () => $"{cAdventureScene.Instance.score}");
 

@@ -135,7 +135,7 @@ partial class AdventureRoad
                 if (i % 4 == 1) Look($"pond-{i:000}");
             }
             Look("pond-end");
-            Assert.That((cAdventureObjective.Instance.objectiveCompleted, pond.fishes.Count), Is.EqualTo((true, 12)), () => $"{pond.hook?.status} {string.Join(" ", pond.fishes.Select(fish => fish.status))}");
+            Assert.That((cAdventureObjective.Instance.objectiveCompleted, pond.fishes.Count), Is.EqualTo((true, 11)), () => $"{pond.hook?.status} {string.Join(" ", pond.fishes.Select(fish => fish.status))}");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

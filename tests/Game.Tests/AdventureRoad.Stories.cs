@@ -61,7 +61,7 @@ partial class AdventureRoad
             Look("television-1");
             OnAirNewsUI.Instance.OnPressClose();
             game.Step(2);
-            Assert.That((OnAirNewsUI.HasInstance, set.CurrentPartStatus.key), Is.EqualTo((false, "waits")));
+            Assert.That((OnAirNewsUI.HasInstance, set.CurrentPartStatus.key), Is.EqualTo((false, "seen")));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -31,6 +31,8 @@ public partial class AdventureRoad : PlayedRoad
                 HearOut("2-granny");
                 Knock(lantern, "awake");
             }
+            TapOn(Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall").Present.partCollider!.owner);
+            HearOut("2-hello");
             Look("3-awake");
             Assert.That(cAdventureObjective.Instance.objectiveCompleted);
             game.Tap(BattleUI.Instance.completeButton);
