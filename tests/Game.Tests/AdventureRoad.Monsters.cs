@@ -37,6 +37,7 @@ partial class AdventureRoad
         using (game = new Headless())
         {
             Begin("lantern_alley");
+            Chance.source = new(4);                         // else they may be calm before one of them backs off
             Look("slimes-0");
             Assert.That(Pool.GetAccessComponentList<cMonster>().Select(monster => (monster.directionUi.IsAlive(), monster.lockableObjectComponent?.MyMark is { } mark && mark.IsAlive())).Distinct(), Is.EqualTo([(true, true)]), "each can be pointed out, and locked on");
             var (health, seconds, backs, faces) = (cPlayer.Instance.unit.hurtAble, 0f, 0, 0);
