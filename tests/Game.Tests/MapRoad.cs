@@ -194,14 +194,14 @@ public class MapRoad : PlayedRoad
             OpenMap();
             var map = VectorMapController.Instance;
             var landmarks = map.changeTemplates.Values.Concat(map.features.Values.Select(group => group.features[0].owner))
-                .Where(place => place.worldPosition.Length() < 120).Select(place => (place.name, Place: map.GetLatLngByVector3(place.worldPosition + GoogleMapEye.Instance.cameraRotateLayer.forward * 14))).ToList();
+                .Where(place => place.worldPosition.Length() < 120).Select(place => (place.name, Place: map.GetLatLngByVector3(place.worldPosition + GoogleMapEye.Instance.cameraRotateLayer.forward * 9))).ToList();
             Assert.That(landmarks, Has.Count.GreaterThan(20));
             var hidden = new List<string>();
             foreach (var (name, (lat, lng)) in landmarks.Where((_, i) => i % 4 == 0).Concat(landmarks.Where(place => map.changeTemplates.ContainsKey(place.name))))
             {
                 Device.Current.locator.MoveTo(lat, lng);
                 game.Step(2.5f);
-                var (from, figure) = (Camera.Main!.owner.worldPosition, new Vector3(0, 6, 0));
+                var (from, figure) = (Camera.Main!.owner.worldPosition, new Vector3(0, 2, 0));
                 if (Physics.Raycast(new(from, Vector3.Normalize(figure - from)), out var wall, Vector3.Distance(from, figure) - 2, 1 << Layers.MapStructure)) hidden.Add($"{name} by {wall.owner.path}");
             }
             Assert.That(hidden, Is.Empty);

@@ -27,7 +27,7 @@ public class MapRules : ServerTest
     [Test]
     public async Task AHouseStaysWhatItIsWhileOneWalksPast()
     {
-        const double Near = 0.0013;                         // degrees
+        const double Near = 0.002;                          // degrees, some 220 m
         var visitor = await Guest();
         var last = new List<(double Lat, double Lng, string House, string Look)>();
         static (double Lat, double Lng, string House, string Look) Read(JsonNode? shop)

@@ -67,7 +67,7 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
 
     public void OnBackMapModeFromAdventureHere() => Show(0.3f);
 
-    // ---- room for the names
+    // ---- room for all of them
 
     const float LookEvery = 0.2f;
     float _sinceLook;
@@ -80,17 +80,37 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
         MakeRoom(eye);
     }
 
-    /// <summary>Names never lie over each other or below another pin: the nearest shows, the others wait until there is room.</summary>
+    /// <summary>
+    /// Nothing lies over the player's figure, over another pin or over its name: doors to adventures come first, then the nearest.
+    /// The others wait until there is room.
+    /// </summary>
     void MakeRoom(Camera eye)
     {
-        var near = Shown.Where(pin => pin.isActive).OrderBy(pin => pin.DistanceTo(eye))
+        var all = Shown.Where(pin => pin.isActive).OrderBy(pin => !pin.data.IsStage).ThenBy(pin => pin.DistanceTo(eye))
             .Select(pin => (Pin: pin, Place: pin.PlaceOnScreen(eye))).ToList();
-        var taken = near.ConvertAll(entry => entry.Place.Head);
-        foreach (var (pin, (head, name)) in near)
-        {
-            pin.hasRoom = !taken.Exists(other => other != head && other.IntersectsWith(name));
-            if (pin.hasRoom) taken.Add(name);
-        }
+        var taken = new List<SKRect> { FigureOnScreen(eye) };
+        foreach (var (pin, (head, _)) in all)
+            if (pin.hasRoom = IsFree(head, taken, pin.hasRoom)) taken.Add(head);
+        foreach (var (pin, (head, name)) in all)
+            if (pin.hasRoomForName = pin.hasRoom && IsFree(name, taken.Where(other => other != head), pin.hasRoomForName)) taken.Add(name);
+    }
+
+    /// <summary>What shows already may be touched a little, and what comes back wants more room: else it would flicker as one walks.</summary>
+    static bool IsFree(SKRect place, IEnumerable<SKRect> taken, bool isThere)
+    {
+        const float Touch = 0.12f;
+        var by = place.Height * (isThere ? -Touch : Touch);
+        place.Inflate(by, by);
+        return !taken.Any(place.IntersectsWith);
+    }
+
+    static SKRect FigureOnScreen(Camera eye)
+    {
+        const float Height = 11, Share = 0.4f;              // of a figure eight times as large as life, and how wide it is
+        if (PlayerOnMap.Here?.figure is not { isActive: true } figure) return SKRect.Empty;
+        var (foot, head) = (eye.OnScreen(figure.worldPosition), eye.OnScreen(figure.worldPosition + new Vector3(0, Height, 0)));
+        var half = (head.Y - foot.Y) * Share / 2;
+        return new(foot.X - half, foot.Y, foot.X + half, head.Y);
     }
 }
 
@@ -113,8 +133,10 @@ public class BuildingPin : Behaviour
     /// <summary>Also while it still fades.</summary>
     public bool isHidden { get; private set; }
 
-    /// <summary>For its name, among those of its neighbours.</summary>
-    public bool hasRoom = true;
+    /// <summary>All of it but the group that comes and goes with the map's screens.</summary>
+    public CanvasGroup head = null!;
+    /// <summary>Among its neighbours.</summary>
+    public bool hasRoom = true, hasRoomForName = true;
     CanvasGroup _name = null!;
 
     protected override void FirstFrame()
@@ -128,13 +150,20 @@ public class BuildingPin : Behaviour
     /// <summary>From nearby it shrinks, from afar it grows, so that it can be read and never fills the window.</summary>
     protected override void LateFrame()
     {
-        const float UsualDistance = 150, TooNear = 24, FadeSeconds = 0.2f;
+        const float UsualDistance = 150, TooNear = 24;
         if (Camera.Main is not { } eye) return;
         var away = DistanceTo(eye);
         owner.scale = new(Math.Clamp(MathF.Pow(away / UsualDistance, 0.7f), 0.1f, 1.7f));
-        var wanted = hasRoom && away > TooNear ? 1 : 0;
-        var step = Host.Current.delta / FadeSeconds;
-        _name.alpha += Math.Clamp(wanted - _name.alpha, -step, step);
+        Fade(_name, hasRoomForName && away > TooNear);
+        Fade(head, hasRoom);
+        head.blocksTouches = hasRoom;
+    }
+
+    static void Fade(CanvasGroup group, bool isThere)
+    {
+        const float Seconds = 0.2f;
+        var step = Host.Current.delta / Seconds;
+        group.alpha += Math.Clamp((isThere ? 1 : 0) - group.alpha, -step, step);
     }
 
     /// <summary>What its head and its name cover, in pixels from the lower left.</summary>

@@ -150,21 +150,26 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
     {
         if (Camera.Main?.sightLine is not { } line) return;
         foreach (var group in features.Values)
-            foreach (var house in group.features) Sink(house.owner, house.GetHeight(), line);
+            foreach (var house in group.features)
+            {
+                var (place, height) = (PlaceOf(house.owner), house.GetHeight());
+                Sink(house.owner, house.ve?.building?.Model is null ? line.Sunk(place, height) : line.Sunk(place, height, LandmarkHalf));
+            }
         standIns.RemoveAll(thing => !thing.IsAlive());
-        foreach (var thing in standIns) Sink(thing, StandInHeight, line);
+        foreach (var thing in standIns) Sink(thing, line.Sunk(PlaceOf(thing), StandInHeight, StandInHalf));
     }
 
     /// <summary>Buildings that have taken the place of a house.</summary>
     public readonly List<SceneObject> standIns = [];
-    const float StandInHeight = 12;
+    /// <summary>Without the flat ground that they stand on.</summary>
+    const float StandInHeight = 12, StandInHalf = 7, LandmarkHalf = 9;
 
-    static void Sink(SceneObject thing, float height, SightLine line)
+    static Vector2 PlaceOf(SceneObject thing) => thing.worldPosition is var at ? new(at.X, at.Z) : default;
+
+    static void Sink(SceneObject thing, float depth)
     {
         const float Least = 0.02f;
-        var place = thing.worldPosition;
-        var sunk = line.Sunk(new(place.X, place.Z), height);
-        if (MathF.Abs(thing.position.Y + sunk) > Least) thing.position = thing.position with { Y = -sunk };
+        if (MathF.Abs(thing.position.Y + depth) > Least) thing.position = thing.position with { Y = -depth };
     }
 
     // ---- room for a game in the street

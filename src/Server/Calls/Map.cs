@@ -128,7 +128,7 @@ partial class Calls
     /// </summary>
     List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
     {
-        var free = new FreeHouses(Houses(lat, lng), lat, lng);
+        var free = new FreeHouses(Houses(lat, lng));
         var changes = new List<(string Kind, object Change)>();
         void Put(string type, House? wanted, Func<House, object> change)
         {
@@ -148,7 +148,7 @@ partial class Calls
             if (KnownHouse(player, stage, free) is { } known) PutStage(stage, known);
             else fresh.Add(stage);
         foreach (var stage in fresh) PutStage(stage, free.Named(stage.place, FreeHouses.Stroll) ?? free.ForStory());
-        var kind = 0;
+        var (kind, kinds) = (0, Shopfronts.points.Count + Boards.Length);
         foreach (var point in Shopfronts.points)
         {
             var partner = world.Partner(point.partner);
@@ -159,11 +159,12 @@ partial class Calls
                 => Change(house.Place, partner, type, language, HouseFor(house, partner.model) ?? HouseFor(house, type),
                 retail: point.partner, point: point.name, game: game);
             if (free.Named(partner.model, Reach) is { } own) Put(type, own, Shop);
-            Put(type, free.ForKind(kind++), Shop);          // and a branch around the corner
+            foreach (var branch in free.ForKind(kind++, kinds)) Put(type, branch, Shop);
         }
         foreach (var board in Boards)
-            Put("campaign", free.ForKind(kind++), house => Change(house.Place, house.Known, "campaign", language,
-                HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).name));
+            foreach (var place in free.ForKind(kind++, kinds))
+                Put("campaign", place, house => Change(house.Place, house.Known, "campaign", language,
+                    HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).name));
         return changes;
     }
 
@@ -204,9 +205,7 @@ partial class Calls
         return world.Stages.stages.FirstOrDefault(stage.after == "" ? IsNext : IsNamed);
     }
 
-    const int PinAboveRoof = 4;
-    /// <summary>Of the buildings that take the place of others, in metres.</summary>
-    const int HouseHeight = 11;
+    const int PinAboveRoof = 2;
 
     /// <param name="house">The building that stands there instead, if any.</param>
     /// <param name="comforted">For a stage: those that the player has won.</param>
@@ -229,7 +228,7 @@ partial class Calls
             campaignName = campaign,
             retail,
             retailPoint = point,
-            height = (house is null ? (int)place.Height : HouseHeight) + PinAboveRoof,
+            height = (int)(house?.height ?? place.Height) + PinAboveRoof,
             turnOnDeco = comforted ?? [],
             addOnDeco = comforted is null ? Array.Empty<object>()
                 : [new { id = 1, address = "models/city/" + (known.model == "" ? "market_gate" : known.model), displayText = "" }],
@@ -238,14 +237,14 @@ partial class Calls
             mapMusicData = new { musicPath = "", musicAddress = house?.music ?? "", minDistance = 0, maxDistance = 0 },
         },
         building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"),
-            type == "stage" ? world.Stage(codeSecond) : null),
+            type == "stage" ? world.Stage(codeSecond) : house?.title),
         gamePointID = game == "" ? null : "game-" + game,
         gamePoint = game == "" ? null : GamePoint(known, game),
     };
 
     /// <summary>A house, and who looks after it.</summary>
-    /// <param name="story">What its pin is named after instead, if there is an adventure behind its door.</param>
-    object HouseNews(CityPlace place, Site known, string language, string? icon = null, Stage? story = null)
+    /// <param name="sign">What its pin is named after instead: the adventure behind its door, or what the house has become.</param>
+    object HouseNews(CityPlace place, Site known, string language, string? icon = null, Words? sign = null)
     {
         var own = known as Building;
         var keeper = own is { keeper: not "" } ? world.Person(own.keeper) : null;
@@ -257,7 +256,7 @@ partial class Calls
             displayName = known.In(language),
             type = $"{own?.kind}",
             icon = icon ?? WorldData.Picture(keeper?.model),
-            images = new[] { WorldData.Picture(known.model) },
+            images = new[] { WorldData.Picture(own is { picture: not "" } ? own.picture : known.model) },
             address = world.Buildings.districts.Called(own?.district ?? "").In(language),
             latitude = place.Latitude,
             longitude = place.Longitude,
@@ -265,7 +264,7 @@ partial class Calls
             playerID = "",
 
             owned = keeper is not null,
-            ownerName = (story ?? keeper ?? (Words)known).In(language),
+            ownerName = (sign ?? keeper ?? (Words)known).In(language),
             ownerDesc = (own?.tells ?? known.about).In(language),
             ownerImages = own?.pictures.Select(model => "model:" + model) ?? [],
             ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-own!.daysAgo):O}",

@@ -86,7 +86,7 @@ sealed class Blocks(Sheet sheet, Names names, District district, Dice quarter)
     void DrawSpecial(Plot plot, Plot block, Name place)
     {
         var front = Front(plot, block, default) ?? Side.Low;
-        sheet.AddBuilding(plot.Middle, Footprint.Round(Belt.Bend(plot.Middle), 12.5), 14, place, Footprint.Turn(plot, front));
+        sheet.AddBuilding(plot.Middle, Footprint.Round(Belt.Bend(plot.Middle), 12.5), place.Height, place, Footprint.Turn(plot, front));
     }
 
     void DrawHouse(Plot plot, Plot block, Dice dice)

@@ -10,35 +10,45 @@ sealed record House(CityPlace Place, Building Known, double Away)
 
 /// <summary>
 /// The houses around somebody, nearest first, until something takes them. The city is cut into corners, and each has one kind
-/// of shop or board. Three by three of them have all kinds, whichever one stands in, so a house stays what it is while
-/// somebody walks past. That is room for nine kinds.
+/// of shop or board, whoever asks: a house stays what it is while somebody walks past. There is room for sixteen kinds; while
+/// there are fewer, some have a second house in the neighbourhood.
 /// </summary>
 sealed class FreeHouses
 {
     const double CornerSize = 0.0014;                       // degrees, some 150 m
-    const int Across = 3;
-    const int TeaFirst = 5;                                 // the first kind, around the place where everyone begins
+    const int Across = 4;
     /// <summary>How far one goes for a new story: its pin should be in sight.</summary>
     public const double Stroll = 150;
 
-    readonly List<House> _free;
-    readonly (int Row, int Column) _here;
-    readonly Dictionary<(int Row, int Column), House> _corners;
+    /// <summary>The kinds of four by four corners, which repeat all over the earth. Eight apart lie as far apart as can be.</summary>
+    static readonly int[,] Kinds =
+    {
+        { 0, 5, 2, 7 },
+        { 3, 6, 1, 4 },
+        { 10, 15, 8, 13 },
+        { 9, 12, 11, 14 },
+    };
+    /// <summary>The first kind lies where everyone begins.</summary>
+    const int FirstRow = 3, FirstColumn = 1;
 
-    public FreeHouses(List<House> houses, double lat, double lng)
+    readonly List<House> _free;
+    /// <summary>The one house of each corner that a shop or a board takes.</summary>
+    readonly Dictionary<House, int> _kinds;
+
+    public FreeHouses(List<House> houses)
     {
         _free = houses;
-        _here = CornerOf(lat, lng);
-        _corners = houses.Where(house => house.isPlain).GroupBy(house => CornerOf(house.Place.Latitude, house.Place.Longitude))
-            .ToDictionary(corner => corner.Key, corner => corner.MinBy(house => house.Place.Building, StringComparer.Ordinal)!);
+        _kinds = houses.Where(house => house.isPlain).GroupBy(CornerOf)
+            .ToDictionary(corner => corner.MinBy(house => house.Place.Building, StringComparer.Ordinal)!, corner => KindOf(corner.Key));
     }
 
-    static (int Row, int Column) CornerOf(double lat, double lng) => ((int)Math.Floor(lat / CornerSize), (int)Math.Floor(lng / CornerSize));
+    static (int Row, int Column) CornerOf(House house)
+        => ((int)Math.Floor(house.Place.Latitude / CornerSize), (int)Math.Floor(house.Place.Longitude / CornerSize));
 
-    static int KindOf(int row, int column)
+    static int KindOf((int Row, int Column) corner)
     {
         static int Place(int number) => (number % Across + Across) % Across;        // south and west count below 0
-        return (Place(row) * Across + Place(column) + TeaFirst) % (Across * Across);
+        return Kinds[Place(corner.Row - FirstRow), Place(corner.Column - FirstColumn)];
     }
 
     /// <summary>The house is no longer free. The nearest, where none is wanted; nothing when all are taken.</summary>
@@ -57,15 +67,12 @@ sealed class FreeHouses
 
     /// <summary>A place that is worth a visit, else the nearest house that no shop will want.</summary>
     public House? ForStory()
-        => _free.Find(house => !house.isPlain && house.Away < Stroll) ?? _free.Find(house => house.isPlain && !_corners.ContainsValue(house));
+        => _free.Find(house => !house.isPlain && house.Away < Stroll) ?? _free.Find(house => house.isPlain && !_kinds.ContainsKey(house));
 
-    /// <summary>In the corner that has this kind; else so far away that nobody sees it change.</summary>
-    public House? ForKind(int kind)
+    /// <summary>The nearest ones for one of so many kinds.</summary>
+    public IEnumerable<House> ForKind(int kind, int of)
     {
-        for (var row = _here.Row - 1; row <= _here.Row + 1; row++)
-            for (var column = _here.Column - 1; column <= _here.Column + 1; column++)
-                if (KindOf(row, column) == kind && _corners.TryGetValue((row, column), out var house) && _free.Contains(house))
-                    return house;
-        return _free.FindLast(house => house.isPlain);
+        for (; kind < Kinds.Length; kind += of)
+            if (_free.Find(house => _kinds.TryGetValue(house, out var own) && own == kind) is { } house) yield return house;
     }
 }

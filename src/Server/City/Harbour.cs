@@ -10,7 +10,7 @@ sealed class Harbour(Sheet sheet, Names names, Dice dice)
         var light = new Spot(bay.Middle.X, bay.Low + 9);
         sheet.Add(Way.Mole, new(isLeft ? bay.Left - 4 : bay.Right + 4, light.Y), light);
         var house = names.PlacesIn(District.Pier).Find(place => place.Model == "lighthouse");
-        sheet.AddBuilding(light, Footprint.Round(Belt.Bend(light), 9), 29, house, isLeft ? 150 : 210);
+        sheet.AddBuilding(light, Footprint.Round(Belt.Bend(light), 9), house?.Height ?? 29, house, isLeft ? 150 : 210);
 
         var count = (int)dice.Throw(31, 2, 4.99);
         for (var k = 0; k < count; k++)

@@ -1,7 +1,7 @@
 namespace Streetlore.Server;
 
-/// <summary>A name in both languages; places with a model of their own say which.</summary>
-sealed record Name(string Zh, string En, string Kind = "", string? Model = null);
+/// <summary>A name in both languages; places with a model of their own say which, and how high that is.</summary>
+sealed record Name(string Zh, string En, string Kind = "", string? Model = null, double Height = 0);
 
 /// <summary>What streets and places are called.</summary>
 sealed class Names(BuildingsFile world)
@@ -11,7 +11,7 @@ sealed class Names(BuildingsFile world)
     readonly Dictionary<string, Name> _districts = world.districts.ToDictionary(district => district.name, district => new Name(district.zh, district.en));
     readonly ILookup<string, Name> _places = world.buildings.ToLookup(place => place.district, place => NameOf(place));
 
-    static Name NameOf(Building place) => new(place.zh, place.en, $"{place.kind}", place.model == "" ? null : place.model);
+    static Name NameOf(Building place) => new(place.zh, place.en, $"{place.kind}", place.model == "" ? null : place.model, place.height);
 
     public Name Of(District district) => _districts[district.Name];
 

@@ -20,14 +20,20 @@ public readonly record struct SightLine(Vector3 Figure, Vector3 Eye)
     /// <summary>From 0, where nothing sinks, to 1.</summary>
     public float strength => Math.Clamp((Eye.Y - Figure.Y - Street) / (Roofs - Street), 0, 1);
 
-    /// <summary>How deep something sinks: the same as sunk() in world.vs.</summary>
-    public float Sunk(Vector2 middle, float height)
+    /// <summary>How deep a plain house sinks: the same as sunk() in world.vs, which knows no more of it than this.</summary>
+    public float Sunk(Vector2 middle, float height) => Sunk(middle, height, 8 + height * 0.15f, 3, 9);
+
+    /// <summary>The same for something that is known to reach so far from its middle: only if it hides the figure.</summary>
+    public float Sunk(Vector2 middle, float height, float half) => Sunk(middle, height, half, 1.5f, 4);
+
+    /// <param name="near">All of it sinks while the line passes within so many metres of its side.</param>
+    /// <param name="far">From here on it stays.</param>
+    float Sunk(Vector2 middle, float height, float half, float near, float far)
     {
-        float wide = 8 + height * 0.15f;
         var from = middle - new Vector2(Figure.X, Figure.Z);
         float along = Vector2.Dot(from, way), aside = MathF.Abs(from.X * way.Y - from.Y * way.X);
-        var over = MathF.Max(0, height - MathF.Max(0.4f, (along - wide - 3) * rise));
-        return over * strength * Smooth(-wide - 1, -wide * 0.4f, along) * (1 - Smooth(wide + 3, wide + 9, aside));
+        var over = MathF.Max(0, height - MathF.Max(0.4f, (along - half - 3) * rise));
+        return over * strength * Smooth(-half - 1, -half * 0.4f, along) * (1 - Smooth(half + near, half + far, aside));
     }
 
     static float Smooth(float from, float to, float at)

@@ -29,6 +29,10 @@ public sealed class Building : Site
 {
     [Needed] public BuildingKind kind;
     [Names("district"), Needed] public string district = "";
+    /// <summary>Of its model, in metres: the pin stands on the roof.</summary>
+    public double height;
+    /// <summary>What one is shown of a house without a model of its own.</summary>
+    [Names("template")] public string picture = "";
     [Names("person")] public string keeper = "";
     /// <summary>So long the keeper has been there.</summary>
     public int daysAgo;

@@ -242,6 +242,10 @@ public sealed class NoticePicture : Named, IReferring
 public sealed class MapHouse
 {
     [Names("template"), Needed] public string look = "";
+    /// <summary>In metres: its pin stands on the roof.</summary>
+    [Needed] public double height;
+    /// <summary>What is written on it, where it has no partner's name.</summary>
+    public Words? title;
     public List<string> pictures = [];
     public List<string> films = [];
     public string music = "";
