@@ -56,5 +56,6 @@ partial class WorldData
     };
 
     /// <summary>As files of the client are called.</summary>
-    internal static string Named(string name) => string.Concat(name.Split('_').Select(word => char.ToUpperInvariant(word[0]) + word[1..]));
+    internal static string Named(string name)
+        => string.Concat(name.Split('_', StringSplitOptions.RemoveEmptyEntries).Select(word => char.ToUpperInvariant(word[0]) + word[1..]));
 }

@@ -74,12 +74,14 @@ sealed class WorldReader
         if (all.Count > 0) _known["template"] = all;
     }
 
-    public T Read<T>(string file, byte[] text) where T : class
+    public T Read<T>(string file, byte[] text) where T : class => (T)Read(typeof(T), file, text);
+
+    public object Read(Type type, string file, byte[] text)
     {
         (_file, _text, _entry) = (file, text, "");
         var json = new Utf8JsonReader(text, new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
         json.Read();
-        return (T)Entry(ref json, typeof(T));
+        return Entry(ref json, type);
     }
 
     /// <summary>Everything that is wrong, once all files are read.</summary>

@@ -1,0 +1,102 @@
+using System.Numerics;
+using Streetlore.Server;
+using Streetlore.Server.Entries;
+
+namespace Streetlore.Tests;
+
+/// <summary>What the server's tables say about the client is true.</summary>
+public class ServerTables : WithServer
+{
+    /// <summary>The server checks what writers write by its own lists of words, so they must be the client's.</summary>
+    [TestCase(typeof(ChangeRequirement), typeof(PropStatusChange.ChangeRequirement))]
+    [TestCase(typeof(MindAction), typeof(MonsterDecisionStatus.ActionType))]
+    [TestCase(typeof(MindTrigger), typeof(MonsterDecisionStatusChange.ChangeRequirement))]
+    [TestCase(typeof(BattleGroup), typeof(BattleDefine.Group))]
+    [TestCase(typeof(StageKind), typeof(AdventureStage.Type))]
+    [TestCase(typeof(GoalKind), typeof(AdventureScene_Objective.Type))]
+    [TestCase(typeof(ItemAction), typeof(Item.Action))]
+    [TestCase(typeof(Rarity), typeof(Item.CardRarity))]
+    [TestCase(typeof(MapEventKind), typeof(MapEventObject.EventType))]
+    public void TheirWordsAreTheSame(Type theServers, Type theClients)
+        => Assert.That(Enum.GetNames(theServers), Is.SubsetOf(Enum.GetNames(theClients)));
+
+    static IEnumerable<string> StreetGames
+        => new WorldData(Path.Combine(AppContext.BaseDirectory, "world"), "").Stages.playgrounds.Select(game => game.name);
+
+    /// <summary>A game in the street spreads its toys by an angle. A template that ignored it would put them all into one place.</summary>
+    [TestCaseSource(nameof(StreetGames))]
+    public void ToysHaveRoom(string name)
+    {
+        var data = DataCollection.GetPlayground(name)!.data;
+        var toys = new List<(EntertainmentElement Toy, Vector3 Place)>();
+        foreach (var record in data.entertainmentElements.Where(record => record.entertainmentElementName != ""))
+        {
+            var toy = Content.Current["street/" + record.entertainmentElementName].Make().Get<EntertainmentElement>()!;
+            toy.Setup(record.ideaPoint, record.angle);
+            game.Step(0.05f);
+            toys.Add((toy, PlaceOf(toy.owner)));
+        }
+        foreach (var (i, one) in toys.Index())
+            foreach (var other in toys.Take(i))
+                Assert.That(Vector3.Distance(one.Place, other.Place), Is.GreaterThan(1), $"{one.Toy.owner.name} at {one.Place}");
+    }
+
+    /// <summary>The middle of what can be touched.</summary>
+    static Vector3 PlaceOf(SceneObject thing)
+    {
+        var places = All<Collider>(thing).Select(part => part.bounds.middle).ToList();
+        return places.Aggregate(Vector3.Zero, (sum, place) => sum + place) / Math.Max(1, places.Count);
+    }
+
+    static IEnumerable<T> All<T>(SceneObject thing) where T : class
+        => thing.children.SelectMany(All<T>).Concat(thing.Get<T>() is { } own ? [own] : []);
+
+    /// <summary>Opens a screen, and finds on it what its lesson points at.</summary>
+    SceneObject Open(string screen)
+    {
+        switch (screen)
+        {
+            case "HomeUI_0":
+                HomeUI.Instance.Show(0);
+                return All<NavigationBar>(HomeUI.Instance.owner).First().inactiveHomeButton;
+            case "HomeUI_2":
+                HomeUI.Instance.Show(0);
+                HomeUI.Instance.exploreButton.SetActive(true);          // as soon as there is a map
+                return HomeUI.Instance.exploreButton;
+            case "InventoryUI_0":
+                InventoryUI.Instance.Show(false);
+                return InventoryUI.Instance.shortCuts[0].owner;
+            default:
+                Common.HandleRedirect("drawShop");
+                game.Until(() => GachaListUI.HasInstance && GachaListUI.Instance.gachaListView.owner.active, "machines");
+                return GachaListUI.Instance.gachaListView.GetListItem<GachaListListItem>(0)!.owner;
+        }
+    }
+
+    /// <summary>The hole in the dark lies around the button that the lesson speaks of.</summary>
+    [TestCase("HomeUI_0")]
+    [TestCase("HomeUI_2")]
+    [TestCase("InventoryUI_0")]
+    [TestCase("GachaListUI_0")]
+    public void ALessonPointsAtItsButton(string name)
+    {
+        var lesson = Model.tutorials[name];
+        (Model.tutorials, Model.newTutorials) = ([], []);
+        var button = Open(name);
+        game.Step(1);
+        TipsUI.Here?.OnPressClose();
+        game.Step(1);
+        TutorialUI.Instance.Show(lesson);
+        game.Step(1);
+        foreach (var _ in lesson.steps.TakeWhile(step => step.focusArea is null))
+        {
+            TutorialUI.Instance.onPressFocusArea();
+            game.Step(1);
+        }
+        if (PlayedRoad.Pictures is { } folder) game.Screenshot(Path.Combine(folder, $"lesson-{name}.png"));
+        var (hole, seen) = (TutorialUI.Instance.focusAreaRT.rect, button.rect!);
+        TestContext.Out.WriteLine($"{name}: hole {hole.OnScreen(0, 0)} to {hole.OnScreen(1, 1)}, button {seen.OnScreen(0, 0)} to {seen.OnScreen(1, 1)}");
+        Assert.That(Vector2.Distance(hole.OnScreen(0.5f, 0.5f), seen.OnScreen(0.5f, 0.5f)), Is.LessThan(12), "the middle");
+        Assert.That(new Vector2(hole.width - seen.width, hole.height - seen.height).Length(), Is.LessThan(40), "the size");
+    }
+}
