@@ -9,6 +9,9 @@ namespace Streetlore.Server;
 /// </summary>
 static class Pages
 {
+    /// <summary>Chinese stands before the dot, English behind it. A page that knows the player's language says only that.</summary>
+    static string In(string language, string text) => text.Split(" · ") is [var zh, var en] ? language switch { "zh" => zh, "en" => en, _ => text } : text;
+
     /// <param name="Question">Asked beside an input; none where a yes is enough.</param>
     /// <param name="Text">What there is to read.</param>
     sealed record About(string Title, string? Question, string Yes, string Text = "");
@@ -41,26 +44,28 @@ static class Pages
 
     static Task Show(HttpContext context, About about)
     {
+        var language = context.Request.Query["lang"].ToString();
+        string Say(string text) => In(language, text);
         var carried = context.Request.Query.Select(entry => $"<input type=hidden name='{WebUtility.HtmlEncode(entry.Key)}' value='{WebUtility.HtmlEncode(entry.Value)}'>");
-        var question = about.Question is null ? "" : $"<p>{about.Question}<p><input name=who maxlength=60 required autofocus>";
-        var text = about.Text == "" ? "" : $"<p>{WebUtility.HtmlEncode(about.Text)}</p>";
+        var question = about.Question is null ? "" : $"<p>{Say(about.Question)}<p><input name=who maxlength=60 required autofocus>";
+        var text = about.Text == "" ? "" : $"<p>{WebUtility.HtmlEncode(Say(about.Text))}</p>";
         var form = about.Yes == "" ? text : $"""
             <form method=post>{string.Concat(carried)}<input type=hidden name=receipt value={RandomNumberGenerator.GetHexString(16)}>{text}{question}
-            <p><button class=yes name=answer value=yes>{about.Yes}</button>
-            <p><button name=answer value=cancelled formnovalidate>取消 · Cancel</button> <button name=answer value=failed formnovalidate>出錯 · Fail</button></form>
+            <p><button class=yes name=answer value=yes>{Say(about.Yes)}</button>
+            <p><button name=answer value=cancelled formnovalidate>{Say("取消 · Cancel")}</button> <button name=answer value=failed formnovalidate>{Say("出錯 · Fail")}</button></form>
             """;
         var response = context.Response;
         response.ContentType = "text/html; charset=utf-8";
         response.Headers.ContentSecurityPolicy = "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'";
         response.Headers.CacheControl = "no-store";
         return response.WriteAsync($$"""
-            <!doctype html><meta name=viewport content='width=device-width'><title>{{about.Title}}</title>
+            <!doctype html><meta name=viewport content='width=device-width'><title>{{Say(about.Title)}}</title>
             <style>
             body { font: 18px sans-serif; color: #2b3a55; background: #fff3dc; margin: 0; text-align: center }
             main { max-width: 20em; margin: 12vh auto; padding: 1.5em; background: #fffbf2; border-radius: 1.5em; box-shadow: 0 .4em 1.5em #d9b98a80 }
             h1 { font-size: 1.3em } input, button { font: inherit; padding: .6em 1.2em; border: 0; border-radius: 2em; background: #f0e2c6; color: inherit }
             .yes { background: #ed3326; color: white }
-            </style><main><h1>{{about.Title}}</h1>{{form}}</main>
+            </style><main><h1>{{Say(about.Title)}}</h1>{{form}}</main>
             """);
     }
 
@@ -72,7 +77,7 @@ static class Pages
         if (error == "" && path == "/pay" && !await calls.Pay(form["user"].ToString(), form["product"].ToString(), form["receipt"].ToString()))
             error = "refused";
         if (error == "" && path == "/wallet" && !await calls.LinkWallet(form["ticket"].ToString(), who)) error = "refused";
-        if (!Uri.TryCreate(form["back"], UriKind.Absolute, out var uri) || uri.Scheme != "http" || !uri.IsLoopback) return "/done";
+        if (!Uri.TryCreate(form["back"], UriKind.Absolute, out var uri) || uri.Scheme != "http" || !uri.IsLoopback) return "/done?lang=" + Uri.EscapeDataString(form["lang"].ToString());
         var answer = error != "" ? "error=" + error : "token=" + (path.StartsWith("/signin/") ? Passwords.Seal(path[8..], who) : "yes");
         return $"{uri.AbsoluteUri}{(uri.Query == "" ? '?' : '&')}{answer}";
     }

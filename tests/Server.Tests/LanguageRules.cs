@@ -8,6 +8,14 @@ namespace Streetlore.Tests;
 /// <summary>Whoever plays in one language never meets the other, nor a name that only the game knows.</summary>
 public partial class LanguageRules : ServerTest
 {
+    [TestCase("zh", "使用條款", "Terms")]
+    [TestCase("en", "Terms", "使用條款")]
+    public async Task APageInTheBrowserSpeaksAsTheGameDoes(string language, string said, string foreign)
+    {
+        using var browser = new HttpClient();
+        Assert.That(await browser.GetStringAsync($"{server.address}/terms?lang={language}"), Does.Contain(said).And.Not.Contain(foreign));
+    }
+
     static readonly WorldData World = new(Path.Combine(AppContext.BaseDirectory, "world"), "1.0.0");
 
     [GeneratedRegex(@"\p{IsCJKUnifiedIdeographs}")] private static partial Regex Chinese();

@@ -23,7 +23,7 @@ static class ServerPage
         using var listener = new HttpListener { Prefixes = { door } };
         listener.Start();
         var query = string.Concat(about.Select(entry => $"{entry.Key}={WebService.Escape(entry.Value)}&"));
-        if (!Device.Current.Open($"{ApiService.apiUrl}{path}?{query}back={WebService.Escape(door)}")) return new(null, "no browser");
+        if (!Device.Current.Open($"{ApiService.apiUrl}{path}?{query}lang={LocalizationService.lang}&back={WebService.Escape(door)}")) return new(null, "no browser");
         var arrived = listener.GetContextAsync();
         if (await Task.WhenAny(arrived, Task.Delay(Covered)) != arrived && LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
         return await Task.WhenAny(arrived, Task.Delay(Patience)) == arrived ? Read(await arrived) : new(null, "no answer");
@@ -32,7 +32,7 @@ static class ServerPage
     static PageAnswer Read(HttpListenerContext visit)
     {
         var answer = visit.Request.QueryString;             // Windows forgets it with the response
-        visit.Response.Redirect(ApiService.apiUrl + "/done");
+        visit.Response.Redirect($"{ApiService.apiUrl}/done?lang={LocalizationService.lang}");
         visit.Response.Close();
         return answer["token"] is { Length: > 0 } token ? new(token, null) : new(null, answer["error"] ?? "cancelled");
     }

@@ -39,7 +39,14 @@ partial class Common
     public static void OpenUrl(string? url)
     {
         if (url?.StartsWith(Config.ownLinks) == true && GetQueryParam(url, "code") is not null) Device.Current.ReceiveLink(url);
-        else Device.Current.Open(url);
+        else Device.Current.Open(InOurLanguage(url));
+    }
+
+    /// <summary>Pages of the game's own server speak as the game does, whatever the browser's language is.</summary>
+    static string? InOurLanguage(string? url)
+    {
+        var isOurs = ApiService.apiUrl != "" && url?.StartsWith(ApiService.apiUrl + "/") == true;
+        return isOurs ? $"{url}{(url!.Contains('?') ? '&' : '?')}lang={LocalizationService.lang}" : url;
     }
 
     /// <summary>A desktop has no page of the system for us: what the player would allow there is allowed, and tried again.</summary>

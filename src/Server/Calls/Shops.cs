@@ -112,6 +112,14 @@ partial class Calls
     static bool IsSoldOut(Player player, Shop shop)
         => shop.limit is not null && player.counts.GetValueOrDefault(shop.product) >= shop.limit;
 
+    /// <summary>Who pays with money sees how much before the counter opens.</summary>
+    static Both SignOf(Shop shop)
+    {
+        if (shop.product == "") return shop.Both();
+        var price = shop.currency == "HKD" ? $"HK${shop.price}" : $"{shop.currency} {shop.price}";
+        return new($"{shop.zh}　{price}", $"{shop.en} · {price}");
+    }
+
     object Shop(Player player, Shop shop, int order)
     {
         var product = new { price = shop.price, productID = shop.product, currency = shop.currency };
@@ -121,7 +129,7 @@ partial class Calls
             _id = "shop-" + shop.name,
             sequence = order,
             name = shop.name,
-            displayName = shop.Both(),
+            displayName = SignOf(shop),
             description = shop.about.Both(),
             type = shop.type,
             itemCount = Shelf(shop).Count(),
@@ -220,7 +228,13 @@ partial class Calls
     /// <summary>What somebody is about to buy, and for how much.</summary>
     internal string Offer(string product)
         => world.Shops.shops.FirstOrDefault(shop => shop.product == product) is { } pack
-            ? $"{pack.zh} · {pack.en}: {pack.currency} {pack.price}" : "";
+            ? $"{Offer(pack, "zh")} · {Offer(pack, "en")}" : "";
+
+    string Offer(Shop pack, string language)
+    {
+        var content = pack.gives.Select(gift => $"{gift.Value} × {world.Item(gift.Key).In(language)}");
+        return $"{pack.In(language)}: {string.Join(", ", content)}. {pack.currency} {pack.price}";
+    }
 
     const int LongestReceipt = 100;
 
