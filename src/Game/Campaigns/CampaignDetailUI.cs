@@ -94,13 +94,19 @@ public sealed class CampaignDetailUI : BaseUIWithIntervalUpdate<CampaignDetailUI
         WidgetList.Show(merchantMissionItems, missions, (item, mission) => item.Show(mission));
         var (isLinked, words) = (Model.isLinkedMerchant(name!), Model.gameConfigs?.GetLinkMerchantButton(name));
         linkButtonText.text = words?.missionLinkButtonText?.GetValue() is { Length: > 0 } own ? own : "link_merchant_button_text".Tr();
-        linkedButtonText.text = words?.missionLinkedButtonText?.GetValue() is { Length: > 0 } done ? done : "linked_merchant_button_text".Tr();
+        linkedButtonText.text = words?.missionLinkedButtonText?.GetValue() is { Length: > 0 } done
+            ? done
+            : "linked_merchant_button_text".Tr();
         linkButton.owner.SetActive(!isLinked);
         linkedButton.owner.SetActive(isLinked);
     }
 
     public void OnPressLink() { if (merchantSetting is { name: { } name } && !Model.isLinkedMerchant(name)) Link(name); }
-    public static void Link(string? merchant) { if (Model.gameConfigs?.GetLinkMerchantButton(merchant) is { } button) LinkAccountUI.Instance.Show(button); }
+
+    public static void Link(string? merchant)
+    {
+        if (Model.gameConfigs?.GetLinkMerchantButton(merchant) is { } button) LinkAccountUI.Instance.Show(button);
+    }
 
     public override void IntervalUpdate() => CheckActive();
 
@@ -127,9 +133,13 @@ public sealed class CampaignDetailItem : Behaviour
     public string backgroundSprites = "";
     public Image backgroundImage = null!;
     public TargetItemSlot targetItemSlot = null!;
-    public Text nameText = null!, redemptionTitleText = null!, currentValueText = null!, maxValueText = null!, completedCurrentValueText = null!, completedMaxValueText = null!;
-    public Text personalLimitText = null!, soldLimitText = null!, physicalRewardTagText = null!, endDateText = null!, completedEndDateText = null!;
-    public SceneObject redeemButton = null!, dimOverlay = null!, infoButton = null!, physicalRewardTagPadding = null!, completedWorldCountGroup = null!, divider = null!, completedDivider = null!;
+    public Text nameText = null!, redemptionTitleText = null!, currentValueText = null!, maxValueText = null!;
+    public Text completedCurrentValueText = null!, completedMaxValueText = null!;
+    public Text personalLimitText = null!, soldLimitText = null!, physicalRewardTagText = null!;
+    public Text endDateText = null!, completedEndDateText = null!;
+    public SceneObject redeemButton = null!, dimOverlay = null!, infoButton = null!;
+    public SceneObject physicalRewardTagPadding = null!, completedWorldCountGroup = null!, divider = null!;
+    public SceneObject completedDivider = null!;
     /// <summary>Their corners make room for the tag.</summary>
     public Image backgroundFreeModifier = null!, dimOverlayFreeModifier = null!, borderFreeModifier = null!, physicalRewardTagBg = null!;
     public List<CampaignMissionItem> items = [];
@@ -167,10 +177,14 @@ public sealed class CampaignDetailItem : Behaviour
         personalLimitText.text = "redeem_limit_text".Tr().Replace("{count}", $"{data.personalLimit - status.personalCount}");
         backgroundFreeModifier.radius = dimOverlayFreeModifier.radius = borderFreeModifier.radius = new(12, hasTag ? 0 : 12, 12, 12);
 
-        foreach (var part in (SceneObject[])[redemptionTitleText.owner, currentValueText.owner, maxValueText.owner, divider, endDateText.owner]) part.SetActive(!isReady);
-        foreach (var part in (SceneObject[])[redeemButton, completedWorldCountGroup, completedDivider, completedEndDateText.owner]) part.SetActive(isReady);
+        foreach (var part in (SceneObject[])[redemptionTitleText.owner, currentValueText.owner, maxValueText.owner, divider, endDateText.owner])
+            part.SetActive(!isReady);
+        foreach (var part in (SceneObject[])[redeemButton, completedWorldCountGroup, completedDivider, completedEndDateText.owner])
+            part.SetActive(isReady);
         var isEndless = data.worldLimit == -1;
-        currentValueText.text = completedCurrentValueText.text = isEndless ? "infinity_symbol".Tr() : $"{data.worldLimit - status.worldCount}";
+        currentValueText.text = completedCurrentValueText.text = isEndless
+            ? "infinity_symbol".Tr()
+            : $"{data.worldLimit - status.worldCount}";
         maxValueText.text = completedMaxValueText.text = isEndless ? "" : $"/{data.worldLimit}";
         currentValueText.color = maxValueText.color = isAvailable ? Blue : Grey;
         dimOverlay.SetActive(!isAvailable);

@@ -63,11 +63,16 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     }
 
     /// <summary>A word of welcome, then the campaigns.</summary>
-    public void InitContainer(int index) => listView.listItemContainers.Add(index == 0
-        ? AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, Header, Common.GetScreenSize().X, HeaderHeight, (_, item) => item.SetActive(true), false)
-        : AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, nameof(SnapCampaignListItem), Width, Height, InitItem, false));
+    public void InitContainer(int index)
+    {
+        if (index == 0) listView.AddPlace(index, Header, Common.GetScreenSize().X, HeaderHeight, (_, item) => item.SetActive(true));
+        else listView.AddPlace(index, nameof(SnapCampaignListItem), Width, Height, InitItem);
+    }
 
-    public void InitItem(int index, SceneObject item) { if (index <= genericMission.Count) item.Get<SnapCampaignListItem>()!.Show(genericMission[index - 1]); }
+    public void InitItem(int index, SceneObject item)
+    {
+        if (index <= genericMission.Count) item.Get<SnapCampaignListItem>()!.Show(genericMission[index - 1]);
+    }
 
     public override void IntervalUpdate() => CheckCampaignActive();
 
@@ -75,7 +80,8 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     public void CheckCampaignActive()
     {
         var now = Running;
-        if (!now.Select(mission => mission.GetId()).SequenceEqual(genericMission.Select(mission => mission.GetId()))) ShowAll(now, scrollToFront: false);
+        if (!now.Select(mission => mission.GetId()).SequenceEqual(genericMission.Select(mission => mission.GetId())))
+            ShowAll(now, scrollToFront: false);
     }
 }
 

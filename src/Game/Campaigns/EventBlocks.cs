@@ -46,7 +46,8 @@ public abstract class EventDetailComponent : Behaviour
 
     public void Redirect(mCampaignIconData data)
     {
-        if (data is { redirect: "linkMember", condition: { } member }) Common.HandleRedirect(data.redirect, member.merchantID, member.recordName, member.popupTitle, member.successText, AfterLinkMember);
+        if (data is { redirect: "linkMember", condition: { } member })
+            Common.HandleRedirect(data.redirect, member.merchantID, member.recordName, member.popupTitle, member.successText, AfterLinkMember);
         else Common.HandleRedirect(data.redirect, data.data);
         if (!data.close) return;
         EventDetailUI.Here?.Hide(0.3f);

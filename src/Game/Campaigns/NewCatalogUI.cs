@@ -34,7 +34,8 @@ public sealed class NewCatalogUI : BaseUI<NewCatalogUI>
 
     public void UpdateLayout()
     {
-        if (targetFanCategories.Count > 0) (catalogBooksList, currentCategoryIndex) = ([ViewModel.Instance.GetCatalogBooksByFanCategories(targetFanCategories)], 0);
+        if (targetFanCategories.Count > 0)
+            (catalogBooksList, currentCategoryIndex) = ([ViewModel.Instance.GetCatalogBooksByFanCategories(targetFanCategories)], 0);
         else
         {
             var books = DataCollection.GetAllActiveCatalogBooks();
@@ -171,12 +172,18 @@ public sealed class NewCatalogDetailUI : BaseUI<NewCatalogDetailUI>
         return CardHeight * rows + TitleHeight + Foot + Gap * (rows - 1);
     }
 
-    public void InitContainer(int index) => listView.listItemContainers.Add(AssetController.Instance.GetCollapseListItemContainer(index, listView.scrollRect!, listView.content!, nameof(NewCatalogDetailListItem), Width,
-        ExpandedHeight(listItemData[index].list.Count), TitleHeight, InitItem));
+    public void InitContainer(int index)
+    {
+        var height = ExpandedHeight(listItemData[index].list.Count);
+        listView.listItemContainers.Add(AssetController.Instance.GetCollapseListItemContainer(
+            index, listView.scrollRect!, listView.content!, nameof(NewCatalogDetailListItem), Width, height, TitleHeight, InitItem));
+    }
 
     public void InitItem(int index, SceneObject item)
     {
-        if (index < listItemData.Count) item.Get<NewCatalogDetailListItem>()!.Show(listView.scrollRect!, listItemData[index].icon, listItemData[index].title, listItemData[index].list);
+        if (index >= listItemData.Count) return;
+        var section = listItemData[index];
+        item.Get<NewCatalogDetailListItem>()!.Show(listView.scrollRect!, section.icon, section.title, section.list);
     }
 
     public void OnPressRelatedMission()
@@ -188,7 +195,8 @@ public sealed class NewCatalogDetailUI : BaseUI<NewCatalogDetailUI>
     protected override void Destroyed()
     {
         base.Destroyed();
-        foreach (var row in (string[])[nameof(NewCatalogDetailListItem), nameof(NewCatalogDetailCard)]) AssetController.Instance.Release(row);
+        foreach (var row in (string[])[nameof(NewCatalogDetailListItem), nameof(NewCatalogDetailCard)])
+            AssetController.Instance.Release(row);
     }
 }
 

@@ -24,9 +24,13 @@ public sealed class NewEventDetailUI : BaseSlideUpUI<NewEventDetailUI>
     /// <summary>A row is made for its kind of block, so another page has rows of its own.</summary>
     public void UpdateLayout() => listView.UpdateListView(data.data2.Count, InitContainer, scrollToFront: true, removeAll: true);
 
-    public void InitContainer(int index) => NewEventDetailItem.AddContainer(listView, index, data.data2[index], Common.GetScreenSize().X, InitItem);
+    public void InitContainer(int index)
+        => NewEventDetailItem.AddContainer(listView, index, data.data2[index], Common.GetScreenSize().X, InitItem);
 
-    public void InitItem(int index, SceneObject item) { if (index < data.data2.Count) item.Get<NewEventDetailItem>()!.Show(data.data2[index]); }
+    public void InitItem(int index, SceneObject item)
+    {
+        if (index < data.data2.Count) item.Get<NewEventDetailItem>()!.Show(data.data2[index]);
+    }
 }
 
 /// <summary>A block. One with a code is as good as a sign with that code on it.</summary>
@@ -52,7 +56,7 @@ public abstract class NewEventDetailItem : Behaviour
     public static void AddContainer(QimListView list, int index, mCampaignIconData2 block, float width, Action<int, SceneObject> initItem)
     {
         var (template, height) = Of(block, width);
-        list.listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, list.scrollRect!, list.content!, template, width, height, initItem, false));
+        list.AddPlace(index, template, width, height, initItem);
     }
 
     public virtual void Show(mCampaignIconData2 data)

@@ -130,7 +130,8 @@ public sealed class ScanUI : ScanScreen<ScanUI>
 
     static ViewModel Model => ViewModel.Instance;
 
-    protected override CameraSource? Choose(List<CameraSource> cameras) => cameras.Find(camera => !camera.isFrontFacing) ?? cameras.FirstOrDefault();
+    protected override CameraSource? Choose(List<CameraSource> cameras)
+        => cameras.Find(camera => !camera.isFrontFacing) ?? cameras.FirstOrDefault();
 
     protected override void Created()
     {
@@ -200,7 +201,8 @@ public sealed class ScanUI : ScanScreen<ScanUI>
 
     // ---- photo campaigns
 
-    public static List<mGenericMission> GetActiveSnapCampaigns() => Model.GetActiveSnapCampaigns().ConvertAll(campaign => new mGenericMission(campaign));
+    public static List<mGenericMission> GetActiveSnapCampaigns()
+        => Model.GetActiveSnapCampaigns().ConvertAll(campaign => new mGenericMission(campaign));
 
     public void UpdateSnapCampaignDot()
     {

@@ -24,7 +24,9 @@ public sealed class SnapCampaignDetailUI : BaseUI<SnapCampaignDetailUI>
         Show(0.3f);
         listGroup.alpha = 0;
         bannerImage.SetImageUrl(snapCampaign.image);
-        (titleText.text, descriptionText.text, footerText.text) = (snapCampaign.displayName.GetValue() ?? "", snapCampaign.description.GetValue() ?? "", snapCampaign.terms.GetValue() ?? "");
+        titleText.text = snapCampaign.displayName.GetValue() ?? "";
+        descriptionText.text = snapCampaign.description.GetValue() ?? "";
+        footerText.text = snapCampaign.terms.GetValue() ?? "";
         remainTextGroup.SetActive(snapCampaign.endDate is not null);
         if (snapCampaign.endDate is not null) remainText.text = snapCampaign.GetEndDateString();
         footerText.color = Grey.WithAlpha(0);

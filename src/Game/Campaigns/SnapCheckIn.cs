@@ -173,7 +173,8 @@ public sealed class SnapCheckInTakePhotoUI : BaseUI<SnapCheckInTakePhotoUI>
         {
             yield return StartRoutine(Common.CheckPermission("android.permission.CAMERA", allowed => havePermission = allowed));
             if (havePermission) break;
-            if (popup is not { isActive: true }) popup = UIController.Instance.ShowPopup(null, "camera_permission_popup".Tr(), [new("open_setting".Tr(), Common.OpenAppSetting)], false);
+            if (popup is not { isActive: true })
+                popup = UIController.Instance.ShowPopup(null, "camera_permission_popup".Tr(), [new("open_setting".Tr(), Common.OpenAppSetting)], false);
             yield return Wait.Seconds(1);
         }
         if (popup is { isActive: true }) popup.OnPressClose();
@@ -226,7 +227,8 @@ public sealed class SnapCheckInPhotoResultUI : BaseUI<SnapCheckInPhotoResultUI>
     public void OnPressDownload() => StartRoutine(Common.CheckPermission("android.permission.WRITE_EXTERNAL_STORAGE", allowed =>
     {
         if (allowed && Save()) UIController.Instance.ShowPopup(null, "SnapCheckInPhotoResultUI__download_success".Tr());
-        else if (!allowed) UIController.Instance.ShowPopup(null, "photo_permission_popup".Tr(), [new("open_setting".Tr(), Common.OpenAppSetting)], true);
+        else if (!allowed)
+            UIController.Instance.ShowPopup(null, "photo_permission_popup".Tr(), [new("open_setting".Tr(), Common.OpenAppSetting)], true);
     }));
 
     bool Save()

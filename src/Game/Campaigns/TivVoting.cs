@@ -38,7 +38,9 @@ public sealed class TivVotingTitlePage : BaseUI<TivVotingTitlePage>
         descriptionText.text = descriptionText2.text = page.descriptionText.GetValue() ?? "";
         buttonText.text = buttonText2.text = page.buttonText.GetValue() ?? "";
         if (isBeforeLogin) TncPopupUI.ShowTerms(tncText, OnPressTnc, OnPressPrivacyPolicy);
-        layout.spacing = isBeforeLogin && LocalizationService.GetCurrentLang() == LocalizationService.LanguageType.en ? new(LongWordsSpacing) : default;
+        layout.spacing = isBeforeLogin && LocalizationService.GetCurrentLang() == LocalizationService.LanguageType.en
+            ? new(LongWordsSpacing)
+            : default;
         bgImage.SetImageUrl(page.bannerImage, () => Common.Delay(50, PlaceImage));
     }
 
@@ -113,7 +115,8 @@ public sealed class TivVotingVotePage : BaseUI<TivVotingVotePage>
     {
         if (selectedItem is null) return;
         var ask = TivVoting.data!.confirmPopup;
-        UIController.Instance.ShowPopup(ask.titleText.GetValue(), ask.descriptionText.GetValue()?.Replace("{{name}}", selectedItem.data.displayName.GetValue()), [new(ask.confirmButtonText.GetValue() ?? "", Vote)], true);
+        var words = ask.descriptionText.GetValue()?.Replace("{{name}}", selectedItem.data.displayName.GetValue());
+        UIController.Instance.ShowPopup(ask.titleText.GetValue(), words, [new(ask.confirmButtonText.GetValue() ?? "", Vote)], true);
     }
 
     public void Vote()
@@ -191,7 +194,9 @@ public sealed class TivVotingRewardPage : BaseUI<TivVotingRewardPage>
         Show(0.3f);
         var (vote, page) = (TivVoting.data!, TivVoting.data!.rewardPage);
         bannerImage.SetImageUrl(page.bannerImage);
-        (titleText.text, tivTitleText.text, qimTitleText.text) = (page.titleText.GetValue() ?? "", page.tivRewardTitle.GetValue() ?? "", page.qimRewardTitle.GetValue() ?? "");
+        titleText.text = page.titleText.GetValue() ?? "";
+        tivTitleText.text = page.tivRewardTitle.GetValue() ?? "";
+        qimTitleText.text = page.qimRewardTitle.GetValue() ?? "";
         WidgetList.Show(tivRewardListItem, vote.tivRewards, (row, reward) => row.Show(reward));
         WidgetList.Show(qimRewardListItem, vote.qimRewards, (row, reward) => row.Show(reward));
         tivGroup.SetActive(vote.tivRewards.Count > 0);

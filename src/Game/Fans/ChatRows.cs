@@ -7,13 +7,20 @@ static class ChatRows
 {
     static (string Template, float Height) Find(mFansContent entry) => entry.type switch
     {
-        "chat" => ("Chat", 0), "text" => ("Text", 200), "image" => ("Image", 200), "video" => ("Video", 200), "voice" => ("Audio", 80), "timestamp" => ("Timestamp", 27), _ => ("", 0),
+        "chat" => ("Chat", 0),
+        "text" => ("Text", 200),
+        "image" => ("Image", 200),
+        "video" => ("Video", 200),
+        "voice" => ("Audio", 80),
+        "timestamp" => ("Timestamp", 27),
+        _ => ("", 0),
     };
 
     /// <summary>Others are left out of the list.</summary>
     public static bool IsKnown(mFansContent entry) => Find(entry).Template != "";
 
-    public static (string Template, float Height) Of(mFansContent entry) => ($"SuperFansChatroom{Find(entry).Template}ListItem", Find(entry).Height);
+    public static (string Template, float Height) Of(mFansContent entry)
+        => ($"SuperFansChatroom{Find(entry).Template}ListItem", Find(entry).Height);
 }
 
 public abstract class SuperFansChatroomListItem : ListItem
@@ -113,7 +120,11 @@ public sealed class SuperFansChatroomImageListItem : SuperFansChatroomListItem
     }
 
     public override void OnUnlocked() { if (data.media.Count > 1) contentImage.SetImageUrl(data.media[1]); }
-    public void OnPress() { if (!IsLocked) ImageUI.Instance.Show(Heading, data.title, data.media.ElementAtOrDefault(data.media.Count > 1 ? 1 : 0)); }
+
+    public void OnPress()
+    {
+        if (!IsLocked) ImageUI.Instance.Show(Heading, data.title, data.media.ElementAtOrDefault(data.media.Count > 1 ? 1 : 0));
+    }
 }
 
 public sealed class SuperFansChatroomVideoListItem : SuperFansChatroomListItem
@@ -128,7 +139,10 @@ public sealed class SuperFansChatroomVideoListItem : SuperFansChatroomListItem
         contentImage.SetImageUrl(data.media.FirstOrDefault());
     }
 
-    public void OnPress() { if (!IsLocked) VideoUI.Instance.Show(data.media.FirstOrDefault(), Heading, data.title, data.media.ElementAtOrDefault(1) ?? ""); }
+    public void OnPress()
+    {
+        if (!IsLocked) VideoUI.Instance.Show(data.media.FirstOrDefault(), Heading, data.title, data.media.ElementAtOrDefault(1) ?? "");
+    }
 }
 
 public sealed class SuperFansChatroomTimestampListItem : SuperFansChatroomListItem
@@ -305,7 +319,8 @@ public sealed class SuperFansChatroomLock : Behaviour
         Cover.Over(next => ViewModel.Instance.UnlockFansContent(entry._id ?? "", next), () =>
         {
             entry.locked = false;
-            if (ViewModel.Instance.GetPlayerSuperFansByID(entry.fanID) is not null && NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.UpdatePointText(true, true);
+            if (ViewModel.Instance.GetPlayerSuperFansByID(entry.fanID) is not null && NewSuperFansHomeUI.HasInstance)
+                NewSuperFansHomeUI.Instance.UpdatePointText(true, true);
             if (!this.IsAlive() || data != entry) return;
             owner.SetActive(false);
             shown.TellLock();

@@ -74,7 +74,8 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
         this.data = data;
         Show(0.3f);
         questionText.text = data.question ?? "";
-        WidgetList.Show(buttons, [.. Enumerable.Range(1, Math.Clamp(data.choices, 0, QAndAAnswerButton.Letters.Length))], (button, no) => button.Show(no, data.answers.Get<string?>($"{no}") ?? "", OnPressAnswer));
+        var choices = Enumerable.Range(1, Math.Clamp(data.choices, 0, QAndAAnswerButton.Letters.Length)).ToList();
+        WidgetList.Show(buttons, choices, (button, no) => button.Show(no, data.answers.Get<string?>($"{no}") ?? "", OnPressAnswer));
         rewardText.text = string.Join("\n", (data.rewards ?? []).Select(reward => reward.GetDisplayNameWithCount()));
         dateText.text = "QAndAUI__reward_text2".Tr().ReplaceAll("{{date}}", data.endDate.ToDateString());
         if (data.IsEnded && data.processed) ChangeToResultLayout();

@@ -133,7 +133,8 @@ public sealed class SuperFansAvatarUI : FigureUI<SuperFansAvatarUI>
         base.Hide(sec);
         if (chosen is null) return;
         var fans = data;
-        if (fans.GetPlayerSuperFansData() is null) Cover.Over<List<mPlayerSuperFans>>(next => Model.StartSuperFans([fans._id ?? ""], true, false, next), _ => Save());
+        if (fans.GetPlayerSuperFansData() is null)
+            Cover.Over<List<mPlayerSuperFans>>(next => Model.StartSuperFans([fans._id ?? ""], true, false, next), _ => Save());
         else Save();
 
         void Save()

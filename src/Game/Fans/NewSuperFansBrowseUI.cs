@@ -26,7 +26,8 @@ public sealed class NewSuperFansBrowseUI : SuperFansListUI<NewSuperFansBrowseUI>
         WidgetList.Show(superFansIcons, popular, (icon, fans) => icon.Show(fans, OnPressSuperFansIcon));
         if (isFromRegister) SelectIconPanelUI.Instance.Show(true);
         Listen(isFromRegister);
-        if (isFromRegister) foreach (var icon in superFansIcons.Take(popular.Count)) icon.SetSelected(SelectIconPanelUI.Instance.IsSelected(icon.data));
+        if (isFromRegister)
+            foreach (var icon in superFansIcons.Take(popular.Count)) icon.SetSelected(SelectIconPanelUI.Instance.IsSelected(icon.data));
         WidgetList.Show(typeListItems, ViewModel.Instance.iconTypeDatas ?? [], (item, type) => item.Show(isFromRegister, type));
     }
 
@@ -98,7 +99,9 @@ public sealed class IconListUI : SuperFansListUI<IconListUI>
         UpdateListView();
     }
 
-    void UpdateListView() => listView.Show(superFans.Count, "IconListListItem", 375, 84, (index, item) => InitRow(item, superFans[index]), false);
+    void UpdateListView()
+        => listView.Show(superFans.Count, "IconListListItem", 375, 84, (index, item) => InitRow(item, superFans[index]), false);
+
     public override void UpdateLayoutAfterBookmark() => UpdateListView();
     public void OnPressSearch() => SearchIconUI.Instance.Show(superFans, isFromRegister);
 }
@@ -137,7 +140,9 @@ public sealed class SearchIconUI : SuperFansListUI<SearchIconUI>
         UpdateListView();
     }
 
-    void UpdateListView() => listView.Show(searchedSuperFans.Count, "SuperFansIconRow", 343, 84, (index, item) => InitRow(item, searchedSuperFans[index]));
+    void UpdateListView()
+        => listView.Show(searchedSuperFans.Count, "SuperFansIconRow", 343, 84, (index, item) => InitRow(item, searchedSuperFans[index]));
+
     public override void UpdateLayoutAfterBookmark() => UpdateListView();
     public void OnPressClear() => searchInputField.text = "";
 }

@@ -95,9 +95,22 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
         return true;
     }
 
-    void OnPressFigure(NewSuperFansEditAvatarFigureListItem item) { if (Choose(_now with { Avatar = item.data._id ?? "" })) Wear(data.GetImageUrl()); }
-    void OnPressProfile(NewSuperFansEditAvatarSettingListItem item) { if (Choose(_now with { Profile = item.data._id ?? "" })) Wear(item.data.image); }
-    void OnPressWallpaper(NewSuperFansEditAvatarSettingListItem item) { if (Choose(_now with { Wallpaper = item.data._id ?? "" })) FansWallpaper.Instance.SetWallPaper(item.data._id == Default ? "" : item.data.image); }
+    void OnPressFigure(NewSuperFansEditAvatarFigureListItem item)
+    {
+        if (Choose(_now with { Avatar = item.data._id ?? "" })) Wear(data.GetImageUrl());
+    }
+
+    void OnPressProfile(NewSuperFansEditAvatarSettingListItem item)
+    {
+        if (Choose(_now with { Profile = item.data._id ?? "" })) Wear(item.data.image);
+    }
+
+    void OnPressWallpaper(NewSuperFansEditAvatarSettingListItem item)
+    {
+        if (Choose(_now with { Wallpaper = item.data._id ?? "" }))
+            FansWallpaper.Instance.SetWallPaper(item.data._id == Default ? "" : item.data.image);
+    }
+
     void Wear(string? picture) => FansSceneCore.Instance.ChangeAvatar(allAvatars.Find(avatar => avatar._id == _now.Avatar), picture, false);
 
     /// <summary>Back without saving: the stage shows again what the player has.</summary>

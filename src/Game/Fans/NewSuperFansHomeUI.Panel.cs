@@ -18,7 +18,9 @@ partial class NewSuperFansHomeUI
 
     void SetUpBottomPanel()
     {
-        (bottomPanelOpeningTop, bottomPanelClosingTop) = (0, Common.GetScreenSize().Y - MathF.Max(Common.GetSafeAreaBottomHeight(), 13) - MathF.Max(Common.GetSafeAreaTopHeight(), 8) - 70 - 52 - TabsHeight);
+        var edges = MathF.Max(Common.GetSafeAreaBottomHeight(), 13) + MathF.Max(Common.GetSafeAreaTopHeight(), 8);
+        bottomPanelOpeningTop = 0;
+        bottomPanelClosingTop = Common.GetScreenSize().Y - edges - 70 - 52 - TabsHeight;
         Common.Delay(0, () => { if (this.IsAlive()) UpdateBottomPanel(false, false); });
     }
 

@@ -179,7 +179,8 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         if (!this.IsAlive() || selectedPlayerSuperFans is not { } fans) return;
         var rank = Model.playerFanRanks.GetValueOrDefault(fans.fanID ?? "");
         rankingGroup.SetActive(rank is not null);
-        if (rank is not null) rankingText.text = rank.playerRank == -1 ? "-" : "NewSuperFansHomeUI__rank".Tr().ReplaceAll("{{rank}}", $"{rank.playerRank}");
+        if (rank is not null)
+            rankingText.text = rank.playerRank == -1 ? "-" : "NewSuperFansHomeUI__rank".Tr().ReplaceAll("{{rank}}", $"{rank.playerRank}");
         UpdateQuestionButton();
     }
 
@@ -204,7 +205,12 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
     public void OnPressIap() => Common.HandleRedirect("shop", "iap", string.Join(",", iapShops));
     public void OnPressChatroom() { if (Selected is { } fans) SuperFansChatroomUI.Instance.Show(fans); }
     public void OnPressAddIcon() => NewSuperFansBrowseUI.Instance.Show(false);
-    public void OnPressTutorial() { if (Model.newTutorials.GetValueOrDefault(nameof(NewSuperFansHomeUI)) is { } card) NewTutorialUI.Instance.Show(card); }
+
+    public void OnPressTutorial()
+    {
+        if (Model.newTutorials.GetValueOrDefault(nameof(NewSuperFansHomeUI)) is { } card) NewTutorialUI.Instance.Show(card);
+    }
+
     public void OnPressMenu() => SuperFansHomeMenuUI.Instance.Show(0.3f);
 
     void OnPressPreview()

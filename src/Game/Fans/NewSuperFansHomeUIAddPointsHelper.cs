@@ -96,7 +96,8 @@ public sealed class ParticleAttractorAdvanced : Behaviour
             var distance = way.Length();
             if (distance < stopDistance * Unit)
             {
-                if (particle.remaining > 0 && NewSuperFansHomeUI.HasInstance) NewSuperFansHomeUI.Instance.ShowCollideParticle(fanID, toPoint);
+                if (particle.remaining > 0 && NewSuperFansHomeUI.HasInstance)
+                    NewSuperFansHomeUI.Instance.ShowCollideParticle(fanID, toPoint);
                 particle.remaining = 0;
             }
             else particle.velocity += (way / distance * suctionStrength * Unit - particle.velocity) * Math.Clamp(2 * seconds, 0, 1);

@@ -19,7 +19,9 @@ public sealed class PlaySoundButton : Behaviour
 
     public Status status { get; private set; }
 
-    public void Show(mItemBlueprint data) => Show(ViewModel.Instance.GetPlayerItemCount(data._id) > 0, [data.GetVoiceUrl() ?? ""], "CardUI__voice_popup");
+    public void Show(mItemBlueprint data)
+        => Show(ViewModel.Instance.GetPlayerItemCount(data._id) > 0, [data.GetVoiceUrl() ?? ""], "CardUI__voice_popup");
+
     /// <summary>Only where there is something to hear.</summary>
     public void Offer(mItemBlueprint data, bool isWanted)
     {
@@ -33,7 +35,11 @@ public sealed class PlaySoundButton : Behaviour
     {
         if (status == Status.Playing) StopAudioSource();
         owner.SetActive(true);
-        (this.isOwned, audioUrls, errorMessage, nextIndex, audioClip) = (isOwned, urls, error.Tr(), 0, null);
+        this.isOwned = isOwned;
+        audioUrls = urls;
+        errorMessage = error.Tr();
+        nextIndex = 0;
+        audioClip = null;
         _wish++;
         SetStatus(Status.Play);
     }

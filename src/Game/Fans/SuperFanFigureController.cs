@@ -119,7 +119,8 @@ public class SuperFanFigure : Behaviour
     public string addreessReferenced => _myAddress;
     public string avatarName => _avatarName;
 
-    public virtual void Setup(string avatarName, string referenceAddress, string? imagePath) => (_avatarName, _myAddress) = (avatarName, referenceAddress);
+    public virtual void Setup(string avatarName, string referenceAddress, string? imagePath)
+        => (_avatarName, _myAddress) = (avatarName, referenceAddress);
 
     /// <summary>For figures that wear the picture of their star.</summary>
     public virtual void UpdateImagePath(string? imagePath) { }

@@ -43,7 +43,11 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         AnalyticsService.Chatroom(data.name);
     }
 
-    void UpdateRequestItemRemainCountText() => requestItemRemainCountText.text = "SuperFansChatroomUI__request_item_owned_count".Tr().ReplaceAll("{{count}}", $"{Model.GetPlayerItemCount(requestItem?._id)}");
+    void UpdateRequestItemRemainCountText()
+    {
+        var owned = Model.GetPlayerItemCount(requestItem?._id);
+        requestItemRemainCountText.text = "SuperFansChatroomUI__request_item_owned_count".Tr().ReplaceAll("{{count}}", $"{owned}");
+    }
 
     // ---- by days
 
@@ -87,10 +91,14 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
     ListItemContainer MakeContainer(int index)
     {
         var (template, height) = ChatRows.Of(contents[index]);
-        return AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, template, Common.GetScreenSize().X, height, InitItem, false);
+        return listView.MakePlace(index, template, Common.GetScreenSize().X, height, InitItem);
     }
 
-    void InitItem(int index, SceneObject item) { if (index < contents.Count) item.Get<SuperFansChatroomListItem>()!.Show(contents[index], OnItemSetupDone); }
+    void InitItem(int index, SceneObject item)
+    {
+        if (index < contents.Count) item.Get<SuperFansChatroomListItem>()!.Show(contents[index], OnItemSetupDone);
+    }
+
     void OnItemSetupDone() => listView.content!.rect.RefreshContentFitter();
 
     /// <summary>The list hangs from its lower end, so that it grows upwards out of sight.</summary>
@@ -163,5 +171,8 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         });
     }
 
-    public void OnPressInfo() { if (Model.newTutorials.GetValueOrDefault(nameof(SuperFansChatroomUI)) is { } card) NewTutorialUI.Instance.Show(card); }
+    public void OnPressInfo()
+    {
+        if (Model.newTutorials.GetValueOrDefault(nameof(SuperFansChatroomUI)) is { } card) NewTutorialUI.Instance.Show(card);
+    }
 }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Streetlore;
 
 /// <summary>All about one star, in five tabs. The page of the followed stars has one, and the page of any star.</summary>
@@ -10,9 +12,11 @@ public sealed class SuperFansDetailPanel : Behaviour
     public List<ClickReactUIObject> bottomPanelSlideAreaList = [];
     public QimTabBar3 tabBar = null!;
     public UiObject tabBarGroup = null!;
-    public SceneObject newsContent = null!, campaignContent = null!, rankingContent = null!, outlookContent = null!, iconDetailContent = null!;
+    public SceneObject newsContent = null!, campaignContent = null!, rankingContent = null!;
+    public SceneObject outlookContent = null!, iconDetailContent = null!;
     public QimListView newsListView = null!, missionListView = null!, stageListView = null!, iapShopListView = null!;
-    public SceneObject newsGroup = null!, noNewsGroup = null!, missionGroup = null!, iapShopGroup = null!, stageGroup = null!, noCampaignGroup = null!;
+    public SceneObject newsGroup = null!, noNewsGroup = null!, missionGroup = null!, iapShopGroup = null!;
+    public SceneObject stageGroup = null!, noCampaignGroup = null!;
     public Image outlookImage = null!;
     public List<SuperFansDetailPanelLinkButton> iconDetailLinkButtons = [];
     public SuperFansDetailPanelRanking rankingPanel = null!;
@@ -53,7 +57,11 @@ public sealed class SuperFansDetailPanel : Behaviour
 
     void ShowOnly(int index)
     {
-        foreach (var (i, content) in ((int, SceneObject)[])[(News, newsContent), (Campaign, campaignContent), (Outlook, outlookContent), (IconDetail, iconDetailContent), (Ranking, rankingContent)]) content.SetActive(i == index);
+        newsContent.SetActive(index == News);
+        campaignContent.SetActive(index == Campaign);
+        outlookContent.SetActive(index == Outlook);
+        iconDetailContent.SetActive(index == IconDetail);
+        rankingContent.SetActive(index == Ranking);
     }
 
     public void OnPressTabBar(int index)
@@ -96,7 +104,8 @@ public sealed class SuperFansDetailPanel : Behaviour
     public void ShowNews()
     {
         var news = Model.GetNewsByFanCategories(selectedSuperFans.categories);
-        List(newsListView, newsGroup, news, "NewsSuperFansNewListItem", 335, 221, (NewsListItem row, mNews item) => row.Show(item, selectedSuperFans._id ?? ""));
+        List(newsListView, newsGroup, news, "NewsSuperFansNewListItem", new(335, 221),
+            (NewsListItem row, mNews item) => row.Show(item, selectedSuperFans._id ?? ""));
         noNewsGroup.SetActive(news.Count == 0);
     }
 
@@ -106,17 +115,25 @@ public sealed class SuperFansDetailPanel : Behaviour
         var missions = Model.GetGenericMissionsByFanCategories(categories);
         var shops = Model.GetShopsByFanCategories("iap", categories);
         var stages = DataCollection.GetStagesByFanCategories(categories);
-        List(missionListView, missionGroup, missions, "NewSuperFansDetailMissionListItem", 249, 163, (SuperFansDetailMissionListItem row, mGenericMission mission) => row.Show(mission, selectedSuperFans));
-        List(iapShopListView, iapShopGroup, shops, "NewSuperFansDetailIapShopListItem", 249, 250, (NewSuperFansDetailIapShopListItem row, mShop shop) => row.Show(shop));
-        List(stageListView, stageGroup, stages, "SuperFansDetailStageListItem", 249, 166, (SuperFansDetailStageListItem row, mStage stage) => row.Show(stage));
+        List(missionListView, missionGroup, missions, "NewSuperFansDetailMissionListItem", new(249, 163),
+            (SuperFansDetailMissionListItem row, mGenericMission mission) => row.Show(mission, selectedSuperFans));
+        List(iapShopListView, iapShopGroup, shops, "NewSuperFansDetailIapShopListItem", new(249, 250),
+            (NewSuperFansDetailIapShopListItem row, mShop shop) => row.Show(shop));
+        List(stageListView, stageGroup, stages, "SuperFansDetailStageListItem", new(249, 166),
+            (SuperFansDetailStageListItem row, mStage stage) => row.Show(stage));
         noCampaignGroup.SetActive(missions.Count + shops.Count + stages.Count == 0);
     }
 
     /// <summary>A group without entries is not there.</summary>
-    static void List<TRow, T>(QimListView view, SceneObject group, List<T> entries, string template, float width, float height, Action<TRow, T> show) where TRow : Behaviour
+    static void List<TRow, T>(QimListView view, SceneObject group, List<T> entries, string template, Vector2 size, Action<TRow, T> show)
+        where TRow : Behaviour
     {
         group.SetActive(entries.Count > 0);
-        if (entries.Count > 0) view.Show(entries.Count, template, width, height, (index, item) => { if (index < entries.Count) show(item.Get<TRow>()!, entries[index]); });
+        if (entries.Count == 0) return;
+        view.Show(entries.Count, template, size.X, size.Y, (index, item) =>
+        {
+            if (index < entries.Count) show(item.Get<TRow>()!, entries[index]);
+        });
     }
 
     /// <summary>The eye of the picture needs a moment: until then the last one who stood there would show.</summary>
@@ -166,7 +183,8 @@ public sealed class NewSuperFansDetailUI : BaseSlideUpUI<NewSuperFansDetailUI>
         detailPanel.OnPressTabBar(0);
         RefreshContentFitters();
         Common.Delay(1, () => { if (this.IsAlive()) detailPanel.tabBar.UpdateLine(false); });
-        if (data.GetPlayerSuperFansData()?.avatar is { } avatar && FansSceneCore.HasInstance) FansSceneCore.Instance.ChangeAvatar(avatar, data.GetImageUrl(), false);
+        if (data.GetPlayerSuperFansData()?.avatar is { } avatar && FansSceneCore.HasInstance)
+            FansSceneCore.Instance.ChangeAvatar(avatar, data.GetImageUrl(), false);
     }
 
     public override void Hide(float sec)

@@ -78,7 +78,10 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
         Common.Delay(100, () => { if (view.IsAlive()) view.inertia = true; });
     }
 
-    void InitItem(int index, SceneObject item) { if (index < Shown.rows.Count) item.Get<SuperFansDetailPanelRankingListItem>()!.Show(Shown.rows[index]); }
+    void InitItem(int index, SceneObject item)
+    {
+        if (index < Shown.rows.Count) item.Get<SuperFansDetailPanelRankingListItem>()!.Show(Shown.rows[index]);
+    }
 
     public void OnPressTabBar(int index)
     {

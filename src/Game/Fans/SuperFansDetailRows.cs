@@ -54,7 +54,8 @@ public sealed class NewSuperFansDetailIapShopListItem : ListItem
     }
 
     /// <summary>In the fewest digits: 38, 12.5, 12.35.</summary>
-    public static string Price(string? currency, float price) => $"{currency?.ToUpperInvariant()} {Math.Round((double)price, 2).ToString(CultureInfo.InvariantCulture)}";
+    public static string Price(string? currency, float price)
+        => $"{currency?.ToUpperInvariant()} {Math.Round((double)price, 2).ToString(CultureInfo.InvariantCulture)}";
 
     public void OnPress()
     {

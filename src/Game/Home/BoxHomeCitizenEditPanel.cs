@@ -11,8 +11,13 @@ public sealed class BoxHomeCitizenEditPanel : Behaviour
     public List<mItem> citizens { get; } = [];
 
     static BoxHomeManager Home => BoxHomeManager.Instance;
-    IEnumerable<BoxHomeCitizenEditItem> Items => content.children.Where(child => child.active).Select(child => child.Get<BoxHomeCitizenEditItem>()).OfType<BoxHomeCitizenEditItem>();
-    IEnumerable<BoxHomeCitizenAvatorItem> Places => footerContent.children.Where(child => child.active).Select(child => child.Get<BoxHomeCitizenAvatorItem>()).OfType<BoxHomeCitizenAvatorItem>();
+
+    IEnumerable<BoxHomeCitizenEditItem> Items
+        => content.children.Where(child => child.active).Select(child => child.Get<BoxHomeCitizenEditItem>()).OfType<BoxHomeCitizenEditItem>();
+
+    IEnumerable<BoxHomeCitizenAvatorItem> Places
+        => footerContent.children.Where(child => child.active).Select(child => child.Get<BoxHomeCitizenAvatorItem>()).OfType<BoxHomeCitizenAvatorItem>();
+
     public bool isFull => Items.Count(item => item.tick.active) >= Home.charactor.MAX_CHARACTOR_SPAWN;
 
     /// <summary>Not while they look for a seat: who has none yet would lose their tick.</summary>
@@ -32,7 +37,8 @@ public sealed class BoxHomeCitizenEditPanel : Behaviour
     void ListCitizens()
     {
         foreach (var old in footerContent.children.Where(child => child != citizenAvatorItem).ToList()) old.DestroyNow();
-        for (var i = 0; i < Home.charactor.MAX_CHARACTOR_SPAWN; i++) Copy(citizenAvatorItem, footerContent).Get<BoxHomeCitizenAvatorItem>()!.Show(null, defaultTexture);
+        for (var i = 0; i < Home.charactor.MAX_CHARACTOR_SPAWN; i++)
+            Copy(citizenAvatorItem, footerContent).Get<BoxHomeCitizenAvatorItem>()!.Show(null, defaultTexture);
         foreach (var entry in ViewModel.Instance.inventory ?? [])
         {
             if (DataCollection.GetItemById(entry.itemID) is not { properties.citizenData.itemAddress: { Length: > 0 } address } citizen || citizens.Exists(known => known.data?._id == citizen._id)) continue;

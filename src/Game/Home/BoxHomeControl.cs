@@ -118,7 +118,8 @@ public sealed class BoxHomeControl : Behaviour
     public void SwitchCam()
     {
         if (viewCamIndex >= viewCam.Count - 1) viewCamIndex = 0;
-        else if (viewCamIndexList.IndexOf(viewCamIndex) is >= 0 and var place && place < viewCamIndexList.Count - 1) viewCamIndex = viewCamIndexList[place + 1];
+        else if (viewCamIndexList.IndexOf(viewCamIndex) is >= 0 and var place && place < viewCamIndexList.Count - 1)
+            viewCamIndex = viewCamIndexList[place + 1];
         ShowView();
     }
 
@@ -131,7 +132,8 @@ public sealed class BoxHomeControl : Behaviour
     public void SetSpaceShipWallByViewCamIndex()
     {
         if (Home.spaceShip is not { wall: var wall }) return;
-        if (viewCamIndex == 0) wall.SetWallA(BoxHomeSpaceShipWall.Opacities((wall.shipAngle + SceneObject.Angles(viewPos[0].worldRotation).Y + 360) % 360, wall.aphlaOffset));
+        if (viewCamIndex == 0)
+            wall.SetWallA(BoxHomeSpaceShipWall.Opacities((wall.shipAngle + SceneObject.Angles(viewPos[0].worldRotation).Y + 360) % 360, wall.aphlaOffset));
         else if (viewCamIndex == 1) wall.SetWallA(1, 1, 1, 1, 0);
         else wall.SetWallA(1, 1, 1, 1, 1);
     }

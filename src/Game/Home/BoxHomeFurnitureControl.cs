@@ -20,7 +20,8 @@ public sealed class BoxHomeFurnitureControl : Behaviour, IPointerDown, IPointerU
     protected override void Frame()
     {
         if (setup is null) return;
-        if (control.touchCount == 0 && setup.currentObj is { } piece) setup.realTransform.worldPosition = piece.worldPosition with { Y = 0 };
+        if (control.touchCount == 0 && setup.currentObj is { } piece)
+            setup.realTransform.worldPosition = piece.worldPosition with { Y = 0 };
         if (Device.Current.fingers.touches is [var finger, ..]) setup.mPos = finger.position;
     }
 
@@ -56,7 +57,10 @@ public sealed class BoxHomeFurnitureControl : Behaviour, IPointerDown, IPointerU
         }
     }
 
-    public void OnPointerUp(Pointer pointer) { if (Accept(nameof(OnPointerUp), nameof(OnPointerDown), nameof(OnBeginDrag), nameof(OnDrag)) && IsEdit) setup.ShowButtons("idle"); }
+    public void OnPointerUp(Pointer pointer)
+    {
+        if (Accept(nameof(OnPointerUp), nameof(OnPointerDown), nameof(OnBeginDrag), nameof(OnDrag)) && IsEdit) setup.ShowButtons("idle");
+    }
 
     public void OnEndDrag(Pointer pointer) => EndDrag();
     public void EndDrag() { if (Accept(nameof(EndDrag), nameof(OnPointerUp)) && IsEdit) setup.OnEndDrag(); }

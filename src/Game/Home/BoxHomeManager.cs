@@ -122,8 +122,11 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
 
     // ---- music
 
-    public void PlayHomeMusicByPath(string musicPath, FurnitureObj furniture) => StartRoutine(LoadAudioClipByPath(musicPath, clip => Play(clip, furniture)));
-    public void PlayHomeMusicByAddressable(string addressName, FurnitureObj furniture) => AddressableService.Load<Sound>(addressName, clip => Play(clip, furniture));
+    public void PlayHomeMusicByPath(string musicPath, FurnitureObj furniture)
+        => StartRoutine(LoadAudioClipByPath(musicPath, clip => Play(clip, furniture)));
+
+    public void PlayHomeMusicByAddressable(string addressName, FurnitureObj furniture)
+        => AddressableService.Load<Sound>(addressName, clip => Play(clip, furniture));
 
     public IEnumerator LoadAudioClipByPath(string musicPath, Action<Sound?> onComplete)
     {

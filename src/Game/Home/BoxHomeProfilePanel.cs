@@ -3,7 +3,8 @@ namespace Streetlore;
 /// <summary>Whose room this is, and what one can do here.</summary>
 public sealed class BoxHomeProfilePanel : Behaviour
 {
-    public SceneObject bookBtn = null!, switchRoomBtn = null!, idAddBtn = null!, idAddedBtn = null!, citizenAddBtn = null!, likedBtn = null!;
+    public SceneObject bookBtn = null!, switchRoomBtn = null!, idAddBtn = null!, idAddedBtn = null!;
+    public SceneObject citizenAddBtn = null!, likedBtn = null!;
     /// <summary>What else belongs to one's own room.</summary>
     public SceneObject point = null!;
     public Button unlikeBtn = null!;
@@ -77,7 +78,11 @@ public sealed class BoxHomeProfilePanel : Behaviour
         });
     }
 
-    public void BookBtnOnClick() => ViewModel.Instance.GetBoxHomeAddressBook(book => { if (this.IsAlive()) Home.UI.addressBookPanel.Init(BoxHomeTools.ToMBoxHomeFdData(book), "BoxHome__addressbook_noItem"); });
+    public void BookBtnOnClick() => ViewModel.Instance.GetBoxHomeAddressBook(book =>
+    {
+        if (this.IsAlive()) Home.UI.addressBookPanel.Init(BoxHomeTools.ToMBoxHomeFdData(book), "BoxHome__addressbook_noItem");
+    });
+
     public void CitizenAddBtnOnClick() => Home.UI.citizenEditPanel.Init();
     public void SwitchCamBtnOnClick() => Home.control.SwitchCam();
     public void TutorialBtnOnClick() => HomeOnboardingUI.Instance.Show();
@@ -150,8 +155,17 @@ public sealed class BoxHomeAddressBookPanel : Behaviour
     {
         const string Nobody = "BoxHome__addressbook_search_noItem";
         var code = searchInputField.text;
-        if (Home.fdRoomList.Find(known => known.room[0].code == code) is { } found) Init(new() { connections = [found] }, Nobody);
-        else ViewModel.Instance.GetBoxHomeByCode(code, reply => { if (this.IsAlive()) Init(new() { connections = reply.room?.code.NotEmpty() == true ? [new() { room = [reply.room], profile = reply.profile }] : [] }, Nobody); });
+        if (Home.fdRoomList.Find(known => known.room[0].code == code) is { } found)
+        {
+            Init(new() { connections = [found] }, Nobody);
+            return;
+        }
+        ViewModel.Instance.GetBoxHomeByCode(code, reply =>
+        {
+            if (!this.IsAlive()) return;
+            var isHome = reply.room?.code.NotEmpty() == true;
+            Init(new() { connections = isHome ? [new() { room = [reply.room!], profile = reply.profile }] : [] }, Nobody);
+        });
     }
 }
 

@@ -53,7 +53,10 @@ public sealed class BoxHomeSetupManager : Behaviour
     public void SetupHome(List<BoxHomeObjData>? list = null)
     {
         var room = Home.spaceShip!.setup;
-        (MAX_X_SPACE, MAX_Z_SPACE, MAX_H_SPACE, UNIT) = (room.MAX_X_SPACE, room.MAX_Z_SPACE, room.MAX_H_SPACE, room.UNIT);
+        MAX_X_SPACE = room.MAX_X_SPACE;
+        MAX_Z_SPACE = room.MAX_Z_SPACE;
+        MAX_H_SPACE = room.MAX_H_SPACE;
+        UNIT = room.UNIT;
         furnitureSpawn.DestoryFurnitureContentObj();
         currentObj = null;
         SetCurrentEditTransform(false);
@@ -63,7 +66,8 @@ public sealed class BoxHomeSetupManager : Behaviour
         else furnitureSpawn.SpawnHomeObjs(Home.shownRoom?.furnitureData ?? []);
     }
 
-    public void ResetUseSpace() => homeSpace = Enumerable.Range(0, MAX_X_SPACE).Select(_ => Enumerable.Repeat(0, MAX_Z_SPACE).ToList()).ToList();
+    public void ResetUseSpace()
+        => homeSpace = Enumerable.Range(0, MAX_X_SPACE).Select(_ => Enumerable.Repeat(0, MAX_Z_SPACE).ToList()).ToList();
 
     // ---- the rule
 
@@ -142,7 +146,12 @@ public sealed class BoxHomeSetupManager : Behaviour
     }
 
     public static void SetHomeCurrentObjData(SceneObject piece, BoxHomeObjData data)
-        => (data.posX, data.posH, data.posZ, data.rota) = (piece.worldPosition.X, piece.worldPosition.Y, piece.worldPosition.Z, (Even(piece.angles.Y) % 360 + 360) % 360);        // quarter turns, however they add up
+    {
+        data.posX = piece.worldPosition.X;
+        data.posH = piece.worldPosition.Y;
+        data.posZ = piece.worldPosition.Z;
+        data.rota = (Even(piece.angles.Y) % 360 + 360) % 360;           // quarter turns, however they add up
+    }
 
     // ---- who is where
 
@@ -154,7 +163,8 @@ public sealed class BoxHomeSetupManager : Behaviour
             for (var j = 0; j < data.space[i].Count; j++)
             {
                 var f = data.space[i][j];
-                if (f == 0 || Math.Abs(homeSpace[Math.Clamp(x0 + i, 0, MAX_X_SPACE - 1)][Math.Clamp(z0 + j, 0, MAX_Z_SPACE - 1)]) <= h0 + Math.Abs(f)) continue;
+                if (f == 0 || Math.Abs(homeSpace[Math.Clamp(x0 + i, 0, MAX_X_SPACE - 1)][Math.Clamp(z0 + j, 0, MAX_Z_SPACE - 1)]) <= h0 + Math.Abs(f))
+                    continue;
                 BoxHomeFurnitureObject(x0, z0, h0 + Math.Abs(f))?.Get<FurnitureObj>()?.ani?.SetTrigger("rota");
                 return false;
             }
@@ -166,8 +176,10 @@ public sealed class BoxHomeSetupManager : Behaviour
         foreach (var data in homeObjDatas)
         {
             int i = x - Down(data.posX), j = z - Down(data.posZ), low = Down(data.posH);
-            if (i < 0 || i >= data.space.Count || j < 0 || j >= data.space[i].Count || height <= low || height > low + Math.Abs(data.space[i][j])) continue;
-            if (furnitureContent.children.FirstOrDefault(piece => piece.Get<BoxHomeObject>()?.homeObjData == data) is { } found) return found;
+            if (i < 0 || i >= data.space.Count || j < 0 || j >= data.space[i].Count || height <= low || height > low + Math.Abs(data.space[i][j]))
+                continue;
+            if (furnitureContent.children.FirstOrDefault(piece => piece.Get<BoxHomeObject>()?.homeObjData == data) is { } found)
+                return found;
         }
         return null;
     }
@@ -178,7 +190,11 @@ public sealed class BoxHomeSetupManager : Behaviour
         var points = Home.charactor.furniturePoint;
         points.Clear();
         foreach (var piece in furnitureContent.children)
-            if (piece.Get<BoxHomeObject>()?.homeObjData is { } data && piece.Get<FurnitureObj>()?.mesh?.Get<BoxHomeFurnitureObjMesh>() is { } mesh && IsBare(data)) points.AddRange(mesh.point.Select(place => place.point));
+        {
+            var mesh = piece.Get<FurnitureObj>()?.mesh?.Get<BoxHomeFurnitureObjMesh>();
+            if (mesh is not null && piece.Get<BoxHomeObject>()?.homeObjData is { } data && IsBare(data))
+                points.AddRange(mesh.point.Select(place => place.point));
+        }
     }
 
     bool IsBare(BoxHomeObjData data)
@@ -186,16 +202,22 @@ public sealed class BoxHomeSetupManager : Behaviour
         int x0 = Down(data.posX), z0 = Down(data.posZ), h0 = Down(data.posH);
         for (var i = 0; i < data.space.Count; i++)
             for (var j = 0; j < data.space[i].Count; j++)
-                if (x0 + i >= MAX_X_SPACE || z0 + j >= MAX_Z_SPACE || h0 + Math.Abs(data.space[i][j]) != Math.Abs(homeSpace[x0 + i][z0 + j])) return false;
+                if (x0 + i >= MAX_X_SPACE || z0 + j >= MAX_Z_SPACE || h0 + Math.Abs(data.space[i][j]) != Math.Abs(homeSpace[x0 + i][z0 + j]))
+                    return false;
         return true;
     }
 
     // ---- what has changed
 
     public void SaveSelfData() => _homeObjDatas = homeObjDatas.ConvertAll(piece => piece.Copy());
-    public bool CheckSelfData() => homeObjDatas.Count == _homeObjDatas.Count && homeObjDatas.Zip(_homeObjDatas).All(pair => pair.First.StandsLike(pair.Second));
+
+    public bool CheckSelfData()
+        => homeObjDatas.Count == _homeObjDatas.Count && homeObjDatas.Zip(_homeObjDatas).All(pair => pair.First.StandsLike(pair.Second));
+
     public void LoadSelfData() => SetupHome(_homeObjDatas.ConvertAll(piece => piece.Copy()));
-    public int GetTempItemCountById(string? id) => homeObjDatas.Count(piece => piece._id == id) - _homeObjDatas.Count(piece => piece._id == id);
+
+    public int GetTempItemCountById(string? id)
+        => homeObjDatas.Count(piece => piece._id == id) - _homeObjDatas.Count(piece => piece._id == id);
 
     public void ClickToSpawnObj(mItemBlueprint item) => furnitureSpawn.SpawnByPos(item);
 
@@ -223,7 +245,9 @@ public sealed class BoxHomeSetupManager : Behaviour
 
     void Select(SceneObject? thing)
     {
-        currentObj = thing is { tag: "HomeObj" } && thing.Get<BoxHomeObject>() is { } piece && CanSelectHomeObj(piece.homeObjData) ? thing : null;
+        currentObj = thing is { tag: "HomeObj" } && thing.Get<BoxHomeObject>() is { } piece && CanSelectHomeObj(piece.homeObjData)
+            ? thing
+            : null;
         ShowButtons("idle");
         if (currentObj is null) return;
         realTransform.worldPosition = currentObj.worldPosition;
@@ -249,9 +273,13 @@ public sealed class BoxHomeSetupManager : Behaviour
     /// <summary>The buttons of the piece in hand, wherever it is seen.</summary>
     public void ShowButtons(string look) => Home.UI.itemEditPanel.SetMoveGpUI(currentObj is null ? "close" : look, OnScreen(currentObj));
 
-    public void SetMoveBtnGpActive() { if (currentObj?.Get<BoxHomeObject>() is not null) Home.UI.itemEditPanel.SetMoveGpUI("", OnScreen(currentObj)); }
+    public void SetMoveBtnGpActive()
+    {
+        if (currentObj?.Get<BoxHomeObject>() is not null) Home.UI.itemEditPanel.SetMoveGpUI("", OnScreen(currentObj));
+    }
 
-    static Vector3 OnScreen(SceneObject? piece) => piece is null ? default : Camera.Main?.OnScreen(piece.worldPosition + Vector3.UnitY) ?? default;
+    static Vector3 OnScreen(SceneObject? piece)
+        => piece is null ? default : Camera.Main?.OnScreen(piece.worldPosition + Vector3.UnitY) ?? default;
 
     public void OnBeginDrag()
     {
@@ -288,7 +316,8 @@ public sealed class BoxHomeSetupManager : Behaviour
         return isFree;
     }
 
-    public void SetCurrentEditTransformColor(int row, int cell, bool valid) => Material.Of(_tiles[row][cell]).SetColor("_BaseColor", valid ? GREEN : RED);
+    public void SetCurrentEditTransformColor(int row, int cell, bool valid)
+        => Material.Of(_tiles[row][cell]).SetColor("_BaseColor", valid ? GREEN : RED);
 
     public void OnEndDrag()
     {

@@ -11,8 +11,11 @@ public sealed class BoxHomeObjData
     /// <summary>How high each cell reaches; 0 is free, and on what lies below 0 nothing may stand.</summary>
     public List<List<int>> space = [];
 
-    public BoxHomeObjData Copy() => new() { _id = _id, posX = posX, posH = posH, posZ = posZ, rota = rota, space = space.ConvertAll(row => row.ToList()) };
-    public bool StandsLike(BoxHomeObjData other) => (_id, posX, posH, posZ, rota) == (other._id, other.posX, other.posH, other.posZ, other.rota);
+    public BoxHomeObjData Copy()
+        => new() { _id = _id, posX = posX, posH = posH, posZ = posZ, rota = rota, space = space.ConvertAll(row => row.ToList()) };
+
+    public bool StandsLike(BoxHomeObjData other)
+        => (_id, posX, posH, posZ, rota) == (other._id, other.posX, other.posH, other.posZ, other.rota);
 }
 
 public static class BoxHomeTools
@@ -27,7 +30,9 @@ public static class BoxHomeTools
         return space;
     }
 
-    public static List<List<int>> GetFurnitureSpace(string? id) => GetFurnitureSpace(DataCollection.GetItemById(id)?.properties?.furnitureData?.useSpace ?? []);
+    public static List<List<int>> GetFurnitureSpace(string? id)
+        => GetFurnitureSpace(DataCollection.GetItemById(id)?.properties?.furnitureData?.useSpace ?? []);
+
     public static BoxHomeObjData GetBoxHomeObjData(string? id) => new() { _id = id, space = GetFurnitureSpace(id) };
 
     public static List<mBoxHomeFurnitureData> GetmBoxHomeFurnitureData(List<BoxHomeObjData> list) => list.ConvertAll(piece => new mBoxHomeFurnitureData
@@ -45,7 +50,17 @@ public static class BoxHomeTools
 
     public static mBoxHomeFdsData ToMBoxHomeFdData(mBoxOneHomeFdsData book) => new()
     {
-        connections = book.connections.ConvertAll(one => new mBoxHomeFdData { _id = one._id, playerID = one.playerID, friendID = one.friendID, type = one.type, data = one.data, updatedAt = one.updatedAt, profile = one.profile, room = [one.room] }),
+        connections = book.connections.ConvertAll(one => new mBoxHomeFdData
+        {
+            _id = one._id,
+            playerID = one.playerID,
+            friendID = one.friendID,
+            type = one.type,
+            data = one.data,
+            updatedAt = one.updatedAt,
+            profile = one.profile,
+            room = [one.room],
+        }),
     };
 
     /// <summary>What stands highest under the finger, of those with a tag if one is wanted.</summary>

@@ -144,7 +144,10 @@ public sealed class BoxHomeConfirmPanel : Behaviour
 
     public void Init(string title, string content, string? cancel, string confirm, Action? cancelAction, Action? confirmAction)
     {
-        (TitleText.text, contentText.text, cancelText.text, confirmText.text) = (title, content, cancel ?? "", confirm);
+        TitleText.text = title;
+        contentText.text = content;
+        cancelText.text = cancel ?? "";
+        confirmText.text = confirm;
         cancelBtn.SetActive(cancel.NotEmpty());
         (cancelOnClick, confirmOnClick) = (cancelAction, confirmAction);
         BoxHomeManager.Instance.UI.itemEditPanel.HideInventory();           // it would cover the question
@@ -195,7 +198,10 @@ public sealed class HomePickMusicButton : Behaviour
 
     public void Setup(int id, TrackData track, BoxHomePickMusicPanel panel, FurnitureObj piece)
     {
-        (this.id, trackData, this.panel, obj) = (id, track, panel, piece);
+        this.id = id;
+        trackData = track;
+        this.panel = panel;
+        obj = piece;
         trackName.text = track.trackName?.ContentTr() ?? "";
     }
 
@@ -213,5 +219,8 @@ public sealed class SetLocalizetionStr : Behaviour
 {
     public string text = "";
 
-    protected override void Created() { if (owner.Get<LocalizationText>() is not null && owner.Get<Text>() is { } shown) shown.text = text.Tr(); }
+    protected override void Created()
+    {
+        if (owner.Get<LocalizationText>() is not null && owner.Get<Text>() is { } shown) shown.text = text.Tr();
+    }
 }

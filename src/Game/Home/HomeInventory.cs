@@ -56,14 +56,19 @@ public sealed class BoxHomeItemEditPanel : Behaviour
         piece.Get<FurnitureObj>()!.ani?.SetTrigger("rota");
     }
 
-    public void InfoBtnOnClick() { if (IsOneFinger && DataCollection.GetItemById(setup.currentObj?.Get<BoxHomeObject>()?.homeObjData._id) is { } item) CardUI.Instance.Show(item); }
+    public void InfoBtnOnClick()
+    {
+        if (IsOneFinger && DataCollection.GetItemById(setup.currentObj?.Get<BoxHomeObject>()?.homeObjData._id) is { } item)
+            CardUI.Instance.Show(item);
+    }
 
     /// <summary>Back into the bag, and whoever sat on it has to go.</summary>
     public void CollectBtnOnClick()
     {
         if (!IsOneFinger || setup.currentObj is not { } piece) return;
         setup.RemoveHomeSpace(piece.Get<BoxHomeObject>()!.homeObjData, true);
-        foreach (var place in piece.Get<FurnitureObj>()!.mesh?.Get<BoxHomeFurnitureObjMesh>()?.point ?? []) Home.charactor.furniturePoint.Remove(place.point);
+        foreach (var place in piece.Get<FurnitureObj>()!.mesh?.Get<BoxHomeFurnitureObjMesh>()?.point ?? [])
+            Home.charactor.furniturePoint.Remove(place.point);
         setup.currentObj = null;
         piece.Destroy();
         SetMoveGpUI("close", default);
@@ -160,7 +165,9 @@ public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
 
     public void UpdateItemSlots(string type)
     {
-        var list = (ViewModel.Instance.inventory ?? []).Where(entry => Free(entry) > 0 && DataCollection.GetItemById(entry.itemID)?.properties?.furnitureData is { useSpace.Count: > 0 } furniture && (type == "All" || furniture.type == type)).ToList();
+        bool IsOfType(string? item)
+            => DataCollection.GetItemById(item)?.properties?.furnitureData is { useSpace.Count: > 0 } furniture && (type == "All" || furniture.type == type);
+        var list = (ViewModel.Instance.inventory ?? []).Where(entry => Free(entry) > 0 && IsOfType(entry.itemID)).ToList();
         emptyText.owner.SetActive(list.Count == 0);
         emptyText.text = "BoxHome__edit_noItem".Tr();
         WidgetList.Show(itemSlots, list, (slot, entry) =>

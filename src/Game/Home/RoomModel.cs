@@ -37,8 +37,12 @@ public sealed class BoxHomeSpaceShipRender : Behaviour
     public void Init()
     {
         var (light, own) = (Daylight.Current, currentSkyColor);
-        if (own.skybox?.ready.Get<Daylight>() is { } sky) (light.skyTop, light.skyBottom, light.skyRange) = (sky.skyTop, sky.skyBottom, sky.skyRange);
-        (light.sky, light.rim, light.ground, light.fog) = (light.sky with { Color = own.skyColor }, light.rim with { Color = own.EquatorColor }, light.ground with { Color = own.groundColor }, own.fogColor);
+        if (own.skybox?.ready.Get<Daylight>() is { } sky)
+            (light.skyTop, light.skyBottom, light.skyRange) = (sky.skyTop, sky.skyBottom, sky.skyRange);
+        light.sky = light.sky with { Color = own.skyColor };
+        light.rim = light.rim with { Color = own.EquatorColor };
+        light.ground = light.ground with { Color = own.groundColor };
+        light.fog = own.fogColor;
     }
 }
 
@@ -113,7 +117,10 @@ public class HomeClickInteraction : Behaviour
         ClickAction(tapPosition);
     }
 
-    public virtual void ClickAction(System.Numerics.Vector3 tapPosition) { if (clickPresentTriggerKey != "") clickPresent?.SetTrigger(clickPresentTriggerKey); }
+    public virtual void ClickAction(System.Numerics.Vector3 tapPosition)
+    {
+        if (clickPresentTriggerKey != "") clickPresent?.SetTrigger(clickPresentTriggerKey);
+    }
 }
 
 public sealed class HomeClickInteractAnimation : HomeClickInteraction

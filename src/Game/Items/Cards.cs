@@ -65,8 +65,10 @@ public sealed class CardDetailUI : BaseUI<CardDetailUI>
 
     public CustomRawImage itemImage = null!, memoryImage = null!;
     public PlaySoundButton? playVoiceButton;
-    public SceneObject rarityGroup = null!, attributeGroup = null!, skillUpGroup = null!, creditGroup = null!, brandGroup = null!, artistGroup = null!;
-    public Text cardNumberText = null!, nameText = null!, categoryText = null!, descriptionText = null!, distributedText = null!, brandText = null!, artistText = null!;
+    public SceneObject rarityGroup = null!, attributeGroup = null!, skillUpGroup = null!, creditGroup = null!;
+    public SceneObject brandGroup = null!, artistGroup = null!;
+    public Text cardNumberText = null!, nameText = null!, categoryText = null!, descriptionText = null!;
+    public Text distributedText = null!, brandText = null!, artistText = null!;
     public List<CardDetailItem> attributeItems = [], skillUpItems = [];
     mItemBlueprint? item;
 

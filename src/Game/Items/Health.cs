@@ -3,7 +3,8 @@ namespace Streetlore;
 /// <summary>The player's health, wherever a template wants to show it.</summary>
 public abstract class HpWidget : UiObject
 {
-    static int Current => InventoryUI.HasInstance && InventoryUI.Instance.isFromBattle && cPlayer.HasInstance ? cPlayer.Instance.unit.hurtAble.hp : ViewModel.Instance.GetCurrentHp();
+    static bool IsInBattle => InventoryUI.HasInstance && InventoryUI.Instance.isFromBattle && cPlayer.HasInstance;
+    static int Current => IsInBattle ? cPlayer.Instance.unit.hurtAble.hp : ViewModel.Instance.GetCurrentHp();
 
     public override void OnEnabled()
     {
@@ -19,14 +20,19 @@ public abstract class HpWidget : UiObject
 public sealed class HpDisplay : HpWidget
 {
     public Image progressImage = null!;
-    public override void UpdateLayout(int currentHp) => progressImage.fill = ViewModel.Instance.GetMaxHp() is > 0 and var most ? Math.Clamp(currentHp / (float)most, 0, 1) : currentHp > 0 ? 1 : 0;
+
+    public override void UpdateLayout(int currentHp)
+        => progressImage.fill = ViewModel.Instance.GetMaxHp() is > 0 and var most ? Math.Clamp(currentHp / (float)most, 0, 1) : currentHp > 0 ? 1 : 0;
+
     public void OnPress() => InventoryUI.Instance.Show(false, Item.Type.Food);
 }
 
 public sealed class HpText : HpWidget
 {
     public Text currentHpText = null!, maxHpText = null!;
-    public override void UpdateLayout(int currentHp) => (currentHpText.text, maxHpText.text) = ($"{currentHp}", $"/{ViewModel.Instance.GetMaxHp()}");
+
+    public override void UpdateLayout(int currentHp)
+        => (currentHpText.text, maxHpText.text) = ($"{currentHp}", $"/{ViewModel.Instance.GetMaxHp()}");
 }
 
 public sealed class HealDisplay : UiObject

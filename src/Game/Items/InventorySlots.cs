@@ -92,7 +92,8 @@ public sealed class ItemSlotRow : SlotRow
     /// <summary>What was chosen in it is given up first.</summary>
     public override void SetStatus(ItemSlot.Status status)
     {
-        foreach (var slot in itemSlots.FindAll(slot => slot.status == ItemSlot.Status.Selected)) InventoryUI.Instance.OnClickedItemSlot(slot);
+        foreach (var slot in itemSlots.FindAll(slot => slot.status == ItemSlot.Status.Selected))
+            InventoryUI.Instance.OnClickedItemSlot(slot);
         base.SetStatus(status);
     }
 }

@@ -49,7 +49,10 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
         Common.Delay(100, () => { if (this.IsAlive()) ToCategroy(toCategroy); });
     }
 
-    public void ToCategroy(Item.Type categroy) { if (typeButtons.Find(button => button.itemType?.name == categroy) is { } button) OnPressItemTypeButton(button); }
+    public void ToCategroy(Item.Type categroy)
+    {
+        if (typeButtons.Find(button => button.itemType?.name == categroy) is { } button) OnPressItemTypeButton(button);
+    }
 
     public override void UpdateItemSlots(mItemType itemType)
     {
@@ -162,7 +165,10 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
     public void OnPressClose() => Hide(0.3f);
 
     /// <summary>What was put at hand here lies at hand in the adventure.</summary>
-    protected void UpdateSlots() { if (isFromBattle && BattleUI.HasInstance && cItemInventory.Mine is not null) BattleUI.Instance.battleControl.UpdateSlots(); }
+    protected void UpdateSlots()
+    {
+        if (isFromBattle && BattleUI.HasInstance && cItemInventory.Mine is not null) BattleUI.Instance.battleControl.UpdateSlots();
+    }
 
     public override void Hide(float sec)
     {
@@ -221,7 +227,8 @@ public sealed class InventoryUI : InventoryScreen<InventoryUI>
 
     // ---- pages of the hotbar
 
-    public void OnShortCutScroll(float position) => UpdateShortCutDot((int)MathF.Round(position * (dots.Count - 1), MidpointRounding.ToEven));
+    public void OnShortCutScroll(float position)
+        => UpdateShortCutDot((int)MathF.Round(position * (dots.Count - 1), MidpointRounding.ToEven));
 
     public void UpdateShortCutDot(int index)
     {

@@ -3,7 +3,11 @@ namespace Streetlore;
 /// <summary>An item wherever one is shown, with as much about it as its look needs.</summary>
 public class ItemSlot : CustomListItem
 {
-    public enum Type { EndGameReward, ScanReward, InventoryShortCut, Inventory, RecipeTarget, RecipeReward, RecipeRequirement, CompletedCraft, MapActivityDetail, ShopItem, IconOnly, MapTreasure }
+    public enum Type
+    {
+        EndGameReward, ScanReward, InventoryShortCut, Inventory, RecipeTarget, RecipeReward, RecipeRequirement, CompletedCraft,
+        MapActivityDetail, ShopItem, IconOnly, MapTreasure,
+    }
     public enum Status { Normal, Highlighted, Selected }
 
     public SceneObject? amountGroup, bookmarkIcon, removeButton, voiceIconObject, newTagObject, selectedMark, highlightMark;
@@ -28,8 +32,13 @@ public class ItemSlot : CustomListItem
     public void ShowEndGameReward(mReward reward) => Show(Type.EndGameReward, reward.itemData, reward.count);
     public void ShowScanReward(mReward reward, bool withNewTag) => Show(Type.ScanReward, reward.itemData, reward.count, withNewTag);
     public void ShowScanReward(mItem own, bool withNewTag) => Show(Type.ScanReward, own.data, own.count, withNewTag);
-    public void ShowShopItem(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked) => Show(Type.ShopItem, item, count, onClicked: onClicked);
-    public void ShowMapTreasure(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked) => Show(Type.MapTreasure, item, count, onClicked: onClicked);
+
+    public void ShowShopItem(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked)
+        => Show(Type.ShopItem, item, count, onClicked: onClicked);
+
+    public void ShowMapTreasure(mItemBlueprint? item, int count, Action<ItemSlot>? onClicked)
+        => Show(Type.MapTreasure, item, count, onClicked: onClicked);
+
     public void ShowMapActivityReward(mItemBlueprint? item, int count) => Show(Type.MapActivityDetail, item, count);
     public void ShowIconOnly(mItemBlueprint? item) => Show(Type.IconOnly, item, -1);
     public void ShowIconOnly(mItem own) => ShowIconOnly(own.data);
@@ -94,7 +103,8 @@ public class ItemSlot : CustomListItem
 
     public void UpdateItem(mItemBlueprint? item, int count, bool isBookmark, bool withNewTag)
     {
-        if (fromHome && item is not null && BoxHomeManager.HasInstance) count -= BoxHomeManager.Instance.setup.GetTempItemCountById(item._id);
+        if (fromHome && item is not null && BoxHomeManager.HasInstance)
+            count -= BoxHomeManager.Instance.setup.GetTempItemCountById(item._id);
         this.item = item;
         owner.SetActive(true);
         removeButton?.SetActive(type == Type.InventoryShortCut && item is not null);

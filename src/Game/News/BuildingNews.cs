@@ -47,7 +47,8 @@ public sealed class BuildingNewsListItem : CustomListViewItem
     public SceneObject liveButton = null!;
     mBuildingNews data = null!;
 
-    public override void UpdateLayout(object data) => Fill(this.data = (mBuildingNews)data, image, ownerImage, titleText, typeText, dateText, liveButton);
+    public override void UpdateLayout(object data)
+        => Fill(this.data = (mBuildingNews)data, image, ownerImage, titleText, typeText, dateText, liveButton);
 
     /// <summary>The large one at the top shows the same as a row.</summary>
     internal static void Fill(mBuildingNews data, CustomRawImage image, CustomRawImage ownerImage, Text title, Text type, Text date, SceneObject liveButton)

@@ -97,7 +97,9 @@ public sealed class ChatTool : Behaviour
         (json.address ??= []).Add(new()
         {
             addressName = NameOf(go.name), animation = [.. own.animation],
-            pos = SetmVector3(own.posX, own.posY, own.posZ), rota = SetmVector3(own.rotaX, own.rotaY, own.rotaZ), scale = SetmVector3(own.scaleX, own.scaleY, own.scaleZ),
+            pos = SetmVector3(own.posX, own.posY, own.posZ),
+            rota = SetmVector3(own.rotaX, own.rotaY, own.rotaZ),
+            scale = SetmVector3(own.scaleX, own.scaleY, own.scaleZ),
         });
     }
 
@@ -133,7 +135,8 @@ public sealed class ChatTool : Behaviour
         return playing;
     }
 
-    public SceneObject? FindObject(string name) => content.children.FirstOrDefault(child => child.name == name) ?? defaultcontent.children.FirstOrDefault(child => child.name == name);
+    public SceneObject? FindObject(string name)
+        => content.children.FirstOrDefault(child => child.name == name) ?? defaultcontent.children.FirstOrDefault(child => child.name == name);
 }
 
 /// <summary>What the timelines of characters call out: "name,trigger".</summary>
@@ -141,6 +144,7 @@ public sealed class ChatSignalReveiver : Behaviour
 {
     public void SetAnimation(string json)
     {
-        if (json.Split(',') is [var name, var trigger, ..]) ChatTool.instance.FindObject(name)?.Get<ChatAddressTemplate>()?.Perform(trigger);
+        if (json.Split(',') is [var name, var trigger, ..])
+            ChatTool.instance.FindObject(name)?.Get<ChatAddressTemplate>()?.Perform(trigger);
     }
 }

@@ -35,8 +35,8 @@ public sealed class NewsUI : BaseUI<NewsUI>
         RefreshContentFitters();
     }
 
-    void InitContainer(int index) => listView.listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, nameof(NewsListItem), Width,
-        news[index].coverImage.IsEmpty() ? Height : HeightWithPicture, InitItem, false));
+    void InitContainer(int index)
+        => listView.AddPlace(index, nameof(NewsListItem), Width, news[index].coverImage.IsEmpty() ? Height : HeightWithPicture, InitItem);
 
     void InitItem(int index, SceneObject item) { if (index < news.Count) item.Get<NewsListItem>()!.Show(news[index], ""); }
 }

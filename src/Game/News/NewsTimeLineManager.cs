@@ -43,7 +43,11 @@ public sealed class NewsTimeLineManager : SingletonBehaviour<NewsTimeLineManager
         }
         GetOnAirNewsUI();
         newsMessageData = script;
-        (count, loadingCount, skip, loop, auto) = (0, 0, true, script.loop, script.auto);
+        count = 0;
+        loadingCount = 0;
+        skip = true;
+        loop = script.loop;
+        auto = script.auto;
         OnAirNewsUI.Instance.ShowAuto();
         foreach (var url in newsMessage.Images)
         {
@@ -141,7 +145,10 @@ public sealed class NewsTimeLineManager : SingletonBehaviour<NewsTimeLineManager
         foreach (var picture in urlImg) if (picture.IsAlive()) picture.owner.Destroy();
         foreach (var guest in FindObject("NewsObjContent")?.children.ToArray() ?? []) guest.Destroy();
         if (timeLineContent.IsAlive()) timeLineContent.Destroy();
-        (urlImg, news, timeLineContent, timeLine) = ([], [], null, null);
+        urlImg = [];
+        news = [];
+        timeLineContent = null;
+        timeLine = null;
     }
 
     public void SetAuto() => auto = !auto;
@@ -179,7 +186,10 @@ public sealed class NewsTimeLineManager : SingletonBehaviour<NewsTimeLineManager
         _reading = StartRoutine(ReadContent(page.content?.ContentTr() ?? "", playing));
     }
 
-    public void Perform(string? name, string? trigger) { if (FindObject(name ?? "")?.FirstWithin<Animator>() is { } body && trigger.NotEmpty()) body.SetTrigger(trigger); }
+    public void Perform(string? name, string? trigger)
+    {
+        if (FindObject(name ?? "")?.FirstWithin<Animator>() is { } body && trigger.NotEmpty()) body.SetTrigger(trigger);
+    }
 
     IEnumerator ReadContent(string s, List<Timeline> pdList)
     {
@@ -197,7 +207,8 @@ public sealed class NewsTimeLineManager : SingletonBehaviour<NewsTimeLineManager
         ClickToNext();
     }
 
-    public SceneObject? FindObject(string name) => news.Find(thing => thing.IsAlive() && thing.name == name) ?? defaultObj.Find(thing => thing.IsAlive() && thing.name == name);
+    public SceneObject? FindObject(string name)
+        => news.Find(thing => thing.IsAlive() && thing.name == name) ?? defaultObj.Find(thing => thing.IsAlive() && thing.name == name);
 
     protected override void Destroyed()
     {
@@ -216,7 +227,10 @@ public sealed class NewsImgObj : Behaviour
 /// <summary>What the timelines of a show call out: "name,trigger".</summary>
 public sealed class NewsSignalReveiver : Behaviour
 {
-    public void SetAnimation(string json) { if (json.Split(',') is [var name, var trigger, ..]) NewsTimeLineManager.Instance.Perform(name, trigger); }
+    public void SetAnimation(string json)
+    {
+        if (json.Split(',') is [var name, var trigger, ..]) NewsTimeLineManager.Instance.Perform(name, trigger);
+    }
 }
 
 /// <summary>The television: what the studio films, and what is said.</summary>

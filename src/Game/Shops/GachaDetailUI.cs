@@ -49,7 +49,8 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
     /// <summary>The rarest first, and of these the least likely.</summary>
     public static List<object> Sort(mDrawList table)
     {
-        foreach (var prize in table.drawItems) prize.displayProbVal = table.totalProb > 0 ? MathF.Round((float)prize.probVal / table.totalProb * 10000) / 100 : 0;
+        foreach (var prize in table.drawItems)
+            prize.displayProbVal = table.totalProb > 0 ? MathF.Round((float)prize.probVal / table.totalProb * 10000) / 100 : 0;
         return [.. table.drawItems.Where(prize => prize.data is not null).GroupBy(prize => prize.data!.cardRarity).OrderByDescending(group => group.Key)
             .SelectMany(group => group.OrderBy(prize => prize.probVal).Prepend<object>(group.Key))];
     }
@@ -65,12 +66,14 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
 
     public void InitContainer(int index)
     {
-        var isTitle = drawList[index] is Item.CardRarity;
-        listView.listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, isTitle ? Title : Row, UIController.ScreenSize.X - 48, isTitle ? 23 : 48,
-            isTitle ? InitTitleItem : InitRowItem, false));
+        var width = UIController.ScreenSize.X - 48;
+        if (drawList[index] is Item.CardRarity) listView.AddPlace(index, Title, width, 23, InitTitleItem);
+        else listView.AddPlace(index, Row, width, 48, InitRowItem);
     }
 
-    public void InitTitleItem(int index, SceneObject item) => item.Get<GachaDetailDrawListTitleListItem>()!.Show((Item.CardRarity)drawList[index]);
+    public void InitTitleItem(int index, SceneObject item)
+        => item.Get<GachaDetailDrawListTitleListItem>()!.Show((Item.CardRarity)drawList[index]);
+
     public void InitRowItem(int index, SceneObject item) => item.Get<GachaDetailDrawListRowListItem>()!.Show((mDrawItem)drawList[index]);
 
     public void UpdateGuranteeItemCountText()
@@ -85,7 +88,10 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
         if (book is not null) relatedCatalogBook.Show(book);
     }
 
-    public void OnPressGuarantee() { if (shop?.data.missionCampaignName is { Length: > 0 } campaign) Common.HandleRedirect("campaignDetails", campaign); }
+    public void OnPressGuarantee()
+    {
+        if (shop?.data.missionCampaignName is { Length: > 0 } campaign) Common.HandleRedirect("campaignDetails", campaign);
+    }
 
     // ---- the knobs
 

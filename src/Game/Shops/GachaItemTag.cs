@@ -45,7 +45,9 @@ public sealed class GachaItemTag : Behaviour
         onTagActive?.Invoke(next is not null);
         if (next is null) return;
         tagBgImage.color = free is not null ? Free : Later;
-        tagText.text = free is not null ? "GachaListUI__free_to_draw".Tr() : "GachaListUI__time_until_free_draw".Tr().Replace("{{time}}", Common.GetExpiryDateString(next.GetNextFreeDateTime()!.Value, ""));
+        tagText.text = free is not null
+            ? "GachaListUI__free_to_draw".Tr()
+            : "GachaListUI__time_until_free_draw".Tr().Replace("{{time}}", Common.GetExpiryDateString(next.GetNextFreeDateTime()!.Value, ""));
     }
 }
 
@@ -87,7 +89,8 @@ public sealed class GachaItem : Behaviour
         freeObject?.SetActive(showItemAmountText && isFree);
         requestItemGroup?.SetActive(showItemAmountText && !isFree);
         requestItemOwnedGroup?.SetActive(showItemAmountText && !isFree);
-        if (requestItemAmountText is not null) requestItemAmountText.text = "GachaListUI__request_count".Tr().Replace("{{count}}", $"{data.drawReqItemAmount}");
+        if (requestItemAmountText is not null)
+            requestItemAmountText.text = "GachaListUI__request_count".Tr().Replace("{{count}}", $"{data.drawReqItemAmount}");
         if (requestItemOwnedText is not null) requestItemOwnedText.text = "GachaListUI__owned_count".Tr().Replace("{{count}}", $"{ViewModel.Instance.GetPlayerItemCount(data.drawReqItemID)}");
     }
 

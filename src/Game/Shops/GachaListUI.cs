@@ -41,7 +41,8 @@ public sealed class GachaListUI : BaseUI<GachaListUI>
     {
         brands.Clear();
         brands.AddRange(Machines.Select(shop => shop.brandID).Distinct().Select(DataCollection.getBrandById).OfType<mBrand>());
-        if (toShopBrand.NotEmpty() && brands.FindIndex(brand => toShopBrand == brand.name || toShopBrand == brand._id) is var index and >= 0) (currentIndex, toShopBrand) = (index, null);
+        if (toShopBrand.NotEmpty() && brands.FindIndex(brand => toShopBrand == brand.name || toShopBrand == brand._id) is var index and >= 0)
+            (currentIndex, toShopBrand) = (index, null);
         UpdateLayout2();
     }
 
@@ -54,7 +55,10 @@ public sealed class GachaListUI : BaseUI<GachaListUI>
         UpdateList();
     }
 
-    public void InitCategoryItem(int index, SceneObject item) { if (index < brands.Count) item.Get<GachaListCategoryListItem>()!.Show(index, brands[index], currentIndex, OnPressCategory); }
+    public void InitCategoryItem(int index, SceneObject item)
+    {
+        if (index < brands.Count) item.Get<GachaListCategoryListItem>()!.Show(index, brands[index], currentIndex, OnPressCategory);
+    }
 
     public void UpdateList()
     {
@@ -69,7 +73,10 @@ public sealed class GachaListUI : BaseUI<GachaListUI>
         gachaCountText.text = $"x {currentShops.Count}";
     }
 
-    public void InitGachaItem(int index, SceneObject item) { if (index < currentShops.Count) item.Get<GachaListListItem>()!.Show(currentShops[index]); }
+    public void InitGachaItem(int index, SceneObject item)
+    {
+        if (index < currentShops.Count) item.Get<GachaListListItem>()!.Show(currentShops[index]);
+    }
 
     public void OnPressCategory(int index)
     {

@@ -52,7 +52,8 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
         var parent = new SceneObject("Gacha Animation") { position = FarAway };
         Scenes.Instantiate(gachaAddress, parent).Completed += load =>
         {
-            if (!load.hasFailed && targetImage.IsAlive() && load.made?.Get<GachaPresent>() is { } present) present.Begin(parent, targetImage, onAnimationEndCallBack, setupTemplate, loadImageData);
+            if (!load.hasFailed && targetImage.IsAlive() && load.made?.Get<GachaPresent>() is { } present)
+                present.Begin(parent, targetImage, onAnimationEndCallBack, setupTemplate, loadImageData);
             else
             {
                 parent.Destroy();
@@ -83,7 +84,8 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
     void Begin(SceneObject parent, Image targetImage, Action? onEnd, Action<GachaPresent>? setupTemplate, KeyToImagePathData? images)
     {
         _parent = parent;
-        if (turnOffOriginMainLight && Daylight.Current is { owner: not null } scene && parent.FirstWithin<Daylight>() != scene) (_originMainLight = scene).enabled = false;
+        if (turnOffOriginMainLight && Daylight.Current is { owner: not null } scene && parent.FirstWithin<Daylight>() != scene)
+            (_originMainLight = scene).enabled = false;
         if (changeSceneAmb) (_litByAmb, _origionalSceneAmb) = (Daylight.Current, Tint(Daylight.Current, setSceneAmb));
         foreach (var (key, path) in images?.keysToImagePath ?? []) keyToLoadImageRenderers.Find(slot => slot.key == key)?.Load(path);
         Show(targetImage, Setup());
@@ -115,7 +117,8 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
         yield return null;
         while (TouchManager.GetTouchCount() == 0) yield return null;
         _currentAnimator?.SetTrigger("skip");
-        if (_timeLineController is { } line && _timelineSkipTime > 0 && line.time < _timelineSkipTime) line.time = MathF.Min((float)_timelineSkipTime, line.duration);
+        if (_timeLineController is { } line && _timelineSkipTime > 0 && line.time < _timelineSkipTime)
+            line.time = MathF.Min((float)_timelineSkipTime, line.duration);
     }
 
     // ---- what happens in it
@@ -197,8 +200,11 @@ public sealed class PlayAnimationUI : BaseUI<PlayAnimationUI>
     Action? callback;
     bool _isPlaying;
 
-    public void ShowGacha(string? animationAddress, string? gachaImage, Action? callback) => Show(animationAddress, new([new("Cover", gachaImage ?? "")]), callback);
-    public void ShowOpenFigureBoxAnimation(string? getAvatarAnimationAddress, Action? callback) => Show(getAvatarAnimationAddress, null, callback);
+    public void ShowGacha(string? animationAddress, string? gachaImage, Action? callback)
+        => Show(animationAddress, new([new("Cover", gachaImage ?? "")]), callback);
+
+    public void ShowOpenFigureBoxAnimation(string? getAvatarAnimationAddress, Action? callback)
+        => Show(getAvatarAnimationAddress, null, callback);
 
     void Show(string? address, KeyToImagePathData? images, Action? callback)
     {

@@ -8,10 +8,15 @@ public sealed class GetRewardUI : BaseUI<GetRewardUI>
     const float PageHeight = 500;
 
     /// <summary>The kinds as pages in their order. What is none of them has no page.</summary>
-    static readonly Func<mReward, bool>[] Pages =
+    static readonly string[] Pages =
     [
-        reward => Kind(reward) == nameof(ItemObject), reward => Kind(reward) == nameof(MemoryCardObject), reward => Kind(reward) == nameof(CouponObject), reward => Kind(reward) == nameof(SuperFansAvatarObject),
-        reward => Kind(reward) == nameof(SuperFansProfileObject), reward => Kind(reward) == nameof(SuperFansWallpaperObject), reward => Kind(reward) == nameof(SuperFansPointObject),
+        nameof(ItemObject),
+        nameof(MemoryCardObject),
+        nameof(CouponObject),
+        nameof(SuperFansAvatarObject),
+        nameof(SuperFansProfileObject),
+        nameof(SuperFansWallpaperObject),
+        nameof(SuperFansPointObject),
     ];
 
     public QimListView listView = null!;
@@ -24,10 +29,20 @@ public sealed class GetRewardUI : BaseUI<GetRewardUI>
 
     /// <summary>The template that shows it; the first that fits.</summary>
     public static string Kind(mReward reward)
-        => reward.IsAvatar ? nameof(SuperFansAvatarObject) : reward.IsCoupon ? nameof(CouponObject) : reward.IsMemoryCard ? nameof(MemoryCardObject) : reward.IsSuperFansProfile ? nameof(SuperFansProfileObject)
-            : reward.IsSuperFansWallpaper ? nameof(SuperFansWallpaperObject) : reward.IsItem ? nameof(ItemObject) : reward.IsFansPoints ? nameof(SuperFansPointObject) : "";
+        => reward switch
+        {
+            { IsAvatar: true } => nameof(SuperFansAvatarObject),
+            { IsCoupon: true } => nameof(CouponObject),
+            { IsMemoryCard: true } => nameof(MemoryCardObject),
+            { IsSuperFansProfile: true } => nameof(SuperFansProfileObject),
+            { IsSuperFansWallpaper: true } => nameof(SuperFansWallpaperObject),
+            { IsItem: true } => nameof(ItemObject),
+            { IsFansPoints: true } => nameof(SuperFansPointObject),
+            _ => "",
+        };
 
-    public static List<List<mReward>> Split(List<mReward> list) => [.. Pages.Select(list.Where).Select(page => page.ToList()).Where(page => page.Count > 0)];
+    public static List<List<mReward>> Split(List<mReward> list)
+        => [.. Pages.Select(kind => list.FindAll(reward => Kind(reward) == kind)).Where(page => page.Count > 0)];
 
     public void Show(List<mReward> list, bool splitDifferentType, Action? onEnd)
     {
@@ -68,7 +83,10 @@ public sealed class GetRewardUI : BaseUI<GetRewardUI>
     {
         confirmButtonText.text = (currentIndex == rewards.Count - 1 ? "GetRewardUI__close" : "GetRewardUI__next").Tr();
         var first = rewards[currentIndex].FirstOrDefault();
-        var info = first is null ? null : first.IsSuperFansProfile ? "GetRewardUI__added_profile" : first.IsSuperFansWallpaper ? "GetRewardUI__added_wallpaper" : first.IsFansPoints ? "GetRewardUI__added_points" : null;
+        string? info = null;
+        if (first?.IsSuperFansProfile == true) info = "GetRewardUI__added_profile";
+        else if (first?.IsSuperFansWallpaper == true) info = "GetRewardUI__added_wallpaper";
+        else if (first?.IsFansPoints == true) info = "GetRewardUI__added_points";
         infoText.owner.SetActive(info is not null);
         if (info is not null) infoText.text = info.Tr();
     }
@@ -120,7 +138,10 @@ public sealed class GetRewardContent : ListItem
         var (view, place) = (listView.scrollRect!, gridLayoutGroup.rect);
         view.enabled = view.rect.height <= place.height;
         var at = view.enabled ? 1 : 0.5f;
-        (place.anchorMin, place.anchorMax, place.pivot, place.anchoredPosition) = (new(0, at), new(1, at), new(0.5f, at), Vector2.Zero);
+        place.anchorMin = new(0, at);
+        place.anchorMax = new(1, at);
+        place.pivot = new(0.5f, at);
+        place.anchoredPosition = Vector2.Zero;
     }
 
     /// <summary>The next one comes when this one has had its moment.</summary>
@@ -172,7 +193,8 @@ public sealed class GetRewardListItem : ListItem
         uiObject.DoScale(Vector3.One, 0.25f, new Vector3(0, 0, 1), Ease.OutBack);
         Common.Delay(400, () =>
         {
-            if (data.isNew && data.IsItem && !data.IsAvatar && !data.IsRecipe) NewItemUI.Instance.Show(data, () => Common.Delay(300, onAnimEnd));
+            if (data.isNew && data.IsItem && !data.IsAvatar && !data.IsRecipe)
+                NewItemUI.Instance.Show(data, () => Common.Delay(300, onAnimEnd));
             else onAnimEnd();
         });
     }
@@ -375,8 +397,14 @@ public sealed class GetNewItemUI : BasePopupUI<GetNewItemUI>
         (titleBg.color, titleText.text) = (colour.GetColor(), title.Tr());
     }
 
-    public void ShowNewReward(mReward reward, Action? next) => Show(reward, next, true, QimColor.V2SecondaryV2, "GetNewItemUI___new_reward_title");
-    public void ShowNormalReward(mReward reward, Action? next) => Show(reward, next, false, QimColor.V2PrimaryV3, "GetNewItemUI__reward_title");
-    public void ShowFirstTimeReward(mReward reward, Action? next) => Show(reward, next, true, QimColor.V2PrimaryV3, "GetNewItemUI___first_time_reward_title");
+    public void ShowNewReward(mReward reward, Action? next)
+        => Show(reward, next, true, QimColor.V2SecondaryV2, "GetNewItemUI___new_reward_title");
+
+    public void ShowNormalReward(mReward reward, Action? next)
+        => Show(reward, next, false, QimColor.V2PrimaryV3, "GetNewItemUI__reward_title");
+
+    public void ShowFirstTimeReward(mReward reward, Action? next)
+        => Show(reward, next, true, QimColor.V2PrimaryV3, "GetNewItemUI___first_time_reward_title");
+
     public void OnPressNext() => onPressNext?.Invoke();
 }

@@ -118,7 +118,7 @@ public abstract class RetailDetailListPage(string template) : Behaviour
     }
 
     public void InitContainer(int index)
-        => listView.listItemContainers.Add(AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, template, RowWidth, RowHeight, InitItem, false));
+        => listView.AddPlace(index, template, RowWidth, RowHeight, InitItem);
 }
 
 public sealed class RetailDetailCouponPage() : RetailDetailListPage(nameof(RetailCouponItem))
@@ -177,7 +177,9 @@ public sealed class RetailCouponItem : ListItem
         redeemDateText.owner.SetActive(redeemDateText.text != "");
         expiredBgImage.owner.SetActive(limit is -1 or > 0);
         expiredBgImage.color = limit == -1 ? Reusable : Counted;
-        expiredText.text = limit == -1 ? "coupon_reusable".Tr() : "coupon_use_time".Tr().ReplaceAll("{remain}", $"{limit - total}").ReplaceAll("{max}", $"{limit}");
+        expiredText.text = limit == -1
+            ? "coupon_reusable".Tr()
+            : "coupon_use_time".Tr().ReplaceAll("{remain}", $"{limit - total}").ReplaceAll("{max}", $"{limit}");
     }
 
     public void OnPress()

@@ -53,9 +53,19 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
     public void UpdateLayout()
     {
         var model = ViewModel.Instance;
-        countryText.text = (selectedCountry is not null ? model.GetRetailCountryByName(selectedCountry)?.displayName : selectedRegion is not null ? model.GetRetailRegionByName(selectedRegion)?.displayName : null)?.GetValue() ?? "";
+        mLocaleText? place = null;
+        if (selectedCountry is not null) place = model.GetRetailCountryByName(selectedCountry)?.displayName;
+        else if (selectedRegion is not null) place = model.GetRetailRegionByName(selectedRegion)?.displayName;
+        countryText.text = place?.GetValue() ?? "";
         CountPoints();
-        categories = [new() { _id = Everything, name = Everything, displayName = mLocaleText.From("Generic__all".Tr(), "Generic__all".Tr()) }, .. Data!.categories.Where(category => Data.retailPoints.Exists(point => point.retailCategoryID == category._id))];
+        var everything = new mRetailCategory
+        {
+            _id = Everything,
+            name = Everything,
+            displayName = mLocaleText.From("Generic__all".Tr(), "Generic__all".Tr()),
+        };
+        var offered = Data!.categories.Where(category => Data.retailPoints.Exists(point => point.retailCategoryID == category._id));
+        categories = [everything, .. offered];
         UpdateCategoryItems();
         UpdateItems();
     }
@@ -83,7 +93,10 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
         var country = selectedCountry is null ? null : model.GetRetailCountryByName(selectedCountry)?._id;
         var region = selectedRegion is null ? null : model.GetRetailRegionByName(selectedRegion)?._id;
         var category = categories[currentCategoryIndex];
-        return Data!.retailPoints.FindAll(point => (country is not null && point.retailCountryID == country || region is not null && point.retailRegionID == region) && (category.name == Everything || point.retailCategoryID == category._id));
+        bool IsHere(mRetailDataRetailPoint point)
+            => country is not null && point.retailCountryID == country || region is not null && point.retailRegionID == region;
+        bool IsOfKind(mRetailDataRetailPoint point) => category.name == Everything || point.retailCategoryID == category._id;
+        return Data!.retailPoints.FindAll(point => IsHere(point) && IsOfKind(point));
     }
 
     /// <param name="given">None lists what is chosen above.</param>
@@ -100,8 +113,11 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
     /// <summary>A row for each shop, with some room above the first and below the last.</summary>
     public ListItemContainer OnGetItemByIndex(QimListView listView, int index)
     {
-        var (template, height) = index == 0 ? (Header, HeaderHeight) : index > points.Count ? (Footer, FooterHeight) : (nameof(RetailShopListItem), RowHeight);
-        return AssetController.Instance.GetListItemContainer(index, listView.scrollRect!, listView.content!, template, UIController.ScreenSize.X, height, (i, row) => row.Get<RetailShopListItem>()?.Show(points[i - 1]), false);
+        var (template, height) = (nameof(RetailShopListItem), RowHeight);
+        if (index == 0) (template, height) = (Header, HeaderHeight);
+        else if (index > points.Count) (template, height) = (Footer, FooterHeight);
+        void Fill(int place, SceneObject row) => row.Get<RetailShopListItem>()?.Show(points[place - 1]);
+        return listView.MakePlace(index, template, UIController.ScreenSize.X, height, Fill);
     }
 
     public void OnPressCategory(int index, mRetailCategory data) => ToCategory(index);
@@ -121,8 +137,13 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
         var options = new List<DropdownData>();
         foreach (var country in Data.countries)
         {
-            options.Add(new(country.name!, $"{country.displayName.GetValue()} ({countryCounts.GetValueOrDefault(country._id ?? "")})", country.name == selectedCountry));
-            foreach (var region in country.regions) options.Add(new(region.name!, $"\u3000{region.displayName.GetValue()} ({regionCounts.GetValueOrDefault(region._id ?? "")})", region.name == selectedRegion));
+            var partners = countryCounts.GetValueOrDefault(country._id ?? "");
+            options.Add(new(country.name!, $"{country.displayName.GetValue()} ({partners})", country.name == selectedCountry));
+            foreach (var region in country.regions)
+            {
+                partners = regionCounts.GetValueOrDefault(region._id ?? "");
+                options.Add(new(region.name!, $"\u3000{region.displayName.GetValue()} ({partners})", region.name == selectedRegion));
+            }
         }
         DropdownUI.Instance.Show("RetailShopListUI__popup_title".Tr(), Choose, options);
     }

@@ -15,8 +15,13 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 
     public List<CustomRawImage> bannerImages = [];
     public CustomRawImage sponsorImage = null!, barCodeImage = null!;
-    public SceneObject sponsorObject = null!, sponsorPadding = null!, tncArrow = null!, tncObject = null!, redeemedObject = null!, getCouponObject = null!, sliderGroup = null!, qrGroup = null!, stringGroup = null!, imageGroup = null!, deeplinkGroup = null!, passwordGroup = null!, timerBg = null!, stringTimerBg = null!, imageTimerBg = null!;
-    public Text nameText = null!, expiryTimeText = null!, descriptionText = null!, tncText = null!, instructionText = null!, redeemedText = null!, deeplinkButtonText = null!, timerText = null!, stringTimerText = null!, imageTimerText = null!, useTimeText = null!, stringCode = null!;
+    public SceneObject sponsorObject = null!, sponsorPadding = null!, tncArrow = null!, tncObject = null!;
+    public SceneObject redeemedObject = null!, getCouponObject = null!, sliderGroup = null!, qrGroup = null!;
+    public SceneObject stringGroup = null!, imageGroup = null!, deeplinkGroup = null!, passwordGroup = null!;
+    public SceneObject timerBg = null!, stringTimerBg = null!, imageTimerBg = null!;
+    public Text nameText = null!, expiryTimeText = null!, descriptionText = null!, tncText = null!;
+    public Text instructionText = null!, redeemedText = null!, deeplinkButtonText = null!, timerText = null!;
+    public Text stringTimerText = null!, imageTimerText = null!, useTimeText = null!, stringCode = null!;
     public Image qrImage = null!, useTimeBgImage = null!;
     public InputField enterPasswordTextField = null!;
     /// <summary>At its very end the coupon counts as used.</summary>
@@ -36,11 +41,18 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 
     public void Show(mCoupon coupon) => Show(coupon, null, false, null, null);
     public void Show(mPlayerCoupon own) => Show(own.data!, own, false, null, null);
-    public void Show(mCoupon coupon, bool fromRetail, string? retailPoint, Action<int, int>? onGet) => Show(coupon, null, fromRetail, retailPoint, onGet);
+
+    public void Show(mCoupon coupon, bool fromRetail, string? retailPoint, Action<int, int>? onGet)
+        => Show(coupon, null, fromRetail, retailPoint, onGet);
 
     public void Show(mCoupon coupon, mPlayerCoupon? own, bool fromRetail, string? retailPoint, Action<int, int>? onGet)
     {
-        (data, playerData, fromRetailGetCoupon, retailPointName, onGetCoupon, redeemed) = (coupon, own, fromRetail, retailPoint, onGet, false);
+        data = coupon;
+        playerData = own;
+        fromRetailGetCoupon = fromRetail;
+        retailPointName = retailPoint;
+        onGetCoupon = onGet;
+        redeemed = false;
         Show(0.3f);
         enterPasswordTextField.text = "";
         slider.value = 0;
@@ -70,7 +82,11 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 
     public void UpdateLayout()
     {
-        foreach (var group in (SceneObject[])[sliderGroup, passwordGroup, redeemedObject, getCouponObject, qrGroup, stringGroup, imageGroup, deeplinkGroup, timerBg]) group.SetActive(false);
+        SceneObject[] groups =
+        [
+            sliderGroup, passwordGroup, redeemedObject, getCouponObject, qrGroup, stringGroup, imageGroup, deeplinkGroup, timerBg,
+        ];
+        foreach (var group in groups) group.SetActive(false);
         if (fromRetailGetCoupon && playerData is null) getCouponObject.SetActive(true);
         else if (playerData?.redeemed == true || redeemed) Say("coupon_redeemed");
         else if (playerData is null) { }
@@ -135,7 +151,8 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 
     public static SKImage QrCode(string text)
     {
-        var matrix = new QRCodeWriter().encode(text, BarcodeFormat.QR_CODE, (int)CodeSize, (int)CodeSize, new Dictionary<EncodeHintType, object> { [EncodeHintType.CHARACTER_SET] = "UTF-8", [EncodeHintType.MARGIN] = 1 });
+        var hints = new Dictionary<EncodeHintType, object> { [EncodeHintType.CHARACTER_SET] = "UTF-8", [EncodeHintType.MARGIN] = 1 };
+        var matrix = new QRCodeWriter().encode(text, BarcodeFormat.QR_CODE, (int)CodeSize, (int)CodeSize, hints);
         using var pixels = new SKBitmap(matrix.Width, matrix.Height);
         for (var y = 0; y < matrix.Height; y++)
             for (var x = 0; x < matrix.Width; x++) pixels.SetPixel(x, y, matrix[x, y] ? SKColors.Black : SKColors.White);
@@ -311,7 +328,11 @@ public sealed class RewardListItem : ListItem
 
     /// <summary>Over, used, or how often it can still be used.</summary>
     static (SKColor Colour, string Words) Badge(mPlayerCoupon coupon)
-        => !coupon.IsActive() ? (new(248, 0, 0, 76), "coupon_expired".Tr()) : coupon.redeemed ? (new(204, 204, 204), "coupon_redeemed".Tr()) : coupon.useCountLimit >= 2 ? (new(84, 195, 231), coupon.GetUseTimeText()) : (default, "");
+    {
+        if (!coupon.IsActive()) return (new(248, 0, 0, 76), "coupon_expired".Tr());
+        if (coupon.redeemed) return (new(204, 204, 204), "coupon_redeemed".Tr());
+        return coupon.useCountLimit >= 2 ? (new(84, 195, 231), coupon.GetUseTimeText()) : (default, "");
+    }
 
     public void OnPress() { if (data is not null) RewardDetailUI.Instance.Show(data); }
 }

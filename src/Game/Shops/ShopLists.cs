@@ -30,7 +30,8 @@ sealed class ShopWatch(Func<List<mShop>> select, Action redraw)
         Cover.Over(next => ViewModel.Instance.GetShops(next, returnIfNotNull: false), Refreshed);
     }
 
-    static bool IsDue(mShop shop) => shop is { nextRefresh: { } refresh, isDraw: false, IsIAP: false } && Common.GetExpiryDateTime(refresh) <= TimeSpan.Zero;
+    static bool IsDue(mShop shop)
+        => shop is { nextRefresh: { } refresh, isDraw: false, IsIAP: false } && Common.GetExpiryDateTime(refresh) <= TimeSpan.Zero;
 
     /// <summary>A shop that is open shows its new goods, or closes when it has gone.</summary>
     void Refreshed()
@@ -38,7 +39,8 @@ sealed class ShopWatch(Func<List<mShop>> select, Action redraw)
         isRefreshing = false;
         redraw();
         if (!ShopDetailUI.HasInstance || !ShopDetailUI.Instance.isActive) return;
-        if (ViewModel.Instance.GetActiveShops().Find(shop => shop.id == ShopDetailUI.Instance.data?.id) is { } fresh) ShopDetailUI.Instance.Show(fresh);
+        if (ViewModel.Instance.GetActiveShops().Find(shop => shop.id == ShopDetailUI.Instance.data?.id) is { } fresh)
+            ShopDetailUI.Instance.Show(fresh);
         else ShopDetailUI.Instance.Hide(0.3f);
     }
 }
@@ -97,7 +99,9 @@ public sealed class NewShopUI : BaseUI<NewShopUI>
     }
 
     string GetCurrentIndexType() => targetType.NotEmpty() ? targetType : currentIndex switch { 0 => "iap", 2 => "item", _ => "" };
-    public List<mShop> GetActiveShops() => ViewModel.Instance.GetShopsByFanCategories(GetCurrentIndexType(), targetFanCatalogs.NotEmpty() ? [.. targetFanCatalogs.Split(',')] : null);
+
+    public List<mShop> GetActiveShops()
+        => ViewModel.Instance.GetShopsByFanCategories(GetCurrentIndexType(), targetFanCatalogs.NotEmpty() ? [.. targetFanCatalogs.Split(',')] : null);
 
     public void UpdateLayout()
     {

@@ -12,7 +12,9 @@ public sealed class ShopProductUI : BaseUI<ShopProductUI>
     public ItemSlot targetItemSlot = null!;
     public CustomRawImage targetItemSlot2 = null!;
     public CardItem cardItem = null!;
-    public Text targetItemAmount = null!, exchangeAmountText = null!, reqItemAmountText = null!, reqItemNameText = null!, worldLimitText = null!, personalLimitText = null!, totalCountText = null!;
+    public Text targetItemAmount = null!, exchangeAmountText = null!, reqItemAmountText = null!;
+    public Text reqItemNameText = null!, worldLimitText = null!, personalLimitText = null!;
+    public Text totalCountText = null!;
     public Image buyButtonImage = null!, reduceButtonImage = null!, increaseButtonImage = null!, worldLimitBar = null!;
     public SceneObject worldLimitGroup = null!, personalLimitGroup = null!, ownedGroup = null!;
     public CanvasRect panelRT = null!;
@@ -45,7 +47,8 @@ public sealed class ShopProductUI : BaseUI<ShopProductUI>
         panelRT.sizeDelta = panelRT.sizeDelta with { Y = Left is null ? Height : HeightWithLimit };
         personalLimitGroup.SetActive(Left is not null);
         exchangeAmountText.color = AmountColor.WithAlpha((byte)(Left is <= 0 ? 50 : 255));
-        personalLimitText.text = (Left is <= 0 ? "shop_personal_limit_text2" : "shop_personal_limit_text").Tr().Replace("{personal_limit}", $"{item.personalLimit}").Replace("{can_buy_count}", $"{Left}");
+        var words = (Left is <= 0 ? "shop_personal_limit_text2" : "shop_personal_limit_text").Tr();
+        personalLimitText.text = words.Replace("{personal_limit}", $"{item.personalLimit}").Replace("{can_buy_count}", $"{Left}");
     }
 
     // ---- how many

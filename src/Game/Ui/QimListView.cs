@@ -57,6 +57,13 @@ public class QimListView : Behaviour
         => listItemContainers.Add(AssetController.Instance.GetListItemContainer(
             index, scrollRect!, content!, listItemName, listItemWidth, listItemHeight, FillRow, isShowAllItems));
 
+    /// <summary>A place for a row of a kind and size of its own.</summary>
+    public ListItemContainer MakePlace(int index, string template, float width, float height, Action<int, SceneObject> fill)
+        => AssetController.Instance.GetListItemContainer(index, scrollRect!, content!, template, width, height, fill, isShowAllItems: false);
+
+    public void AddPlace(int index, string template, float width, float height, Action<int, SceneObject> fill)
+        => listItemContainers.Add(MakePlace(index, template, width, height, fill));
+
     /// <summary>A place may be older than what the list shows now.</summary>
     void FillRow(int index, SceneObject row) => initItem!(index, row);
 

@@ -5,7 +5,8 @@ public sealed class InHomeGroup : Behaviour
 {
     public List<SceneObject> obj = [];
 
-    Button? menuBtn, backpackBtn, giftBtn, comboBtn, helpBtn, charatorBtn, homeShopBtn, viewBtn, exitBtn, visitIdBtn, visitBtn, likeBtn, backBtn, searchVisitBtn, randomVisitBtn;
+    Button? menuBtn, backpackBtn, giftBtn, comboBtn, helpBtn, charatorBtn, homeShopBtn, viewBtn, exitBtn;
+    Button? visitIdBtn, visitBtn, likeBtn, backBtn, searchVisitBtn, randomVisitBtn;
     SceneObject? menuGp, giftGp, comboGp, helpGp, charactorGp, homeShopGp, visitIdGp, visitGp, bottomEditBtnGp, bottomVisitBtnGp;
     public SceneObject? backpackGp { get; private set; }
     public SceneObject? moveBtnGp { get; private set; }
@@ -51,12 +52,35 @@ public sealed class InHomeGroup : Behaviour
         SceneObject? Panel(string name) => obj.Find(thing => thing.name == name);
         Button? Pressed(string name) => Panel(name)?.Get<Button>();
 
-        (menuBtn, backpackBtn, giftBtn, comboBtn, helpBtn) = (Pressed("_menuBtn"), Pressed("_backpackBtn"), Pressed("_giftBtn"), Pressed("_comboBtn"), Pressed("_helpBtn"));
-        (charatorBtn, homeShopBtn, viewBtn, exitBtn, visitIdBtn) = (Pressed("_charatorBtn"), Pressed("_homeShopBtn"), Pressed("_viewBtn"), Pressed("_exitBtn"), Pressed("_visitIdBtn"));
-        (visitBtn, likeBtn, backBtn, searchVisitBtn, randomVisitBtn) = (Pressed("_visitBtn"), Pressed("_likeBtn"), Pressed("_backBtn"), Pressed("_searchVisitBtn"), Pressed("_randomVisitBtn"));
-        (menuGp, backpackGp, giftGp, comboGp, helpGp) = (Panel("_menuGp"), Panel("_backpackGp"), Panel("_giftGp"), Panel("_comboGp"), Panel("_helpGp"));
-        (charactorGp, homeShopGp, visitIdGp, visitGp, moveBtnGp) = (Panel("_charactorGp"), Panel("_homeShopGp"), Panel("_visitIdGp"), Panel("_visitGp"), Panel("_moveBtnGp"));
-        (bottomEditBtnGp, bottomVisitBtnGp, infoGp, homeObjUI) = (Panel("_bottomEditBtnGp"), Panel("_bottomVisitBtnGp"), Panel("_infoGp"), Panel("_homeObjUI")?.rect);
+        menuBtn = Pressed("_menuBtn");
+        backpackBtn = Pressed("_backpackBtn");
+        giftBtn = Pressed("_giftBtn");
+        comboBtn = Pressed("_comboBtn");
+        helpBtn = Pressed("_helpBtn");
+        charatorBtn = Pressed("_charatorBtn");
+        homeShopBtn = Pressed("_homeShopBtn");
+        viewBtn = Pressed("_viewBtn");
+        exitBtn = Pressed("_exitBtn");
+        visitIdBtn = Pressed("_visitIdBtn");
+        visitBtn = Pressed("_visitBtn");
+        likeBtn = Pressed("_likeBtn");
+        backBtn = Pressed("_backBtn");
+        searchVisitBtn = Pressed("_searchVisitBtn");
+        randomVisitBtn = Pressed("_randomVisitBtn");
+        menuGp = Panel("_menuGp");
+        backpackGp = Panel("_backpackGp");
+        giftGp = Panel("_giftGp");
+        comboGp = Panel("_comboGp");
+        helpGp = Panel("_helpGp");
+        charactorGp = Panel("_charactorGp");
+        homeShopGp = Panel("_homeShopGp");
+        visitIdGp = Panel("_visitIdGp");
+        visitGp = Panel("_visitGp");
+        moveBtnGp = Panel("_moveBtnGp");
+        bottomEditBtnGp = Panel("_bottomEditBtnGp");
+        bottomVisitBtnGp = Panel("_bottomVisitBtnGp");
+        infoGp = Panel("_infoGp");
+        homeObjUI = Panel("_homeObjUI")?.rect;
         obj = [];
     }
 
@@ -123,5 +147,8 @@ public sealed class InHomeVisitPage : Behaviour
     public InputField? searchId;
     public List<Button> btns = [];
 
-    public void Init() { foreach (var button in btns) button.onClick.Set(() => InHomeManager.instance!.inHomeGroup.UISetActive("visit", false)); }
+    public void Init()
+    {
+        foreach (var button in btns) button.onClick.Set(() => InHomeManager.instance!.inHomeGroup.UISetActive("visit", false));
+    }
 }

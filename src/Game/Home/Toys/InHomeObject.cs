@@ -172,7 +172,8 @@ public sealed class InHomeObject : Behaviour
     /// <summary>A second at rest is enough, and so are three on the move.</summary>
     void BeforeInstance()
     {
-        if (Camera.Main is { } eye && eye.OnScreen(owner.worldPosition) is var at) CountDown!.rect.screenPosition = new(at.X, MathF.Min(at.Y + Above, eye.size.Y - FromEdge));
+        if (Camera.Main is { } eye && eye.OnScreen(owner.worldPosition) is var at)
+            CountDown!.rect.screenPosition = new(at.X, MathF.Min(at.Y + Above, eye.size.Y - FromEdge));
         if (IsStill)
         {
             static_timer -= Host.Current.delta;

@@ -67,7 +67,8 @@ public sealed class InHomeSetupManager : Behaviour
         return made;
     }
 
-    static void AddHomeFunction(SceneObject go, InHomeObjData hObjData, string initTypeStr, int stage) => go.Add<InHomeObject>().Init(hObjData, initTypeStr, stage);
+    static void AddHomeFunction(SceneObject go, InHomeObjData hObjData, string initTypeStr, int stage)
+        => go.Add<InHomeObject>().Init(hObjData, initTypeStr, stage);
 
     public static InHomeObjData SetHomeObject(string _id, float posX, float posY, float posZ, float rotaX, float rotaY, float rotaZ, bool setPosBool)
         => new() { _id = _id, posX = posX, posY = posY, posZ = posZ, rotaX = rotaX, rotaY = rotaY, rotaZ = rotaZ, setPosBool = setPosBool };
@@ -281,7 +282,8 @@ public sealed class InHomeSetupManager : Behaviour
     /// <summary>The buttons of a toy stay where it is seen.</summary>
     public void MoveMarker()
     {
-        if (Current is { } held && Group.homeObjUI is { } marker && Camera.Main?.OnScreen(held.place) is { Z: > 0 } at) marker.screenPosition = new(at.X, at.Y);
+        if (Current is { } held && Group.homeObjUI is { } marker && Camera.Main?.OnScreen(held.place) is { Z: > 0 } at)
+            marker.screenPosition = new(at.X, at.Y);
     }
 
     public void DrawLine()

@@ -70,7 +70,8 @@ public sealed class NftAdventureListItem : CustomListViewItem
         else NftInventoryUI.Instance.Show(0.3f);
     }
 
-    public void OnPressInfo() => UIController.Instance.ShowTextPopup("nft_adventure_mission_detail".Tr(), data!.instructions.GetValue(), "close".Tr());
+    public void OnPressInfo()
+        => UIController.Instance.ShowTextPopup("nft_adventure_mission_detail".Tr(), data!.instructions.GetValue(), "close".Tr());
 
     public void OnPressComplete()
     {
@@ -87,7 +88,8 @@ public sealed class NftAdventureResultUI : BaseUI<NftAdventureResultUI>
 {
     public CustomRawImage bgImage = null!;
     public Text titleText = null!, contentText = null!, contentRewardText = null!;
-    public SceneObject contentGroup = null!, rewardsGroup = null!, nextButton = null!, showRewardsButton = null!, doneButton = null!, contentRewardGroup = null!;
+    public SceneObject contentGroup = null!, rewardsGroup = null!, nextButton = null!;
+    public SceneObject showRewardsButton = null!, doneButton = null!, contentRewardGroup = null!;
     public List<ItemSlot> contentRewardItemSlots = [];
     /// <summary>For a page that tells what each of them has brought. The story goes on to the rewards without it.</summary>
     public List<NftAdventureResultRow> rewardRows = [];
@@ -143,7 +145,8 @@ public sealed class NftAdventureResultRow : Behaviour
         citizenImage.SetImageUrl(ViewModel.Instance.citizens?.Find(own => own.citizen.id == happened.citizenID)?.citizen.imageURL);
         text.text = happened.branch.displayName.GetValue() ?? "";
         itemSlot.owner.SetActive(happened.rewards.Count > 0);
-        if (happened.rewards.FirstOrDefault() is { } reward) itemSlot.ShowIconOnly(new mItem { itemName = reward.rewardName, itemID = reward.rewardID, count = reward.count }.data);
+        if (happened.rewards.FirstOrDefault() is { } reward)
+            itemSlot.ShowIconOnly(new mItem { itemName = reward.rewardName, itemID = reward.rewardID, count = reward.count }.data);
     }
 }
 

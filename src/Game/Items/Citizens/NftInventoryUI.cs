@@ -61,14 +61,21 @@ public sealed class NftItem : Behaviour
 
     public void Show(mCitizen data, bool fromInventory)
     {
-        (this.data, this.fromInventory, isSelected, isBusy) = (data, fromInventory, false, !fromInventory && data.status == "task");
+        this.data = data;
+        this.fromInventory = fromInventory;
+        isSelected = false;
+        isBusy = !fromInventory && data.status == "task";
         owner.SetActive(true);
         image.SetImageUrl(data.citizen.imageURL);
         nameText.text = data.citizen.nftID ?? "";
         UpdateStatus();
     }
 
-    protected override void Frame() { if (!fromInventory && SelectNftUI.HasInstance) SetSelected(SelectNftUI.Instance.selectedCitizens.Exists(citizen => citizen.id == data.id)); }
+    protected override void Frame()
+    {
+        if (!fromInventory && SelectNftUI.HasInstance)
+            SetSelected(SelectNftUI.Instance.selectedCitizens.Exists(citizen => citizen.id == data.id));
+    }
 
     public void SetSelected(bool value) => Set(ref isSelected, value);
     public void SetBusy(bool value) => Set(ref isBusy, value);
@@ -92,7 +99,8 @@ public sealed class NftItem : Behaviour
     {
         if (isBusy || isSelected) return;
         if (fromInventory) NftDetailsUI.Instance.Show(data);
-        else if (SelectNftUI.Instance.selectedCitizensCount < SelectNftUI.MostMembers) NftEquipItemPopup.Instance.Show(data, (citizen, items) => SelectNftUI.Instance.OnSelected(citizen!, items));
+        else if (SelectNftUI.Instance.selectedCitizensCount < SelectNftUI.MostMembers)
+            NftEquipItemPopup.Instance.Show(data, (citizen, items) => SelectNftUI.Instance.OnSelected(citizen!, items));
     }
 }
 

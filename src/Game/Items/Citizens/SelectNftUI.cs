@@ -32,7 +32,8 @@ public sealed class SelectNftUI : BaseUI<SelectNftUI>
 
     public void UpdateLayout()
     {
-        foreach (var (i, slot) in slots.Index()) slot.SetSelected(i == selectedCitizensCount, selectedCitizens.ElementAtOrDefault(i), selectedCitizensItems.ElementAtOrDefault(i));
+        foreach (var (i, slot) in slots.Index())
+            slot.SetSelected(i == selectedCitizensCount, selectedCitizens.ElementAtOrDefault(i), selectedCitizensItems.ElementAtOrDefault(i));
         startButtonImage.color = selectedCitizensCount > 0 ? Ready : NotYet;
     }
 
@@ -104,7 +105,11 @@ public sealed class SelectNftSlot : Behaviour
         }
     }
 
-    public void OnPress() { if (citizen is not null) NftEquipItemPopup.Instance.Edit(citizen, items ?? [], (member, snacks) => SelectNftUI.Instance.OnEdit(number - 1, member, snacks)); }
+    public void OnPress()
+    {
+        if (citizen is not null)
+            NftEquipItemPopup.Instance.Edit(citizen, items ?? [], (member, snacks) => SelectNftUI.Instance.OnEdit(number - 1, member, snacks));
+    }
 }
 
 /// <summary>What one neighbour takes along.</summary>
@@ -181,7 +186,11 @@ public sealed class NftEquipItemSlot : Behaviour
     }
 
     public void OnPressClose() => Show(null);
-    public void OnPress() { if (currentItem is null) SelectItemUI.Instance.Show(item => Show(new() { itemName = item.name, itemID = item._id })); }
+
+    public void OnPress()
+    {
+        if (currentItem is null) SelectItemUI.Instance.Show(item => Show(new() { itemName = item.name, itemID = item._id }));
+    }
 }
 
 /// <summary>The snacks that are still to be had.</summary>
