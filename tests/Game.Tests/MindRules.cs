@@ -163,6 +163,7 @@ public class MindRules : GameTest
     [Test]
     public void MonstersThinkWhatWasSavedForThem()
     {
+        MonsterFactory.ownMind = MindShelf.SavedMindOf;     // the whole game does so when it starts
         OpenDesk();
         var runtime = new UIData_Runtime(MindShelf.Open("paper_crab"));
         runtime.SetStartStatus(runtime.AllStatuses[2].uiID);

@@ -153,7 +153,7 @@ public sealed class CameraShake : Behaviour
         else
         {
             duration -= Host.Current.delta;
-            float One() => (Random.Shared.NextSingle() * 2 - 1) * amount;
+            float One() => Chance.Range(-amount, amount);
             owner.position = new(One(), One(), One());
         }
     }

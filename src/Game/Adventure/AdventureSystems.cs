@@ -205,10 +205,9 @@ public sealed class sClearPool : ECS_Systems
     public override void Excute()
     {
         Adventure.LetEverythingMove();
-        AddressAssetFactory.PoolClear();
+        ScenePools.Clear();
         WayPointMoveController.Here?.UnlinkAll();
         WayPoint.allWayPointComponent.Clear();
-        ObjectImageRenderer.ClearPool();
         BroadCastMessageReactor.AllRelease();
         Pool.CleanAll();
     }

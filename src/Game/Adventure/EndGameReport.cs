@@ -13,22 +13,6 @@ public sealed class sSetupAdventureRecord : ECS_Systems
 /// <summary>The report goes before the end: nothing is left for this one.</summary>
 public sealed class sEndSceneReportAdventureRecord : ECS_Systems { public override void Excute() { } }
 
-/// <summary>How far the player's training goes with the running stage.</summary>
-public sealed class SceneTutorialInformation
-{
-    public static readonly SceneTutorialInformation Instance = new();
-
-    public bool isTutorial;
-    public int toTutorialLevel;
-    public JsonObject? tutorialData;
-
-    /// <summary>What a lesson could teach, as a list of its own; the server's table is passed on unread.</summary>
-    public sealed class TutorialData { public List<Data> dataSet = []; }
-    public sealed class Data { public string k = ""; public int v; }
-
-    public void Reset() => (isTutorial, toTutorialLevel, tutorialData) = (false, 0, null);
-}
-
 public static class ReportEndGameToServer
 {
     public static void Action()
@@ -39,7 +23,7 @@ public static class ReportEndGameToServer
             {
                 if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
                 MainSceneCore.Handle!.OnCallBackFromReportToServerForAdventureHere();
-            }, onClose: () => MainSceneCore.Handle?.OnCallBackFromReportToServerForAdventureHere());
+            }, refused: () => MainSceneCore.Handle?.OnCallBackFromReportToServerForAdventureHere());
             MainSceneCore.Handle!.StartLeaveAdventureHere();
             return;
         }

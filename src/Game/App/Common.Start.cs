@@ -31,7 +31,7 @@ partial class Common
 
     /// <summary>One of each part that the server knows in the player's language; where it knows none, the plain name.</summary>
     public static string GetRandomPlayerName()
-        => string.Concat(ViewModel.Instance.defaultRandomNames.GetValueOrDefault($"{LocalizationService.lang}", []).Where(parts => parts.Count > 0).Select(parts => parts[Random.Shared.Next(parts.Count)])) is { Length: > 0 } name ? name : PlainName;
+        => string.Concat(ViewModel.Instance.defaultRandomNames.GetValueOrDefault($"{LocalizationService.lang}", []).Where(parts => parts.Count > 0).Select(parts => parts[Chance.Next(parts.Count)])) is { Length: > 0 } name ? name : PlainName;
 
     public static CenterPopupUI? AskForLocation(Action onNext) => Popups?.ShowCenterPopup("location_permission_popup_title".Tr(), "location_permission_popup_text1".Tr(),
         (IsAndroid ? "location_permission_popup_text2_aos" : "location_permission_popup_text2").Tr(), [new("next".Tr(), () =>

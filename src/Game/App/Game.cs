@@ -17,6 +17,7 @@ public static class Game
         services.Add<TouchManager>();
         services.Add<GyroManager>();
         services.Add<SoundManager>();
+        MonsterFactory.ownMind = VisualState.MindShelf.SavedMindOf;
         ScreenChecks.Images = ImagesUI.Check;
         ScreenChecks.Tutorial = Common.CheckTutorial;
         Button.pressed = () => SoundManager.Play2DSound("Audio/Touch");

@@ -231,11 +231,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     /// <summary>What was kept to be used again belongs to the scene that goes.</summary>
     public static void ClearPoolOnTransit()
     {
-        DamageDisplay.PoolClear();
-        AddressAssetFactory.PoolClear();
-        ObjectImageRenderer.ClearPool();
-        IdeaPoint.ClearPool();
-        IdeaPointDisplay.PoolClear();
+        ScenePools.Clear();
         WayPointMoveController.Here?.UnlinkAll();
         UrlImageController.ClearCachedImage();
         UrlImageLoader.ClearCachedImage();

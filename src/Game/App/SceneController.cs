@@ -147,45 +147,13 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
 
     // ---- home
 
-    public void StartGoToHome(Action? callback = null)
+    public void StartGoToHome(Action? callback = null) => Cover.Over(next => ViewModel.Instance.Auth(next), () =>
     {
-        LoadingUI.Instance.Show(0.3f);
-        ViewModel.Instance.Auth(() =>
-        {
-            callback?.Invoke();
-            if (ViewModel.Instance.player?.name.IsEmpty() != false)
-            {
-                LoadingUI.Instance.Hide(0.3f);
-                Common.CreatePlayer();
-            }
-            else if (ViewModel.Instance.gameConfigs?.askScanQrCodeAfterLoginOrRegiser == true && DeepLinkService.GetAbsoluteURL() == "")
-            {
-                LoadingUI.Instance.Hide(0.3f);              // the question would lie below it
-                AskScanQrCodeUI.Instance.Show(0.3f);
-            }
-            else ViewModel.Instance.GetSuperFans(TakeShops, refused: TakeShops);
-        });
-
-        // What the server refuses is missing later, but keeps nobody out.
-        void TakeShops()
-        {
-            var once = false;                               // shops that are held already answer twice
-            ViewModel.Instance.GetShops(TakeCatalogs, true, refused: TakeCatalogs);
-
-            void TakeCatalogs()
-            {
-                if (once) return;
-                once = true;
-                ViewModel.Instance.GetUserCatalogs(Arrive, refused: Arrive);
-            }
-        }
-
-        static void Arrive()
-        {
-            LoadingUI.Here?.Hide(0.3f);
-            LoginSceneController.GoToHome();
-        }
-    }
+        callback?.Invoke();
+        if (ViewModel.Instance.player?.name.IsEmpty() != false) Common.CreatePlayer();
+        else if (ViewModel.Instance.gameConfigs?.askScanQrCodeAfterLoginOrRegiser == true && DeepLinkService.GetAbsoluteURL() == "") AskScanQrCodeUI.Instance.Show(0.3f);
+        else Cover.Over(ViewModel.Instance.GetBelongings, LoginSceneController.GoToHome);
+    });
 }
 
 public sealed class LoginSceneController : SceneController

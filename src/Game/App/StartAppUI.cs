@@ -23,7 +23,7 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     float currentValue;
     Tween? tween;
     string errorText = "";
-    bool locationReady, initEnd, updateAssetEnd, authReady, finished, getSuperFansReady, getShopReady, getUserCatalogsReady;
+    bool locationReady, initEnd, updateAssetEnd, authReady, finished;
 
     public override void Show(float sec)
     {
@@ -107,21 +107,15 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     {
         authReady = true;
         UpdateProgress();
-        var open = 4;
-        Action Part()                                       // ends once: shops that are held already answer twice
+        var missing = 2;
+        ViewModel.Instance.GetBelongings(Arrive);
+        UpdateAddressablesCatalog(() =>
         {
-            var isOpen = true;
-            return () =>
-            {
-                if (isOpen && --open == 0) OnFinishedInit();
-                isOpen = false;
-            };
-        }
-        var (fans, shops, catalogs, assets) = (Part(), Part(), Part(), Part());
-        ViewModel.Instance.GetSuperFans(() => { getSuperFansReady = true; fans(); }, refused: fans);
-        ViewModel.Instance.GetShops(() => { getShopReady = true; shops(); }, true, refused: shops);
-        ViewModel.Instance.GetUserCatalogs(() => { getUserCatalogsReady = true; catalogs(); }, refused: catalogs);
-        UpdateAddressablesCatalog(() => { UpdateProgress(); assets(); });
+            UpdateProgress();
+            Arrive();
+        });
+
+        void Arrive() { if (--missing == 0) OnFinishedInit(); }
     }
 
     public void UpdateAddressablesCatalog(Action next) => ViewModel.Instance.UpdateAddressablesCatalog(() =>
@@ -198,9 +192,20 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         devMode = 0;
     }
 
-    public void UpdateDevLogText() => devPanelLogText.text = string.Concat(((string, bool)[])
-        [("location", locationReady), ("init", initEnd), ("updateAsset", updateAssetEnd), ("auth", authReady), ("getSuperFans", getSuperFansReady), ("getShop", getShopReady), ("getUserCatalogs", getUserCatalogsReady)]
-        switch { var flags => flags.Select(flag => $"{flag.Item1}: {flag.Item2}\n") });
+    public void UpdateDevLogText()
+    {
+        var model = ViewModel.Instance;
+        devPanelLogText.text = $"""
+            location: {locationReady}
+            init: {initEnd}
+            updateAsset: {updateAssetEnd}
+            auth: {authReady}
+            getSuperFans: {model.superFans is not null}
+            getShop: {model.shops is not null}
+            getUserCatalogs: {model.playerCatalogs is not null}
+
+            """;
+    }
 
     public void OnPressCloseDevPanel() => devPanel.Hide(0.3f);
 }

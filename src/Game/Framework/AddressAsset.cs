@@ -8,6 +8,8 @@ public static class AddressAssetFactory
 {
     static readonly Dictionary<string, Stack<SceneObject>> AddressAssetPool = [];
 
+    static AddressAssetFactory() => ScenePools.Add(PoolClear);
+
     /// <summary>Whether what comes back is kept.</summary>
     public static bool PoolActive { get; set; }
     public static void PoolOn() => PoolActive = true;

@@ -5,7 +5,9 @@ namespace Streetlore;
 /// <summary>The one source of random numbers; tests set it.</summary>
 public static class Chance
 {
+#pragma warning disable RS0030 // the one place that makes them
     public static Random source = new();
+#pragma warning restore RS0030
 
     public static int Next(int below) => source.Next(below);
     public static int Range(int low, int below) => source.Next(low, Math.Max(low + 1, below));

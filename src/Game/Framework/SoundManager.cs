@@ -15,7 +15,7 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     AudioSource? bgmSource;
     readonly List<AudioSource> audioSources = [];
     readonly List<AudioSource> _otherMusic = [];
-    readonly List<MapBuildingSoundManager> buildingSoundManagers = [];
+    readonly List<SoundPlace> buildingSoundManagers = [];
     bool isStopingBgm;
     int pauseCount;
     Tween? bgmFadeTweener;
@@ -191,5 +191,11 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
         foreach (var building in Instance.buildingSoundManagers) building.SetVolume(value);
     }
 
-    public static void RegisterBuildingSoundManager(MapBuildingSoundManager building) { if (HasInstance) Instance.buildingSoundManagers.Add(building); }
+    public static void RegisterBuildingSoundManager(SoundPlace building) { if (HasInstance) Instance.buildingSoundManagers.Add(building); }
+}
+
+/// <summary>A place of the scene that makes its own music, as loud as the player has set the effects.</summary>
+public abstract class SoundPlace : Behaviour
+{
+    public abstract void SetVolume(float volume);
 }

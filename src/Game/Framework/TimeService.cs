@@ -1,6 +1,9 @@
 namespace Streetlore;
 
-/// <summary>The server's clock, carried on by our own.</summary>
+/// <summary>
+/// The server's clock, carried on by our own: what is counted down goes by it. Whether a shop, a coupon or a mission is over, and
+/// what grows in an adventure, goes by the player's clock, <see cref="DeviceClock"/>.
+/// </summary>
 public sealed class TimeService : SingletonBehaviourNoDestroy<TimeService>
 {
     internal static Func<TimeSpan> clock = static () => SleeplessClock.Now;

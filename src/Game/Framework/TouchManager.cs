@@ -22,15 +22,13 @@ public sealed class GenericTouch
         var ui = TouchManager.GetPointerOverUiObject(position);
         isUiElement = ui is not null;
         startReactObject = reactObject = ui is null ? TouchManager.Instance.Raycast(position) : TouchManager.Above<ClickReactUIObject>(ui);
-        if (!isUiElement || BelowPreview(position) is not { } building) return;
+        if (!isUiElement || belowScreen?.Invoke(position) is not { } building) return;
         startReactObject = reactObject = building;
         isUiElement = false;
     }
 
-    /// <summary>The screen over a map preview only frames it: a tap on a building that one can visit goes through.</summary>
-    static ClickReactObject? BelowPreview(Vector2 position)
-        => PreviewModeSceneController.HasInstance && PreviewModeSceneController.Instance is { isPreviewMode: true, focusingBuilding: null }
-            && TouchManager.Instance.Raycast(position) is { } building && TouchManager.Above<FocusLookAtPointOnMap>(building.owner) is not null ? building : null;
+    /// <summary>What may be pressed although a screen lies over it; set by whoever shows such a screen.</summary>
+    public static Func<Vector2, ClickReactObject?>? belowScreen;
 
     public Vector2 position { get; private set; }
     public Vector2 deltaPosition { get; private set; }

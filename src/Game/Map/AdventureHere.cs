@@ -62,7 +62,10 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
                 if ((i == 0 || i == count - 1) && (j == 0 || j == count - 1)) continue;
                 float x = (i - (count - 1) * 0.5f) * (areaSpace + areaSize), z = (j - (count - 1) * 0.5f) * (areaSpace + areaSize);
                 var large = GetPoint(maxRadius, x, z);
-                if ((large ?? GetPoint(minRadius, x, z)) is { } found) points.Add(new(new(large is null ? zoneMinSize : zoneMaxSize), found));
+                if ((large ?? GetPoint(minRadius, x, z)) is not { } found) continue;
+                var size = large is null ? zoneMinSize : zoneMaxSize;
+                var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(found);
+                points.Add(new() { x = size, y = size, latitude = (float)lat, longitude = (float)lng });
             }
         return points;
     }
@@ -77,19 +80,6 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
         foreach (var at in candidates)
             if (!VectorMapController.Instance.houses.IsBuilt(at, radius)) return at;
         return null;
-    }
-}
-
-/// <summary>A free spot on the map, and the size of a zone that fits there.</summary>
-public sealed class AdventureHerePoint
-{
-    public float x, y, latitude, longitude;
-
-    public AdventureHerePoint() { }
-    public AdventureHerePoint(Vector2 size, Vector3 position)
-    {
-        var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(position);
-        (x, y, latitude, longitude) = (size.X, size.Y, (float)lat, (float)lng);
     }
 }
 

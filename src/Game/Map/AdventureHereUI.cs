@@ -125,7 +125,7 @@ public sealed class AdventureHerePin : MapPin
 
     System.Collections.IEnumerator RestartAnimation()
     {
-        yield return Wait.Seconds(Random.Shared.NextSingle() * LongestRest);
+        yield return Wait.Seconds(Chance.Range(0f, LongestRest));
         tweenAnimation!.SetTrigger("play");
     }
 

@@ -118,7 +118,7 @@ public abstract class MapBuildingFunction : Behaviour
 }
 
 /// <summary>The music of a building: heard when one comes near.</summary>
-public sealed class MapBuildingSoundManager : Behaviour
+public sealed class MapBuildingSoundManager : SoundPlace
 {
     public List<AudioSource> audioSources = [];
     public string soundPath = "", soundAddress = "";
@@ -176,7 +176,7 @@ public sealed class MapBuildingSoundManager : Behaviour
 
     public void PlaySound() { foreach (var source in audioSources) source.Play(); }
     public void MuteSound() { foreach (var source in audioSources) source.Stop(); }
-    public void SetVolume(float volume) { foreach (var source in audioSources) source.volume = volume; }
+    public override void SetVolume(float volume) { foreach (var source in audioSources) source.volume = volume; }
     public void SetMinDistance(float distance) { foreach (var source in audioSources) source.minDistance = distance; }
     public void SetMaxDistance(float distance) { foreach (var source in audioSources) source.maxDistance = distance; }
 }

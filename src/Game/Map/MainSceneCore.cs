@@ -145,7 +145,7 @@ public sealed partial class MainSceneCore : VogECS_Core
         (_switching, _adventureing, _inEvent, _streetModeLastLogicTime) = (true, true, false, 0);
         var place = VectorMapController.Instance.GetVector3ByLatLng(zone.latitude, zone.longitude);
         GoogleMapEye.Instance.StartCutScene(place, zone);
-        SoundManager.PlayBgm(SoundManager.BgmType.AdventureHere0 + Random.Shared.Next(3));
+        SoundManager.PlayBgm(SoundManager.BgmType.AdventureHere0 + Chance.Next(3));
         StartRoutine(LoadZone(zone, place));
     }
 

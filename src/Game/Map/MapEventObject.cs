@@ -206,7 +206,7 @@ public class MapEventObject : Behaviour
                 Collected();
                 if (cMapEventHandle.HasInstance) cMapEventHandle.Instance.userRedeemedCount++;
                 Common.HandleGetRewards(rewards ?? []);
-            }, onClose: Collected);
+            }, refused: Collected);
         }
     }
 

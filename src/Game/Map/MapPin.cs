@@ -31,7 +31,7 @@ public class MapPin : Behaviour
     public void AddToMapLayer(Vector3 position, float scale)
     {
         buttonLayer.scale = new(scale);
-        if (!fixedHeight) height = HighestAround(position) + scale * float.Lerp(20, 45, Random.Shared.NextSingle()) + 30;
+        if (!fixedHeight) height = HighestAround(position) + scale * Chance.Range(20f, 45) + 30;
         lookAtCamWithHeight.height = height;
         owner.SetParent(GetParent());
         UpdatePosition(position with { Y = height });

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Streetlore;
 
@@ -77,7 +78,25 @@ public sealed class PreviewModeSceneController : SceneController<PreviewModeScen
 
     public override bool isInSight => VectorMapController.Instance.map.isComplete;
 
-    protected override void FirstFrame() => StartRoutine(ShowMapFromMapPreviewScene());
+    protected override void FirstFrame()
+    {
+        GenericTouch.belowScreen = Below;
+        StartRoutine(ShowMapFromMapPreviewScene());
+    }
+
+    protected override void Destroyed()
+    {
+        GenericTouch.belowScreen = null;
+        base.Destroyed();
+    }
+
+    /// <summary>The screen over a map preview only frames it: a tap on a building that one can visit goes through.</summary>
+    ClickReactObject? Below(Vector2 position)
+    {
+        if (!isPreviewMode || focusingBuilding is not null) return null;
+        var building = TouchManager.Instance.Raycast(position);
+        return TouchManager.Above<FocusLookAtPointOnMap>(building?.owner) is null ? null : building;
+    }
 
     public IEnumerator ShowMapFromMapPreviewScene()
     {

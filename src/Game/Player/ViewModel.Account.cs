@@ -13,7 +13,7 @@ partial class ViewModel
             playedZoneKeys = [.. StorageService.GetString(StorageService.playedZoneKeysKey + player._id)!.Split(',')];
         }
         next();
-    }, onClose: refused);
+    }, refused: refused);
 
     /// <summary>What a provider has confirmed opens an account once.</summary>
     public void Login(string type, string id, string? password, Action next, string? apiUrl = null)
@@ -40,7 +40,7 @@ partial class ViewModel
             if (auth.player?.linkages is { } links)
                 AnalyticsService.Register(links.IsLinkedEmail ? "email" : links.IsLinkedFacebook ? "facebook" : links.IsLinkedGoogle ? "google" : links.IsLinkedApple ? "apple" : "guest");
             Created(auth);
-        }, onClose: refused);
+        }, refused: refused);
 
         void Created(mAuth auth)
         {

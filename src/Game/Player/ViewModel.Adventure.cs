@@ -12,29 +12,29 @@ partial class ViewModel
     /// <summary>How the last stage was begun, for those who want to try it again.</summary>
     Func<Task<mAdventure>>? _lastBeginning;
 
-    void Begin(Func<Task<mAdventure>> begin, Action<mAdventure> next, Action? onClose = null)
+    void Begin(Func<Task<mAdventure>> begin, Action<mAdventure> next, Action? refused = null)
     {
         _lastBeginning = begin;
-        Ask(begin, next, onClose: onClose);
+        Ask(begin, next, refused: refused);
     }
 
     public bool canBeginAgain => adventure is not null && _lastBeginning is not null;
-    /// <param name="onClose">When it may not be played again, and the player has read why.</param>
-    public void BeginAgain(Action<mAdventure> next, Action onClose) => Begin(_lastBeginning!, next, onClose);
+    /// <param name="refused">When it may not be played again, and the player has read why.</param>
+    public void BeginAgain(Action<mAdventure> next, Action refused) => Begin(_lastBeginning!, next, refused);
 
     public void OnStartAdventure(mAdventure adventure) => this.adventure = adventure;
     public void GetStageComments(string stageID, Action next) => Ask(() => ApiService.GetStageComments(stageID), next);
 
     // ---- codes
 
-    public void Redeem(string code, string? codeSecond, Action<mScanResult> next, Action? onFail = null) => RedeemWithPointId(code, codeSecond, null, next, onFail);
+    public void Redeem(string code, string? codeSecond, Action<mScanResult> next, Action? refused = null) => RedeemWithPointId(code, codeSecond, null, next, refused);
 
-    public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? onFail = null)
+    public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? refused = null)
         => AskOnce((code, codeSecond), () => ApiService.Redeem(code, codeSecond, pointId, Place.lat, Place.lng), result =>
         {
             if (result.isGift) Refresh(() => next(result), FreshWhole);
             else next(result);
-        }, onClose: onFail);
+        }, refused: refused);
 
     /// <summary>One after the other, each as "code,second code". The list is used up on the way; an empty one is nothing to ask for.</summary>
     public void RedeemMany(List<string> codes, Action<List<mScanResult>> next, List<mScanResult>? results = null)
@@ -54,9 +54,9 @@ partial class ViewModel
 
     // ---- the end of an adventure: one report, and the player as they are afterwards
 
-    /// <param name="onClose">When the server wants none of it, and the player has read why.</param>
+    /// <param name="refused">When the server wants none of it, and the player has read why.</param>
     public void PoiEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, int score, mStepData? stepData,
-        SceneTutorialInformation? tutorInfo, string? pointID, Action? onClose = null)
+        SceneTutorialInformation? tutorInfo, string? pointID, Action? refused = null)
         => AskOnce(adventure?.key, () =>
         {
             var played = adventure ?? throw new InvalidOperationException("No adventure is being played.");
@@ -66,16 +66,16 @@ partial class ViewModel
         {
             adventure = null;
             AfterAdventure(result, next);
-        }, onClose: onClose);
+        }, refused: refused);
 
     /// <summary>Of the zone that the map has the player in.</summary>
-    /// <param name="onClose">As above.</param>
-    public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, Action? onClose = null)
+    /// <param name="refused">When the server wants none of it, and the player has read why.</param>
+    public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, Action? refused = null)
         => AskOnce(MainSceneCore.hereData?.key, () =>
         {
             var zone = MainSceneCore.hereData ?? throw new InvalidOperationException("No zone is being played.");
             return ApiService.EndGame(actionReport, zone.key, zone.adventureTypeID, zone.stringData, 0, null, null, null);
-        }, result => AfterAdventure(result, next), onClose: onClose);
+        }, result => AfterAdventure(result, next), refused: refused);
 
     void AfterAdventure(mEndGameResult result, Action<mEndGameResult> next)
     {
@@ -110,7 +110,7 @@ partial class ViewModel
         (playedZoneKeys ??= []).Add(key);
         if (playedZoneKeys.Count > MostPlayedZones) playedZoneKeys.RemoveAt(0);
         StorageService.SetString(StorageService.playedZoneKeysKey + player?._id, string.Join(',', playedZoneKeys));
-    }, onClose: Common.RestartGame);
+    }, refused: Common.RestartGame);
 
     public void GetPoiInfo(string pointID, Action<mPoiInfo> next) => AskForFresh(poiInfos, pointID, ApiService.GetPoiInfo, next);
 
@@ -126,13 +126,13 @@ partial class ViewModel
         catch (Exception e) { Log.Note($"No map events: {e.Message}"); }
     }
 
-    public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next, Action? onClose = null)
+    public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next, Action? refused = null)
         => AskOnce(data._id, () => ApiService.TriggerMapEvent(data._id), rewards =>
         {
             AnalyticsService.DoEvent(data._id);
             next(rewards);
             Refresh(() => { }, FreshWhole);
-        }, onClose: onClose);
+        }, refused: refused);
 
     // ---- treasures on the map
 

@@ -111,7 +111,7 @@ partial class ViewModel
     {
         HandleCatalogs(list);
         next();
-    }, onClose: refused);
+    }, refused: refused);
 
     void HandleCatalogs(List<mPlayerCatalog> list)
     {

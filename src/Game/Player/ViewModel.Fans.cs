@@ -24,7 +24,7 @@ partial class ViewModel
             next(superFans);
             if (updateUiAfterApi) FansChanged?.Invoke();
         }, refused), refused);
-    }, onClose: refused);
+    }, refused: refused);
 
     /// <summary>After a change that the server has taken.</summary>
     public void RefreshSuperFans(Action next) => Refresh(next, FreshFans);
@@ -33,7 +33,7 @@ partial class ViewModel
     {
         superFansAvatars = list;
         next();
-    }, onClose: refused);
+    }, refused: refused);
 
     // ---- whom the player follows
 
@@ -80,9 +80,9 @@ partial class ViewModel
     public void EnterStage(string stageID, Action<mGatewayResultStage> next) => Ask(() => ApiService.EnterStage(stageID), next);
     /// <param name="refused">When the player has read why it was not taken.</param>
     public void AddSuperFansPoints(string fanID, int points, Action next, Action? refused = null)
-        => AskOnce((fanID, points), () => ApiService.AddSuperFansPoints(fanID, points), next, onClose: refused);
+        => AskOnce((fanID, points), () => ApiService.AddSuperFansPoints(fanID, points), next, refused: refused);
     public void ClaimSuperFansPointsRewards(string fanID, Action<List<mReward>> next, Action? refused = null)
-        => AskOnce(fanID, () => ApiService.ClaimSuperFansPointsRewards(fanID), rewards => Refresh(() => next(rewards), FreshWhole), onClose: refused);
+        => AskOnce(fanID, () => ApiService.ClaimSuperFansPointsRewards(fanID), rewards => Refresh(() => next(rewards), FreshWhole), refused: refused);
 
     public void GetFansContents(string fanID, string? lastChatID, string? lastContentID, Action<List<mFansContent>> next) => Ask(() => ApiService.GetFansContents(fanID, lastChatID, lastContentID), next);
     public void UnlockFansContent(string fansContentID, Action next)
@@ -108,8 +108,8 @@ partial class ViewModel
         next();
     });
 
-    public void AnswerFansQuiz(string fanID, string quizID, int answerID, Action next, Action? onError)
-        => AskOnce((quizID, answerID), () => ApiService.AnswerFansQuiz(fanID, quizID, answerID), next, onClose: onError);
+    public void AnswerFansQuiz(string fanID, string quizID, int answerID, Action next, Action? refused)
+        => AskOnce((quizID, answerID), () => ApiService.AnswerFansQuiz(fanID, quizID, answerID), next, refused: refused);
     public void RedeemFansQuiz(string fanID, string quizID, Action<List<mReward>> next)
         => AskOnce(quizID, () => ApiService.RedeemFansQuiz(fanID, quizID),
             rewards => Refresh(() => next(rewards), () => FreshQuizzes(fanID), FreshWhole));

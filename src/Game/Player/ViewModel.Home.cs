@@ -6,14 +6,14 @@ partial class ViewModel
     public void GetBoxHomeProfileData(Action<mBoxHomeRoomData> next) => AskCovered(ApiService.GetBoxHomeProfileData, next);
     public void GetBoxHomeByCode(string roomId, Action<mBoxHomeOtherProfileData> next) => AskCovered(() => ApiService.GetBoxHomeByCode(roomId), next);
 
-    public void SetBoxHomeFurnitureData(string? roomID, List<mBoxHomeFurnitureData>? data, Action next, Action? onError = null)
+    public void SetBoxHomeFurnitureData(string? roomID, List<mBoxHomeFurnitureData>? data, Action next, Action? refused = null)
     {
         LoadingUI.Instance.Show(1);
         Ask(() => ApiService.SetBoxHomeFurnitureData(roomID, data), () =>
         {
             LoadingUI.Instance.Hide(1);
             Refresh(next, FreshPlayer);
-        }, retry: () => SetBoxHomeFurnitureData(roomID, data, next, onError), onClose: onError);
+        }, retry: () => SetBoxHomeFurnitureData(roomID, data, next, refused), refused: refused);
     }
 
     public void SetBoxHomeCitizenData(string? roomID, List<mBoxHomeCitizenData>? data, Action next)

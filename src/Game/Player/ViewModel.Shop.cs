@@ -19,7 +19,7 @@ partial class ViewModel
     {
         HandleShops(list);
         next();
-    }, onClose: refused);
+    }, refused: refused);
 
     void HandleShops(List<mShop> list)
     {

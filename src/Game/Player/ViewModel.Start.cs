@@ -48,6 +48,29 @@ partial class ViewModel
         }
     }
 
+    /// <summary>
+    /// Fan clubs, shops and catalogs, which the first screens show. What the server refuses is missing later, but keeps nobody out.
+    /// </summary>
+    public void GetBelongings(Action next)
+    {
+        var missing = 3;
+        var (fans, shops, catalogs) = (Part(), Part(), Part());
+        GetSuperFans(fans, refused: fans);
+        GetShops(shops, returnIfNotNull: true, refused: shops);
+        GetUserCatalogs(catalogs, refused: catalogs);
+
+        Action Part()
+        {
+            var isMissing = true;                           // shops that are held already answer twice
+            return () =>
+            {
+                if (!isMissing) return;
+                isMissing = false;
+                if (--missing == 0) next();
+            };
+        }
+    }
+
     const float MostScale = 4;
 
     /// <summary>Once in a run, however often the start has to begin again.</summary>

@@ -1,46 +1,53 @@
+using System.Reflection;
+
 namespace Streetlore;
+
+/// <summary>It belongs to whoever is signed in, and goes with them.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class OfPlayerAttribute : Attribute;
 
 /// <summary>What the game knows of its player and of the server's settings, and the one way to ask for more.</summary>
 public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
 {
     // ---- the signed-in player; nothing is null before it was asked for
 
-    public mPlayer? player;
+    [OfPlayer] public mPlayer? player;
     /// <summary>The inventory as it was before the last change: what is not in it is new.</summary>
-    public List<mPlayerItem>? lastInventory;
-    public List<mPlayerItem> inventory = [];
-    public List<mHotbar>? hotbar;
-    public List<mPlayerStat>? stats;
-    public mPlayerCoupons? coupons;
-    public List<mPlayerMembership>? memberships;
-    public List<mCitizen>? citizens;
-    public List<mPlayerWallet>? wallets;
-    public List<mMapChange>? mapTreasures;
-    public List<string>? playedZoneKeys;
-    public Dictionary<string, bool> linkedMerchants = [];
-    public mAdventure? adventure;
+    [OfPlayer] public List<mPlayerItem>? lastInventory;
+    [OfPlayer] public List<mPlayerItem> inventory = [];
+    [OfPlayer] public List<mHotbar>? hotbar;
+    [OfPlayer] public List<mPlayerStat>? stats;
+    [OfPlayer] public mPlayerCoupons? coupons;
+    [OfPlayer] public List<mPlayerMembership>? memberships;
+    [OfPlayer] public List<mCitizen>? citizens;
+    [OfPlayer] public List<mPlayerWallet>? wallets;
+    [OfPlayer] public List<mMapChange>? mapTreasures;
+    [OfPlayer] public List<string>? playedZoneKeys;
+    [OfPlayer] public Dictionary<string, bool> linkedMerchants = [];
+    [OfPlayer] public mAdventure? adventure;
 
-    public Dictionary<string, mPlayerCatalog>? playerCatalogs;
-    public List<mGift>? gifts;
-    public List<mNews>? news, publicNews;
-    public List<mCampaignIcon>? campaignIcons;
-    public Dictionary<string, mMissionStatus>? missionStatus;
-    public List<mShop>? shops;
-    public Dictionary<string, List<mShopItem>> shopItems = [];
+    [OfPlayer] public Dictionary<string, mPlayerCatalog>? playerCatalogs;
+    [OfPlayer] public List<mGift>? gifts;
+    [OfPlayer] public List<mNews>? news;
+    public List<mNews>? publicNews;
+    [OfPlayer] public List<mCampaignIcon>? campaignIcons;
+    [OfPlayer] public Dictionary<string, mMissionStatus>? missionStatus;
+    [OfPlayer] public List<mShop>? shops;
+    [OfPlayer] public Dictionary<string, List<mShopItem>> shopItems = [];
     public List<mBuildingNews>? buildingNews;
-    public List<mSnapCampaign>? snapCampaigns;
-    public Dictionary<string, List<mSnapCampaignDetail>> snapCampaignDetails = [];
-    public List<mNftTask>? nftTasks;
-    public mVarloVoteData? varloVoteData;
+    [OfPlayer] public List<mSnapCampaign>? snapCampaigns;
+    [OfPlayer] public Dictionary<string, List<mSnapCampaignDetail>> snapCampaignDetails = [];
+    [OfPlayer] public List<mNftTask>? nftTasks;
+    [OfPlayer] public mVarloVoteData? varloVoteData;
     public mRetailData? retailData;
-    public Dictionary<string, mPoiInfo> poiInfos = [];
-    public Dictionary<string, mItemStatistics> itemStatistics = [];
-    public List<mPlayerSuperFans>? superFans;
-    public List<mPlayerSuperFansAvatar>? superFansAvatars;
-    public mActionLimit? likeIconActionLimit;
-    public Dictionary<string, mFansQuizResponse> fansQuizResponses = [];
-    public Dictionary<string, mPlayerFanRank> playerFanRanks = [];
-    public List<mMapDataActionLimit>? mapDataActionLimits;
+    [OfPlayer] public Dictionary<string, mPoiInfo> poiInfos = [];
+    [OfPlayer] public Dictionary<string, mItemStatistics> itemStatistics = [];
+    [OfPlayer] public List<mPlayerSuperFans>? superFans;
+    [OfPlayer] public List<mPlayerSuperFansAvatar>? superFansAvatars;
+    [OfPlayer] public mActionLimit? likeIconActionLimit;
+    [OfPlayer] public Dictionary<string, mFansQuizResponse> fansQuizResponses = [];
+    [OfPlayer] public Dictionary<string, mPlayerFanRank> playerFanRanks = [];
+    [OfPlayer] public List<mMapDataActionLimit>? mapDataActionLimits;
 
     // ---- the server's settings; they outlive the player
 
@@ -125,12 +132,13 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
         _session++;
         _presses.Clear();
         _hasAskedForPacks = false;
-        (adventure, player, lastInventory, inventory, hotbar, stats, playerCatalogs, gifts, news, coupons) = (null, null, null, [], null, null, null, null, null, null);
-        (campaignIcons, missionStatus, playedZoneKeys, shops, snapCampaigns, memberships, citizens, mapTreasures, nftTasks) = (null, null, null, null, null, null, null, null, null);
-        (varloVoteData, wallets, superFans, superFansAvatars, likeIconActionLimit, mapDataActionLimits) = (null, null, null, null, null, null);
-        (poiInfos, itemStatistics, shopItems, snapCampaignDetails, linkedMerchants, fansQuizResponses, playerFanRanks) = ([], [], [], [], [], [], []);
+        foreach (var field in PlayersOwn) field.SetValue(this, CanBeNull(field) ? null : Activator.CreateInstance(field.FieldType));
         if (IapManager.HasInstance) IapManager.Destroy();
     }
+
+    static readonly FieldInfo[] PlayersOwn = [.. typeof(ViewModel).GetFields().Where(field => field.IsDefined(typeof(OfPlayerAttribute)))];
+
+    static bool CanBeNull(FieldInfo field) => new NullabilityInfoContext().Create(field).WriteState == NullabilityState.Nullable;
 
     // ---- small readers
 

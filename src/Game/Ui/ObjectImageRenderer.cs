@@ -1,5 +1,11 @@
 namespace Streetlore;
 
+/// <summary>Has a part that pictures show in place of all it is made of.</summary>
+public interface IPortrayed { SceneObject? figure { get; } }
+
+/// <summary>Floats over a thing while one plays, and is in no picture of it.</summary>
+public interface IHiddenInPictures { SceneObject owner { get; } }
+
 /// <summary>
 /// Pictures of items, monsters and props, taken from their models: once for each address, and shared by all images that
 /// show it until the scene ends. Large ones stay only as long as they are among the last ten that somebody wanted.
@@ -11,6 +17,8 @@ public sealed class ObjectImageRenderer
     static readonly Dictionary<string, ObjectImageRenderer> _images = [];
     /// <summary>The one that nobody has wanted for the longest time comes first.</summary>
     static readonly List<(string Item, ObjectImageRenderer Renderer)> _hDImages = [];
+
+    static ObjectImageRenderer() => ScenePools.Add(ClearPool);
 
     readonly Picture _renderTexture;
 
@@ -84,13 +92,12 @@ public sealed class ObjectImageRenderer
 
     static SceneObject ItemView(SceneObject model) => Plain(ItemModel.View(model));
     static SceneObject PropView(SceneObject model) => Plain(model);
-    /// <summary>Not what it fights with.</summary>
-    static SceneObject MonsterView(SceneObject model) => model.FirstWithin<MonsterCore>()?.actor?.owner ?? model;
+    static SceneObject MonsterView(SceneObject model) => model.FirstWithin<IPortrayed>()?.figure ?? model;
 
     /// <summary>Without what floats over it in an adventure.</summary>
     static SceneObject Plain(SceneObject model)
     {
-        foreach (var status in model.GetAllComponents<PropPartStatusUI>()) status.owner.SetActive(false);
+        foreach (var status in model.GetAllComponents<IHiddenInPictures>()) status.owner.SetActive(false);
         return model;
     }
 }

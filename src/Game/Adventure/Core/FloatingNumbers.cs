@@ -7,7 +7,7 @@ namespace Streetlore;
 /// <summary>A number that jumps out of the scene for a moment, and is kept for the next one.</summary>
 public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
 {
-    static readonly Stack<T> Pool = [];
+    static readonly ScenePool<T> Pool = new();
 
     protected abstract float seconds { get; }
     /// <summary>Goes on looking at the player.</summary>
@@ -18,15 +18,11 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
     /// <summary>Shows it on one that is idle, if there is any.</summary>
     protected static bool Reuse(Vector3 position, int number, float scale)
     {
-        while (Pool.TryPop(out var free))
-        {
-            if (!free.IsAlive()) continue;                  // it went with its scene
-            free.owner.SetActive(true);
-            free.owner.parent!.worldPosition = position;
-            free.Play(number, scale);
-            return true;
-        }
-        return false;
+        if (Pool.Take() is not { } free) return false;
+        free.owner.SetActive(true);
+        free.owner.parent!.worldPosition = position;
+        free.Play(number, scale);
+        return true;
     }
 
     internal void Play(int number, float scale)
@@ -52,7 +48,7 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
 
     public static void PoolBack(T display)
     {
-        Pool.Push(display);
+        Pool.Keep(display);
         display.owner.SetActive(false);
     }
 

@@ -23,7 +23,7 @@ public sealed class SparkBurst : Behaviour
         _age = 0;
         for (var i = 0; i < count; i++)
         {
-            var way = new Vector3(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle() * 0.8f - 0.2f, Random.Shared.NextSingle() - 0.5f).Unit() * speed * (0.5f + Random.Shared.NextSingle());
+            var way = Chance.In(new(-0.5f, -0.2f, -0.5f), new(0.5f, 0.6f, 0.5f)).Unit() * speed * Chance.Range(0.5f, 1.5f);
             var (one, _, size) = _pieces[i];
             _pieces[i] = (one, way, size);
             (one.position, one.scale) = (default, size);

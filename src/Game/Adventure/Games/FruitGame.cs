@@ -111,7 +111,7 @@ public sealed class FruitManager : Behaviour
 
     public void SpawnNextFruit()
     {
-        nextFruitGo = Copy(Random.Shared.Next(maxRandomSpawnIndex), nextFruitGroup);
+        nextFruitGo = Copy(Chance.Next(maxRandomSpawnIndex), nextFruitGroup);
         nextFruitGo.position = default;
         nextFruitGo.owner.scale = new(scaleFruitSize);
     }

@@ -96,11 +96,13 @@ public sealed class cMonsterMind : cMind
 }
 
 /// <summary>On every monster's model. Scripted bosses are kinds of it.</summary>
-public class MonsterCore : Behaviour
+public class MonsterCore : Behaviour, IPortrayed
 {
     public const string Hurt = "Hurt", Attack = "Attack";
 
     public Animator? actor;
+    /// <summary>Not what it fights with.</summary>
+    SceneObject? IPortrayed.figure => actor?.owner;
     public AStarMonsterMover? aStarMonsterMover;
     public Collider mainBodyCollider = null!;
     /// <summary>Where its displays float.</summary>

@@ -39,10 +39,13 @@ public static class MonsterFactory
         return order;
     }
 
+    /// <summary>Minds that have been tried out on this machine stand above those of the server.</summary>
+    public static Func<string?, mMonsterDecision?>? ownMind;
+
     static void Assemble(MonsterCreation order, MonsterCore core)
     {
         var (monster, bp, point, entity) = (order._monster, order._bp, order._spawnPoint, order._monster.Entity);
-        bp.ai.mindSet = VisualState.MindShelf.SavedMindOf(bp.name) ?? bp.ai.mindSet;
+        bp.ai.mindSet = ownMind?.Invoke(bp.name) ?? bp.ai.mindSet;
         var model = core.owner;
         (model.position, model.angles) = (default, default);
         var unit = entity.AddComponent<cUnit>();

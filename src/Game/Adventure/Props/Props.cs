@@ -2,8 +2,6 @@ using System.Numerics;
 
 namespace Streetlore;
 
-public readonly record struct DropInfo(int id, string itemName, int amount);
-
 /// <summary>A thing that answers the player: a box, a tree, somebody to talk to, an item on the ground.</summary>
 public sealed class cProp : ECS_Component
 {

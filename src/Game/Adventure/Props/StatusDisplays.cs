@@ -125,7 +125,7 @@ public sealed class PropStatusUI : StatusDisplay
 }
 
 /// <summary>What a part of a prop is about: its strength, its time, its wish, a word.</summary>
-public sealed class PropPartStatusUI : StatusDisplay
+public sealed class PropPartStatusUI : StatusDisplay, IHiddenInPictures
 {
     const float ShakeSeconds = 0.8f;
 

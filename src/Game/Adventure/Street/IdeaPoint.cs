@@ -9,7 +9,7 @@ public sealed class IdeaPoint : Behaviour
     const string Address = "IdeaPoint";
     const float Longest = 7, ImpactSeconds = 10;
 
-    static readonly Stack<IdeaPoint> Free = [];
+    static readonly ScenePool<IdeaPoint> Free = new();
 
     public SceneObject view = null!;
     public Template? impact;
@@ -27,8 +27,7 @@ public sealed class IdeaPoint : Behaviour
         IdeaPointDisplay.OrderIdeaPointText(burstPos, amount);
         for (var i = 0; i < amount; i++)
         {
-            while (Free.TryPeek(out var gone) && !gone.IsAlive()) Free.Pop();
-            if (Free.TryPop(out var known)) known.SetupIdeaPoint(burstPos);
+            if (Free.Take() is { } known) known.SetupIdeaPoint(burstPos);
             else Scenes.Instantiate(Address).Completed += load => load.made?.Get<IdeaPoint>()?.SetupIdeaPoint(burstPos);
         }
     }
@@ -89,6 +88,6 @@ public sealed class IdeaPoint : Behaviour
     public void PointEnd()
     {
         view.SetActive(false);
-        Free.Push(this);
+        Free.Keep(this);
     }
 }

@@ -109,3 +109,19 @@ public sealed class mStepData : mRecord<mStepData>
     public string? timeType;
     public int dayHour;
 }
+
+/// <summary>How far the player's training goes with the running stage.</summary>
+public sealed class SceneTutorialInformation
+{
+    public static readonly SceneTutorialInformation Instance = new();
+
+    public bool isTutorial;
+    public int toTutorialLevel;
+    public JsonObject? tutorialData;
+
+    /// <summary>What a lesson could teach, as a list of its own; the server's table is passed on unread.</summary>
+    public sealed class TutorialData { public List<Data> dataSet = []; }
+    public sealed class Data { public string k = ""; public int v; }
+
+    public void Reset() => (isTutorial, toTutorialLevel, tutorialData) = (false, 0, null);
+}

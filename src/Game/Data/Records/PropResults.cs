@@ -57,3 +57,6 @@ public sealed class mResultDropAttribute : mRecord<mResultDropAttribute>
     public GameDefine.Check check;
     public int value;
 }
+
+/// <summary>What a thing leaves behind, by its number in the adventure.</summary>
+public readonly record struct DropInfo(int id, string itemName, int amount);

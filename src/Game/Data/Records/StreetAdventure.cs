@@ -135,3 +135,10 @@ public sealed class mAdventureHereSettings : mRecord<mAdventureHereSettings>
     public bool scanWhenCellIdChanged;
     public int scanWhenCellIdChangedInterval;
 }
+
+/// <summary>A free spot on the map, and the size of a zone that fits there.</summary>
+public sealed class AdventureHerePoint
+{
+    public float x, y;
+    public float latitude, longitude;
+}

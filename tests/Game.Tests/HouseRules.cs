@@ -1,0 +1,53 @@
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
+
+namespace Streetlore.Tests;
+
+/// <summary>The floors of docs/house.md: each room of the game knows its own floor and those below.</summary>
+public sealed partial class HouseRules
+{
+    static readonly string[][] Floors = [["Systems", "Framework", "Data", "Net", "Phone"], ["Player"], ["Ui"], [], ["App"]];
+    const int Rooms = 3;                                    // all others
+
+    /// <summary>What still reaches up. Take out what has been mended; nothing new comes in.</summary>
+    static readonly Dictionary<string, string> Known = new()
+    {
+        ["Data"] = "ViewModel PickingItem NewSuperFansHomeUI MapEventObject ItemAttributesChecker",
+        ["Framework"] = "ViewModel CustomRawImage WidgetList ListItemContainer CollapseListItemContainer",
+        ["Net"] = "ViewModel LoadingUI OpenHome",
+        ["Phone"] = "ViewModel UIController FontFace LocalizationText Cover LoadingUI ToastUI NewPopupUI SceneController QimSceneTransitHandler",
+        ["Player"] = "UIController LocalizationText Cover LoadingUI LoadingUI2 MainSceneCore VectorMapController StartAppUI",
+        ["Ui"] = "ItemModel InfoUI",
+    };
+
+    [Test]
+    public void NoFloorLearnsOfThoseAboveIt()
+    {
+        var files = Read(Path.Combine(Folder(), "../../src/Game"));
+        var floorOf = files.SelectMany(file => Declared().Matches(file.Text).Select(match => (Name: match.Groups[1].Value, file.Floor)))
+            .GroupBy(type => type.Name).ToDictionary(types => types.Key, types => types.Min(type => type.Floor));
+        Assert.That(floorOf["ViewModel"], Is.EqualTo(1));
+
+        var fresh = from file in files
+                    where file.Floor < Rooms
+                    from name in Used().Matches(file.Text).Select(match => match.Value).Distinct()
+                    where floorOf.TryGetValue(name, out var floor) && floor > file.Floor && !Known[file.Room].Split(' ').Contains(name)
+                    select $"{file.Name} is below {name} and must not know it";
+        Assert.That(fresh, Is.Empty);
+    }
+
+    static List<(string Name, string Room, int Floor, string Text)> Read(string root)
+        => [.. from file in Directory.GetFiles(root, "*.cs", SearchOption.AllDirectories)
+               let name = Path.GetRelativePath(root, file).Replace('\\', '/')
+               let room = name.Split('/')[0]
+               where room is not ("bin" or "obj")
+               let floor = Array.FindIndex(Floors, rooms => rooms.Contains(room))
+               select (name, room, floor < 0 ? Rooms : floor, Ignored().Replace(File.ReadAllText(file), ""))];
+
+    static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
+
+    [GeneratedRegex("""//.*|(?<![$@])"(\\.|[^"\\\n])*"|(?m:^using .*)""")] private static partial Regex Ignored();
+    [GeneratedRegex(@"\b(?:class|struct|record|enum|interface) ([a-z]*[A-Z]\w*)")] private static partial Regex Declared();
+    /// <summary>A name where only a type can stand: made, asked for something, or in front of another name.</summary>
+    [GeneratedRegex(@"(?<=\bnew )\w+|(?<![.\w])\w+(?=[.>?\[]| \w)")] private static partial Regex Used();
+}
