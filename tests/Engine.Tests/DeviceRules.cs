@@ -163,6 +163,7 @@ public class DeviceRules
         Assert.That(LinkPost.HandOver(file, "https://example.org/a"), Is.False, "nobody runs yet");
         using (LinkPost.Listen(file, link => _game.host.Post(() => _device.ReceiveLink(link))))
         {
+            Assert.That(LinkPost.Listen(file, _ => { }), Is.Null, "one game at a time");
             Assert.That(LinkPost.HandOver(file, "https://example.org/街?a=1"));
             _game.Until(() => received != "");
         }

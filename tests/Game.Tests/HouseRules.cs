@@ -24,8 +24,8 @@ public sealed partial class HouseRules
     public void NoFloorLearnsOfThoseAboveIt()
     {
         var files = Read(Path.Combine(Folder(), "../../src/Game"));
-        var floorOf = files.SelectMany(file => Declared().Matches(file.Text).Select(match => (Name: match.Groups[1].Value, file.Floor)))
-            .GroupBy(type => type.Name).ToDictionary(types => types.Key, types => types.Min(type => type.Floor));
+        var floorOf = files.SelectMany(file => Declared().Matches(file.Text).Select(match => (Name: match.Groups[2].Value, file.Floor, IsInner: match.Groups[1].Value != "")))
+            .GroupBy(type => type.Name).Where(types => !types.All(type => type.IsInner)).ToDictionary(types => types.Key, types => types.Min(type => type.Floor));
         Assert.That(floorOf["ViewModel"], Is.EqualTo(1));
 
         var fresh = from file in files
@@ -47,7 +47,8 @@ public sealed partial class HouseRules
     static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
 
     [GeneratedRegex("""//.*|(?<![$@])"(\\.|[^"\\\n])*"|(?m:^using .*)""")] private static partial Regex Ignored();
-    [GeneratedRegex(@"\b(?:class|struct|record|enum|interface) ([a-z]*[A-Z]\w*)")] private static partial Regex Declared();
+    /// <summary>What stands inside another type begins with blanks: elsewhere nobody can name it alone.</summary>
+    [GeneratedRegex(@"(?m)^( *)(?:[a-z]+ )*(?:class|struct|record|enum|interface) ([a-z]*[A-Z]\w*)")] private static partial Regex Declared();
     /// <summary>A name where only a type can stand: made, asked for something, or in front of another name.</summary>
     [GeneratedRegex(@"(?<=\bnew )\w+|(?<![.\w])\w+(?=[.>?\[]| \w)")] private static partial Regex Used();
 }

@@ -6,17 +6,37 @@ namespace Engine;
 /// <summary>Whoever starts the game with a link while it runs already hands the link to the running one.</summary>
 public sealed class LinkPost : IDisposable
 {
-    const int Longest = 4096;
+    const int Longest = 4096, PatienceMs = 5000, PauseMs = 50;
 
     readonly Socket _socket;
     readonly string _file;
+    /// <summary>Held as long as the game runs; the system lets go of it when the game crashes.</summary>
+    readonly FileStream _door;
 
-    LinkPost(Socket socket, string file) => (_socket, _file) = (socket, file);
+    LinkPost(Socket socket, string file, FileStream door) => (_socket, _file, _door) = (socket, file, door);
 
     static Socket New() => new(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
 
-    /// <summary>True when a running game has taken the link.</summary>
+    static FileStream? OpenDoor(string file)
+    {
+        try { return new(file + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+        catch (IOException) { return null; }                // another game has it
+    }
+
+    /// <summary>True when a running game has taken the link. One that is about to start is waited for.</summary>
     public static bool HandOver(string file, string link)
+    {
+        for (var left = PatienceMs; !Send(file, link); left -= PauseMs)
+        {
+            if (left <= 0 || !File.Exists(file + ".lock")) return false;
+            using (var door = OpenDoor(file))
+                if (door is not null) return false;         // nobody runs
+            Thread.Sleep(PauseMs);
+        }
+        return true;
+    }
+
+    static bool Send(string file, string link)
     {
         try
         {
@@ -31,8 +51,8 @@ public sealed class LinkPost : IDisposable
     /// <summary>Listens for links; what comes is told in a frame of the running game. None when another game listens there.</summary>
     public static LinkPost? Listen(string file, Action<string> received)
     {
-        if (HandOver(file, "")) return null;
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        if (OpenDoor(file) is not { } door) return null;
         File.Delete(file);                                  // left behind by a game that crashed
         Socket socket;
         try
@@ -40,11 +60,15 @@ public sealed class LinkPost : IDisposable
             socket = New();
             socket.Bind(new UnixDomainSocketEndPoint(file));
         }
-        catch (SocketException) { return null; }            // an old Windows has no such sockets, and a full disk no room for one
+        catch (SocketException)                             // an old Windows has no such sockets, and a full disk no room for one
+        {
+            door.Dispose();
+            return null;
+        }
         if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         socket.Listen();
         _ = Receive(socket, received);
-        return new(socket, file);
+        return new(socket, file, door);
     }
 
     static async Task Receive(Socket socket, Action<string> received)
@@ -70,5 +94,6 @@ public sealed class LinkPost : IDisposable
     {
         _socket.Dispose();
         File.Delete(_file);
+        _door.Dispose();
     }
 }

@@ -90,11 +90,15 @@ public sealed class ResetPasswordUI : BaseUI<ResetPasswordUI>
         else if (password != resetPassword2.text) UIController.Instance.ShowPopup(null, "confirm_password_error".Tr());
         else ViewModel.Instance.ResetForgetPassword(last.email.text, last.code.text, password, reply =>
         {
-            if (reply.success) UIController.Instance.ShowPopup(null, "ResetPassword__successTitle".Tr(), null, true, () =>
+            if (!reply.success) TellFailure();
+            else UIController.Instance.ShowPopup(null, "ResetPassword__successTitle".Tr(), null, true, () =>
             {
                 Hide(0.3f);
                 if (autoLoginAfterResetPassword && LandingScreenUI.HasInstance) LandingScreenUI.Instance.OnResetPasswordLogin(last.email.text, password);
             });
-        }, () => UIController.Instance.ShowPopup("ResetPassword__notSameTitle".Tr(), "ForgetPassword__notSame".Tr()));
+        }, TellFailure);
+
+        // The answer may have got lost after the work was done, and a code serves once: the words must be true in both cases.
+        static void TellFailure() => UIController.Instance.ShowPopup("ResetPassword__notSameTitle".Tr(), "ForgetPassword__notSame".Tr());
     }
 }

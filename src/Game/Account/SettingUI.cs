@@ -136,15 +136,20 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
     void GoTo(AppConfig.Key server)
     {
         if (!CheckDevPassword(devPwInputField.text)) return;
-        StorageService.SetString("apiUrl", AppConfig.Get<string?>(server));
+        StorageService.LeaveServer();
+        StorageService.SetString(StorageService.apiUrlKey, AppConfig.Get<string?>(server));
         Logout(false);
+        StorageService.EnterServer();
     }
 
     /// <summary>Back to the server that the game came with.</summary>
     public void onPressReset()
     {
         if (!CheckDevPassword(devPwInputField.text)) return;
-        StorageService.DeleteKey("apiUrl");
+        StorageService.LeaveServer();
+        StorageService.DeleteKey(StorageService.apiUrlKey);
+        ApiService.overrideApuUrl = "";
         Logout(true);
+        StorageService.EnterServer();
     }
 }

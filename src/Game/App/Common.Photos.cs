@@ -55,9 +55,15 @@ partial class Common
         });
     }
 
-    /// <summary>A copy of its own, in the wanted size when there is one.</summary>
+    /// <summary>A copy of its own, in the wanted size when there is one. What does not fit that shape is cut off, alike on both sides.</summary>
     public static Picture HandleTexture2D(Picture texture, int targetWidth, int targetHeight)
-        => targetWidth > 0 && targetHeight > 0 ? texture.ResizeTexture2D(targetWidth, targetHeight) : CreateReadableTexture2D(texture);
+    {
+        if (targetWidth <= 0 || targetHeight <= 0) return CreateReadableTexture2D(texture);
+        var part = texture.CropTexture2D(targetWidth / (float)targetHeight, autoRelease: false);
+        var resized = part.ResizeTexture2D(targetWidth, targetHeight);
+        part.Release();
+        return resized;
+    }
 
     /// <summary>Its pixels are its own, whatever becomes of the other.</summary>
     public static Picture CreateReadableTexture2D(Picture texture) => texture.ResizeTexture2D((int)texture.width, (int)texture.height);

@@ -207,11 +207,15 @@ public sealed class TivVotingRewardPage : BaseUI<TivVotingRewardPage>
 
     public void OnPressRedeem()
     {
-        Cover.Over<List<mScanResult>>(next => ViewModel.Instance.RedeemMany([.. TivVoting.data!.rewardCodes.OfType<string>()], next), results =>
-        {
-            Hide(0.3f);
-            Common.HandleGetRewards([.. results.SelectMany(result => result.rewards)], null, () => { if (isBeforeLogin) TivVoting.GoHome(); }, false);
-        });
+        List<string> codes = [.. TivVoting.data!.rewardCodes.OfType<string>().Where(code => code != "")];
+        if (codes.Count == 0) GoOn([]);
+        else Cover.Over<List<mScanResult>>(next => ViewModel.Instance.RedeemMany(codes, next), GoOn);
+    }
+
+    void GoOn(List<mScanResult> results)
+    {
+        Hide(0.3f);
+        Common.HandleGetRewards([.. results.SelectMany(result => result.rewards)], null, () => { if (isBeforeLogin) TivVoting.GoHome(); }, false);
     }
 
     public override void OnPressBack() => TivVoting.GoHome();

@@ -59,6 +59,21 @@ public static class StorageService
         return key;
     }
 
+    // ---- the session of each server that developers visit: a guest has no other way back
+
+    static string Own(string key) => key + "@" + GetString(apiUrlKey);
+
+    public static void LeaveServer()
+    {
+        foreach (var key in (string[])[accessTokenKey, userTokenKey]) SetString(Own(key), GetString(key));
+    }
+
+    public static void EnterServer()
+    {
+        foreach (var key in (string[])[accessTokenKey, userTokenKey])
+            if (GetString(Own(key)) is { Length: > 0 } known) SetString(key, known);
+    }
+
     /// <summary>What belongs to the player goes; what belongs to the device stays.</summary>
     public static void OnLogout(bool clearToken)
     {
