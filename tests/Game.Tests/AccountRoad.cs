@@ -183,7 +183,10 @@ public class AccountRoad : WithServer
         game.Step(0.6f);
         Look("onboarding-1");
         Assert.That((OnboardingUI.Instance.skipButton.active, OnboardingUI.Instance.startButton.owner.active), Is.EqualTo((true, false)));
-        OnboardingUI.Instance.scrollRect.progress = 1;
+        game.Tap("items");
+        game.Step(0.6f);
+        Assert.That(OnboardingUI.Instance.index, Is.EqualTo(1), "a click leads on");
+        game.host.keyboard.Press(Key.Right);
         game.Step(0.6f);
         Look("onboarding-3");
         Assert.That((OnboardingUI.Instance.index, OnboardingUI.Instance.startButton.owner.active), Is.EqualTo((2, true)));

@@ -38,7 +38,7 @@ sealed class MadeUpServer : HttpMessageHandler
     static HttpResponseMessage Say(string text, HttpStatusCode status = HttpStatusCode.OK)
         => new(status) { Content = new StringContent(text, Encoding.UTF8, "application/json") };
 
-    static async Task<HttpResponseMessage> Fail(Failure how, CancellationToken cancel)
+    internal static async Task<HttpResponseMessage> Fail(Failure how, CancellationToken cancel)
     {
         switch (how)
         {

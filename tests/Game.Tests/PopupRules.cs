@@ -46,6 +46,38 @@ public class PopupRules : GameTest
         Assert.That((closed, PopupUI.HasInstance), Is.EqualTo((1, false)));
     }
 
+    void Key(Key key)
+    {
+        game.host.keyboard.Press(key);
+        game.Step(0.5f);
+    }
+
+    /// <summary>They press what a finger could press: the uppermost screen has them first.</summary>
+    [Test]
+    public void EscapeGoesBackAndEnterDoesTheMainThing()
+    {
+        var said = "";
+        MoreUI.Instance.Show(0);
+        Ui.ShowPopup(null, "Stay?", [new("no", () => said += "no ", PopupUI.ActonButtonData.Cancel), new("yes", () => said += "yes ")], false);
+        game.Step(0.5f);
+        Key(Engine.Key.Escape);
+        Assert.That((said, PopupUI.HasInstance, MoreUI.HasInstance), Is.EqualTo(("no ", false, true)));
+
+        Ui.ShowPopup(null, "Stay?", [new("yes", () => said += "yes ")], true);
+        game.Step(0.5f);
+        Key(Engine.Key.Enter);
+        Assert.That((said, PopupUI.HasInstance), Is.EqualTo(("no yes ", false)));
+
+        Ui.ShowPopup(null, "Delete all?", [new("delete", () => said += "gone", new(237, 51, 38))], true);
+        game.Step(0.5f);
+        Key(Engine.Key.Enter);
+        Assert.That((said, PopupUI.HasInstance), Is.EqualTo(("no yes ", true)), "what is red wants to be meant");
+        Key(Engine.Key.Escape);
+        Assert.That((said, PopupUI.HasInstance, MoreUI.HasInstance), Is.EqualTo(("no yes ", false, true)));
+        Key(Engine.Key.Escape);
+        Assert.That(MoreUI.HasInstance, Is.False, "the page below");
+    }
+
     [Test]
     public void TheLastWordCounts()
     {

@@ -97,7 +97,18 @@ public class WebService
 
     static StringContent AsJson(JsonObject data) => new(Json.Write(data), Encoding.UTF8, "application/json");
 
+    static int _open;
+    /// <summary>Some request has no answer yet.</summary>
+    internal static bool isAsking => _open > 0;
+
     static async Task<HttpResponseMessage> Send(HttpMethod verb, string url, HttpContent? content, HeaderDelegate headerDelegate)
+    {
+        Interlocked.Increment(ref _open);
+        try { return await SendNow(verb, url, content, headerDelegate); }
+        finally { Interlocked.Decrement(ref _open); }
+    }
+
+    static async Task<HttpResponseMessage> SendNow(HttpMethod verb, string url, HttpContent? content, HeaderDelegate headerDelegate)
     {
         using var client = headerDelegate(new(network, disposeHandler: false) { Timeout = patience, BaseAddress = new(url) });
         using var request = new HttpRequestMessage(verb, url) { Content = content };

@@ -12,12 +12,19 @@ public static class Cover
     {
         LoadingUI.Instance.Show(0.3f);
         var isCovered = true;                               // some calls answer twice: at once with what is known, and then with what is new
-        ask(answer =>
+        try { ask(Answered); }
+        catch
+        {
+            LoadingUI.Here?.Hide(0.3f);                     // nobody else would: the question has not been put
+            throw;
+        }
+
+        void Answered(T answer)
         {
             if (isCovered) LoadingUI.Here?.Hide(0.3f);
             isCovered = false;
             then(answer);
-        });
+        }
     }
 
     /// <summary>Goes on only if the screen is still there: the player may have left it meanwhile.</summary>

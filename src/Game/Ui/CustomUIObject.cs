@@ -64,6 +64,9 @@ public class CustomTextButton : CustomUIObject
         Show(data);
         popupUI = popup;
         text.color = data.textColor;
+        if (owner.Get<KeyButton>() is not { } shortcut) return;
+        shortcut.enabled = data.textColor == PopupUI.ActonButtonData.Normal || data.textColor == PopupUI.ActonButtonData.Cancel;
+        shortcut.key = data.textColor == PopupUI.ActonButtonData.Cancel ? Key.Escape : Key.Enter;      // what is red wants to be meant
     }
 
     public void Show(CenterPopupUI popup, PopupUI.ActonButtonData data)

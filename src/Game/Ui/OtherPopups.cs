@@ -141,8 +141,20 @@ public sealed class LetterUI : BaseUI<LetterUI>
 /// <summary>Covers everything while the game waits for something. However many ask for it, the first who has done takes it away.</summary>
 public sealed class LoadingUI : BaseUI<LoadingUI>
 {
+    const float LongestIdle = 20;
+
     public SceneObject loading = null!;
     public new bool isActive { get; private set; }
+    float _idle;
+
+    /// <summary>Where nothing is asked any more, whoever should have taken it away has gone, and the player must not stay below it.</summary>
+    protected override void Frame()
+    {
+        _idle = isActive && !WebService.isAsking ? _idle + Host.Current.delta : 0;
+        if (_idle < LongestIdle) return;
+        Log.Warn("A cover was forgotten.");
+        Hide(0.3f);
+    }
 
     /// <param name="transparent">Blocks touches without saying so.</param>
     public void Show(bool transparent, float sec)

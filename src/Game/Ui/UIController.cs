@@ -21,6 +21,8 @@ public sealed partial class UIController : SingletonBehaviour<UIController>, IPo
         base.Destroyed();
     }
 
+    protected override void Frame() => KeyButton.Listen();
+
     /// <summary>The player may have come by pressing a reminder.</summary>
     static void OnFocus(bool hasFocus) { if (hasFocus) LocalNotificationService.CheckLocalNotification(); }
 

@@ -1,0 +1,44 @@
+namespace Streetlore;
+
+/// <summary>
+/// A key that presses the button it stands on, wherever a finger could: what lies above takes it first. Escape belongs to what goes
+/// back or closes, Enter to the one main thing of a screen.
+/// </summary>
+public sealed class KeyButton : Behaviour
+{
+    public Key key;
+
+    static readonly Key[] Keys = [Key.Escape, Key.Enter];
+    /// <summary>A key that is held repeats itself for those who write; here it counts once.</summary>
+    static readonly HashSet<Key> Held = [];
+
+    /// <summary>Once a frame, for all screens.</summary>
+    public static void Listen()
+    {
+        var keyboard = Host.Current.keyboard;
+        foreach (var key in Keys)
+        {
+            if (keyboard.WasPressed(key) && !Held.Contains(key)) Press(key);
+            if (keyboard.IsDown(key)) Held.Add(key);
+            else Held.Remove(key);
+        }
+    }
+
+    static void Press(Key key)
+    {
+        var within = Canvas.Main!.owner.GetAllComponents<KeyButton>().Where(button => button.key == key && button.IsWithinReach).ToList();
+        if (within.Count == 0 || key == Key.Enter && within.Count > 1) return;      // two main things: the player has to choose
+        within[^1].owner.Get<Button>()?.Click();
+    }
+
+    bool IsWithinReach
+    {
+        get
+        {
+            if (!isOn || !owner.isActive) return false;
+            for (var hit = Canvas.Main!.HitAt(rect.OnScreen(0.5f, 0.5f)); hit is not null; hit = hit.parent)
+                if (hit == owner) return true;
+            return false;
+        }
+    }
+}
