@@ -35,18 +35,26 @@ static class Pages
         var path = context.Request.Path.Value ?? "";
         if (For(path) is not { } about) return false;
         if (path == "/pay") about = about with { Text = calls.Offer(context.Request.Query["product"].ToString()) };
-        if (context.Request.Method == "GET") await Show(context, about);
+        var carried = context.Request.Query.ToDictionary(entry => entry.Key, entry => entry.Value.ToString());
+        if (context.Request.Method == "GET" && path == "/wallet")
+        {
+            if (await calls.OpenWallet(carried.GetValueOrDefault("ticket", "")) is { } ticket) carried["ticket"] = ticket;
+            else about = new(about.Title, null, "", "這一頁已經開過了，請從遊戲裡再開一次。 · This page was open before. Please open it from the game again.");
+        }
+        if (context.Request.Method == "GET") await Show(context, about, carried);
         else if (context.Request.HasFormContentType)
             context.Response.Redirect(await Back(calls, path, await context.Request.ReadFormAsync()));
         else return false;
         return true;
     }
 
-    static Task Show(HttpContext context, About about)
+    static Task Show(HttpContext context, About about, Dictionary<string, string> carriedOn)
     {
         var language = context.Request.Query["lang"].ToString();
         string Say(string text) => In(language, text);
-        var carried = context.Request.Query.Select(entry => $"<input type=hidden name='{WebUtility.HtmlEncode(entry.Key)}' value='{WebUtility.HtmlEncode(entry.Value)}'>");
+        static string Hidden(string name, string value)
+            => $"<input type=hidden name='{WebUtility.HtmlEncode(name)}' value='{WebUtility.HtmlEncode(value)}'>";
+        var carried = carriedOn.Select(entry => Hidden(entry.Key, entry.Value));
         var question = about.Question is null ? "" : $"<p>{Say(about.Question)}<p><input name=who maxlength=60 required autofocus>";
         var text = about.Text == "" ? "" : $"<p>{WebUtility.HtmlEncode(Say(about.Text))}</p>";
         var form = about.Yes == "" ? text : $"""

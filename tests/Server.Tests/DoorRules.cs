@@ -135,7 +135,12 @@ public class DoorRules : ServerTest
         Assert.That((await millie.Ask("POST /app-products/verifyIAP", new { os = "ios" }))!["rewards"]!.AsArray(), Is.Empty);
 
         var ticket = ((string)(await millie.Ask("POST /player-wallets/check", new { }))!["url"]!).Split("ticket=")[1];
-        await Press("/wallet", "yes", ("who", "0x42"), ("ticket", ticket));
+        // others on the machine may have read the page's address by then
+        Task<string> Look() => http.GetStringAsync($"{server.address}/wallet?ticket={ticket}");
+        var own = (await Look()).Split("name='ticket' value='")[1].Split('\'')[0];
+        Assert.That(await Look(), Does.Not.Contain("name=answer"), "it opens once");
+        Assert.That(await Press("/wallet", "yes", ("who", "0x666"), ("ticket", ticket)), Does.EndWith("error=refused"));
+        await Press("/wallet", "yes", ("who", "0x42"), ("ticket", own));
         Assert.That((string?)(await millie.Ask("GET /players/profile"))!["wallets"]![0]!["address"], Is.EqualTo("0x42"));
     }
 

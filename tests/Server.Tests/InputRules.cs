@@ -60,6 +60,9 @@ public class InputRules : ServerTest
         await visitor.Ask("POST /fans/sendContent", new { fanID = "fan-dodo", content = "so \n\n\u2028\n far" });
         var chat = (await other.Ask("GET /fans/playerContents?fanID=fan-dodo"))!["contents"]!.AsArray();
         Assert.That(chat.Count(entry => (string?)entry!["content"] == "so far"), Is.EqualTo(1), "nobody's chat is filled with empty lines");
+        var tower = "a" + new string('\u0301', 200) + "\u202eb";
+        await visitor.Ask("PUT /players/editProfile", new { name = tower });
+        Assert.That((string?)(await visitor.Ask("GET /players/profile"))!["player"]!["name"], Is.EqualTo("a\u0301\u0301b"), "nor covered, nor turned round");
         await visitor.Ask("POST /fans/unlockContent", new { fansContentID = "post-dodo-09" });
         Assert.That(visitor.refusal, Is.EqualTo("no_such_post"), "one post has one name, and pays once");
     }

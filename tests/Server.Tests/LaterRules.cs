@@ -78,7 +78,11 @@ public class LaterRules : ServerTest
     public async Task AChestMakesBothSidesHappy()
     {
         var (owner, finder) = (await Guest(), await Guest());
-        Assert.That(await owner.Ask("POST /map-treasures/add", new { itemID = "item-picnic_chest", lat = 22.3, lng = 114.2, mapTreasurePointData = new { eulerAngleY = 90 } }), Is.Not.Null);
+        var chestHere = new { itemID = "item-picnic_chest", lat = 22.3, lng = 114.2, mapTreasurePointData = new { eulerAngleY = 90 } };
+        await owner.Ask("POST /map-treasures/add", chestHere);
+        Assert.That(owner.refusal, Is.EqualTo("no_treasure_yet"), "one person could be a hundred guests");
+        await Win(owner, "first_lantern");
+        Assert.That(await owner.Ask("POST /map-treasures/add", chestHere), Is.Not.Null);
         var chest = (await finder.Ask("POST /points/map", new { lat = 22.3, lng = 114.2 }))!["mapTreasures"]!.AsArray().Single(entry => !((string)entry!["_id"]!).StartsWith("lok"))!;
         var pointID = (string)chest["_id"]!;
         Assert.That((await finder.Ask("POST /map-treasures/claim-treasure ", new { pointID }))!["treasure"]!["count"], Is.Not.Null);

@@ -36,6 +36,14 @@ public class ReportRules : ServerTest
     }
 
     [Test]
+    public async Task NobodyStandsFirstByAMadeUpScore()
+    {
+        await End(await Begin("first_lantern"), null, 999_999_999, new { type = "CompleteSceneEvent" });
+        var best = (await visitor.Ask("GET /points/info?pointID=point-first_lantern"))!["scores"]![0]!;
+        Assert.That((int)best["score"]!, Is.EqualTo(1500), "five times the score that pays a bonus");
+    }
+
+    [Test]
     public async Task AStageOpensAfterTheOneThatItNamesAndNobodyMovesHouseForIt()
     {
         async Task<Dictionary<string, string>> Doors()

@@ -5,7 +5,7 @@ namespace Streetlore.Server;
 // Stages: their keys, their reports, and what they pay.
 partial class Calls
 {
-    const int KeyHours = 12, MostKeys = 20, MostRecord = 200_000, BestScore = 1_000_000;
+    const int KeyHours = 12, MostKeys = 20, MostRecord = 200_000;
 
     void Adventures()
     {
@@ -210,12 +210,11 @@ partial class Calls
 
         var stage = world.Stage(issued.stage);
         if (!player.stages.TryGetValue(issued.stage, out var memory)) player.stages[issued.stage] = memory = new();
-        if (ask.body["sCk"] is JsonObject record && record.Flag("t") && record.Text("d").Length < MostRecord)
-            memory.record = record.Text("d");
+        if (ask.body["sCk"] is JsonObject record && record.Flag("t")) Write(player, memory, record.Text("d"));
         if (!log.Exists(entry => entry.Text("type") == Completing[stage.goal.kind])) return Result(player, [], [], found, stage, before);
 
         if (memory.won == default) memory.won = Now;
-        var (first, score) = (memory.wins++ == 0, Math.Clamp(ask.Int("score"), 0, BestScore));
+        var (first, score) = (memory.wins++ == 0, Math.Clamp(ask.Int("score"), 0, MostScore(stage)));
         var (firstRewards, each) = (first ? Give(player, stage.first) : [], Give(player, stage.each));
         if (stage.bonus is { } bonus && score >= bonus.score && memory.best < bonus.score) each.AddRange(Give(player, bonus.rewards));
         memory.best = Math.Max(memory.best, score);
@@ -226,6 +225,16 @@ partial class Calls
         if (first && stage.type == StageKind.Boss)
             player.stats["hp"].points++;             // whoever has comforted a big worry can bear more
         return Result(player, each, firstRewards, found, stage, before);
+    }
+
+    /// <summary>Who plays well comes near the score that pays a bonus. Nobody has ever come five times as far.</summary>
+    static int MostScore(Stage stage) => 5 * (stage.bonus?.score ?? 1000);
+
+    /// <summary>What a stage remembers until the next visit. All of them together have their limit.</summary>
+    static void Write(Player player, Player.StageMemory memory, string record)
+    {
+        var others = player.stages.Values.Where(other => other != memory).Sum(other => other.record?.Length ?? 0);
+        if (others + record.Length < MostRecord) memory.record = record;
     }
 
     static Dictionary<string, int> Points(Player player) => player.stats.ToDictionary(stat => stat.Key, stat => stat.Value.points);

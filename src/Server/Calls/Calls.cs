@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using System.Text.Json.Nodes;
 
 namespace Streetlore.Server;
@@ -142,11 +143,22 @@ public sealed partial class Calls
     static string Short(string text, int most = 100)
         => text.Length <= most ? text : throw new Refused("too_long", "太長了。", "That is too long.");
 
-    /// <summary>For words that others read: a hundred empty lines would push all else out of their sight.</summary>
+    /// <summary>
+    /// For words that others read: a hundred empty lines would push all else out of their sight, a tower of marks on one
+    /// letter would cover it, and a sign that turns the writing round would turn theirs, too.
+    /// </summary>
     static string InOneLine(string text)
     {
-        var letters = string.Concat(text.Select(letter => char.IsControl(letter) ? ' ' : letter));
-        return string.Join(' ', letters.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
+        const int MostMarks = 2, Joiner = 0x200d;
+        var (line, marks) = (new StringBuilder(), 0);
+        foreach (var letter in text.EnumerateRunes())
+        {
+            var kind = Rune.GetUnicodeCategory(letter);
+            marks = kind is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark ? marks + 1 : 0;
+            if (marks > MostMarks || kind == UnicodeCategory.Format && letter.Value != Joiner) continue;
+            line.Append(kind == UnicodeCategory.Control ? " " : letter.ToString());
+        }
+        return string.Join(' ', line.ToString().Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
     }
 
     static void Count(Dictionary<string, int> counts, string name, int by = 1)

@@ -35,9 +35,9 @@ partial class Calls
 
     Player? FirstArrival(Ask ask)
         => ask.mark != "" && _store.Find<Reply>(ArrivalId(ask)) is { } reply ? _store.Find<Player>(reply.player) : null;
-    void RememberArrival(Ask ask, Player player) { if (ask.mark != "") _store.Add(ArrivalId(ask), new Reply
+
+    void RememberArrival(Ask ask, Player player)
     {
-        player = player.id,
-        at = Now,
-    }); }
+        if (ask.mark != "") _store.Add(ArrivalId(ask), new Reply { player = player.id, at = Now });
+    }
 }

@@ -5,7 +5,7 @@ namespace Streetlore.Server;
 // Where players live, and whom they visit.
 partial class Calls
 {
-    const int MostPieces = 400, MostFriends = 200, LongestRoom = 100;
+    const int MostPieces = 400, MostFriends = 200, LongestRoom = 100, MostWritten = 150_000;
 
     void Rooms()
     {
@@ -19,6 +19,7 @@ partial class Calls
                 room.furniture = Wire.Write(furniture.Select(piece => Placed(ask.player, piece)).ToList());
             if (ask.body["citizenData"] is JsonArray citizens)
                 room.citizens = Wire.Write(citizens.Select(citizen => Living(ask.player, citizen)).ToList());
+            if (room.furniture.Length + room.citizens.Length > MostWritten) throw RoomFull;
             room.changed = Now;
             CountPlaced(ask.player);
             return null;
@@ -60,6 +61,7 @@ partial class Calls
         });
     }
 
+    static Refused RoomFull => new("room_full", "房間放不下了。", "The room is full.");
     static Refused NobodyThere => new("no_such_room", "沒有人住在這裡。", "Nobody lives here.");
 
     /// <summary>Rooms, furniture and the first neighbours, for somebody who has just arrived.</summary>
@@ -136,7 +138,7 @@ partial class Calls
     {
         var pieces = player.rooms.SelectMany(room => new[] { room.furniture, room.citizens }).SelectMany(text => JsonNode.Parse(text)!.AsArray());
         var placed = pieces.Select(piece => world.ItemById(piece.Text("itemID"))).OfType<string>().CountBy(item => item).ToDictionary();
-        if (placed.Values.Sum() > MostPieces) throw new Refused("room_full", "房間放不下了。", "The room is full.");
+        if (placed.Values.Sum() > MostPieces) throw RoomFull;
         foreach (var (item, count) in placed)
             if (player.items.GetValueOrDefault(item)?.count is not { } own || own < count)
                 throw new Refused("not_enough", $"{world.Item(item).zh}不夠。", $"Not enough: {world.Item(item).en}.");

@@ -48,10 +48,19 @@ partial class Calls
         player.wallets.Add(new() { id = NewId(), address = Short(wallet) });
     }
 
+    /// <summary>
+    /// The address of a wallet's page stands in the command line that opens the browser, where others on the machine can read
+    /// it. So its ticket only opens the page, once, and the page has another one.
+    /// </summary>
+    internal Task<string?> OpenWallet(string ticket)
+        => _store.Do(() => Passwords.Unseal("wallet", ticket) is { } id && IsFirstUse(ticket) ? Passwords.Seal(WalletPage, id) : null);
+
+    const string WalletPage = "wallet page";
+
     /// <summary>From the wallet's own page, for the player whose ticket it has.</summary>
     internal Task<bool> LinkWallet(string ticket, string wallet) => _store.Do(() =>
     {
-        if (wallet == "" || Passwords.Unseal("wallet", ticket) is not { } id || _store.Find<Player>(id) is not { off: false } player)
+        if (wallet == "" || Passwords.Unseal(WalletPage, ticket) is not { } id || _store.Find<Player>(id) is not { off: false } player)
             return false;
         if (!IsFirstUse(ticket)) return false;
         AddWallet(player, wallet);

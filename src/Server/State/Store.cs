@@ -103,12 +103,8 @@ public sealed class Store : IDisposable
         {
             var aside = $"{file}.{DateTime.UtcNow:yyyyMMddHHmmss}";
             log($"Players of an unreadable file begin anew; the old one is kept as {aside}: {e.Message}");
-            foreach (var ending in new[]
-            {
-                "",
-                "-wal",
-                "-shm",
-            }) if (System.IO.File.Exists(file + ending)) System.IO.File.Move(file + ending, aside + ending);
+            foreach (var ending in new[] { "", "-wal", "-shm" })
+                if (System.IO.File.Exists(file + ending)) System.IO.File.Move(file + ending, aside + ending);
             return new(file, log);
         }
     }
