@@ -5,6 +5,7 @@ using Streetlore.Benchmark;
 // dotnet run -c Release --project tests/Benchmark
 // With "drawing" behind it, only what is drawn in a window; with "reading", only what the server sends; with "map" the whole
 // game on the map, and with a file behind that a picture of it, at night or at "noon".
+// With "server", a server with 10,000 players in its books.
 // Every figure stands beside the plain thing, measured in the same run: the ratio tells more than the time.
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
@@ -19,6 +20,11 @@ if (args is ["drawing"])
 if (args is ["places", ..])
 {
     Places();
+    return;
+}
+if (args is ["server"])
+{
+    TenThousandPlayers();
     return;
 }
 if (args is ["map", ..])
@@ -52,6 +58,15 @@ foreach (var error in Log.Errors) Console.WriteLine(error);
 
 static void Report(string what, double found, string unit, double most)
     => Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{(found <= most ? "  " : "! ")}{what,-42}{found,9:0.##} {unit}, at most {most:0.##}"));
+
+static void TenThousandPlayers()
+{
+    using var crowd = new Crowd(10_000);
+    Report("10,000 players, until the server listens", crowd.startSeconds, "s", 1);
+    Report("the same", crowd.startWork, "s of work", 2);
+    foreach (var (call, milliseconds) in crowd.Calls()) Report(call, milliseconds, "ms", 5);
+    Report("what the players take in memory", crowd.memory, "times their documents", 4);
+}
 
 void OnTheMap()
 {
