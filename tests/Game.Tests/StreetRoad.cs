@@ -183,20 +183,24 @@ public class StreetRoad : PlayedRoad
         }
     }
 
-    [Test]
-    public void SomebodyInTheStreetTellsAStory()
+    [TestCase("koala_dreams", "sleepy_plans")]
+    [TestCase("talk_pier_rehearsal", "pier_rehearsal")]
+    [TestCase("talk_last_wonton", "last_wonton")]
+    [TestCase("talk_way_to_finish", "way_to_finish")]
+    public void SomebodyInTheStreetTellsAStory(string playground, string teller)
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
-            GoDown("koala_dreams");
+            GoDown(playground);
             game.Step(1);
-            Aim(PlaceOf(Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "sleepy_plans")));
+            Aim(PlaceOf(Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == teller)));
+            Look(teller + "-street");
             game.Press(Device.Current.size / 2);
             game.Step(0.05f);
             game.Lift();
             game.Until(() => ChatLoadManager.HasInstance && ChatLoadManager.Instance.UI.canvas.active, "the story");
             game.Step(2);
-            Look("street-story");
+            Look(teller + "-story");
             game.Tap(ChatLoadManager.Instance.UI.skipButton.owner);
             game.Until(() => BattleUI.Instance.isActive && !VogECS_Core.Instance.isPause, "the street again");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
