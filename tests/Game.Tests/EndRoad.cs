@@ -18,6 +18,12 @@ public class EndRoad : PlayedRoad
         RunOutOfTime();
     }
 
+    static void WinAndLeave()
+    {
+        ReachTheGoal();
+        Hud.Root!.EndGame();
+    }
+
     void HoldTheItem() => game.Press(BattleUI.Instance.battleControl.GetCurrentSlot().rect.OnScreen(0.5f, 0.5f));
 
     /// <summary>One step after the other, half a second apart.</summary>
@@ -25,13 +31,19 @@ public class EndRoad : PlayedRoad
     {
         ["down with the goal reached"] = [_ => ReachTheGoal(), _ => GoDown()],
         ["down and out of time"] = [_ => { GoDown(); RunOutOfTime(); }],
-        ["down in a film"] = [_ => AdventureSceneCore.StartEvent(), _ => GoDown(), _ => AdventureSceneCore.EndEvent()],
+        ["down as a film ends"] = [_ => AdventureSceneCore.StartEvent(), _ => { AdventureSceneCore.EndEvent(); GoDown(); }],
         ["down with a charged item"] = [road => road.HoldTheItem(), _ => GoDown(), road => road.game.Lift()],
         ["won while asked whether to leave"] = [_ => BattleUI.Instance.OnPressEndGame(), _ => Win()],
         ["won in a film"] = [_ => AdventureSceneCore.StartEvent(), _ => Win(), _ => AdventureSceneCore.EndEvent()],
         ["won with the bag open"] = [road => { BattleUI.Instance.OnPressInventory(); road.ReadTip(); }, _ => Win()],
         ["won and left at once"] = [_ => { Win(); Hud.Root!.EndGame(); }],
         ["down with the menu open"] = [road => { BattleUI.Instance.OnPressMenu(); road.ReadTip(); GoDown(); }, _ => BattleMenuUI.Instance.Hide(0.3f)],
+        ["down while the story ends"] = [_ => WinAndLeave(), _ => GoDown()],
+        ["left again while the story ends"] = [_ => WinAndLeave(), _ => Hud.Root!.EndGame()],
+        ["asked whether to leave while the story ends"] = [_ => WinAndLeave(), _ => BattleUI.Instance.OnPressEndGame()],
+        ["a finger lifted while the story ends"] = [road => road.HoldTheItem(), _ => WinAndLeave(), road => road.game.Lift()],
+        ["goal reached, then down, then left"] = [_ => ReachTheGoal(), _ => GoDown(), _ => Hud.Root!.EndGame()],
+        ["left, down and won in one moment"] = [_ => { Hud.Root!.EndGame(); GoDown(); ReachTheGoal(); }],
         ["left with the menu open"] = [road => { BattleUI.Instance.OnPressMenu(); road.ReadTip(); }, _ => Hud.Root!.EndGame()],
     };
 

@@ -213,6 +213,7 @@ partial class Calls
         if (ask.body["sCk"] is JsonObject record && record.Flag("t")) Write(player, memory, record.Text("d"));
         if (!log.Exists(entry => entry.Text("type") == Completing[stage.goal.kind])) return Result(player, [], [], found, stage, before);
 
+        var best = memory.best;
         if (memory.won == default) memory.won = Now;
         var (first, score) = (memory.wins++ == 0, Math.Clamp(ask.Int("score"), 0, MostScore(stage)));
         var (firstRewards, each) = (first ? Give(player, stage.first) : [], Give(player, stage.each));
@@ -224,7 +225,7 @@ partial class Calls
         if (ask.body["tutorialLevel"] is not null) Learn(player, ask.body["tutorialData"] as JsonObject);
         if (first && stage.type == StageKind.Boss)
             player.stats["hp"].points++;             // whoever has comforted a big worry can bear more
-        return Result(player, each, firstRewards, found, stage, before);
+        return Result(player, each, firstRewards, found, stage, before, best);
     }
 
     /// <summary>Who plays well comes near the score that pays a bonus. Nobody has ever come five times as far.</summary>
@@ -285,7 +286,7 @@ partial class Calls
         return Give(player, found);
     }
 
-    object Result(Player player, List<Reward> each, List<Reward> first, List<Reward> found, Stage? stage, Dictionary<string, int> before)
+    object Result(Player player, List<Reward> each, List<Reward> first, List<Reward> found, Stage? stage, Dictionary<string, int> before, int best = 0)
     {
         var gained = each.Concat(first).Concat(found).ToList();
         var names = gained.Select(reward => reward.rewardName).ToHashSet();
@@ -308,6 +309,8 @@ partial class Calls
             missionStatus = helped.Select(entry => Status(player, entry.Mission)),
             relatedCatalogBooks = world.Catalog.books.Where(book => gained.Exists(reward => reward.isNew && book.entries.Contains(reward.rewardName))).Select(book => book.name),
             retailStageAd = stage is null ? null : AdOf(player, stage),
+            bonusScoreReq = stage?.bonus?.score ?? 0,
+            bestBefore = best,
         };
     }
 

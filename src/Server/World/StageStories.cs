@@ -1,6 +1,6 @@
 namespace Streetlore.Server;
 
-// How a big worry comes in, and how a stage ends: told by a thing that nobody sees and that stands in every stage.
+// How a big worry comes in, what is said halfway, and how a stage ends: told by a thing that nobody sees and that stands in every stage.
 partial class WorldData
 {
     const int StoryPlace = 14;
@@ -17,7 +17,7 @@ partial class WorldData
             about = stage.about,
             template = "Storyteller",
             parts = [new() { key = "main", status = [.. lines.Select(line => StoryStatus(line.Key))] }],
-            story = new([.. lines.Select(line => Ending(line.Key, line.Line))], WhatHelps(stage)),
+            story = new([.. lines.Select(line => Ending(line.Key, line.Line)), .. Halfway(stage)], WhatHelps(stage)),
         };
     }
 
@@ -34,16 +34,28 @@ partial class WorldData
         return new(key, speaker.Both(), speaker?.model ?? "", line.Both(), line.with);
     }
 
-    /// <summary>
-    /// An opening is written as in a play: whoever stands before the colon says the rest. What cannot speak for itself, such as
-    /// a pot that dreams, is quoted by Grandpa Mo.
-    /// </summary>
+    /// <summary>A line without a speaker is told by nobody in particular.</summary>
+    IEnumerable<EndingLine> Halfway(Stage stage)
+    {
+        if (stage.story.middle is not { } middle) yield break;
+        var (who, words) = Quote(middle);
+        yield return new("middle", who?.Both() ?? new("", ""), null, words, []);
+    }
+
+    /// <summary>What cannot speak for itself, such as a pot that dreams, is quoted by Grandpa Mo.</summary>
     internal (Speaker Who, Both Words) Opening(Stage stage)
     {
-        var line = stage.story.start.Both();
+        var (who, words) = Quote(stage.story.start);
+        return (who ?? Person("gm"), words);
+    }
+
+    /// <summary>Lines are written as in a play: whoever stands before the colon says the rest.</summary>
+    (Speaker? Who, Both Words) Quote(Words words)
+    {
+        var line = words.Both();
         var (zh, en) = (line.zh.Split('：', 2), line.en.Split(": ", 2));
-        var who = People.people.Concat<Speaker>(Creatures.creatures).FirstOrDefault(one => one.zh.Contains(zh[0]));
-        return who is null ? (Person("gm"), line) : (who, new(zh[^1], en[^1]));
+        var who = zh.Length < 2 ? null : People.people.Concat<Speaker>(Creatures.creatures).FirstOrDefault(one => one.zh.Contains(zh[0]));
+        return who is null ? (null, line) : (who, new(zh[^1], en[^1]));
     }
 
     Speaker? Speaker(string name) => (Speaker?)People.people.Called(name) ?? Creatures.creatures.Called(name);

@@ -14,6 +14,7 @@ public static class OverPlay
         AdventureSceneCore.EndDisableTouch();
         if (!UIController.HasInstance) return;
         BattleUI.Here?.ClosePopups();
+        StoryLineUI.Here?.Hide(Seconds);
         foreach (var screen in UIController.Instance.uiList.OfType<IScreen>().Where(Covers).ToList()) screen.Hide(Seconds);
     }
 

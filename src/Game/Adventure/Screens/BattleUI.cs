@@ -172,11 +172,17 @@ public sealed class BattleUI : BaseUI<BattleUI>
     public void OnPressInventory() => InventoryUI.Instance.Show(true);
     public void OnPressComplete() => Hud.Root?.EndGame();
 
-    public void OnPressEndGame() => endGameConfirmPopup = Common.Popups?.ShowPopup2("end_game".Tr(), "end_game_des".Tr(), new("end_game_button".Tr(), () =>
+    public void OnPressEndGame()
+    {
+        if (VogECS_Core.Here is { hasEnded: true }) return;         // one is on the way out already
+        endGameConfirmPopup = Common.Popups?.ShowPopup2("end_game".Tr(), "end_game_des".Tr(), new("end_game_button".Tr(), Leave), true, () => endGameConfirmPopup = null);
+    }
+
+    void Leave()
     {
         endGameConfirmPopup = null;
         Hud.Root?.EndGame();
-    }), true, () => endGameConfirmPopup = null);
+    }
 
     /// <summary>What stands in front of an adventure that is over would only be in the way.</summary>
     public void ClosePopups()

@@ -76,7 +76,7 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
 /// <summary>The stage, its score, and three rows of what was won.</summary>
 public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
 {
-    public Text stageNameText = null!, scoreText = null!, nextButtonText = null!;
+    public Text stageNameText = null!, scoreText = null!, scoreWorthText = null!, nextButtonText = null!;
     public SceneObject scoreGroup = null!, firstClearRewardGroup = null!, endGameRewardGroup = null!, stageRewardGroup = null!, nothingHere = null!;
     public List<NewItemSlot> firstClearRewardItemSlots = [], endGameRewardItemSlots = [], stageRewardItemSlots = [];
 
@@ -94,12 +94,22 @@ public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
         stageNameText.text = adventure?.displayName.GetValue() is { Length: > 0 } name ? name : "NewBattleResultUI__default_title".Tr();
         scoreGroup.SetActive(adventure?.objectives?.showScore == true);
         scoreText.text = $"{score:N0}";
+        scoreWorthText.owner.SetActive(scoreGroup.active);
+        scoreWorthText.text = WorthOf(score, result);
         Row(firstClearRewardGroup, firstClearRewardItemSlots, first);
         Row(endGameRewardGroup, endGameRewardItemSlots, end);
         Row(stageRewardGroup, stageRewardItemSlots, found);
         nothingHere.SetActive(first.Count + end.Count + found.Count == 0);
         nextButtonText.text = (HasSponsor ? "NewBattleResultUI__continue" : "NewBattleResultUI__end").Tr();
         ShowNewRewardPopuop();
+    }
+
+    /// <summary>Whether it paid the bonus, or how much does; else how it stands beside the player's best.</summary>
+    static string WorthOf(int score, mEndGameResult result)
+    {
+        var (bonus, best) = (result.bonusScoreReq, result.bestBefore);
+        if (bonus > 0 && best < bonus) return score >= bonus ? "NewBattleResultUI__bonus_won".Tr() : "NewBattleResultUI__bonus_at".Tr().Replace("{{score}}", $"{bonus:N0}");
+        return score > best ? "NewBattleResultUI__new_best".Tr() : "NewBattleResultUI__best".Tr().Replace("{{score}}", $"{best:N0}");
     }
 
     bool HasSponsor => result.retailStageAd is not null;

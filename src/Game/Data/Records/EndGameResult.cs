@@ -10,6 +10,10 @@ public sealed class mEndGameResult : mRecord<mEndGameResult>
     public List<string?> relatedCatalogBooks = [];
     [Own] public mRetailStageAd? retailStageAd;
     public List<mReward> inGameItems = [];
+    /// <summary>From this score on the stage once pays a bonus; 0, it has none.</summary>
+    public int bonusScoreReq;
+    /// <summary>The player's best score there until now.</summary>
+    public int bestBefore;
 
     protected override void Parsed(JsonObject dict)
     {

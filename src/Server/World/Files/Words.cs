@@ -33,4 +33,4 @@ static class WordsReading
 /// <summary>How a stage ends, as its invisible storyteller reads it.</summary>
 public sealed record StageEnding(IReadOnlyList<EndingLine> lines, string helps);
 
-public sealed record EndingLine(string status, Both speaker, string model, Both text, IReadOnlyList<string> friends);
+public sealed record EndingLine(string status, Both speaker, string? model, Both text, IReadOnlyList<string> friends);

@@ -1,0 +1,38 @@
+namespace Streetlore;
+
+/// <summary>Says something about the story once half of the goal is reached. Play goes on meanwhile.</summary>
+public sealed class StoryMiddle : PropPartMonoComponent
+{
+    const string Middle = "middle", Boss = "boss";
+    /// <summary>Where nothing can be counted.</summary>
+    const float SecondsWithoutCount = 20;
+
+    mStageStoryLine? _line;
+    float _played;
+
+    public override void Setup(cPropPart partComponent)
+        => (_line, _played) = (mStageStory.Parse(partComponent.Prop.propBp.propData.customData.Get<JsonObject?>("story")).lines.Find(line => line.status == Middle), 0);
+
+    public override void OnUpdate(float deltaTime)
+    {
+        _played += deltaTime;
+        if (_line is not { } line || !IsHalfway(_played)) return;
+        _line = null;
+        StoryLineUI.Instance?.Tell(line);
+    }
+
+    static bool IsHalfway(float played)
+    {
+        if (Pool.GetAccessComponentList<cMonster>().Find(monster => monster.bp.type == Boss) is { } worry)
+            return worry.unit.hurtAble.hp * 2 <= worry.unit.hurtAble.maxHp;
+        var goal = cAdventureObjective.Instance;
+        var (left, all) = goal.data.objectiveType switch
+        {
+            AdventureScene_Objective.Type.KillTargetMonster => (goal.toKillMonster, goal.toKillMonsterAmount),
+            AdventureScene_Objective.Type.TargetItemGet => (goal.toCollectTargetItem, goal.toCollectTargetItemAmount),
+            _ => (goal.toTriggerSuccessEvent ?? [], goal.toTriggerSuccessEventAmount ?? []),
+        };
+        var count = all.Values.Sum();
+        return count > 1 ? left.Values.Sum(number => Math.Max(0, number)) * 2 <= count : played > SecondsWithoutCount;
+    }
+}
