@@ -60,6 +60,12 @@ sealed partial class MapView
         Settle(1);
     }
 
+    public void SettleTips()
+    {
+        Settle(2);
+        TipsUI.Here?.OnPressClose();
+    }
+
     public void SignOut()
     {
         ViewModel.Instance.OnLogout();

@@ -108,6 +108,7 @@ void Places()
         Report(what, work.All, "s of all threads", 5);
     }
 
+    for (var i = 0; i < 4; i++) game.SettleTips();
     Report("memory on the map", MapView.Megabytes(), "MB", 450);
     Frame("a frame of the map", 35);
     var page = game.Open<ShopUI>();

@@ -33,7 +33,7 @@ sealed class Plate
 /// <summary>Copies a picture of the world and smooths its edges: where the processor draws, the card's own way would cost four times the frame.</summary>
 sealed class Press
 {
-    readonly WorldShader _find = new("screen.vs", "smooth.fs", "FIND"), _smooth = new("screen.vs", "smooth.fs");
+    readonly WorldShader _copy = new("screen.vs", "smooth.fs", "COPY"), _find = new("screen.vs", "smooth.fs", "FIND"), _smooth = new("screen.vs", "smooth.fs");
     readonly uint _corners = Rlgl.LoadVertexArray();
 
     public void Print(Texture2D picture, int width, int height, bool isSmooth)
@@ -45,7 +45,7 @@ sealed class Press
         Rlgl.EnableDepthMask();
         Rlgl.EnableVertexArray(_corners);
         // Where several pixels fall into one, their average is smooth by itself.
-        foreach (var shader in isSmooth || picture.Width > width ? [_find] : (ReadOnlySpan<WorldShader>)[_find, _smooth])
+        foreach (var shader in isSmooth || picture.Width > width ? [_copy] : (ReadOnlySpan<WorldShader>)[_find, _smooth])
         {
             shader.Set("picture", picture.Id, slot: 6);
             shader.Set("size", new Vector2(width, height));

@@ -15,9 +15,9 @@ float light(ivec2 at, int x, int y) { return light(texelFetch(picture, clamp(at 
 // How far the edge goes on, in pixels, and how much lighter or darker it is where it ends.
 vec2 follow(vec2 at, vec2 way, float middle, float contrast)
 {
-    const float Steps[6] = float[](1.0, 1.5, 2.0, 2.0, 4.0, 8.0);
+    const float Steps[5] = float[](1.0, 1.5, 2.0, 4.0, 12.0);
     float far = 0.0, off = 0.0;
-    for (int i = 0; i < 6 && abs(off) < contrast; i++)
+    for (int i = 0; i < 5 && abs(off) < contrast; i++)
     {
         far += Steps[i];
         off = light(at + way*far) - middle;
@@ -28,12 +28,15 @@ vec2 follow(vec2 at, vec2 way, float middle, float contrast)
 void main()
 {
     vec2 at = gl_FragCoord.xy/size;
+#ifdef COPY
+    finalColor = texture(picture, at);
+#else
     ivec2 pixel = ivec2(at/texel);
     float m = light(pixel, 0, 0), n = light(pixel, 0, 1), s = light(pixel, 0, -1), e = light(pixel, 1, 0), w = light(pixel, -1, 0);
     float most = max(m, max(max(n, s), max(e, w))), range = most - min(m, min(min(n, s), min(e, w)));
 #ifdef FIND
-    finalColor = texture(picture, at);
-    gl_FragDepth = step(max(0.04, most*0.1), range);
+    finalColor = texelFetch(picture, pixel, 0);
+    gl_FragDepth = step(max(0.06, most*0.125), range);
 #else
     // Whether it lies or stands, on which side of this pixel it runs, and where it ends.
     float ne = light(pixel, 1, 1), nw = light(pixel, -1, 1), se = light(pixel, 1, -1), sw = light(pixel, -1, -1);
@@ -54,5 +57,6 @@ void main()
     float blur = clamp(abs((2.0*(n + s + e + w) + ne + nw + se + sw)/12.0 - m)/range, 0.0, 1.0);
     blur = blur*blur*(3.0 - 2.0*blur);
     finalColor = texture(picture, at + side*max(shift, 0.6*blur*blur));
+#endif
 #endif
 }
