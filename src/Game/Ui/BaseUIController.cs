@@ -16,47 +16,10 @@ public abstract class BaseUIController : SingletonBehaviour<BaseUIController>, I
     public Canvas graphicRaycaster => owner.Get<Canvas>() ?? Canvas.Main!;
     public Vector2 screenSize => rect.GetSize();
 
-    public void ShowLoading() => LoadingUI.Instance.Show(1);
-    public void HideLoading() => LoadingUI.Instance.Hide(1);
-
-    public PopupUI ShowPopup(string? title, string? description) => ShowPopup(title, description, null, true, null);
-
-    public PopupUI ShowPopup(string? title, string? description, List<PopupUI.ActonButtonData>? actionButtons, bool withCloseButton, Action? closeButtonCallback = null)
-    {
-        var popup = Free(popups);
-        popup.Show(title, description, actionButtons, withCloseButton, closeButtonCallback);
-        return popup;
-    }
-
-    public PopupUI ShowErrorPopup(string? description, List<PopupUI.ActonButtonData>? actionButtons = null, bool withCloseButton = true, Action? closeButtonCallback = null)
-    {
-        var popup = Free(popups);
-        popup.ShowWithErrorIcon(description, actionButtons, withCloseButton, closeButtonCallback);
-        return popup;
-    }
-
-    public void ShowPopup2(string? title, string? description) => ShowPopup2(title, description, null, true, null);
-
-    public PopupUI ShowPopup2(string? title, string? description, PopupUI.ActonButtonData? actionButton, bool withCloseButton, Action? closeButtonCallback = null)
-    {
-        var popup = Free(popups2);
-        popup.Show(title, description, PopupUI.CancelAnd(actionButton, withCloseButton, closeButtonCallback), false, null);
-        return popup;
-    }
-
-    public TextPopupUI ShowTextPopup(string? title, string? description, string? buttonText)
-    {
-        var popup = Free(textPopups);
-        popup.Show(title, description, buttonText);
-        return popup;
-    }
-
-    public CenterPopupUI ShowCenterPopup(string? title, string? description, string? description2, List<PopupUI.ActonButtonData> actionButtons)
-    {
-        var popup = Free(centerPopups);
-        popup.Show(title, description, description2, actionButtons);
-        return popup;
-    }
+    PopupUI IPopups.popup => Free(popups);
+    PopupUI IPopups.popupAbove => Free(popups2);
+    TextPopupUI IPopups.textPopup => Free(textPopups);
+    CenterPopupUI IPopups.centerPopup => Free(centerPopups);
 
     /// <summary>The scene's single screen, else the first of the pool that nobody uses, else a new copy.</summary>
     static T Free<T>(List<T> pool) where T : BaseUI<T>, IBusy
@@ -72,28 +35,7 @@ public abstract class BaseUIController : SingletonBehaviour<BaseUIController>, I
 public interface IBusy { bool isActive { get; } }
 
 /// <summary>A part of the battle screen that fades.</summary>
-public class UIComponent : Behaviour
+public class UIComponent : CustomUIObject
 {
-    CanvasGroup? _content;
-    Tween? _fade;
-    public CanvasGroup content => _content ??= owner.GetOrAdd<CanvasGroup>();
-
-    public virtual void Show(float sec)
-    {
-        _fade?.Kill();
-        content.owner.SetActive(true);
-        if (sec > 0) _fade = Tween.Run(owner, 0, 1, sec, alpha => content.alpha = alpha);
-        else content.alpha = 1;
-    }
-
-    public virtual void Hide(float sec)
-    {
-        _fade?.Kill();
-        if (sec > 0) _fade = Tween.Run(owner, 1, 0, sec, alpha => content.alpha = alpha, done: () => content.owner.SetActive(false));
-        else
-        {
-            content.alpha = 0;
-            content.owner.SetActive(false);
-        }
-    }
+    public CanvasGroup content => canvasGroup;
 }

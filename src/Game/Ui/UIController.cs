@@ -49,61 +49,18 @@ public sealed partial class UIController : SingletonBehaviour<UIController>, IPo
     public void Remove(Behaviour screen) => uiList.Remove(screen);
     public void TurnOnAllLayer() { }
 
-    // ---- shortcuts
+    // ---- popups: one screen of each kind, and a second message above an open one
 
-    public void ShowLoading() => LoadingUI.Instance.Show(1);
-    public void HideLoading() => LoadingUI.Instance.Hide(1);
+    PopupUI IPopups.popup => PopupUI.Instance;
+    TextPopupUI IPopups.textPopup => TextPopupUI.Instance;
+    CenterPopupUI IPopups.centerPopup => CenterPopupUI.Instance;
 
-    public PopupUI ShowPopup(string? title, string? description) => ShowPopup(title, description, null, true, null);
-
-    public PopupUI ShowPopup(string? title, string? description, List<PopupUI.ActonButtonData>? actionButtons, bool withCloseButton, Action? closeButtonCallback = null)
+    PopupUI IPopups.popupAbove
     {
-        var popup = PopupUI.Instance;
-        popup.Show(title, description, actionButtons, withCloseButton, closeButtonCallback);
-        return popup;
+        get
+        {
+            PopupUI.Forget();
+            return PopupUI.Instance;
+        }
     }
-
-    public PopupUI ShowErrorPopup(string? description, List<PopupUI.ActonButtonData>? actionButtons = null, bool withCloseButton = true, Action? closeButtonCallback = null)
-    {
-        var popup = PopupUI.Instance;
-        popup.ShowWithErrorIcon(description, actionButtons, withCloseButton, closeButtonCallback);
-        return popup;
-    }
-
-    public void ShowPopup2(string? title, string? description) => ShowPopup2(title, description, null, true, null);
-
-    /// <summary>Opens above a popup that is open already.</summary>
-    public PopupUI ShowPopup2(string? title, string? description, PopupUI.ActonButtonData? actionButton, bool withCloseButton, Action? closeButtonCallback = null)
-    {
-        PopupUI.Forget();
-        var popup = PopupUI.Instance;
-        popup.Show(title, description, PopupUI.CancelAnd(actionButton, withCloseButton, closeButtonCallback), false, null);
-        return popup;
-    }
-
-    public TextPopupUI ShowTextPopup(string? title, string? description, string? buttonText)
-    {
-        var popup = TextPopupUI.Instance;
-        popup.Show(title, description, buttonText);
-        return popup;
-    }
-
-    public CenterPopupUI ShowCenterPopup(string? title, string? description, string? description2, List<PopupUI.ActonButtonData> actionButtons)
-    {
-        var popup = CenterPopupUI.Instance;
-        popup.Show(title, description, description2, actionButtons);
-        return popup;
-    }
-}
-
-/// <summary>Who can show popups in the running scene.</summary>
-public interface IPopups
-{
-    void ShowLoading();
-    void HideLoading();
-    PopupUI ShowPopup(string? title, string? description, List<PopupUI.ActonButtonData>? actionButtons, bool withCloseButton, Action? closeButtonCallback = null);
-    PopupUI ShowErrorPopup(string? description, List<PopupUI.ActonButtonData>? actionButtons = null, bool withCloseButton = true, Action? closeButtonCallback = null);
-    PopupUI ShowPopup2(string? title, string? description, PopupUI.ActonButtonData? actionButton, bool withCloseButton, Action? closeButtonCallback = null);
-    TextPopupUI ShowTextPopup(string? title, string? description, string? buttonText);
-    CenterPopupUI ShowCenterPopup(string? title, string? description, string? description2, List<PopupUI.ActonButtonData> actionButtons);
 }
