@@ -4,29 +4,6 @@ namespace Streetlore.Tests;
 
 partial class AdventureRoad
 {
-    void Shoot(Vector3 at)
-    {
-        AimShot(at);
-        game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
-    }
-
-    void AimShot(Vector3 at)
-    {
-        Aim(at);
-        var eye = AdventurePlayerCameraController.Instance.eye;
-        var above = MathF.Asin(AdventureAction.AimThrough(new(0.5f, 0.56f)).direction.Y) - MathF.Asin(eye.forward.Y);       // shots leave a little above the middle of the view
-        eye.angles += new Vector3(above * 180 / MathF.PI, 0, 0);
-    }
-
-    /// <summary>Aims at where something will be.</summary>
-    void ShootMoving(SceneObject thing, Vector3 offset)
-    {
-        var before = thing.worldPosition;
-        game.Step(0.1f);
-        var way = (thing.worldPosition - before) * 10;
-        Shoot(thing.worldPosition + offset + way * (0.15f + thing.worldPosition.Length() / 20));
-    }
-
     void Play(string stage, Action turn, int seconds, Func<string> state)
     {
         using (game = new Headless())

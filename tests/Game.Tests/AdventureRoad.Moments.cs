@@ -144,11 +144,7 @@ partial class AdventureRoad
                 flagTakeAttractObject.Give(thrown, 2);      // found in one of the crates
                 game.Step(0.5f);
             }
-            if (thrown != "" && Bar.GetCurrentSlot() != SlotOf(thrown))
-            {
-                game.Tap(SlotOf(thrown)!.owner);
-                game.Step(0.4f);
-            }
+            if (thrown != "") TakeInHand(thrown);
             var first = parts.Find(part => answers.StartsWith(part.PartKey + ":")) ?? parts[0];
             for (var i = 0; i < 6 && !HasAnswered(); i++)
             {

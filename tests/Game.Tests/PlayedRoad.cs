@@ -158,4 +158,39 @@ public abstract class PlayedRoad
         game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
         game.Step(0.9f);
     }
+
+    // ---- shots, with what the hand holds
+
+    protected void Shoot(Vector3 at)
+    {
+        AimShot(at);
+        game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
+    }
+
+    protected void AimShot(Vector3 at)
+    {
+        Aim(at);
+        var eye = AdventurePlayerCameraController.Instance.eye;
+        var above = MathF.Asin(AdventureAction.AimThrough(new(0.5f, 0.56f)).direction.Y) - MathF.Asin(eye.forward.Y);       // shots leave a little above the middle of the view
+        eye.angles += new Vector3(above * 180 / MathF.PI, 0, 0);
+    }
+
+    /// <summary>Aims at where something will be.</summary>
+    protected void ShootMoving(SceneObject thing, Vector3 offset = default)
+    {
+        var before = thing.worldPosition;
+        game.Step(0.1f);
+        if (!thing.IsAlive()) return;
+        var (now, eye) = (thing.worldPosition, AdventurePlayerCameraController.Instance.eye.worldPosition);
+        Shoot(now + offset + (now - before) * 10 * (0.15f + Vector3.Distance(now, eye) / 20));
+    }
+
+    /// <summary>Takes an item of the hotbar into the hand.</summary>
+    protected void TakeInHand(string item)
+    {
+        var bar = BattleUI.Instance.battleControl;
+        if (bar.GetCurrentSlot().item?.itemName == item || bar.rows.SelectMany(row => row.slots).FirstOrDefault(slot => slot.item?.itemName == item) is not { } slot) return;
+        game.Tap(slot.owner);
+        game.Step(0.4f);
+    }
 }

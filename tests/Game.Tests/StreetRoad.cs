@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Streetlore.Tests;
 
 /// <summary>A look around, down into the street, a game there, and back onto the map.</summary>
-public class StreetRoad : PlayedRoad
+public partial class StreetRoad : PlayedRoad
 {
     [Test]
     public void AGameInTheStreetIsWon()

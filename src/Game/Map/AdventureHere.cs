@@ -78,7 +78,7 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
             for (var j = 0; j < areaSize / step; j++) candidates.Add(new(step * i - (areaSize - 1) * 0.5f + centerX, 100, step * j - (areaSize - 1) * 0.5f + centerY));
         candidates.Shuffle();
         foreach (var at in candidates)
-            if (!VectorMapController.Instance.houses.IsBuilt(at, radius)) return at;
+            if (VectorMapController.Instance.houses.IsFree(at, radius)) return at;
         return null;
     }
 }

@@ -21,8 +21,13 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
     /// <summary>Out of the way for as long as somebody plays where they stand.</summary>
     readonly HashSet<string> _cleared = [];
 
-    public void Add(SceneObject tile, IReadOnlyList<Building> buildings)
+    readonly Dictionary<SceneObject, TileMeshes> _grounds = [];
+
+    public void Add(SceneObject tile, TileMeshes meshes)
     {
+        var buildings = meshes.buildings;
+        foreach (var gone in _grounds.Keys.Where(old => !old.IsAlive()).ToList()) _grounds.Remove(gone);
+        _grounds[tile] = meshes;
         foreach (var gone in _known.Where(entry => !entry.Value.Tile.IsAlive()).Select(entry => entry.Key).ToList()) _known.Remove(gone);
         foreach (var building in buildings)
         {
@@ -32,7 +37,11 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
     }
 
     /// <summary>The map has let its tiles go.</summary>
-    public void Forget() => _known.Clear();
+    public void Forget()
+    {
+        _known.Clear();
+        _grounds.Clear();
+    }
 
     public bool IsIn(SceneObject tile, string id) => _known.TryGetValue(id, out var house) && house.Tile == tile;
 
@@ -63,6 +72,12 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
     /// <summary>Whether anything stands within so many metres: a house, or what has been put onto the map.</summary>
     public bool IsBuilt(Vector3 place, float radius)
         => Near(place, radius).Any() || Physics.OverlapSphere(place with { Y = 0 }, radius, 1 << Layers.MapStructure).Any(solid => solid.owner.Get<VectorMapFeature>() is null);
+
+    /// <summary>Whether there is room for something on dry land.</summary>
+    public bool IsFree(Vector3 place, float radius) => !IsBuilt(place, radius) && !IsWet(place, radius);
+
+    public bool IsWet(Vector3 place, float radius)
+        => _grounds.Any(ground => ground.Key.IsAlive() && ground.Key.worldPosition is var origin && ground.Value.IsWet(new(place.X - origin.X, place.Z - origin.Z), radius));
 
     /// <summary>By their outlines: the thousands of plain ones have no colliders, and a sunk one has its under the ground.</summary>
     IEnumerable<string> Near(Vector3 place, float radius)

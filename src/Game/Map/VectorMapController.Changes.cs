@@ -13,7 +13,7 @@ public sealed partial class VectorMapController
     void OnArrived(SceneObject tile, TileMeshes meshes)
     {
         _floors.Run(new(tile));
-        houses.Add(tile, meshes.buildings);
+        houses.Add(tile, meshes);
         mapChangeData.AddRange(_onHouses.Values.Where(change => houses.IsIn(tile, change.vectorMapID!)));
         _hasArrived = true;
         if (mapChangeData.Count > 0 && _placing is not { isDone: false }) _placing = StartRoutine(Place());      // what waited for its building

@@ -1,0 +1,126 @@
+using System.Numerics;
+using System.Text.Json.Nodes;
+
+namespace Streetlore.Tests;
+
+/// <summary>Every game in the street is won by what a player can do there: throws, shots and taps.</summary>
+partial class StreetRoad
+{
+    static readonly Dictionary<string, string> Kinds = JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world", "stages.json")))!["playgrounds"]!.AsArray()
+        .Where(game => (string)game!["kind"]! != "npc").ToDictionary(game => (string)game!["name"]!, game => (string)game!["kind"]!);
+
+    static IEnumerable<string> ToWin => Kinds.Keys;
+
+    static cAdventureHerePlayground Playground => cAdventureHerePlayground.Instance;
+    static bool IsOver => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive;
+    static bool IsWon => cAdventureHerePlayground.HasInstance ? Playground.completed : IsOver;
+
+    static IEnumerable<T> Scripts<T>() where T : Behaviour
+    {
+        static IEnumerable<SceneObject> Below(SceneObject thing) => thing.children.SelectMany(Below).Prepend(thing);
+        return Host.Current.roots.ToArray().SelectMany(Below).Where(thing => thing.isActive).SelectMany(thing => thing.behaviours.OfType<T>()).ToList();
+    }
+
+    static float Away(SceneObject thing) => Vector3.Distance(thing.worldPosition, AdventurePlayerCameraController.Instance.eye.worldPosition);
+    static SceneObject? Nearest(IEnumerable<SceneObject> things) => things.Where(thing => thing.isActive).MinBy(Away);
+
+    /// <summary>What one does again and again, by the kind of game. A new kind needs a line here.</summary>
+    void Play(string kind)
+    {
+        switch (kind)
+        {
+            case "prop": if (Pool.GetAccessComponentList<cPropPart>().Find(part => part.CurrentPartStatus.key == "asleep") is { } sleeper) ThrowAt(PlaceOf(sleeper)); break;
+            case "props": if (Nearest(Scripts<SimpleProp>().Where(crate => crate.CurrentStatusKey != "open").Select(crate => crate.owner)) is { } crate) ThrowAt(crate.Get<Collider>()!.bounds.middle); break;
+            case "score": if (Nearest(Scripts<SimpleProp>().Where(star => star.CurrentStatusKey == "rises").Select(star => star.owner)) is { } star) Touch(star); break;
+            case "quiz": TapTheRightAnswer(); break;
+            case "cup": if (Nearest(Scripts<CoffeeCup>().Select(cup => cup.itemDetect.owner)) is { } cup) ThrowAt(cup.worldPosition); break;
+            case "ring": if (Nearest(Scripts<DreamCatcher>().Select(ring => ring.itemDetect.owner)) is { } ring) ThrowMoving(ring); break;
+            case "planes": if (Nearest(Scripts<PaperAirplane>().Select(plane => plane.collider.owner)) is { } plane) ShootMoving(plane); break;
+            case "television": if (Nearest(Scripts<TelevisionTarget>().Select(set => set.hitDetect.owner)) is { } set) Shoot(set.Get<Collider>()!.bounds.middle); break;
+            case "target": if (Nearest(Scripts<SimpleShootTarget>().Select(rock => rock.ReactorObject)) is { } spot) Shoot(spot.worldPosition); break;
+            case "lacrosse": if (Nearest(Scripts<NuvLacrosseBall>().Select(bun => bun.owner)) is { } bun) ShootAtItsHighest(bun); break;
+            case "keyMonster": if (Scripts<KeyMonster>().FirstOrDefault(rat => !rat.dead) is { } rat) ShootMoving(rat.collisionDetection.owner, new(0, 0.6f, 0)); break;
+            case "slimes": if (Nearest(Scripts<Slime>().Select(slime => slime.owner)) is { } slime) ShootMoving(slime); break;
+            case "slime": if (Nearest(Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).Select(monster => monster.core.mainBodyCollider.owner)) is { } guest) ThrowMoving(guest); break;
+            case "shells": FollowTheFox(); break;
+            case "fitness": Stretch(); break;
+            case "gauge": TendTheBoiler(); break;
+            default: Assert.Fail($"Nobody has played a game of the kind \"{kind}\" by hand yet."); break;
+        }
+    }
+
+    void ThrowMoving(SceneObject thing)
+    {
+        var before = thing.worldPosition;
+        game.Step(0.1f);
+        if (thing.IsAlive()) ThrowAt(thing.worldPosition + (thing.worldPosition - before) * 10 * Away(thing) / 12.5f);
+    }
+
+    /// <summary>What is thrown up is easiest to hit when it stands still for a moment.</summary>
+    void ShootAtItsHighest(SceneObject bun)
+    {
+        const float Gravity = 8, Glance = 0.05f;
+        var before = bun.worldPosition;
+        game.Step(Glance);
+        if (!bun.IsAlive()) return;
+        var speed = (bun.worldPosition - before) / Glance;
+        var time = 0.1f + Away(bun) / 20;
+        if (speed.Y is > -1 and < 4) Shoot(bun.worldPosition + speed * time - Vector3.UnitY * (Gravity * time * time / 2));
+    }
+
+    void TapTheRightAnswer()
+    {
+        var right = Scripts<SimplePropComponent_QuizSystem>().First()._ahQuizAnswers.Find(answer => answer.Answer?.EndsWith("_right") == true);
+        if (right?.canvasGroup is { alpha: 1, interactable: true }) game.Tap(right.owner);
+    }
+
+    void FollowTheFox()
+    {
+        var set = Scripts<SwipeAndGuessSet>().First();
+        if (set.startButton.isActive) Touch(set.startButton);
+        if (set.status == SwipeAndGuessSet.SysStatus.WaitForPick) Touch(set.realOne.owner);
+    }
+
+    void Stretch()
+    {
+        var stretch = Scripts<Pravinel_FitnessGameSystem>().First();
+        if (stretch.StartGameButton.isActive) Touch(stretch.StartGameButton);
+        if (stretch.PointController.points.FirstOrDefault(point => point.tapCollider.enabled && point.Timer < 0.05f) is { } now) Touch(now.tapCollider.owner);
+    }
+
+    /// <summary>Water and fire bring the needle up, the pump keeps it there.</summary>
+    void TendTheBoiler()
+    {
+        var boiler = Scripts<AH_PressureGaugeSystem>().First();
+        void Use(string item, AttributeShootReactor on)
+        {
+            TakeInHand(item);
+            Shoot(on.owner.Get<Collider>()!.bounds.middle);
+        }
+        if (boiler._pressureLevel > 0.5f) return;
+        if (boiler._pressureLevel > 0.35f) Use("cedar_slingshot", boiler._pumpReactors!);
+        else if (boiler._waterLevel < 0.4f) Use("bamboo_squirter", boiler._watereReactors!);
+        else Use("orange_torch", boiler._fireReactors!);
+    }
+
+    [TestCaseSource(nameof(ToWin))]
+    public void AGameIsWonByHand(string playground)
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown(playground);
+            Chance.source = new(4);
+            var start = Host.Current.time;
+            for (var turn = 0; !IsWon && !IsOver && Host.Current.time - start < 90; turn++)
+            {
+                Play(Kinds[playground]);
+                if (turn == 4) Look($"hand-{playground}");
+                game.Step(Kinds[playground] is "fitness" or "lacrosse" ? 0.03f : 0.25f);
+            }
+            Look($"hand-{playground}-end");
+            Assert.That(IsWon, () => cAdventureHerePlayground.HasInstance ? $"{Playground.currentIdeaPoint} of {Playground.targetIdeaPoint} points, {Playground.targetTime} s left" : "not won");
+            game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end of the game", 40);
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+}
