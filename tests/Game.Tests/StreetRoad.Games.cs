@@ -123,4 +123,32 @@ partial class StreetRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    /// <summary>Nobody keeps the score, but whoever keeps it warm is thanked.</summary>
+    [Test]
+    public void ABoilerThatIsKeptWarmSaysThanks()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("keep_warm");
+            void Listen()
+            {
+                game.Until(() => NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive, "Uncle Lung");
+                game.Step(2.5f);
+                for (; NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive; game.Step(0.6f)) NpcDialogUI.Instance.OnPress();
+            }
+            Listen();
+            Look("boiler-1");
+            var (boiler, part) = (Scripts<AH_PressureGaugeSystem>().First(), Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "tea_boiler"));
+            for (var i = 0; i < 400 && part.CurrentPartStatus.key != "hums"; i++)
+            {
+                if (boiler._pressureLevel < 0.45f) Touch((boiler._pressureLevel > 0.35f ? boiler._pumpReactors : boiler._waterLevel < 0.4f ? boiler._watereReactors : boiler._fireReactors)!.owner);
+                game.Step(0.1f);
+            }
+            Look("boiler-2");
+            Listen();
+            Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "milk_tea"), "a milk tea");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

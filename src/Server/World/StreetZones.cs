@@ -70,7 +70,7 @@ partial class WorldData
                 reward.count,
                 highlight = true,
             }),
-            propSpawnPoints = things.Select(name => At(0, Thing(name), [], "target")).Concat(Lying(corner.lies, 1, "pickup")),
+            propSpawnPoints = things.Select(Thing).Select(thing => At(0, thing, Gives(thing), "target")).Concat(Lying(corner.lies, 1, "pickup")),
             monsterSpawnPoints = creatures.Select((name, i) => CreatureAt(i, name, $"m{i}")),
             target = creatures.Take(1).Select(name => new
             {

@@ -103,6 +103,7 @@ public sealed class GameFinishedUI : BaseUI<GameFinishedUI>
 {
     public Text titleText = null!, contentText = null!;
     public SceneObject clearedImage = null!, failedImage = null!;
+    public SceneObject? continueButton;
 
     public void Show(bool cleared)
     {
@@ -113,6 +114,7 @@ public sealed class GameFinishedUI : BaseUI<GameFinishedUI>
         contentText.text = (cleared ? "game_finished_popup_content" : "game_failed_popup_content").Tr();
         clearedImage.SetActive(cleared);
         failedImage.SetActive(!cleared);
+        continueButton?.SetActive(cleared);                 // who has lost finds an empty street
         VogECS_Core.CallToPauseGameLogic();
     }
 

@@ -17,6 +17,8 @@ public sealed class AH_PressureGaugeSystem : EntertainmentElement
     /// <summary>The band, from low to high.</summary>
     public Vector2 PressureTarget = new(0.4f, 0.6f);
     public Image? PressureTargetUI, EnergyLevelUI;
+    /// <summary>Once, when it has been warm long enough.</summary>
+    public Calls Filled = new();
     public int TotalPoints = 100;
 
     bool _isOnCooldown;
@@ -113,7 +115,9 @@ public sealed class AH_PressureGaugeSystem : EntertainmentElement
     {
         if (_pressureLevel >= PressureTarget.X && _pressureLevel <= PressureTarget.Y)
         {
+            var isNew = _energyLevel < 1;
             _energyLevel = Math.Clamp(_energyLevel + ApplyEnergyRate * seconds, 0, 1);
+            if (isNew && _energyLevel >= 1) Filled.Run();
             var step = (int)MathF.Ceiling(_energyLevel / _pointRate);
             if (step > _lastPoint)
             {
