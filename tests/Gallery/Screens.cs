@@ -28,6 +28,7 @@ static class Screens
         To("shops", "stall", "shopDetail", "ho_stall"),
         new("shops", "good", () => FirstRow<ShopDetailListRow>(ShopDetailUI.Instance.customListView).items[0].OnPress(), Stays: true),
         To("shops", "furniture shop", "shopDetail", "cosy_corner"),
+        To("shops", "shed", "shopDetail", "wrens_shed"),
         To("shops", "machines", "drawShop"),
         To("shops", "machine", "shopDetail", "street_capsules"),
         To("shops", "gifts", "giftBox"),
@@ -40,6 +41,7 @@ static class Screens
         new("items", "bag in rows", () => NewInventoryUI.Instance.Show(false, Item.Type.Food)),
         new("items", "card", () => CardUI.Instance.Show(DataCollection.GetItemBlueprint("lotus_bun")!)),
         new("items", "card, more", () => CardUI.Instance.OnPressMore(), Stays: true),
+        new("items", "record", () => CardUI.Instance.Show(DataCollection.GetItemBlueprint("song_mint_breeze")!)),
         new("items", "errands", () => NftAdventureListUI.Instance.Show(0.3f)),
         new("items", "team", () => FirstRow<NftAdventureListItem>(NftAdventureListUI.Instance.customListView).OnPress(), Stays: true),
         new("items", "neighbours", () => NftInventoryUI.Instance.Show(0.3f)),
@@ -63,6 +65,8 @@ static class Screens
         new("news", "house", () => Common.ShowBuildingNewsDetail(Model.buildingNews!.Find(house => house.name == "golden_dragon")!, true)),
 
         new("fans", "star", EnterClub),
+        new("fans", "another star", () => Fans.iconListView.GetActiveChildren<SuperFansIcon>()[1].OnPress()),
+        new("fans", "the third", () => Fans.iconListView.GetActiveChildren<SuperFansIcon>()[2].OnPress()),
         new("fans", "menu", () => Fans.OnPressMenu()),
         new("fans", "about", () => OpenTab(0)),
         new("fans", "stages", () => OpenTab(1)),
@@ -182,13 +186,13 @@ static class Screens
         Thread.Sleep(1);                                    // the server's time is real
     }
 
-    static bool isBusy => LoadingUI.HasInstance && LoadingUI.Instance.isActive || QimSceneTransitHandler.HasInstance && QimSceneTransitHandler.Instance.loading;
+    static bool isBusy => ModelPictures.areWaiting || LoadingUI.HasInstance && LoadingUI.Instance.isActive || QimSceneTransitHandler.HasInstance && QimSceneTransitHandler.Instance.loading;
 
     /// <summary>Until every answer and picture is there, and everything has come in.</summary>
     static void Settle()
     {
         var end = Environment.TickCount64 + 20_000;
-        for (var calm = 0; calm < 45 && Environment.TickCount64 < end; calm++)
+        for (var calm = 0; calm < 60 && Environment.TickCount64 < end; calm++)
         {
             Step();
             if (isBusy) calm = 0;
