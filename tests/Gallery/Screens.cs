@@ -75,6 +75,7 @@ static class Screens
         new("fans", "ranking", () => OpenTab(4)),
         new("fans", "room", () => SuperFansChatroomUI.Instance.Show(Star)),
         new("fans", "stars", () => Fans.OnPressAddIcon()),
+        new("fans", "all stars", () => IconListUI.Instance.Show(false, "All", DataCollection.GetSuperFans())),
         new("fans", "my stars", () => SuperFansMyListUI.Instance.Show(0.3f)),
         new("fans", "order", () => SuperFansEditMyListUI.Instance.Show(0.3f)),
         new("fans", "wardrobe", () => NewSuperFansEditAvatarUI.Instance.Show(Star)),
@@ -96,6 +97,7 @@ static class Screens
 
     static void EnterClub()
     {
+        _entersClub = true;
         string[] stars = ["fan-dodo", "fan-wokky", "fan-clemmie"];
         Model.StartSuperFans([.. stars], true, _ => Model.BookmarkSuperFans([.. stars], true, _ => Scenes.Load("SuperFansScene")));
     }
@@ -127,6 +129,7 @@ static class Screens
         ApiService.overrideApuUrl = server.address;
         LocalizationService.SetLanguage(language);
         var seen = new List<(Page, SKImage)>();
+        _entersClub = false;
         using (var host = new Host(new WindowDevice("Streetlore")))
         using (var window = new Window(Canvas.Make(Width, Height), Width, Height))
         {
@@ -186,7 +189,10 @@ static class Screens
         Thread.Sleep(1);                                    // the server's time is real
     }
 
-    static bool isBusy => ModelPictures.areWaiting || LoadingUI.HasInstance && LoadingUI.Instance.isActive || QimSceneTransitHandler.HasInstance && QimSceneTransitHandler.Instance.loading;
+    static bool _entersClub;
+    static bool isStarThere => SuperFanFigureController.HasInstance && SuperFanFigureController.Instance.shown is not null;
+
+    static bool isBusy => _entersClub && !isStarThere || ModelPictures.areWaiting || LoadingUI.HasInstance && LoadingUI.Instance.isActive || QimSceneTransitHandler.HasInstance && QimSceneTransitHandler.Instance.loading;
 
     /// <summary>Until every answer and picture is there, and everything has come in.</summary>
     static void Settle()

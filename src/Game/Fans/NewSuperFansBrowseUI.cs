@@ -100,7 +100,7 @@ public sealed class IconListUI : SuperFansListUI<IconListUI>
     }
 
     void UpdateListView()
-        => listView.Show(superFans.Count, "IconListListItem", 375, 84, (index, item) => InitRow(item, superFans[index]), false);
+        => listView.Show(superFans.Count, "IconListListItem", 375, 72, (index, item) => InitRow(item, superFans[index]), false);
 
     public override void UpdateLayoutAfterBookmark() => UpdateListView();
     public void OnPressSearch() => SearchIconUI.Instance.Show(superFans, isFromRegister);
@@ -141,7 +141,7 @@ public sealed class SearchIconUI : SuperFansListUI<SearchIconUI>
     }
 
     void UpdateListView()
-        => listView.Show(searchedSuperFans.Count, "SuperFansIconRow", 343, 84, (index, item) => InitRow(item, searchedSuperFans[index]));
+        => listView.Show(searchedSuperFans.Count, "SuperFansIconRow", 343, 72, (index, item) => InitRow(item, searchedSuperFans[index]));
 
     public override void UpdateLayoutAfterBookmark() => UpdateListView();
     public void OnPressClear() => searchInputField.text = "";
