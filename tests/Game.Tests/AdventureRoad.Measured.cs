@@ -60,6 +60,39 @@ partial class AdventureRoad
         if (Environment.GetEnvironmentVariable("STREETLORE_TABLE") is { } table) File.AppendAllText(table, row + "\n");
     }
 
+    static IEnumerable<string> EveryStageOnce => EveryStage.Stages;
+
+    /// <summary>Leaves pictures of how each stage begins, goes on and ends, for whoever judges how they look.</summary>
+    [Explicit]
+    [TestCaseSource(nameof(EveryStageOnce))]
+    public void EveryStageIsPictured(string stage)
+    {
+        const float MiddleAt = 14;
+        using (game = new Headless())
+        {
+            var (row, turn) = Visits.Contains(stage) ? ([], () => game.Step(1)) : WayThrough(stage);
+            Open(stage, () => { if (row.Length > 0) game.Run(() => Pack(stage, row)); });
+            TipsUI.Here?.OnPressClose();
+            game.Step(0.8f);
+            for (var i = 0; i < 5 && FilmUI.HasInstance; i++)
+            {
+                Look($"{stage}-1-comes-in-{i}");
+                game.Step(0.5f);
+            }
+            game.Until(() => !VogECS_Core.Instance.isPause, "play");
+            game.Step(0.8f);
+            Look($"{stage}-2-opening");
+            (Chance.source, hand) = (new(Luck), Sure with { Dice = new(Luck) });
+            for (var start = game.host.time; game.host.time - start < MiddleAt && !IsLost;) turn();
+            Look($"{stage}-3-middle");
+            hand = null;
+            cAdventureObjective.Instance.objectiveCompleted = true;
+            Hud.Root!.EndGame();
+            game.Step(2.4f);
+            Look($"{stage}-4-ending");
+        }
+    }
+
     static System.Text.Json.Nodes.JsonNode Entry(string stage)
         => System.Text.Json.Nodes.JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world", "stages.json")))!["stages"]!.AsArray().Single(one => (string)one!["name"]! == stage)!;
 

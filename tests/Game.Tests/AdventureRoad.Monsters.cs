@@ -7,6 +7,18 @@ partial class AdventureRoad
     /// <summary>Signed in, in the stage, with the banner and its tip out of the way.</summary>
     void Begin(string stage, Action? pack = null)
     {
+        Open(stage, pack);
+        game.Step(1);
+        TipsUI.Here?.OnPressClose();
+        game.Step(0.1f);
+        if (!FilmUI.HasInstance) return;
+        FilmUI.Instance.OnPress();                          // big worries have an entrance
+        game.Step(1);
+    }
+
+    /// <summary>Signed in, and in the stage as its banner has gone.</summary>
+    void Open(string stage, Action? pack)
+    {
         Log.Errors.Clear();
         LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
         TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
@@ -17,12 +29,6 @@ partial class AdventureRoad
         game.Run(() => Enter(stage));
         game.Until(AdventureSceneCore.IsReady, "the adventure");
         game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
-        game.Step(1);
-        TipsUI.Here?.OnPressClose();
-        game.Step(0.1f);
-        if (!FilmUI.HasInstance) return;
-        FilmUI.Instance.OnPress();                          // big worries have an entrance
-        game.Step(1);
     }
 
     static cUnit? Nearest() => Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).Select(monster => monster.unit).MinBy(unit => unit.position.LengthSquared());

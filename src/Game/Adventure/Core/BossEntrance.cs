@@ -6,7 +6,7 @@ namespace Streetlore;
 public sealed class BossEntrance : ShortFilm
 {
     const float Seconds = 3.9f, WayBack = 0.7f, QuickWayBack = 0.25f;
-    const string Boss = "boss", Mark = "props/WeakHere", Pose = "Prepare";
+    const string Boss = "boss", Mark = "props/WeakHere", Move = "Enter";
 
     /// <summary>Who tries the same stage once more wants to play.</summary>
     static string? _lastStage;
@@ -39,7 +39,7 @@ public sealed class BossEntrance : ShortFilm
         LookThere(_worry.core);
         foreach (var area in _worry.core.monsterDamgeArea) Show(area.owner, BeforeIt(area.bounds.middle));
         foreach (var spot in _worry.core.owner.FirstWithin<MonsterWeakPoints>()?.weakPointParentList ?? []) Show(spot, spot.worldPosition);
-        _worry.core.actor?.SetTrigger(Pose);
+        _worry.core.actor?.SetTrigger(Move);
         Play(Seconds);
     }
 
@@ -71,12 +71,12 @@ public sealed class BossEntrance : ShortFilm
     /// <summary>Before its face, as far away as it is big, wherever it goes.</summary>
     void Follow(MonsterCore worry)
     {
-        const float Nearest = 2.8f, Sizes = 2.4f;
+        const float Nearest = 2.8f, Sizes = 2.4f, AboveItsName = 0.22f;
         var middle = MiddleOf(worry);
         var size = Vector3.Distance(worry.owner.worldPosition, worry.uiPos.worldPosition);
         var way = AdventurePlayerCameraController.Instance.eye.worldPosition - middle;
         eye.owner.worldPosition = middle + way.Unit() * MathF.Max(Nearest, size * Sizes);
-        eye.owner.LookAt(middle);
+        eye.owner.LookAt(middle - Vector3.UnitY * size * AboveItsName);
     }
 
     /// <summary>Play begins with the worry before one's eyes.</summary>

@@ -72,7 +72,7 @@ public sealed class Grimbel : MonsterCore
         Wear(FootMaxHp, rightFootDrop, "RightFoot", "RightKnee");
         Wear(1, leftArmDrop);                               // nothing breaks these two
         Wear(1, rightArmDrop);
-        Hear(("MakeDecision", MakeDecision), ("GetIntoPhaseTwo", GetIntoPhaseTwo), ("Die", Die), ("GoTrap", GoTrap), ("ReleaseTrap", () => _currentTrap?.CallToRelease()),
+        Hear(("MakeDecision", MakeDecision), ("GetIntoPhaseTwo", GetIntoPhaseTwo), ("Die", Die), (Hurt, Startle), ("GoTrap", GoTrap), ("ReleaseTrap", () => _currentTrap?.CallToRelease()),
             ("LeftHandLong", () => _left.Change(Long, 1.5f)), ("RightHandLong", () => _right.Change(Long, 1.5f)), ("LeftHandShort", () => _left.Change(Short, 0)), ("RightHandShort", () => _right.Change(Short, 0)));
         CountDrops();
         coreMonsterTransform?.SetActive(false);
@@ -235,6 +235,9 @@ public sealed class Grimbel : MonsterCore
         coreMonsterTransform?.SetActive(true);
         monsterComponent!.directionUi?.RequestHide();
     }
+
+    /// <summary>What was inside is shy: every shot that meets it makes it leave a little sooner.</summary>
+    void Startle() => _phaseTwoPointCoolDownTime -= 0.5f;
 
     void FlyAbout(float dt)
     {
