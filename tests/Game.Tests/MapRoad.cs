@@ -62,16 +62,23 @@ public class MapRoad : PlayedRoad
     }
 
     [Test]
-    public void MusicComesBackAfterALostAdventure()
+    public void MusicAndFindsComeBackAfterALostAdventure()
     {
         static string Playing() => SoundManager.Instance.owner.behaviours.OfType<AudioSource>()
             .FirstOrDefault(source => source.isPlaying && source.clip!.address.StartsWith("BackgroundMusic/"))?.clip!.address ?? "silence";
 
+        static int Finds() => AdventureHereUI.HasInstance ? AdventureHereUI.Instance.GetAllPins().Count(pin => pin is { isActive: true, owner.isActive: true }) : 0;
+
         using (Begin(LocalizationService.LanguageType.en))
         {
-            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => Scenes.active == "MapScene" && !QimSceneTransitHandler.Instance.loading, "the map");
-            game.Step(2);
+            OpenMap();
+            ViewModel.Instance.adventureHereDisappearTime = 100_000;          // the server is in a hurry here
+            ViewModel.Instance.GetAdventureHereData(AdventureHereController.Instance.GetPoints(), AdventureHereUI.Instance.Show);
+            game.Until(() => Finds() > 0, "what there is to find");
+            ReadTip();
+            game.Step(1);
+            var found = Finds();
+            Look("finds");
             var overTheMap = Playing();
             game.Run(() => Enter("lantern_alley"));
             game.Until(AdventureSceneCore.IsReady, "the adventure");
@@ -86,6 +93,7 @@ public class MapRoad : PlayedRoad
             game.Until(() => Scenes.active == "MapScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
             game.Step(2);
             Assert.That(Playing(), Is.EqualTo(overTheMap));
+            game.Until(() => Finds() == found, "the same finds");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -22,6 +22,7 @@ public class TreasureRoad : PlayedRoad
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
+            game.Run(() => Pack("lantern_alley"));          // who buries a chest has won a stage
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
             game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
             ReadTip();
@@ -49,6 +50,11 @@ public class TreasureRoad : PlayedRoad
             game.Step(0.1f);
             Look("chest-2-house");
             Assert.That((Pin.normalGroup.active, Pin.pickingGroup.active), Is.EqualTo((false, true)));
+            Assert.That(MapTreasureSelectPlaceUI.Instance.hintText.text, Is.EqualTo("MapTreasureSelectPlaceUI__no_room".Tr()));
+            last = Place;
+            var hand = Camera.Main!.OnScreen(Pin.pickingBg.owner.worldPosition) is var at ? new Vector2(at.X, at.Y) : default;
+            game.Drag(hand, hand + new Vector2(30, 0));
+            Assert.That(Vector3.Distance(Place, last), Is.InRange(3, 20), "the hand on its badge can be held, and nothing jumps");
             house.Destroy();
             game.Until(() => Pin.isPlaceable, "free ground again");
 

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Streetlore;
 
 /// <summary>The adventures that the last look around has found, each with a pin on its spot.</summary>
@@ -23,14 +25,25 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
 
     public void Show(mAdventureHere answer)
     {
+        Show(answer, TimeService.Now.AddSeconds(ViewModel.Instance.adventureHereDisappearTime));
+        Common.CheckAndShowTips(TipsType.adventure_here);
+    }
+
+    /// <summary>The map is new, and what has been found on the last one may still be there.</summary>
+    public static void ShowLastFinds()
+    {
+        if (ViewModel.Instance.finds is { } finds && finds.Until > TimeService.Now) Instance.Show(finds.Here, finds.Until);
+    }
+
+    void Show(mAdventureHere answer, DateTime until)
+    {
+        ViewModel.Instance.finds = (answer, until);
         Show(0.3f);
         var isSame = adventureHere is { } last && last.zones.Select(zone => zone.stringData).SequenceEqual(answer.zones.Select(zone => zone.stringData));
         EnsureListHaveEnoughItems(pins, answer.zones.Count);
         if (!isSame) HideAllListItems(pins);
         adventureHere = answer;
-        var until = TimeService.Now.AddSeconds(ViewModel.Instance.adventureHereDisappearTime);
         foreach (var (i, zone) in answer.zones.Index()) pins[i].Init(zone, until);
-        Common.CheckAndShowTips(TipsType.adventure_here);
     }
 
     public override void Hide(float sec)
@@ -54,6 +67,9 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
     }
 
     public List<AdventureHerePin> GetAllPins() => pins;
+
+    /// <summary>Where they are seen: names and shops keep away from there.</summary>
+    public IEnumerable<SKRect> PlacesOnScreen(Camera eye) => pins.Where(pin => pin.IsAlive() && pin.owner.isActive && pin.isActive).Select(pin => pin.PlaceOnScreen(eye));
 }
 
 /// <summary>One of them. Pressed, it leads down into the street.</summary>
@@ -76,6 +92,16 @@ public sealed class AdventureHerePin : MapPin
     {
         base.FirstFrame();
         iconImage.autoRelease = false;
+    }
+
+    /// <summary>What its head covers, in pixels from the lower left.</summary>
+    public SKRect PlaceOnScreen(Camera eye)
+    {
+        const float Width = 28, Height = 33;                // as AdventureHerePin.xml has them, before its layer is scaled
+        var foot = eye.OnScreen(owner.worldPosition);
+        if (foot.Z <= 0) return SKRect.Empty;
+        var unit = (eye.OnScreen(owner.worldPosition + eye.owner.up).Y - foot.Y) * buttonLayer.scale.X;
+        return SKRect.Create(foot.X - Width / 2 * unit, foot.Y - Height / 2 * unit, Width * unit, Height * unit);
     }
 
     /// <summary>None once it has gone.</summary>

@@ -81,17 +81,23 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     }
 
     /// <summary>
-    /// Nothing lies over the player's figure, over another pin or over its name: doors to adventures come first, then the nearest.
-    /// The others wait until there is room.
+    /// Nothing lies over the player's figure, over another pin or over its name: doors to adventures come first, then what has just
+    /// been found, then the nearest. The others wait until there is room.
     /// </summary>
     void MakeRoom(Camera eye)
     {
-        var all = Shown.Where(pin => pin.isActive).OrderBy(pin => !pin.data.IsStage).ThenBy(pin => pin.DistanceTo(eye))
-            .Select(pin => (Pin: pin, Place: pin.PlaceOnScreen(eye))).ToList();
+        var all = Shown.Where(pin => pin.isActive).OrderBy(pin => pin.DistanceTo(eye))
+            .Select(pin => (Pin: pin, Place: pin.PlaceOnScreen(eye))).ToLookup(entry => entry.Pin.data.IsStage);
         var taken = new List<SKRect> { FigureOnScreen(eye) };
-        foreach (var (pin, (head, _)) in all)
-            if (pin.hasRoom = IsFree(head, taken, pin.hasRoom)) taken.Add(head);
-        foreach (var (pin, (head, name)) in all)
+        void Place(bool areStages)
+        {
+            foreach (var (pin, (head, _)) in all[areStages])
+                if (pin.hasRoom = IsFree(head, taken, pin.hasRoom)) taken.Add(head);
+        }
+        Place(areStages: true);
+        if (AdventureHereUI.Here is { isActive: true } finds) taken.AddRange(finds.PlacesOnScreen(eye));
+        Place(areStages: false);
+        foreach (var (pin, (head, name)) in all[true].Concat(all[false]))
             if (pin.hasRoomForName = pin.hasRoom && IsFree(name, taken.Where(other => other != head), pin.hasRoomForName)) taken.Add(name);
     }
 

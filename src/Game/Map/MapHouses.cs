@@ -91,6 +91,8 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
         }
     }
 
+    public float HighestNear(Vector3 place, float radius) => Near(place, radius).Select(id => _known[id].Building.Height).DefaultIfEmpty().Max();
+
     /// <summary>Closes them to whoever looks for a way through the streets.</summary>
     public void CloseTo(PathGrid walker)
     {

@@ -38,8 +38,7 @@ public class MapPin : Behaviour
         SizeLine(scale * 0.7f * 2, height * 0.75f);
     }
 
-    static float HighestAround(Vector3 position)
-        => Physics.OverlapSphere(position, Neighbourhood, 1 << (int)Layer.GoogleMapStructure).Select(house => house.owner.Get<VectorMapFeature>()?.GetHeight() ?? 0).Append(LowestHouse).Max();
+    static float HighestAround(Vector3 position) => MathF.Max(LowestHouse, VectorMapController.Instance.houses.HighestNear(position, Neighbourhood));
 
     public void UpdatePosition(Vector3 position) => owner.worldPosition = position;
     protected void SizeLine(float width, float length) => pinLineImage.rect.sizeDelta = new(width, length);

@@ -36,6 +36,7 @@ public sealed class MapSceneController : SceneController<MapSceneController>
             if (started) break;
             yield return Wait.Seconds(0.5f);
         }
+        AdventureHereUI.ShowLastFinds();
         yield return StartRoutine(ShowDecorations());
     }
 

@@ -69,6 +69,10 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
     public float _placeLimitedDistance = 100;
 
     bool _placing, _graping;
+    /// <summary>From the finger to the thing on the screen: who holds it by its badge doesn't hold its foot.</summary>
+    Vector2 _grip;
+    /// <summary>Whether a finger on this pixel holds what stands over the thing.</summary>
+    public Func<Vector2, bool>? isOnBadge;
     SceneObject? _placingTransform;
     PlaceableMapObject? _placingObject;
     float _rotateAngle;
@@ -179,18 +183,23 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
         _placingTransform.angles = new(0, _rotateAngle, 0);
     }
 
-    static bool IsOver(GenericTouch touch, Layer layer, out Hit hit) => Physics.Raycast(Camera.Main!.RayThrough(touch.position), out hit, float.PositiveInfinity, 1 << (int)layer);
+    static bool IsOver(Vector2 pixel, Layer layer, out Hit hit)
+        => Physics.Raycast(Camera.Main!.RayThrough(pixel), out hit, float.PositiveInfinity, 1 << (int)layer);
 
     void OnTouchBegan(GenericTouch touch)
     {
-        if (_placingObject is null || !IsOver(touch, Layer.Preview, out var hit) || hit.owner.Get<PlaceableMapObject>() != _placingObject) return;
+        if (_placingObject is null || _placingTransform is null) return;
+        var isOnThing = IsOver(touch.position, Layer.Preview, out var hit) && hit.owner.Get<PlaceableMapObject>() == _placingObject;
+        if (!isOnThing && isOnBadge?.Invoke(touch.position) != true) return;
+        var foot = Camera.Main!.OnScreen(_placingTransform.worldPosition);
+        _grip = isOnThing ? default : new Vector2(foot.X, foot.Y) - touch.position;
         _graping = GoogleMapEye.Instance.isLocked = true;
         onPicking?.Invoke();
     }
 
     void OnTouchMoved(GenericTouch touch)
     {
-        if (!_graping || _placingTransform is null || !IsOver(touch, Layer.GoogleMapFloor, out var hit)) return;
+        if (!_graping || _placingTransform is null || !IsOver(touch.position + _grip, Layer.GoogleMapFloor, out var hit)) return;
         if (new Vector2(hit.point.X, hit.point.Z).Length() < _placeLimitedDistance) _placingTransform.worldPosition = hit.point with { Y = 0 };
     }
 
@@ -208,6 +217,7 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
 public sealed class MapTreasureSelectPlaceUI : BaseUI<MapTreasureSelectPlaceUI>
 {
     public Template pinTemplate = null!;
+    public Text hintText = null!;
     int index_;
     mItemBlueprint data = null!;
 
@@ -244,6 +254,10 @@ public sealed class MapTreasureSelectPlaceUI : BaseUI<MapTreasureSelectPlaceUI>
         MainSceneCore.ReturnToMapMode();
     }
 
+    /// <summary>Why it is red.</summary>
+    public void ShowWhether(bool isPlaceable)
+        => hintText.text = (isPlaceable ? "MapTreasureSelectPlaceUI__hint" : "MapTreasureSelectPlaceUI__no_room").Tr();
+
     public override void OnPressBack()
     {
         base.OnPressBack();
@@ -258,7 +272,7 @@ public sealed class MapTreasureSelectPlacePin : MapPin
 {
     public enum Status { Normal, Picking, NotAvailable }
 
-    const float Lifted = 10;
+    const float Lifted = 10, BadgeRadius = 6;
 
     public SceneObject normalGroup = null!, pickingGroup = null!;
     public Image lineImage = null!, pickingBg = null!;
@@ -281,7 +295,16 @@ public sealed class MapTreasureSelectPlacePin : MapPin
         content.SetActive(false);
         SizeLine(1, height);
         PlaceObjectOnMapController.SetCallback(OnPicking, OnFinishPicking);
+        PlaceObjectOnMapController.Instance.isOnBadge = IsOnBadge;
         owner.scale = Vector3.One;
+    }
+
+    /// <summary>The hand on it says that it can be held.</summary>
+    bool IsOnBadge(Vector2 pixel)
+    {
+        if (!pickingGroup.isActive || Camera.Main is not { } eye) return false;
+        Vector2 OnScreen(float aside) => eye.OnScreen(pickingBg.owner.worldPosition + eye.owner.right * aside) is var at ? new(at.X, at.Y) : default;
+        return Vector2.Distance(pixel, OnScreen(0)) < Vector2.Distance(OnScreen(BadgeRadius), OnScreen(0));
     }
 
     void OnPicking() => currentStatus = Status.Picking;
@@ -312,6 +335,7 @@ public sealed class MapTreasureSelectPlacePin : MapPin
         normalGroup.SetActive(status == Status.Normal);
         pickingGroup.SetActive(status != Status.Normal);
         lineImage.color = pickingBg.color = ColorOf(status);
+        MapTreasureSelectPlaceUI.Instance.ShowWhether(isPlaceable);
     }
 
     public void OnPressClockwise() => PlaceObjectOnMapController.RotatePlacingObjectClockwise();

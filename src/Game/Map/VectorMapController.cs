@@ -159,13 +159,25 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
         if (cLocation.HasInstance && cLocation.Instance.currentLocation is { } own) GetMapData(own.lat, own.lng, updateMapOnly, forceUpdate, callback);
     }
 
+    void Enter(ulong cell)
+    {
+        currentS2CellId = cell;
+        Pool.AddEntity("FlagForClearEventData").AddComponent<flagClearEventDataOnCellIdChanged>();
+    }
+
+    /// <summary>What somebody else has asked for, since something here has changed.</summary>
+    public void Renew(Location place, mMapData data)
+    {
+        Enter(S2Cell.At(place.lat, place.lng, CellLevel).Id);
+        AddPois(data);
+    }
+
     public void GetMapData(float lat, float lng, bool updateMapOnly, bool forceUpdate, Action? callback)
     {
         if (!inited) return;
         var cell = S2Cell.At(lat, lng, CellLevel).Id;
         if (!forceUpdate && currentS2CellId == cell) return;
-        currentS2CellId = cell;
-        Pool.AddEntity("FlagForClearEventData").AddComponent<flagClearEventDataOnCellIdChanged>();
+        Enter(cell);
         ViewModel.Instance.GetMapData(lat, lng, data =>
         {
             if (!this.IsAlive()) return;

@@ -94,6 +94,9 @@ partial class ViewModel
         next(data);
     });
 
+    /// <summary>What the last look around has found, and until when it is there: also after a story adventure, when the map is new.</summary>
+    [OfPlayer] public (mAdventureHere Here, DateTime Until)? finds;
+
     /// <summary>A look around may cost something.</summary>
     public void GetAdventureHereData(List<AdventureHerePoint> points, Action<mAdventureHere> next)
         => AskOnce(null, () => ApiService.GetAdventureHereData(Place.lat, Place.lng, points), here =>

@@ -88,11 +88,14 @@ partial class ViewModel
     Task FreshSnapMissions(string campaignID) => Keep(ApiService.GetSnapMissions(campaignID), list => snapCampaignDetails[campaignID] = list);
 
     /// <summary>The map shows what has changed on it; without one to be seen there is nothing to wait for.</summary>
-    static Task FreshMap()
+    async Task FreshMap()
     {
-        if (!VectorMapController.HasInstance || !VectorMapController.Instance.inited) return Task.CompletedTask;
-        var shown = new TaskCompletionSource();
-        VectorMapController.Instance.GetMapData(updateMapOnly: true, forceUpdate: true, () => shown.TrySetResult());
-        return shown.Task;
+        if (VectorMapController.Here is not { inited: true } map) return;
+        var place = Place;
+        await Keep(ApiService.GetMapData(place.lat, place.lng, null), data =>
+        {
+            mapDataActionLimits = data.actionLimits;
+            if (map.IsAlive()) map.Renew(place, data);
+        });
     }
 }
