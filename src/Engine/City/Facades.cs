@@ -44,12 +44,18 @@ public sealed class Ornament
         foreach (var model in sight.models)
         {
             var corners = model.Meshes.corners;
-            for (var k = 0; k + 2 < corners.Count; k += 3) _shape.Triangle([In(corners[k]), In(corners[k + 1]), In(corners[k + 2])], _ => default);
-            Corner In(Corner corner) => corner with { Place = Vector3.Transform(corner.Place, model.Place), Normal = Vector3.Normalize(Vector3.TransformNormal(corner.Normal, model.Place)) };
+            for (var k = 0; k + 2 < corners.Count; k += 3)
+                _shape.Triangle([In(corners[k]), In(corners[k + 1]), In(corners[k + 2])], _ => default);
+            Corner In(Corner corner) => corner with
+            {
+                Place = Vector3.Transform(corner.Place, model.Place),
+                Normal = Vector3.Normalize(Vector3.TransformNormal(corner.Normal, model.Place))
+            };
         }
         _shape.Close();
     }
 
     /// <param name="turn">In degrees right from north.</param>
-    internal void Stamp(Draft onto, Vector3 at, float turn) => onto.Stamp(_shape, Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(at));
+    internal void Stamp(Draft onto, Vector3 at, float turn)
+        => onto.Stamp(_shape, Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(at));
 }

@@ -75,7 +75,8 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
         var (candidates, step) = (new List<Vector3>(), radius * 0.25f);
         if (step <= 0) return null;
         for (var i = 0; i < areaSize / step; i++)
-            for (var j = 0; j < areaSize / step; j++) candidates.Add(new(step * i - (areaSize - 1) * 0.5f + centerX, 100, step * j - (areaSize - 1) * 0.5f + centerY));
+            for (var j = 0; j < areaSize / step; j++)
+                candidates.Add(new(step * i - (areaSize - 1) * 0.5f + centerX, 100, step * j - (areaSize - 1) * 0.5f + centerY));
         candidates.Shuffle();
         foreach (var at in candidates)
             if (VectorMapController.Instance.houses.IsFree(at, radius)) return at;

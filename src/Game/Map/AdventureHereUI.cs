@@ -39,7 +39,8 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
     {
         ViewModel.Instance.finds = (answer, until);
         Show(0.3f);
-        var isSame = adventureHere is { } last && last.zones.Select(zone => zone.stringData).SequenceEqual(answer.zones.Select(zone => zone.stringData));
+        var isSame = adventureHere is { } last
+            && last.zones.Select(zone => zone.stringData).SequenceEqual(answer.zones.Select(zone => zone.stringData));
         EnsureListHaveEnoughItems(pins, answer.zones.Count);
         if (!isSame) HideAllListItems(pins);
         adventureHere = answer;
@@ -69,7 +70,8 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
     public List<AdventureHerePin> GetAllPins() => pins;
 
     /// <summary>Where they are seen: names and shops keep away from there.</summary>
-    public IEnumerable<SKRect> PlacesOnScreen(Camera eye) => pins.Where(pin => pin.IsAlive() && pin.owner.isActive && pin.isActive).Select(pin => pin.PlaceOnScreen(eye));
+    public IEnumerable<SKRect> PlacesOnScreen(Camera eye)
+        => pins.Where(pin => pin.IsAlive() && pin.owner.isActive && pin.isActive).Select(pin => pin.PlaceOnScreen(eye));
 }
 
 /// <summary>One of them. Pressed, it leads down into the street.</summary>
@@ -126,9 +128,11 @@ public sealed class AdventureHerePin : MapPin
             SizeLine(1, height);
             if (tweenAnimation is not null) StartRoutine(RestartAnimation());
             Present(currentPresentObject, playground?.organizationMapPresentAddress, made => currentPresentObject = made);
-            Present(propOnStreet, zone.IsProp ? zone.propSpawnPoints.FirstOrDefault()?.prop.data?.propData.propDisplayAddress : null, made => propOnStreet = made);
+            Present(propOnStreet, zone.IsProp ? zone.propSpawnPoints.FirstOrDefault()?.prop.data?.propData.propDisplayAddress
+                : null, made => propOnStreet = made);
         }
-        Assets.Load<Template>(playground?.organizationCutSceneAddress is { Length: > 0 } own ? own : DefaultCutScene).Completed += load => { if (!load.hasFailed && this.IsAlive()) owner.SetActive(true); };
+        Assets.Load<Template>(playground?.organizationCutSceneAddress is { Length: > 0 } own
+            ? own : DefaultCutScene).Completed += load => { if (!load.hasFailed && this.IsAlive()) owner.SetActive(true); };
         if (!MapSceneController.CanDisplayByMapFilter(zone.tags)) owner.GetOrAdd<HidedByMapFilter>().Hide();
     }
 

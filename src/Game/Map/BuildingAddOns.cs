@@ -16,7 +16,8 @@ public abstract class MapBuildingAddOn : Behaviour
         yield return null;
         for (var above = owner.parent; above is not null; above = above.parent)
         {
-            if (above.behaviours.OfType<MapBuilding>().FirstOrDefault(building => building.data is not null)?.data is not { } change) continue;
+            if (above.behaviours.OfType<MapBuilding>().FirstOrDefault(building => building.data is not null)?.data is not { } change)
+                continue;
             gamePointData = change.gamePoint;
             if (change.pointData is not { } point) continue;
             mapChangePointData = point;
@@ -50,7 +51,8 @@ public sealed class MapBuildingImageBoard : MapBuildingAddOn
     }
 
     /// <summary>None when it cannot be had.</summary>
-    public static async Task<Picture?> GetRemoteTexture(string url) => CustomRawImage.FindOwn(url) ?? await UrlImageController.GetRemoteTexture(url);
+    public static async Task<Picture?> GetRemoteTexture(string url)
+        => CustomRawImage.FindOwn(url) ?? await UrlImageController.GetRemoteTexture(url);
 }
 
 /// <summary>A screen with one of its films, without a sound.</summary>
@@ -127,8 +129,10 @@ public sealed class MapBuildingSoundManager : SoundPlace
     /// <summary>What the server names for the place stands above the music that its template brings along.</summary>
     protected override void FirstFrame()
     {
-        if (soundPath == "" && soundAddress == "" || audioSources.Count == 0 || owner.parent?.Get<CampaignBuilding>() is not { } building) return;
-        if (building.data?.pointData?.mapMusicData is not { } music || music.musicPath.IsEmpty() && music.musicAddress.IsEmpty()) StartRoutine(InitLater());
+        if (soundPath == "" && soundAddress == "" || audioSources.Count == 0 || owner.parent?.Get<CampaignBuilding>() is not { } building)
+            return;
+        if (building.data?.pointData?.mapMusicData is not { } music || music.musicPath.IsEmpty() && music.musicAddress.IsEmpty())
+            StartRoutine(InitLater());
     }
 
     System.Collections.IEnumerator InitLater()
@@ -151,11 +155,13 @@ public sealed class MapBuildingSoundManager : SoundPlace
         else if (soundAddress != "") LoadAudioClipByAddressable(soundAddress);
     }
 
-    public void LoadAudioClipByPath(string path) => Load(path, load => $"Failed to load audio clip from URL: {path}\nError: {load.failure?.Message}");
+    public void LoadAudioClipByPath(string path)
+        => Load(path, load => $"Failed to load audio clip from URL: {path}\nError: {load.failure?.Message}");
     public void LoadAudioClipByAddressable(string address) => Load(address, _ => $"Failed to load audio clip from Addressable: {address}");
 
     void Load(string address, Func<Loading, string> complaint)
-        => AddressableService.Load<Sound>(address, clip => { if (this.IsAlive()) PutSoundToAudioSource(clip); }, load => Log.Error(complaint(load)));
+        => AddressableService.Load<Sound>(address, clip => { if (this.IsAlive()) PutSoundToAudioSource(clip); },
+            load => Log.Error(complaint(load)));
 
     public void PutSoundToAudioSource(Sound clip)
     {

@@ -42,7 +42,8 @@ public sealed class BuildingOutlooks
         mBuildingOutlookGeneralData? Of(Dictionary<string, mBuildingOutlookGeneralData> rules)
         {
             foreach (var (numbers, rule) in rules)
-                if (VectorMapFeature.IsMatch(number, numbers) && rule.conditions?.conform(house.Height) != false && Fits(house, rule, turn)) return rule;
+                if (VectorMapFeature.IsMatch(number, numbers) && rule.conditions?.conform(house.Height) != false && Fits(house, rule, turn))
+                    return rule;
             return null;
         }
         var own = RuleOf(house);
@@ -56,9 +57,12 @@ public sealed class BuildingOutlooks
     /// <summary>Whether there is a roof under all the spots that a rule looks at.</summary>
     bool Fits(Building house, mBuildingOutlookGeneralData rule, float turn)
     {
-        var spots = rule.detectPoints.Concat(rule.roof is not null && _ornaments.TryGetValue(rule.roof, out var known) && known.Spot is { } spot ? [spot] : []);
-        return spots.All(point => Vector3.Transform(point, SceneObject.Turn(new(0, turn, 0))) is var at && house.Contains(house.middle + new Vector2(at.X, at.Z)));
+        var spots = rule.detectPoints.Concat(rule.roof is not null && _ornaments.TryGetValue(rule.roof, out var known)
+            && known.Spot is { } spot ? [spot] : []);
+        return spots.All(point => Vector3.Transform(point, SceneObject.Turn(new(0, turn, 0))) is var at
+            && house.Contains(house.middle + new Vector2(at.X, at.Z)));
     }
 
-    static uint? Color(string? hex) => hex is { Length: 6 } && uint.TryParse(hex, System.Globalization.NumberStyles.HexNumber, null, out var color) ? color : null;
+    static uint? Color(string? hex)
+        => hex is { Length: 6 } && uint.TryParse(hex, System.Globalization.NumberStyles.HexNumber, null, out var color) ? color : null;
 }

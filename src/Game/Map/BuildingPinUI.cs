@@ -22,7 +22,8 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
 
     public BuildingPin AddPin(mMapChange change, MapBuilding building)
     {
-        var (pool, own, template) = change.IsMapTreasure ? (mapTreasurePins, activeMapTreasurePins, mapTreasureTemplate) : (pins, activePins, pinTemplate);
+        var (pool, own, template) = change.IsMapTreasure
+            ? (mapTreasurePins, activeMapTreasurePins, mapTreasureTemplate) : (pins, activePins, pinTemplate);
         DropDead(pool);
         var id = change.id ?? "";
         if (Find(id) is not { } pin)
@@ -40,7 +41,8 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
         return pin;
     }
 
-    BuildingPin? Find(string id) => (activePins.GetValueOrDefault(id) ?? activeMapTreasurePins.GetValueOrDefault(id)) is { } known && known.IsAlive() ? known : null;
+    BuildingPin? Find(string id)
+        => (activePins.GetValueOrDefault(id) ?? activeMapTreasurePins.GetValueOrDefault(id)) is { } known && known.IsAlive() ? known : null;
 
     public void RemovePin(mMapChange change)
     {
@@ -253,7 +255,8 @@ public sealed class MapTreasureBuildingPin : BuildingPin
         base.Init(change, building);
     }
 
-    public override float GetBuildingHeight(MapBuilding building) => item?.mapTreasure?.data?.targetItem?.pinHeight ?? base.GetBuildingHeight(building);
+    public override float GetBuildingHeight(MapBuilding building)
+        => item?.mapTreasure?.data?.targetItem?.pinHeight ?? base.GetBuildingHeight(building);
 
     public override void UpdateLayout()
     {

@@ -8,7 +8,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
 {
     const float LowestPitch = -6, HighestPitch = 90, Nearest = 50, Furthest = 500, PinchSpeed = 9000, FlightSeconds = 3, GlideSeconds = 2;
 
-    public SceneObject cameraRotateLayer = null!, mapModeCameraSim = null!, viewCamera = null!, adventureHereCameraSim = null!, playerPositionT = null!;
+    public SceneObject cameraRotateLayer = null!, mapModeCameraSim = null!, viewCamera = null!, adventureHereCameraSim = null!,
+        playerPositionT = null!;
     public float playerEyeLevel = 6, angle, angleY = 38, lookFromDistance = 74, humanLookFromDistance, rotationSpeed = 10;
     public bool isLocked, isAutoRotate;
 
@@ -35,7 +36,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
 
         /// <summary>Part of the way to another one.</summary>
         public void Put(Camera eye, Lens to, float t)
-            => (eye.fov, eye.near, eye.focus, eye.shadows) = (float.Lerp(Fov, to.Fov, t), float.Lerp(Near, to.Near, t), float.Lerp(Focus, to.Focus, t), float.Lerp(Shadows, to.Shadows, t));
+            => (eye.fov, eye.near, eye.focus, eye.shadows) = (float.Lerp(Fov, to.Fov, t), float.Lerp(Near, to.Near, t),
+                float.Lerp(Focus, to.Focus, t), float.Lerp(Shadows, to.Shadows, t));
     }
 
     Lens _mapLens;
@@ -55,7 +57,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     protected override void Destroyed()
     {
         base.Destroyed();
-        if (!PreviewModeSceneController.HasInstance && ViewModel.HasInstance) ViewModel.Instance.lastMapView = (angle, angleY, humanLookFromDistance);
+        if (!PreviewModeSceneController.HasInstance && ViewModel.HasInstance)
+            ViewModel.Instance.lastMapView = (angle, angleY, humanLookFromDistance);
         if (!TouchManager.HasInstance) return;
         TouchManager.Instance.OnTouchBegan -= StartsOutside;
         TouchManager.Instance.OnTouchMoved -= StartsOutside;
@@ -122,7 +125,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     public void Rotate(float dx, float dy)
     {
         var right = cameraRotateLayer.right;
-        var level = new Vector3(right.X, 0, right.Z) is var flat && flat.Length() > 0.00001f ? Vector3.Dot(Vector3.Normalize(flat), right) : 0;
+        var level = new Vector3(right.X, 0, right.Z) is var flat && flat.Length() > 0.00001f
+            ? Vector3.Dot(Vector3.Normalize(flat), right) : 0;
         var roll = (MathF.Atan2(right.Y, cameraRotateLayer.up.Y) * 180 / MathF.PI + 360) % 360;
         var (tilt, turn) = (dy * level, dx * level);
         if (roll is > 90 and < 270) (tilt, turn) = (-tilt, -turn);
@@ -134,7 +138,10 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     }
 
     public void OnTouchMovedFromPreview(GenericTouch touch) => OnTouchMoved(touch);
-    public void OnTouchMoved(GenericTouch touch) { if (!isLocked && !_adventureHereMode) Rotate(touch.deltaPosition.X, touch.deltaPosition.Y); }
+    public void OnTouchMoved(GenericTouch touch)
+    {
+        if (!isLocked && !_adventureHereMode) Rotate(touch.deltaPosition.X, touch.deltaPosition.Y);
+    }
 
     public void UpdateZoom(float apart)
     {
@@ -156,7 +163,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         Scenes.Instantiate(own is { Length: > 0 } ? own : OrganizationCutSceneHandler.Default).Completed += load =>
         {
             EndCutScene();
-            if (load.made?.Get<OrganizationCutSceneHandler>() is { } scene && isLocked && !_adventureHereMode && scene.Setup()) currentAdventureHereCutScene = scene;
+            if (load.made?.Get<OrganizationCutSceneHandler>() is { } scene && isLocked && !_adventureHereMode && scene.Setup())
+                currentAdventureHereCutScene = scene;
             else load.made?.Destroy();
         };
     }
@@ -175,7 +183,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         viewCamera.SetParentInPlace(null);
         isLocked = true;
         yield return null;
-        yield return Fly(() => adventureHereCameraSim.worldPosition, () => adventureHereCameraSim.forward, t => Ease.InExpo.Shape(t), Lens.Street);
+        yield return Fly(() => adventureHereCameraSim.worldPosition, () => adventureHereCameraSim.forward, t => Ease.InExpo.Shape(t),
+            Lens.Street);
         RenderGraphicControl.SetRenderGraphicInAdventureHere();
     }
 

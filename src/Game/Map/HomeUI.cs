@@ -104,7 +104,8 @@ public sealed class HomeUI : BaseUI<HomeUI>
 /// <summary>A look around costs something, unless it is free today.</summary>
 public sealed class ExplorePopupUI : BasePopupUI<ExplorePopupUI>
 {
-    public Text titleText = null!, descriptionText = null!, buttonText = null!, noItemText = null!, remainingText = null!, itemAmountText = null!;
+    public Text titleText = null!, descriptionText = null!, buttonText = null!, noItemText = null!, remainingText = null!,
+        itemAmountText = null!;
     public SceneObject confirmButton = null!, noItemButton = null!;
     public CustomRawImage itemImage = null!;
     Action? confirmButtonCallback, noItemButtonCallback;
@@ -127,7 +128,8 @@ public sealed class ExplorePopupUI : BasePopupUI<ExplorePopupUI>
         var item = DataCollection.GetItemById(model.adventureHereRequireItemId);
         var (isFree, count) = (model.IsExploreFree(), model.GetPlayerItemCount(item?._id));
         enoughItem = count > 0 || isFree;
-        string Say(string key) => ("ExplorePopupUI__" + key).Tr().ReplaceAll("{{name}}", item?.displayName.GetValue()).ReplaceAll("{{count}}", $"{model.GetExploreFreeCount()}");
+        string Say(string key) => ("ExplorePopupUI__" + key).Tr().ReplaceAll("{{name}}",
+            item?.displayName.GetValue()).ReplaceAll("{{count}}", $"{model.GetExploreFreeCount()}");
         itemImage.SetItemImage(item);
         remainingText.text = "ExplorePopupUI__remaining".Tr().ReplaceAll("{{count}}", $"{count}");
         titleText.text = Say(enoughItem ? "confirm_title" : "no_item_title");

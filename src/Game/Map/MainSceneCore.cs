@@ -16,7 +16,8 @@ public sealed partial class MainSceneCore : VogECS_Core
 
     public readonly List<SceneObject> zoneList = [];
     SystemsGroup _postLoginSetupSystem = new();
-    readonly SystemsGroup _adventureHereStartSetupSystem = new(), _adventureHerePostSetupSystem = new(), _adventureHereLogicSystem = new(), _adventureHereFpsSystem = new(), _adventureHereEndSystem = new();
+    readonly SystemsGroup _adventureHereStartSetupSystem = new(), _adventureHerePostSetupSystem = new(),
+        _adventureHereLogicSystem = new(), _adventureHereFpsSystem = new(), _adventureHereEndSystem = new();
     bool _adventureing, _mapPlacing, _switching, _waitingLeaveAHCallBack, _inEvent;
     float _streetModeLastLogicTime;
 

@@ -79,12 +79,14 @@ public sealed class PoiTrigger : Behaviour, ITrigger
 
     void ITrigger.TriggerEnter(Collider other)
     {
-        if (changeData is not null && other.owner.Get<VectorMapFeature>()?.properties?.id == changeData.vectorMapID && SetupMapData(changeData, other.owner)) owner.Destroy();
+        if (changeData is not null && other.owner.Get<VectorMapFeature>()?.properties?.id == changeData.vectorMapID
+            && SetupMapData(changeData, other.owner)) owner.Destroy();
     }
 
     public static bool SetupMapData(mMapChange change, SceneObject target)
     {
-        if (!(change.IsChange || change.IsStage || change.IsCampaign || change.IsRetail || change.IsGame || change.IsMapTreasure)) return false;
+        if (!(change.IsChange || change.IsStage || change.IsCampaign || change.IsRetail || change.IsGame || change.IsMapTreasure))
+            return false;
         if (target.Get<ChangedBuilding>() is null) target.Add<ChangedBuilding>().init(change);
         else if (!change.IsMapTreasure) ChangedBuilding.AddKind(change, target);
         return true;
@@ -132,7 +134,8 @@ public sealed class ChangedBuilding : MapBuilding
         _setup = true;
         thing.tag = MapTags.Custom;
         AddKind(change, thing);
-        if (change.pointData?.mapMusicData is { } music && (music.musicPath.NotEmpty() || music.musicAddress.NotEmpty())) PlayMusic(owner, music);
+        if (change.pointData?.mapMusicData is { } music && (music.musicPath.NotEmpty() || music.musicAddress.NotEmpty()))
+            PlayMusic(owner, music);
         AddBuildingPin();
     }
 
@@ -140,7 +143,8 @@ public sealed class ChangedBuilding : MapBuilding
     {
         if (thing.Get<MapBuildingSoundManager>() is { } place)
         {
-            (place.soundPath, place.soundAddress) = (music.musicPath.NotEmpty() ? music.musicPath : place.soundPath, music.musicAddress.NotEmpty() ? music.musicAddress : place.soundAddress);
+            if (music.musicPath.NotEmpty()) place.soundPath = music.musicPath;
+            if (music.musicAddress.NotEmpty()) place.soundAddress = music.musicAddress;
             if (music.minDistance > 0) place.SetMinDistance(music.minDistance);
             if (music.maxDistance > 0) place.SetMaxDistance(music.maxDistance);
             place.Init();
@@ -178,7 +182,8 @@ public sealed class StageBuilding : TappedBuilding
 {
     public override void OnClick(GenericTouch? touch)
     {
-        if (data?.pointData is { } point && point.code.NotEmpty() && point.codeSecond.NotEmpty()) SceneController.HandleQr($"{point.code},{point.codeSecond}", () => { }, null, point);
+        if (data?.pointData is { } point && point.code.NotEmpty() && point.codeSecond.NotEmpty())
+            SceneController.HandleQr($"{point.code},{point.codeSecond}", () => { }, null, point);
     }
 }
 
@@ -193,7 +198,8 @@ public sealed class CampaignBuilding : TappedBuilding
     public override void OnClick(GenericTouch? touch)
     {
         if (data?.pointData?.campaignName.NotEmpty() != true) return;
-        Cover.Over<mBuildingCampaign>(next => ViewModel.Instance.GetBuildingCampaign(data.id!, next), result => BuildingCampaignDetailUI.Instance.Show(result));
+        Cover.Over<mBuildingCampaign>(next => ViewModel.Instance.GetBuildingCampaign(data.id!, next),
+            result => BuildingCampaignDetailUI.Instance.Show(result));
     }
 }
 
@@ -211,7 +217,8 @@ public sealed class GameBuilding : RetailBuilding
     public override void OnClick(GenericTouch? touch)
     {
         if (data?.gamePoint is not { } game) return;
-        Cover.Over<mScanResult>(next => ViewModel.Instance.RedeemWithPointId(game.code ?? "", game.codeSecond, game.pointID, next), result => QrStageMenuUI.Instance.Show(result.stage, null, null, game.pointID));
+        Cover.Over<mScanResult>(next => ViewModel.Instance.RedeemWithPointId(game.code ?? "", game.codeSecond, game.pointID, next),
+            result => QrStageMenuUI.Instance.Show(result.stage, null, null, game.pointID));
     }
 }
 
@@ -338,12 +345,14 @@ public sealed class MapObject : Behaviour
 /// <summary>The parents of what stands on the map.</summary>
 public sealed class MapObjectLayer : SingletonBehaviour<MapObjectLayer>
 {
-    public SceneObject EventLayer = null!, PlaceOnMapObjectLayer = null!, ChangeBuildingLayer = null!, AdventureHereLayer = null!, MapTreasureLayer = null!;
+    public SceneObject EventLayer = null!, PlaceOnMapObjectLayer = null!, ChangeBuildingLayer = null!, AdventureHereLayer = null!,
+        MapTreasureLayer = null!;
 
     /// <summary>After the map has moved, in the same frame.</summary>
     protected override void LateFrame()
     {
-        if (VectorMapController.HasInstance && VectorMapController.Instance is { inited: true } map) owner.position = map.GetVector3ByLatLng(map.startLatLng.lat, map.startLatLng.lng);
+        if (VectorMapController.HasInstance && VectorMapController.Instance is { inited: true } map)
+            owner.position = map.GetVector3ByLatLng(map.startLatLng.lat, map.startLatLng.lng);
     }
 }
 
@@ -365,7 +374,14 @@ public sealed class HidedByMapFilter : Behaviour
         foreach (var child in thing.children) Collect(child);
         foreach (var behaviour in thing.behaviours)
         {
-            if (!behaviour.enabled || behaviour switch { Particles => particleSystems, Model or Loose => renderers, Collider => colliders, _ => null } is not { } list) continue;
+            var list = behaviour switch
+            {
+                Particles => particleSystems,
+                Model or Loose => renderers,
+                Collider => colliders,
+                _ => null,
+            };
+            if (!behaviour.enabled || list is null) continue;
             behaviour.enabled = false;
             list.Add(behaviour);
         }

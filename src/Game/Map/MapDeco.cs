@@ -88,7 +88,8 @@ public sealed class MapDeco : Behaviour, ITrigger
     {
         this.address = address;
         moveDirection = owner.forward;
-        owner.worldPosition = new(Chance.Range(-spawnRange, spawnRange), Chance.Range(minHeight, maxHeight), Chance.Range(-spawnRange, spawnRange));
+        owner.worldPosition = new(Chance.Range(-spawnRange, spawnRange), Chance.Range(minHeight, maxHeight),
+            Chance.Range(-spawnRange, spawnRange));
         movementAngleY = Chance.Range(-180f, 180f);
         UpdateDirection();
         turnLeftAvoid |= Chance.Range(0, 2) == 1;
@@ -106,7 +107,8 @@ public sealed class MapDeco : Behaviour, ITrigger
     }
 
     public void TryAvoidCollision(float dt) { if (CheckThingsInFrontOfMe()) movementAngleY += (turnLeftAvoid ? Turn : -Turn) * dt; }
-    public bool CheckThingsInFrontOfMe() => Physics.Raycast(new(owner.worldPosition, moveDirection), out _, Sight, 1 << (int)Layer.GoogleMapStructure);
+    public bool CheckThingsInFrontOfMe()
+        => Physics.Raycast(new(owner.worldPosition, moveDirection), out _, Sight, 1 << (int)Layer.GoogleMapStructure);
 
     public void UpdateDirection()
     {

@@ -154,7 +154,8 @@ public class MapEventObject : Behaviour
         if (viewT.IsAlive()) viewT.SetActive(false);
     }
 
-    Tween Scale(float from, float to, float seconds, Ease ease) => _scaling = Tween.Run(owner, from, to, seconds, size => { if (viewT.IsAlive()) viewT.scale = new(size); }, ease);
+    Tween Scale(float from, float to, float seconds, Ease ease)
+        => _scaling = Tween.Run(owner, from, to, seconds, size => { if (viewT.IsAlive()) viewT.scale = new(size); }, ease);
 
     public virtual bool CheckShouldEndPerformance(float dt) => isReadyView && GetPosition().Length() > TooFar;
 
@@ -247,7 +248,8 @@ public sealed class FlyEvent : MapEventObject
         else if ((_waitingTime += Host.Current.delta) > Patience) (_direction, _waitingTime) = (-_direction, 0);
     }
 
-    public override bool CheckShouldEndPerformance(float dt) => performTime < 0 || (performTime -= dt) < 0 || isReadyView && GetPosition().Length() > TooFar;
+    public override bool CheckShouldEndPerformance(float dt)
+        => performTime < 0 || (performTime -= dt) < 0 || isReadyView && GetPosition().Length() > TooFar;
 
     public override void EndEvent()
     {

@@ -31,7 +31,8 @@ public sealed class sSetupMapEvent : ECS_Systems
     {
         if (cMapEventHandle.HasInstance) return;
         var handle = Pool.AddEntity("MapEventHandle").AddComponent<cMapEventHandle>();
-        (handle.eventData, handle.groundEventList, handle.performingEvent, handle.pipelineEvent, handle.waitingCallBack, handle.flyingEventCount) = (null, [], [], [], false, 0);
+        (handle.eventData, handle.groundEventList, handle.performingEvent, handle.pipelineEvent, handle.waitingCallBack,
+            handle.flyingEventCount) = (null, [], [], [], false, 0);
     }
 }
 
@@ -47,7 +48,8 @@ public sealed class sMapEventUpdate : ECS_Systems
             {
                 if (MayStart(answer) && Choose(answer.config) is { } chosen) Queue(answer.config, chosen);
                 Advance(answer.config);
-                if (Common.GetCurrentTime() >= Handle.lastTime.AddMinutes(answer.limitTime) || Pool.GetAccessComponentList<flagClearEventDataOnCellIdChanged>().Count > 0)
+                if (Common.GetCurrentTime() >= Handle.lastTime.AddMinutes(answer.limitTime)
+                    || Pool.GetAccessComponentList<flagClearEventDataOnCellIdChanged>().Count > 0)
                     (Handle.eventData, Handle.groundEventList) = (null, []);
             }
             else Fetch();
@@ -65,17 +67,20 @@ public sealed class sMapEventUpdate : ECS_Systems
         ViewModel.Instance.GetMapEvents(answer =>
         {
             if (asked.Released) return;
-            (asked.eventData, asked.waitingCallBack, asked.lastTime, asked.userRedeemedCount) = (answer, false, Common.GetCurrentTime(), answer.total);
+            (asked.eventData, asked.waitingCallBack, asked.lastTime, asked.userRedeemedCount) = (answer, false, Common.GetCurrentTime(),
+                answer.total);
             asked.groundEventList = answer.events.FindAll(entry => !entry.Flies);
         });
     }
 
     // ---- which one, and when
 
-    static bool HasRoomToFly(mMapEventConfig config) => Handle.flyingEventCount < config.max && Handle.pipelineEvent.Count < config.pipeline;
+    static bool HasRoomToFly(mMapEventConfig config)
+        => Handle.flyingEventCount < config.max && Handle.pipelineEvent.Count < config.pipeline;
 
     static bool MayStart(mMapEvent answer)
-        => Handle.performingEvent.Count < answer.limitCount - Handle.userRedeemedCount && Handle.performingEvent.Count < answer.config.maxEvent && (Handle.groundEventList.Count > 0 || HasRoomToFly(answer.config));
+        => Handle.performingEvent.Count < answer.limitCount - Handle.userRedeemedCount
+            && Handle.performingEvent.Count < answer.config.maxEvent && (Handle.groundEventList.Count > 0 || HasRoomToFly(answer.config));
 
     static mMapEventData? Choose(mMapEventConfig config)
     {
@@ -125,7 +130,8 @@ public sealed class sMapEventUpdate : ECS_Systems
         Handle.performingEvent.RemoveAll(shown =>
         {
             if (!shown.IsAlive()) return true;              // it found no place
-            if (shown.isReporting || shown.isHiding || !shown.gotAlready && !shown.CheckShouldEndPerformance(GameDefine.logicTime)) return false;
+            if (shown.isReporting || shown.isHiding || !shown.gotAlready && !shown.CheckShouldEndPerformance(GameDefine.logicTime))
+                return false;
             shown.EndEvent();
             return true;
         });

@@ -71,7 +71,9 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
 
     /// <summary>Whether anything stands within so many metres: a house, or what has been put onto the map.</summary>
     public bool IsBuilt(Vector3 place, float radius)
-        => Near(place, radius).Any() || Physics.OverlapSphere(place with { Y = 0 }, radius, 1 << Layers.MapStructure).Any(solid => solid.owner.Get<VectorMapFeature>() is null);
+        => Near(place, radius).Any()
+            || Physics.OverlapSphere(place with { Y = 0 }, radius, 1 << Layers.MapStructure)
+                .Any(solid => solid.owner.Get<VectorMapFeature>() is null);
 
     /// <summary>Whether there is room for something on dry land.</summary>
     public bool IsFree(Vector3 place, float radius) => !IsBuilt(place, radius) && !IsWet(place, radius);
@@ -91,7 +93,8 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
         }
     }
 
-    public float HighestNear(Vector3 place, float radius) => Near(place, radius).Select(id => _known[id].Building.Height).DefaultIfEmpty().Max();
+    public float HighestNear(Vector3 place, float radius)
+        => Near(place, radius).Select(id => _known[id].Building.Height).DefaultIfEmpty().Max();
 
     /// <summary>Closes them to whoever looks for a way through the streets.</summary>
     public void CloseTo(PathGrid walker)

@@ -25,8 +25,10 @@ public class MapPin : Behaviour
     public virtual SceneObject GetParent() => VectorMapController.Instance.adventureHerePointLayer;
     public virtual void OnPress() { }
 
-    public void AddToMapLayer(float latitude, float longitude) => AddToMapLayer(VectorMapController.Instance.GetVector3ByLatLng(latitude, longitude));
-    public void AddToMapLayer(Vector3 position) => AddToMapLayer(position, MathF.Min((GoogleMapEye.Instance.lookFromDistance - 10) / 340, 1) * 0.3f + 0.2f);
+    public void AddToMapLayer(float latitude, float longitude)
+        => AddToMapLayer(VectorMapController.Instance.GetVector3ByLatLng(latitude, longitude));
+    public void AddToMapLayer(Vector3 position)
+        => AddToMapLayer(position, MathF.Min((GoogleMapEye.Instance.lookFromDistance - 10) / 340, 1) * 0.3f + 0.2f);
 
     public void AddToMapLayer(Vector3 position, float scale)
     {
@@ -38,7 +40,8 @@ public class MapPin : Behaviour
         SizeLine(scale * 0.7f * 2, height * 0.75f);
     }
 
-    static float HighestAround(Vector3 position) => MathF.Max(LowestHouse, VectorMapController.Instance.houses.HighestNear(position, Neighbourhood));
+    static float HighestAround(Vector3 position)
+        => MathF.Max(LowestHouse, VectorMapController.Instance.houses.HighestNear(position, Neighbourhood));
 
     public void UpdatePosition(Vector3 position) => owner.worldPosition = position;
     protected void SizeLine(float width, float length) => pinLineImage.rect.sizeDelta = new(width, length);

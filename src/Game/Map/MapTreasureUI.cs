@@ -35,11 +35,15 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
     const int OwnerRewardsARow = 3, OthersRewardsARow = 5;
     static readonly SKColor SomeLeft = "176180".HexToColor(100), AllGone = "767676".HexToColor(100);
 
-    public SceneObject toPlaceLeftButton = null!, toPlaceRightButton = null!, ownerEndedLeftButton = null!, ownerEndedRightButton = null!, ownerProcessingLeftButton = null!, ownerProcessingRightButton = null!;
-    public SceneObject infoTreasureIconGroup = null!, infoPlaceItemGroup = null!, infoOwnerGroup = null!, infoFinishedGroup = null!, infoPlacingItemGroup = null!;
-    public SceneObject normalButtonGroup = null!, ownerEndedButtonGroup = null!, ownerProcessingButtonGroup = null!, otherPlayerButtonGroup = null!, otherPlayerButtonGroupTitle = null!;
+    public SceneObject toPlaceLeftButton = null!, toPlaceRightButton = null!, ownerEndedLeftButton = null!, ownerEndedRightButton = null!,
+        ownerProcessingLeftButton = null!, ownerProcessingRightButton = null!;
+    public SceneObject infoTreasureIconGroup = null!, infoPlaceItemGroup = null!, infoOwnerGroup = null!, infoFinishedGroup = null!,
+        infoPlacingItemGroup = null!;
+    public SceneObject normalButtonGroup = null!, ownerEndedButtonGroup = null!, ownerProcessingButtonGroup = null!,
+        otherPlayerButtonGroup = null!, otherPlayerButtonGroupTitle = null!;
     public CustomRawImage placeItemImage = null!, ownerProfileImage = null!;
-    public Text placeItemNameText = null!, placingItemNameText = null!, placeTimeTitleText = null!, placeTimeText = null!, ownerRewardCountText = null!, canPickTimesText = null!, remainRequestItemCountText = null!, ownerNameText = null!;
+    public Text placeItemNameText = null!, placingItemNameText = null!, placeTimeTitleText = null!, placeTimeText = null!,
+        ownerRewardCountText = null!, canPickTimesText = null!, remainRequestItemCountText = null!, ownerNameText = null!;
     public Image placeTimeProgressBar = null!, startButtonImage = null!;
     public Button startButton = null!;
     public ItemSlot requestItemSlot = null!, otherPlayerButtonGroupItemSlot = null!;
@@ -85,7 +89,8 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
 
     public void Show(mItemBlueprint item) { if (DataCollection.GetMapTreasureItems().FindIndex(own => own._id == item._id) is >= 0 and var found) Show(found); }
 
-    public void ShowNewRewardPopup(List<mReward> rewards, bool hide) => Common.ShowOneByOne(rewards, () => { if (hide && HasInstance) Instance.Hide(0.3f); });
+    public void ShowNewRewardPopup(List<mReward> rewards, bool hide)
+        => Common.ShowOneByOne(rewards, () => { if (hide && HasInstance) Instance.Hide(0.3f); });
 
     // ---- looks
 
@@ -93,7 +98,8 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
     mItemBlueprint? Item => dataList is null ? items.ElementAtOrDefault(index_) : Common.GetItemById(Placed?.itemID);
     int Count => dataList?.Count ?? items.Count;
 
-    public static void Fill(ItemSlot slot, mItemBlueprint? item, int count) => slot.ShowShopItem(item, count, pressed => { if (pressed.item is not null) CardUI.Instance.Show(pressed.item); });
+    public static void Fill(ItemSlot slot, mItemBlueprint? item, int count)
+        => slot.ShowShopItem(item, count, pressed => { if (pressed.item is not null) CardUI.Instance.Show(pressed.item); });
 
     public void UpdateLayout()
     {
@@ -108,7 +114,8 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
         ownerEndedButtonGroup.SetActive(isOwn);
         ownerProcessingButtonGroup.SetActive(isOwn && !isEnded);
         otherPlayerButtonGroup.SetActive(!isItem && !isOwn && Placed!.playerCollected);
-        foreach (var turn in (SceneObject[])[toPlaceLeftButton, toPlaceRightButton, ownerEndedLeftButton, ownerEndedRightButton, ownerProcessingLeftButton, ownerProcessingRightButton]) turn.SetActive(Count > 1);
+        foreach (var turn in (SceneObject[])[toPlaceLeftButton, toPlaceRightButton, ownerEndedLeftButton, ownerEndedRightButton,
+            ownerProcessingLeftButton, ownerProcessingRightButton]) turn.SetActive(Count > 1);
         if (isItem) ShowItem(item, treasure);
         else ShowPlaced(Placed!, treasure);
         placeItemImage.SetImageUrl(treasure.data?.targetItem?.displayImage);
@@ -125,7 +132,8 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
         placeTimeTitleText.text = "MapTreasureUI__remain_time".Tr();
         ownerRewardCountText.text = "MapTreasureUI__owner_reward_count".Tr().ReplaceAll("{{count}}", $"{placed.treasureClaimed}");
         canPickTimesText.text = placed.IsMapTreasureOutOfStock ? "MapTreasureUI__out_of_stock".Tr()
-            : "MapTreasureUI__can_pick_up_remain_times".Tr().ReplaceAll("{{count}}", $"{treasure.collectQty}").ReplaceAll("{{remainCount}}", $"{treasure.collectQty - placed.treasureClaimed}");
+            : "MapTreasureUI__can_pick_up_remain_times".Tr().ReplaceAll("{{count}}",
+            $"{treasure.collectQty}").ReplaceAll("{{remainCount}}", $"{treasure.collectQty - placed.treasureClaimed}");
         Tint(placed.IsMapTreasureOutOfStock ? AllGone : SomeLeft);
         otherPlayerButtonGroupTitle.SetActive(otherPlayerReward is not null);
         if (otherPlayerReward is { } reward) Fill(otherPlayerButtonGroupItemSlot, reward.itemData, reward.count);

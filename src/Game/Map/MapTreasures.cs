@@ -26,7 +26,8 @@ public sealed class MapTreasureBuilding : TappedBuilding
 
     protected override void Frame()
     {
-        if (EverySecond.Passed(ref nextUpdate) && data?.ShouldShowOnMap == false && VectorMapController.HasInstance) VectorMapController.Instance.DestroyChangeTemplate(data, owner.parent ?? owner);
+        if (EverySecond.Passed(ref nextUpdate) && data?.ShouldShowOnMap == false && VectorMapController.HasInstance)
+            VectorMapController.Instance.DestroyChangeTemplate(data, owner.parent ?? owner);
     }
 }
 
@@ -189,7 +190,8 @@ public sealed class MapTreasureSelectItemListItem : ListItem
         Show();
         itemSlot.ShowIconOnly(data);
         nameText.text = data.displayName.GetValue() ?? "";
-        remainText.text = "MapTreasureSelectItemUI__remain".Tr().ReplaceAll("{{count}}", $"{ViewModel.Instance.GetPlayerItemCount(data._id)}");
+        remainText.text = "MapTreasureSelectItemUI__remain".Tr().ReplaceAll("{{count}}",
+            $"{ViewModel.Instance.GetPlayerItemCount(data._id)}");
     }
 
     public void OnPress() => MapTreasureUI.Instance.Show(data);

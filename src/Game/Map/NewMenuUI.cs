@@ -83,7 +83,8 @@ public sealed class NavigationBar : Behaviour
     /// <summary>The centre has no scene yet, so its tab never shows.</summary>
     public void UpdateLayout()
     {
-        foreach (var (tab, active, inactive) in ((Type, SceneObject, SceneObject)[])[(Type.Home, activeHomeButton, inactiveHomeButton), (Type.SuperFans, activeSuperFansButton, inactiveSuperFansButton), (Type.Map, activeMapButton, inactiveMapButton)])
+        foreach (var (tab, active, inactive) in ((Type, SceneObject, SceneObject)[])[(Type.Home, activeHomeButton, inactiveHomeButton),
+            (Type.SuperFans, activeSuperFansButton, inactiveSuperFansButton), (Type.Map, activeMapButton, inactiveMapButton)])
         {
             active.SetActive(tab == type);
             inactive.SetActive(tab != type);
@@ -102,14 +103,20 @@ public sealed class NavigationBar : Behaviour
         if (to == type || to == Type.Center || QimSceneTransitHandler.Instance.loading) return;
         LoadingUI.Instance.Show(0.3f);
         type = to;
-        QimSceneTransitHandler.Instance.LoadIntoScene(to switch { Type.Home => "BoxHomeScene", Type.SuperFans => "SuperFansScene", _ => "MapScene" });
+        QimSceneTransitHandler.Instance.LoadIntoScene(to switch
+        {
+            Type.Home => "BoxHomeScene",
+            Type.SuperFans => "SuperFansScene",
+            _ => "MapScene"
+        });
     }
 }
 
 /// <summary>Steps through the town without walking, for those who build it. Players never see it.</summary>
 public sealed class DevButtonUI : BaseUI<DevButtonUI>
 {
-    public SceneObject devButton = null!, locationResetButton = null!, locationForwardButton = null!, locationBackwardButton = null!, locationLeftButton = null!, locationRightButton = null!;
+    public SceneObject devButton = null!, locationResetButton = null!, locationForwardButton = null!, locationBackwardButton = null!,
+        locationLeftButton = null!, locationRightButton = null!;
 
     public override void Show(float sec) { }
 }

@@ -9,7 +9,11 @@ public sealed class PlaceableMapObject : Behaviour, ITrigger
     static readonly SkiaSharp.SKColor Red = new(255, 0, 0), White = new(255, 255, 255);
 
     /// <summary>Only houses and what else was put on the map are in its way.</summary>
-    static PlaceableMapObject() { for (var layer = 0; layer < 32; layer++) Physics.LetMeet((int)Layer.Preview, layer, layer is (int)Layer.GoogleMapStructure or (int)Layer.MapFlying); }
+    static PlaceableMapObject()
+    {
+        for (var layer = 0; layer < 32; layer++)
+            Physics.LetMeet((int)Layer.Preview, layer, layer is (int)Layer.GoogleMapStructure or (int)Layer.MapFlying);
+    }
 
     /// <summary>What changes its colour.</summary>
     public List<SceneObject> presentPlaceSuccess = [], presentPlaceSuccess_Skins = [];
@@ -41,7 +45,8 @@ public sealed class PlaceableMapObject : Behaviour, ITrigger
 
     protected override void PhysicsStep()
     {
-        _colliding |= checkCollider && VectorMapController.HasInstance && VectorMapController.Instance.houses.IsBuilt(owner.worldPosition, radius);
+        _colliding |= checkCollider && VectorMapController.HasInstance
+            && VectorMapController.Instance.houses.IsBuilt(owner.worldPosition, radius);
         if (_colliding == _placeable)
         {
             _placeable = !_colliding;
@@ -90,7 +95,8 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
     public static void CancelPlacingOnMap() { if (HasInstance) Instance.ProcessCancel(); }
     public static void RotatePlacingObjectClockwise() { if (HasInstance) Instance.RotatePlacingObject(10); }
     public static void RotatePlacingObjectAntiClockwise() { if (HasInstance) Instance.RotatePlacingObject(-10); }
-    public static void SetCallback(Action? onPicking, Action? onFinishPicking) => (PlaceObjectOnMapController.onPicking, PlaceObjectOnMapController.onFinishPicking) = (onPicking, onFinishPicking);
+    public static void SetCallback(Action? onPicking, Action? onFinishPicking)
+        => (PlaceObjectOnMapController.onPicking, PlaceObjectOnMapController.onFinishPicking) = (onPicking, onFinishPicking);
 
     // ---- from the first look to the last
 
@@ -200,7 +206,8 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
     void OnTouchMoved(GenericTouch touch)
     {
         if (!_graping || _placingTransform is null || !IsOver(touch.position + _grip, Layer.GoogleMapFloor, out var hit)) return;
-        if (new Vector2(hit.point.X, hit.point.Z).Length() < _placeLimitedDistance) _placingTransform.worldPosition = hit.point with { Y = 0 };
+        if (new Vector2(hit.point.X, hit.point.Z).Length() < _placeLimitedDistance)
+            _placingTransform.worldPosition = hit.point with { Y = 0 };
     }
 
     void OnTouchEnded(GenericTouch touch) => Release();
@@ -284,7 +291,14 @@ public sealed class MapTreasureSelectPlacePin : MapPin
     public bool isPlaceable { get; private set; }
 
     mItemMapTreasureDataTargetItem? Target => data.mapTreasure?.data?.targetItem;
-    static SkiaSharp.SKColor ColorOf(Status status) => (status switch { Status.Normal => "E7A800", Status.Picking => "3BEC38", Status.NotAvailable => "CD3131", _ => "FFFFFF" }).HexToColor();
+    static SkiaSharp.SKColor ColorOf(Status status)
+        => (status switch
+        {
+            Status.Normal => "E7A800",
+            Status.Picking => "3BEC38",
+            Status.NotAvailable => "CD3131",
+            _ => "FFFFFF"
+        }).HexToColor();
 
     public override SceneObject GetParent() => MapObjectLayer.Instance.MapTreasureLayer;
 
@@ -303,7 +317,8 @@ public sealed class MapTreasureSelectPlacePin : MapPin
     bool IsOnBadge(Vector2 pixel)
     {
         if (!pickingGroup.isActive || Camera.Main is not { } eye) return false;
-        Vector2 OnScreen(float aside) => eye.OnScreen(pickingBg.owner.worldPosition + eye.owner.right * aside) is var at ? new(at.X, at.Y) : default;
+        Vector2 OnScreen(float aside)
+            => eye.OnScreen(pickingBg.owner.worldPosition + eye.owner.right * aside) is var at ? new(at.X, at.Y) : default;
         return Vector2.Distance(pixel, OnScreen(0)) < Vector2.Distance(OnScreen(BadgeRadius), OnScreen(0));
     }
 
@@ -312,7 +327,8 @@ public sealed class MapTreasureSelectPlacePin : MapPin
 
     protected override void Frame()
     {
-        if (data is null || MapTreasureSelectPlaceUI.Instance.isHiding || PlaceObjectOnMapController.Instance.GetPlacingObjectPosition() is not { } place) return;
+        if (data is null || MapTreasureSelectPlaceUI.Instance.isHiding
+            || PlaceObjectOnMapController.Instance.GetPlacingObjectPosition() is not { } place) return;
         if (!addedToMapLayer)
         {
             addedToMapLayer = true;
@@ -344,7 +360,9 @@ public sealed class MapTreasureSelectPlacePin : MapPin
     public void OnPressPlace()
     {
         if (!isPlaceable) return;
-        var words = "MapTreasureSelectPlaceUI__confirm_popup_description".Tr().ReplaceAll("{{requestItem}}", data.displayName.GetValue()).ReplaceAll("{{targetItem}}", Target?.displayName?.GetValue());
+        var words = "MapTreasureSelectPlaceUI__confirm_popup_description".Tr()
+            .ReplaceAll("{{requestItem}}", data.displayName.GetValue())
+            .ReplaceAll("{{targetItem}}", Target?.displayName?.GetValue());
         NewPopupUI.Instance.Show("MapTreasureSelectPlaceUI__confirm_popup_title".Tr(), words, "Generic__confirm".Tr(), Place, true);
     }
 
@@ -355,6 +373,7 @@ public sealed class MapTreasureSelectPlacePin : MapPin
         if (tool.GetPlacingObjectPosition() is not { } place) return;
         var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(place);
         var turned = new JsonObject { ["eulerAngleY"] = tool.GetEulerAngleY() };
-        Cover.Over(next => ViewModel.Instance.AddMapTreasure(data._id ?? "", (float)lat, (float)lng, turned, next), () => MapTreasureSelectPlaceUI.Here?.Hide(0.3f));
+        Cover.Over(next => ViewModel.Instance.AddMapTreasure(data._id ?? "", (float)lat, (float)lng, turned, next),
+            () => MapTreasureSelectPlaceUI.Here?.Hide(0.3f));
     }
 }

@@ -13,7 +13,8 @@ public sealed class PoiMenuUI : BaseUI<PoiMenuUI>
     public List<PoiMenuCard> cardItems = [];
     public SceneObject cardTitleText = null!, cardTitlePadding = null!, cardItemsLayer = null!, cardItemsPadding = null!;
     /// <summary>Room for who lives there and who has been there; nothing fills it yet.</summary>
-    public SceneObject monsterTitleText = null!, monsterTitleTextPadding = null!, monsterItemsLayer = null!, monsterItemsPadding = null!, playerTitleText = null!, playerTitleTextPadding = null!, playerItemsLayer = null!, playerItemsPadding = null!;
+    public SceneObject monsterTitleText = null!, monsterTitleTextPadding = null!, monsterItemsLayer = null!, monsterItemsPadding = null!,
+        playerTitleText = null!, playerTitleTextPadding = null!, playerItemsLayer = null!, playerItemsPadding = null!;
     public List<PoiMenuMonster> monsterItems = [];
     public List<PoiMenuPlayer> playerItems = [];
     public List<PoiMenuStageIcon> stageIcons = [];

@@ -10,7 +10,10 @@ public sealed class PreviewUI : BaseUI<PreviewUI>, IDraggable
 
     public bool isLive => liveLabel.active;
     /// <summary>The place that the player looks at from close by.</summary>
-    public static FocusLookAtPointOnMap? Focused => PreviewModeSceneController.HasInstance ? PreviewModeSceneController.Instance.focusingBuilding : FocusLookAtPointOnMap.onPlayersMap;
+    public static FocusLookAtPointOnMap? Focused
+        => PreviewModeSceneController.HasInstance
+            ? PreviewModeSceneController.Instance.focusingBuilding
+            : FocusLookAtPointOnMap.onPlayersMap;
 
     public void Show(bool withLiveLabel, bool canRotate, Action? onPressBack)
     {
@@ -39,7 +42,11 @@ public sealed class PreviewUI : BaseUI<PreviewUI>, IDraggable
     }
 
     public void OnPressBanner() => Focused?.End();
-    public void OnDrag(Pointer pointer) { if (canRotate && GoogleMapEye.HasInstance) GoogleMapEye.Instance.OnTouchMovedFromPreview(new(pointer.position, pointer.delta, pointer.id)); }
+    public void OnDrag(Pointer pointer)
+    {
+        if (canRotate && GoogleMapEye.HasInstance)
+            GoogleMapEye.Instance.OnTouchMovedFromPreview(new(pointer.position, pointer.delta, pointer.id));
+    }
 }
 
 /// <summary>Where the place that one looks at leads.</summary>

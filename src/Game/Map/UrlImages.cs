@@ -9,7 +9,8 @@ public abstract class UrlImage<T> : Behaviour where T : UrlImage<T>
 
     protected async void Load(string address)
     {
-        if (_imageRenderer is not null && await Find(address) is { } texture && _imageRenderer.IsAlive()) Material.Of(_imageRenderer).picture = texture;
+        if (_imageRenderer is not null && await Find(address) is { } texture && _imageRenderer.IsAlive())
+            Material.Of(_imageRenderer).picture = texture;
     }
 
     static async Task<Picture?> Find(string address)

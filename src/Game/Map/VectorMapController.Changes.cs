@@ -25,7 +25,8 @@ public sealed partial class VectorMapController
 
     public void AddPois(mMapData mapData)
     {
-        foreach (var list in (List<mMapChange>[])[mapData.change, mapData.stage, mapData.campaign, mapData.retail, mapData.game, mapData.mapTreasures])
+        foreach (var list in (List<mMapChange>[])[mapData.change, mapData.stage, mapData.campaign, mapData.retail, mapData.game,
+            mapData.mapTreasures])
             foreach (var change in list)
             {
                 mapChangeData.RemoveAll(waiting => waiting.id == change.id);

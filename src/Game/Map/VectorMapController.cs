@@ -91,11 +91,15 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
         Follow();
     }
 
-    static async Task<Stream> FetchTile(int zoom, int x, int y) => new MemoryStream(await Web.GetByteArrayAsync($"{ApiService.apiUrl}/tiles/{zoom}/{x}/{y}.pbf"));
+    static async Task<Stream> FetchTile(int zoom, int x, int y)
+        => new MemoryStream(await Web.GetByteArrayAsync($"{ApiService.apiUrl}/tiles/{zoom}/{x}/{y}.pbf"));
 
     // ---- where it is
 
-    public void UpdateMapLocation(Location location) { if (!PreviewModeSceneController.HasInstance) targetLatLng = (location.lat, location.lng); }
+    public void UpdateMapLocation(Location location)
+    {
+        if (!PreviewModeSceneController.HasInstance) targetLatLng = (location.lat, location.lng);
+    }
 
     /// <summary>Every frame a fifth of the way to where the player is.</summary>
     public void SmoothUpdateMapLocation()
@@ -104,7 +108,8 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
         var before = map.ToWorld(mapLatLng.lat, mapLatLng.lng);
         if (isMapPreviewMode) targetLatLng = mapLatLng = (mapPreviewLat, mapPreviewLng);
         else if (PreviewModeSceneController.HasInstance) mapLatLng = targetLatLng;
-        else mapLatLng = (mapLatLng.lat + (targetLatLng.lat - mapLatLng.lat) * Share, mapLatLng.lng + (targetLatLng.lng - mapLatLng.lng) * Share);
+        else mapLatLng = (mapLatLng.lat + (targetLatLng.lat - mapLatLng.lat) * Share,
+            mapLatLng.lng + (targetLatLng.lng - mapLatLng.lng) * Share);
         lastStep = map.ToWorld(mapLatLng.lat, mapLatLng.lng) - before;
         Follow();
         if (Apart(mapLatLng, lastLoadMapVector) <= FarEnough || Apart(mapLatLng, targetLatLng) >= NearEnough) return;
@@ -112,7 +117,8 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
         GetMapData(lastLoadMapVector.lat, lastLoadMapVector.lng, false, false, null);
     }
 
-    static double Apart((double lat, double lng) a, (double lat, double lng) b) => Math.Sqrt(Math.Pow((float)a.lat - (float)b.lat, 2) + Math.Pow((float)a.lng - (float)b.lng, 2));
+    static double Apart((double lat, double lng) a, (double lat, double lng) b)
+        => Math.Sqrt(Math.Pow((float)a.lat - (float)b.lat, 2) + Math.Pow((float)a.lng - (float)b.lng, 2));
 
     void Follow()
     {
@@ -127,7 +133,8 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
         return map.owner.position + new Vector3(at.X, 0, at.Y);
     }
 
-    public (double lat, double lng) GetLatLngByVector3(Vector3 world) => map.ToDegrees(new(world.X - map.owner.position.X, world.Z - map.owner.position.Z));
+    public (double lat, double lng) GetLatLngByVector3(Vector3 world)
+        => map.ToDegrees(new(world.X - map.owner.position.X, world.Z - map.owner.position.Z));
     public float GetDistance(float lat, float lng) => (float)Math.Sqrt(Math.Pow(mapLatLng.lat - lat, 2) + Math.Pow(mapLatLng.lng - lng, 2));
 
     public void Teleport(Location location)
@@ -156,7 +163,8 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
 
     public void GetMapData(bool updateMapOnly, bool forceUpdate, Action? callback)
     {
-        if (cLocation.HasInstance && cLocation.Instance.currentLocation is { } own) GetMapData(own.lat, own.lng, updateMapOnly, forceUpdate, callback);
+        if (cLocation.HasInstance && cLocation.Instance.currentLocation is { } own)
+            GetMapData(own.lat, own.lng, updateMapOnly, forceUpdate, callback);
     }
 
     void Enter(ulong cell)
@@ -211,7 +219,8 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
         for (mapBuildingFunctionTime += Host.Current.delta; mapBuildingFunctionTime >= mapBuildingFunctionInterval; mapBuildingFunctionTime -= mapBuildingFunctionInterval)
         {
             houses.MeetNeighbours();
-            if (teleportQrData?.id is not { Length: > 0 } id || !MapBuildingFunction.mapFunctionDict.TryGetValue(id, out var function)) continue;
+            if (teleportQrData?.id is not { Length: > 0 } id || !MapBuildingFunction.mapFunctionDict.TryGetValue(id, out var function))
+                continue;
             function.Trigger();
             teleportQrData.id = "";
             if (PreviewModeSceneController.HasInstance) PreviewModeSceneController.Instance.isFocusMode = true;

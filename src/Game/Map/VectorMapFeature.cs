@@ -34,8 +34,10 @@ public sealed class VectorMapFeature : Behaviour
     /// <summary>Neighbours have numbers far apart, whatever their ids are.</summary>
     static readonly int[] ids =
     [
-        22, 80, 3, 11, 72, 45, 10, 23, 1, 64, 67, 6, 62, 58, 83, 91, 48, 56, 78, 84, 59, 53, 90, 87, 66, 35, 75, 4, 99, 7, 24, 38, 46, 74, 82, 51, 32, 40, 26, 60, 77, 19, 50, 88, 2, 42, 28, 9, 76, 69,
-        43, 95, 30, 15, 39, 97, 63, 14, 36, 37, 93, 27, 73, 0, 96, 65, 52, 41, 16, 31, 57, 20, 44, 5, 8, 92, 94, 54, 49, 89, 85, 17, 34, 79, 29, 33, 47, 55, 12, 86, 81, 18, 98, 70, 13, 68, 71, 61, 21, 25,
+        22, 80, 3, 11, 72, 45, 10, 23, 1, 64, 67, 6, 62, 58, 83, 91, 48, 56, 78, 84, 59, 53, 90, 87, 66, 35, 75, 4, 99, 7, 24, 38, 46, 74,
+        82, 51, 32, 40, 26, 60, 77, 19, 50, 88, 2, 42, 28, 9, 76, 69,
+        43, 95, 30, 15, 39, 97, 63, 14, 36, 37, 93, 27, 73, 0, 96, 65, 52, 41, 16, 31, 57, 20, 44, 5, 8, 92, 94, 54, 49, 89, 85, 17, 34,
+        79, 29, 33, 47, 55, 12, 86, 81, 18, 98, 70, 13, 68, 71, 61, 21, 25,
     ];
 
     public mVectorMapFeatureProperty? properties { get; private set; }
@@ -53,11 +55,13 @@ public sealed class VectorMapFeature : Behaviour
     /// <summary>What its dress puts onto a house that has a model of its own; all others are built with it.</summary>
     public void Setup()
     {
-        if (isDestroyed || ve!.building is not { Model: not null } house || !VectorMapController.Instance.features.TryGetValue(properties!.id!, out var group) || group.addedRoof) return;
+        if (isDestroyed || ve!.building is not { Model: not null } house
+            || !VectorMapController.Instance.features.TryGetValue(properties!.id!, out var group) || group.addedRoof) return;
         (group.addedRoof, group.addedSide) = (true, true);
         if (VectorMapController.Instance.outlooks?.RuleOf(house) is not { } rule) return;
         group.roof = BuildingOutlooks.Find(rule.roof)?.Make(owner);
-        if (group.roof is not null) (group.roof.position, group.roof.angles) = (new(0, house.Height, 0), new(0, GetRoofRotation(rule.roof!), 0));
+        if (group.roof is not null)
+            (group.roof.position, group.roof.angles) = (new(0, house.Height, 0), new(0, GetRoofRotation(rule.roof!), 0));
         group.side = BuildingOutlooks.Find(rule.side)?.Make(owner);
     }
 
@@ -71,7 +75,8 @@ public sealed class VectorMapFeature : Behaviour
     }
 
     /// <summary>From 0 to 99.</summary>
-    public static int NumberOf(string? id) => ids[id?.Length > 5 && int.TryParse(id.AsSpan(5), out var number) ? (int)((uint)number % 100) : 0];
+    public static int NumberOf(string? id)
+        => ids[id?.Length > 5 && int.TryParse(id.AsSpan(5), out var number) ? (int)((uint)number % 100) : 0];
     public int GetId() => NumberOf(properties?.id);
 
     /// <summary>Whether a number is meant by "7", "10-20" or "-20".</summary>
@@ -120,7 +125,8 @@ public sealed class VectorMapFeatureGroup
     public void AddFeature(VectorMapFeature feature) { if (!features.Contains(feature)) features.Add(feature); }
     public void RemoveFeature(VectorMapFeature feature) => features.Remove(feature);
 
-    public bool Carries(mMapChange change) => features.Exists(feature => feature.owner.behaviours.OfType<MapBuilding>().Any(own => own.data?.id == change.id));
+    public bool Carries(mMapChange change)
+        => features.Exists(feature => feature.owner.behaviours.OfType<MapBuilding>().Any(own => own.data?.id == change.id));
     public void AddPoiComponentToAllFeatures(mMapChange change) { foreach (var feature in features.ToArray()) PoiTrigger.SetupMapData(change, feature.owner); }
 
     public void HideAllFeatures(mMapChange change)
@@ -136,6 +142,8 @@ public sealed class VectorMapFeatureGroup
     }
 
     public float GetHeight() => features.Select(feature => feature.GetHeight()).Append(0).Max();
-    public VectorMapFeature? GetHeightestFeature() => features.Where(feature => feature.GetHeight() > 0).MaxBy(feature => feature.GetHeight());
-    public Vector2 GetCenter() => GetHeightestFeature() is { } highest ? new(highest.owner.worldPosition.X, highest.owner.worldPosition.Z) : default;
+    public VectorMapFeature? GetHeightestFeature()
+        => features.Where(feature => feature.GetHeight() > 0).MaxBy(feature => feature.GetHeight());
+    public Vector2 GetCenter() => GetHeightestFeature() is { } highest
+        ? new(highest.owner.worldPosition.X, highest.owner.worldPosition.Z) : default;
 }
