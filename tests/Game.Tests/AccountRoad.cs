@@ -92,7 +92,7 @@ public class AccountRoad : WithServer
         game.Step(1.5f);
         Look("forgotten");
         Assert.That((form.resendBtn.interactable, form.resendBtnText.text), Is.EqualTo((false, "59 s")));
-        game.Step(59);
+        game.Step(60);
         Assert.That((form.resendBtn.interactable, form.resendBtnText.text), Is.EqualTo((true, "VerifyPhoneUI__resend".Tr())));
 
         form.code.text = code;

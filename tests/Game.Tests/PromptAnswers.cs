@@ -1,0 +1,41 @@
+namespace Streetlore.Tests;
+
+/// <summary>
+/// A game without a window plays a second in a few milliseconds, and no server answers that fast. Its time waits for the
+/// answers, so that a test sees the same on any machine, however busy.
+/// </summary>
+[SetUpFixture]
+public class PromptAnswers
+{
+    /// <summary>What takes longer is a test's own silence, or a film.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
+
+    static int _due;
+
+    [OneTimeSetUp]
+    public void Begin()
+    {
+        WebService.network = new Line(WebService.network);
+        Headless.isAnswerDue = () => Volatile.Read(ref _due) > 0;
+    }
+
+    sealed class Line(HttpMessageHandler network) : DelegatingHandler(network)
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        {
+            Interlocked.Increment(ref _due);
+            var answer = Fetch(request, cancel);
+            await Task.WhenAny(answer, Task.Delay(Patience)).ConfigureAwait(false);       // the game's own thread stands still meanwhile
+            Interlocked.Decrement(ref _due);
+            return await answer.ConfigureAwait(false);
+        }
+
+        /// <summary>To its last letter: what is still under way is not there.</summary>
+        async Task<HttpResponseMessage> Fetch(HttpRequestMessage request, CancellationToken cancel)
+        {
+            var response = await base.SendAsync(request, cancel).ConfigureAwait(false);
+            await response.Content.LoadIntoBufferAsync(cancel).ConfigureAwait(false);
+            return response;
+        }
+    }
+}
