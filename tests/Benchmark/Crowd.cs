@@ -15,13 +15,15 @@ sealed class Crowd : IDisposable
 
     /// <summary>Of all that is kept, in bytes.</summary>
     public double documents { get; private set; }
-    /// <summary>Until the server listened.</summary>
-    public double startSeconds { get; private set; }
-    public double startWork { get; private set; }
+    /// <summary>Seconds of work until the server listened.</summary>
+    public double start { get; private set; }
+    /// <summary>The same with nobody in the books.</summary>
+    public double emptyStart { get; private set; }
 
     public Crowd(int players)
     {
         Open();
+        emptyStart = start;
         _empty = Memory();
         Play();
         Close();
@@ -31,14 +33,11 @@ sealed class Crowd : IDisposable
 
     void Open()
     {
-        var clock = Stopwatch.StartNew();
         var server = Path.Combine(AppContext.BaseDirectory, "Streetlore.Server.dll");
         _process = Process.Start(new ProcessStartInfo("dotnet", [server, "0", _folder]) { RedirectStandardOutput = true })!;
         do _address = _process.StandardOutput.ReadLine()?.Split(' ')[^1] ?? throw new InvalidOperationException("The server did not start.");
         while (!_address.StartsWith("http"));
-        startSeconds = clock.Elapsed.TotalSeconds;
-        _process.Refresh();
-        startWork = _process.TotalProcessorTime.TotalSeconds;
+        start = Work();
     }
 
     string _address = "";
@@ -49,6 +48,13 @@ sealed class Crowd : IDisposable
         _process.Kill();
         _process.WaitForExit();
         _process.Dispose();
+    }
+
+    /// <summary>Seconds that its threads have worked: on a busy machine that tells more than the clock.</summary>
+    double Work()
+    {
+        _process.Refresh();
+        return _process.TotalProcessorTime.TotalSeconds;
     }
 
     double Memory()
@@ -119,7 +125,7 @@ sealed class Crowd : IDisposable
         all.Commit();
     }
 
-    /// <summary>Milliseconds of the calls that a player makes most, the middle of many each. The first one does nothing.</summary>
+    /// <summary>Milliseconds of work for the calls that a player makes most. The first one does nothing.</summary>
     public IEnumerable<(string Call, double Milliseconds)> Calls()
     {
         (string Call, object? Body)[] calls =
@@ -139,14 +145,17 @@ sealed class Crowd : IDisposable
             ("POST /game/buyItem", new { itemListID = "good-ho_stall-lotus_bun-4", count = 1 }),
             ("POST /merchants/savePlayerRecord", new { merchantID = "m", recordName = "r", recordVal = "v", recordData = new { } }),
         ];
+        var before = 0.0;
         foreach (var (call, body) in calls)
         {
-            var clock = Clock.Of(() =>
+            const int Times = 100;
+            for (var i = -20; i < Times; i++)
             {
+                if (i == 0) before = Work();
                 try { Ask(call, body); }
                 catch (InvalidOperationException) { }       // the money has run out: to say so takes as long
-            }, 30);
-            yield return (call, clock * 1000);
+            }
+            yield return (call, (Work() - before) / Times * 1000);
         }
     }
 

@@ -62,9 +62,9 @@ static void Report(string what, double found, string unit, double most)
 static void TenThousandPlayers()
 {
     using var crowd = new Crowd(10_000);
-    Report("10,000 players, until the server listens", crowd.startSeconds, "s", 1);
-    Report("the same", crowd.startWork, "s of work", 2);
-    foreach (var (call, milliseconds) in crowd.Calls()) Report(call, milliseconds, "ms", 5);
+    Report("a start with 10,000 players", crowd.start, "s of work", 2);
+    Report("the same", crowd.start / crowd.emptyStart, "times one with nobody", 2);
+    foreach (var (call, milliseconds) in crowd.Calls()) Report(call, milliseconds, "ms of work", 5);
     Report("what the players take in memory", crowd.memory, "times their documents", 4);
 }
 

@@ -28,7 +28,7 @@ partial class Calls
         On("POST /game/completeRoadmapStep", _ => new { rewards = Array.Empty<object>() });
         On("GET /points/info", ask => new
         {
-            scores = ScoresAt(ask.Query("pointID"), ask.language).Take(20).Select(score => new
+            scores = ScoresAt(ask.Query("pointID"), 20, ask.language).Select(score => new
             {
                 score = score.Best,
                 playerID = score.Id,
@@ -86,8 +86,7 @@ partial class Calls
     /// <summary>As somebody comes here who has played what comes before, and has brought what is advised.</summary>
     internal Task Equip(string playerID, string stage) => _store.Do(() =>
     {
-        var (player, own) = (_store.Find<Player>(_store.All<Player>().First(player => player.playerID == playerID).id)!,
-            world.Stage(stage));
+        var (player, own) = (_store.Find<Player>(PlayerNumbered(playerID)!.id)!, world.Stage(stage));
         foreach (var earlier in world.Stages.stages.Where(one => one.order < own.order)) Give(player, earlier.first);
         if (StageBefore(own) is { } before) player.stages.TryAdd(before.name, new() { wins = 1 });
         Give(player, world.Stages.stages.Where(one => one.order <= own.order).SelectMany(one => one.advice).Distinct()
@@ -105,18 +104,17 @@ partial class Calls
         return key;
     }
 
-    List<Player> Best(string stage)
-        => [.. _store.All<Player>().Where(player => !player.off && player.stages.GetValueOrDefault(stage)?.best > 0)
-            .OrderByDescending(player => player.stages[stage].best).ThenBy(player => player.playerID)];
+    /// <summary>Players who have a score there.</summary>
+    IEnumerable<Glimpse> WhoPlayed(string stage) => _store.Players.Values.Where(player => !player.off && player.BestIn(stage) > 0);
 
     /// <summary>What the stage menu shows.</summary>
     object Menu(Player player, Stage stage, string language)
     {
         var (name, view) = (stage.name, world.View(stage));
-        var best = Scores(stage, language);
-        object Rank(Score score) => new
+        var best = Best(stage, 10, language);
+        object Rank(Score score, int rank) => new
         {
-            rank = best.IndexOf(score) + 1,
+            rank,
             best = score.Best,
             score = score.Best,
             _id = score.Id,
@@ -124,8 +122,8 @@ partial class Calls
             profileImage = score.Picture,
         };
         var needs = stage.requires.FirstOrDefault();
-        var rankings = new Dictionary<string, object> { ["topRankings"] = best.Take(10).Select(Rank) };
-        if (best.Find(score => score.Id == player.playerID) is { } own) rankings["playerRanking"] = Rank(own);
+        var rankings = new Dictionary<string, object> { ["topRankings"] = best.Select((score, i) => Rank(score, i + 1)) };
+        if (OwnScore(player, stage) is var (own, place)) rankings["playerRanking"] = Rank(own, place);
         var (host, words) = world.Opening(stage);
         return new
         {
@@ -150,7 +148,7 @@ partial class Calls
                 caption = new Both($"值得帶上：{item.zh}。{item.about.zh}", $"Worth bringing: {item.en}. {item.about.en}"),
             }).Prepend(new { media = view, caption = stage.guide.Both()! }),
             rankings,
-            recentPlayers = Best(name).Take(5).Select(Face),
+            recentPlayers = WhoPlayed(name).OrderByDescending(other => other.BestIn(name)).Take(5).Select(Face),
             firstClearRewardName = "",
             rewardName = "",
             firstClearRewards = player.stages.GetValueOrDefault(name)?.wins > 0 ? [] : WorldData.Rewards(stage.first),

@@ -105,6 +105,9 @@ public sealed partial class Calls
         version = Version,
     });
 
+    /// <summary>Who has this number, and still plays.</summary>
+    Glimpse? PlayerNumbered(string playerID) => _store.Players.Values.FirstOrDefault(player => player.playerID == playerID && !player.off);
+
     // ---- time
 
     DateTime Now => options.now();

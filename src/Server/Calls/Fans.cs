@@ -101,58 +101,59 @@ partial class Calls
         On("GET /fans/playerRanking", ask =>
         {
             var (star, isWeek) = (StarById(ask.Query("fanID")).name, ask.Query("type") == "week");
-            var everybody = isWeek ? Fans(star, ThisWeek, CityTime) : Fans(star);
-            var all = everybody.OrderByDescending(fan => fan.Points).ThenBy(fan => fan.Id, StringComparer.Ordinal).ToList();
+            var everybody = (isWeek ? Fans(star, ThisWeek, CityTime) : Fans(star)).ToList();
             var last = int.TryParse(ask.Query("lastRank"), out var number) ? Math.Max(0, number) : 0;
+            static int Order(Fan one, Fan other)
+                => one.Points != other.Points ? other.Points.CompareTo(one.Points) : string.CompareOrdinal(one.Id, other.Id);
+            var page = First((int)Math.Min((long)last + PageOfRanks, everybody.Count), everybody, Order).Skip(last);
+            var own = everybody.FindIndex(fan => fan.Id == ask.player.playerID);
             return new
             {
-                playerRank = all.FindIndex(fan => fan.Id == ask.player.playerID) is >= 0 and var own ? own + 1 : -1,
-                ranking = all.Index().Skip(last).Take(PageOfRanks).Select(entry => new
+                playerRank = own < 0 ? -1 : everybody.Count(IsBefore(ask.player, everybody[own].Points)) + 1,
+                ranking = page.Select((fan, i) => new
                 {
-                    _id = $"{star}-{entry.Index + 1}",
+                    _id = $"{star}-{last + i + 1}",
                     fanID = "fan-" + star,
-                    playerID = entry.Item.Id,
-                    rank = entry.Index + 1,
-                    index = entry.Index + 1,
-                    points = entry.Item.Points,
-                    name = entry.Item.Name(ask.language),
-                    profileImage = entry.Item.Picture(),
+                    playerID = fan.Id,
+                    rank = last + i + 1,
+                    index = last + i + 1,
+                    points = fan.Points,
+                    name = fan.Player?.name ?? Rivals[fan.Rival].In(ask.language),
+                    profileImage = fan.Player is null ? PictureOf(Rivals[fan.Rival]) : fan.Player.picture == "" ? "icons/user" : Url(fan.Player.picture),
                 }),
             };
         });
     }
 
-    /// <summary>One who cheers. Only few of them are ever shown, so name (in a language) and picture are made when somebody asks.</summary>
-    readonly record struct Fan(string Id, int Points, Func<string, string> Name, Func<string> Picture);
+    /// <summary>One who cheers: a player, or a neighbour by number.</summary>
+    readonly record struct Fan(string Id, int Points, Glimpse? Player, int Rival = 0);
 
-    Fan FanOf(Player player, int points)
-        => new(player.playerID, points, _ => player.name, () => player.picture == "" ? "icons/user" : Url(player.picture));
-
-    static Fan FanOf(Rival neighbour, int number, int points)
-        => new(RivalId(number), points, language => neighbour.In(language), () => PictureOf(neighbour));
-
-    IEnumerable<(Player Player, Player.FanClub Club)> PlayersOf(string star)
-        => from player in _store.All<Player>() where !player.off && player.fans.ContainsKey(star) select (player, player.fans[star]);
+    IEnumerable<Fan> RivalsWith(Func<int, int> points) => Rivals.Select((_, i) => new Fan(RivalId(i), points(i), null, i));
 
     int NumberOf(string star) => world.Stars.Index().First(entry => entry.Item.name == star).Index;
 
     /// <summary>All who have ever cheered for a star, in no order.</summary>
     IEnumerable<Fan> Fans(string star)
     {
-        var (players, number) = (PlayersOf(star).ToList(), NumberOf(star));
-        var firstWeek = players.Count > 0 ? MondayOf(InCity(players.Min(entry => entry.Club.since))) : ThisWeek;
-        return Rivals.Select((neighbour, i) => FanOf(neighbour, i, SinceEver(i, number, firstWeek)))
-            .Concat(players.Where(entry => entry.Club.points > 0).Select(entry => FanOf(entry.Player, entry.Club.points)));
+        var number = NumberOf(star);
+        var (players, first) = (new List<Fan>(), Now);
+        foreach (var player in _store.Players.Values)
+        {
+            if (player.off || player.FanOf(star) is not { } fan) continue;
+            if (fan.Since < first) first = fan.Since;
+            if (fan.Points > 0) players.Add(new(player.playerID, fan.Points, player));
+        }
+        var firstWeek = MondayOf(InCity(first));
+        return RivalsWith(i => SinceEver(i, number, firstWeek)).Concat(players);
     }
 
     /// <summary>All who have cheered for a star in the week from that Monday on, in no order.</summary>
     IEnumerable<Fan> Fans(string star, DateTime monday, DateTime until)
     {
         var number = NumberOf(star);
-        static int PointsIn(Player.FanClub club, DateTime week)
-            => club.weekOf == week ? club.week : club.lastWeekOf == week ? club.lastWeek : 0;
-        return Rivals.Select((neighbour, i) => FanOf(neighbour, i, WeekOf(i, number, monday, until)))
-            .Concat(PlayersOf(star).Select(entry => FanOf(entry.Player, PointsIn(entry.Club, monday)))).Where(fan => fan.Points > 0);
+        var players = _store.Players.Values.Where(player => !player.off);
+        return RivalsWith(i => WeekOf(i, number, monday, until))
+            .Concat(players.Select(player => new Fan(player.playerID, player.FanOf(star)?.PointsIn(monday) ?? 0, player))).Where(fan => fan.Points > 0);
     }
 
     static Func<Fan, bool> IsBefore(Player player, int points)

@@ -35,7 +35,7 @@ partial class Calls
         On("GET /items/statistics", ask =>
         {
             var item = world.ItemById(ask.Query("itemID")) ?? throw new Refused("no_such_item", "沒有這樣東西。", "There is no such thing.");
-            var first = _store.All<Player>().FirstOrDefault(player => player.id == Everyone.firsts.GetValueOrDefault(item));
+            var first = _store.Players.GetValueOrDefault(Everyone.firsts.GetValueOrDefault(item, ""));
             return new
             {
                 _id = ask.Query("itemID"),

@@ -74,8 +74,8 @@ partial class Calls
     /// <summary>The other player who lives behind this code.</summary>
     Player? FriendAt(Player player, string code)
     {
-        bool IsHome(Player.Room room) => string.Equals(room.code, code, StringComparison.OrdinalIgnoreCase);
-        var owner = _store.All<Player>().FirstOrDefault(one => !one.off && one.id != player.id && one.rooms.Exists(IsHome));
+        bool IsHome((string Id, string Code) room) => string.Equals(room.Code, code, StringComparison.OrdinalIgnoreCase);
+        var owner = _store.Players.Values.FirstOrDefault(one => !one.off && one.id != player.id && Array.Exists(one.rooms, IsHome));
         return owner is null ? null : _store.Find<Player>(owner.id);
     }
 

@@ -83,23 +83,55 @@ partial class Calls
     sealed record Score(string Id, int Best, string Name, string Picture, string Gender = "");
 
     /// <summary>Of the adventure at a place on the map, where there is one.</summary>
-    List<Score> ScoresAt(string point, string language)
-        => world.Stages.stages.Called(Named(Named(point, "point-"), "stage-")) is { } stage ? Scores(stage, language) : [];
+    List<Score> ScoresAt(string point, int most, string language)
+        => world.Stages.stages.Called(Named(Named(point, "point-"), "stage-")) is { } stage ? Best(stage, most, language) : [];
 
-    /// <summary>Best first. Neighbours who know a stage come near the score that pays a bonus there, some not quite, some beyond.</summary>
-    List<Score> Scores(Stage stage, string language)
+    /// <summary>Neighbours who know a stage come near the score that pays a bonus there, some not quite, some beyond.</summary>
+    IEnumerable<(int Rival, int Best)> ScoresOfRivals(Stage stage)
     {
-        var (name, bonus) = (stage.name, stage.bonus?.score ?? 0);
-        var players = Best(name)
-            .Select(player => new Score(player.playerID, player.stages[name].best, player.name, Url(player.picture), player.gender));
-        var neighbours = new List<Score>();
-        foreach (var (i, rival) in Rivals.Index())
+        var bonus = stage.bonus?.score ?? 0;
+        var step = Math.Max(5, bonus / 80);                  // nobody's score is an odd number
+        for (var i = 0; i < Rivals.Count; i++)
         {
             var luck = new Dice((ulong)i).For(stage.order);
-            if (bonus == 0 || luck.Throw(0) > 0.4) continue;
-            var step = Math.Max(5, bonus / 80);                  // nobody's score is an odd number
-            neighbours.Add(new(RivalId(i), (int)(bonus * luck.Throw(1, 0.45, 1.25)) / step * step, rival.In(language), PictureOf(rival)));
+            if (bonus > 0 && luck.Throw(0) <= 0.4) yield return (i, (int)(bonus * luck.Throw(1, 0.45, 1.25)) / step * step);
         }
-        return [.. players.Concat(neighbours).OrderByDescending(score => score.Best).ThenBy(score => score.Id, StringComparer.Ordinal)];
+    }
+
+    Score ScoreOf(Glimpse player, Stage stage) => new(player.playerID, player.BestIn(stage.name), player.name, Url(player.picture), player.gender);
+
+    /// <summary>The best of all, players and neighbours together.</summary>
+    List<Score> Best(Stage stage, int most, string language)
+    {
+        Score Neighbour((int Rival, int Best) own) => new(RivalId(own.Rival), own.Best, Rivals[own.Rival].In(language), PictureOf(Rivals[own.Rival]));
+        static int Order((string Id, int Best) one, (string Id, int Best) other)
+            => one.Best != other.Best ? other.Best.CompareTo(one.Best) : string.CompareOrdinal(one.Id, other.Id);
+        var players = First(most, WhoPlayed(stage.name), (one, other)
+            => Order((one.playerID, one.BestIn(stage.name)), (other.playerID, other.BestIn(stage.name))));
+        var scores = players.Select(player => ScoreOf(player, stage)).Concat(ScoresOfRivals(stage).Select(Neighbour));
+        return First(most, scores, (one, other) => Order((one.Id, one.Best), (other.Id, other.Best)));
+    }
+
+    /// <summary>The first ones in an order, without putting all the others into theirs.</summary>
+    static List<T> First<T>(int most, IEnumerable<T> all, Comparison<T> order)
+    {
+        var found = new PriorityQueue<T, T>(Comparer<T>.Create((one, other) => order(other, one)));
+        foreach (var one in all)
+            if (found.Count < most) found.Enqueue(one, one);
+            else if (most > 0 && order(one, found.Peek()) < 0) found.EnqueueDequeue(one, one);
+        var list = found.UnorderedItems.Select(entry => entry.Element).ToList();
+        list.Sort(order);
+        return list;
+    }
+
+    /// <summary>What a player has done there, and the place that this has among all.</summary>
+    (Score Own, int Place)? OwnScore(Player player, Stage stage)
+    {
+        var best = player.stages.GetValueOrDefault(stage.name)?.best ?? 0;
+        if (best == 0) return null;
+        bool IsBefore(string id, int other) => other > best || other == best && string.CompareOrdinal(id, player.playerID) < 0;
+        var before = WhoPlayed(stage.name).Count(other => other.id != player.id && IsBefore(other.playerID, other.BestIn(stage.name)))
+            + ScoresOfRivals(stage).Count(rival => IsBefore(RivalId(rival.Rival), rival.Best));
+        return (ScoreOf(Store.GlimpseOf(player), stage), before + 1);
     }
 }

@@ -186,20 +186,21 @@ partial class Calls
         });
     }
 
-    (object Room, object Profile)? RoomOf(Func<Neighbour, bool> isNeighbours, Func<Player.Room, bool> isPlayers, string language)
+    (object Room, object Profile)? RoomOf(Func<Neighbour, bool> isNeighbours, Func<string, string, bool> isPlayers, string language)
     {
         if (world.Home.neighbours.FirstOrDefault(isNeighbours) is { } known) return NeighboursRoom(known, language);
-        return _store.All<Player>().FirstOrDefault(player => !player.off && player.rooms.Exists(room => isPlayers(room))) is { } owner
-            ? (Room(owner, owner.rooms.Find(room => isPlayers(room))!), Face(owner)) : null;
+        var face = _store.Players.Values.FirstOrDefault(player => !player.off && Array.Exists(player.rooms, room => isPlayers(room.Id, room.Code)));
+        if (face is null || _store.Look<Player>(face.id) is not { } owner) return null;
+        return (Room(owner, owner.rooms.Find(room => isPlayers(room.id, room.code))!), Face(face));
     }
 
     (object Room, object Profile)? RoomById(string id, string language)
-        => RoomOf(neighbour => "room-" + neighbour.code == id, room => room.id == id, language);
+        => RoomOf(neighbour => "room-" + neighbour.code == id, (room, _) => room == id, language);
 
     object RoomByCode(string code, string language)
     {
         bool IsIt(string own) => string.Equals(own, code, StringComparison.OrdinalIgnoreCase);
-        return RoomOf(neighbour => IsIt(neighbour.code), room => IsIt(room.code), language) is { } found
+        return RoomOf(neighbour => IsIt(neighbour.code), (_, own) => IsIt(own), language) is { } found
             ? new { room = found.Room, profile = found.Profile }
             : new { room = (object)new { code = "" }, profile = (object)new { } };         // the address book says so itself
     }

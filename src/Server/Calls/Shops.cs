@@ -242,7 +242,7 @@ partial class Calls
     internal Task<bool> Pay(string playerID, string product, string receipt) => _store.Do(() =>
     {
         if (receipt.Length is 0 or > LongestReceipt) return false;
-        if (_store.All<Player>().FirstOrDefault(player => player.playerID == playerID && !player.off) is not { } known) return false;
+        if (PlayerNumbered(playerID) is not { } known) return false;
         if (world.Shops.shops.FirstOrDefault(shop => shop.product == product) is not { } pack) return false;
         var player = _store.Find<Player>(known.id)!;
         if (player.done.Contains("receipt:" + receipt)) return true;

@@ -38,9 +38,9 @@ partial class Calls
         On("POST /map-treasures/claim-treasure", ask =>
         {
             if (ask.Text("pointID").StartsWith(Lok)) return new { treasure = OpenLoksChest(ask.player, ask.Text("pointID")) };
-            var owner = _store.All<Player>().FirstOrDefault(player => player.id != ask.player.id
-                && player.treasures.Exists(treasure => treasure.id == ask.Text("pointID")));
-            var treasure = owner is null ? null : _store.Find<Player>(owner.id)!.treasures.Find(treasure => treasure.id == ask.Text("pointID"));
+            bool IsIt(Player.Treasure treasure) => treasure.id == ask.Text("pointID");
+            var owner = _store.Players.Values.FirstOrDefault(player => player.id != ask.player.id && Array.Exists(player.treasures, IsIt));
+            var treasure = owner is null ? null : _store.Find<Player>(owner.id)!.treasures.Find(IsIt);
             if (treasure is null || IsOver(treasure) || !treasure.finders.Add(ask.player.id)) throw EmptyChest;
             if (treasure.finders.Count >= KindOf(treasure).finders) treasure.until = Now;
             return new { treasure = Find(ask.player, KindOf(treasure)) };
@@ -51,10 +51,10 @@ partial class Calls
     DateTime EndOf(Player.Treasure treasure) => EndOf(treasure.until, TimeSpan.FromHours(KindOf(treasure).hours));
     bool IsOver(Player.Treasure treasure) => EndOf(treasure) <= Now;
 
-    IEnumerable<object> OwnTreasures(Player player) => player.treasures.Select(treasure => TreasureRecord(player, treasure, player));
+    IEnumerable<object> OwnTreasures(Player player) => player.treasures.Select(treasure => TreasureRecord(Store.GlimpseOf(player), treasure, player));
 
     IEnumerable<object> TreasuresNear(Player viewer, double lat, double lng, string language)
-        => (from owner in _store.All<Player>() from treasure in owner.treasures
+        => (from owner in _store.Players.Values from treasure in owner.treasures
            where (owner.id == viewer.id || !IsOver(treasure) && !owner.off) && Distance(lat, lng, treasure.lat, treasure.lng) < Reach
             select TreasureRecord(owner, treasure, viewer)).Append(LoksChest(viewer, lat, lng, language));
 
@@ -78,7 +78,7 @@ partial class Calls
             until = Tomorrow.AddHours(-8),
         };
         if (Used(viewer, Lok).marks.Contains(id)) chest.finders.Add(viewer.id);
-        return TreasureRecord(new Player { id = "lok", name = host.In(language), picture = WorldData.Picture(host.model) }, chest, viewer);
+        return TreasureRecord(new Glimpse { id = "lok", name = host.In(language), picture = WorldData.Picture(host.model) }, chest, viewer);
     }
 
     Reward OpenLoksChest(Player player, string id)
@@ -98,7 +98,7 @@ partial class Calls
         return Give(player, item, count)[0];
     }
 
-    object TreasureRecord(Player owner, Player.Treasure treasure, Player viewer) => new
+    object TreasureRecord(Glimpse owner, Player.Treasure treasure, Player viewer) => new
     {
         _id = treasure.id,
         latitude = treasure.lat,

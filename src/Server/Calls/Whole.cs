@@ -41,7 +41,7 @@ partial class Calls
     };
 
     /// <summary>What others may know of a player.</summary>
-    object Face(Player player) => new
+    object Face(Glimpse player) => new
     {
         _id = player.id,
         player.playerID,

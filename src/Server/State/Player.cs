@@ -70,7 +70,13 @@ public sealed class Player
     public sealed class Friend { public string id = "", player = "", room = ""; public DateTime since; }
     public sealed class Journey { public string id = "", task = ""; public DateTime end; public List<Traveller> team = []; }
     public sealed class Traveller { public string citizen = ""; public Dictionary<string, int> snacks = []; }
-    public sealed class Treasure { public string id = "", item = ""; public double lat, lng, angle; public DateTime until; public HashSet<string> finders = []; }
+    public sealed class Treasure
+    {
+        public string id = "", item = "";
+        public double lat, lng, angle;
+        public DateTime until;
+        public HashSet<string> finders = [];
+    }
 
     [JsonIgnore] public bool isGuest => email == "" && google == "" && apple == "";
     /// <summary>What can be spent now.</summary>

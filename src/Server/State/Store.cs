@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Microsoft.Data.Sqlite;
@@ -13,16 +14,21 @@ public sealed class KeptAttribute(string name) : Attribute
 }
 
 /// <summary>
-/// Everything that changes, as documents by kind and id. They live in memory, calls change them one after the other,
-/// and what a call has changed is on the disk before its answer leaves. Changes of many calls are written together.
+/// Everything that changes, as documents by kind and id. Calls change them one after the other, and what a call has changed is
+/// on the disk before its answer leaves. Changes of many calls are written together. In memory documents lie as their text;
+/// those in use are there as objects, too.
 /// </summary>
 public sealed class Store : IDisposable
 {
-    sealed record Entry(object document, string json);
+    sealed class Entry
+    {
+        public byte[] json = [];
+        public object? document;
+    }
 
     sealed class Batch
     {
-        public readonly Dictionary<(string Kind, string Id), string?> changes = [];
+        public readonly Dictionary<(string Kind, string Id), byte[]?> changes = [];
         public readonly List<(string Name, byte[] Bytes)> files = [];
         public readonly TaskCompletionSource written = new(TaskCreationOptions.RunContinuationsAsynchronously);
         public bool isEmpty => changes.Count == 0 && files.Count == 0;
@@ -49,7 +55,13 @@ public sealed class Store : IDisposable
     readonly Thread _writer;
     readonly object _turn = new();
     readonly Dictionary<(string Kind, string Id), Entry> _entries = [];
-    readonly Dictionary<(string Kind, string Id), Entry?> _touched = [];
+    /// <summary>What the current call has had in its hands, with the text from before.</summary>
+    readonly Dictionary<(string Kind, string Id), byte[]?> _touched = [];
+    /// <summary>Which documents are there as objects, the oldest first.</summary>
+    readonly Queue<(string Kind, string Id)> _open = [];
+    const int MostOpen = 500;
+    readonly Dictionary<string, Glimpse> _glimpses = [];
+    readonly Action<string>? _log;
     Batch _next = new();
     Task _written = Task.CompletedTask;
     bool _closing;
@@ -58,17 +70,15 @@ public sealed class Store : IDisposable
     /// <param name="log">Hears of documents that nobody can read.</param>
     public Store(string? file, Action<string>? log = null)
     {
+        _log = log;
         if (file is not null) KeepToOurselves(file);
         _db = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false, DefaultTimeout = 10 }.ToString());
         try
         {
             _db.Open();
             Prepare();
-            foreach (var (kind, id, why) in Read())
-            {
-                log?.Invoke($"{kind} {id} cannot be read and is put aside: {why}");
-                PutAside(kind, id);
-            }
+            Read();
+            LookAtPlayers();
         }
         catch (Exception e)
         {
@@ -119,7 +129,8 @@ public sealed class Store : IDisposable
     public T Add<T>(string id, T document) where T : class
     {
         Touch((Kind<T>.Name, id));
-        _entries[(Kind<T>.Name, id)] = new(document, "");
+        _entries[(Kind<T>.Name, id)] = new() { document = document };
+        _open.Enqueue((Kind<T>.Name, id));
         return document;
     }
 
@@ -131,23 +142,63 @@ public sealed class Store : IDisposable
         _entries.Remove((Kind<T>.Name, id));
     }
 
-    /// <summary>All documents of a kind, to look at; who changes one finds it first.</summary>
-    public IEnumerable<T> All<T>() where T : class => _entries.Values.Select(entry => entry.document).OfType<T>();
+    /// <summary>A document to look at; who changes one finds it.</summary>
+    public T? Look<T>(string id) where T : class => _entries.TryGetValue((Kind<T>.Name, id), out var entry) ? Look<T>((Kind<T>.Name, id), entry) : null;
 
-    public List<string> Keys<T>(Func<T, bool> which) where T : class
-        => [.. _entries.Where(entry => entry.Value.document is T document && which(document)).Select(entry => entry.Key.Id)];
+    /// <summary>All documents of a kind, to look at.</summary>
+    public IEnumerable<T> All<T>() where T : class => OfKind<T>().Select(one => one.Document);
+
+    public List<string> Keys<T>(Func<T, bool> which) where T : class => [.. OfKind<T>().Where(one => which(one.Document)).Select(one => one.Id)];
+
+    IEnumerable<(string Id, T Document)> OfKind<T>() where T : class
+    {
+        foreach (var (key, entry) in _entries.Where(entry => entry.Key.Kind == Kind<T>.Name).ToList())
+            if (Look<T>(key, entry) is { } document) yield return (key.Id, document);
+    }
+
+    T? Look<T>((string Kind, string Id) key, Entry entry) where T : class => (entry.document ?? Parse(key, entry.json)) as T;
+
+    /// <summary>What others can know of the players, by their ids.</summary>
+    public IReadOnlyDictionary<string, Glimpse> Players => _glimpses;
+
+    /// <summary>Of one who has just changed, as a call sees it before it ends.</summary>
+    public static Glimpse GlimpseOf(Player player) => Glimpse.Of(JsonSerializer.SerializeToUtf8Bytes(player, Fields), Fields);
+
+    /// <summary>Looks at every player once, on many threads.</summary>
+    void LookAtPlayers()
+    {
+        var players = _entries.Where(entry => entry.Key.Kind == Kind<Player>.Name).ToList();
+        var glimpses = new Glimpse?[players.Count];
+        Parallel.For(0, players.Count, i =>
+        {
+            try { glimpses[i] = Glimpse.Of(players[i].Value.json, Fields); }
+            catch (JsonException) { }
+        });
+        foreach (var (i, (key, entry)) in players.Index())
+            if (glimpses[i] is { } glimpse) _glimpses[key.Id] = glimpse;
+            else Parse(key, entry.json);                    // says why, and puts it aside
+    }
 
     /// <summary>All documents as they would be read again.</summary>
     internal string text
     {
-        get { lock (_turn) return string.Join('\n', _entries.OrderBy(entry => entry.Key).Select(entry => $"{entry.Key} {entry.Value.json}")); }
+        get { lock (_turn) return string.Join('\n', _entries.OrderBy(entry => entry.Key).Select(entry => $"{entry.Key} {Encoding.UTF8.GetString(entry.Value.json)}")); }
     }
 
     Entry? Touch((string Kind, string Id) key)
     {
         var entry = _entries.GetValueOrDefault(key);
-        _touched.TryAdd(key, entry);
-        return entry;
+        if (!_touched.TryAdd(key, entry?.json) || entry is null || entry.document is not null) return entry;
+        entry.document = Parse(key, entry.json);
+        _open.Enqueue(key);
+        return entry.document is null ? null : entry;
+    }
+
+    /// <summary>Who has not been here for long needs no object. The current call holds none by then.</summary>
+    void CloseOldest()
+    {
+        while (_open.Count > MostOpen)
+            if (_entries.TryGetValue(_open.Dequeue(), out var entry)) entry.document = null;
     }
 
     /// <summary>Runs one call by itself. All of its changes stay, or none of them.</summary>
@@ -178,13 +229,18 @@ public sealed class Store : IDisposable
         var hasChanged = false;
         foreach (var (key, before) in _touched)
         {
-            var json = _entries.TryGetValue(key, out var entry) ? JsonSerializer.Serialize(entry.document, entry.document.GetType(), Fields) : null;
-            if (json == before?.json) continue;
-            if (json is not null) _entries[key] = entry! with { json = json };
+            var entry = _entries.GetValueOrDefault(key);
+            var json = entry?.document is { } document ? JsonSerializer.SerializeToUtf8Bytes(document, document.GetType(), Fields) : null;
+            if (json is null ? before is null : before is not null && json.AsSpan().SequenceEqual(before)) continue;
+            if (json is not null) entry!.json = json;
+            if (key.Kind == Kind<Player>.Name)
+                if (json is not null) _glimpses[key.Id] = Glimpse.Of(json, Fields);
+                else _glimpses.Remove(key.Id);
             _next.changes[key] = json;
             hasChanged = true;
         }
         _touched.Clear();
+        CloseOldest();
         Announce();
         return hasChanged;
     }
@@ -193,7 +249,7 @@ public sealed class Store : IDisposable
     {
         foreach (var (key, before) in _touched)
             if (before is null) _entries.Remove(key);
-            else _entries[key] = before with { document = Parse(key.Kind, before.json)! };
+            else _entries[key] = new() { json = before };
         _touched.Clear();
     }
 
@@ -205,8 +261,22 @@ public sealed class Store : IDisposable
     }
 
     /// <returns>Nothing for a kind that this version does not know.</returns>
-    static object? Parse(string kind, string json)
+    static object? Parse(string kind, byte[] json)
         => Kinds.TryGetValue(kind, out var type) ? JsonSerializer.Deserialize(json, type, Fields) : null;
+
+    /// <summary>What cannot be read costs nobody else anything. It is named once, and then lies aside.</summary>
+    object? Parse((string Kind, string Id) key, byte[] json)
+    {
+        try { return Parse(key.Kind, json); }
+        catch (JsonException e)
+        {
+            _log?.Invoke($"{key.Kind} {key.Id} cannot be read and is put aside: {e.Message}");
+            _entries.Remove(key);
+            _touched.Remove(key);
+            lock (_db) PutAside(key.Kind, key.Id);
+            return null;
+        }
+    }
 
     // ---- files, such as pictures
 
@@ -254,25 +324,14 @@ public sealed class Store : IDisposable
         command.ExecuteNonQuery();
     }
 
-    /// <returns>What cannot be read, and why: it costs nobody else anything.</returns>
-    List<(string Kind, string Id, string Why)> Read()
+    void Read()
     {
-        var unreadable = new List<(string, string, string)>();
         lock (_db)
         {
-            using var command = Command("SELECT kind, id, json FROM documents");
+            using var command = Command("SELECT kind, id, CAST(json AS BLOB) FROM documents");
             using var rows = command.ExecuteReader();
-            while (rows.Read())
-            {
-                var (kind, id, json) = (rows.GetString(0), rows.GetString(1), rows.GetString(2));
-                try
-                {
-                    if (Parse(kind, json) is { } document) _entries[(kind, id)] = new(document, json);
-                }
-                catch (JsonException e) { unreadable.Add((kind, id, e.Message)); }
-            }
+            while (rows.Read()) _entries[(string.Intern(rows.GetString(0)), rows.GetString(1))] = new() { json = (byte[])rows[2] };
         }
-        return unreadable;
     }
 
     /// <summary>
@@ -311,7 +370,7 @@ public sealed class Store : IDisposable
             using var transaction = _db.BeginTransaction();
             foreach (var ((kind, id), json) in batch.changes)
                 if (json is null) Run("DELETE FROM documents WHERE kind = $kind AND id = $id", ("$kind", kind), ("$id", id));
-                else Run("INSERT INTO documents VALUES ($kind, $id, $json) ON CONFLICT DO UPDATE SET json = $json", ("$kind", kind), ("$id", id), ("$json", json));
+                else Run("INSERT INTO documents VALUES ($kind, $id, $json) ON CONFLICT DO UPDATE SET json = $json", ("$kind", kind), ("$id", id), ("$json", Encoding.UTF8.GetString(json)));
             foreach (var (name, bytes) in batch.files)
                 Run("INSERT OR REPLACE INTO files VALUES ($name, $bytes)", ("$name", name), ("$bytes", bytes));
             transaction.Commit();
@@ -327,7 +386,10 @@ public sealed class Store : IDisposable
             _next = new();
             _written = Task.CompletedTask;
             _entries.Clear();
+            _open.Clear();
+            _glimpses.Clear();
             Read();
+            LookAtPlayers();
             batch.written.SetException(e);
             late.written.TrySetException(e);
         }
