@@ -95,6 +95,49 @@ public class DrawingRules : HiddenScreen
         Assert.That(Film(-0.6f, -0.4f, -0.2f, 0, 0.2f), Is.EqualTo(Film(0.2f)));
     }
 
+    /// <summary>All of the window, once both of its pictures show the last state.</summary>
+    static SKColor[] AllOf(Window window)
+    {
+        window.Run(Window.StillFrames + 2);
+        var image = Raylib_cs.Raylib.LoadImageFromScreen();
+        var all = new SKColor[Size * Size];
+        for (var k = 0; k < all.Length; k++)
+        {
+            var color = Raylib_cs.Raylib.GetImageColor(image, k % Size, k / Size);
+            all[k] = new(color.R, color.G, color.B);
+        }
+        Raylib_cs.Raylib.UnloadImage(image);
+        return all;
+    }
+
+    /// <summary>Only the part of the world is drawn in which something moves, and that leaves no trace of where it was.</summary>
+    [TestCase(1), TestCase(0.7f)]
+    public void WhoMovesIsDrawnWithTheirShadow(float scale)
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        RenderQuality.Current = new() { scale = scale };
+        try
+        {
+            Eye("eye", new(0, 4, -6)).owner.angles = new(30, 0, 0);
+            var (ground, walker, cloud) = (new SceneObject("ground"), new SceneObject("walker"), new SceneObject("cloud"));
+            ground.Add(new Box { size = new(20, 0.2f, 20) });
+            walker.Add(new Box { size = new(0.4f, 1, 0.4f), color = SKColors.Red });
+            cloud.Add(new Box { size = new(0.6f, 0.2f, 0.6f) });
+            for (var k = 0; k < 20; k++)
+            {
+                (walker.position, cloud.position) = (new(k * 0.05f - 0.5f, 0.6f, 0), new(-0.5f, 2.5f, 1 - k * 0.05f));
+                window.Run(1);
+            }
+            var found = AllOf(window);
+            Assert.That(found.Distinct().Count(), Is.GreaterThan(20));
+            RenderQuality.Current = new() { scale = scale };        // all of it is drawn anew
+            var wrong = AllOf(window).Zip(found).Count(pair => Math.Abs(pair.First.Red - pair.Second.Red) + Math.Abs(pair.First.Green - pair.Second.Green) > 24);
+            Assert.That(wrong, Is.LessThan(8), "pixels");
+        }
+        finally { RenderQuality.Current = RenderQuality.Middle; }
+    }
+
     [Test]
     public void FewerPixelsShowTheSame()
     {

@@ -30,6 +30,9 @@ sealed class Changes
     static int _rounds;
     int _round, _lastRound;
 
+    /// <summary>The last frame in which something had changed.</summary>
+    public int foundIn { get; private set; }
+
     /// <summary>What changed goes on beside the game.</summary>
     public bool isWide { get; private set; }
 
@@ -43,6 +46,7 @@ sealed class Changes
         Look(canvas.owner, default, SKMatrix.CreateScale(canvas.pixelsPerUnit, canvas.pixelsPerUnit), Everywhere);
         foreach (var gone in _before)
             if (gone.Round != _round) Mark(gone);
+        if (!_changed.IsEmpty) foundIn = Host.Current.frame;
         return _changed;
     }
 

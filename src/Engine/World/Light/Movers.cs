@@ -1,0 +1,86 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Something in the world, as it looks in one picture.</summary>
+/// <param name="Print">Another number for another look or place.</param>
+/// <param name="Place">Of its bounds in the world.</param>
+readonly record struct Trace(ulong Print, Bounds Bounds, Matrix4x4 Place, bool ThrowsShadow);
+
+/// <summary>
+/// Finds out which part of the world looks other than in the last picture. While eye and light stay as they are, that is
+/// where somebody moves, and only that needs to be drawn anew.
+/// </summary>
+sealed class Movers
+{
+    public static readonly SKRect Everywhere = new(0, 0, 1, 1);
+
+    /// <summary>Above this share of the picture, drawing a part is no longer worth it.</summary>
+    const float Most = 0.7f;
+
+    Dictionary<ulong, Trace> _now = [], _before = [];
+    ulong _view;
+
+    /// <summary>The last picture has gone, or nobody has seen it.</summary>
+    public void Forget() => _view = 0;
+
+    /// <summary>The part that has changed, from the upper left corner (0, 0) to the lower right one (1, 1).</summary>
+    /// <param name="view">Stands for the eye, the light and all else that concerns the whole picture.</param>
+    /// <param name="toSun">The way along which shadows fall.</param>
+    /// <param name="ground">Shadows end there.</param>
+    public SKRect Find(List<Trace> traces, ulong view, Matrix4x4 onScreen, Vector3 toSun, float ground)
+    {
+        (_now, _before) = (_before, _now);
+        _now.Clear();
+        foreach (var trace in traces) _now[trace.Print] = trace;
+        var isOther = view != _view;
+        _view = view;
+        if (isOther) return Everywhere;
+        var found = SKRect.Empty;
+        foreach (var (print, trace) in _now)
+            if (!_before.ContainsKey(print)) Add(ref found, Reach(trace, onScreen, toSun, ground));
+        foreach (var (print, trace) in _before)
+            if (!_now.ContainsKey(print)) Add(ref found, Reach(trace, onScreen, toSun, ground));
+        return found.Width * found.Height > Most ? Everywhere : found;
+    }
+
+    static void Add(ref SKRect all, SKRect part)
+    {
+        if (!part.IntersectsWith(Everywhere)) return;
+        part.Intersect(Everywhere);
+        if (all.IsEmpty) all = part;
+        else all.Union(part);
+    }
+
+    /// <summary>Where something is seen, with its shadow.</summary>
+    static SKRect Reach(Trace trace, Matrix4x4 onScreen, Vector3 toSun, float ground)
+    {
+        const float Below = 3, Longest = 40;                // metres: streets have steps, and evenings long shadows
+        var reach = PlaceOf(trace.Bounds, trace.Place * onScreen);
+        if (!trace.ThrowsShadow) return reach;
+        var top = float.MinValue;
+        for (var k = 0; k < 8; k++) top = MathF.Max(top, Vector3.Transform(CornerOf(trace.Bounds, k), trace.Place).Y);
+        var far = MathF.Min(Longest, MathF.Max(0, top - ground + Below) / MathF.Max(toSun.Y, 0.05f));
+        reach.Union(PlaceOf(trace.Bounds, trace.Place * Matrix4x4.CreateTranslation(-toSun * far) * onScreen));
+        return reach;
+    }
+
+    static Vector3 CornerOf(Bounds bounds, int k)
+        => new((k & 1) == 0 ? bounds.Low.X : bounds.High.X, (k & 2) == 0 ? bounds.Low.Y : bounds.High.Y, (k & 4) == 0 ? bounds.Low.Z : bounds.High.Z);
+
+    /// <summary>Where a box is seen; everywhere, if it reaches behind the eye.</summary>
+    public static SKRect PlaceOf(Bounds bounds, Matrix4x4 onScreen)
+    {
+        const float Near = 0.05f;
+        var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        for (var k = 0; k < 8; k++)
+        {
+            var at = Vector4.Transform(new Vector4(CornerOf(bounds, k), 1), onScreen);
+            if (at.W < Near) return Everywhere;
+            var seen = new Vector2(at.X, -at.Y) / at.W * 0.5f + new Vector2(0.5f);
+            (low, high) = (Vector2.Min(low, seen), Vector2.Max(high, seen));
+        }
+        return new(low.X, low.Y, high.X, high.Y);
+    }
+}
