@@ -56,10 +56,13 @@ public class FirstScreens : WithServer
         game.Until(() => Scenes.active == SceneController.Home, "the first scene");
     }
 
+    /// <summary>With no screens of its own, whose tips might lie over the question.</summary>
+    sealed class Anywhere : SceneController;
+
     [Test]
     public void AskedForACodeOneCanAnswer()
     {
-        new SceneObject("scene").Add<CenterSceneController>();
+        new SceneObject("scene").Add<Anywhere>();
         Model.gameConfigs!.askScanQrCodeAfterLoginOrRegiser = true;
         SceneController.Instance.StartGoToHome();
         game.Until(() => AskScanQrCodeUI.HasInstance, "the question");
