@@ -67,6 +67,7 @@ public partial class AdventureRoad : PlayedRoad
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
+            for (var i = 0; i < 2; i++) game.Run(() => ReportAWin("lantern_alley"));       // nobody else has a word after the first time
             game.Run(() => Enter("lantern_alley"));
             game.Until(AdventureSceneCore.IsReady, "the adventure");
             game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");

@@ -111,9 +111,15 @@ public class MapScreens : WithServer
     [Test]
     public void WhoeverSupportsAStageIsIntroducedAfterIt()
     {
-        Model.OnStartAdventure(Get<mAdventure>(next => Model.StartQrStage("stage-lantern_alley", "scene-lantern_alley", next)));
-        now = now.AddMinutes(1);
-        var result = Get<mEndGameResult>(next => Model.PoiEndGame(new() { actions = [new() { type = PlayerAction.ActionType.CompleteSceneEvent }], sCk = new() }, next, 0, null, null, null));
+        PlayerActionReport won = new() { actions = [new() { type = PlayerAction.ActionType.CompleteKillTargetMonster }], sCk = new() };
+        mEndGameResult result = null!;
+        for (var wins = 0; wins < 2; wins++)                // nobody else has a word after the first time
+        {
+            Assert.That(result?.retailStageAd, Is.Null);
+            Model.OnStartAdventure(Get<mAdventure>(next => Model.StartQrStage("stage-lantern_alley", "scene-lantern_alley", next)));
+            now = now.AddMinutes(1);
+            result = Get<mEndGameResult>(next => Model.PoiEndGame(won, next, 0, null, null, null));
+        }
         AdTitleUI.Instance.Show(result);
         AdTitleUI.Instance.OnPressNext();
         Assert.That(AdContentUI.HasInstance, Is.False, "too early");

@@ -107,6 +107,16 @@ public abstract class PlayedRoad
         Common.GoToAdventureScene(await ApiService.StartQrStage("stage-" + stage, "scene-" + stage));
     }
 
+    /// <summary>By its report alone.</summary>
+    protected async Task ReportAWin(string stage)
+    {
+        await _server.Equip(ViewModel.Instance.player!.playerID!, stage);
+        var adventure = await ApiService.StartQrStage("stage-" + stage, "scene-" + stage);
+        await Task.Delay(200);                              // the server's clock runs faster, and nobody wins at once
+        PlayerActionReport won = new() { actions = [new() { type = PlayerAction.ActionType.CompleteKillTargetMonster }], sCk = new() };
+        await ApiService.EndGame(won, adventure.key, adventure.scene!.adventureTypeID, adventure.stringData, 0, null, null, null);
+    }
+
     /// <summary>Somebody's hand and eye. Without one, the test's own never errs.</summary>
     /// <param name="Spread">Degrees by which two of three aims are off at most.</param>
     /// <param name="Late">Seconds from seeing to doing.</param>

@@ -306,7 +306,7 @@ partial class Calls
             },
             missionStatus = helped.Select(entry => Status(player, entry.Mission)),
             relatedCatalogBooks = world.Catalog.books.Where(book => gained.Exists(reward => reward.isNew && book.entries.Contains(reward.rewardName))).Select(book => book.name),
-            retailStageAd = stage is null ? null : AdOf(player, stage),
+            retailStageAd = stage is not null && player.stages[stage.name].wins > 1 ? AdOf(player, stage) : null,       // a first win is the player's own
             bonusScoreReq = stage?.bonus?.score ?? 0,
             bestBefore = best,
         };
