@@ -96,6 +96,9 @@ public class WindowRoad : HiddenScreen
                 if (tries == 0) Look("4-throw");
                 Wait(0.9f);
             }
+        var stall = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall").Present.partCollider!;
+        Aim(() => stall.owner.worldPosition + Vector3.UnitY);
+        Click(new Vector2(225, 400));                                           // Granny Ho waits for a word
         Click(BattleUI.Instance.completeButton);
         Until(() => GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive, "the results and what is new", 60);
         Wait(0.7f);

@@ -19,7 +19,8 @@ public sealed class LinkEmailUI : BaseUI<LinkEmailUI>
 
     void Tell(string? mistake)
     {
-        (emailError, passwordError, confirmPasswordError) = (mistake == "email_error", mistake == "password_error", mistake == "confirm_password_error");
+        (emailError, passwordError, confirmPasswordError) = (mistake == "email_error", mistake == "password_error",
+            mistake == "confirm_password_error");
         errorText.text = mistake?.Tr() ?? "";
     }
 
@@ -110,7 +111,8 @@ public sealed class ReferralUI : BaseUI<ReferralUI>
         this.data = data;
         Show(0.3f);
         (titleText.text, descriptionText.text) = (data.popupTitle.GetValue() ?? "", data.popupDescription.GetValue() ?? "");
-        (inputField1.placeholder, inputField2.placeholder) = (data.popupTextFieldHintText1.GetValue() ?? "", data.popupTextFieldHintText2.GetValue() ?? "");
+        (inputField1.placeholder, inputField2.placeholder) = (data.popupTextFieldHintText1.GetValue() ?? "",
+            data.popupTextFieldHintText2.GetValue() ?? "");
         inputField1.text = inputField2.text = "";
     }
 
@@ -121,7 +123,8 @@ public sealed class ReferralUI : BaseUI<ReferralUI>
         else if (code != inputField2.text) UIController.Instance.ShowPopup(null, data.popupTextFieldsValueDifferentError.GetValue());
         else
         {
-            Cover.Over(next => ViewModel.Instance.Referral(data.valueFieldName ?? "", code, ViewModel.Instance.player?.displayID, data.merchantName ?? "", next), () =>
+            Cover.Over(next => ViewModel.Instance.Referral(data.valueFieldName ?? "", code, ViewModel.Instance.player?.displayID,
+                data.merchantName ?? "", next), () =>
             {
                 if (HasInstance) Instance.Hide(0.3f);
                 Thanks.Say(data.successfulText.GetValue());
@@ -132,7 +135,8 @@ public sealed class ReferralUI : BaseUI<ReferralUI>
 
 static class Thanks
 {
-    public static void Say(string? text, Action? then = null) => UIController.Instance.ShowCenterPopup(null, text, null, [new("ok".Tr(), then)]);
+    public static void Say(string? text, Action? then = null)
+        => UIController.Instance.ShowCenterPopup(null, text, null, [new("ok".Tr(), then)]);
 }
 
 /// <summary>A partner in the profile: member already, or not yet.</summary>

@@ -31,7 +31,8 @@ public sealed class MetaMaskSceneUI : BaseUI<MetaMaskSceneUI>
     public void OnPressConfirm()
     {
         metamaskQRGroup.alpha = 0;
-        InputTextPopupUI.Instance.Show("MetaMaskSceneUI__address".Tr(), "0x…", "", "cancel".Tr(), _ => Close(), "confirm_edit".Tr(), address =>
+        InputTextPopupUI.Instance.Show("MetaMaskSceneUI__address".Tr(), "0x…", "", "cancel".Tr(),
+            _ => Close(), "confirm_edit".Tr(), address =>
         {
             if (address.Trim() == "") return;
             Close();

@@ -94,7 +94,8 @@ public sealed class ResetPasswordUI : BaseUI<ResetPasswordUI>
             else UIController.Instance.ShowPopup(null, "ResetPassword__successTitle".Tr(), null, true, () =>
             {
                 Hide(0.3f);
-                if (autoLoginAfterResetPassword && LandingScreenUI.HasInstance) LandingScreenUI.Instance.OnResetPasswordLogin(last.email.text, password);
+                if (autoLoginAfterResetPassword && LandingScreenUI.HasInstance)
+                    LandingScreenUI.Instance.OnResetPasswordLogin(last.email.text, password);
             });
         }, TellFailure);
 

@@ -8,8 +8,10 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
     static readonly SKColor Danger = new(237, 51, 38);
 
     public CustomRawImage profileImage = null!;
-    public SceneObject noPicture = null!, verifyArrow = null!, appleGroup = null!, metamaskButtonGroup = null!, linkMerchantButtonGroup = null!, referralButtonGroup = null!;
-    public SceneObject emailLinked = null!, emailLink = null!, facebookLinked = null!, facebookLink = null!, googleLinked = null!, googleLink = null!, appleLinked = null!, appleLink = null!, metamaskLinked = null!, metamaskLink = null!;
+    public SceneObject noPicture = null!, verifyArrow = null!, appleGroup = null!, metamaskButtonGroup = null!,
+        linkMerchantButtonGroup = null!, referralButtonGroup = null!;
+    public SceneObject emailLinked = null!, emailLink = null!, facebookLinked = null!, facebookLink = null!, googleLinked = null!,
+        googleLink = null!, appleLinked = null!, appleLink = null!, metamaskLinked = null!, metamaskLink = null!;
     public Text nameText = null!, idText1 = null!, idText2 = null!, verifyText = null!, verifiedText = null!, metamaskLinkedText = null!;
     public Image qrImage = null!;
     public UiObject qrUiObject = null!;
@@ -100,7 +102,8 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
     {
         var buttons = new List<PopupUI.ActonButtonData>();
         if (HasPicture) buttons.Add(new("remove_profile_picture".Tr(), RemovePicture, Danger));
-        buttons.Add(new("get_image_from_album".Tr(), () => Common.PickImageFromGallery(this, picture => Save(next => ViewModel.Instance.UpdateProfile(null, picture, next)))));
+        buttons.Add(new("get_image_from_album".Tr(),
+            () => Common.PickImageFromGallery(this, picture => Save(next => ViewModel.Instance.UpdateProfile(null, picture, next)))));
         buttons.Add(new("edit_player_name".Tr(), EditPlayerName));
         UIController.Instance.ShowPopup(null, null, buttons, true);
     }
@@ -117,7 +120,8 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
         });
     }
 
-    public void EditPlayerName() => InputTextPopupUI.Instance.Show("edit_player_name".Tr(), "", Player.name, "cancel".Tr(), null, "confirm_edit".Tr(), name =>
+    public void EditPlayerName()
+        => InputTextPopupUI.Instance.Show("edit_player_name".Tr(), "", Player.name, "cancel".Tr(), null, "confirm_edit".Tr(), name =>
     {
         if (name.Trim() == "") return;
         InputTextPopupUI.Instance.Hide(0.3f);
@@ -128,7 +132,10 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
 
     public void OnPressLinkEmail() { if (!Player.linkages.IsLinkedEmail) LinkEmailUI.Instance.Show(OnLinkEmail); }
     public void OnLinkEmail(string email, string password) => Link("email", email, password);
-    public void OnPressLinkGoogle() { if (!Player.linkages.IsLinkedGoogle) SignIn.With(GoogleService.Login, token => Link("google", token, null)); }
+    public void OnPressLinkGoogle()
+    {
+        if (!Player.linkages.IsLinkedGoogle) SignIn.With(GoogleService.Login, token => Link("google", token, null));
+    }
     public void OnPressLinkApple() { if (!Player.linkages.IsLinkedApple) SignIn.With(SignIn.Apple, token => Link("apple", token, null)); }
 
     /// <summary>Its row stays hidden: nobody signs in that way yet.</summary>

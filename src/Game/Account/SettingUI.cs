@@ -26,7 +26,8 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
         facebookButton.SetActive(FacebookPage.NotEmpty());
         instagramButton.SetActive(InstagramPage.NotEmpty());
         notificationSwitchButton.Show(StorageService.GetNotificationSetting(), OnNotificationValueChanged);
-        versionText.text = "version_text".Tr().Replace("{version}", Common.GetAppVersion()) + $".{AppConfig.Get<string?>(AppConfig.Key.GAME_DATA_VERSION)}.{ServerTag(ApiService.apiUrl)}";
+        versionText.text = "version_text".Tr().Replace("{version}", Common.GetAppVersion())
+            + $".{AppConfig.Get<string?>(AppConfig.Key.GAME_DATA_VERSION)}.{ServerTag(ApiService.apiUrl)}";
         Common.ShowLanguageSwitch(languageObjects, languageTexts, languageSwitchButton);
         graphicSwitchButton.Show(StorageService.GetGraphicSetting(), OnGraphicValueChanged);
         Common.CheckAndShowTips(TipsType.setting);
@@ -34,7 +35,8 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
     }
 
     /// <summary>Which of our servers it is, for those who report something.</summary>
-    public static string ServerTag(string address) => address.Contains("pre") ? "pp" : address.Contains("prod") ? "p" : address.Contains("dev") ? "d" : "-";
+    public static string ServerTag(string address)
+        => address.Contains("pre") ? "pp" : address.Contains("prod") ? "p" : address.Contains("dev") ? "d" : "-";
 
     public void OnNotificationValueChanged(bool value)
     {
@@ -69,7 +71,8 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
     /// <summary>Nothing but this installation knows a guest, and it forgets.</summary>
     void WarnGuest()
     {
-        PopupUI.ActonButtonData link = new("LinkEmailUI__link".Tr(), LinkEmail), leave = new("logout".Tr(), () => Logout(true), new(237, 51, 38));
+        PopupUI.ActonButtonData link = new("LinkEmailUI__link".Tr(), LinkEmail),
+            leave = new("logout".Tr(), () => Logout(true), new(237, 51, 38));
         UIController.Instance.ShowPopup(null, "logout_guest_confirm".Tr(), [link, leave], true);
     }
 
@@ -91,7 +94,9 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
         Common.Logout(changeScene: true, restart: true, clearToken: true, clearTesterApiUrl);
     }
 
-    public void OnPressDeleteAccount() => UIController.Instance.ShowPopup(null, "delete_account_confirm".Tr(), [new("delete_account".Tr(), DeleteAccount, new(237, 51, 38))], true);
+    public void OnPressDeleteAccount()
+        => UIController.Instance.ShowPopup(null, "delete_account_confirm".Tr(),
+            [new("delete_account".Tr(), DeleteAccount, new(237, 51, 38))], true);
 
     public void DeleteAccount()
     {
@@ -108,7 +113,9 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
     public void OnPressRestorePurchase()
     {
         var listener = IapManager.Instance.purchasesListener;
-        Cover.Over<List<mReward>>(next => Common.Delay(0, () => listener.RestoreClicked(() => Common.Delay(3, () => ViewModel.Instance.VerifyIAP(retryIfNoItems: false, next)))), rewards =>
+        Cover.Over<List<mReward>>(next => Common.Delay(0,
+            () => listener.RestoreClicked(() => Common.Delay(3,
+            () => ViewModel.Instance.VerifyIAP(retryIfNoItems: false, next)))), rewards =>
         {
             if (rewards.Count > 0) Common.HandleGetRewards(rewards, null, null, false);
         });

@@ -12,7 +12,11 @@ public sealed class LoginUI : BaseUI<LoginUI>
         appleButton?.SetActive(Common.IsIos && AppleService.IsOffered);
     }
 
-    public void OnPressConfirm() { if (emailInputField.text != "" && passwordInputField.text != "") Login("email", emailInputField.text.Trim(), passwordInputField.text); }
+    public void OnPressConfirm()
+    {
+        if (emailInputField.text != "" && passwordInputField.text != "")
+            Login("email", emailInputField.text.Trim(), passwordInputField.text);
+    }
     public void OnPressGoogle() => SignIn.With(GoogleService.Login, token => Login("google", token, null));
     public void OnPressApple() => SignIn.With(SignIn.Apple, token => Login("apple", token, null));
     public void OnPressForgetPassword() => ForgetPasswordUI.Instance.Show(false);
@@ -73,7 +77,11 @@ public sealed class LoginPanelUI : BaseSlideUpUI<LoginPanelUI>
         appleSignInButton?.SetActive(Common.IsIos && AppleService.IsOffered);
     }
 
-    public void OnPressLogin() { if (loginEmailInputField.text != "" && loginPasswordInputField.text != "") Login("email", loginEmailInputField.text.Trim(), loginPasswordInputField.text); }
+    public void OnPressLogin()
+    {
+        if (loginEmailInputField.text != "" && loginPasswordInputField.text != "")
+            Login("email", loginEmailInputField.text.Trim(), loginPasswordInputField.text);
+    }
     public void OnPressGoogleLogin() => SignIn.With(GoogleService.Login, token => Login("google", token, null));
     public void OnPressAppleLogin() => SignIn.With(SignIn.Apple, token => Login("apple", token, null));
     public void OnPressFacebookLogin() { }
@@ -105,7 +113,8 @@ public sealed class RegisterUI : BaseUI<RegisterUI>
 
     /// <summary>What is wrong with the form, told one at a time.</summary>
     public static string? Mistake(string? email, string? password, string? again)
-        => !email.IsEmail() ? "email_error" : (password?.Length ?? 0) < ShortestPassword ? "password_error" : password != again ? "confirm_password_error" : null;
+        => !email.IsEmail() ? "email_error" : (password?.Length ?? 0) < ShortestPassword ? "password_error"
+            : password != again ? "confirm_password_error" : null;
 
     public void OnPressConfirm()
     {
@@ -143,7 +152,8 @@ public sealed class TncPopupUI : BasePopupUI<TncPopupUI>
     public static void ShowTerms(Text tncText, Action terms, Action privacyPolicy)
     {
         tncText.tags = true;
-        tncText.text = string.Concat(((string[])["agreement1", "tnc", "agreement2", "privacy_policy", "agreement3"]).Select(part => ("CreatePlayerUI__" + part).Tr()));
+        tncText.text = string.Concat(((string[])["agreement1", "tnc", "agreement2", "privacy_policy", "agreement3"])
+            .Select(part => ("CreatePlayerUI__" + part).Tr()));
         var links = tncText.owner.behaviours.OfType<TextWithHyperlink>().ToArray();
         (links[0].include, links[0].callback) = ("CreatePlayerUI__tnc".Tr(), terms);
         (links[1].include, links[1].callback) = ("CreatePlayerUI__privacy_policy".Tr(), privacyPolicy);

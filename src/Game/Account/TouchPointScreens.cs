@@ -17,7 +17,8 @@ public sealed class BeforeLoginTouchPointUI : BaseUI<BeforeLoginTouchPointUI>
     {
         this.touchPoints = touchPoints;
         Show(0.3f);
-        mLoopListView.UpdateListView(Rows, index => mLoopListView.listItemContainers.Add(OnGetItemByIndex(mLoopListView, index)), scrollToFront: true, removeAll: true);
+        mLoopListView.UpdateListView(Rows, index => mLoopListView.listItemContainers.Add(OnGetItemByIndex(mLoopListView, index)),
+            scrollToFront: true, removeAll: true);
         snapToCenter.Setup(index => { if (index != Math.Clamp(index, 1, Math.Max(1, Rows - 2))) snapToCenter.SnapToIndex(index == 0 ? 1 : Rows - 2); });
         snapToCenter.SnapToIndex(1);
         Common.ShowLanguageSwitch(languageObjects, languageTexts, languageSwitchButton);
@@ -26,7 +27,8 @@ public sealed class BeforeLoginTouchPointUI : BaseUI<BeforeLoginTouchPointUI>
     public ListItemContainer OnGetItemByIndex(QimListView list, int index)
     {
         var isCard = index > 0 && index < Rows - 1;
-        return AssetController.Instance.GetListItemContainer(index, list.scrollRect!, list.content!, isCard ? nameof(BeforeLoginTouchPointListItem) : "EmptyItem", snapToCenter.itemWidth, snapToCenter.itemHeight,
+        return AssetController.Instance.GetListItemContainer(index, list.scrollRect!, list.content!,
+            isCard ? nameof(BeforeLoginTouchPointListItem) : "EmptyItem", snapToCenter.itemWidth, snapToCenter.itemHeight,
             (index, item) => item.Get<BeforeLoginTouchPointListItem>()?.Show(touchPoints[index - 1]), false);
     }
 

@@ -100,7 +100,8 @@ public sealed class VerifyPhoneUI : BaseUI<VerifyPhoneUI>
 
     public void OnPressNext()
     {
-        Cover.Over(next => ViewModel.Instance.VerifyOtp(codeInputField.text, idCard, next), () => VerifySuccessfulUI.Instance.Show(fromRegister));
+        Cover.Over(next => ViewModel.Instance.VerifyOtp(codeInputField.text, idCard, next),
+            () => VerifySuccessfulUI.Instance.Show(fromRegister));
     }
 }
 
@@ -119,7 +120,8 @@ public sealed class VerifySuccessfulUI : BaseUI<VerifySuccessfulUI>
         base.OnPressBack();
         VerifyAccountUI.Here?.Hide(0.3f);
         VerifyPhoneUI.Here?.Hide(0.3f);
-        if (fromRegister) SceneController.Instance.StartGoToHome(() => { if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.Hide(0.3f); });
+        if (fromRegister)
+            SceneController.Instance.StartGoToHome(() => { if (LandingScreenUI.HasInstance) LandingScreenUI.Instance.Hide(0.3f); });
         else if (ProfileUI.HasInstance) ProfileUI.Instance.UpdateLayout();
     }
 }

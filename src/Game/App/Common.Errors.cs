@@ -4,7 +4,8 @@ namespace Streetlore;
 partial class Common
 {
     /// <summary>Popups come from the screens' manager, or from the scene's own canvas.</summary>
-    public static IPopups? Popups => UIController.HasInstance ? UIController.Instance : BaseUIController.HasInstance ? BaseUIController.Instance : null;
+    public static IPopups? Popups
+        => UIController.HasInstance ? UIController.Instance : BaseUIController.HasInstance ? BaseUIController.Instance : null;
 
     /// <summary>For failures: another message that is open stays below, with all that its buttons lead to.</summary>
     static IPopups? PopupsAbove()
@@ -41,7 +42,9 @@ partial class Common
         }
     }
 
-    /// <summary>The first that applies: maintenance, an app too old, an account to verify or link, a session that is over, anything else.</summary>
+    /// <summary>
+    /// The first that applies: maintenance, an app too old, an account to verify or link, a session that is over, anything else.
+    /// </summary>
     static void HandleRefusal(ApiException refused, Action? onClose)
     {
         var reply = refused.apiResponse;
@@ -49,7 +52,8 @@ partial class Common
         if (reply.maint is { maintCheck: true } maintenance)
         {
             Engine.Log.Warn("The server is in maintenance.");
-            PopupsAbove()?.ShowPopup(null, maintenance.message.GetValue() is { Length: > 0 } text ? text : "in_maintenance".Tr(), null, false, Quit);
+            PopupsAbove()?.ShowPopup(null, maintenance.message.GetValue() is { Length: > 0 } text ? text
+                : "in_maintenance".Tr(), null, false, Quit);
         }
         else if (reply.version is { } version && !CheckVersion(version.GetVersion()))
         {
@@ -57,11 +61,13 @@ partial class Common
             OpenHome.current?.Confirm("", "find_new_version".Tr(), "update_now".Tr(), GoToStore);
         }
         else if (name == "not_verified" && UIController.HasInstance)
-            UIController.Instance.ShowPopup2(null, "verify_account_text".Tr(), new("verify_now".Tr(), () => VerifyAccountUI.Instance.Show(false)), true, onClose);
+            UIController.Instance.ShowPopup2(null, "verify_account_text".Tr(),
+                new("verify_now".Tr(), () => VerifyAccountUI.Instance.Show(false)), true, onClose);
         else if (name.Split('_', 2) is ["linkMerchant", .. var rest])          // a partner's name holds a "_", too
             PopupsAbove()?.ShowPopup(null, refused.GetMessage(), null, true, () =>
             {
-                if (ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(rest.FirstOrDefault()) is { } button) LinkAccountUI.Instance.Show(button);
+                if (ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(rest.FirstOrDefault()) is { } button)
+                    LinkAccountUI.Instance.Show(button);
             });
         else if (name == "invalid_token") Logout(changeScene: true, restart: false, clearToken: true, clearTesterApiUrl: true);
         else

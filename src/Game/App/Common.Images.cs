@@ -5,10 +5,14 @@ namespace Streetlore;
 // Pictures of things, and small helpers around pictures and dates.
 partial class Common
 {
-    public static void SetCardTexture(string? itemName, CustomRawImage image, Action? callback = null) => ObjectImageRenderer.SetCardTexture(itemName, image, callback);
-    public static void SetDetailCardTexture(string? itemName, CustomRawImage image, Action? callback = null) => ObjectImageRenderer.SetHDCardTexture(itemName, image, callback);
-    public static void SetMonsterTexture(mMonsterBlueprint? monster, CustomRawImage image, Action? callback = null) => ObjectImageRenderer.SetMonsterTexture(monster?.attribute.camInfo, monster?.monsterAddress, image, callback);
-    public static void SetPropTexture(mPropBlueprint? prop, CustomRawImage image, Action? callback = null) => ObjectImageRenderer.SetPropTexture(prop?.propData.camInfo, prop?.propData.propViewAddress, image, callback);
+    public static void SetCardTexture(string? itemName, CustomRawImage image, Action? callback = null)
+        => ObjectImageRenderer.SetCardTexture(itemName, image, callback);
+    public static void SetDetailCardTexture(string? itemName, CustomRawImage image, Action? callback = null)
+        => ObjectImageRenderer.SetHDCardTexture(itemName, image, callback);
+    public static void SetMonsterTexture(mMonsterBlueprint? monster, CustomRawImage image, Action? callback = null)
+        => ObjectImageRenderer.SetMonsterTexture(monster?.attribute.camInfo, monster?.monsterAddress, image, callback);
+    public static void SetPropTexture(mPropBlueprint? prop, CustomRawImage image, Action? callback = null)
+        => ObjectImageRenderer.SetPropTexture(prop?.propData.camInfo, prop?.propData.propViewAddress, image, callback);
 
     // ---- from the web
 

@@ -9,7 +9,9 @@ partial class Common
     const int PhotoSize = 1000;
     const string CameraPermission = "android.permission.CAMERA", AlbumPermission = "android.permission.READ_MEDIA_IMAGES";
 
-    /// <summary>Steps for a routine: tells whether the game may use a part of the device, after asking where somebody can be asked.</summary>
+    /// <summary>
+    /// Steps for a routine: tells whether the game may use a part of the device, after asking where somebody can be asked.
+    /// </summary>
     public static IEnumerator CheckPermission(string permission, Action<bool> callback)
     {
         callback(!Device.Current.forbidden.Contains(permission));
@@ -18,11 +20,14 @@ partial class Common
 
     /// <summary>Asks where the picture comes from when there is a choice. Whoever gives up calls nobody back.</summary>
     /// <param name="targetWidth">0 leaves pictures from the album as they are.</param>
-    public static void ShowPickImagePopup(Behaviour obj, Action<Picture>? callback, int targetWidth, int targetHeight, bool camera, bool gallery, bool multipleImages = false, Action<List<Picture>>? multipleImageCallback = null)
+    public static void ShowPickImagePopup(Behaviour obj, Action<Picture>? callback, int targetWidth, int targetHeight, bool camera,
+        bool gallery, bool multipleImages = false, Action<List<Picture>>? multipleImageCallback = null)
     {
         var ways = new List<PopupUI.ActonButtonData>();
-        if (gallery) ways.Add(new("pick_image_from_album".Tr(), () => obj.StartRoutine(CheckPermission(AlbumPermission, allowed => { if (allowed) PickFromAlbum(); }))));
-        if (camera) ways.Add(new("pick_image_from_camera".Tr(), () => obj.StartRoutine(CheckPermission(CameraPermission, allowed => TakePicture(allowed, callback)))));
+        if (gallery)
+            ways.Add(new("pick_image_from_album".Tr(), () => obj.StartRoutine(CheckPermission(AlbumPermission, allowed => { if (allowed) PickFromAlbum(); }))));
+        if (camera)
+            ways.Add(new("pick_image_from_camera".Tr(), () => obj.StartRoutine(CheckPermission(CameraPermission, allowed => TakePicture(allowed, callback)))));
         if (ways.Count == 1) ways[0].callback!();
         else if (ways.Count == 2) Popups?.ShowPopup(null, null, ways, true);
 
@@ -35,9 +40,12 @@ partial class Common
         });
     }
 
-    public static void PickImageFromGallery(Behaviour obj, Action<Picture> callback) => ShowPickImagePopup(obj, callback, 0, 0, camera: false, gallery: true);
-    public static void PickMultipleImagesFromGallery(Behaviour obj, Action<List<Picture>> callback) => ShowPickImagePopup(obj, null, PhotoSize, PhotoSize, camera: false, gallery: true, multipleImages: true, callback);
-    public static void TakePhoto(Behaviour obj, Action<Picture> callback) => ShowPickImagePopup(obj, callback, PhotoSize, PhotoSize, camera: true, gallery: false);
+    public static void PickImageFromGallery(Behaviour obj, Action<Picture> callback)
+        => ShowPickImagePopup(obj, callback, 0, 0, camera: false, gallery: true);
+    public static void PickMultipleImagesFromGallery(Behaviour obj, Action<List<Picture>> callback)
+        => ShowPickImagePopup(obj, null, PhotoSize, PhotoSize, camera: false, gallery: true, multipleImages: true, callback);
+    public static void TakePhoto(Behaviour obj, Action<Picture> callback)
+        => ShowPickImagePopup(obj, callback, PhotoSize, PhotoSize, camera: true, gallery: false);
 
     /// <summary>The map rests meanwhile: a phone has not enough memory for both.</summary>
     static void TakePicture(bool isAllowed, Action<Picture>? callback)
@@ -55,7 +63,9 @@ partial class Common
         });
     }
 
-    /// <summary>A copy of its own, in the wanted size when there is one. What does not fit that shape is cut off, alike on both sides.</summary>
+    /// <summary>
+    /// A copy of its own, in the wanted size when there is one. What does not fit that shape is cut off, alike on both sides.
+    /// </summary>
     public static Picture HandleTexture2D(Picture texture, int targetWidth, int targetHeight)
     {
         if (targetWidth <= 0 || targetHeight <= 0) return CreateReadableTexture2D(texture);
@@ -69,7 +79,8 @@ partial class Common
     public static Picture CreateReadableTexture2D(Picture texture) => texture.ResizeTexture2D((int)texture.width, (int)texture.height);
 
     /// <summary>Eight bits for each colour, as photos have them.</summary>
-    public static bool IsSRGBTexture(Picture? texture) => texture?.pixels?.ColorType is SKColorType.Rgba8888 or SKColorType.Bgra8888 or SKColorType.Rgb888x;
+    public static bool IsSRGBTexture(Picture? texture)
+        => texture?.pixels?.ColorType is SKColorType.Rgba8888 or SKColorType.Bgra8888 or SKColorType.Rgb888x;
 
     // ---- the pages that welcome a new player
 

@@ -12,7 +12,8 @@ partial class Common
     /// Goes where one word says. A word with commas carries its own data; an unknown one leads nowhere, and the
     /// callback runs all the same.
     /// </summary>
-    public static void HandleRedirect(string? redirect, string? data = null, string? data2 = null, mLocaleText? data3 = null, mLocaleText? data4 = null, Action? callback = null)
+    public static void HandleRedirect(string? redirect, string? data = null, string? data2 = null, mLocaleText? data3 = null,
+        mLocaleText? data4 = null, Action? callback = null)
     {
         var kind = redirect ?? "";
         if (ViewModel.Instance.player is { } player) data = data?.Replace("{{linkageEmail}}", player.linkages?.email);
@@ -21,7 +22,8 @@ partial class Common
             var pieces = kind.Split(',');
             var own = string.Join(",", pieces[1..]);
             (kind, data) = (pieces[0], own == "" ? data : data.IsEmpty() ? own : $"{own},{data}");
-            if (kind is "drawShop" or "catalog" or "shop" && data?.Split(',', 2) is [var first, var rest]) (data, data2) = (first, data2.IsEmpty() ? rest : $"{rest},{data2}");
+            if (kind is "drawShop" or "catalog" or "shop" && data?.Split(',', 2) is [var first, var rest])
+                (data, data2) = (first, data2.IsEmpty() ? rest : $"{rest},{data2}");
         }
         if (Open(kind, data, data2, data3, data4, callback)) callback?.Invoke();
     }
@@ -59,11 +61,19 @@ partial class Common
             case "catalogDetails": OpenBook(data); break;
             case "coupon": RewardUI.Instance.Show(0.3f); break;
             case "bag": InventoryUI.Instance.Show(false); break;
-            case "banner": if (ViewModel.Instance.GetBannerData(data ?? "") is { } banner) BannerUI.Instance.Show(banner, null, null); break;
+            case "banner":
+                if (ViewModel.Instance.GetBannerData(data ?? "") is { } banner) BannerUI.Instance.Show(banner, null, null);
+                break;
             case "scanAH": if (HomeUI.HasInstance && HomeUI.Instance.isActive) HomeUI.Instance.OnPressExplore(callback); break;
             case "profile": ProfileUI.Instance.Show(0.3f); break;
-            case "linkMerchant": if (!ViewModel.Instance.isLinkedMerchant(data ?? "") && ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(data) is { } link) LinkAccountUI.Instance.Show(link); break;
-            case "referral": if (ViewModel.Instance.gameConfigs?.GetReferralButton(data) is { } referral) ReferralUI.Instance.Show(referral); break;
+            case "linkMerchant":
+                if (!ViewModel.Instance.isLinkedMerchant(data ?? "")
+                    && ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(data) is { } link)
+                    LinkAccountUI.Instance.Show(link);
+                break;
+            case "referral":
+                if (ViewModel.Instance.gameConfigs?.GetReferralButton(data) is { } referral) ReferralUI.Instance.Show(referral);
+                break;
             case "tivVoting": TivVotingTitlePage.Instance.Show(data == "beforeLogin"); break;
             case "varloVoting": OpenVarloVoting(); break;
             case "varloWebsite": OpenVarloWebsite(); break;
@@ -85,7 +95,8 @@ partial class Common
                 SceneController.HandleQr(data, callback);
                 return false;
             case "codes" or "afterLoginOrRegister":
-                HandleCodes([.. (data ?? "").Split(data?.Contains("%7C") == true ? "%7C" : "|", StringSplitOptions.RemoveEmptyEntries)], kind != "codes", callback);
+                HandleCodes([.. (data ?? "").Split(data?.Contains("%7C") == true ? "%7C" : "|", StringSplitOptions.RemoveEmptyEntries)],
+                    kind != "codes", callback);
                 return false;
         }
         return true;

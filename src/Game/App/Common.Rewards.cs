@@ -3,7 +3,8 @@ namespace Streetlore;
 // What the player has won, shown where it belongs.
 partial class Common
 {
-    public static void HandleGetRewards(List<mReward> rewards, List<mMission>? unlockedMissions = null, Action? callback = null, bool withGetItemAnimation = true)
+    public static void HandleGetRewards(List<mReward> rewards, List<mMission>? unlockedMissions = null, Action? callback = null,
+        bool withGetItemAnimation = true)
     {
         if (rewards.Count > 0) GetRewardUI.Instance.Show(rewards, true, callback);
         else callback?.Invoke();
@@ -23,7 +24,8 @@ partial class Common
     }
 
     static string? GachaAnimation(mShop shop, bool isDrawOnce, Item.CardRarity rarity)
-        => shop.data.animations?.GetAnimation(isDrawOnce, rarity) is { Length: > 0 } own ? own : ViewModel.Instance.defaultGachaAnimations?.GetAnimation(isDrawOnce, rarity);
+        => shop.data.animations?.GetAnimation(isDrawOnce, rarity) is { Length: > 0 } own ? own
+            : ViewModel.Instance.defaultGachaAnimations?.GetAnimation(isDrawOnce, rarity);
 
     /// <param name="callback">As soon as the prizes are the player's, while the capsule still turns.</param>
     public static void DrawShopItem(mShop shop, mDrawShop data, int count, Action? callback)
@@ -41,13 +43,16 @@ partial class Common
     {
         var list = new List<mReward>();
         foreach (var reward in rewards)
-            if (list.Find(known => known.rewardType == reward.rewardType && known.rewardName == reward.rewardName && (reward.rewardName.NotEmpty() || known.rewardID == reward.rewardID)) is { } same) same.count += reward.count;
+            if (list.Find(known => known.rewardType == reward.rewardType && known.rewardName == reward.rewardName
+                && (reward.rewardName.NotEmpty() || known.rewardID == reward.rewardID)) is { } same)
+                same.count += reward.count;
             else list.Add(reward.Copy());
         return list;
     }
 
     public static Picture? GetItemRaritySprite(Item.CardRarity rarity) => Assets.Find<Picture>($"ItemRarity/item_rarity_{rarity}");
-    public static Picture? GetItemRarityBackgroundSprite(Item.CardRarity rarity) => Assets.Find<Picture>($"ItemRarityBg/item_rarity_bg_{rarity}");
+    public static Picture? GetItemRarityBackgroundSprite(Item.CardRarity rarity)
+        => Assets.Find<Picture>($"ItemRarityBg/item_rarity_bg_{rarity}");
 
     /// <summary>Each in the same popup, until all have been seen.</summary>
     public static void ShowOneByOne(List<mReward> rewards, Action? done = null)
@@ -67,9 +72,12 @@ partial class Common
         LocalNotificationService.RemoveAllScheduledNotifications();
         foreach (var shop in shops)
         {
-            if (shop.data is not { scheduleLocalNotificationForNewFreeDraw: true } || shop.IsFree() || shop.GetNextFreeDateTime() is not { } next) continue;
+            if (shop.data is not { scheduleLocalNotificationForNewFreeDraw: true } || shop.IsFree()
+                || shop.GetNextFreeDateTime() is not { } next)
+                continue;
             string Words(string key) => key.Tr().Replace("{{name}}", shop.displayName.GetValue());
-            LocalNotificationService.ScheduleCalendarNotification(Words("GachaNoti__title"), Words("GachaNoti__description"), new() { type = "shopDetail", data = shop.name }, next);
+            LocalNotificationService.ScheduleCalendarNotification(Words("GachaNoti__title"), Words("GachaNoti__description"),
+                new() { type = "shopDetail", data = shop.name }, next);
         }
     }
 

@@ -1,7 +1,11 @@
 namespace Streetlore;
 
 /// <summary>What there are small lessons about. Those of single stages carry the stage's name or kind behind theirs.</summary>
-public enum TipsType { home, explore, scan_qr, crafting, catalog, gift_box, mission, inventory, profile, reward, notification, setting, battle_menu, adventure_here, stage_name, stage_type, events }
+public enum TipsType
+{
+    home, explore, scan_qr, crafting, catalog, gift_box, mission, inventory, profile, reward, notification, setting, battle_menu,
+    adventure_here, stage_name, stage_type, events
+}
 
 // Short ways to places and screens that several others lead to.
 partial class Common
@@ -12,7 +16,8 @@ partial class Common
 
     /// <param name="start">Whether it may be played is for the server to say.</param>
     /// <param name="menu">Without it the player has gone elsewhere meanwhile.</param>
-    public static void StartStage(Behaviour menu, Action<Action<mAdventure>> start, mMapChangePointData? point = null, string? pointID = null)
+    public static void StartStage(Behaviour menu, Action<Action<mAdventure>> start, mMapChangePointData? point = null,
+        string? pointID = null)
         => Cover.Over(menu, start, adventure =>
         {
             adventure.scene!.pointData = point;
@@ -88,10 +93,17 @@ partial class Common
 
     // ---- the sponsor's vote
 
-    public static void ShowVarloTipsPopup() { if (ViewModel.Instance.gameConfigs?.varlo is { } varlo) EventDetailUI2.Instance.Show(varlo.tips, false); }
-    public static void ShowVarloVoteSuccessfulPopup() { if (ViewModel.Instance.gameConfigs?.varlo is { } varlo) EventDetailUI.Instance.Show(varlo.successPopup, false); }
+    public static void ShowVarloTipsPopup()
+    {
+        if (ViewModel.Instance.gameConfigs?.varlo is { } varlo) EventDetailUI2.Instance.Show(varlo.tips, false);
+    }
+    public static void ShowVarloVoteSuccessfulPopup()
+    {
+        if (ViewModel.Instance.gameConfigs?.varlo is { } varlo) EventDetailUI.Instance.Show(varlo.successPopup, false);
+    }
 
-    public static void ShowVarloEnd() => Popups?.ShowPopup(null, ViewModel.Instance.gameConfigs?.varlo?.settings.endText.GetValue(), null, true);
+    public static void ShowVarloEnd()
+        => Popups?.ShowPopup(null, ViewModel.Instance.gameConfigs?.varlo?.settings.endText.GetValue(), null, true);
 
     /// <summary>Told that it is over, thanked for the vote, or sent to the ballot.</summary>
     static void OpenVarloVoting()
@@ -101,12 +113,16 @@ partial class Common
         else SceneController.HandleQr("Noniylwgx_EbLlLekl,Uu");
     }
 
-    /// <summary>The sponsor's page knows the player by what they wrote on the ballot. It reads the cipher as it is, so nothing in it is escaped.</summary>
+    /// <summary>
+    /// The sponsor's page knows the player by what they wrote on the ballot. It reads the cipher as it is, so nothing in it is
+    /// escaped.
+    /// </summary>
     static void OpenVarloWebsite()
     {
         if (ViewModel.Instance.gameConfigs?.varlo?.settings is not { websiteUrl: { Length: > 0 } website } vote) return;
         var record = ViewModel.Instance.varloVoteData?.record;
-        var player = Json.Write(new JsonObject { ["firstName"] = record?.firstName ?? "", ["lastName"] = record?.lastName ?? "", ["email"] = record?.email ?? "", ["phone"] = record?.phone ?? "" });
+        var player = Json.Write(new JsonObject { ["firstName"] = record?.firstName ?? "", ["lastName"] = record?.lastName ?? "",
+            ["email"] = record?.email ?? "", ["phone"] = record?.phone ?? "" });
         OpenUrl(website.Replace("{{data}}", Crypto.EncryptECB(player, vote.key ?? "")));
     }
 
@@ -126,8 +142,10 @@ partial class Common
     /// <summary>Whether there was anything that the player has not been told yet.</summary>
     public static bool CheckAndShowTips(params string[] names)
     {
-        var fresh = names.Where(name => !StorageService.GetBool(name, false) && DataCollection.GetTipsByName(name) is { Count: > 0 }).ToList();
-        if (fresh.Count > 0) TutorialUI.AfterLesson(() => TipsUI.Instance?.Show([.. fresh.SelectMany(name => DataCollection.GetTipsByName(name)!)], fresh));
+        var fresh = names.Where(name => !StorageService.GetBool(name, false)
+            && DataCollection.GetTipsByName(name) is { Count: > 0 }).ToList();
+        if (fresh.Count > 0)
+            TutorialUI.AfterLesson(() => TipsUI.Instance?.Show([.. fresh.SelectMany(name => DataCollection.GetTipsByName(name)!)], fresh));
         return fresh.Count > 0;
     }
 }

@@ -10,7 +10,8 @@ partial class Common
     {
         Cover.Over(next => ViewModel.Instance.CreatePlayer(PlainName, true, null, next, refused), () =>
         {
-            if (UIController.HasInstance && ViewModel.Instance.GetOnboarding().Count > 0) OnboardingUI.Instance.Show();        // its last page leads on
+            // its last page leads on
+            if (UIController.HasInstance && ViewModel.Instance.GetOnboarding().Count > 0) OnboardingUI.Instance.Show();
             else GoHome();
         });
     }
@@ -31,9 +32,11 @@ partial class Common
 
     /// <summary>One of each part that the server knows in the player's language; where it knows none, the plain name.</summary>
     public static string GetRandomPlayerName()
-        => string.Concat(ViewModel.Instance.defaultRandomNames.GetValueOrDefault($"{LocalizationService.lang}", []).Where(parts => parts.Count > 0).Select(parts => parts[Chance.Next(parts.Count)])) is { Length: > 0 } name ? name : PlainName;
+        => string.Concat(ViewModel.Instance.defaultRandomNames.GetValueOrDefault($"{LocalizationService.lang}", [])
+            .Where(parts => parts.Count > 0).Select(parts => parts[Chance.Next(parts.Count)])) is { Length: > 0 } name ? name : PlainName;
 
-    public static CenterPopupUI? AskForLocation(Action onNext) => Popups?.ShowCenterPopup("location_permission_popup_title".Tr(), "location_permission_popup_text1".Tr(),
+    public static CenterPopupUI? AskForLocation(Action onNext)
+        => Popups?.ShowCenterPopup("location_permission_popup_title".Tr(), "location_permission_popup_text1".Tr(),
         (IsAndroid ? "location_permission_popup_text2_aos" : "location_permission_popup_text2").Tr(), [new("next".Tr(), () =>
         {
             OpenAppSetting();
@@ -72,7 +75,9 @@ partial class Common
 
     public static void OnLanguageValueChanged(int index)
     {
-        if (ViewModel.Instance.gameConfigs?.supportLanguages.ElementAtOrDefault(index == 0 ? 0 : 1)?.key is { } key && Enum.TryParse<LocalizationService.LanguageType>(key, out var language)) LocalizationService.ChangeLanguage(language);
+        if (ViewModel.Instance.gameConfigs?.supportLanguages.ElementAtOrDefault(index == 0 ? 0 : 1)?.key is { } key
+            && Enum.TryParse<LocalizationService.LanguageType>(key, out var language))
+            LocalizationService.ChangeLanguage(language);
     }
 
     /// <summary>Proof for the server that a wallet's address was given by this player.</summary>

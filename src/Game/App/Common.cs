@@ -24,7 +24,8 @@ public static partial class Common
     // ---- versions
 
     /// <summary>Whether this app is at least as new. What names no version asks for nothing.</summary>
-    public static bool CheckVersion(string? targetVersion) => targetVersion.IsEmpty() || Pieces(GetAppVersion()).CompareTo(Pieces(targetVersion)) >= 0;
+    public static bool CheckVersion(string? targetVersion)
+        => targetVersion.IsEmpty() || Pieces(GetAppVersion()).CompareTo(Pieces(targetVersion)) >= 0;
 
     /// <summary>Compared as numbers. Only the first three count, and a missing one is 0.</summary>
     static (long, long, long) Pieces(string version)
@@ -35,7 +36,8 @@ public static partial class Common
     }
 
     /// <summary>The value with exactly this name, or with this number.</summary>
-    public static T GetEnumFromObject<T>(object obj) where T : struct, Enum => Enum.Parse<T>(obj as string ?? throw new ArgumentException($"{obj} is no name of a {typeof(T).Name}."));
+    public static T GetEnumFromObject<T>(object obj) where T : struct, Enum
+        => Enum.Parse<T>(obj as string ?? throw new ArgumentException($"{obj} is no name of a {typeof(T).Name}."));
 
     public static void GoToStore() => OpenUrl(IsAndroid ? Config.aosStoreUrl : Config.iosStoreUrl);
     public static void Quit() => Host.Current.wantsToQuit = true;
@@ -56,7 +58,8 @@ public static partial class Common
         StorageService.OnLogout(clearToken);
         MainSceneCore.OnLogout();
         QimSceneTransitHandler.Here?.Abandon();
-        if (UIController.HasInstance) LoadingUI.Instance.Show(transparent: true, 0);      // these pages belong to nobody any more, and go with their scene
+        // these pages belong to nobody any more, and go with their scene
+        if (UIController.HasInstance) LoadingUI.Instance.Show(transparent: true, 0);
         Scenes.Load("LoginScene");
     }
 
@@ -75,7 +78,8 @@ public static partial class Common
     /// <summary>Once, after a while; 0 is the end of this frame. Never when the scene goes first.</summary>
     public static void Delay(int millisecondsDelay, Action action)
     {
-        Behaviour? host = SceneController.HasInstance ? SceneController.Instance : UIController.HasInstance ? UIController.Instance : ViewModel.HasInstance ? ViewModel.Instance : null;
+        Behaviour? host = SceneController.HasInstance ? SceneController.Instance : UIController.HasInstance ? UIController.Instance
+            : ViewModel.HasInstance ? ViewModel.Instance : null;
         if (host is { isOn: true }) host.StartRoutine(Later(millisecondsDelay, action));
     }
 

@@ -27,7 +27,8 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
             Log.Warn("No map address");
             return;
         }
-        if (mAdventureData.CurrentAdventureData is null) ViewModel.startAdventureFromScene = Scenes.active;     // else the way back stays that of the first one
+        // else the way back stays that of the first one
+        if (mAdventureData.CurrentAdventureData is null) ViewModel.startAdventureFromScene = Scenes.active;
         VogECS_Core.CallToEndGame();
         mAdventureData.PassInPoIAdventureData(data);
         Begin(Adventure(data));
@@ -48,7 +49,8 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         if (load.hasFailed) { yield return GoBack(); yield break; }
         UpdateProgress(0.5f);
         yield return null;
-        foreach (var address in data.data.standAloneSystem ? ["StandAloneCore"] : (string[])["AdventureCore", "AdventurePlayer", "AdventureScreens"])
+        foreach (var address in data.data.standAloneSystem ? ["StandAloneCore"]
+            : (string[])["AdventureCore", "AdventurePlayer", "AdventureScreens"])
         {
             var made = Scenes.Instantiate(address);
             yield return made;
@@ -154,8 +156,10 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         var load = Scenes.Load(address);
         yield return load;
         if (load.hasFailed) { yield return GoBack(); yield break; }
-        yield return Wait.Frames(2);                        // the first ones take long, and the cover would be gone before anybody has seen it go
-        for (var left = LongestLook; left > 0 && SceneController.HasInstance && !SceneController.Instance.isInSight; left -= Host.Current.delta)
+        // the first ones take long, and the cover would be gone before anybody has seen it go
+        yield return Wait.Frames(2);
+        for (var left = LongestLook; left > 0 && SceneController.HasInstance
+            && !SceneController.Instance.isInSight; left -= Host.Current.delta)
         {
             UpdateProgress(1 - 0.5f * left / LongestLook);
             yield return null;
@@ -198,7 +202,8 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
 
     void Begin(IEnumerator road)
     {
-        (loading, _origin) = (true, SceneController.HasInstance ? Scenes.active : "MapScene");      // an adventure that has been left is over
+        // an adventure that has been left is over
+        (loading, _origin) = (true, SceneController.HasInstance ? Scenes.active : "MapScene");
         progressBar.DoFillAmount(0, 0);
         background.owner.SetActive(true);
         plane.DoMove(new(-17, PlaneY), 1, new Vector2(-251, PlaneY), Ease.OutCubic);
@@ -206,7 +211,9 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         StartRoutine(road);
     }
 
-    /// <summary>Nothing below it can be pressed any more, also while it is still pale; what the old scene shows goes when it is hidden.</summary>
+    /// <summary>
+    /// Nothing below it can be pressed any more, also while it is still pale; what the old scene shows goes when it is hidden.
+    /// </summary>
     IEnumerator Cover()
     {
         background.DoFade(1, 1, 0);

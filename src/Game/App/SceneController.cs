@@ -55,9 +55,11 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
     // ---- codes
 
     /// <summary>Not while somebody is still being shown around, nor out of an adventure: its report would be lost.</summary>
-    public static void HandleDeepLink(string? deepLink, string? targetRedirectType = null, Action? handledCallback = null, Action? notHandledCallback = null)
+    public static void HandleDeepLink(string? deepLink, string? targetRedirectType = null, Action? handledCallback = null,
+        Action? notHandledCallback = null)
     {
-        if (deepLink is not null && (deepLink.Contains("code") || deepLink.Contains("c=")) && ViewModel.HasInstance && ViewModel.Instance.player?.tutorialLevel >= 0 && !TutorialUI.HasInstance
+        if (deepLink is not null && (deepLink.Contains("code") || deepLink.Contains("c=")) && ViewModel.HasInstance
+            && ViewModel.Instance.player?.tutorialLevel >= 0 && !TutorialUI.HasInstance
             && !AdventureSceneCore.Handle.IsAlive())
             HandleQr(deepLink, handledCallback, notHandledCallback, null, targetRedirectType);
         else notHandledCallback?.Invoke();
@@ -70,7 +72,8 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
         return first == last ? code.Split(',') : [code[..first], code[(first + 1)..last], code[(last + 1)..]];
     }
 
-    public static void HandleQr(string? code, Action? onSuccess = null, Action? onFail = null, mMapChangePointData? pointData = null, string? targetRedirectType = null)
+    public static void HandleQr(string? code, Action? onSuccess = null, Action? onFail = null, mMapChangePointData? pointData = null,
+        string? targetRedirectType = null)
     {
         if (code.IsEmpty()) return;
         if (code.StartsWith("http")) code = Common.GetQueryParam(code, "code") ?? Common.GetQueryParam(code, "c") ?? code;
@@ -78,8 +81,10 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
         if (parts[0] == "redirect")
         {
             var all = code.Split(',');
-            var (kind, data) = all is [_, "afterLoginOrRegister", _, ..] ? (all[1], string.Join(",", all[2..])) : (parts.ElementAtOrDefault(1) ?? "", string.Join(",", parts[Math.Min(2, parts.Length)..]));
-            if (targetRedirectType is null || targetRedirectType == kind) Common.HandleRedirect(kind, data == "" ? null : data, null, null, null, onSuccess);
+            var (kind, data) = all is [_, "afterLoginOrRegister", _, ..] ? (all[1], string.Join(",", all[2..]))
+                : (parts.ElementAtOrDefault(1) ?? "", string.Join(",", parts[Math.Min(2, parts.Length)..]));
+            if (targetRedirectType is null || targetRedirectType == kind)
+                Common.HandleRedirect(kind, data == "" ? null : data, null, null, null, onSuccess);
             else onFail?.Invoke();
             return;
         }
@@ -103,7 +108,8 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
         catch (Exception e) when (e is FormatException or System.Security.Cryptography.CryptographicException or ParseException or ArgumentException or System.Text.Json.JsonException) { return null; }
     }
 
-    public static void HandleQr(string code1, string? code2, Action? onSuccess, Action? onFail, mMapChangePointData? pointData, mQrData? qrData)
+    public static void HandleQr(string code1, string? code2, Action? onSuccess, Action? onFail,
+        mMapChangePointData? pointData, mQrData? qrData)
     {
         Cover.Over<mScanResult>(next => ViewModel.Instance.Redeem(code1, code2, next, onFail), result =>
         {
@@ -112,7 +118,8 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
         });
     }
 
-    public static void HandleQrResult(mScanResult data, mMapEventData? eventData = null, mMapChangePointData? pointData = null, mQrData? qrData = null, Action? callback = null)
+    public static void HandleQrResult(mScanResult data, mMapEventData? eventData = null, mMapChangePointData? pointData = null,
+        mQrData? qrData = null, Action? callback = null)
     {
         if (data.isStage)
         {
@@ -151,14 +158,16 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
     {
         callback?.Invoke();
         if (ViewModel.Instance.player?.name.IsEmpty() != false) Common.CreatePlayer();
-        else if (ViewModel.Instance.gameConfigs?.askScanQrCodeAfterLoginOrRegiser == true && DeepLinkService.GetAbsoluteURL() == "") AskScanQrCodeUI.Instance.Show(0.3f);
+        else if (ViewModel.Instance.gameConfigs?.askScanQrCodeAfterLoginOrRegiser == true && DeepLinkService.GetAbsoluteURL() == "")
+            AskScanQrCodeUI.Instance.Show(0.3f);
         else Cover.Over(ViewModel.Instance.GetBelongings, LoginSceneController.GoToHome);
     });
 }
 
 public sealed class LoginSceneController : SceneController
 {
-    public override void Initialise() => ApiService.overrideApuUrl = StorageService.GetString("apiUrl") is { Length: > 0 } url ? url : ApiService.overrideApuUrl;
+    public override void Initialise()
+        => ApiService.overrideApuUrl = StorageService.GetString("apiUrl") is { Length: > 0 } url ? url : ApiService.overrideApuUrl;
 
     protected override void FirstFrame()
     {

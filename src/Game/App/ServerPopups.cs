@@ -14,13 +14,15 @@ public sealed class ImagesUI : BaseUI<ImagesUI>
     string from = "";
     int currentIndex;
 
-    static List<string> Seen => [.. (StorageService.GetString(StorageService.imagesUI) ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)];
+    static List<string> Seen
+        => [.. (StorageService.GetString(StorageService.imagesUI) ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)];
     int Count => imageData.data?.Count ?? 0;
 
     /// <summary>For every screen that opens, by the name of its class.</summary>
     public static void Check(string screen)
     {
-        if (ViewModel.HasInstance && ViewModel.Instance.imagesUIData?.Find(series => series.page == screen) is { } series) Show(series, screen);
+        if (ViewModel.HasInstance && ViewModel.Instance.imagesUIData?.Find(series => series.page == screen) is { } series)
+            Show(series, screen);
     }
 
     public static void Show(mImageData imageData, string from)
@@ -51,7 +53,10 @@ public sealed class ImagesUI : BaseUI<ImagesUI>
     }
 
     public void UpdateButtonText() => buttonText.text = (currentIndex + 1 == Count ? "Generic__close" : "Generic__continue").Tr();
-    public void UpdateDots() { foreach (var (i, dot) in dots.Index()) dot.ColorTo(i == currentIndex ? new(0x54, 0xC3, 0xE7) : new(0x76, 0x76, 0x76), 0.3f); }
+    public void UpdateDots()
+    {
+        foreach (var (i, dot) in dots.Index()) dot.ColorTo(i == currentIndex ? new(0x54, 0xC3, 0xE7) : new(0x76, 0x76, 0x76), 0.3f);
+    }
 
     public void OnPressNext()
     {
@@ -133,7 +138,10 @@ public sealed class InfoUI : BasePopupUI<InfoUI>
     }
 
     public void InitContainer(int index) => NewEventDetailItem.AddContainer(listView, index, data.content![index], BlockWidth, InitItem);
-    public void InitItem(int index, SceneObject item) { if (index < data.content?.Count) item.Get<NewEventDetailItem>()!.Show(data.content[index]); }
+    public void InitItem(int index, SceneObject item)
+    {
+        if (index < data.content?.Count) item.Get<NewEventDetailItem>()!.Show(data.content[index]);
+    }
 
     /// <summary>As high as its blocks, which learn their own height a little later; what is longer is scrolled.</summary>
     protected override void Frame()

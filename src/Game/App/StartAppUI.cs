@@ -45,7 +45,8 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     void UpdateLoadingText()
     {
         if (errorText == "") loadingStep = (loadingStep + 1) % 4;
-        realLoadingText.text = errorText != "" ? errorText : "StartAppUI__loading".Tr() + string.Concat(Enumerable.Repeat(" .", loadingStep));
+        realLoadingText.text = errorText != "" ? errorText : "StartAppUI__loading".Tr()
+            + string.Concat(Enumerable.Repeat(" .", loadingStep));
     }
 
     // ---- progress
@@ -72,13 +73,15 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     public void Init()
     {
         Common.Init();
-        ApiService.SetAccessToken(StorageService.GetString(StorageService.accessTokenKey, null), StorageService.GetString(StorageService.userTokenKey, null));
+        ApiService.SetAccessToken(StorageService.GetString(StorageService.accessTokenKey, null),
+            StorageService.GetString(StorageService.userTokenKey, null));
         ViewModel.Instance.GetStartData(() =>
         {
             if (!this.IsAlive() || !owner.isActive) return;
             UpdateProgress();
             StartRoutine(AfterGetBuildingOutlook());
-            if (Common.CheckVersion(AppConfig.Get<string?>(Common.IsAndroid ? AppConfig.Key.APP_SOFT_VERSION_AOS : AppConfig.Key.APP_SOFT_VERSION_IOS))) AfterInit();
+            if (Common.CheckVersion(AppConfig.Get<string?>(Common.IsAndroid ? AppConfig.Key.APP_SOFT_VERSION_AOS : AppConfig.Key.APP_SOFT_VERSION_IOS)))
+                AfterInit();
             else Common.AskForUpdate(later: AfterInit);
         });
     }

@@ -9,7 +9,8 @@ partial class Common
     public static void CheckTutorial(string screen)
     {
         if (!ViewModel.HasInstance || ViewModel.Instance is not { player: { } player } model) return;
-        if (model.tutorials.GetValueOrDefault($"{screen}_{player.tutorialData.Get<int>(screen)}") is { steps.Count: > 0 } lesson) TutorialUI.Instance.Show(lesson);
+        if (model.tutorials.GetValueOrDefault($"{screen}_{player.tutorialData.Get<int>(screen)}") is { steps.Count: > 0 } lesson)
+            TutorialUI.Instance.Show(lesson);
         if (model.newTutorials.GetValueOrDefault(screen) is not { } card) return;
         var key = $"NewTutorialUI_{screen}_{card.v}_{player.displayID}";
         if (StorageService.GetBool(key, false)) return;

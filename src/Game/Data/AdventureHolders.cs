@@ -83,7 +83,13 @@ public sealed class AdventureScene_Objective
 public sealed class ObjectiveTargetMonster { public string? monsterName; public int amount; }
 public sealed class ObjectiveTargetItem { public string? itemName; public int amount; }
 public sealed class ObjectiveTargetEvent { public string? triggerKey; public mLocaleText? displayText; public int triggerAmount; }
-public sealed class ObjectivePropEvent { public string? objectiveResultKey; public int point; public string? targetItemName; public List<string>? hintsItemName; }
+public sealed class ObjectivePropEvent
+{
+    public string? objectiveResultKey;
+    public int point;
+    public string? targetItemName;
+    public List<string>? hintsItemName;
+}
 
 public sealed class AdventureScene_Data
 {

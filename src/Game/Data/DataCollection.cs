@@ -14,7 +14,10 @@ public static class DataCollection
         public IEnumerable<T> All => _records.Values;
         public T? this[string? name] => name is null ? null : _records.GetValueOrDefault(name);
 
-        public void Add(IEnumerable<T> records) { foreach (var record in records) if (key(record) is { Length: > 0 } name) _records[name] = record; }
+        public void Add(IEnumerable<T> records)
+        {
+            foreach (var record in records) if (key(record) is { Length: > 0 } name) _records[name] = record;
+        }
 
         public void Set(IEnumerable<T> records)
         {
@@ -79,7 +82,11 @@ public static class DataCollection
 
     public static void SetItemDataFromServer(List<mItemBlueprint> items) { _itemData.Set(items); _itemData2.Add(items); }
     public static void SetPropsDataFromServer(List<mPropBlueprint> props) { _propData.Set(props); _propData2.Add(props); }
-    public static void SetMonsterDataFromServer(List<mMonsterBlueprint> monsters) { _monsterData.Set(monsters); _monsterData2.Add(monsters); }
+    public static void SetMonsterDataFromServer(List<mMonsterBlueprint> monsters)
+    {
+        _monsterData.Set(monsters);
+        _monsterData2.Add(monsters);
+    }
     public static void SetPlaygroundDataFromServer(List<mPlayground> playgrounds) => _playGrounds.Set(playgrounds);
     public static void SetCatalogBookDataFromServer(List<mCatalogBook> books) => _catalogBooks = books;
     public static void SetCatalogDataFromServer(List<mCatalog> catalogs) => _catalogs = catalogs;
@@ -108,7 +115,8 @@ public static class DataCollection
     }
 
     /// <summary>Nobody is found by no name, though records without one may stand in a list.</summary>
-    static T? First<T>(List<T> list, string? name, Func<T, string?> of) where T : class => name.IsEmpty() ? null : list.Find(record => of(record) == name);
+    static T? First<T>(List<T> list, string? name, Func<T, string?> of) where T : class
+        => name.IsEmpty() ? null : list.Find(record => of(record) == name);
 
     // ---- one by its name or id; nothing for a name that nobody has
 
@@ -116,7 +124,8 @@ public static class DataCollection
     public static mItemBlueprint? GetItemById(string? id) => _itemData2[id];
     public static mPropBlueprint? GetPropBlueprint(string? propName) => _propData[propName];
     public static mPropBlueprint? GetPropById(string? id) => _propData2[id];
-    public static mMonsterBlueprint? GetMonsterBlueprint(string? monsterName) => _monsterData[monsterName] is { } monster ? mMonsterBlueprint.Parse(monster.ConventClassToDictionary()) : null;
+    public static mMonsterBlueprint? GetMonsterBlueprint(string? monsterName)
+        => _monsterData[monsterName] is { } monster ? mMonsterBlueprint.Parse(monster.ConventClassToDictionary()) : null;
     public static IEnumerable<string> MonsterNames => _monsterData.All.Select(monster => monster.name!);
     public static mMonsterBlueprint? GetMonsterById(string? id) => _monsterData2[id];
     public static mSkill? GetStatNyName(string? statName) => _stats[statName];
@@ -134,28 +143,35 @@ public static class DataCollection
 
     public static List<mItemType> GetAllItemTypes() => _itemTypes;
     public static mItemType? GetData(this Item.Type type) => _itemTypes.Find(entry => entry.name == type);
-    public static List<mItemType> GetCitizenTaskItemTypes() => _itemTypes.FindAll(type => ViewModel.HasInstance && ViewModel.Instance.citizenTaskItemTypes?.Contains(type.name.ToString()) == true);
-    public static List<mItemBlueprint> GetMapTreasureItems() => [.. _itemData.All.Where(item => item.type == Item.Type.MapTreasure).OrderBy(item => item.mapTreasure?.sequence ?? 0)];
+    public static List<mItemType> GetCitizenTaskItemTypes()
+        => _itemTypes.FindAll(type => ViewModel.HasInstance
+            && ViewModel.Instance.citizenTaskItemTypes?.Contains(type.name.ToString()) == true);
+    public static List<mItemBlueprint> GetMapTreasureItems()
+        => [.. _itemData.All.Where(item => item.type == Item.Type.MapTreasure).OrderBy(item => item.mapTreasure?.sequence ?? 0)];
     public static List<mCatalog> GetAllCatalogsByBookName(string? name) => _catalogs.FindAll(catalog => catalog.catalogBook == name);
     public static List<mCatalogBook> GetAllActiveCatalogBooks() => _catalogBooks.FindAll(book => book.isDefault || book.haveRecord);
     public static mCatalogBook? GetCatalogBookByName(string? name) => First(_catalogBooks, name, book => book.name);
-    public static mCatalogBook? GetCatalogBookByItemName(string? itemName) => GetAllActiveCatalogBooks().Find(book => book.catalogs.Exists(catalog => catalog.name == itemName));
+    public static mCatalogBook? GetCatalogBookByItemName(string? itemName)
+        => GetAllActiveCatalogBooks().Find(book => book.catalogs.Exists(catalog => catalog.name == itemName));
 
     // ---- missions, tips, texts
 
     public static List<mCampaignMission> GetAllCampaignMissions() => missions?.campaignMissions ?? [];
-    public static mCampaignMission? GetCampaignMissionByName(string? name) => First(GetAllCampaignMissions(), name, campaign => campaign.name);
+    public static mCampaignMission? GetCampaignMissionByName(string? name)
+        => First(GetAllCampaignMissions(), name, campaign => campaign.name);
     public static List<mCampaignMission> GetActiveCampaignMissions() => GetAllCampaignMissions().FindAll(campaign => campaign.IsActive);
     public static List<mGenericMission> GetGenericMissions()
         => [.. GetActiveCampaignMissions().Select(campaign => new mGenericMission(campaign))
-            .Concat((ViewModel.HasInstance ? ViewModel.Instance.GetActiveSnapCampaigns() : []).Select(campaign => new mGenericMission(campaign))).OrderBy(mission => mission.GetSequence())];
+            .Concat((ViewModel.HasInstance ? ViewModel.Instance.GetActiveSnapCampaigns() : [])
+                .Select(campaign => new mGenericMission(campaign))).OrderBy(mission => mission.GetSequence())];
     public static List<mTip>? GetTipsByName(string? name) => _tips.FindAll(tip => tip.name == name) is { Count: > 0 } tips ? tips : null;
 
     public static string GetContentByName(string key, bool returnEmptyIfNotContain = false, string? lang = "")
     {
         if (lang.IsEmpty()) lang = LocalizationService.lang.ToString();
         if (_content.GetValueOrDefault((lang, key)) is { Length: > 0 } text) return text;
-        if (mLocaleText.DefaultLanguage() is { Length: > 0 } other && other != lang) return GetContentByName(key, returnEmptyIfNotContain, other);
+        if (mLocaleText.DefaultLanguage() is { Length: > 0 } other && other != lang)
+            return GetContentByName(key, returnEmptyIfNotContain, other);
         return returnEmptyIfNotContain ? "" : key;
     }
 
@@ -164,7 +180,8 @@ public static class DataCollection
     // ---- rooms, stages, fan clubs
 
     public static List<mRoom> GetRooms() => rooms;
-    public static List<mStage> GetStagesByFanCategories(List<string?> fanCategories) => stages.FindAll(stage => fanCategories.Contains(stage.fanCategory));
+    public static List<mStage> GetStagesByFanCategories(List<string?> fanCategories)
+        => stages.FindAll(stage => fanCategories.Contains(stage.fanCategory));
     public static List<mSuperFans> GetSuperFans() => superFans;
     public static mSuperFans? GetSuperFansById(string? id) => First(superFans, id, fans => fans._id);
     public static mSuperFans? GetSuperFansByName(string? name) => First(superFans, name, fans => fans.name);
@@ -172,16 +189,21 @@ public static class DataCollection
     public static List<mSuperFans> GetSuperFansByCategory(string? category) => superFans.FindAll(fans => fans.category == category);
     public static mSuperFansAvatar? GetSuperFansAvatarById(string? id) => First(superFansAvatars, id, avatar => avatar._id);
     public static mSuperFansAvatar? GetSuperFansAvatarByName(string? name) => First(superFansAvatars, name, avatar => avatar.name);
-    public static mSuperFansAvatar? GetSuperFansDefaultAvatar(string? fanID) => superFansAvatars.Find(avatar => avatar.fanID == fanID && avatar.isDefault);
+    public static mSuperFansAvatar? GetSuperFansDefaultAvatar(string? fanID)
+        => superFansAvatars.Find(avatar => avatar.fanID == fanID && avatar.isDefault);
     public static List<mSuperFansAvatar> GetSuperFansAvatarsByFanId(string? fanId, bool exclubeDefaultAvater = true)
         => superFansAvatars.FindAll(avatar => avatar.fanID == fanId && !(exclubeDefaultAvater && avatar.data is { hide: true }));
-    public static List<mFansPointsReward> GetFansPointsRewardsByFanId(string? fanID) => fansPointsRewards.FindAll(reward => reward.fanID == fanID);
+    public static List<mFansPointsReward> GetFansPointsRewardsByFanId(string? fanID)
+        => fansPointsRewards.FindAll(reward => reward.fanID == fanID);
     public static mFansCategory? GetFansCategoryByCategoryName(string? name) => First(fansCategories, name, category => category.name);
     public static List<mFansCategory> GetFeaturedFansCategories() => fansCategories.FindAll(category => category.featured);
-    public static List<mFansSetting> GetSuperFansProfilePicsByFanId(string? fanId) => fansSettings.FindAll(setting => setting.fanID == fanId && setting.type == "profile");
-    public static List<mFansSetting> GetSuperFansWallpapersByFanId(string? fanId) => fansSettings.FindAll(setting => setting.fanID == fanId && setting.type == "wallpaper");
+    public static List<mFansSetting> GetSuperFansProfilePicsByFanId(string? fanId)
+        => fansSettings.FindAll(setting => setting.fanID == fanId && setting.type == "profile");
+    public static List<mFansSetting> GetSuperFansWallpapersByFanId(string? fanId)
+        => fansSettings.FindAll(setting => setting.fanID == fanId && setting.type == "wallpaper");
     public static mFansSetting? GetSuperFansSettingBySettingId(string? settingId) => First(fansSettings, settingId, setting => setting._id);
 
     public static mPlayerCoupon? GetPlayerCouponById(string? id)
-        => ViewModel.HasInstance && ViewModel.Instance.coupons is { } own ? own.validCoupons.Concat(own.invalidCoupons).FirstOrDefault(coupon => coupon.couponID == id) : null;
+        => ViewModel.HasInstance && ViewModel.Instance.coupons is { } own ? own.validCoupons.Concat(own.invalidCoupons)
+            .FirstOrDefault(coupon => coupon.couponID == id) : null;
 }

@@ -2,15 +2,19 @@ using System.Globalization;
 
 namespace Streetlore;
 
-/// <summary>Dates on the wire: with a mark of their zone they become the player's own time, without one they are taken as they are.</summary>
+/// <summary>
+/// Dates on the wire: with a mark of their zone they become the player's own time, without one they are taken as they are.
+/// </summary>
 public static class Dates
 {
-    public static DateTime Parse(string? text) => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : throw new ParseException($"\"{text}\" is no date.");
+    public static DateTime Parse(string? text)
+        => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : throw new ParseException($"\"{text}\" is no date.");
 
     internal static DateTime Read(string? text) => ReadOptional(text) ?? default;
 
     /// <summary>Something without a date has no end; one that cannot be read is over.</summary>
-    internal static DateTime? ReadOptional(string? text) => text is null or "" ? null : DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : default(DateTime);
+    internal static DateTime? ReadOptional(string? text)
+        => text is null or "" ? null : DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : default(DateTime);
 }
 
 [Record]

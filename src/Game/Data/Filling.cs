@@ -24,7 +24,8 @@ static class Filling
 
     /// <summary>Public fields in the order of the source, those of the base first.</summary>
     public static IEnumerable<FieldInfo> FieldsOf(Type type)
-        => (type.BaseType is { } up && up != typeof(object) ? FieldsOf(up) : []).Concat(type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly));
+        => (type.BaseType is { } up && up != typeof(object) ? FieldsOf(up) : [])
+            .Concat(type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly));
 
     static Action<object, JsonObject> Make(Type type)
     {
@@ -35,8 +36,10 @@ static class Filling
         {
             if (ReaderOf(field, type) is not { } reader) continue;
             var from = Expression.Constant(reader);
-            Expression step = Expression.Assign(Expression.Field(own, field), Expression.Call(from, nameof(FieldReader<>.Read), null, dict));
-            steps.Add(((IFieldReader)reader).isOptional ? Expression.IfThen(Expression.Call(from, nameof(FieldReader<>.IsThere), null, dict), step) : step);
+            Expression step = Expression.Assign(Expression.Field(own, field),
+                Expression.Call(from, nameof(FieldReader<>.Read), null, dict));
+            steps.Add(((IFieldReader)reader).isOptional
+                ? Expression.IfThen(Expression.Call(from, nameof(FieldReader<>.IsThere), null, dict), step) : step);
         }
         steps.Add(Expression.Empty());
         return Expression.Lambda<Action<object, JsonObject>>(Expression.Block([own], steps), record, dict).Compile();
@@ -44,8 +47,10 @@ static class Filling
 
     static object? ReaderOf(FieldInfo field, Type record)
     {
-        var kind = typeof(mBaseModel).IsAssignableFrom(record) ? nameof(Older) : typeof(IStrictRecord).IsAssignableFrom(record) ? nameof(Strict) : nameof(Keyed);
-        return typeof(Filling).GetMethod(kind, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(field.FieldType).Invoke(null, [field]);
+        var kind = typeof(mBaseModel).IsAssignableFrom(record) ? nameof(Older)
+            : typeof(IStrictRecord).IsAssignableFrom(record) ? nameof(Strict) : nameof(Keyed);
+        return typeof(Filling).GetMethod(kind, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(field.FieldType)
+            .Invoke(null, [field]);
     }
 
     static FieldReader<T> Keyed<T>(FieldInfo field)
@@ -60,7 +65,8 @@ static class Filling
         }
         return new(field.GetCustomAttribute<KeyAttribute>()?.Names ?? [field.Name], read)
         {
-            absent = Has<RequiredAttribute>() ? () => throw new ParseException($"{field.DeclaringType!.Name} needs \"{field.Name}\".") : null,
+            absent = Has<RequiredAttribute>()
+                ? () => throw new ParseException($"{field.DeclaringType!.Name} needs \"{field.Name}\".") : null,
             isOptional = Has<WhenGivenAttribute>() || Has<WhenSetAttribute>(), nullIsAbsent = Has<WhenSetAttribute>(),
         };
     }

@@ -21,7 +21,8 @@ public static class Json
         return reader.Whole();
     }
 
-    public static JsonObject ReadObject(string text) => Read(text) as JsonObject ?? throw new JsonException("The text holds no JSON object.");
+    public static JsonObject ReadObject(string text)
+        => Read(text) as JsonObject ?? throw new JsonException("The text holds no JSON object.");
 
     [ThreadStatic] static JsonHeading? _headings;
     [ThreadStatic] static object?[]? _room;
@@ -165,7 +166,9 @@ public static class Json
     {
         if (!double.IsFinite(value)) return "0.0";
         var text = value.ToString("R", CultureInfo.InvariantCulture);
-        if (text.Contains('E')) text = Math.Abs(value) < 1 ? value.ToString("0.0" + new string('#', 60), CultureInfo.InvariantCulture) : value.ToString("F1", CultureInfo.InvariantCulture);
+        if (text.Contains('E'))
+            text = Math.Abs(value) < 1 ? value.ToString("0.0" + new string('#', 60), CultureInfo.InvariantCulture)
+                : value.ToString("F1", CultureInfo.InvariantCulture);
         return text.Contains('.') ? text : text + ".0";
     }
 
@@ -173,7 +176,9 @@ public static class Json
     {
         if (!float.IsFinite(value)) return "0.0";
         var text = value.ToString("R", CultureInfo.InvariantCulture);
-        if (text.Contains('E')) text = MathF.Abs(value) < 1 ? value.ToString("0.0" + new string('#', 60), CultureInfo.InvariantCulture) : value.ToString("F1", CultureInfo.InvariantCulture);
+        if (text.Contains('E'))
+            text = MathF.Abs(value) < 1 ? value.ToString("0.0" + new string('#', 60), CultureInfo.InvariantCulture)
+                : value.ToString("F1", CultureInfo.InvariantCulture);
         return text.Contains('.') ? text : text + ".0";
     }
 }

@@ -109,7 +109,8 @@ sealed class JsonHeading
 
     /// <summary>Where a text begins.</summary>
     public JsonHeading() { }
-    JsonHeading(JsonHeading before, string name, byte[] bytes) => (_before, _name, _bytes, _count) = (before, name, bytes, before._count + 1);
+    JsonHeading(JsonHeading before, string name, byte[] bytes) => (_before, _name, _bytes, _count) = (before, name,
+        bytes, before._count + 1);
 
     public string[] names
     {

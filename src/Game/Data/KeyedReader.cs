@@ -8,7 +8,9 @@ public sealed class ParseException(string message) : Exception(message);
 
 public static partial class CustomExtensions
 {
-    /// <summary>The value of a key as the wanted type. Never fails: what is missing or does not convert gives the type's empty value.</summary>
+    /// <summary>
+    /// The value of a key as the wanted type. Never fails: what is missing or does not convert gives the type's empty value.
+    /// </summary>
     public static T Get<T>(this JsonObject? dict, string key)
     {
         object? value = null;
@@ -54,7 +56,8 @@ public static partial class CustomExtensions
         int whole => whole,
         float real => real,
         double real => real,
-        string text => double.TryParse(text, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out var read) ? read : 0,
+        string text => double.TryParse(text, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture,
+            out var read) ? read : 0,
         bool flag => flag ? 1 : 0,
         _ => 0,
     };
@@ -70,26 +73,33 @@ public static partial class CustomExtensions
     };
 
     static Vector2 AsVector2(object? value) => value as JsonObject is var at ? new(at.Get<float>("x"), at.Get<float>("y")) : default;
-    static Vector3 AsVector3(object? value) => value as JsonObject is var at ? new(at.Get<float>("x"), at.Get<float>("y"), at.Get<float>("z")) : default;
+    static Vector3 AsVector3(object? value)
+        => value as JsonObject is var at ? new(at.Get<float>("x"), at.Get<float>("y"), at.Get<float>("z")) : default;
 
     /// <summary>A member by its exact name or its number; anything else is the member 0.</summary>
-    public static T GetEnum<T>(this JsonObject? dict, string key) where T : struct, Enum => Member<T>(dict?.GetValueOrDefault(key)) ?? default;
+    public static T GetEnum<T>(this JsonObject? dict, string key) where T : struct, Enum
+        => Member<T>(dict?.GetValueOrDefault(key)) ?? default;
 
     /// <summary>Unlike a single one, a list with a wrong name in it fails.</summary>
     public static List<T> GetEnums<T>(this JsonObject? dict, string key) where T : struct, Enum => Members<T>(dict?.GetValueOrDefault(key));
 
     internal static List<T> Members<T>(object? value) where T : struct, Enum
-        => value is JsonList list ? list.ConvertAll(item => Member<T>(item) ?? throw new ParseException($"There is no {typeof(T).Name} \"{item}\".")) : [];
+        => value is JsonList list ? list.ConvertAll(item => Member<T>(item)
+            ?? throw new ParseException($"There is no {typeof(T).Name} \"{item}\".")) : [];
 
     internal static T? Member<T>(object? value) where T : struct, Enum => value switch
     {
         int number => (T)Enum.ToObject(typeof(T), number),
         string name when Names<T>.Known.TryGetValue(name, out var member) => member,
-        string text when int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) => (T)Enum.ToObject(typeof(T), number),
+        string text when int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture,
+            out var number) => (T)Enum.ToObject(typeof(T), number),
         _ => null,
     };
 
-    static class Names<T> where T : struct, Enum { public static readonly Dictionary<string, T> Known = Enum.GetNames<T>().ToDictionary(name => name, Enum.Parse<T>); }
+    static class Names<T> where T : struct, Enum
+    {
+        public static readonly Dictionary<string, T> Known = Enum.GetNames<T>().ToDictionary(name => name, Enum.Parse<T>);
+    }
 
     /// <summary>An element of a list as an object; none counts as an empty one.</summary>
     public static JsonObject AsDictionary(this object? value) => value switch

@@ -40,7 +40,8 @@ static class RecordWriting
         }
     }
 
-    static readonly HashSet<Type> Plain = [typeof(string), typeof(bool), typeof(int), typeof(double), typeof(float), typeof(Vector2), typeof(Vector3)];
+    static readonly HashSet<Type> Plain = [typeof(string), typeof(bool), typeof(int), typeof(double), typeof(float),
+        typeof(Vector2), typeof(Vector3)];
 
     /// <summary>The plain fields whose names the object has.</summary>
     public static T FillPlain<T>(JsonObject dict) where T : new()
@@ -48,7 +49,9 @@ static class RecordWriting
         object record = new T();
         foreach (var field in Filling.FieldsOf(typeof(T)).Where(field => Plain.Contains(field.FieldType)))
             if (dict.TryGetValue(field.Name, out var value))
-                field.SetValue(record, typeof(CustomExtensions).GetMethod(nameof(CustomExtensions.As), BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(field.FieldType).Invoke(null, [value]));
+                field.SetValue(record, typeof(CustomExtensions)
+                    .GetMethod(nameof(CustomExtensions.As),
+                    BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(field.FieldType).Invoke(null, [value]));
         return (T)record;
     }
 }

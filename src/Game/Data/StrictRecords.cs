@@ -22,9 +22,13 @@ public abstract class mNewBaseModel<T> : IStrictRecord where T : mNewBaseModel<T
         return (T)this;
     }
 
-    public T? ParseByObject(object? value) => value is null ? null : Parse(value as JsonObject ?? throw new ParseException($"{typeof(T).Name} was expected where there is \"{value}\"."));
+    public T? ParseByObject(object? value)
+        => value is null ? null : Parse(value as JsonObject
+            ?? throw new ParseException($"{typeof(T).Name} was expected where there is \"{value}\"."));
     public T? ParseByString(string text) => ParseByObject(Json.Read(text));
-    public List<T> ParseMany(object? value) => ManyParse(value is null or JsonList ? (JsonList?)value : throw new ParseException($"A list of {typeof(T).Name} was expected where there is \"{value}\"."));
+    public List<T> ParseMany(object? value)
+        => ManyParse(value is null or JsonList ? (JsonList?)value
+            : throw new ParseException($"A list of {typeof(T).Name} was expected where there is \"{value}\"."));
 
     public List<T> ManyParse(JsonList? list)
     {
@@ -53,7 +57,8 @@ public abstract class mBaseModel : IStrictRecord
 
     public static T? Parse<T>(string text) where T : mBaseModel, new() => Parse<T>((object)Json.ReadObject(text));
     /// <summary>What lies under one key of an object; none when there is nothing.</summary>
-    public static T? Parse<T>(object? value, string key) where T : mBaseModel, new() => Parse<T>(value.AsDictionary().GetValueOrDefault(key));
+    public static T? Parse<T>(object? value, string key) where T : mBaseModel, new()
+        => Parse<T>(value.AsDictionary().GetValueOrDefault(key));
 
     public static T Required<T>(JsonObject dict, string key) where T : mBaseModel, new()
         => dict.TryGetValue(key, out var value) ? Parse<T>(value)! : throw new ParseException($"\"{key}\" is missing.");

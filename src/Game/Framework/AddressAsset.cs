@@ -20,10 +20,12 @@ public static class AddressAssetFactory
         PoolActive = false;
     }
 
-    public static void Order(string address, Vector3 position, Quaternion rotation = default) => new ProcessCreation(address, position, rotation, null, null).Run();
+    public static void Order(string address, Vector3 position, Quaternion rotation = default)
+        => new ProcessCreation(address, position, rotation, null, null).Run();
 
     /// <param name="callBack">Never called when there is no such template, or when the parent has gone meanwhile.</param>
-    public static void Order(string address, SceneObject? parent, Action<SceneObject>? callBack) => new ProcessCreation(address, default, default, parent, callBack).Run();
+    public static void Order(string address, SceneObject? parent, Action<SceneObject>? callBack)
+        => new ProcessCreation(address, default, default, parent, callBack).Run();
 
     /// <summary>One thing on the way to its place.</summary>
     sealed record ProcessCreation(string _address, Vector3 _pos, Quaternion _rot, SceneObject? _parent, Action<SceneObject>? _callBack)

@@ -10,7 +10,8 @@ public sealed class AssetController : Behaviour
     readonly Dictionary<string, Queue<SceneObject>> cachedAssets = [];
 
     /// <summary>Goes with its scene; the next one who asks gets a new one.</summary>
-    public static AssetController Instance => _Instance.IsAlive() ? _Instance : _Instance = new SceneObject("AssetController").Add<AssetController>();
+    public static AssetController Instance
+        => _Instance.IsAlive() ? _Instance : _Instance = new SceneObject("AssetController").Add<AssetController>();
 
     /// <summary>A copy that fills its parent. One that was used before is still switched off.</summary>
     public SceneObject Get(string name, SceneObject parent)
@@ -42,7 +43,8 @@ public sealed class AssetController : Behaviour
         foreach (var copy in free) ObjectExtensions.Destroy(copy);
     }
 
-    public ListItemContainer GetListItemContainer(int index, ScrollView scroll, SceneObject parent, string itemName, float width, float height, Action<int, SceneObject> initItem, bool isShowAllItems)
+    public ListItemContainer GetListItemContainer(int index, ScrollView scroll, SceneObject parent, string itemName, float width,
+        float height, Action<int, SceneObject> initItem, bool isShowAllItems)
     {
         var container = new SceneObject("ListItemContainer", parent).Add<ListItemContainer>();
         container.Setup(index, scroll, itemName, width, height, initItem, isShowAllItems);
@@ -50,7 +52,8 @@ public sealed class AssetController : Behaviour
     }
 
     /// <summary>One that cuts its row off where it folds.</summary>
-    public CollapseListItemContainer GetCollapseListItemContainer(int index, ScrollView scroll, SceneObject parent, string itemName, float width, float expandedHeight, float collapsedHeight, Action<int, SceneObject> initItem)
+    public CollapseListItemContainer GetCollapseListItemContainer(int index, ScrollView scroll, SceneObject parent, string itemName,
+        float width, float expandedHeight, float collapsedHeight, Action<int, SceneObject> initItem)
     {
         var container = new SceneObject("CollapseListItemContainer", parent).Add<CollapseListItemContainer>();
         container.Setup(index, scroll, itemName, width, expandedHeight, collapsedHeight, initItem);

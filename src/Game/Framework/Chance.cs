@@ -13,6 +13,7 @@ public static class Chance
     public static int Range(int low, int below) => source.Next(low, Math.Max(low + 1, below));
     public static float Range(float low, float high) => low + source.NextSingle() * (high - low);
     /// <summary>Anywhere in the box between two corners.</summary>
-    public static Vector3 In(Vector3 corner, Vector3 other) => new(Range(corner.X, other.X), Range(corner.Y, other.Y), Range(corner.Z, other.Z));
+    public static Vector3 In(Vector3 corner, Vector3 other)
+        => new(Range(corner.X, other.X), Range(corner.Y, other.Y), Range(corner.Z, other.Z));
     public static T Of<T>(IReadOnlyList<T> list) => list[source.Next(list.Count)];
 }

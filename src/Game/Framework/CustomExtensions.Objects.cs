@@ -7,7 +7,10 @@ partial class CustomExtensions
 {
     public static T AddAndGetComponent<T>(this Behaviour beside) where T : Behaviour, new() => beside.owner.AddAndGetComponent<T>();
     public static T AddAndGetComponent<T>(this SceneObject thing) where T : Behaviour, new() => thing.GetOrAdd<T>();
-    public static void RemoveComponent<T>(this Behaviour beside) where T : Behaviour { if (beside.owner.Get<T>() is { } found) beside.owner.Remove(found); }
+    public static void RemoveComponent<T>(this Behaviour beside) where T : Behaviour
+    {
+        if (beside.owner.Get<T>() is { } found) beside.owner.Remove(found);
+    }
 
     /// <summary>One of each object that has it: children before their parents.</summary>
     public static List<T> GetAllComponents<T>(this SceneObject? thing) where T : class
@@ -36,9 +39,11 @@ partial class CustomExtensions
 
     /// <summary>A child by its way from here: "Background/Okay". A template that lacks it is told at once.</summary>
     public static SceneObject At(this SceneObject thing, string path)
-        => path.Split('/').Aggregate(thing, (at, name) => at.children.FirstOrDefault(child => child.name == name) ?? throw new InvalidOperationException($"{thing.name} has no {path}."));
+        => path.Split('/').Aggregate(thing, (at, name) => at.children.FirstOrDefault(child => child.name == name)
+            ?? throw new InvalidOperationException($"{thing.name} has no {path}."));
 
-    public static void SetLayer(this SceneObject thing, string layerName, bool recursively) => thing.SetLayer((int)Enum.Parse<Layer>(layerName), recursively);
+    public static void SetLayer(this SceneObject thing, string layerName, bool recursively)
+        => thing.SetLayer((int)Enum.Parse<Layer>(layerName), recursively);
 
     public static void SetLayer(this SceneObject thing, int layer, bool recursively = true)
     {

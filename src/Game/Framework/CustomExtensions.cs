@@ -8,7 +8,8 @@ public static partial class CustomExtensions
 {
     /// <summary>The words for a key in the player's language: the server's, else the built-in ones, else the key.</summary>
     public static string Tr(this string key)
-        => ViewModel.HasInstance && ViewModel.Instance.GetUIText(key) is { Length: > 0 } text && text != key ? text : LocalizationService.Tr(key);
+        => ViewModel.HasInstance && ViewModel.Instance.GetUIText(key) is { Length: > 0 } text && text != key ? text
+            : LocalizationService.Tr(key);
 
     public static bool IsEmpty([NotNullWhen(false)] this string? text) => string.IsNullOrEmpty(text);
     public static bool NotEmpty([NotNullWhen(true)] this string? text) => !string.IsNullOrEmpty(text);

@@ -10,7 +10,10 @@ public static class Directions
     public static Vector3 Unit(this Vector3 way) => way.Length() is > Shortest and var length ? way / length : default;
 
     /// <summary>Turns to look that way, upright; a way without a direction leaves it as it is.</summary>
-    public static void LookAlong(this SceneObject thing, Vector3 way) { if (way.Length() > Shortest) thing.LookAt(thing.worldPosition + way); }
+    public static void LookAlong(this SceneObject thing, Vector3 way)
+    {
+        if (way.Length() > Shortest) thing.LookAt(thing.worldPosition + way);
+    }
 
     /// <summary>Turns towards that way, upright, by so many degrees at most.</summary>
     public static void TurnTowards(this SceneObject thing, Vector3 way, float degrees)
@@ -47,7 +50,8 @@ public static class Directions
         var (angle, length) = (Apart(from, to), float.Lerp(from.Length(), to.Length(), part));
         if (angle < Shortest) return Vector3.Lerp(from, to, part);
         var side = Vector3.Cross(from, to);                 // none when they are opposite: any way round will do
-        if (side.Length() < Shortest * from.Length() * to.Length()) side = Vector3.Cross(from, MathF.Abs(from.Unit().Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX);
+        if (side.Length() < Shortest * from.Length() * to.Length())
+            side = Vector3.Cross(from, MathF.Abs(from.Unit().Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX);
         return Vector3.Transform(from.Unit(), Quaternion.CreateFromAxisAngle(side.Unit(), angle * part)) * length;
     }
 

@@ -46,7 +46,8 @@ public sealed class SetShadervalues : Behaviour
         for (var i = 0; i < objects.Count; i++)
         {
             ref var v = ref values[i];
-            if (Vector3.DistanceSquared(objects[i].worldPosition, at) < radius * radius + radiusRandomRanges[i]) v += (1 - v) * Math.Clamp(Host.Current.delta * appearSpeed, 0, 1);
+            if (Vector3.DistanceSquared(objects[i].worldPosition, at) < radius * radius + radiusRandomRanges[i])
+                v += (1 - v) * Math.Clamp(Host.Current.delta * appearSpeed, 0, 1);
             else if (!keep) v -= v * Math.Clamp(Host.Current.delta * disappearSpeed, 0, 1);
             var material = Material.Of(objects[i]);
             material.SetNumber("_Moved", v);
@@ -130,7 +131,8 @@ public sealed class SmoothReturnToCenter : Behaviour
         var ps = owner.Get<Particles>()!;
         var centerPoint = ps.FromWorld((centerTarget ?? owner).worldPosition);
         foreach (ref var particle in ps.alive)
-            if (particle.age / particle.life > returnDelay) particle.position = Vector3.Lerp(particle.position, centerPoint, Math.Clamp(interpolationFactor, 0, 1));
+            if (particle.age / particle.life > returnDelay)
+                particle.position = Vector3.Lerp(particle.position, centerPoint, Math.Clamp(interpolationFactor, 0, 1));
     }
 }
 
@@ -188,6 +190,7 @@ public sealed class GlitchLook : Behaviour
     {
         var material = Material.Of(owner);
         var (strength, offset) = (material.GetNumber("_GlitchStrength"), material.GetNumber("_ScanlineOffset"));
-        foreach (var (line, part) in owner.children.Index()) part.position = part.position with { X = strength * MathF.Sin(line * 2.4f + offset * 7) };
+        foreach (var (line, part) in owner.children.Index())
+            part.position = part.position with { X = strength * MathF.Sin(line * 2.4f + offset * 7) };
     }
 }

@@ -18,7 +18,10 @@ public sealed class EventManager : SingletonBehaviour<EventManager>
         if (callbacks.TryGetValue(key, out var list) && list.Remove(callback) && list.Count == 0) callbacks.Remove(key);
     }
 
-    public void Call(string key, params object[] args) { if (callbacks.TryGetValue(key, out var list)) foreach (var callback in list.ToArray()) callback(args); }
+    public void Call(string key, params object[] args)
+    {
+        if (callbacks.TryGetValue(key, out var list)) foreach (var callback in list.ToArray()) callback(args);
+    }
 
     public void Register(EventKeys key, Action<object[]> callback) => Register(key.ToString(), callback);
     public void Unregister(EventKeys key, Action<object[]> callback) => Unregister(key.ToString(), callback);

@@ -78,7 +78,9 @@ public sealed class TapGesture : Gesture
     }
 }
 
-/// <summary>Tells gestures of the fingers that are theirs: those that came down on the world, or on something that lets them pass.</summary>
+/// <summary>
+/// Tells gestures of the fingers that are theirs: those that came down on the world, or on something that lets them pass.
+/// </summary>
 public sealed class GestureLayer : Behaviour
 {
     readonly List<Gesture> _gestures = [];
@@ -97,7 +99,8 @@ public sealed class GestureLayer : Behaviour
 
     /// <summary>By its name: "PassThrough…" never keeps a finger, "NoPass…" always does.</summary>
     public static bool? CapturesByName(SceneObject thing)
-        => thing.name.StartsWith("PassThrough", StringComparison.Ordinal) ? false : thing.name.StartsWith("NoPass", StringComparison.Ordinal) ? true : null;
+        => thing.name.StartsWith("PassThrough", StringComparison.Ordinal) ? false
+            : thing.name.StartsWith("NoPass", StringComparison.Ordinal) ? true : null;
 
     protected override void Frame()
     {

@@ -52,7 +52,8 @@ public sealed class sGestureTrace_FPS : ECS_Systems
         {
             if (trace.isTouching) (trace.isTouching, trace.touchTime) = (false, 0);
         }
-        else if (!trace.isTouching) (trace.isTouching, trace.isDragged, trace.touchTime, trace.startPos) = (true, false, 0, fingers[0].position);
+        else if (!trace.isTouching)
+            (trace.isTouching, trace.isDragged, trace.touchTime, trace.startPos) = (true, false, 0, fingers[0].position);
         else
         {
             trace.touchTime += Host.Current.delta;

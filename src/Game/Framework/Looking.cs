@@ -29,7 +29,8 @@ public sealed class LookAtMainCameraInstance : Behaviour
 {
     protected override void PhysicsStep()
     {
-        if (MainCamera.HasInstance) owner.worldRotation = SceneObject.Towards(owner.worldPosition - MainCamera.Instance.owner.worldPosition);
+        if (MainCamera.HasInstance)
+            owner.worldRotation = SceneObject.Towards(owner.worldPosition - MainCamera.Instance.owner.worldPosition);
     }
 }
 
@@ -44,7 +45,9 @@ public sealed class TraceObjectCamera : Behaviour
 
     protected override void Frame() { if (target.IsAlive()) FollowPos(); }
 
-    void FollowPos() => owner.worldPosition = Smooth.Follow(owner.worldPosition, target.worldPosition + displacement, ref _currentMovementVelocity, smoothTime, Host.Current.delta);
+    void FollowPos()
+        => owner.worldPosition = Smooth.Follow(owner.worldPosition, target.worldPosition + displacement, ref _currentMovementVelocity,
+            smoothTime, Host.Current.delta);
     public void LookTo() => owner.LookAt(target.worldPosition);
 }
 

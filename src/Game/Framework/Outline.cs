@@ -16,7 +16,8 @@ public sealed class EdgeOutlineRenderTextureSetup : Behaviour
     {
         outlineRT = new(rtWidth, rtHeight);
         Own(outlineRT.Dispose);
-        (outlineCam.layers, outlineCam.backdrop, outlineCam.background, outlineCam.target) = (outlineLayer, Backdrop.Color, SKColors.Transparent, outlineRT);
+        (outlineCam.layers, outlineCam.backdrop, outlineCam.background, outlineCam.target) = (outlineLayer, Backdrop.Color,
+            SKColors.Transparent, outlineRT);
     }
 }
 

@@ -51,11 +51,13 @@ public sealed class SkyBallColorControl : SingletonBehaviour<SkyBallColorControl
 
     // ---- periods
 
-    public int GetCurrentTimeColorIndex(DateTime time) => Math.Max(0, timeColor.FindIndex(period => !CheckOverCurrentTimeOver(time, period)));
+    public int GetCurrentTimeColorIndex(DateTime time)
+        => Math.Max(0, timeColor.FindIndex(period => !CheckOverCurrentTimeOver(time, period)));
 
     /// <summary>Over after its last minute; one that ends at 24 is over when the clock shows 0.</summary>
     public static bool CheckOverCurrentTimeOver(DateTime time, SkyColor period)
-        => time.Hour > period.endHour || time.Hour == period.endHour && time.Minute > period.endMinute || time.Hour == 0 && period.endHour == 24;
+        => time.Hour > period.endHour || time.Hour == period.endHour && time.Minute > period.endMinute || time.Hour == 0
+            && period.endHour == 24;
 
     public SKColor GetCurrentOverlayColor()
     {

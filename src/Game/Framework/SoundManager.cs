@@ -6,7 +6,11 @@ namespace Streetlore;
 public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 {
     /// <summary>The tracks, called like their files; <see cref="MySound"/> is a clip that someone brought along.</summary>
-    public enum BgmType { AdventureTyx, DrawCard, Catalog, MapDay, MapNight, Crafting, AdventureHere0, AdventureHere1, AdventureHere2, MySound, EmotionalJourney, Mission, Landing, SuperFans, SuperFansIcon }
+    public enum BgmType
+    {
+        AdventureTyx, DrawCard, Catalog, MapDay, MapNight, Crafting, AdventureHere0, AdventureHere1, AdventureHere2, MySound,
+        EmotionalJourney, Mission, Landing, SuperFans, SuperFansIcon
+    }
 
     const float FadeSeconds = 1;
     /// <summary>As loud as the player has set it.</summary>
@@ -32,18 +36,26 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 
     public static void PlayBgm(BgmType type, bool loop = true)
     {
-        if (HasInstance && type != Instance.currentBgmType && type != BgmType.MySound) Instance.StartRoutine(Instance.Switch(type, null, loop));
+        if (HasInstance && type != Instance.currentBgmType && type != BgmType.MySound)
+            Instance.StartRoutine(Instance.Switch(type, null, loop));
     }
 
-    public static void PlayBgm(Sound? clip, bool loop) { if (HasInstance && clip is not null) Instance.StartRoutine(Instance.Switch(BgmType.MySound, clip, loop)); }
+    public static void PlayBgm(Sound? clip, bool loop)
+    {
+        if (HasInstance && clip is not null) Instance.StartRoutine(Instance.Switch(BgmType.MySound, clip, loop));
+    }
 
     /// <summary>The music of the time of day over the map.</summary>
     public static void PlayMapBgm()
     {
-        if (SkyBallColorControl.HasInstance && SkyBallColorControl.Instance is var sky && sky.currentSkyColorIndex < sky.timeBgm.Count) PlayBgm(sky.timeBgm[sky.currentSkyColorIndex]);
+        if (SkyBallColorControl.HasInstance && SkyBallColorControl.Instance is var sky && sky.currentSkyColorIndex < sky.timeBgm.Count)
+            PlayBgm(sky.timeBgm[sky.currentSkyColorIndex]);
     }
 
-    public static void OnSkyColorUpdated() { if (HasInstance && Instance.currentBgmType is null or BgmType.MapDay or BgmType.MapNight) PlayMapBgm(); }
+    public static void OnSkyColorUpdated()
+    {
+        if (HasInstance && Instance.currentBgmType is null or BgmType.MapDay or BgmType.MapNight) PlayMapBgm();
+    }
 
     IEnumerator Switch(BgmType type, Sound? clip, bool loop)
     {
@@ -116,7 +128,8 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     // ---- effects
 
     /// <param name="volume">-1 for the one that the player has set.</param>
-    public static AudioSource? Play2DSound(Sound? clip, float delaySeconds = 0, bool loop = false, float pitch = 1, float volume = StoredVolume)
+    public static AudioSource? Play2DSound(Sound? clip, float delaySeconds = 0, bool loop = false, float pitch = 1,
+        float volume = StoredVolume)
     {
         if (!HasInstance || clip is null) return null;
         var source = Free(Instance.owner, Instance.audioSources);
@@ -158,7 +171,10 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
         return source;
     }
 
-    /// <summary>Brings a sound from the net, or one of ours ("sound:lullaby"); none when it cannot be had, which those who have gone meanwhile are spared.</summary>
+    /// <summary>
+    /// Brings a sound from the net, or one of ours ("sound:lullaby"); none when it cannot be had, which those who have gone meanwhile
+    /// are spared.
+    /// </summary>
     public static IEnumerator GetAudioClipFromUrl(SceneObject target, string url, Action<Sound?> callback)
     {
         var load = Assets.Load<Sound>(url.StartsWith("sound:") ? url["sound:".Length..] : url);

@@ -33,7 +33,8 @@ public static partial class StringExtension
 
     /// <summary>Its exact name, or its number.</summary>
     public static T ToEnum<T>(this string text) where T : struct, Enum
-        => !text.Contains(',') && text.Trim() == text && Enum.TryParse<T>(text, out var member) ? member : throw new ArgumentException($"{typeof(T).Name} has no \"{text}\"");
+        => !text.Contains(',') && text.Trim() == text && Enum.TryParse<T>(text, out var member) ? member
+            : throw new ArgumentException($"{typeof(T).Name} has no \"{text}\"");
 
     /// <summary>
     /// Breaks a text by line feeds so that it fits a width: before a blank, before any character that is not plain

@@ -67,5 +67,6 @@ public sealed class TouchingObject
 
     /// <summary>In inches.</summary>
     public float GetMoveDistance() => Vector2.Distance(InitPos, CurrentPos) / _deviceDpi;
-    public Vector2 GetMoveDirection() => Vector2.Distance(InitPos, CurrentPos) > 0.00001f ? Vector2.Normalize(CurrentPos - InitPos) : default;
+    public Vector2 GetMoveDirection()
+        => Vector2.Distance(InitPos, CurrentPos) > 0.00001f ? Vector2.Normalize(CurrentPos - InitPos) : default;
 }

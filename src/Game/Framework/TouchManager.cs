@@ -91,7 +91,8 @@ public sealed class TouchManager : SingletonBehaviour<TouchManager>
     {
         // One that serves all scenes has no eye of its own and looks through theirs.
         if ((_camera ?? Camera.Main) is not { } eye || !eye.IsAlive()) return null;
-        return Physics.Raycast(eye.RayThrough(position), out var hit, float.PositiveInfinity, Touchable) ? Above<ClickReactObject>(hit.owner) : null;
+        return Physics.Raycast(eye.RayThrough(position), out var hit, float.PositiveInfinity, Touchable)
+            ? Above<ClickReactObject>(hit.owner) : null;
     }
 
     /// <summary>The nearest one that a part belongs to.</summary>
@@ -198,6 +199,7 @@ public sealed class TouchManager : SingletonBehaviour<TouchManager>
     }
 
     /// <summary>Where the finger came down, if it is there again or still.</summary>
-    static ClickReactObject? StillUnder(GenericTouch touch) => touch.reactObject == touch.startReactObject ? Live(touch.startReactObject) : null;
+    static ClickReactObject? StillUnder(GenericTouch touch)
+        => touch.reactObject == touch.startReactObject ? Live(touch.startReactObject) : null;
     static ClickReactObject? Live(ClickReactObject? react) => react.IsAlive() ? react : null;
 }

@@ -42,7 +42,8 @@ public sealed class VirtualCameraBrain : Behaviour
         if (_shown is null && _way >= 1) return;
         _way = _seconds > 0 ? MathF.Min(1, _way + Host.Current.delta / _seconds) : 1;
         (owner.position, owner.rotation) = (_home.place, _home.turn);
-        var to = _shown is { } view ? new View(view.owner.worldPosition, view.owner.worldRotation, view.fov) : new(owner.worldPosition, owner.worldRotation, _home.fov);
+        var to = _shown is { } view ? new View(view.owner.worldPosition, view.owner.worldRotation, view.fov)
+            : new(owner.worldPosition, owner.worldRotation, _home.fov);
         var part = _way * _way * (3 - 2 * _way);
         owner.worldPosition = Vector3.Lerp(_from.place, to.place, part);
         owner.worldRotation = Quaternion.Slerp(_from.turn, to.turn, part);

@@ -79,6 +79,7 @@ public sealed class AssignCameraToMainCameraStack : Behaviour
 {
     protected override void FirstFrame()
     {
-        if (MainCamera.HasInstance && MainCamera.Instance.cam is { } main && owner.Get<Camera>() is { isOverlay: true } own) main.stack.Add(own);
+        if (MainCamera.HasInstance && MainCamera.Instance.cam is { } main && owner.Get<Camera>() is { isOverlay: true } own)
+            main.stack.Add(own);
     }
 }

@@ -7,5 +7,6 @@ public sealed class ApiException(mApiResponse res) : Exception
 
     /// <summary>What the player is told.</summary>
     public string GetMessage()
-        => apiResponse.message?.GetValue() is { Length: > 0 } text ? text : apiResponse.message_name is { Length: > 0 } name ? name : "unknown_error".Tr();
+        => apiResponse.message?.GetValue() is { Length: > 0 } text ? text : apiResponse.message_name is { Length: > 0 } name ? name
+            : "unknown_error".Tr();
 }

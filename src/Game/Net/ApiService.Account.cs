@@ -6,7 +6,8 @@ partial class ApiService
     public static Task<mAuth> Register(string? type, string? id, string? password)
         => Ask("post /qimapi/register", mAuth.Parse, ("type?", type), ("handle?", id), ("password?", password));
     public static Task<mAuth> CreatePlayer(string name, bool isMan, string? profileImage)
-        => Ask("post /qimapi/createPlayer", mAuth.Parse, ("name", name), ("gender", isMan ? "male" : "female"), ("profileImage", profileImage));
+        => Ask("post /qimapi/createPlayer", mAuth.Parse, ("name", name), ("gender", isMan ? "male" : "female"),
+            ("profileImage", profileImage));
     public static Task<mAuth> Login(string? type, string? id, string? password, string? apiUrl = null)
         => AskWithoutRefresh("post /qimapi/login", mAuth.Parse, [("type", type), ("handle", id), ("password?", password)], apiUrl);
     /// <summary>Signs in again with the token that is known.</summary>
@@ -14,15 +15,20 @@ partial class ApiService
     public static Task<mAuth> GetPlayer() => Ask("get /players/profile", mAuth.Parse);
 
     public static Task<mServerTime> GetServerTime() => Ask("get /utility/now", mServerTime.Parse);
-    public static Task<mGameData> GetGameData(string gameDataVersion) => AskWithoutRefresh("get /qimapi/gameData?GAME_DATA_VERSION=" + Escape(gameDataVersion), mGameData.Parse, []);
+    public static Task<mGameData> GetGameData(string gameDataVersion)
+        => AskWithoutRefresh("get /qimapi/gameData?GAME_DATA_VERSION=" + Escape(gameDataVersion), mGameData.Parse, []);
     public static async Task<List<mAppConfig>> GetAppConfigs()
-        => mAppConfig.ParseAll(await Ask("get /qimapi/appConfig", [], true) as JsonList ?? throw new ParseException("The app configuration should be a list."));
+        => mAppConfig.ParseAll(await Ask("get /qimapi/appConfig", [], true) as JsonList
+            ?? throw new ParseException("The app configuration should be a list."));
     public static Task<JsonList> GetGameConfigs()
-        => AskWithoutRefresh("get /game/gameConfig?client=true", result => Need(result, "gameConfigs") as JsonList ?? throw new ParseException("The game configuration should be a list."), []);
+        => AskWithoutRefresh("get /game/gameConfig?client=true", result => Need(result, "gameConfigs") as JsonList
+            ?? throw new ParseException("The game configuration should be a list."), []);
 
-    public static Task UpdateProfile(string? name, string? profileImage) => Ask("put /players/editProfile", ("name?", name), ("profileImage?", profileImage));
+    public static Task UpdateProfile(string? name, string? profileImage)
+        => Ask("put /players/editProfile", ("name?", name), ("profileImage?", profileImage));
     public static Task RemoveProfile() => Ask("put /players/editProfile", ("removeProfileImg", true));
-    public static Task Linkage(string? type, string? id, string? password) => Ask("post /qimapi/link", ("type?", type), ("handle?", id), ("password?", password));
+    public static Task Linkage(string? type, string? id, string? password)
+        => Ask("post /qimapi/link", ("type?", type), ("handle?", id), ("password?", password));
     public static Task UpdatePushToken(string token) => Ask("post /qimapi/updatePushToken", ("pushToken", token));
     public static Task RequestOtp(string phone, string? hkid) => Ask("post /qimapi/verify", ("phone", phone), ("hkid?", hkid));
     public static Task VerifyOtp(string code, string? hkid) => Ask("post /qimapi/otp", ("code", code), ("hkid?", hkid));
@@ -37,11 +43,14 @@ partial class ApiService
 
     public static Task UpdateTutorialData(JsonObject dict) => Ask("post /qimapi/updatePlayerTutorialLevel", ("tutorialData", dict));
     public static Task SavePlayerRecord(string merchantID, string recordName, string recordVal, JsonObject? recordData)
-        => Ask("post /merchants/savePlayerRecord", ("merchantID", merchantID), ("recordName", recordName), ("recordVal", recordVal), ("recordData", recordData));
+        => Ask("post /merchants/savePlayerRecord", ("merchantID", merchantID), ("recordName", recordName), ("recordVal", recordVal),
+            ("recordData", recordData));
     public static Task<List<mPlayerRecord>> GetPlayerRecord(string merchantID, string recordName)
-        => Ask($"get /merchants/playerRecords?merchantID={Escape(merchantID)}&recordName={Escape(recordName)}", List("records", mBaseModel.ParseMany<mPlayerRecord>));
+        => Ask($"get /merchants/playerRecords?merchantID={Escape(merchantID)}&recordName={Escape(recordName)}",
+            List("records", mBaseModel.ParseMany<mPlayerRecord>));
 
     /// <summary>Sends a picture while <paramref name="obj"/> lives, and hands over its address.</summary>
-    public static void UploadImage(Behaviour obj, Picture texture, string? path, Action<string> onSuccess) => obj.StartRoutine(UploadImage(apiUrl, "/upload", userToken, texture, path, onSuccess));
+    public static void UploadImage(Behaviour obj, Picture texture, string? path, Action<string> onSuccess)
+        => obj.StartRoutine(UploadImage(apiUrl, "/upload", userToken, texture, path, onSuccess));
     public static Task<string> UploadImage(Picture texture, string? path) => UploadImage(apiUrl, "/upload", userToken, texture, path);
 }

@@ -22,7 +22,8 @@ public sealed partial class ApiService : WebService
         {
             if (overrideApuUrl.NotEmpty()) return overrideApuUrl;
             var versions = ViewModel.Here?.appVersionData;
-            return versions?.globle.apiUrls?.GetApiUrl(versions.currentVersion?.GetVersionData()?.env) is { } url && Downloads.IsUrl(url) && Uri.IsWellFormedUriString(url, UriKind.Absolute) ? url : Config.defaultApiUrl;
+            return versions?.globle.apiUrls?.GetApiUrl(versions.currentVersion?.GetVersionData()?.env) is { } url && Downloads.IsUrl(url)
+                && Uri.IsWellFormedUriString(url, UriKind.Absolute) ? url : Config.defaultApiUrl;
         }
     }
 
@@ -53,7 +54,8 @@ public sealed partial class ApiService : WebService
 
     // ---- the one way to ask
 
-    static Task<object?> Ask(string route, (string Key, object? Value)[] keys, bool refresh = true, string? url = null, HeaderDelegate? headers = null)
+    static Task<object?> Ask(string route, (string Key, object? Value)[] keys, bool refresh = true, string? url = null,
+        HeaderDelegate? headers = null)
     {
         var body = new JsonObject();
         foreach (var (key, value) in keys)
@@ -66,13 +68,16 @@ public sealed partial class ApiService : WebService
     static Task<object?> AskWith(string route, JsonObject body, bool refresh = true, string? url = null, HeaderDelegate? headers = null)
     {
         var (verb, path) = route.Split(' ', 2) is [var first, var rest] ? (first, rest) : throw new ArgumentException(route);
-        return StartRequest(Enum.Parse<HttpRequestType>(verb), url ?? apiUrl, path, body, headers ?? SetHeader, ignoreUpdateGameData: !refresh);
+        return StartRequest(Enum.Parse<HttpRequestType>(verb), url ?? apiUrl, path, body, headers ?? SetHeader,
+            ignoreUpdateGameData: !refresh);
     }
 
     static Task Ask(string route, params (string, object?)[] keys) => Ask(route, keys, true);
-    static async Task<T> Ask<T>(string route, Func<JsonObject, T> read, params (string, object?)[] keys) => read(AsObject(await Ask(route, keys, true)));
+    static async Task<T> Ask<T>(string route, Func<JsonObject, T> read, params (string, object?)[] keys)
+        => read(AsObject(await Ask(route, keys, true)));
     /// <summary>For the calls of the start and of signing in, which no new game data may hold up.</summary>
-    static async Task<T> AskWithoutRefresh<T>(string route, Func<JsonObject, T> read, (string, object?)[] keys, string? url = null) => read(AsObject(await Ask(route, keys, false, url)));
+    static async Task<T> AskWithoutRefresh<T>(string route, Func<JsonObject, T> read, (string, object?)[] keys, string? url = null)
+        => read(AsObject(await Ask(route, keys, false, url)));
 
     static JsonObject AsObject(object? result) => result as JsonObject ?? [];
 
@@ -80,9 +85,11 @@ public sealed partial class ApiService : WebService
 
     /// <summary>What lies under one key, which must be there.</summary>
     static Func<JsonObject, T> Of<T>(string key, Func<JsonObject, T> read) => result => read(Need(result, key) as JsonObject ?? []);
-    static Func<JsonObject, List<T>> List<T>(string key, Func<JsonList?, List<T>> read) => result => read(Need(result, key) as JsonList ?? throw new ParseException($"\"{key}\" should be a list."));
+    static Func<JsonObject, List<T>> List<T>(string key, Func<JsonList?, List<T>> read)
+        => result => read(Need(result, key) as JsonList ?? throw new ParseException($"\"{key}\" should be a list."));
 
-    static object? Need(JsonObject result, string key) => result.TryGetValue(key, out var value) ? value : throw new ParseException($"The reply has no \"{key}\".");
+    static object? Need(JsonObject result, string key)
+        => result.TryGetValue(key, out var value) ? value : throw new ParseException($"The reply has no \"{key}\".");
 
     static readonly Func<JsonObject, List<mReward>> Rewards = List("rewards", AllRewards);
     static List<mReward> AllRewards(JsonList? list) => new mReward().ManyParse(list);

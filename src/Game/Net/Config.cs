@@ -3,7 +3,8 @@ namespace Streetlore;
 /// <summary>Addresses and identifiers of the services behind the game. Settings of the environment stand over the built-in ones.</summary>
 public static class Config
 {
-    internal static string Setting(string name, string otherwise) => Environment.GetEnvironmentVariable(name) is { Length: > 0 } set ? set : otherwise;
+    internal static string Setting(string name, string otherwise)
+        => Environment.GetEnvironmentVariable(name) is { Length: > 0 } set ? set : otherwise;
 
     public static readonly string crashReportDsn = Setting("STREETLORE_CRASH_REPORTS", "");
     /// <summary>What links that open the game begin with.</summary>

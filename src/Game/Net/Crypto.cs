@@ -42,7 +42,8 @@ public static class AES
     public static string Decrypt(string cipherText, string password, string? salt = null, string? initialVector = null)
     {
         using var aes = Cipher(password, salt);
-        return Encoding.UTF8.GetString(aes.DecryptCbc(Convert.FromBase64String(cipherText.Replace(' ', '+')), BytesOr(initialVector, _initVectorBytes))).TrimEnd('\0');
+        return Encoding.UTF8.GetString(aes.DecryptCbc(Convert.FromBase64String(cipherText.Replace(' ', '+')),
+            BytesOr(initialVector, _initVectorBytes))).TrimEnd('\0');
     }
 }
 

@@ -30,13 +30,15 @@ static class Secrets
             case JsonObject table:
                 var copy = new JsonObject();
                 var isSecret = table.GetValueOrDefault("configName") is string name && Configs.Contains(name);
-                foreach (var (key, entry) in table) copy[key] = entry is not null && (Keys.Contains(key) || isSecret && key == "config") ? Masked : Hide(entry);
+                foreach (var (key, entry) in table)
+                    copy[key] = entry is not null && (Keys.Contains(key) || isSecret && key == "config") ? Masked : Hide(entry);
                 return copy;
             case JsonList list:
                 var items = new JsonList();
                 items.AddRange(list.Select(Hide));
                 return items;
-            case string text when text.IndexOf(Ticket, StringComparison.Ordinal) is >= 0 and var at: return text[..(at + Ticket.Length)] + Masked;
+            case string text when text.IndexOf(Ticket,
+                StringComparison.Ordinal) is >= 0 and var at: return text[..(at + Ticket.Length)] + Masked;
             default: return value;
         }
     }

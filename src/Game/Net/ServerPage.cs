@@ -23,7 +23,8 @@ static class ServerPage
         using var listener = new HttpListener { Prefixes = { door } };
         listener.Start();
         var query = string.Concat(about.Select(entry => $"{entry.Key}={WebService.Escape(entry.Value)}&"));
-        if (!Device.Current.Open($"{ApiService.apiUrl}{path}?{query}lang={LocalizationService.lang}&back={WebService.Escape(door)}")) return new(null, "no browser");
+        if (!Device.Current.Open($"{ApiService.apiUrl}{path}?{query}lang={LocalizationService.lang}&back={WebService.Escape(door)}"))
+            return new(null, "no browser");
         var arrived = listener.GetContextAsync();
         if (await Task.WhenAny(arrived, Task.Delay(Covered)) != arrived && LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
         return await Task.WhenAny(arrived, Task.Delay(Patience)) == arrived ? Read(await arrived) : new(null, "no answer");

@@ -25,7 +25,10 @@ public static class SocketService
         }
     }
 
-    static void Happened(string text) { if (Json.Read(text) is JsonList and ["hello", var words, ..]) Log.Note($"Socket OnHello: {words}"); }
+    static void Happened(string text)
+    {
+        if (Json.Read(text) is JsonList and ["hello", var words, ..]) Log.Note($"Socket OnHello: {words}");
+    }
 
     static async Task<string?> Receive(ClientWebSocket socket)
     {

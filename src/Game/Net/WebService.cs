@@ -30,7 +30,9 @@ public class WebService
 
     static readonly AsyncLocal<string?> _mark = new();
 
-    /// <summary>All that <paramref name="request"/> sends carries this mark: the server does its work once, however often it comes.</summary>
+    /// <summary>
+    /// All that <paramref name="request"/> sends carries this mark: the server does its work once, however often it comes.
+    /// </summary>
     internal static async Task<T> Marked<T>(string mark, Func<Task<T>> request)
     {
         _mark.Value = mark;
@@ -42,7 +44,8 @@ public class WebService
     /// <param name="isImportData">The result, unchecked.</param>
     /// <exception cref="HttpRequestException">Nobody answered, or not as a server of ours does.</exception>
     /// <exception cref="ApiException">The server refused.</exception>
-    public static async Task<object?> StartRequest(HttpRequestType type, string apiUrl, string endpoint, JsonObject body, HeaderDelegate headerDelegate,
+    public static async Task<object?> StartRequest(HttpRequestType type, string apiUrl, string endpoint, JsonObject body,
+        HeaderDelegate headerDelegate,
         bool showLog = true, bool returnRawData = false, bool ignoreUpdateGameData = false, bool isImportData = false)
     {
         if (showLog) WriteLog($"{type} {endpoint}", () => Secrets.Mask(body));
@@ -67,7 +70,8 @@ public class WebService
     }
 
     static bool IsRefused(mApiResponse reply)
-        => !reply.success || reply.maint is { maintCheck: true } || reply.version is { } required && !Common.CheckVersion(required.GetVersion());
+        => !reply.success || reply.maint is { maintCheck: true } || reply.version is { } required
+            && !Common.CheckVersion(required.GetVersion());
 
     static void WriteLog(string about, Func<string> text)
     {
@@ -87,10 +91,14 @@ public class WebService
     // ---- the four verbs: any answer but a success is a failure
 
     public static Task<HttpResponseMessage> Get(string url, JsonObject data, HeaderDelegate headerDelegate)
-        => Send(HttpMethod.Get, data.Count == 0 ? url : url + "?" + string.Join('&', data.Select(entry => $"{entry.Key}={Escape(entry.Value)}")), null, headerDelegate);
-    public static Task<HttpResponseMessage> Post(string url, JsonObject data, HeaderDelegate headerDelegate) => Send(HttpMethod.Post, url, AsJson(data), headerDelegate);
-    public static Task<HttpResponseMessage> Put(string url, JsonObject data, HeaderDelegate headerDelegate) => Send(HttpMethod.Put, url, AsJson(data), headerDelegate);
-    public static Task<HttpResponseMessage> Delete(string url, HeaderDelegate headerDelegate) => Send(HttpMethod.Delete, url, null, headerDelegate);
+        => Send(HttpMethod.Get, data.Count == 0 ? url : url + "?"
+            + string.Join('&', data.Select(entry => $"{entry.Key}={Escape(entry.Value)}")), null, headerDelegate);
+    public static Task<HttpResponseMessage> Post(string url, JsonObject data, HeaderDelegate headerDelegate)
+        => Send(HttpMethod.Post, url, AsJson(data), headerDelegate);
+    public static Task<HttpResponseMessage> Put(string url, JsonObject data, HeaderDelegate headerDelegate)
+        => Send(HttpMethod.Put, url, AsJson(data), headerDelegate);
+    public static Task<HttpResponseMessage> Delete(string url, HeaderDelegate headerDelegate)
+        => Send(HttpMethod.Delete, url, null, headerDelegate);
 
     /// <summary>What a player has typed stays one value of an address.</summary>
     public static string Escape(object? value) => Uri.EscapeDataString(Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
@@ -144,7 +152,8 @@ public class WebService
 
     /// <summary>Steps for a routine: they send a picture and hand over the address that it got.</summary>
     /// <param name="path">What the picture is for; the server sorts by it.</param>
-    public static IEnumerator UploadImage(string apiUrl, string endpoint, string? userToken, Picture texture, string? path, Action<string> onSuccess)
+    public static IEnumerator UploadImage(string apiUrl, string endpoint, string? userToken, Picture texture, string? path,
+        Action<string> onSuccess)
     {
         var upload = UploadImage(apiUrl, endpoint, userToken, texture, path);
         while (!upload.IsCompleted) yield return null;
@@ -155,7 +164,8 @@ public class WebService
     public static async Task<string> UploadImage(string apiUrl, string endpoint, string? userToken, Picture texture, string? path)
     {
         using var form = new MultipartFormDataContent();
-        form.Add(new ByteArrayContent(texture.ToPng()) { Headers = { ContentType = new("image/png") } }, "files", path.IsEmpty() ? "picture" : path);
+        form.Add(new ByteArrayContent(texture.ToPng()) { Headers = { ContentType = new("image/png") } }, "files",
+            path.IsEmpty() ? "picture" : path);
         if (path.NotEmpty()) form.Add(new StringContent(path), "path");
         try
         {
@@ -164,7 +174,9 @@ public class WebService
                 client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", "Bearer " + userToken);
                 return client;
             });
-            if (Json.Read(await response.Content.ReadAsStringAsync()) is JsonList { Count: > 0 } stored && stored[0].AsDictionary().Get<string?>("url") is { Length: > 0 } url) return url;
+            if (Json.Read(await response.Content.ReadAsStringAsync()) is JsonList { Count: > 0 } stored
+                && stored[0].AsDictionary().Get<string?>("url") is { Length: > 0 } url)
+                return url;
         }
         catch (HttpRequestException e) { throw new HttpRequestException("upload_failed".Tr(), e, e.StatusCode); }
         catch (JsonException e) { throw new HttpRequestException("upload_failed".Tr(), e); }

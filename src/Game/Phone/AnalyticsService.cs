@@ -12,7 +12,8 @@ public static class AnalyticsService
     public static void ConfigureUser(string? id) => _user = id;
 
     public static void Log(string eventName) => Send(eventName, null, null);
-    public static void Log(string eventName, string parameterName, string? parameterValue) => Send(eventName, parameterName, parameterValue);
+    public static void Log(string eventName, string parameterName, string? parameterValue)
+        => Send(eventName, parameterName, parameterValue);
 
     static void Send(string name, string? parameter, string? value)
     {

@@ -22,7 +22,11 @@ public static class CrashReportService
 
     internal static string Environment => ApiService.apiUrl.Contains("pre-prod") ? "Pre prod" : "Prod";
 
-    static void Report(string text, Exception? cause) { if (cause is null) SentrySdk.CaptureMessage(text, SentryLevel.Error); else SentrySdk.CaptureException(cause); }
+    static void Report(string text, Exception? cause)
+    {
+        if (cause is null) SentrySdk.CaptureMessage(text, SentryLevel.Error);
+        else SentrySdk.CaptureException(cause);
+    }
 
     public static SentryEvent BeforeSend(SentryEvent report) => report;
 

@@ -7,9 +7,11 @@ namespace Streetlore;
 public static partial class Common
 {
     /// <summary>A file is a stream of three records: a header, one text, and the end.</summary>
-    static readonly byte[] StreamHeader = [0, 1, 0, 0, 0, 255, 255, 255, 255, 1, 0, 0, 0, 0, 0, 0, 0], TextRecord = [6, 1, 0, 0, 0], StreamEnd = [11];
+    static readonly byte[] StreamHeader = [0, 1, 0, 0, 0, 255, 255, 255, 255, 1, 0, 0, 0, 0, 0, 0, 0],
+        TextRecord = [6, 1, 0, 0, 0], StreamEnd = [11];
 
-    public static void SaveFile(string filename, string value) => LocalFile.Write(Path.Combine(Device.Current.dataFolder, filename), stream =>
+    public static void SaveFile(string filename, string value)
+        => LocalFile.Write(Path.Combine(Device.Current.dataFolder, filename), stream =>
     {
         using var writer = new BinaryWriter(stream, Encoding.UTF8, leaveOpen: true);
         writer.Write(StreamHeader);

@@ -14,7 +14,9 @@ public static class LocalizationService
     public static LanguageType GetCurrentLang() => lang;
     public static void SetLanguage(LanguageType language) => lang = language;
 
-    /// <summary>What the player has chosen on this machine; else the language of their system, and English for those that the game lacks.</summary>
+    /// <summary>
+    /// What the player has chosen on this machine; else the language of their system, and English for those that the game lacks.
+    /// </summary>
     public static void ApplyStored()
     {
         if (Enum.TryParse<LanguageType>(StorageService.GetLanguage(), out var chosen)) SetLanguage(chosen);

@@ -1,6 +1,9 @@
 namespace Streetlore;
 
-/// <summary>Carries messages of the server to a device while the game is closed. A desktop has nobody who does that: it gets no token, and nothing arrives.</summary>
+/// <summary>
+/// Carries messages of the server to a device while the game is closed. A desktop has nobody who does that: it gets no token, and
+/// nothing arrives.
+/// </summary>
 public class PushMessenger
 {
     public static PushMessenger Current { get; set; } = new();
@@ -51,7 +54,9 @@ public static class NotificationService
     public static void OnMessageReceived(object? sender, PushMessage message) { }
 }
 
-/// <summary>Reminders of the game itself. They are kept between runs, show when they are due, and do something when they are pressed.</summary>
+/// <summary>
+/// Reminders of the game itself. They are kept between runs, show when they are due, and do something when they are pressed.
+/// </summary>
 public static class LocalNotificationService
 {
     const string ScheduledKey = "scheduledNotifications";
@@ -60,12 +65,15 @@ public static class LocalNotificationService
     static string? _openedWith;
 
     public static bool IsLocalNotiEnabled()
-        => AppConfig.Get<string?>(Common.IsAndroid ? AppConfig.Key.ENABLE_LOCAL_NOTIFICATION_AOS : AppConfig.Key.ENABLE_LOCAL_NOTIFICATION_IOS) == "1";
+        => AppConfig.Get<string?>(Common.IsAndroid ? AppConfig.Key.ENABLE_LOCAL_NOTIFICATION_AOS
+            : AppConfig.Key.ENABLE_LOCAL_NOTIFICATION_IOS) == "1";
 
     public static void ScheduleCalendarNotification(string title, string body, mActionData? actionData, DateTime fireTime)
     {
         if (!IsLocalNotiEnabled() || !StorageService.GetNotificationSetting()) return;
-        var intent = actionData is null ? "" : Json.Write(new JsonObject { ["type"] = actionData.type ?? "", ["data"] = actionData.data ?? "", ["data2"] = actionData.data2 ?? "" });
+        var intent = actionData is null ? ""
+            : Json.Write(new JsonObject { ["type"] = actionData.type ?? "", ["data"] = actionData.data ?? "",
+            ["data2"] = actionData.data2 ?? "" });
         Keep([.. Scheduled, new JsonObject { ["title"] = title, ["text"] = body, ["intent"] = intent, ["at"] = fireTime.ToUniversalTime().ToString("O") }]);
         Wait();
     }
@@ -74,12 +82,16 @@ public static class LocalNotificationService
 
     // ---- at once
 
-    public static void ShowLocalNoti(string message = "test local noti") { if (IsLocalNotiEnabled()) Device.Current.Notify("Streetlore", message); }
+    public static void ShowLocalNoti(string message = "test local noti")
+    {
+        if (IsLocalNotiEnabled()) Device.Current.Notify("Streetlore", message);
+    }
     public static void ShowToast(string message) { if (UIController.HasInstance) ToastUI.Instance.Show(message, 2); }
 
     // ---- what is planned
 
-    static List<JsonObject> Scheduled => [.. (Json.Read(StorageService.GetString(ScheduledKey, "[]")!) as JsonList ?? []).OfType<JsonObject>()];
+    static List<JsonObject> Scheduled
+        => [.. (Json.Read(StorageService.GetString(ScheduledKey, "[]")!) as JsonList ?? []).OfType<JsonObject>()];
     static void Keep(List<JsonObject> list) => StorageService.SetString(ScheduledKey, Json.Write(list));
 
     // ---- waiting for the next one
@@ -97,9 +109,11 @@ public static class LocalNotificationService
     static void Look()
     {
         var planned = Scheduled;
-        var due = planned.FindAll(reminder => DateTime.Parse(reminder.Get<string>("at"), null, System.Globalization.DateTimeStyles.RoundtripKind) <= DeviceClock.UtcNow);
+        var due = planned.FindAll(reminder => DateTime.Parse(reminder.Get<string>("at"), null,
+            System.Globalization.DateTimeStyles.RoundtripKind) <= DeviceClock.UtcNow);
         if (due.Count > 0) Keep([.. planned.Except(due)]);
-        foreach (var reminder in due) Device.Current.Notify(reminder.Get<string>("title"), reminder.Get<string>("text"), () => Open(reminder.Get<string>("intent")));
+        foreach (var reminder in due)
+            Device.Current.Notify(reminder.Get<string>("title"), reminder.Get<string>("text"), () => Open(reminder.Get<string>("intent")));
         if (planned.Count > due.Count) Host.Current.Delay(60, Look);
         else _waiting = null;
     }

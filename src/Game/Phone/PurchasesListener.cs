@@ -43,7 +43,8 @@ public sealed class PurchasesListener : Behaviour
     }
 
     /// <summary>Who has left for an adventure meanwhile finds them in the bag.</summary>
-    public static void HandOverLatePacks() => ViewModel.Instance.TakeLatePacks(rewards => { if (SceneController.HasInstance) HandOver(rewards); });
+    public static void HandOverLatePacks()
+        => ViewModel.Instance.TakeLatePacks(rewards => { if (SceneController.HasInstance) HandOver(rewards); });
 
     /// <summary>The screens that are open and sell things look at their goods again.</summary>
     public static event Action? Bought;

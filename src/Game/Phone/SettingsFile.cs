@@ -2,7 +2,9 @@ using System.Security.Cryptography;
 
 namespace Streetlore;
 
-/// <summary>Named values in one file that only this installation can read. Its key lies beside it, for the player's own account alone.</summary>
+/// <summary>
+/// Named values in one file that only this installation can read. Its key lies beside it, for the player's own account alone.
+/// </summary>
 static class SettingsFile
 {
     static string _folder = "";
@@ -67,7 +69,9 @@ static class SettingsFile
 
 static class LocalFile
 {
-    /// <summary>The whole new content or the old one, also when the power goes: it is on the disk before it takes the old one's place.</summary>
+    /// <summary>
+    /// The whole new content or the old one, also when the power goes: it is on the disk before it takes the old one's place.
+    /// </summary>
     /// <param name="isPrivate">Nobody else on this machine may read it.</param>
     public static void Write(string file, Action<Stream> write, bool isPrivate = false)
     {

@@ -33,7 +33,8 @@ public static class AppleService
 /// <summary>Whether the maker takes the player for a person.</summary>
 public enum UserDetectionStatus { LikelyReal, Unknown, Unsupported }
 
-public sealed record AppleUser(string idToken, string? userId = null, string? email = null, string? displayName = null, string? error = null, UserDetectionStatus userDetectionStatus = UserDetectionStatus.Unsupported);
+public sealed record AppleUser(string idToken, string? userId = null, string? email = null, string? displayName = null,
+    string? error = null, UserDetectionStatus userDetectionStatus = UserDetectionStatus.Unsupported);
 public sealed record AppleLogin(AppleUser? user, string? error);
 
 static class Provider

@@ -4,14 +4,21 @@ using System.Text;
 
 namespace Streetlore;
 
-/// <summary>The settings that stay between runs, kept enciphered in the data folder. What a name means never changes: old files must stay readable.</summary>
+/// <summary>
+/// The settings that stay between runs, kept enciphered in the data folder. What a name means never changes: old files must stay
+/// readable.
+/// </summary>
 public static class StorageService
 {
     public const string
-        accessTokenKey = "accessTokenKey", userTokenKey = "userTokenKey", motionControlKey = "motionControlKey", devModeStageId = "devModeStageId", fpsKey = "fpsKey", bgmKey = "bgmKey", sfxKey = "sfxKey",
-        shakeKey = "shakeKey", notificationKey = "notificationKey", motionKey = "motionKey", campaignIconLastPoppingDateKey = "campaignIconLastPoppingDateKey3", gameDataVersionKey = "gameDataVersionKey",
-        gameDataKey = "gameDataKey", firstThingPlayerWillClickKey = "firstThingPlayerWillClickKey", playedZoneKeysKey = "playedZoneKeysKey", apiUrlKey = "apiUrl", testerApiUrlKey = "testerApiUrl",
-        lastBroadcastMessageID = "lastBroadcastMessageID", encryptionKey = "encryptionKey", languageKey = "languageKey", lastNewsId = "lastNewsId", graphicKey = "graphicKey", catalogPath = "catalogPath",
+        accessTokenKey = "accessTokenKey", userTokenKey = "userTokenKey", motionControlKey = "motionControlKey",
+            devModeStageId = "devModeStageId", fpsKey = "fpsKey", bgmKey = "bgmKey", sfxKey = "sfxKey",
+        shakeKey = "shakeKey", notificationKey = "notificationKey", motionKey = "motionKey",
+            campaignIconLastPoppingDateKey = "campaignIconLastPoppingDateKey3", gameDataVersionKey = "gameDataVersionKey",
+        gameDataKey = "gameDataKey", firstThingPlayerWillClickKey = "firstThingPlayerWillClickKey",
+            playedZoneKeysKey = "playedZoneKeysKey", apiUrlKey = "apiUrl", testerApiUrlKey = "testerApiUrl",
+        lastBroadcastMessageID = "lastBroadcastMessageID", encryptionKey = "encryptionKey", languageKey = "languageKey",
+            lastNewsId = "lastNewsId", graphicKey = "graphicKey", catalogPath = "catalogPath",
         lastHandleLocationLocalNotificationId = "lastHandleLocationLocalNotificationId", lastShowNewsUITime = "lastShowNewsUITime";
 
     /// <summary>Lists of what was shown once; tips also have a key of their own name.</summary>
@@ -35,7 +42,9 @@ public static class StorageService
 
     public static bool GetMotionControlSetting() => GetBool(motionControlKey, Phone.Current.isHeldInHand);
     public static void SetMotionControlSetting(bool on) => SetBool(motionControlKey, on);
-    public static int GetFpsSetting() => GetInt(fpsKey, int.TryParse(AppConfig.Get<string?>(AppConfig.Key.DEFAULT_FPS), CultureInfo.InvariantCulture, out var fps) && fps > 0 ? fps : 60);
+    public static int GetFpsSetting()
+        => GetInt(fpsKey, int.TryParse(AppConfig.Get<string?>(AppConfig.Key.DEFAULT_FPS), CultureInfo.InvariantCulture, out var fps)
+            && fps > 0 ? fps : 60);
     public static void SetFpsSetting(int fps) => SetInt(fpsKey, fps);
     public static float GetBgmSetting() => GetFloat(bgmKey, 1);
     public static void SetBgmSetting(float volume) => SetFloat(bgmKey, volume);
@@ -79,6 +88,7 @@ public static class StorageService
     {
         string[] session = clearToken ? [accessTokenKey, userTokenKey] : [];
         var shownTips = GetString(tips)!.Split(',', StringSplitOptions.RemoveEmptyEntries);
-        foreach (var key in (string[])[.. session, campaignIconLastPoppingDateKey, .. shownTips, tips, imagesUI, infoUI, lastShowNewsUITime]) DeleteKey(key);
+        foreach (var key in (string[])[.. session, campaignIconLastPoppingDateKey, .. shownTips, tips, imagesUI, infoUI, lastShowNewsUITime])
+            DeleteKey(key);
     }
 }

@@ -40,12 +40,15 @@ public static partial class Common
     public static string GetStartDateAndEndDateText(DateTime startDate, DateTime endDate)
         => string.Create(CultureInfo.InvariantCulture, $"{startDate:dd/MM/yy} - {endDate:dd/MM/yy}");
 
-    public static string GetStartDateAndEndDateText(string startDate, string endDate) => GetStartDateAndEndDateText(Dates.Parse(startDate), Dates.Parse(endDate));
+    public static string GetStartDateAndEndDateText(string startDate, string endDate)
+        => GetStartDateAndEndDateText(Dates.Parse(startDate), Dates.Parse(endDate));
 
     public static string ConvertSecondsToTimeText(int seconds)
         => (seconds >= 86400 ? $"{seconds / 86400}d, " : "") + $"{seconds / 3600 % 24:00}:{seconds / 60 % 60:00}:{seconds % 60:00}";
 
     public static DateTime CustomParseDateTime(string? s, DateTime defaultDT)
-        => DateTime.TryParse(s, out var date) || DateTime.TryParseExact(s, "MM/dd/yyyy HH:mm", CultureInfo.InvariantCulture, DateTimeStyles.None, out date)
-            || DateTime.TryParseExact(s, "MM/dd/yyyy h:mm tt", CultureInfo.InvariantCulture, DateTimeStyles.None, out date) ? date : defaultDT;
+        => DateTime.TryParse(s, out var date)
+            || DateTime.TryParseExact(s, "MM/dd/yyyy HH:mm", CultureInfo.InvariantCulture, DateTimeStyles.None, out date)
+            || DateTime.TryParseExact(s, "MM/dd/yyyy h:mm tt", CultureInfo.InvariantCulture, DateTimeStyles.None,
+                out date) ? date : defaultDT;
 }

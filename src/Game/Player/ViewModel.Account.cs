@@ -34,11 +34,14 @@ partial class ViewModel
 
     public void CreatePlayer(string name, bool isMan, Picture? profileImage, Action next, Action? refused = null)
     {
-        if (profileImage is not null) UploadImage(profileImage, address => Ask(() => ApiService.CreatePlayer(name, isMan, address), Created, retry: () => CreatePlayer(name, isMan, profileImage, next)), "profiles");
+        if (profileImage is not null)
+            UploadImage(profileImage, address => Ask(() => ApiService.CreatePlayer(name, isMan, address), Created,
+                retry: () => CreatePlayer(name, isMan, profileImage, next)), "profiles");
         else Ask(() => ApiService.CreatePlayer(name, isMan, null), auth =>
         {
             if (auth.player?.linkages is { } links)
-                AnalyticsService.Register(links.IsLinkedEmail ? "email" : links.IsLinkedFacebook ? "facebook" : links.IsLinkedGoogle ? "google" : links.IsLinkedApple ? "apple" : "guest");
+                AnalyticsService.Register(links.IsLinkedEmail ? "email" : links.IsLinkedFacebook ? "facebook"
+                    : links.IsLinkedGoogle ? "google" : links.IsLinkedApple ? "apple" : "guest");
             Created(auth);
         }, refused: refused);
 
@@ -121,9 +124,13 @@ partial class ViewModel
         });
     }
 
-    public void GetForgetPasswordVerificationCode(string email, Action<mSendForgetPasswordVerificationCodeResponse> next, Action onError) => Recover(() => ApiService.SendForgetPasswordVerificationCode(email), next, onError);
-    public void VerifyForgetPasswordOTPAndEmail(string email, string code, Action<mVerifyForgetPasswordOTPAndEmailResponse> next, Action onError) => Recover(() => ApiService.VerifyForgetPasswordOTPAndEmail(email, code), next, onError);
-    public void ResetForgetPassword(string email, string code, string password, Action<mResetForgetPasswordResponse> next, Action onError) => Recover(() => ApiService.ResetForgetPassword(email, code, password), next, onError);
+    public void GetForgetPasswordVerificationCode(string email, Action<mSendForgetPasswordVerificationCodeResponse> next, Action onError)
+        => Recover(() => ApiService.SendForgetPasswordVerificationCode(email), next, onError);
+    public void VerifyForgetPasswordOTPAndEmail(string email, string code,
+        Action<mVerifyForgetPasswordOTPAndEmailResponse> next, Action onError)
+        => Recover(() => ApiService.VerifyForgetPasswordOTPAndEmail(email, code), next, onError);
+    public void ResetForgetPassword(string email, string code, string password, Action<mResetForgetPasswordResponse> next, Action onError)
+        => Recover(() => ApiService.ResetForgetPassword(email, code, password), next, onError);
 
     // ---- tutorials and records
 
@@ -134,9 +141,12 @@ partial class ViewModel
         Ask(() => ApiService.UpdateTutorialData(dict), () => { });
     }
 
-    public void SkipTutorialAsync() => UpdateTutorialData(new() { ["CenterUI"] = 2, ["NewBattleResultUI"] = 1, ["MapUI"] = 1, ["AdventureHereUI"] = 1 });
+    public void SkipTutorialAsync()
+        => UpdateTutorialData(new() { ["CenterUI"] = 2, ["NewBattleResultUI"] = 1, ["MapUI"] = 1, ["AdventureHereUI"] = 1 });
 
     public void SavePlayerRecord(string merchantID, string recordName, string recordVal, JsonObject? recordData, Action next)
-        => AskOnce((merchantID, recordName, recordVal), () => ApiService.SavePlayerRecord(merchantID, recordName, recordVal, recordData), next);
-    public void GetPlayerRecord(string merchantID, string recordName, Action<List<mPlayerRecord>> next) => Ask(() => ApiService.GetPlayerRecord(merchantID, recordName), next);
+        => AskOnce((merchantID, recordName, recordVal),
+            () => ApiService.SavePlayerRecord(merchantID, recordName, recordVal, recordData), next);
+    public void GetPlayerRecord(string merchantID, string recordName, Action<List<mPlayerRecord>> next)
+        => Ask(() => ApiService.GetPlayerRecord(merchantID, recordName), next);
 }

@@ -4,8 +4,10 @@ namespace Streetlore;
 partial class ViewModel
 {
     public void StartAdventure(mPoiStage stage, Action<mAdventure> next) => Begin(() => ApiService.GetSceneData(stage._id), next);
-    public void StartQrStage(string stageID, string sceneID, Action<mAdventure> next) => Begin(() => ApiService.StartQrStage(stageID, sceneID), next);
-    public void EnterGatewayStage(string gatewayStageID, Action<mGatewayResultStage> next) => Ask(() => ApiService.EnterGatewayStage(gatewayStageID), next);
+    public void StartQrStage(string stageID, string sceneID, Action<mAdventure> next)
+        => Begin(() => ApiService.StartQrStage(stageID, sceneID), next);
+    public void EnterGatewayStage(string gatewayStageID, Action<mGatewayResultStage> next)
+        => Ask(() => ApiService.EnterGatewayStage(gatewayStageID), next);
     public void StartGatewayStage(string stageID, string sceneID, string sessionID, Action<mAdventure> next)
         => Begin(() => ApiService.StartGatewayStage(stageID, sceneID, sessionID), next);
 
@@ -27,7 +29,8 @@ partial class ViewModel
 
     // ---- codes
 
-    public void Redeem(string code, string? codeSecond, Action<mScanResult> next, Action? refused = null) => RedeemWithPointId(code, codeSecond, null, next, refused);
+    public void Redeem(string code, string? codeSecond, Action<mScanResult> next, Action? refused = null)
+        => RedeemWithPointId(code, codeSecond, null, next, refused);
 
     public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? refused = null)
         => AskOnce((code, codeSecond), () => ApiService.Redeem(code, codeSecond, pointId, Place.lat, Place.lng), result =>
@@ -36,7 +39,9 @@ partial class ViewModel
             else next(result);
         }, refused: refused);
 
-    /// <summary>One after the other, each as "code,second code". The list is used up on the way; an empty one is nothing to ask for.</summary>
+    /// <summary>
+    /// One after the other, each as "code,second code". The list is used up on the way; an empty one is nothing to ask for.
+    /// </summary>
     public void RedeemMany(List<string> codes, Action<List<mScanResult>> next, List<mScanResult>? results = null)
     {
         results ??= [];
@@ -146,9 +151,11 @@ partial class ViewModel
     });
 
     public void AddMapTreasure(string itemID, float lat, float lng, JsonObject mapTreasurePointData, Action next)
-        => AskOnce(itemID, () => ApiService.AddMapTreasure(itemID, lat, lng, mapTreasurePointData), () => Refresh(next, FreshWhole, FreshMap));
+        => AskOnce(itemID, () => ApiService.AddMapTreasure(itemID, lat, lng, mapTreasurePointData),
+            () => Refresh(next, FreshWhole, FreshMap));
     public void MapTreasuresClaimOwnerRewards(string? pointID, Action<List<mReward>> next)
-        => AskOnce(pointID, () => ApiService.MapTreasuresClaimOwnerRewards(pointID), rewards => Refresh(() => next(rewards), FreshWhole, FreshMap));
+        => AskOnce(pointID, () => ApiService.MapTreasuresClaimOwnerRewards(pointID),
+            rewards => Refresh(() => next(rewards), FreshWhole, FreshMap));
     public void MapTreasuresClaimOtherPlayerRewards(string pointID, Action<mReward?> next)
         => AskOnce(pointID, () => ApiService.MapTreasuresClaimOtherPlayerRewards(pointID),
             reward => Refresh(() => next(reward), FreshWhole, FreshMap));

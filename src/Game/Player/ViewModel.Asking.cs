@@ -126,5 +126,6 @@ partial class ViewModel
     void AskCovered(Func<Task> request, Action then) => AskCovered(async () => { await request(); return true; }, _ => then());
 
     /// <summary>What needs the player's place cannot be asked without one.</summary>
-    static Location Place => MyLocationService.GetCurrentLocation() ?? throw new InvalidOperationException("Nobody knows where the player is.");
+    static Location Place
+        => MyLocationService.GetCurrentLocation() ?? throw new InvalidOperationException("Nobody knows where the player is.");
 }

@@ -33,7 +33,8 @@ partial class ViewModel
 
     public mCampaignIcon? GetCampaignIconByName(string name) => campaignIcons?.Find(icon => icon.name == name);
     /// <summary>None, not an empty list, while nobody has asked for them.</summary>
-    public List<mCampaignIcon>? GetActiveCampaignIcons() => campaignIcons?.FindAll(icon => icon.minTutorialLevel <= player?.tutorialLevel && player?.tutorialLevel <= icon.maxTutorialLevel);
+    public List<mCampaignIcon>? GetActiveCampaignIcons()
+        => campaignIcons?.FindAll(icon => icon.minTutorialLevel <= player?.tutorialLevel && player?.tutorialLevel <= icon.maxTutorialLevel);
 
     public void GetCampaignIcons(Action next) => Ask(ApiService.GetCampaignIcons, icons =>
     {
@@ -50,10 +51,14 @@ partial class ViewModel
 
     // ---- by the categories of a fan club
 
-    public List<mNews> GetNewsByFanCategories(List<string?>? fanCategories) => news?.FindAll(item => IsOneOf(item.fanCategory, fanCategories)) ?? [];
-    public List<mCatalogBook> GetCatalogBooksByFanCategories(List<string?>? fanCategories) => DataCollection.GetAllActiveCatalogBooks().FindAll(book => IsOneOf(book.fanCategory, fanCategories));
+    public List<mNews> GetNewsByFanCategories(List<string?>? fanCategories)
+        => news?.FindAll(item => IsOneOf(item.fanCategory, fanCategories)) ?? [];
+    public List<mCatalogBook> GetCatalogBooksByFanCategories(List<string?>? fanCategories)
+        => DataCollection.GetAllActiveCatalogBooks().FindAll(book => IsOneOf(book.fanCategory, fanCategories));
     public List<mGenericMission> GetGenericMissionsByFanCategories(List<string?>? fanCategories)
-        => DataCollection.GetGenericMissions().FindAll(mission => IsOneOf(mission.campaignMission is { } campaign ? campaign.fanCategory : mission.snapMission?.fanCategory, fanCategories));
+        => DataCollection.GetGenericMissions()
+            .FindAll(mission => IsOneOf(mission.campaignMission is { } campaign ? campaign.fanCategory
+            : mission.snapMission?.fanCategory, fanCategories));
 
     static bool IsOneOf(string? category, List<string?>? categories) => categories?.Contains(category) == true;
 

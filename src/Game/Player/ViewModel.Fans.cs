@@ -6,7 +6,8 @@ partial class ViewModel
     public mPlayerSuperFans? GetPlayerSuperFansByID(string? fanID) => superFans?.Find(fans => fans.fanID == fanID);
     public List<mPlayerSuperFans> GetBookmarkedPlayerSuperFans() => superFans?.FindAll(fans => fans.bookmarked) ?? [];
     public int SuperFansBookmarkCount() => GetBookmarkedPlayerSuperFans().Count;
-    public mPlayerSuperFans? GetBookmarkedPlayerSuperFansByName(string name) => GetBookmarkedPlayerSuperFans().Find(fans => fans.data?.name == name);
+    public mPlayerSuperFans? GetBookmarkedPlayerSuperFansByName(string name)
+        => GetBookmarkedPlayerSuperFans().Find(fans => fans.data?.name == name);
     public bool IsSuperFansAvatarOwned(string? avatarID) => superFansAvatars?.Exists(avatar => avatar.avatarID == avatarID) == true;
 
     /// <summary>Followed clubs, their order or what belongs to them have changed: the fan screens that are open look again.</summary>
@@ -15,7 +16,8 @@ partial class ViewModel
     /// <param name="refused">When the player has read why there are none.</param>
     public void GetSuperFans(Action next, Action? refused = null) => GetSuperFans(true, _ => next(), refused);
 
-    public void GetSuperFans(bool updateUiAfterApi, Action<List<mPlayerSuperFans>> next, Action? refused = null) => Ask(ApiService.GetSuperFans, list =>
+    public void GetSuperFans(bool updateUiAfterApi, Action<List<mPlayerSuperFans>> next, Action? refused = null)
+        => Ask(ApiService.GetSuperFans, list =>
     {
         superFans = list;
         GetSuperFansAvatars(() => GetActionLimit("dailyFansPoints", limit =>
@@ -37,9 +39,11 @@ partial class ViewModel
 
     // ---- whom the player follows
 
-    public void StartSuperFans(List<string> fanIDs, bool updatePlayerData, Action<List<mPlayerSuperFans>> next) => StartSuperFans(fanIDs, updatePlayerData, true, next);
+    public void StartSuperFans(List<string> fanIDs, bool updatePlayerData, Action<List<mPlayerSuperFans>> next)
+        => StartSuperFans(fanIDs, updatePlayerData, true, next);
 
-    public void StartSuperFans(List<string> fanIDs, bool updatePlayerData, bool updateUiAfterApi, Action<List<mPlayerSuperFans>> next) => Ask(() => ApiService.StartSuperFans(fanIDs), () =>
+    public void StartSuperFans(List<string> fanIDs, bool updatePlayerData, bool updateUiAfterApi, Action<List<mPlayerSuperFans>> next)
+        => Ask(() => ApiService.StartSuperFans(fanIDs), () =>
     {
         if (updatePlayerData) GetSuperFans(updateUiAfterApi, next);
         else next(superFans ?? []);
@@ -66,7 +70,8 @@ partial class ViewModel
         Ask(() => ApiService.SetSuperFansOrder(fansIDs), next, retry: () => SetSuperFansOrder(fansIDs, next));
     }
 
-    public void EditSuperFansAvatar(string avatarID, string? oldAvatarID, string fanID, Action next, bool updateSuperFansData) => Ask(() => ApiService.EditSuperFansAvatar(avatarID, oldAvatarID, fanID), () =>
+    public void EditSuperFansAvatar(string avatarID, string? oldAvatarID, string fanID, Action next, bool updateSuperFansData)
+        => Ask(() => ApiService.EditSuperFansAvatar(avatarID, oldAvatarID, fanID), () =>
     {
         if (updateSuperFansData) RefreshSuperFans(next);
         else next();
@@ -82,9 +87,11 @@ partial class ViewModel
     public void AddSuperFansPoints(string fanID, int points, Action next, Action? refused = null)
         => AskOnce((fanID, points), () => ApiService.AddSuperFansPoints(fanID, points), next, refused: refused);
     public void ClaimSuperFansPointsRewards(string fanID, Action<List<mReward>> next, Action? refused = null)
-        => AskOnce(fanID, () => ApiService.ClaimSuperFansPointsRewards(fanID), rewards => Refresh(() => next(rewards), FreshWhole), refused: refused);
+        => AskOnce(fanID, () => ApiService.ClaimSuperFansPointsRewards(fanID),
+            rewards => Refresh(() => next(rewards), FreshWhole), refused: refused);
 
-    public void GetFansContents(string fanID, string? lastChatID, string? lastContentID, Action<List<mFansContent>> next) => Ask(() => ApiService.GetFansContents(fanID, lastChatID, lastContentID), next);
+    public void GetFansContents(string fanID, string? lastChatID, string? lastContentID, Action<List<mFansContent>> next)
+        => Ask(() => ApiService.GetFansContents(fanID, lastChatID, lastContentID), next);
     public void UnlockFansContent(string fansContentID, Action next)
         => AskOnce(fansContentID, () => ApiService.UnlockFansContent(fansContentID), () => Refresh(next, FreshWhole));
     public void SendFansChat(string fanID, string content, Action next)
@@ -100,7 +107,8 @@ partial class ViewModel
         next();
     });
 
-    public void GetPlayerRanking(string fanID, int lastRank, string? type, Action<mPlayerRankings> next) => Ask(() => ApiService.GetPlayerRanking(fanID, lastRank, type), next);
+    public void GetPlayerRanking(string fanID, int lastRank, string? type, Action<mPlayerRankings> next)
+        => Ask(() => ApiService.GetPlayerRanking(fanID, lastRank, type), next);
 
     public void GetFansPlayerQuizzes(string fanID, Action next) => Ask(() => ApiService.GetFansPlayerQuizzes(fanID), quizzes =>
     {

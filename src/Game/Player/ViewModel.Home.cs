@@ -4,7 +4,8 @@ namespace Streetlore;
 partial class ViewModel
 {
     public void GetBoxHomeProfileData(Action<mBoxHomeRoomData> next) => AskCovered(ApiService.GetBoxHomeProfileData, next);
-    public void GetBoxHomeByCode(string roomId, Action<mBoxHomeOtherProfileData> next) => AskCovered(() => ApiService.GetBoxHomeByCode(roomId), next);
+    public void GetBoxHomeByCode(string roomId, Action<mBoxHomeOtherProfileData> next)
+        => AskCovered(() => ApiService.GetBoxHomeByCode(roomId), next);
 
     public void SetBoxHomeFurnitureData(string? roomID, List<mBoxHomeFurnitureData>? data, Action next, Action? refused = null)
     {
@@ -19,16 +20,20 @@ partial class ViewModel
     public void SetBoxHomeCitizenData(string? roomID, List<mBoxHomeCitizenData>? data, Action next)
         => AskCovered(() => ApiService.SetBoxHomeCitizenData(roomID, data), () => Refresh(next, FreshPlayer));
 
-    public void AddBoxHomeToAddressBook(string? type, string? data, string? friendID, Action next) => AskCovered(() => ApiService.AddBoxHomeToAddressBook(type, data, friendID), next);
-    public void RemoveBoxHomeToAddressBook(string? type, string? connectionID, Action next) => AskCovered(() => ApiService.RemoveBoxHomeToAddressBook(type, connectionID), next);
+    public void AddBoxHomeToAddressBook(string? type, string? data, string? friendID, Action next)
+        => AskCovered(() => ApiService.AddBoxHomeToAddressBook(type, data, friendID), next);
+    public void RemoveBoxHomeToAddressBook(string? type, string? connectionID, Action next)
+        => AskCovered(() => ApiService.RemoveBoxHomeToAddressBook(type, connectionID), next);
     public void GetBoxHomeAddressBook(Action<mBoxOneHomeFdsData> next) => AskCovered(ApiService.GetBoxHomeAddressBook, next);
 
     // ---- citizens on their way
 
     /// <summary>Tasks whose time is over and that wait for the player.</summary>
     public int GetFinishedTaskCount() => nftTasks?.Count(task => task.IsInProgress && task.IsDone) ?? 0;
-    public string GetCitizenDescription(string? collectionName) => gameConfigs?.citizenDescriptions.Find(entry => entry.name == collectionName)?.description.GetValue() ?? "";
-    public List<mPlayerItem> GetCitizenTaskItemsFromInventory() => inventory.FindAll(item => item.data?.GetAttribute(ItemAttributeKey.citizen_task) is not null);
+    public string GetCitizenDescription(string? collectionName)
+        => gameConfigs?.citizenDescriptions.Find(entry => entry.name == collectionName)?.description.GetValue() ?? "";
+    public List<mPlayerItem> GetCitizenTaskItemsFromInventory()
+        => inventory.FindAll(item => item.data?.GetAttribute(ItemAttributeKey.citizen_task) is not null);
 
     public void GetNftTasks(Action next) => Ask(ApiService.GetNftTasks, list =>
     {
@@ -38,7 +43,8 @@ partial class ViewModel
 
     /// <param name="items">For each citizen, at the same place, what it takes along.</param>
     public void AssignNftTask(string citizenTaskID, List<mCitizen> citizens, List<List<mItem>> items, Action next)
-        => AskOnce(citizenTaskID, () => ApiService.AssignNftTask(citizenTaskID, citizens, items), () => Refresh(next, FreshWhole, FreshTasks));
+        => AskOnce(citizenTaskID, () => ApiService.AssignNftTask(citizenTaskID, citizens, items),
+            () => Refresh(next, FreshWhole, FreshTasks));
     public void CompleteNftTask(string playerCitizenTaskID, Action<mNftTaskResult> next)
         => AskOnce(playerCitizenTaskID, () => ApiService.CompleteNftTask(playerCitizenTaskID),
             result => Refresh(() => next(result), FreshTasks, FreshWhole));
@@ -48,5 +54,6 @@ partial class ViewModel
     public void CheckPlayerWallet(Action<mPlayerWalletCheck> next) => Ask(ApiService.CheckPlayerWallet, next);
     public void LinkMetaMask(string address, Action next)
         => Ask(() => ApiService.LinkMetaMask(address, Common.GetHashForWalletAddress(address)), () => Refresh(next, FreshPlayer));
-    public void UnlinkMetaMask(string walletId, Action next) => Ask(() => ApiService.UnlinkMetaMask(walletId), () => Refresh(next, FreshPlayer));
+    public void UnlinkMetaMask(string walletId, Action next)
+        => Ask(() => ApiService.UnlinkMetaMask(walletId), () => Refresh(next, FreshPlayer));
 }

@@ -9,7 +9,10 @@ partial class ViewModel
     public int GetPlayerItemCount(string? itemID) => GetPlayerItem(itemID)?.count ?? 0;
     public List<mPlayerItem> GetPlayerItems(string type) => inventory.FindAll(item => item.data?.type.ToString() == type);
     public void UpdatePlayerItemCount(string? itemID, int count) => GetPlayerItem(itemID)?.SetCount(count);
-    public void ReduceInventoryItem(string? itemId, int reduceCount) { foreach (var item in inventory) if (item.itemID == itemId) item.SetCount(Math.Max(0, item.count - reduceCount)); }
+    public void ReduceInventoryItem(string? itemId, int reduceCount)
+    {
+        foreach (var item in inventory) if (item.itemID == itemId) item.SetCount(Math.Max(0, item.count - reduceCount));
+    }
 
     public void UseItems(string inventoryID, int count, Action<mUseItemsResult> next, Action onUpdatedPlayer, Action? onFailure = null)
         => AskOnce((inventoryID, count), () => ApiService.UseItems(inventoryID, count), result =>
@@ -18,7 +21,8 @@ partial class ViewModel
             Refresh(onUpdatedPlayer, FreshPlayer);
         }, onFailure: onFailure);
 
-    public void GetItemStatistics(string itemID, Action<mItemStatistics> next) => AskForFresh(itemStatistics, itemID, ApiService.GetItemStatistics, next);
+    public void GetItemStatistics(string itemID, Action<mItemStatistics> next)
+        => AskForFresh(itemStatistics, itemID, ApiService.GetItemStatistics, next);
 
     /// <summary>What is known comes at once, and again when it is fresh.</summary>
     void AskForFresh<T>(Dictionary<string, T> known, string id, Func<string, Task<T>> request, Action<T> next, bool returnKnown = true)
@@ -35,7 +39,8 @@ partial class ViewModel
 
     // ---- the hotbar
 
-    public mHotbar? GetHotbar(int rowIndex, int slotIndex) => hotbar?.Find(slot => slot.row == rowIndex && slot.column == slotIndex && slot.itemID.NotEmpty());
+    public mHotbar? GetHotbar(int rowIndex, int slotIndex)
+        => hotbar?.Find(slot => slot.row == rowIndex && slot.column == slotIndex && slot.itemID.NotEmpty());
     public List<mHotbar> GetHotbars(string? itemID) => itemID.IsEmpty() ? [] : hotbar?.FindAll(slot => slot.itemID == itemID) ?? [];
 
     /// <summary>Puts an item into a slot, or nothing to empty it.</summary>
@@ -65,12 +70,14 @@ partial class ViewModel
     public mPlayerStat? GetPlayerSkillByName(string skillName) => GetPlayerStat(skillName);
     public int GetPlayerSkillLevelByName(string skillName) => GetPlayerStat(skillName)?.points ?? 0;
     public int GetCurrentHp() => GetPlayerStat("hp")?.currentVal ?? 0;
-    public int GetMaxHp() => GetPlayerStat("hp") is { data.maxData: { } most } stat ? (int)MathF.Floor(most.baseValue + most.multiplier * stat.points) : 0;
+    public int GetMaxHp()
+        => GetPlayerStat("hp") is { data.maxData: { } most } stat ? (int)MathF.Floor(most.baseValue + most.multiplier * stat.points) : 0;
     public int GetHungryPoint() => 100;
 
     // ---- what may be done so many times
 
-    public void GetActionLimit(string actionName, Action<mActionLimit> next, Action? refused = null) => Ask(() => ApiService.GetActionLimit(actionName), next, refused: refused);
+    public void GetActionLimit(string actionName, Action<mActionLimit> next, Action? refused = null)
+        => Ask(() => ApiService.GetActionLimit(actionName), next, refused: refused);
 
     IEnumerable<mMapDataActionLimit> ExploreLimits => mapDataActionLimits?.Where(limit => mapActionLimits?.Contains(limit.name) == true) ?? [];
     public int GetExploreFreeCount() => ExploreLimits.Sum(limit => Math.Max(0, limit.limitCount - limit.total));

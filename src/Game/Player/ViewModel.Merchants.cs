@@ -16,10 +16,12 @@ partial class ViewModel
         next();
     });
 
-    public void GetSnapMissions(string campaignID, Action<List<mSnapCampaignDetail>> next) => Ask(() => ApiService.GetSnapMissions(campaignID), list => next(snapCampaignDetails[campaignID] = list));
+    public void GetSnapMissions(string campaignID, Action<List<mSnapCampaignDetail>> next)
+        => Ask(() => ApiService.GetSnapMissions(campaignID), list => next(snapCampaignDetails[campaignID] = list));
 
     /// <summary>The pictures go up side by side and keep their order. One that fails is sent again alone; the form waits for all.</summary>
-    public void SubmitSnapMission(string campaignID, string snapMissionID, List<Picture> images, JsonObject body, Action<List<mSnapCampaignDetail>> next)
+    public void SubmitSnapMission(string campaignID, string snapMissionID, List<Picture> images, JsonObject body,
+        Action<List<mSnapCampaignDetail>> next)
     {
         var addresses = new string?[images.Count];
         foreach (var (i, image) in images.Index()) UploadImage(image, address =>
@@ -39,14 +41,16 @@ partial class ViewModel
     /// <param name="missionID">Of the campaign, whose missions are new afterwards.</param>
     public void ResetSnapMission(string missionID, string snapMissionID, Action<List<mSnapCampaignDetail>> next)
         => Ask(() => ApiService.ResetSnapMission(snapMissionID), () => ShowSnapMissions(missionID, next));
-    public void SnapCheckIn(string snapCheckinID, double latitude, double longitude, string? imageURL, bool saved, Action<mEndGameResult> next)
+    public void SnapCheckIn(string snapCheckinID, double latitude, double longitude, string? imageURL, bool saved,
+        Action<mEndGameResult> next)
         => AskOnce(snapCheckinID, () => ApiService.SnapCheckIn(snapCheckinID, latitude, longitude, imageURL, saved),
             result => AfterAdventure(result, next));
 
     // ---- merchants
 
     public bool isLinkedMerchant(string merchantName) => getPlayerMembership(merchantName) is not null;
-    public mPlayerMembership? getPlayerMembership(string merchantName) => memberships?.Find(membership => membership.data?.name == merchantName);
+    public mPlayerMembership? getPlayerMembership(string merchantName)
+        => memberships?.Find(membership => membership.data?.name == merchantName);
     public void LinkMembership(string merchantName, string loginName, string password, Action next)
         => AskOnce((merchantName, loginName, password), () => ApiService.LinkMembership(merchantName, loginName, password),
             () => Refresh(next, FreshPlayer));
@@ -63,7 +67,8 @@ partial class ViewModel
             else callback(null);
         });
 
-    public void GetMerchantsRecord(string merchantID, string recordName, Action<bool> callback) => Ask(() => ApiService.GetMerchantsRecord(merchantID, recordName), reply => callback(reply.record.valid));
+    public void GetMerchantsRecord(string merchantID, string recordName, Action<bool> callback)
+        => Ask(() => ApiService.GetMerchantsRecord(merchantID, recordName), reply => callback(reply.record.valid));
 
     /// <summary>Asks once for each record.</summary>
     public void IslinkedMerchant(string merchantID, string recordName, Action<bool> callback)
@@ -86,7 +91,9 @@ partial class ViewModel
     public List<mPlayerItem> GetVarloTickets() => inventory.FindAll(item => item.data?.type == Item.Type.rhqej4201);
     /// <summary>A vote whose end nobody can read is over.</summary>
     public static bool IsVarloExpired()
-        => !HasInstance || Instance.gameConfigs?.varlo is not { } varlo || !DateTime.TryParse(varlo.settings.expiryDate, CultureInfo.InvariantCulture, out var expiry) || Common.GetCurrentTime() > expiry;
+        => !HasInstance || Instance.gameConfigs?.varlo is not { } varlo
+            || !DateTime.TryParse(varlo.settings.expiryDate, CultureInfo.InvariantCulture, out var expiry)
+            || Common.GetCurrentTime() > expiry;
     public static bool IsVarloVoted() => HasInstance && Instance.varloVoteData?.votes is { Count: > 0 };
 
     public void GetVarloUserInfo(Action next) => Ask(ApiService.GetVarloUserInfo, data =>
@@ -95,7 +102,8 @@ partial class ViewModel
         next();
     });
 
-    public void VoteVarlo(string merchantID, string recordName, List<mPlayerItem> selectedItems, string firstName, string lastName, string email, string phone, bool optIn, bool promoOptIn, Action next)
+    public void VoteVarlo(string merchantID, string recordName, List<mPlayerItem> selectedItems, string firstName, string lastName,
+        string email, string phone, bool optIn, bool promoOptIn, Action next)
         => AskOnce((merchantID, recordName),
             () => ApiService.VoteVarlo(merchantID, recordName, selectedItems, firstName, lastName, email, phone, optIn, promoOptIn),
             () => Refresh(next, FreshVote));

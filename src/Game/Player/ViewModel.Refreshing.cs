@@ -85,7 +85,8 @@ partial class ViewModel
     Task FreshTasks() => Keep(ApiService.GetNftTasks(), list => nftTasks = list);
     Task FreshVote() => Keep(ApiService.GetVarloUserInfo(), data => varloVoteData = data);
     Task FreshQuizzes(string fanID) => Keep(ApiService.GetFansPlayerQuizzes(fanID), quizzes => fansQuizResponses[fanID] = quizzes);
-    Task FreshSnapMissions(string campaignID) => Keep(ApiService.GetSnapMissions(campaignID), list => snapCampaignDetails[campaignID] = list);
+    Task FreshSnapMissions(string campaignID) => Keep(ApiService.GetSnapMissions(campaignID),
+        list => snapCampaignDetails[campaignID] = list);
 
     /// <summary>The map shows what has changed on it; without one to be seen there is nothing to wait for.</summary>
     async Task FreshMap()

@@ -7,9 +7,12 @@ partial class ViewModel
     public mShop? GetShopByName(string? shopName) => shops?.Find(shop => shop.name == shopName);
     public List<mShop> GetActiveShops() => shops?.FindAll(shop => shop.IsActive()) ?? [];
     /// <summary>No type means all of them, also those that have closed.</summary>
-    public List<mShop> GetActiveShops(string? type) => type.IsEmpty() ? [.. shops ?? []] : GetActiveShops().FindAll(shop => shop.type == type);
-    public List<mShop> GetActiveShops(string type, string? brandID) => GetActiveShops().FindAll(shop => shop.type == type && shop.brandID == brandID);
-    public List<mShop> GetShopsByFanCategories(string? type, List<string?>? fanCategories) => GetActiveShops(type).FindAll(shop => fanCategories is not { Count: > 0 } || fanCategories.Contains(shop.fanCategory));
+    public List<mShop> GetActiveShops(string? type)
+        => type.IsEmpty() ? [.. shops ?? []] : GetActiveShops().FindAll(shop => shop.type == type);
+    public List<mShop> GetActiveShops(string type, string? brandID)
+        => GetActiveShops().FindAll(shop => shop.type == type && shop.brandID == brandID);
+    public List<mShop> GetShopsByFanCategories(string? type, List<string?>? fanCategories)
+        => GetActiveShops(type).FindAll(shop => fanCategories is not { Count: > 0 } || fanCategories.Contains(shop.fanCategory));
 
     public void GetShops(Action next, bool returnIfNotNull, Action? refused = null) => Ask(() =>
     {
@@ -34,7 +37,8 @@ partial class ViewModel
     public void RefreshShopItems(string shopID, Action<List<mShopItem>> next)
         => Refresh(() => next(shopItems.GetValueOrDefault(shopID) ?? []), () => FreshShopItems(shopID));
 
-    public void GetShopItemsByShopId(string shopID, bool waitForApiResponse, Action<List<mShopItem>> next) => AskForFresh(shopItems, shopID, ApiService.GetShopItems, next, returnKnown: !waitForApiResponse);
+    public void GetShopItemsByShopId(string shopID, bool waitForApiResponse, Action<List<mShopItem>> next)
+        => AskForFresh(shopItems, shopID, ApiService.GetShopItems, next, returnKnown: !waitForApiResponse);
 
     public void BuyShopItem(string itemListID, int count, Action<List<mReward>> next)
         => AskOnce((itemListID, count), () => ApiService.BuyShopItem(itemListID, count),
@@ -75,13 +79,16 @@ partial class ViewModel
     public mPlayerCoupon? GetPlayerCouponByName(string couponName) => coupons?.validCoupons.Find(coupon => coupon.data?.name == couponName);
     public void RedeemCoupon(Action next, string couponID, string? pCouponID, string? code)
         => AskOnce((couponID, pCouponID, code), () => ApiService.RedeemCoupon(couponID, pCouponID, code), () => Refresh(next, FreshWhole));
-    public void GetRedeemCouponToken(string couponID, string? pCouponID, string? playerID, string? merchantID, string? code, Action<string?> next)
-        => AskOnce((couponID, pCouponID, code), () => ApiService.GetRedeemCouponToken(couponID, pCouponID, playerID, merchantID, code), next);
+    public void GetRedeemCouponToken(string couponID, string? pCouponID, string? playerID, string? merchantID, string? code,
+        Action<string?> next)
+        => AskOnce((couponID, pCouponID, code),
+            () => ApiService.GetRedeemCouponToken(couponID, pCouponID, playerID, merchantID, code), next);
 
     // ---- the shops of the city
 
     public mRetailCountry? GetRetailCountryByName(string name) => retailData?.countries.Find(country => country.name == name);
-    public mRetailRegion? GetRetailRegionByName(string name) => retailData?.countries.SelectMany(country => country.regions).FirstOrDefault(region => region.name == name);
+    public mRetailRegion? GetRetailRegionByName(string name)
+        => retailData?.countries.SelectMany(country => country.regions).FirstOrDefault(region => region.name == name);
 
     public void GetRetails(Action next) => Ask(ApiService.GetRetails, data =>
     {
@@ -89,7 +96,8 @@ partial class ViewModel
         next();
     });
 
-    public void GetRetailPoint(string retailPointName, Action<mRetailPoint> next) => Ask(() => ApiService.GetRetailPoint(retailPointName), next);
+    public void GetRetailPoint(string retailPointName, Action<mRetailPoint> next)
+        => Ask(() => ApiService.GetRetailPoint(retailPointName), next);
     public void RedeemRetailCoupon(string couponName, string? retailPointName, Action<mRedeemRetailCouponResponse> next)
         => AskOnce((couponName, retailPointName), () => ApiService.RedeemRetailCoupon(couponName, retailPointName),
             reply => Refresh(() => next(reply), FreshWhole));

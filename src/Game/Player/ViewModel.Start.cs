@@ -15,7 +15,8 @@ partial class ViewModel
             async Task TakeGameConfigs() => HandleGameConfigs(await ApiService.GetGameConfigs());
             await IfPossible(TakeGameConfigs);
             Progress();
-            if (ApiService.apiUrl != Config.defaultApiUrl) await IfPossible(TakeGameConfigs);       // the list has sent us to another server
+            // the list has sent us to another server
+            if (ApiService.apiUrl != Config.defaultApiUrl) await IfPossible(TakeGameConfigs);
             Progress();
             await IfPossible(async () => AppConfig.Setup(await ApiService.GetAppConfigs()));
             Progress();
@@ -36,7 +37,10 @@ partial class ViewModel
         }
     }
 
-    /// <summary>Only a lost connection holds up the start. What is refused or damaged is told, and then the game goes on with what it has itself.</summary>
+    /// <summary>
+    /// Only a lost connection holds up the start. What is refused or damaged is told, and then the game goes on with what it has
+    /// itself.
+    /// </summary>
     static async Task IfPossible(Func<Task> step)
     {
         try { await step(); }
@@ -77,7 +81,8 @@ partial class ViewModel
     static void ScaleScreen()
     {
         if (setResolution) return;
-        RenderQuality.resolution = float.TryParse(AppConfig.Get<string?>(AppConfig.Key.AppResolution), CultureInfo.InvariantCulture, out var scale) && scale is > 0 and <= MostScale ? scale : 1;
+        RenderQuality.resolution = float.TryParse(AppConfig.Get<string?>(AppConfig.Key.AppResolution), CultureInfo.InvariantCulture,
+            out var scale) && scale is > 0 and <= MostScale ? scale : 1;
         setResolution = true;
     }
 
@@ -102,12 +107,16 @@ partial class ViewModel
             case "FANS_CONTENTS": fansChatroomConfigs = new mFansChatroomConfigs().Parse(data); break;
             case "IconTypeData": iconTypeDatas = Inner<mIconTypeData>(data); break;
             case "BannerData": bannerData = Inner<mBanner>(data); break;
-            case "AutoShowNewsUI": if (data?.ContainsKey("periodInHours") == true) autoShowNewsUIPeriodInHours = data.Get<int>("periodInHours"); break;
+            case "AutoShowNewsUI":
+                if (data?.ContainsKey("periodInHours") == true) autoShowNewsUIPeriodInHours = data.Get<int>("periodInHours");
+                break;
             case "GachaAnimations": defaultGachaAnimations = new mGachaAnimations().Parse(data); break;
             case "InfoData": infoData = Inner<mInfoData>(data); break;
             case "ImagesUIData": imagesUIData = Inner<mImageData>(data); break;
             case "map_treasures": mapTreasureConfig = new mMapTreasureConfig().Parse(data); break;
-            case "defaultPlayerNames": defaultRandomNames = Each(data, parts => ((JsonList)parts!).ConvertAll(part => ((JsonList)part!).ToStringList())); break;
+            case "defaultPlayerNames":
+                defaultRandomNames = Each(data, parts => ((JsonList)parts!).ConvertAll(part => ((JsonList)part!).ToStringList()));
+                break;
             case "tivVotingData": tivVotingData = mBaseModel.Parse<mTivVotingData>(data); break;
             case "tutorials": tutorials = Each(data, screen => mTutorial.Parse(screen.AsDictionary())); break;
             case "newTutorials": newTutorials = Each(data, screen => new mNewTutorial().Parse(screen.AsDictionary())!); break;
@@ -119,7 +128,9 @@ partial class ViewModel
             case "appVersionData": appVersionData = mAppVersionData.Parse(data); break;
             case "GAME_SETTING":
                 gameConfigs = mGameConfigs.Parse(data);
-                if (StorageService.GetLanguage() == "" && Enum.TryParse<LocalizationService.LanguageType>(gameConfigs.defaultLanguage, out var language) && language != LocalizationService.lang)
+                if (StorageService.GetLanguage() == ""
+                    && Enum.TryParse<LocalizationService.LanguageType>(gameConfigs.defaultLanguage, out var language)
+                    && language != LocalizationService.lang)
                 {
                     LocalizationService.SetLanguage(language);
                     LocalizationText.RefreshAll();          // the first screen stands already
@@ -130,7 +141,9 @@ partial class ViewModel
             case "adventureHereSettings": adventureHereSettings = mAdventureHereSettings.Parse(data); break;
             case "ADVENTURE_QUOTA": adventureHereRequireItemId = data.Get<string?>("itemID") is { Length: > 0 } item ? item : null; break;
             case "citizenTaskItemTypes": citizenTaskItemTypes = Texts(data, "type"); break;
-            case var _ when name.Contains("localizeStrings_"): localizeStrings[name.Split('_')[1]] = Each(data, text => text as string); break;
+            case var _ when name.Contains("localizeStrings_"):
+                localizeStrings[name.Split('_')[1]] = Each(data, text => text as string);
+                break;
             case var _ when name.Contains("HOME_TYPES"): homeTypes = Texts(data, "types"); break;
             case "map_action_limits": mapActionLimits = Texts(data, "limits"); break;
             default: otherGameConfigs[name] = data; break;
@@ -138,8 +151,10 @@ partial class ViewModel
     }
 
     static List<T> Inner<T>(JsonObject? data) where T : mNewBaseModel<T>, new()
-        => new T().ParseMany(data?.TryGetValue("data", out var list) == true ? list : throw new ParseException($"A list of {typeof(T).Name} is missing."));
-    static Dictionary<string, T> Each<T>(JsonObject? data, Func<object?, T> read) => (data ?? []).ToDictionary(entry => entry.Key, entry => read(entry.Value));
+        => new T().ParseMany(data?.TryGetValue("data", out var list) == true ? list
+            : throw new ParseException($"A list of {typeof(T).Name} is missing."));
+    static Dictionary<string, T> Each<T>(JsonObject? data, Func<object?, T> read)
+        => (data ?? []).ToDictionary(entry => entry.Key, entry => read(entry.Value));
     static List<string?> Texts(JsonObject? data, string key) => data.Get<JsonList>(key).ToStringList();
 
     // ---- game data
@@ -206,6 +221,7 @@ partial class ViewModel
             Fail();
         }
 
-        static bool IsLost(Exception failure) => failure is HttpRequestException { StatusCode: null or >= HttpStatusCode.InternalServerError } or TaskCanceledException or IOException;
+        static bool IsLost(Exception failure)
+            => failure is HttpRequestException { StatusCode: null or >= HttpStatusCode.InternalServerError } or TaskCanceledException or IOException;
     }
 }

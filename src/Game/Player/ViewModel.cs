@@ -97,7 +97,8 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
     {
         if (handleToken)
         {
-            if (auth.token.IsEmpty()) throw new ParseException("The reply brings no session.");     // the one that is known may be all that leads back to a guest
+            // the one that is known may be all that leads back to a guest
+            if (auth.token.IsEmpty()) throw new ParseException("The reply brings no session.");
             StorageService.SetString(StorageService.accessTokenKey, auth.token);
             StorageService.SetString(StorageService.userTokenKey, auth.userToken);
             ApiService.SetAccessToken(auth.token, auth.userToken);
@@ -142,14 +143,16 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
 
     // ---- small readers
 
-    public List<mOnboarding> GetOnboarding() => (onboardings ??= AppConfig.Read(AppConfig.Key.ONBOARDING_SETTING, pages => mOnboarding.ParseAll(pages as JsonList))) ?? [];
+    public List<mOnboarding> GetOnboarding()
+        => (onboardings ??= AppConfig.Read(AppConfig.Key.ONBOARDING_SETTING, pages => mOnboarding.ParseAll(pages as JsonList))) ?? [];
 
     public mBanner? GetBannerData(string name) => bannerData?.Find(banner => banner.name == name);
 
     /// <summary>The server's words in the player's language, else in that of the game, else the key.</summary>
     public string GetUIText(string key)
     {
-        string? In(string? language) => language is not null && localizeStrings.TryGetValue(language, out var texts) ? texts.GetValueOrDefault(key) : null;
+        string? In(string? language) => language is not null
+            && localizeStrings.TryGetValue(language, out var texts) ? texts.GetValueOrDefault(key) : null;
         return In(LocalizationService.lang.ToString()) ?? In(gameConfigs?.defaultLanguage) ?? key;
     }
 }

@@ -39,7 +39,8 @@ public sealed class ECS_Entity
 
     public void RemoveComponent<T>() where T : ECS_Component
     {
-        if (mComponents.Remove(typeof(T), out var component) || mHideComponents.Remove(typeof(T), out component)) GiveBack(typeof(T), component);
+        if (mComponents.Remove(typeof(T), out var component) || mHideComponents.Remove(typeof(T), out component))
+            GiveBack(typeof(T), component);
     }
 
     public void Hide<T>() where T : ECS_Component

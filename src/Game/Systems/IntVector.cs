@@ -99,7 +99,8 @@ public static class IntEngine
 
 public static class MathVog
 {
-    internal static float Angle(double x1, double y1, double x2, double y2) => (float)(Math.Atan2(x1 * y2 - y1 * x2, x1 * x2 + y1 * y2) * 180 / Math.PI);
+    internal static float Angle(double x1, double y1, double x2, double y2)
+        => (float)(Math.Atan2(x1 * y2 - y1 * x2, x1 * x2 + y1 * y2) * 180 / Math.PI);
 
     /// <summary>The signed angle between two directions seen from above, in degrees.</summary>
     public static float ClosetAngle_xz(Vector3 a, Vector3 b) => Angle(a.X, a.Z, b.X, b.Z);
@@ -146,7 +147,8 @@ public sealed class InRange : IntFloat
 {
     InRange() { }
 
-    public static bool TwoCircle(IntVector pos1, float radius1, IntVector pos2, float radius2) => IntVector.Distance(pos1, pos2) - radius1 - radius2 < 0;
+    public static bool TwoCircle(IntVector pos1, float radius1, IntVector pos2, float radius2)
+        => IntVector.Distance(pos1, pos2) - radius1 - radius2 < 0;
 
     public static bool CircleAndBox_xy(IntVector circlePos, IntVector boxPos, float radius, float boxX, float boxY)
     {
@@ -154,7 +156,8 @@ public sealed class InRange : IntFloat
         return Meets(circlePos.intX, boxPos.intX, ToI(boxX)) && Meets(circlePos.intY, boxPos.intY, ToI(boxY));
     }
 
-    public static bool FanAndCircle_xy(float lookAngle, IntVector fanPos, float fanAngle, float fanRadius, float circleRadius, IntVector circlePos)
+    public static bool FanAndCircle_xy(float lookAngle, IntVector fanPos, float fanAngle, float fanRadius, float circleRadius,
+        IntVector circlePos)
     {
         fanPos.z = circlePos.z = 0;
         var distance = IntVector.Distance(fanPos, circlePos);

@@ -6,7 +6,8 @@ public static class NetworkDefine
 {
     public const string ip = "127.0.0.1";
     public const int serverPort = 4444, clientPort = 6666, updPort = 9898;
-    public const short playerSignal = 1001, serverSignal = 1002, playerJoin = 1003, gameStart = 1004, acceptYourJoin = 1005, setRandom = 1006;
+    public const short playerSignal = 1001, serverSignal = 1002, playerJoin = 1003, gameStart = 1004,
+        acceptYourJoin = 1005, setRandom = 1006;
 }
 
 public sealed record GameSignal

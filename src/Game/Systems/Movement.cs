@@ -89,7 +89,8 @@ public sealed class sSmoothMove : ECS_Systems
         {
             if (!move.cG.sceneObject.IsAlive()) continue;
             var thing = move.cG.sceneObject;
-            thing.worldPosition = Smooth.Follow(thing.worldPosition, IntEngine.Vector3(move.cT.position), ref move.smoothVelocity, GameDefine.logicTime, Host.Current.delta);
+            thing.worldPosition = Smooth.Follow(thing.worldPosition, IntEngine.Vector3(move.cT.position), ref move.smoothVelocity,
+                GameDefine.logicTime, Host.Current.delta);
         }
     }
 }

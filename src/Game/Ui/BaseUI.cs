@@ -186,7 +186,8 @@ public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
     // ---- rows and other widgets of one kind
 
     public static void HideAllListItems<TItem>(List<TItem> list) where TItem : Behaviour => WidgetList.HideAll(list);
-    public static void EnsureListHaveEnoughItems<TItem>(List<TItem> list, int count) where TItem : Behaviour => WidgetList.Grow(list, count);
+    public static void EnsureListHaveEnoughItems<TItem>(List<TItem> list, int count) where TItem : Behaviour
+        => WidgetList.Grow(list, count);
 }
 
 /// <summary>What the app looks up by a screen's name each time one is shown.</summary>

@@ -11,7 +11,8 @@ public static class Cover
     public static void Over<T>(Action<Action<T>> ask, Action<T> then)
     {
         LoadingUI.Instance.Show(0.3f);
-        var isCovered = true;                               // some calls answer twice: at once with what is known, and then with what is new
+        // some calls answer twice: at once with what is known, and then with what is new
+        var isCovered = true;
         try { ask(Answered); }
         catch
         {
@@ -28,7 +29,8 @@ public static class Cover
     }
 
     /// <summary>Goes on only if the screen is still there: the player may have left it meanwhile.</summary>
-    public static void Over(Behaviour screen, Action<Action> ask, Action then) => Over<bool>(screen, next => ask(() => next(true)), _ => then());
+    public static void Over(Behaviour screen, Action<Action> ask, Action then)
+        => Over<bool>(screen, next => ask(() => next(true)), _ => then());
 
     public static void Over<T>(Behaviour screen, Action<Action<T>> ask, Action<T> then) => Over<T>(ask, answer =>
     {

@@ -219,7 +219,8 @@ public sealed class DropdownUI : BaseUI<DropdownUI>
         (titleText.text, this.callback) = (title, callback);
         panel.SetHeight(MostHeight);
         customListView.Init(scrollRect, options, item);
-        panel.SetHeight(MostHeight - MathF.Max(0, scrollRect.rect.height - customListView.contentHeight));      // a few options need no whole panel
+        // a few options need no whole panel
+        panel.SetHeight(MostHeight - MathF.Max(0, scrollRect.rect.height - customListView.contentHeight));
     }
 
     public void OnSelected(DropdownData option)

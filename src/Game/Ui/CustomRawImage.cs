@@ -92,13 +92,18 @@ public class CustomRawImage : Behaviour
         if (address.IsEmpty() || Downloads.IsUrl(address)) return null;
         var name = address.Split(':', 2)[^1];
         if (address.StartsWith("scene:")) return Content.Current.Picture("scenes/" + name);
-        return Content.Current.Picture(name) ?? (Content.Current.Find(name) is { } template ? Content.Current.Picture(template.address) : null);
+        return Content.Current.Picture(name)
+            ?? (Content.Current.Find(name) is { } template ? Content.Current.Picture(template.address) : null);
     }
 
     // By the name of a thing that the game knows; its model is taken a picture of.
-    public void SetItemImage(string? itemName, Action? callback = null) => Render(ref currentItemName, itemName, done => Common.SetCardTexture(itemName, this, done), callback);
-    public void SetMonsterImage(string? monsterName, Action? callback = null) => Render(ref currentMonsterName, monsterName, done => Common.SetMonsterTexture(Common.GetMonsterByName(monsterName), this, done), callback);
-    public void SetPropImage(string? propName, Action? callback = null) => Render(ref currentPropName, propName, done => Common.SetPropTexture(Common.GetPropByName(propName), this, done), callback);
+    public void SetItemImage(string? itemName, Action? callback = null)
+        => Render(ref currentItemName, itemName, done => Common.SetCardTexture(itemName, this, done), callback);
+    public void SetMonsterImage(string? monsterName, Action? callback = null)
+        => Render(ref currentMonsterName, monsterName,
+            done => Common.SetMonsterTexture(Common.GetMonsterByName(monsterName), this, done), callback);
+    public void SetPropImage(string? propName, Action? callback = null)
+        => Render(ref currentPropName, propName, done => Common.SetPropTexture(Common.GetPropByName(propName), this, done), callback);
 
     void Render(ref string? current, string? name, Action<Action?> take, Action? callback)
     {
@@ -124,7 +129,9 @@ public class CustomRawImage : Behaviour
         else SetItemImage(item.name, fromHome ? () => SetSize(UsualSize, UsualSize) : null);
     }
 
-    /// <summary>Another source than the one it has: the old picture goes, and nothing shows until the new one is there. None at all clears it.</summary>
+    /// <summary>
+    /// Another source than the one it has: the old picture goes, and nothing shows until the new one is there. None at all clears it.
+    /// </summary>
     bool IsNew(ref string? current, string? wanted)
     {
         if (current == wanted && wanted.NotEmpty()) return false;
@@ -144,7 +151,8 @@ public class CustomRawImage : Behaviour
     {
         if (originWidth > 0) return;
         if (rect.width <= 0) (owner.parent?.rect ?? rect).LayOutNow();      // a picture at hand comes before the first layout
-        (originWidth, originHeight, _covers) = (rect.width > 0 ? rect.width : UsualSize, rect.height > 0 ? rect.height : UsualSize, Target.cover);
+        (originWidth, originHeight, _covers) = (rect.width > 0 ? rect.width : UsualSize, rect.height > 0 ? rect.height
+            : UsualSize, Target.cover);
         if (needResize && IsCut) (rect.anchorMin, rect.anchorMax) = (new(0.5f), new(0.5f));
     }
 

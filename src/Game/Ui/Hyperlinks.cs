@@ -13,7 +13,8 @@ public sealed class TextWithHyperlink : Behaviour, IPointerClick
 
     public void OnPointerClick(Pointer pointer)
     {
-        if (owner.Get<Text>() is not { } label || UITextUtilities.FindIntersectingWord(label, pointer.position) is not { Length: > 0 } word) return;
+        if (owner.Get<Text>() is not { } label || UITextUtilities.FindIntersectingWord(label, pointer.position) is not { Length: > 0 } word)
+            return;
         if (!UITextUtilities.hasLinkText(word) && !word.Contains("http") && !include.Contains(word.Trim())) return;
         if (callback is not null) callback();
         else Open(UITextUtilities.RemoveHtmlLikeTags(word));
@@ -71,12 +72,14 @@ public static partial class UITextUtilities
         return lines.Count;
     }
 
-    public static int GetLineStartPosition(Text label, int line) => label.laidLines is { Count: > 0 } lines ? lines[Math.Clamp(line, 0, lines.Count - 1)].Start : 0;
+    public static int GetLineStartPosition(Text label, int line)
+        => label.laidLines is { Count: > 0 } lines ? lines[Math.Clamp(line, 0, lines.Count - 1)].Start : 0;
 
     public static int GetLineEndPosition(Text label, int line)
         => Math.Max(line, 0) + 1 is var next && next < label.laidLines.Count ? label.laidLines[next].Start - 1 : label.text.Length;
 
-    public static string GetCharFromIndex(Text label, int index) => index < 0 || index >= label.text.Length ? "" : label.text[index].ToString();
+    public static string GetCharFromIndex(Text label, int index)
+        => index < 0 || index >= label.text.Length ? "" : label.text[index].ToString();
 
     /// <summary>Words end at blanks and at line feeds.</summary>
     public static string GetWordFromCharIndex(string text, int index)

@@ -1,6 +1,9 @@
 namespace Streetlore;
 
-/// <summary>A list of rows of several kinds, asked for by their numbers. Rows serve again when the list changes; the one in the template is the first of its kind.</summary>
+/// <summary>
+/// A list of rows of several kinds, asked for by their numbers. Rows serve again when the list changes; the one in the template is
+/// the first of its kind.
+/// </summary>
 public sealed class LoopListView : Behaviour
 {
     public SceneObject content = null!;

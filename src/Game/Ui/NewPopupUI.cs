@@ -9,7 +9,8 @@ public sealed class NewPopupUI : BasePopupUI<NewPopupUI>
 
     Action? mainButtonCallback;
 
-    public void Show(string? title, string? content, string? mainButton, Action? mainButtonCallback, bool withCloseButton) => Show(title, content, null, mainButton, mainButtonCallback, withCloseButton);
+    public void Show(string? title, string? content, string? mainButton, Action? mainButtonCallback, bool withCloseButton)
+        => Show(title, content, null, mainButton, mainButtonCallback, withCloseButton);
 
     public void Show(string? title, string? content, string? imageUrl, string? mainButton, Action? mainButtonCallback, bool withCloseButton)
     {

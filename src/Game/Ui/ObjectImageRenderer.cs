@@ -25,7 +25,8 @@ public sealed class ObjectImageRenderer
     ObjectImageRenderer(Template model, mImageRenderInfo? place, Func<SceneObject, SceneObject> view, int size, Action? callBack)
     {
         // without a place of its own the camera comes as close as the model allows
-        (System.Numerics.Vector3, System.Numerics.Vector3)? camera = place is null || place.camLocalPos == default ? null : (place.camLocalPos, place.camLocalRot);
+        (System.Numerics.Vector3, System.Numerics.Vector3)? camera = place is null || place.camLocalPos == default ? null
+            : (place.camLocalPos, place.camLocalRot);
         _renderTexture = Portraits.Of(model, view, camera, size, callBack);
     }
 
@@ -36,7 +37,8 @@ public sealed class ObjectImageRenderer
     {
         if (!rendererTarget.IsAlive()) return;
         rendererTarget.texture = null;
-        if (DataCollection.GetItemBlueprint(itemName) is { } item) SetTexture(item.properties.camInfo, item.addresses.itemAssetAddress, rendererTarget, callBack);
+        if (DataCollection.GetItemBlueprint(itemName) is { } item)
+            SetTexture(item.properties.camInfo, item.addresses.itemAssetAddress, rendererTarget, callBack);
     }
 
     /// <summary>The same for where it is looked at closely.</summary>
@@ -44,7 +46,8 @@ public sealed class ObjectImageRenderer
     {
         if (!rendererTarget.IsAlive() || DataCollection.GetItemBlueprint(itemName) is not { } item) return;
         var at = _hDImages.FindIndex(entry => entry.Item == itemName);
-        var renderer = at < 0 ? Make(item.properties.camInfo, item.addresses.itemAssetAddress, ItemView, LargeSize, callBack) : _hDImages[at].Renderer;
+        var renderer = at < 0 ? Make(item.properties.camInfo, item.addresses.itemAssetAddress, ItemView, LargeSize, callBack)
+            : _hDImages[at].Renderer;
         if (renderer is null) return;
         if (at >= 0) _hDImages.RemoveAt(at);
         _hDImages.Add((itemName!, renderer));
@@ -55,12 +58,18 @@ public sealed class ObjectImageRenderer
         _hDImages.RemoveAt(0);
     }
 
-    public static void SetTexture(mImageRenderInfo? camInfo, string? objectAddress, CustomRawImage? rendererTarget, Action? callBack = null) => Set(camInfo, objectAddress, ItemView, rendererTarget, callBack);
-    public static void SetMonsterTexture(mImageRenderInfo? camInfo, string? monsterAddress, CustomRawImage? rendererTarget, Action? callBack = null) => Set(camInfo, monsterAddress, MonsterView, rendererTarget, callBack);
-    public static void SetPropTexture(mImageRenderInfo? camInfo, string? propAddress, CustomRawImage? rendererTarget, Action? callBack = null) => Set(camInfo, propAddress, PropView, rendererTarget, callBack);
+    public static void SetTexture(mImageRenderInfo? camInfo, string? objectAddress, CustomRawImage? rendererTarget, Action? callBack = null)
+        => Set(camInfo, objectAddress, ItemView, rendererTarget, callBack);
+    public static void SetMonsterTexture(mImageRenderInfo? camInfo, string? monsterAddress, CustomRawImage? rendererTarget,
+        Action? callBack = null)
+        => Set(camInfo, monsterAddress, MonsterView, rendererTarget, callBack);
+    public static void SetPropTexture(mImageRenderInfo? camInfo, string? propAddress, CustomRawImage? rendererTarget,
+        Action? callBack = null)
+        => Set(camInfo, propAddress, PropView, rendererTarget, callBack);
 
     /// <param name="callBack">Once the picture is there; for one that others have asked for before, at once.</param>
-    static void Set(mImageRenderInfo? camInfo, string? address, Func<SceneObject, SceneObject> view, CustomRawImage? rendererTarget, Action? callBack)
+    static void Set(mImageRenderInfo? camInfo, string? address, Func<SceneObject, SceneObject> view,
+        CustomRawImage? rendererTarget, Action? callBack)
     {
         if (!rendererTarget.IsAlive()) return;
         if (_images.TryGetValue(address ?? "", out var known)) callBack?.Invoke();
@@ -69,7 +78,8 @@ public sealed class ObjectImageRenderer
     }
 
     /// <summary>None where there is no such model: whoever asks again later may have more luck.</summary>
-    static ObjectImageRenderer? Make(mImageRenderInfo? camInfo, string? address, Func<SceneObject, SceneObject> view, int size, Action? callBack)
+    static ObjectImageRenderer? Make(mImageRenderInfo? camInfo, string? address, Func<SceneObject, SceneObject> view,
+        int size, Action? callBack)
     {
         if (Content.Current.Find(address ?? "") is { } model) return new(model, camInfo, view, size, callBack);
         Log.Warn($"There is no model \"{address}\" to take a picture of.");

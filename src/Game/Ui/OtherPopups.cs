@@ -69,7 +69,8 @@ public sealed class InputTextPopupUI : BaseUI<InputTextPopupUI>
 
     Action<string>? onPressLeftButton, onPressRightButton;
 
-    public void Show(string? title, string placeholder, string? defaultValue, string leftButton, Action<string>? onLeft, string rightButton, Action<string>? onRight)
+    public void Show(string? title, string placeholder, string? defaultValue, string leftButton, Action<string>? onLeft,
+        string rightButton, Action<string>? onRight)
     {
         (onPressLeftButton, onPressRightButton) = (onLeft, onRight);
         Show(0.3f);
@@ -147,7 +148,9 @@ public sealed class LoadingUI : BaseUI<LoadingUI>
     public new bool isActive { get; private set; }
     float _idle;
 
-    /// <summary>Where nothing is asked any more, whoever should have taken it away has gone, and the player must not stay below it.</summary>
+    /// <summary>
+    /// Where nothing is asked any more, whoever should have taken it away has gone, and the player must not stay below it.
+    /// </summary>
     protected override void Frame()
     {
         _idle = isActive && !WebService.isAsking ? _idle + Host.Current.delta : 0;

@@ -1,6 +1,8 @@
 namespace Streetlore;
 
-/// <summary>Leafs through pages for those who have no finger to swipe with: a click anywhere leads on, and the arrow keys lead both ways.</summary>
+/// <summary>
+/// Leafs through pages for those who have no finger to swipe with: a click anywhere leads on, and the arrow keys lead both ways.
+/// </summary>
 public sealed class PageTurner : Behaviour, IPointerClick
 {
     public ScrollView pages = null!;

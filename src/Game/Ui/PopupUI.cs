@@ -48,7 +48,8 @@ public sealed class PopupUI : BaseUI<PopupUI>, IBusy
     public void ShowWithErrorIcon(string? description, List<ActonButtonData>? actionButtons, bool withCloseButton, Action? closed = null)
         => Show(true, " ", description, actionButtons, withCloseButton, closed);
 
-    public void Show(bool withErrorIcon, string? title, string? description, List<ActonButtonData>? actionButtons, bool withCloseButton, Action? closed = null)
+    public void Show(bool withErrorIcon, string? title, string? description, List<ActonButtonData>? actionButtons, bool withCloseButton,
+        Action? closed = null)
     {
         isActive = true;
         Show(0.3f);

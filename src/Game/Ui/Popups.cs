@@ -16,7 +16,8 @@ public static class PopupCalls
     public static void ShowLoading(this IPopups _) => LoadingUI.Instance.Show(1);
     public static void HideLoading(this IPopups _) => LoadingUI.Here?.Hide(1);
 
-    public static PopupUI ShowPopup(this IPopups popups, string? title, string? description) => popups.ShowPopup(title, description, null, true);
+    public static PopupUI ShowPopup(this IPopups popups, string? title, string? description)
+        => popups.ShowPopup(title, description, null, true);
 
     public static PopupUI ShowPopup(this IPopups popups, string? title, string? description, List<PopupUI.ActonButtonData>? actionButtons,
         bool withCloseButton, Action? closeButtonCallback = null)
@@ -34,7 +35,8 @@ public static class PopupCalls
         return popup;
     }
 
-    public static PopupUI ShowPopup2(this IPopups popups, string? title, string? description) => popups.ShowPopup2(title, description, null, true);
+    public static PopupUI ShowPopup2(this IPopups popups, string? title, string? description)
+        => popups.ShowPopup2(title, description, null, true);
 
     public static PopupUI ShowPopup2(this IPopups popups, string? title, string? description, PopupUI.ActonButtonData? actionButton,
         bool withCloseButton, Action? closeButtonCallback = null)

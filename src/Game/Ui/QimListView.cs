@@ -31,9 +31,11 @@ public class QimListView : Behaviour
     }
 
     /// <summary>Keeps its ends clear of what the screen's own edges cover.</summary>
-    public void Setup(bool withSafeAreaTop, bool withSafeAreaBottom) => SafeArea.Pad(content!.Get<LayoutGroup>(), withSafeAreaTop, withSafeAreaBottom);
+    public void Setup(bool withSafeAreaTop, bool withSafeAreaBottom)
+        => SafeArea.Pad(content!.Get<LayoutGroup>(), withSafeAreaTop, withSafeAreaBottom);
 
-    public void Show(int count, string templateName, float itemWidth, float itemHeight, Action<int, SceneObject> initItem, bool scrollToFront = true, bool removeAll = false)
+    public void Show(int count, string templateName, float itemWidth, float itemHeight, Action<int, SceneObject> initItem,
+        bool scrollToFront = true, bool removeAll = false)
     {
         (listItemName, listItemWidth, listItemHeight, this.initItem) = (templateName, itemWidth, itemHeight, initItem);
         UpdateListView(count, InitContainer, scrollToFront, removeAll);
@@ -59,7 +61,8 @@ public class QimListView : Behaviour
 
     /// <summary>A place for a row of a kind and size of its own.</summary>
     public ListItemContainer MakePlace(int index, string template, float width, float height, Action<int, SceneObject> fill)
-        => AssetController.Instance.GetListItemContainer(index, scrollRect!, content!, template, width, height, fill, isShowAllItems: false);
+        => AssetController.Instance.GetListItemContainer(index, scrollRect!, content!, template, width, height, fill,
+            isShowAllItems: false);
 
     public void AddPlace(int index, string template, float width, float height, Action<int, SceneObject> fill)
         => listItemContainers.Add(MakePlace(index, template, width, height, fill));
@@ -112,8 +115,11 @@ public class QimListView : Behaviour
 
     // ---- rows
 
-    public T? GetListItem<T>(int index) where T : class => listItemContainers.ElementAtOrDefault(index) is { owner.active: true, item: { } row } ? row.Get<T>() : null;
-    public List<T> GetActiveChildren<T>() where T : class => [.. listItemContainers.Where(container => container.item is { active: true }).Select(container => container.item!.Get<T>()).OfType<T>()];
+    public T? GetListItem<T>(int index) where T : class
+        => listItemContainers.ElementAtOrDefault(index) is { owner.active: true, item: { } row } ? row.Get<T>() : null;
+    public List<T> GetActiveChildren<T>() where T : class
+        => [.. listItemContainers.Where(container => container.item is { active: true })
+            .Select(container => container.item!.Get<T>()).OfType<T>()];
 }
 
 /// <summary>The place of one entry. It takes a row when it comes near the window, and gives it back when it leaves.</summary>
@@ -128,7 +134,8 @@ public class ListItemContainer : Behaviour
     Action<int, SceneObject>? initItem;
     bool isShowAllItems;
 
-    public void Setup(int index, ScrollView scroll, string template, float width, float height, Action<int, SceneObject> initItem, bool isShowAllItems)
+    public void Setup(int index, ScrollView scroll, string template, float width, float height, Action<int, SceneObject> initItem,
+        bool isShowAllItems)
     {
         (this.index, scrollRect, itemName, this.initItem, this.isShowAllItems) = (index, scroll, template, initItem, isShowAllItems);
         (rect.anchorMin, rect.anchorMax, rect.pivot) = (new(0, 1), new(0, 1), new(0, 1));
@@ -184,7 +191,8 @@ public sealed class CollapseListItemContainer : ListItemContainer
 {
     public float expandedHeight, collapsedHeight;
 
-    public void Setup(int index, ScrollView scroll, string template, float width, float expandedHeight, float collapsedHeight, Action<int, SceneObject> initItem)
+    public void Setup(int index, ScrollView scroll, string template, float width, float expandedHeight, float collapsedHeight,
+        Action<int, SceneObject> initItem)
     {
         (this.expandedHeight, this.collapsedHeight) = (expandedHeight, collapsedHeight);
         Setup(index, scroll, template, width, expandedHeight, initItem, false);
@@ -192,5 +200,6 @@ public sealed class CollapseListItemContainer : ListItemContainer
 
     public void Expand(Action? callback = null) => Fold(expandedHeight, callback);
     public void Collapse(Action? callback = null) => Fold(collapsedHeight, callback);
-    void Fold(float height, Action? callback) => owner.GetOrAdd<UiObject>().DoSizeDelta(new(rect.width, height), 0.3f, null, Ease.InOutCubic, callback);
+    void Fold(float height, Action? callback)
+        => owner.GetOrAdd<UiObject>().DoSizeDelta(new(rect.width, height), 0.3f, null, Ease.InOutCubic, callback);
 }

@@ -62,7 +62,9 @@ public class QimText : Behaviour
     static readonly string[] Families = ["HelveticaNeue-", "Inter-", "NotoSansHK-", "Barlow-"];
 }
 
-/// <summary>A cut of a typeface by its address, such as "Fonts/Inter-SemiBold". All families lead to the one that has both languages.</summary>
+/// <summary>
+/// A cut of a typeface by its address, such as "Fonts/Inter-SemiBold". All families lead to the one that has both languages.
+/// </summary>
 public sealed record FontFace(string address)
 {
     public bool isBold => address.Split('-')[^1] is var style && (style.Contains("Bold") || style.Contains("Black") || style == "Heavy");
@@ -125,7 +127,8 @@ public class TextHelper : Behaviour
     public enum TextType { Normal, LocaleText, Custom }
 
     public TextType type;
-    public string text = "", fontFamily = "", fontWeight = "", fontStyle = "", fontSize = "", lineHeight = "", letterSpacing = "", figmaCssStyle = "";
+    public string text = "", fontFamily = "", fontWeight = "", fontStyle = "", fontSize = "", lineHeight = "",
+        letterSpacing = "", figmaCssStyle = "";
     public SKColor? color;
 
     protected override void Created() => UpdateLayout();
@@ -137,7 +140,8 @@ public class TextHelper : Behaviour
         foreach (var line in figmaCssStyle.Split('\n', StringSplitOptions.TrimEntries))
             if (line.Replace(": ", ":").Split(':') is [var name, var value]) Read(name, value.EndsWith(';') ? value[..^1] : value);
         if (int.TryParse(fontSize, CultureInfo.InvariantCulture, out var size)) label.fontSize = size;
-        if (fontFamily != "" && fontWeight != "") label.bold = Common.GetFont(fontFamily.Replace("'", "").Replace("\"", ""), fontWeight).isBold;
+        if (fontFamily != "" && fontWeight != "")
+            label.bold = Common.GetFont(fontFamily.Replace("'", "").Replace("\"", ""), fontWeight).isBold;
         if (color is { } ink) label.color = ink;
     }
 
@@ -163,7 +167,8 @@ public class TextHelper : Behaviour
         if (parts.Length < 3) return null;
         var alpha = 1f;
         if (byte.TryParse(parts[0], out var red) && byte.TryParse(parts[1], out var green) && byte.TryParse(parts[2], out var blue)
-            && (parts.Length < 4 || float.TryParse(parts[3], CultureInfo.InvariantCulture, out alpha))) return new(red, green, blue, (byte)(Math.Clamp(alpha, 0, 1) * 255));
+            && (parts.Length < 4 || float.TryParse(parts[3], CultureInfo.InvariantCulture, out alpha))) return new(red, green, blue,
+                (byte)(Math.Clamp(alpha, 0, 1) * 255));
         Log.Warn($"\"{text}\" is no colour.");
         return null;
     }

@@ -37,7 +37,8 @@ public class QimButton : Behaviour
 
     public void SetSelectedSprite(bool selected)
     {
-        if ((selected ? selectedSprite ?? normalSprite : normalSprite) is { } picture && owner.Get<Image>() is { } image) image.picture = picture;
+        if ((selected ? selectedSprite ?? normalSprite : normalSprite) is { } picture && owner.Get<Image>() is { } image)
+            image.picture = picture;
         var color = selected && selectedTextColor != "" ? selectedTextColor : normalTextColor;
         if (text is not null && color != "") text.color = color.HexToColor();
     }
@@ -60,7 +61,8 @@ public enum QimColor
 {
     None, V2NotUsedBasicWhite_F8, V1Text, White_F8, V1PrimaryColor, V1PrimaryV2, V2GradientGrey, V1Grey, V1White, V2NotUsedBasicBlack19,
     V1SecondaryV2, V1MainColor, V1DarkGray, V1Secondary, V1SecondaryV3, V2BackgroundPanel, V2PrimaryV2, V2PrimaryColor, V2Text, V2Secondary,
-    V2TagColourGreyNormal, V2PrimaryV3, V2SecondaryV2, V2GreyLighter, V2PrimaryLight, V2GreyNormal, V2PrimaryLight2, V2Primary, MainPrimary1, MainGradientRed,
+    V2TagColourGreyNormal, V2PrimaryV3, V2SecondaryV2, V2GreyLighter, V2PrimaryLight, V2GreyNormal, V2PrimaryLight2, V2Primary,
+        MainPrimary1, MainGradientRed,
 }
 
 public static class QimColors
@@ -74,7 +76,8 @@ public static class QimColors
 
     /// <param name="opacity">In percent. Entries without a colour of their own are black, whatever it says.</param>
     public static SKColor GetColor(this QimColor entry, byte opacity = 100)
-        => (int)entry >= 0 && (int)entry < Table.Length ? new SKColor(0xFF000000 | Table[(int)entry]).WithAlpha((byte)(opacity * 255 / 100)) : SKColors.Black;
+        => (int)entry >= 0 && (int)entry < Table.Length ? new SKColor(0xFF000000 | Table[(int)entry])
+            .WithAlpha((byte)(opacity * 255 / 100)) : SKColors.Black;
 }
 
 public enum CustomColor { White, Red }

@@ -4,7 +4,8 @@ namespace Streetlore;
 
 static class SafeArea
 {
-    public static float Height(bool top, bool bottom) => (top ? Common.GetSafeAreaTopHeight() : 0) + (bottom ? Common.GetSafeAreaBottomHeight() : 0);
+    public static float Height(bool top, bool bottom)
+        => (top ? Common.GetSafeAreaTopHeight() : 0) + (bottom ? Common.GetSafeAreaBottomHeight() : 0);
 
     public static void Grow(CanvasRect rect, float by) { if (by != 0) rect.sizeDelta += new System.Numerics.Vector2(0, by); }
 

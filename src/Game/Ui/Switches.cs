@@ -93,7 +93,8 @@ public class CustomMultipleSwitchButton : Behaviour
     public virtual void UpdateLayout(bool withAnimation)
     {
         tween?.Kill();
-        if (selectedIndex >= 0 && selectedIndex < buttonPosX.Count) tween = Knob.MoveX(circle, buttonPosX[selectedIndex], withAnimation ? 0.2f : 0);
+        if (selectedIndex >= 0 && selectedIndex < buttonPosX.Count)
+            tween = Knob.MoveX(circle, buttonPosX[selectedIndex], withAnimation ? 0.2f : 0);
         for (var i = 0; i < buttonText.Count; i++) buttonText[i].color = i == selectedIndex ? activeTextColor : inactiveTextColor;
         if (withAnimation) onValueChanged?.Invoke(selectedIndex);
     }
@@ -155,7 +156,8 @@ public class CustomProgressBar : Behaviour
     {
         running?.Kill();
         var from = bar.sizeDelta;
-        var to = direction == Direction.Horizontal ? new Vector2(most.X * value, bar.sizeDelta.Y) : new Vector2(bar.sizeDelta.X, most.Y * value);
+        var to = direction == Direction.Horizontal ? new Vector2(most.X * value, bar.sizeDelta.Y)
+            : new Vector2(bar.sizeDelta.X, most.Y * value);
         running = Tween.Run(owner, 0, 1, seconds, t => bar.sizeDelta = t == 1 ? to : Vector2.Lerp(from, to, t));
     }
 }

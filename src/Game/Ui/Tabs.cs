@@ -114,7 +114,8 @@ public class QimTabBar3 : Behaviour
     bool canPressTab = true;
     List<Data> data = [];
 
-    public sealed record Data(string title, Action? onPress, string textActiveColor = "176180", string textInactiveColor = "333333", bool textActiveBold = true);
+    public sealed record Data(string title, Action? onPress, string textActiveColor = "176180", string textInactiveColor = "333333",
+        bool textActiveBold = true);
 
     public void Show(List<Data> records)
     {
@@ -148,7 +149,9 @@ public class QimTabBar3 : Behaviour
         var unit = Canvas.Main?.pixelsPerUnit ?? 1;
         float width = tab.rect.width, x = (tab.rect.OnScreen(0.5f, 0).X - rect.OnScreen(0.5f, 0).X) / unit;
         var (fromWidth, fromX, y) = (line.sizeDelta.X, line.anchoredPosition.X, line.anchoredPosition.Y);
-        void Put(float t) => (line.sizeDelta, line.anchoredPosition) = (new(fromWidth + (width - fromWidth) * t, line.sizeDelta.Y), new(fromX + (x - fromX) * t, y));
+        void Put(float t)
+            => (line.sizeDelta, line.anchoredPosition) = (new(fromWidth + (width - fromWidth) * t, line.sizeDelta.Y),
+                new(fromX + (x - fromX) * t, y));
         if (!withAnimation) Put(1);
         else
         {
@@ -203,7 +206,8 @@ public class CustomTabBar : Behaviour
     void Point(float seconds)
     {
         if (indicator is null || !this.IsAlive() || items.ElementAtOrDefault(currentIndex) is not { } tab) return;
-        var (from, x) = (indicator.anchoredPosition, (tab.rect.OnScreen(0.5f, 0).X - rect.OnScreen(0.5f, 0).X) / (Canvas.Main?.pixelsPerUnit ?? 1));
+        var (from, x) = (indicator.anchoredPosition,
+            (tab.rect.OnScreen(0.5f, 0).X - rect.OnScreen(0.5f, 0).X) / (Canvas.Main?.pixelsPerUnit ?? 1));
         if (seconds == 0) indicator.anchoredPosition = new(x, from.Y);
         else Tween.Run(owner, from.X, x, seconds, at => indicator.anchoredPosition = new(at, from.Y));
     }
@@ -319,7 +323,8 @@ public class SnapToCenter : Behaviour
         var spacing = group?.spacing ?? default;
         value = isHorizontal ? -itemWidth - spacing.X : isVertical ? -itemHeight - spacing.Y : 0;
         if (!fullWidth || isHorizontal || !isVertical || group is null) return;
-        var free = (int)MathF.Round(UIController.ScreenSize.Y - itemHeight) / 2;           // the first and the last one come to the middle, too
+        // the first and the last one come to the middle, too
+        var free = (int)MathF.Round(UIController.ScreenSize.Y - itemHeight) / 2;
         group.padding = group.padding with { Top = free, Bottom = free };
     }
 

@@ -11,7 +11,9 @@ public sealed partial class UIController : SingletonBehaviour<UIController>, IPo
     public readonly List<Behaviour> uiList = [];
 
     /// <summary>The canvas in its own units: 375 wide, and as high as the window is.</summary>
-    public static Vector2 ScreenSize => HasInstance ? Instance.rect.GetSize() : BaseUIController.HasInstance ? BaseUIController.Instance.screenSize : new(Common.targetScreenWidth, Common.targetScreenHeight);
+    public static Vector2 ScreenSize
+        => HasInstance ? Instance.rect.GetSize() : BaseUIController.HasInstance ? BaseUIController.Instance.screenSize
+            : new(Common.targetScreenWidth, Common.targetScreenHeight);
 
     public override void Initialise() => Device.Current.FocusChanged += OnFocus;
 

@@ -55,7 +55,8 @@ public class UiObject : Behaviour
             return;
         }
         var from = start ?? rect.anchoredPosition;
-        moveAnim = Run(null, seconds, t => rect.anchoredPosition = Between(from, end, t), ease, () => { moveAnim = null; callback?.Invoke(); });
+        moveAnim = Run(null, seconds, t => rect.anchoredPosition = Between(from, end, t), ease,
+            () => { moveAnim = null; callback?.Invoke(); });
     }
 
     public void DoSizeDelta(Vector2 end, float seconds, Vector2? start = null, Ease ease = Ease.OutQuad, Action? callback = null)

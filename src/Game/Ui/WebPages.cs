@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Streetlore;
 
-/// <summary>A page of the web within a screen: it says whose it is, and opens beside the game in the browser that the player knows.</summary>
+/// <summary>
+/// A page of the web within a screen: it says whose it is, and opens beside the game in the browser that the player knows.
+/// </summary>
 public sealed class Webview : Behaviour
 {
     public Text addressText = null!;
@@ -37,7 +39,8 @@ public sealed class WebviewUI : BaseUI<WebviewUI>
 
     public void Show(string? url)
     {
-        foreach (var place in (CanvasRect[])[webviewObject.rect!, webviewRef]) place.SetBottom(Common.GetSafeAreaBottomHeight() + RoomBelow);
+        foreach (var place in (CanvasRect[])[webviewObject.rect!, webviewRef])
+            place.SetBottom(Common.GetSafeAreaBottomHeight() + RoomBelow);
         Show(0.3f);
         Close();
         webview = Webview.Open(webviewObject, url);
@@ -112,7 +115,9 @@ public sealed class TipsUI : BaseUI<TipsUI>
         MarkAsSeen();
     }
 
-    /// <summary>What has been read is not shown again until the player signs out. Tips about a permission come back as long as it is missing.</summary>
+    /// <summary>
+    /// What has been read is not shown again until the player signs out. Tips about a permission come back as long as it is missing.
+    /// </summary>
     void MarkAsSeen()
     {
         var seen = StorageService.GetString(StorageService.tips)!.Split(',', StringSplitOptions.RemoveEmptyEntries).ToList();

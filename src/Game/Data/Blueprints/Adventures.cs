@@ -34,11 +34,17 @@ public sealed class AdventuresBlueprint
         public string? stageName, firstStageCode, secondStageCode, stageID;
         public List<MonsterBlueprint>? stageSpecificMonster;
         public List<PropBlueprint>? stageSpecificProps;
-        public List<StageRewardsBlueprint>? relatedStagesStageRewardEveryTime, relatedStagesStageRewardFirstTime, relatedStagesStageRewardHighScore;
+        public List<StageRewardsBlueprint>? relatedStagesStageRewardEveryTime, relatedStagesStageRewardFirstTime,
+            relatedStagesStageRewardHighScore;
     }
 
     /// <summary>Where an item is to be found, in words for players.</summary>
-    public sealed class ItemDiscoverAnalysis { public string? name, link; public ItemDiscoverData? data; public string? contentEn, contentZh; }
+    public sealed class ItemDiscoverAnalysis
+    {
+        public string? name, link;
+        public ItemDiscoverData? data;
+        public string? contentEn, contentZh;
+    }
 
     public sealed class ItemDiscoverData { public string? missionCampaignName, code, codeSecond, propName, monsterName; }
 }
@@ -87,7 +93,13 @@ public sealed class SetSceneObjective
 public sealed class SetObjectiveTargetItem { public ItemBlueprint? item; public int amount; }
 public sealed class SetObjectiveTargetMonster { public MonsterBlueprint? monster; public int amount; }
 public sealed class SetObjectiveTargetEvent { public string? triggerKey; public mLocaleText? eventDisplay; public int triggerAmount; }
-public sealed class SetObjectivePropEvent { public string? objectiveResultKey; public int point; public ItemBlueprint? targetItem; public List<ItemBlueprint>? hintsItem; }
+public sealed class SetObjectivePropEvent
+{
+    public string? objectiveResultKey;
+    public int point;
+    public ItemBlueprint? targetItem;
+    public List<ItemBlueprint>? hintsItem;
+}
 
 // ---- marks of authored scenes, for the tools that collect them
 

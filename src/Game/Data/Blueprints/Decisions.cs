@@ -12,7 +12,11 @@ public sealed class MonsterDecision : mRecord<MonsterDecision>
 public sealed class MonsterDecisionStatus : mRecord<MonsterDecisionStatus>
 {
     /// <summary>What a monster begins to do as it enters a status.</summary>
-    public enum ActionType { Idle, WalkAround, SetupToUseSkill, TempKeepEnum, Escape, PrepareSkill, ReleaseSkill, KeepDistanceFromPlayer, MoveToSpawnPointAssignPosition, SearchEnemy, MoveTowardPlayer }
+    public enum ActionType
+    {
+        Idle, WalkAround, SetupToUseSkill, TempKeepEnum, Escape, PrepareSkill, ReleaseSkill, KeepDistanceFromPlayer,
+        MoveToSpawnPointAssignPosition, SearchEnemy, MoveTowardPlayer
+    }
 
     public string? key;
     public float damageTakeInc;
@@ -21,7 +25,8 @@ public sealed class MonsterDecisionStatus : mRecord<MonsterDecisionStatus>
     public List<string?> attackKeys = [];
     public List<MonsterDecisionStatusChange> changes = [];
     public int animationSkillIdOnEnterStatus;
-    public string? animationTriggerOnEnterStatus, animationResetTriggerOnEnterStatus, animationBoolTrueOnEnterStatus, animationBoolFalseOnEnterStatus;
+    public string? animationTriggerOnEnterStatus, animationResetTriggerOnEnterStatus, animationBoolTrueOnEnterStatus,
+        animationBoolFalseOnEnterStatus;
     public List<string?> messagesToMonsterOnEnterStatus = [];
     public string? messagesToSceneOnEnterStatus;
     public float moveSpeedNormalizeChange;
@@ -34,8 +39,10 @@ public sealed class MonsterDecisionStatusChange : mRecord<MonsterDecisionStatusC
     /// <summary>What makes a monster change its mind.</summary>
     public enum ChangeRequirement
     {
-        NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack, HappinessAmount, SadnessAmount, AngryAmount,
-        HpPercentageLowerThen, TargetCount, ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete, GetPlayerFocusTimeCount,
+        NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack, HappinessAmount,
+            SadnessAmount, AngryAmount,
+        HpPercentageLowerThen, TargetCount, ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete,
+            GetPlayerFocusTimeCount,
         LostPlayerFocus, JustChange, ArriveSpawnAssignPoint, AllyBeAttacked, MessageReceive,
     }
 

@@ -55,7 +55,8 @@ public sealed class MinionDecisionStatus
     public List<string> attackKeys = [];
     public List<MinionDecisionStatusChange> changes = [];
     public int animationSkillIdOnEnterStatus;
-    public string animationTriggerOnEnterStatus = "", animationResetTriggerOnEnterStatus = "", animationBoolTrueOnEnterStatus = "", animationBoolFalseOnEnterStatus = "";
+    public string animationTriggerOnEnterStatus = "", animationResetTriggerOnEnterStatus = "", animationBoolTrueOnEnterStatus = "",
+        animationBoolFalseOnEnterStatus = "";
     public List<string> messagesToMinionOnEnterStatus = [], messagesBroadcastOnEnterStatus = [];
     public string messagesToSceneOnEnterStatus = "";
     public float moveSpeedNormalizeChange;

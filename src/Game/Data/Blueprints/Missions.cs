@@ -70,7 +70,12 @@ public sealed class CitizenTaskEventBranchRequirement
     public CitizenTaskEventBranchRequireAttributes? attributes;
 }
 
-public sealed class CitizenTaskEventBranchRequireItem { public ItemBlueprint? itemReference; public string? itemName; public int count = 1; }
+public sealed class CitizenTaskEventBranchRequireItem
+{
+    public ItemBlueprint? itemReference;
+    public string? itemName;
+    public int count = 1;
+}
 
 public sealed class CitizenTaskEventBranchRequireAttributes { public int strength, endurance, intelligence, spirit, perception, dexterity; }
 

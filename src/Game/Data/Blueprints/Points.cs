@@ -7,7 +7,8 @@ public sealed class PointBlueprint
     public mLocaleText? displayName, description;
     public string? type;
     public double latitude, longitude;
-    public string? cellID, placeID, mapDisplayAddress, campaignName, buildingName, drawName, tags, gamePointID, code, codeSecond, dates, startDate, endDate;
+    public string? cellID, placeID, mapDisplayAddress, campaignName, buildingName, drawName, tags, gamePointID, code, codeSecond,
+        dates, startDate, endDate;
     /// <summary>Where somebody must be to use it, and how near.</summary>
     public double lat, lng;
     public string? distance;

@@ -47,7 +47,8 @@ public sealed class AreaBlueprint
     public PropSpawnBlueprint? targetPropSpawnReference;
     public string? sideDecoStyleAddress;
     /// <summary>The tables above by their names.</summary>
-    public string? playgroundReward, monsterSpawn, bossSpawn, pickupSpawn, propSpawn, playgroundPropsSpawn, fixedPropsSpawn, fixedMonstersSpawn, targetMonsterSpawn, targetPropSpawn;
+    public string? playgroundReward, monsterSpawn, bossSpawn, pickupSpawn, propSpawn, playgroundPropsSpawn, fixedPropsSpawn,
+        fixedMonstersSpawn, targetMonsterSpawn, targetPropSpawn;
 }
 
 public sealed class AreaLocationBlueprint { public string? cellID, areaName; public AreaBlueprint? area; }
@@ -68,7 +69,8 @@ public sealed class mAreaZoneTemplate(AreaZoneTemplateBlueprint blueprint)
     public string? name = blueprint.name, type = blueprint.type, address = blueprint.address;
     public AreaZoneDimenstionData dimensionData = new() { x = blueprint.dimensionData?.x ?? 0, y = blueprint.dimensionData?.y ?? 0 };
     public string? playgroundName = blueprint.playgroundName;
-    public int pickupCount = blueprint.pickupCount, monsterCount = blueprint.monsterCount, propCount = blueprint.propCount, bossCount = blueprint.bossCount;
+    public int pickupCount = blueprint.pickupCount, monsterCount = blueprint.monsterCount, propCount = blueprint.propCount,
+        bossCount = blueprint.bossCount;
     public int playgroundPropsCount = blueprint.playgroundPropsCount, fixedPropsCount = blueprint.fixedPropsCount;
 }
 

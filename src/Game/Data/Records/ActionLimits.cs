@@ -33,7 +33,8 @@ public sealed class mActionLimit : mRecord<mActionLimit>
     public int GetFreeDrawCount()
     {
         var left = limitCount - Used;
-        return IsDaily ? left : Math.Max(0, left) + firstDates.Count(date => Dates.Read(date).AddMinutes(limitTime) < Common.GetCurrentTime());
+        return IsDaily ? left : Math.Max(0, left)
+            + firstDates.Count(date => Dates.Read(date).AddMinutes(limitTime) < Common.GetCurrentTime());
     }
 
     public bool IsFree() => IsDaily ? GetFreeDrawCount() > 0 : limitCount > total || GetNextFreeDateTime() < Common.GetCurrentTime();

@@ -72,7 +72,8 @@ public sealed class mAdventure_Monster : mRecord<mAdventure_Monster>
     public string? monsterName;
     public List<mDropInfo> drops = [];
 
-    public static mAdventure_Monster CoordinateTargetMonster(string? monsterID, string? monsterName, List<mDropInfo> drops) => new() { monsterID = monsterID, monsterName = monsterName, drops = drops };
+    public static mAdventure_Monster CoordinateTargetMonster(string? monsterID, string? monsterName, List<mDropInfo> drops)
+        => new() { monsterID = monsterID, monsterName = monsterName, drops = drops };
 
     mMonsterBlueprint? _data;
     public mMonsterBlueprint? data => _data ??= DataCollection.GetMonsterBlueprint(monsterName);

@@ -49,7 +49,8 @@ public sealed class mCampaignIconData : mRecord<mCampaignIconData>
     public bool IsText => type == "text";
     public List<mCampaignIconData>? GetRow() => row is null ? null : InOwnLanguage(row);
 
-    internal static List<mCampaignIconData> InOwnLanguage(List<mCampaignIconData> pages) => pages.FindAll(page => page.lang.IsEmpty() || page.lang == LocalizationService.lang.ToString());
+    internal static List<mCampaignIconData> InOwnLanguage(List<mCampaignIconData> pages)
+        => pages.FindAll(page => page.lang.IsEmpty() || page.lang == LocalizationService.lang.ToString());
 }
 
 public sealed class mCampaignIconDataCondition : mRecord<mCampaignIconDataCondition>
@@ -73,7 +74,8 @@ public sealed class mCampaignIconDataRedirectCondition : mRecord<mCampaignIconDa
     public string? type;
     public mLocaleText popupText = null!;
 
-    public void IsAchieved(Action<bool> answer) => answer(type == "linkedEmail" && ViewModel.Instance.player?.linkages.IsLinkedEmail == true);
+    public void IsAchieved(Action<bool> answer)
+        => answer(type == "linkedEmail" && ViewModel.Instance.player?.linkages.IsLinkedEmail == true);
 }
 
 public sealed class mCampaignIconData2 : mRecord<mCampaignIconData2>

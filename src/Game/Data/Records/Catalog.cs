@@ -39,7 +39,8 @@ public sealed class mCatalog : mRecord<mCatalog>
     mItemBlueprint? _data;
     public mItemBlueprint? data => _data ??= Common.GetItemByName(name);
 
-    public mPlayerCatalog? GetPlayerCatalog() => data?._id is { } id && ViewModel.HasInstance ? ViewModel.Instance.playerCatalogs?.GetValueOrDefault(id) : null;
+    public mPlayerCatalog? GetPlayerCatalog()
+        => data?._id is { } id && ViewModel.HasInstance ? ViewModel.Instance.playerCatalogs?.GetValueOrDefault(id) : null;
 }
 
 public sealed class mPlayerCatalog : mRecord<mPlayerCatalog>

@@ -32,7 +32,9 @@ public sealed class mCitizenBlueprint : mRecord<mCitizenBlueprint>
     public bool reserved;
     public mLocaleText description = null!;
 
-    protected override void Parsed(JsonObject dict) => (partData, data) = (mCitizenPartData.ParseAll(dict.Get<JsonObject>("partData")), mCitizenData.ParseAll(dict.Get<JsonObject>("data")));
+    protected override void Parsed(JsonObject dict)
+        => (partData, data) = (mCitizenPartData.ParseAll(dict.Get<JsonObject>("partData")),
+            mCitizenData.ParseAll(dict.Get<JsonObject>("data")));
 }
 
 public sealed class mCitizenDescription : mRecord<mCitizenDescription>
@@ -140,7 +142,8 @@ public sealed class mPlayerWalletCheck : mRecord<mPlayerWalletCheck>
 /// <summary>A trait of a citizen, by its name.</summary>
 public sealed record mCitizenPartData(string name, string? value)
 {
-    public static List<mCitizenPartData> ParseAll(JsonObject dict) => [.. dict.Select(entry => new mCitizenPartData(entry.Key, entry.Value as string))];
+    public static List<mCitizenPartData> ParseAll(JsonObject dict)
+        => [.. dict.Select(entry => new mCitizenPartData(entry.Key, entry.Value as string))];
 }
 
 public sealed record mCitizenData(string name, int value)

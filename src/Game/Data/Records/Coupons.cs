@@ -86,8 +86,10 @@ public sealed class mRetailPoint : mRecord<mRetailPoint>
     [WhenSet] public mGamePoint? gamePoint;
 
     static bool IsLeft(int limit, int total) => limit == -1 || total < limit;
-    public int CanRedeemCouponCount => coupons.Count(coupon => IsLeft(coupon.worldLimit, coupon.worldTotal) && IsLeft(coupon.personalLimit, coupon.personalTotal));
-    public int CanRedeemRewardCount => rewards.Count(reward => IsLeft(reward.worldLimit, reward.worldTotal) && IsLeft(reward.personalLimit, reward.personalTotal));
+    public int CanRedeemCouponCount
+        => coupons.Count(coupon => IsLeft(coupon.worldLimit, coupon.worldTotal) && IsLeft(coupon.personalLimit, coupon.personalTotal));
+    public int CanRedeemRewardCount
+        => rewards.Count(reward => IsLeft(reward.worldLimit, reward.worldTotal) && IsLeft(reward.personalLimit, reward.personalTotal));
 }
 
 public sealed class mRetailPointData : mRecord<mRetailPointData>
@@ -122,7 +124,8 @@ public sealed class mRetailPointCoupon : mCoupon
     public int personalTotal;
     public bool canRedeem;
 
-    public static List<mRetailPointCoupon> ParseAll2(JsonList? list) => (list ?? []).ConvertAll(item => (mRetailPointCoupon)Parse(item.AsDictionary(), new mRetailPointCoupon()));
+    public static List<mRetailPointCoupon> ParseAll2(JsonList? list)
+        => (list ?? []).ConvertAll(item => (mRetailPointCoupon)Parse(item.AsDictionary(), new mRetailPointCoupon()));
 }
 
 public sealed class mRetailPointReward : mRecord<mRetailPointReward>

@@ -17,7 +17,8 @@ public sealed class mEndGameResult : mRecord<mEndGameResult>
 
     protected override void Parsed(JsonObject dict)
     {
-        if (dict.TryGetValue("rewards", out var value) && value is JsonList list) rewards = new() { stageRewards = new mReward().ManyParse(list) };
+        if (dict.TryGetValue("rewards", out var value) && value is JsonList list)
+            rewards = new() { stageRewards = new mReward().ManyParse(list) };
         if (dict.TryGetValue("retailStageAd", out value) && value is not null) retailStageAd = mBaseModel.Parse<mRetailStageAd>(value);
     }
 }

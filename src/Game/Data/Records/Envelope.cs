@@ -67,7 +67,8 @@ public sealed class mAppVersionData : mRecord<mAppVersionData>
         public sealed class AppUrls : mNewBaseModel<AppUrls>
         {
             public string? dev, uat, preProd, prod;
-            public string? GetApiUrl(string? env) => env switch { "dev" => dev, "uat" => uat, "preProd" => preProd, "prod" => prod, _ => null };
+            public string? GetApiUrl(string? env)
+                => env switch { "dev" => dev, "uat" => uat, "preProd" => preProd, "prod" => prod, _ => null };
         }
     }
 }

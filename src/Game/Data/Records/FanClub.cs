@@ -45,7 +45,8 @@ public sealed class mSuperFans : mNewBaseModel<mSuperFans>
     }
 
     /// <summary>Name and category in both languages: what the search looks through.</summary>
-    public string SearchKeyword => _searchKeyword ??= string.Join(" ", new[] { ("fan_", name), ("fan_category_", category) }.Where(part => part.Item2.NotEmpty())
+    public string SearchKeyword
+        => _searchKeyword ??= string.Join(" ", new[] { ("fan_", name), ("fan_category_", category) }.Where(part => part.Item2.NotEmpty())
         .SelectMany(part => new[] { "en", "zh" }.Select(language => DataCollection.GetContentByName(part.Item1 + part.Item2, true, language))));
 }
 
@@ -116,7 +117,8 @@ public sealed class mFansSetting : mNewBaseModel<mFansSetting>
 
     public bool IsProfile => type == "profile";
     public bool IsWallpaper => type == "wallpaper";
-    public bool IsOwned => _id == "default" || ViewModel.Instance.GetPlayerSuperFansByID(fanID)?.fansSettings?.Exists(own => own.fansSettingID == _id) == true;
+    public bool IsOwned
+        => _id == "default" || ViewModel.Instance.GetPlayerSuperFansByID(fanID)?.fansSettings?.Exists(own => own.fansSettingID == _id) == true;
     public string DisplayName => $"{superFansData?.DisplayName} {(IsProfile ? "GetRewardUI__profile" : "GetRewardUI__wallpaper").Tr()}";
 }
 
@@ -163,14 +165,17 @@ public sealed class mPlayerSuperFans : mNewBaseModel<mPlayerSuperFans>
     public mSuperFans? data => _data ??= DataCollection.GetSuperFansById(fanID);
 
     mSuperFansAvatar? _avatar;
-    public mSuperFansAvatar? avatar => _avatar = (avatarID.NotEmpty() ? DataCollection.GetSuperFansAvatarById(avatarID) : _avatar) ?? data?.defaultAvatar;
+    public mSuperFansAvatar? avatar
+        => _avatar = (avatarID.NotEmpty() ? DataCollection.GetSuperFansAvatarById(avatarID) : _avatar) ?? data?.defaultAvatar;
     public mPlayerSuperFansSetting? profile => fansSettings?.Find(setting => setting.equipped && setting.IsProfile);
     public mPlayerSuperFansSetting? wallpaper => fansSettings?.Find(setting => setting.equipped && setting.IsWallpaper);
 
     // ---- the stages of points
 
     List<mFansPointsReward> Stages => DataCollection.GetFansPointsRewardsByFanId(fanID);
-    public int GetMaxCanRedeemRewardStage() => Stages.Where(reward => reward.points <= points && reward.stage > lastPointsRewardStage).Select(reward => reward.stage).DefaultIfEmpty(-1).Max();
+    public int GetMaxCanRedeemRewardStage()
+        => Stages.Where(reward => reward.points <= points && reward.stage > lastPointsRewardStage).Select(reward => reward.stage)
+            .DefaultIfEmpty(-1).Max();
     public mFansPointsReward? GetNextRewardStage() => Stages.Find(reward => reward.stage == lastPointsRewardStage + 1);
     public mFansPointsReward? GetCurrentRewardStage() => Stages.Find(reward => reward.stage == lastPointsRewardStage);
 

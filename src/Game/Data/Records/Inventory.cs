@@ -9,7 +9,8 @@ public sealed class mItem : mRecord<mItem>
     mItemBlueprint? _data;
     public mItemBlueprint? data => _data ??= itemName.NotEmpty() ? Common.GetItemByName(itemName) : Common.GetItemById(itemID);
 
-    public int GetInventoryAmount() => data is { } blueprint && ViewModel.HasInstance ? ViewModel.Instance.GetPlayerItemCount(blueprint._id) : 0;
+    public int GetInventoryAmount()
+        => data is { } blueprint && ViewModel.HasInstance ? ViewModel.Instance.GetPlayerItemCount(blueprint._id) : 0;
     public bool HaveEnoughMaterial() => GetInventoryAmount() >= count;
 }
 

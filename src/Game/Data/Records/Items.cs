@@ -39,7 +39,8 @@ public sealed class mItemBlueprint : mRecord<mItemBlueprint>
 
 public static class mItemBlueprintExtension
 {
-    public static mPickingItem.mKeyAttribute? GetAttribute(this mItemBlueprint item, ItemAttributeKey key) => item.attribute.Find(entry => entry.field == key.ToString());
+    public static mPickingItem.mKeyAttribute? GetAttribute(this mItemBlueprint item, ItemAttributeKey key)
+        => item.attribute.Find(entry => entry.field == key.ToString());
     public static int GetAttributeValue(this mItemBlueprint item, ItemAttributeKey key) => item.GetAttribute(key)?.value ?? 0;
 }
 

@@ -27,6 +27,7 @@ public sealed class Location(float lat, float lng, float alt)
     public static Vector3 EquirectangularProjection(Location point, Location origin)
     {
         const float k = (float)ToRadians;
-        return new(MathF.Cos(origin.lat * k) * (point.lng - origin.lng) * earthRadius * k, point.alt - origin.alt, (point.lat - origin.lat) * earthRadius * k);
+        return new(MathF.Cos(origin.lat * k) * (point.lng - origin.lng) * earthRadius * k, point.alt - origin.alt,
+            (point.lat - origin.lat) * earthRadius * k);
     }
 }

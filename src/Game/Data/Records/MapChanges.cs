@@ -34,7 +34,10 @@ public sealed class mMapChange : mRecord<mMapChange>
     [WhenSet] public mMapTreasureData? data;
 
     /// <summary>A treasure whose end nobody can read would lie there for ever.</summary>
-    protected override void Parsed(JsonObject dict) { if (dict.GetValueOrDefault("endDate") is { } date) endDate = Dates.Parse(date as string); }
+    protected override void Parsed(JsonObject dict)
+    {
+        if (dict.GetValueOrDefault("endDate") is { } date) endDate = Dates.Parse(date as string);
+    }
 
     public bool IsStage => type == "stage";
     public bool IsChange => type == "change";
@@ -45,12 +48,14 @@ public sealed class mMapChange : mRecord<mMapChange>
     public bool HasChangeTemplate => pointData?.changeName.NotEmpty() == true;
     /// <summary>Of what stands there instead of the map's own building; nothing keeps that.</summary>
     public string ModelAddress()
-        => pointData?.changeName is { Length: > 0 } name ? name : IsMapTreasure ? Common.GetItemById(itemID)?.mapTreasure?.data?.targetItem?.assetAddress ?? "" : "";
+        => pointData?.changeName is { Length: > 0 } name ? name
+            : IsMapTreasure ? Common.GetItemById(itemID)?.mapTreasure?.data?.targetItem?.assetAddress ?? "" : "";
     public int GetRemainTime() => (int)Math.Clamp(Math.Floor((endDate - Common.GetCurrentTime()).TotalSeconds), 0, int.MaxValue);
     public bool IsEnded => GetRemainTime() == 0;
     public bool ShouldShowOnMap => !IsMapTreasure || isOwner || GetRemainTime() > 0;
     public bool OtherPlayerCanGetReward => !playerCollected && !IsMapTreasureOutOfStock;
-    public bool IsMapTreasureOutOfStock => Common.GetItemById(itemID)?.mapTreasure is not { } settings || treasureClaimed >= settings.collectQty;
+    public bool IsMapTreasureOutOfStock
+        => Common.GetItemById(itemID)?.mapTreasure is not { } settings || treasureClaimed >= settings.collectQty;
 }
 
 public sealed class mMapChangeOwner : mNewBaseModel<mMapChangeOwner>

@@ -45,7 +45,8 @@ public sealed class mSnapCampaignDetail : mRecord<mSnapCampaignDetail>
         return mission;
     }
 
-    public static List<mSnapCampaignDetail> ParseAll(JsonList? list, string campaignID) => (list ?? []).ConvertAll(item => Parse(item.AsDictionary(), campaignID));
+    public static List<mSnapCampaignDetail> ParseAll(JsonList? list, string campaignID)
+        => (list ?? []).ConvertAll(item => Parse(item.AsDictionary(), campaignID));
 
     public bool IsPending => status == "pending";
     public bool IsRejected => status == "rejected";

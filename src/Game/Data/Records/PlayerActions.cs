@@ -14,9 +14,12 @@ public sealed class PlayerAction
 {
     public enum ActionType
     {
-        NotSet, ItemLost, EatItem, ClickOnProp, ItemReactToProp, ClickOnPropPart, ItemReactToPropPart, ItemReactOnMonster, ItemAreaOfEffectOnMonsters, PropEnd, PropEndDrop,
-        PropActionResultDrop, MonsterDieDrop, MonsterGetDamage, MonsterDie, ProgressKillAllMonster, CompleteKillAllMonster, ProgressKillTargetMonster, CompleteKillTargetMonster,
-        ProgressGetTargetItem, CompleteGetTargetItem, EndGamePlayerStatus, CompletePlayground, ProgressSceneEvent, CompleteSceneEvent, ItemUseOnPlayground,
+        NotSet, ItemLost, EatItem, ClickOnProp, ItemReactToProp, ClickOnPropPart, ItemReactToPropPart, ItemReactOnMonster,
+            ItemAreaOfEffectOnMonsters, PropEnd, PropEndDrop,
+        PropActionResultDrop, MonsterDieDrop, MonsterGetDamage, MonsterDie, ProgressKillAllMonster, CompleteKillAllMonster,
+            ProgressKillTargetMonster, CompleteKillTargetMonster,
+        ProgressGetTargetItem, CompleteGetTargetItem, EndGamePlayerStatus, CompletePlayground, ProgressSceneEvent, CompleteSceneEvent,
+            ItemUseOnPlayground,
     }
 
     public ActionType type;
@@ -77,7 +80,8 @@ public sealed class PlayerStageCookies
     public List<JsonObject> ConvertDArrayToList() => [.. (d ?? []).Select(cookie => cookie.ConventClassToDictionaryMan())];
 
     public EncryptStageCookies Encrypt(string? playerID)
-        => !t ? new() : new() { t = true, d = Convert.ToBase64String(Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(ConvertDArrayToList()), Phrase + playerID))) };
+        => !t ? new() : new() { t = true,
+            d = Convert.ToBase64String(Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(ConvertDArrayToList()), Phrase + playerID))) };
 
     public static PlayerStageCookies? Decrypt(string text, string? playerID)
         => Parse((JsonList?)Json.Read(Crypto.Decrypt(Encoding.UTF8.GetString(Convert.FromBase64String(text)), Phrase + playerID)));

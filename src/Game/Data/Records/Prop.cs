@@ -40,7 +40,8 @@ public sealed class mPropData : mRecord<mPropData>
     {
         (infoData, infoDataDict) = (ParseInfoData(dict.Get<JsonList>("infoData")), []);
         foreach (var info in infoData)
-            if (info.key is null || !infoDataDict.TryAdd(info.key, info)) throw new ParseException($"The info pages of a prop need keys of their own, not \"{info.key}\".");
+            if (info.key is null || !infoDataDict.TryAdd(info.key, info))
+                throw new ParseException($"The info pages of a prop need keys of their own, not \"{info.key}\".");
     }
 }
 
@@ -152,7 +153,8 @@ public sealed class mPropProgressiveData : mRecord<mPropProgressiveData>
     public void PrintData()
     {
         Log.Note("==== PropComponent_Progressive : ParseCustomData START ====");
-        foreach (var line in new[] { $"id:{id}", $"progressCompleteValue:{progressCompleteValue}", $"cooldownMinute:{cooldownMinute}", $"collectCountMax:{collectCountMax}" }) Log.Note(line);
+        foreach (var line in new[] { $"id:{id}", $"progressCompleteValue:{progressCompleteValue}", $"cooldownMinute:{cooldownMinute}", $"collectCountMax:{collectCountMax}" })
+            Log.Note(line);
         foreach (var reaction in progressiveReactions) Log.Note($"{reaction.reactionKey}\n{reaction.value}");
         Log.Note("==== PropComponent_Progressive : ParseCustomData END ====");
     }

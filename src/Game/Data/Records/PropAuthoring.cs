@@ -56,7 +56,11 @@ public sealed class NpcSpeech
 public sealed class PropStatusChange
 {
     /// <summary>What must happen before a part of a prop goes on to another status.</summary>
-    public enum ChangeRequirement { Time, ReactToKey, ClickOnIt, ReactionToOtherPartSuccess, KeyFromOtherPart, DamageFromKeyAndHpReachedZero, MessageFromObject, BroadCastMessage }
+    public enum ChangeRequirement
+    {
+        Time, ReactToKey, ClickOnIt, ReactionToOtherPartSuccess, KeyFromOtherPart, DamageFromKeyAndHpReachedZero,
+        MessageFromObject, BroadCastMessage
+    }
 
     public string keyToTrigger = "";
     public ChangeRequirement requirement;
@@ -103,8 +107,10 @@ public sealed class PropAction
     /// <summary>The lower, the sooner it is tried.</summary>
     public int actionPriority;
 
-    public static bool ValidateValue(int properties, int targetValue, GameDefine.Check check) => ItemAttributesChecker.ValidateValue(properties, targetValue, check);
-    public static bool CheckReact(Dictionary<string, int> itemAttributes, mPropAction action) => action.attribute.TrueForAll(one => ItemAttributesChecker.Has(itemAttributes, one.field, one.value, one.check));
+    public static bool ValidateValue(int properties, int targetValue, GameDefine.Check check)
+        => ItemAttributesChecker.ValidateValue(properties, targetValue, check);
+    public static bool CheckReact(Dictionary<string, int> itemAttributes, mPropAction action)
+        => action.attribute.TrueForAll(one => ItemAttributesChecker.Has(itemAttributes, one.field, one.value, one.check));
 
     /// <summary>What is asked of an item: an attribute, and how it compares.</summary>
     [Record]

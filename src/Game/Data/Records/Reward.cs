@@ -50,8 +50,11 @@ public sealed class mReward : mNewBaseModel<mReward>
     public bool IsSuperFansWallpaper => IsSetting && fansSettingData?.IsWallpaper == true;
 
     public string GetDisplayName()
-        => (IsAvatar ? avatarData?.DisplayName.Tr() : IsItem ? itemData?.displayName.GetValue() : IsCoupon ? couponData?.displayName.GetValue()
-            : IsSetting ? fansSettingData?.DisplayName : IsFansPoints ? "GetRewardUI__fans_points".Tr().ReplaceAll("{{name}}", DataCollection.GetSuperFansById(rewardID)?.DisplayName) : null) ?? "";
+        => (IsAvatar ? avatarData?.DisplayName.Tr() : IsItem ? itemData?.displayName.GetValue()
+            : IsCoupon ? couponData?.displayName.GetValue()
+            : IsSetting ? fansSettingData?.DisplayName
+                : IsFansPoints ? "GetRewardUI__fans_points".Tr()
+                .ReplaceAll("{{name}}", DataCollection.GetSuperFansById(rewardID)?.DisplayName) : null) ?? "";
 
     /// <summary>To count with, without changing what the server said.</summary>
     public mReward Copy() => (mReward)MemberwiseClone();

@@ -19,7 +19,8 @@ public sealed class mGameConfigs : mRecord<mGameConfigs>
     public int newsBannerCount;
 
     public mMerchantSetting? GetMerchantSettingByName(string? name) => merchants.Find(merchant => merchant.name == name);
-    public mLinkMerchantButton? GetLinkMerchantButton(string? merchantName) => linkMerchantButtons.Find(button => button.merchantName == merchantName);
+    public mLinkMerchantButton? GetLinkMerchantButton(string? merchantName)
+        => linkMerchantButtons.Find(button => button.merchantName == merchantName);
     public mReferralButton? GetReferralButton(string? merchantName) => referralButtons.Find(button => button.merchantName == merchantName);
 }
 
@@ -87,7 +88,9 @@ public sealed class mTeleportSetting : mRecord<mTeleportSetting>
     [Own] public List<List<float>> includes = [];
 
     protected override void Parsed(JsonObject dict)
-        => includes = dict.Get<JsonList>("includes").ConvertAll(item => (item as JsonList ?? throw new ParseException("A place to go is a list of numbers.")).ConvertAll(KeyedValues.Number));
+        => includes = dict.Get<JsonList>("includes")
+            .ConvertAll(item => (item as JsonList ?? throw new ParseException("A place to go is a list of numbers."))
+            .ConvertAll(KeyedValues.Number));
 }
 
 public sealed class mGachaAnimations : mNewBaseModel<mGachaAnimations>

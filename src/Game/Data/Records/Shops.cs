@@ -24,7 +24,8 @@ public sealed class mShop : mRecord<mShop>
     public bool IsActive() => endDate is null || DeviceClock.Now < endDate;
     public bool isDraw => type == "draw";
     public bool IsIAP => type == "iap";
-    public string GetEndDateString() => Common.ConvertSecondsToTimeText((int)MathF.Round((float)Common.GetExpiryDateTime(endDate!.Value).TotalSeconds));
+    public string GetEndDateString()
+        => Common.ConvertSecondsToTimeText((int)MathF.Round((float)Common.GetExpiryDateTime(endDate!.Value).TotalSeconds));
     public bool IsFree() => limit?.IsFree() ?? false;
     public DateTime? GetNextFreeDateTime() => limit?.GetNextFreeDateTime();
     public int GetFreeDrawCount() => limit?.GetFreeDrawCount() ?? 0;

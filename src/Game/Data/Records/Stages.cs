@@ -9,7 +9,8 @@ public sealed class mScanResult : mRecord<mScanResult>
     public mSnapCheckIn snapCheckin = null!;
 
     /// <summary>The stage lies in an object of its own kind.</summary>
-    protected override void Parsed(JsonObject dict) => stage = mScanResultStage.Parse(dict.Get<JsonObject>("stage").Get<JsonObject>("stage"));
+    protected override void Parsed(JsonObject dict)
+        => stage = mScanResultStage.Parse(dict.Get<JsonObject>("stage").Get<JsonObject>("stage"));
 
     public bool isStage => type == "stage";
     public bool isGift => type is "gift" or "draw" or "freeDraw";
