@@ -101,19 +101,33 @@ public class TenDays : ServerTest
             if (task!["playerTask"] is { } running) await _player.Ask("POST /citizens/completeTask", new { playerCitizenTaskID = (string)running["_id"]! });
     }
 
+    /// <summary>Works on every day.</summary>
+    async Task<JsonNode?> Do(string call, object? body = null)
+    {
+        var answer = await _player.Ask(call, body);
+        Assert.That(_player.refusal, Is.Empty, $"{call} on {now:MMMM d}");
+        return answer;
+    }
+
     async Task DailyThings()
     {
-        await _player.Ask("POST /game/buyItem", new { itemListID = "draw-street_capsules", count = 1 });
-        await _player.Ask("POST /fans/addPoints", new { fanID = "fan-dodo", points = World.PerDay("dailyFansPoints") });
-        foreach (var star in World.Stars) await _player.Ask("POST /fans/claimPointsRewards", new { fanID = "fan-" + star.name });
+        await Do("POST /game/buyItem", new { itemListID = "draw-street_capsules", count = 1 });
+        await Do("POST /fans/addPoints", new { fanID = "fan-dodo", points = World.PerDay("dailyFansPoints") });
+        foreach (var star in World.Stars) await Do("POST /fans/claimPointsRewards", new { fanID = "fan-" + star.name });
         foreach (var happening in (string[])["lost_sky_lantern", "gull_post", "nap_in_the_road", "pop_up_cinema", "nap_in_the_road"])
-            await _player.Ask("POST /points/doEvent", new { eventID = "event-" + happening });
+            await Do("POST /points/doEvent", new { eventID = "event-" + happening });
         var today = (int)(now.AddHours(8).Date - DateTime.UnixEpoch).TotalDays;
-        for (var quarter = 0; quarter < 2; quarter++) await _player.Ask("POST /map-treasures/claim-treasure", new { pointID = $"lok/{quarter}/0/{today}" });
-        await _player.Ask("POST /merchants/savePlayerRecord", new { merchantID = "bell_hill_trams", recordName = "tram_mascot", recordVal = "vote_koala", recordData = new { timeStamp = $"{now:yyyy-MM-dd}" } });
-        await _player.Ask("POST /qimapi/redeem", new { code = WorldData.VoteCode });
-        await _player.Ask("POST /map-treasures/claim-owner-rewards", new { });
+        for (var quarter = 0; quarter < 2; quarter++) await Do("POST /map-treasures/claim-treasure", new { pointID = $"lok/{quarter}/0/{today}" });
+        await Do("POST /merchants/savePlayerRecord", new { merchantID = "bell_hill_trams", recordName = "tram_mascot", recordVal = "vote_koala", recordData = new { timeStamp = $"{now:yyyy-MM-dd}" } });
+        await Do("POST /qimapi/redeem", new { code = WorldData.VoteCode });
+        await Do("POST /map-treasures/claim-owner-rewards", new { });
         await _player.Ask("POST /map-treasures/add", new { itemID = "item-neighbour_chest", lat = 22.28, lng = 114.16 });
+        foreach (var star in World.Stars)
+        {
+            var quiz = (await Do($"GET /fans/playerQuizzes?fanID=fan-{star.name}"))!;
+            if (quiz["unredeemedQuiz"] is { } old) await Do("POST /fans/redeemQuiz", new { fanID = "fan-" + star.name, quizID = (string)old["_id"]! });
+            await Do("POST /fans/answerQuiz", new { fanID = "fan-" + star.name, quizID = (string)quiz["currentQuiz"]!["_id"]!, answerID = 1 });
+        }
         foreach (var (_, mission) in World.Missions) await _player.Ask("POST /game/completeMission", new { missionID = "mission-" + mission.name });
     }
 
