@@ -224,7 +224,8 @@ public sealed class CampaignDetailItem : Behaviour
             CampaignDetailUI.Link(merchant);
             return;
         }
-        UIController.Instance.ShowPopup2(null, "redeem_confirm".Tr().Replace("{name}", data.rewards.FirstOrDefault()?.GetDisplayName()), new("redeem".Tr(), Redeem), true);
+        var question = "redeem_confirm".Tr().Replace("{name}", data.rewards.FirstOrDefault()?.GetDisplayName());
+        UIController.Instance.ShowPopup2(null, question, new("redeem".Tr(), Redeem), true);
     }
 
     void Redeem()

@@ -44,7 +44,10 @@ public sealed class NewCatalogUI : BaseUI<NewCatalogUI>
             foreach (var (i, button) in categoryButtons.Index()) button.SetCurrent(i == currentCategoryIndex);
         }
         var shown = catalogBooksList[currentCategoryIndex];
-        listView.Show(shown.Count, nameof(NewCatalogListItem), Common.GetScreenSize().X - 11, 107, (index, item) => { if (index < shown.Count) item.Get<NewCatalogListItem>()!.Show(shown[index]); });
+        listView.Show(shown.Count, nameof(NewCatalogListItem), Common.GetScreenSize().X - 11, 107, (index, item) =>
+        {
+            if (index < shown.Count) item.Get<NewCatalogListItem>()!.Show(shown[index]);
+        });
         nothingHere.SetActive(shown.Count == 0);
     }
 
@@ -149,7 +152,11 @@ public sealed class NewCatalogDetailUI : BaseUI<NewCatalogDetailUI>
         nameText.Say(data.displayName.GetValue());
 
         var memories = data.catalogs.FindAll(entry => entry.data?.type == Item.Type.Memory);
-        List<ListItemData> sections = [new(itemSprite, "NewCatalogDetailUI__item".Tr(), [.. data.catalogs.Except(memories)]), new(memoryCardSprite, "NewCatalogDetailUI__memory_card".Tr(), memories)];
+        List<ListItemData> sections =
+        [
+            new(itemSprite, "NewCatalogDetailUI__item".Tr(), [.. data.catalogs.Except(memories)]),
+            new(memoryCardSprite, "NewCatalogDetailUI__memory_card".Tr(), memories),
+        ];
         listItemData = sections.FindAll(section => section.list.Count > 0);
 
         var percent = data.GetProgress();

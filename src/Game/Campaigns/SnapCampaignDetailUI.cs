@@ -129,7 +129,12 @@ public sealed class SnapCampaignDetailListItem : Behaviour
         else if (data.IsApproved) ResetAndTakePhoto();
     }
 
-    public void OnPressRejected() => UIController.Instance.ShowPopup("verify_fail".Tr(), data.note.NotEmpty() ? data.note : "verify_fail".Tr(), [new("close".Tr(), ResetAndTakePhoto)], false);
+    public void OnPressRejected()
+    {
+        var why = data.note.NotEmpty() ? data.note : "verify_fail".Tr();
+        UIController.Instance.ShowPopup("verify_fail".Tr(), why, [new("close".Tr(), ResetAndTakePhoto)], false);
+    }
+
 
     public void TakePhoto() => SnapCampaignUploadPreviewUI.Instance.Show(data);
     /// <summary>For pictures that were taken first: the form asks for its own.</summary>

@@ -185,7 +185,11 @@ public sealed class SnapCampaignUploadPreviewImages : SnapFormField
     bool IsSingle => structure.multiple < 2;
     List<SnapCampaignUploadPreviewImage> Slots => IsSingle ? [image] : images;
 
-    public void Show(int index, mSnapCampaignDetailStructure structure, mSnapCampaignDetail data, Action<mSnapCampaignDetailStructure, List<Picture?>> onUpdatedImages)
+    public void Show(
+        int index,
+        mSnapCampaignDetailStructure structure,
+        mSnapCampaignDetail data,
+        Action<mSnapCampaignDetailStructure, List<Picture?>> onUpdatedImages)
     {
         Place(index, structure);
         this.onUpdatedImages = onUpdatedImages;

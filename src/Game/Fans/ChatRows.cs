@@ -305,7 +305,10 @@ public sealed class SuperFansChatroomLock : Behaviour
             return;
         }
         var question = (data.unlockPoints > 0 ? "SuperFansChatroomUI__unlock_earn_point_popup" : "SuperFansChatroomUI__unlock_popup").Tr()
-            .ReplaceAll("{{name}}", name).ReplaceAll("{{count}}", $"{data.reqCount}").ReplaceAll("{{point}}", $"{data.unlockPoints}").ReplaceAll("{{remain}}", $"{owned}");
+            .ReplaceAll("{{name}}", name)
+            .ReplaceAll("{{count}}", $"{data.reqCount}")
+            .ReplaceAll("{{point}}", $"{data.unlockPoints}")
+            .ReplaceAll("{{remain}}", $"{owned}");
         NewPopupUI.Instance.Show(null, question, "Generic__confirm".Tr(), () =>
         {
             NewPopupUI.Instance.Hide(0.3f);

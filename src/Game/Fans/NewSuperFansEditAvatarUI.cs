@@ -32,10 +32,23 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
         Others(hide: true);
         Common.Delay(0, () => { if (this.IsAlive()) bottomPanelRT.SetHeight(MathF.Max(250, Common.GetScreenSize().Y - rawImage.height + 40)); });
 
-        tabBar.Show([new("NewSuperFansEditAvatarUI__virtual_figure".Tr(), () => OnPressTabBar(0)), new("NewSuperFansEditAvatarUI__profile".Tr(), () => OnPressTabBar(1))]);
+        tabBar.Show(
+        [
+            new("NewSuperFansEditAvatarUI__virtual_figure".Tr(), () => OnPressTabBar(0)),
+            new("NewSuperFansEditAvatarUI__profile".Tr(), () => OnPressTabBar(1)),
+        ]);
         OnPressTabBar(0);
         allAvatars = DataCollection.GetSuperFansAvatarsByFanId(data._id);
-        mFansSetting Usual(string type, string? image) => new() { _id = Default, name = Default, type = type, image = image, asset = "", fanID = data._id, valid = true };
+        mFansSetting Usual(string type, string? image) => new()
+        {
+            _id = Default,
+            name = Default,
+            type = type,
+            image = image,
+            asset = "",
+            fanID = data._id,
+            valid = true,
+        };
         List<mFansSetting> pictures = [Usual("profile", data.images.FirstOrDefault()), .. DataCollection.GetSuperFansProfilePicsByFanId(data._id)];
         List<mFansSetting> wallpapers = [Usual("wallpaper", DefaultWallpaper), .. DataCollection.GetSuperFansWallpapersByFanId(data._id)];
         _origin = _now = new(own.avatar?._id ?? "", own.profile?.data?._id ?? Default, own.wallpaper?.data?._id ?? Default);
@@ -150,7 +163,8 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
         else
         {
             var own = playerSuperFans.fansSettings ?? [];
-            Model.UpdateSuperFansEquipSettings(own.ConvertAll(setting => setting._id ?? ""), own.ConvertAll(setting => setting.fansSettingID == _now.Profile || setting.fansSettingID == _now.Wallpaper), Finish);
+            var isWorn = own.ConvertAll(setting => setting.fansSettingID == _now.Profile || setting.fansSettingID == _now.Wallpaper);
+            Model.UpdateSuperFansEquipSettings(own.ConvertAll(setting => setting._id ?? ""), isWorn, Finish);
         }
     }
 

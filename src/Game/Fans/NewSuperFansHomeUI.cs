@@ -186,7 +186,8 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
 
     public void UpdateQuestionButton()
     {
-        if (Model.fansQuizResponses.GetValueOrDefault(selectedPlayerSuperFans?.fanID ?? "") is { } quizzes && (quizzes.currentQuiz ?? quizzes.unredeemedQuiz) is not null) questionButton.Show(quizzes);
+        var quizzes = Model.fansQuizResponses.GetValueOrDefault(selectedPlayerSuperFans?.fanID ?? "");
+        if ((quizzes?.currentQuiz ?? quizzes?.unredeemedQuiz) is not null) questionButton.Show(quizzes!);
         else questionButton.owner.SetActive(false);
     }
 

@@ -145,7 +145,11 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         var text = textField.text;
         if (text == "") NewPopupUI.Instance.Show(null, "SuperFansChatroomUI__no_message".Tr(), null, null, true);
         else if (Model.GetPlayerItemCount(requestItem?._id) >= Cost) Send(text);
-        else if (requestItem?.properties.howToGet is not { } way) NewPopupUI.Instance.Show(null, "Generic__dont_have_enough_item".Tr().ReplaceAll("{{name}}", requestItem?.displayName.GetValue()), null, null, true);
+        else if (requestItem?.properties.howToGet is not { } way)
+        {
+            var words = "Generic__dont_have_enough_item".Tr().ReplaceAll("{{name}}", requestItem?.displayName.GetValue());
+            NewPopupUI.Instance.Show(null, words, null, null, true);
+        }
         else
         {
             var button = way.buttons?.FirstOrDefault();

@@ -69,7 +69,14 @@ public sealed class BoxHomeCitizenEditPanel : Behaviour
         own.owner.SetParent(footerContent);
     }
 
-    public List<mBoxHomeCitizenData> homeCharactorDatas => Items.Where(item => item.tick.active).Select(item => new mBoxHomeCitizenData { itemID = item._id, data = new() { itemID = item._id } }).ToList();
+    public List<mBoxHomeCitizenData> homeCharactorDatas
+    {
+        get
+        {
+            var chosen = Items.Where(item => item.tick.active);
+            return [.. chosen.Select(item => new mBoxHomeCitizenData { itemID = item._id, data = new() { itemID = item._id } })];
+        }
+    }
 
     public void confrimBtnOnClick()
     {

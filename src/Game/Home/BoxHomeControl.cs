@@ -94,7 +94,10 @@ public sealed class BoxHomeControl : Behaviour
             _ => default,
         };
         var (low, high, at) = (viewPosMin[viewCamIndex].position, viewPosMax[viewCamIndex].position, pivot.position + way);
-        pivot.position = new(way.X == 0 ? at.X : Math.Clamp(at.X, low.X, high.X), way.Y == 0 ? at.Y : Math.Clamp(at.Y, low.Y, high.Y), way.Z == 0 ? at.Z : Math.Clamp(at.Z, low.Z, high.Z));
+        pivot.position = new(
+            way.X == 0 ? at.X : Math.Clamp(at.X, low.X, high.X),
+            way.Y == 0 ? at.Y : Math.Clamp(at.Y, low.Y, high.Y),
+            way.Z == 0 ? at.Z : Math.Clamp(at.Z, low.Z, high.Z));
     }
 
     /// <summary>The allowed band runs from the lower limit through 0 to the upper one; what is outside goes to the nearer end.</summary>

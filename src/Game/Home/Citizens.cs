@@ -106,7 +106,9 @@ public sealed class BoxHomeCharactorManager : Behaviour
             }
             var item = DataCollection.GetItemById(own._id)!.properties!.citizenData!;
             citizen.SetParent(point);
-            (citizen.position, citizen.angles, citizen.scale) = (item.tuningPosition, item.tuningRotation, item.tuningScale == default ? Vector3.One : item.tuningScale);
+            citizen.position = item.tuningPosition;
+            citizen.angles = item.tuningRotation;
+            citizen.scale = item.tuningScale == default ? Vector3.One : item.tuningScale;
             citizen.SetLayer((int)Layer.Citizen);
             own.ani?.SetNumber("Random", place.triggerAniType == AnyPose ? 0 : own.aniType.LastIndexOf(place.triggerAniType));
             own.ani?.SetTrigger("Reset");

@@ -8,7 +8,12 @@ public sealed class BoxHomeTutorialTemplates : Behaviour
     public List<string> texts = [];
     public string startButtonText = "";
 
-    public List<mOnboarding> onboardings => texts.ConvertAll(key => new mOnboarding { imageAddress = new(), text = mLocaleText.From(key, key), startButtonText = mLocaleText.From(startButtonText, startButtonText) });
+    public List<mOnboarding> onboardings => texts.ConvertAll(key => new mOnboarding
+    {
+        imageAddress = new(),
+        text = mLocaleText.From(key, key),
+        startButtonText = mLocaleText.From(startButtonText, startButtonText),
+    });
 }
 
 /// <summary>The first time at home, a few pages tell what one can do there.</summary>

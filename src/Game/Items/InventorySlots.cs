@@ -112,7 +112,9 @@ public sealed class InventoryShortCut : Behaviour
         foreach (var (i, slot) in slots.Index())
         {
             var item = Common.GetItemById(ViewModel.Instance.GetHotbar(rowIndex, i)?.itemID);
-            var count = isFromBattle ? cItemInventory.Mine?.itemDict.GetValueOrDefault(item?.name ?? "")?.amount ?? 0 : ViewModel.Instance.GetPlayerItemCount(item?._id);
+            var count = isFromBattle
+                ? cItemInventory.Mine?.itemDict.GetValueOrDefault(item?.name ?? "")?.amount ?? 0
+                : ViewModel.Instance.GetPlayerItemCount(item?._id);
             slot.ShowShortCut(rowIndex, i, item, count, onClicked);
             if (slot.removeButton?.Get<ShortcutRemoveButton>() is { } remove) remove.index = i;
         }

@@ -130,7 +130,8 @@ public sealed class ChatTool : Behaviour
     /// <summary>What plays beside this line, at its usual speed.</summary>
     public List<Timeline> AddTimeLineList(List<SceneObject> templates)
     {
-        List<Timeline> playing = [.. from who in templates where who.active select who.Get<ChatAddressTemplate>()! into own where own.playsTimeline && own.timeline!.tracks.Count > 0 select own.timeline];
+        var shown = templates.Where(who => who.active).Select(who => who.Get<ChatAddressTemplate>()!);
+        List<Timeline> playing = [.. shown.Where(own => own.playsTimeline && own.timeline!.tracks.Count > 0).Select(own => own.timeline!)];
         foreach (var timeline in playing) timeline.speed = 1;
         return playing;
     }

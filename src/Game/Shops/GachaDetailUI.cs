@@ -78,7 +78,9 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
 
     public void UpdateGuranteeItemCountText()
     {
-        if (guaranteeItem is not null) guaranteeText.text = "GachaDetailUI__guaranteed_item_owned_count".Tr().Replace("{{count}}", $"{ViewModel.Instance.GetPlayerItemCount(guaranteeItem._id)}");
+        if (guaranteeItem is null) return;
+        var owned = ViewModel.Instance.GetPlayerItemCount(guaranteeItem._id);
+        guaranteeText.text = "GachaDetailUI__guaranteed_item_owned_count".Tr().Replace("{{count}}", $"{owned}");
     }
 
     void UpdateBook()

@@ -91,7 +91,9 @@ public sealed class GachaItem : Behaviour
         requestItemOwnedGroup?.SetActive(showItemAmountText && !isFree);
         if (requestItemAmountText is not null)
             requestItemAmountText.text = "GachaListUI__request_count".Tr().Replace("{{count}}", $"{data.drawReqItemAmount}");
-        if (requestItemOwnedText is not null) requestItemOwnedText.text = "GachaListUI__owned_count".Tr().Replace("{{count}}", $"{ViewModel.Instance.GetPlayerItemCount(data.drawReqItemID)}");
+        var owned = ViewModel.Instance.GetPlayerItemCount(data.drawReqItemID);
+        if (requestItemOwnedText is not null)
+            requestItemOwnedText.text = "GachaListUI__owned_count".Tr().Replace("{{count}}", $"{owned}");
     }
 
     public void OnPress() => onPress?.Invoke();

@@ -34,7 +34,12 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
 
     /// <param name="onAnimationEndCallBack">Also runs when there is nothing to play, so that nobody waits before a black screen.</param>
     /// <param name="setupTemplate">Hears of the play before it begins.</param>
-    public static void GetTexture(Image? targetImage, Action? onAnimationEndCallBack, string? gachaAddress, Action<GachaPresent>? setupTemplate = null, KeyToImagePathData? loadImageData = null)
+    public static void GetTexture(
+        Image? targetImage,
+        Action? onAnimationEndCallBack,
+        string? gachaAddress,
+        Action<GachaPresent>? setupTemplate = null,
+        KeyToImagePathData? loadImageData = null)
     {
         if (targetImage is null) return;
         targetImage.color = SKColors.Black;

@@ -263,7 +263,8 @@ public class ItemObject : RewardObject
         _glow?.Kill();
         if (highlightImage is not { } light) return;
         light.owner.SetActive(isNew);
-        if (isNew) _glow = Tween.Run(owner, 0.4f, 0.8f, 1, strength => light.color = SkiaSharp.SKColors.White.WithAlpha((byte)(strength * 255)), Ease.Linear).Repeat(thereAndBack: true);
+        void Glow(float strength) => light.color = SkiaSharp.SKColors.White.WithAlpha((byte)(strength * 255));
+        if (isNew) _glow = Tween.Run(owner, 0.4f, 0.8f, 1, Glow, Ease.Linear).Repeat(thereAndBack: true);
     }
 
     public void Show(mItemBlueprint item, int count, bool isNew)

@@ -237,7 +237,8 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         {
             onGetCoupon?.Invoke(reply.personalTotal, reply.worldTotal);
             var got = ViewModel.Instance.GetPlayerCouponByName(data.name ?? "")?.data ?? data;
-            Common.HandleGetRewards([new() { rewardID = got._id, rewardType = "coupon", rewardName = got.name, count = Math.Max(1, got.count) }], null, null, false);
+            var reward = new mReward { rewardID = got._id, rewardType = "coupon", rewardName = got.name, count = Math.Max(1, got.count) };
+            Common.HandleGetRewards([reward], null, null, false);
             if (this.IsAlive()) Hide(0.3f);
         });
     }
@@ -297,7 +298,8 @@ public sealed class RewardUI : BaseUI<RewardUI>
 
     public void UpdateLayout()
     {
-        coupons = (currentIndex == 0 ? ViewModel.Instance.coupons?.validCoupons : ViewModel.Instance.coupons?.invalidCoupons)?.FindAll(coupon => coupon.data is not null) ?? [];
+        var own = ViewModel.Instance.coupons;
+        coupons = (currentIndex == 0 ? own?.validCoupons : own?.invalidCoupons)?.FindAll(coupon => coupon.data is not null) ?? [];
         listView.owner.SetActive(coupons.Count > 0);
         listView.Show(coupons.Count, nameof(RewardListItem), UIController.ScreenSize.X, RowHeight, InitItem);
         validEmptyPanel.SetActive(currentIndex == 0 && coupons.Count == 0);

@@ -22,7 +22,9 @@ public sealed class ShopDrawItemListItem : CustomListViewItem
         layoutGroup.padding = new(0, isSection && index > 0 ? AboveSection : 0, 0, 0);
         rarityText.text = $"{prize.itemType} {"rarity".Tr()}";
         itemSlot.ShowShopItem(prize.data, -1, null);
-        itemNameText.text = prize.data?.displayName.GetValue() + (prize.count > 0 ? $" x {prize.count}" : "") + (prize.countDev > 0 ? $"-{prize.count + prize.countDev}" : "");
+        var least = prize.count > 0 ? $" x {prize.count}" : "";
+        var most = prize.countDev > 0 ? $"-{prize.count + prize.countDev}" : "";
+        itemNameText.text = prize.data?.displayName.GetValue() + least + most;
         probabilityValueText.text = prize.displayProbVal.ToString(CultureInfo.InvariantCulture) + "%";
     }
 }

@@ -107,7 +107,11 @@ public sealed class InHomeObject : Behaviour
     {
         var holder = owner.GetOrAdd<InHomeStaticHomeObject>();
         holder.homeObjData = homeObjData;
-        if (homeObjData.setPosBool) (owner.worldPosition, owner.angles) = (new(homeObjData.posX, homeObjData.posY, homeObjData.posZ), new(homeObjData.rotaX, homeObjData.rotaY, homeObjData.rotaZ));
+        if (homeObjData.setPosBool)
+        {
+            owner.worldPosition = new(homeObjData.posX, homeObjData.posY, homeObjData.posZ);
+            owner.angles = new(homeObjData.rotaX, homeObjData.rotaY, homeObjData.rotaZ);
+        }
         return holder;
     }
 
