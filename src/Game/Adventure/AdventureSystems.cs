@@ -13,8 +13,8 @@ public static class Adventure
         group.AddSystem<sSetupAdventureScene>();
         group.AddSystem<sSetupAdventureRecord>();
         group.AddSystem<sSetupAdventureObjective>();
-        group.AddSystem<sSetupBattleWave>();
-        group.AddSystem<sSetupPlayer>();
+        group.AddSystem<sSetupBattleWave>();                // before the monsters, who enter themselves into their wave
+        group.AddSystem<sSetupPlayer>();                    // its entity also carries what the hand holds and collects
         group.AddSystem<sSetupInGameHotKeySlot>();
         group.AddSystem<sSetupItemInventory>();
         group.AddSystem<sSetupItemPicker>();
@@ -33,7 +33,7 @@ public static class Adventure
 
     public static void SetPostSetupSystem(SystemsGroup group)
     {
-        group.AddSystem<sUpdateAStarPath>();
+        group.AddSystem<sUpdateAStarPath>();                // only now does everything stand that one walks around
         group.AddSystem<sLinkUpTimeLineToSceneObject>();
         group.AddSystem<sPostSetupWayPoint>();
         group.AddSystem<sHandlePlayerStageStep>();
@@ -49,7 +49,7 @@ public static class Adventure
         logicSystem.AddSystem<sAttractObjectUpdate>();
         logicSystem.AddSystem<sTakeAttrackObject>();
         logicSystem.AddSystem<sUnitGetDamage>();
-        logicSystem.AddSystem<sMonsterDropReward>();
+        logicSystem.AddSystem<sMonsterDropReward>();        // reads the same signal as the next one, which gives it back
         logicSystem.AddSystem<sMonsterDoneDead>();
         logicSystem.AddSystem<sMonsterSearchEnemy>();
         logicSystem.AddSystem<sMonsterActionWalkAround>();
@@ -73,15 +73,15 @@ public static class Adventure
         logicSystem.AddSystem<sPropPartBoardCastKey>();
         logicSystem.AddSystem<sRemoveItemInInventory>();
         logicSystem.AddSystem<sHungryDecrease>();
-        logicSystem.AddSystem<sPlayerLostHealthPoint>();
+        logicSystem.AddSystem<sPlayerLostHealthPoint>();    // the blow first: a meal in the same moment comes too late
         logicSystem.AddSystem<sRestorePlayer>();
         logicSystem.AddSystem<sCheckPlayerCameraLookDown>();
-        logicSystem.AddSystem<sHandleSceneEvent>();
-        logicSystem.AddSystem<sCheckObjectiveComplete>();
+        logicSystem.AddSystem<sHandleSceneEvent>();         // asks whether that was the last of what is wanted
+        logicSystem.AddSystem<sCheckObjectiveComplete>();   // before the clock: what is done in the last moment counts
         logicSystem.AddSystem<sObjectiveTimeRun>();
         logicSystem.AddSystem<sReactBroadCastMessage>();
         logicSystem.AddSystem<sPropPartReactToBroadcastMessage>();
-        logicSystem.AddSystem<sClearBroadcastMessage>();
+        logicSystem.AddSystem<sClearBroadcastMessage>();    // everybody has heard them
     }
 
     public static void SetAdventureFpsSystem(SystemsGroup fpsSystem)
@@ -90,8 +90,8 @@ public static class Adventure
         fpsSystem.AddSystem<sSwitchLockTarget>();
         fpsSystem.AddSystem<sPropReactToItem>();
         fpsSystem.AddSystem<sPropTriggerActionResult>();
-        fpsSystem.AddSystem<sCheckUnitDead>();
-        fpsSystem.AddSystem<sMonsterReactToItem>();
+        fpsSystem.AddSystem<sCheckUnitDead>();              // first clears away the hits of the last frame, which those below have read
+        fpsSystem.AddSystem<sMonsterReactToItem>();         // makes hits of what has met a monster, for the next two
         fpsSystem.AddSystem<sAlertMonstersOnAllyTakeDamage>();
         fpsSystem.AddSystem<sMonsterGetDamageFromPlayer>();
         fpsSystem.AddSystem<sMonsterOnDie>();

@@ -6,6 +6,20 @@ public abstract class ECS_Systems : IntFloat
     public abstract void Excute();
 }
 
+/// <summary>Answers each signal of one kind, and gives them all back. Signals of its own kind must not be raised meanwhile.</summary>
+public abstract class SignalSystem<TFlag> : ECS_Systems where TFlag : ECS_Component, new()
+{
+    public sealed override void Excute()
+    {
+        var signals = Pool.GetAccessComponentList<TFlag>();
+        if (signals.Count == 0) return;
+        foreach (var signal in signals) Hear(signal);
+        Pool.ReleaseAllEntityWithComponent<TFlag>();
+    }
+
+    protected abstract void Hear(TFlag signal);
+}
+
 /// <summary>Systems in the order in which they run, with a timer for those who drive the group by themselves.</summary>
 public class SystemsGroup : ECS_Systems
 {

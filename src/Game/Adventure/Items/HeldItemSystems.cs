@@ -71,18 +71,14 @@ public sealed class sPutDownItem : ECS_Systems
     }
 }
 
-public sealed class sRemoveItemInInventory : ECS_Systems
+public sealed class sRemoveItemInInventory : SignalSystem<flagRemoveItemInInventory>
 {
-    public override void Excute()
+    protected override void Hear(flagRemoveItemInInventory used)
     {
-        foreach (var used in Pool.GetAccessComponentList<flagRemoveItemInInventory>())
-        {
-            var entry = cItemInventory.Mine!.itemDict[used.ItemName];
-            if (entry.blueprint.properties.isinfinity) continue;
-            entry.amount--;
-            Hand.Bar?.OnUsedItem(entry);
-        }
-        Pool.ReleaseAllEntityWithComponent<flagRemoveItemInInventory>();
+        var entry = cItemInventory.Mine!.itemDict[used.ItemName];
+        if (entry.blueprint.properties.isinfinity) return;
+        entry.amount--;
+        Hand.Bar?.OnUsedItem(entry);
     }
 }
 

@@ -87,9 +87,10 @@ public sealed class cMonsterMind : cMind
     /// <summary>Begins anew, as in every status.</summary>
     public void Forget()
     {
-        (currentStatusTime, doAttackTime, beAttackedTime, movementTime, happiness, sadness, angry, notedAllyHurt) = (0, 0, 0, 0, 0, 0, 0, 0);
-        (haveTargetPosition, arrivedTargetPosition, inPrepareSkill, setupUseSkillReady) = (false, false, false, false);
-        (debugMessage, toMonsterAiMessage) = ("", "");
+        currentStatusTime = doAttackTime = beAttackedTime = movementTime = 0;
+        happiness = sadness = angry = notedAllyHurt = 0;
+        haveTargetPosition = arrivedTargetPosition = inPrepareSkill = setupUseSkillReady = false;
+        debugMessage = toMonsterAiMessage = "";
     }
 
     public mMonsterAttack? currentSkill => currentAttackSkillKey is { } key ? skillsDictByKey.GetValueOrDefault(key) : null;

@@ -26,21 +26,24 @@ public sealed class flagUnitDamageUnit : ECS_Component
 }
 
 /// <summary>Keeps the hits that hurt.</summary>
-public sealed class sMonsterReactToItem : ECS_Systems
+public sealed class sMonsterReactToItem : SignalSystem<flagMonsterReactToItem>
 {
-    public override void Excute()
+    protected override void Hear(flagMonsterReactToItem hit)
     {
-        var hits = Pool.GetAccessComponentList<flagMonsterReactToItem>();
-        if (hits.Count == 0) return;
-        foreach (var hit in hits)
-        {
-            if (!hit.damageAble || hit.ItemData is not { atk: > 0 } item) continue;
-            var damage = Pool.AddEntity("Monster Get Damage").AddComponent<flagMonsterGetDamageFromPlayer>();
-            (damage.monster, damage.attackFrom, damage.attackAt, damage.itemData, damage.itemLost) = (hit.monster, cPlayer.Instance.unit, hit.happenPosition, item, hit.lostItem);
-            (damage.baseAtk, damage.powerLevel, damage.powerLevelInc) = (item.atk, hit.powerLevel, item.powerProperties.powerLevelEffect);
-            (damage.monsterPartName, damage.monsterPartDamageEffect, damage.damageAreaKey, damage.damageAreaDamageEffect) = (hit.partName, 0, hit.damageAreaName, hit.damageAreaDamageEffect);
-        }
-        Pool.ReleaseAllEntityWithComponent<flagMonsterReactToItem>();
+        if (!hit.damageAble || hit.ItemData is not { atk: > 0 } item) return;
+        var damage = Pool.AddEntity("Monster Get Damage").AddComponent<flagMonsterGetDamageFromPlayer>();
+        damage.monster = hit.monster;
+        damage.attackFrom = cPlayer.Instance.unit;
+        damage.attackAt = hit.happenPosition;
+        damage.itemData = item;
+        damage.itemLost = hit.lostItem;
+        damage.baseAtk = item.atk;
+        damage.powerLevel = hit.powerLevel;
+        damage.powerLevelInc = item.powerProperties.powerLevelEffect;
+        damage.monsterPartName = hit.partName;
+        damage.monsterPartDamageEffect = 0;
+        damage.damageAreaKey = hit.damageAreaName;
+        damage.damageAreaDamageEffect = hit.damageAreaDamageEffect;
     }
 }
 
@@ -92,16 +95,13 @@ public sealed class sMonsterGetDamageFromPlayer : ECS_Systems
     }
 }
 
-public sealed class sUnitGetDamage : ECS_Systems
+public sealed class sUnitGetDamage : SignalSystem<flagUnitDamageUnit>
 {
     public const string HurtAnimationKey = "Hurt", MonsterHurtMsg = "Hurt";
 
-    public override void Excute()
+    protected override void Hear(flagUnitDamageUnit hit)
     {
-        var hits = Pool.GetAccessComponentList<flagUnitDamageUnit>();
-        if (hits.Count == 0) return;
-        foreach (var hit in hits) if (!hit.toUnit.Released && !hit.fromUnit.Released) Apply(hit, hit.toUnit, hit.fromUnit);
-        Pool.ReleaseAllEntityWithComponent<flagUnitDamageUnit>();
+        if (!hit.toUnit.Released && !hit.fromUnit.Released) Apply(hit, hit.toUnit, hit.fromUnit);
     }
 
     static void Apply(flagUnitDamageUnit hit, cUnit to, cUnit from)

@@ -46,18 +46,11 @@ public sealed class sCheckUnitDead : ECS_Systems
 }
 
 /// <summary>It stops whatever it was doing.</summary>
-public sealed class sMonsterOnDie : ECS_Systems
+public sealed class sMonsterOnDie : SignalSystem<flagMonsterGoDie>
 {
-    public override void Excute()
+    protected override void Hear(flagMonsterGoDie dying)
     {
-        var dying = Pool.GetAccessComponentList<flagMonsterGoDie>();
-        if (dying.Count == 0) return;
-        foreach (var flag in dying) Die(flag.monster);
-        Pool.ReleaseAllEntityWithComponent<flagMonsterGoDie>();
-    }
-
-    static void Die(cMonster monster)
-    {
+        var monster = dying.monster;
         monster.ui?.ReportDie();
         monster.toReactMessages.Add("Die");
         if (monster.shootReactor is { } shots) shots.enabled = false;
