@@ -33,6 +33,8 @@ public sealed partial class VectorMapController
                 mapChangeData.Add(change);
             }
         DropWhatHasGone();
+        // One after the other they would have the city made anew each time.
+        map.Hide([.. mapChangeData.Where(change => change.vectorMapID.NotEmpty() && change.ModelAddress() != "").Select(change => change.vectorMapID!)]);
         _placing?.Stop();
         _placing = StartRoutine(Place());
         if (!MainSceneCore.IsBusy && FocusLookAtPointOnMap.onPlayersMap is null) BuildingPinUI.Instance.Show(0.3f);     // else they come back with the map
