@@ -97,6 +97,24 @@ public class WindowRules : HiddenScreen
     }
 
     [Test]
+    public void AToolStaysOnTheScreenAndGivesTheWindowBack()
+    {
+        using var host = new Host(new WindowDevice("Test") { dataFolder = Path.GetTempPath() });
+        using var window = new Window(Canvas.Make(300, 600), 300, 600, Title);
+        var id = Run("xdotool", "search", "--name", Title);
+        Run("xdotool", "windowmove", id, "450", "120");
+        window.Run(5);
+        string Place() => string.Join(' ', Run("xdotool", "getwindowgeometry", "--shell", id).Split('\n').Skip(1).Take(4));
+        var before = Place();
+        host.device.Reshape(new(1200, 700));                // the screen has 800 by 900
+        window.Run(5);
+        Assert.That(Place(), Is.EqualTo("X=0 Y=120 WIDTH=800 HEIGHT=700"));
+        host.device.Reshape(new(300, 600));
+        window.Run(5);
+        Assert.That(Place(), Is.EqualTo(before));
+    }
+
+    [Test]
     public void TheWorldBesideTheGameIsTouchedWhereItIsSeen()
     {
         var folder = Directory.CreateTempSubdirectory().FullName;

@@ -61,8 +61,6 @@ public class ScrollView : Mask, IDraggable
         get => horizontal ? new(progress, 0) : new(0, 1 - progress);
         set => progress = horizontal ? value.X : 1 - value.Y;
     }
-    public float horizontalNormalizedPosition { get => normalizedPosition.X; set => normalizedPosition = new(value, 0); }
-    public float verticalNormalizedPosition { get => normalizedPosition.Y; set => normalizedPosition = new(0, value); }
 
     /// <summary>Units a second, towards the end.</summary>
     public float velocity { get => _speed; set => _speed = value; }

@@ -28,12 +28,15 @@ sealed class Mouse(Device device)
         if (_mirrors && !(left && control)) fingers.Release(Mirrored);
         (_pressed, _mirrors) = (left, left && control);
         if (right) device.attitude.Drag(point - _last);
-        if (right && !_pressedRight) Host.Current.Post(() => Canvas.PressRight(point));
+        if (right && !_pressedRight) PressRight(point);
         _pressedRight = right;
         device.mouse = _last = point;
         device.TurnWheel(wheel);
         if (wheel != 0 && !(Canvas.Main is { } canvas && canvas.IsAlive() && canvas.Turn(point, wheel))) Pinch(point, wheel);
     }
+
+    /// <summary>By itself: what a later call wants to know would else be kept at each look at the mouse.</summary>
+    static void PressRight(Vector2 point) => Host.Current.Post(() => Canvas.PressRight(point));
 
     void Pinch(Vector2 point, float notches)
     {

@@ -2,6 +2,7 @@ using System.ComponentModel;
 using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
+using SkiaSharp;
 
 namespace Engine;
 
@@ -47,10 +48,25 @@ public sealed class WindowDevice : Device
     internal bool isTool => _shape is null;
     internal Viewport viewport { get; private set; }
 
+    /// <summary>Where the window stood before a tool wanted more room.</summary>
+    SKRectI? _before;
+
+    /// <summary>A tool has as much of the screen as it wants and there is; after it, the window stands where it was.</summary>
     public override void Reshape(Vector2 size)
     {
+        var corner = Raylib.GetWindowPosition();
+        var now = SKRectI.Create((int)corner.X, (int)corner.Y, Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
         _shape = size.X > size.Y ? null : size;
-        Raylib.SetWindowSize((int)(size.X / pixelScale), (int)(size.Y / pixelScale));
+        if (!isTool)
+        {
+            WindowPlace.Put(_before ?? SKRectI.Create(now.Left, now.Top, (int)(size.X / pixelScale), (int)(size.Y / pixelScale)));
+            _before = null;
+            return;
+        }
+        _before ??= now;
+        var screen = WindowPlace.AreaOf(Raylib.GetCurrentMonitor());
+        var (width, height) = (Math.Min((int)(size.X / pixelScale), screen.Width), Math.Min((int)(size.Y / pixelScale), screen.Height));
+        WindowPlace.Put(SKRectI.Create(Math.Clamp(now.Left, screen.Left, screen.Right - width), Math.Clamp(now.Top, screen.Top, screen.Bottom - height), width, height));
     }
 
     /// <summary>The game is as large as the window allows, and stands in its middle.</summary>

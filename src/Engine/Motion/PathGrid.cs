@@ -65,15 +65,6 @@ public sealed class PathGrid : Behaviour
                 if (isTaken(_corner + new Vector3(x, 0, z) * nodeSize)) _heights[z * _across + x] = float.NaN;
     }
 
-    /// <summary>Looks anew at what lies around something that has come or gone.</summary>
-    public void ScanAround(Bounds bounds)
-    {
-        if (_heights.Length == 0) return;
-        var room = new Vector3(radius + nodeSize);
-        var (low, high) = ((bounds.Low - room - _corner) / nodeSize, (bounds.High + room - _corner) / nodeSize);
-        Scan(Math.Max(0, (int)low.X), Math.Max(0, (int)low.Z), Math.Min(_across - 1, (int)high.X), Math.Min(_deep - 1, (int)high.Z));
-    }
-
     void Scan(int left, int near, int right, int far)
     {
         int solid = Mask(obstacles), floor = Mask(ground);

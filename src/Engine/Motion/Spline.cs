@@ -160,7 +160,6 @@ public sealed class SplineFollower : Behaviour
     }
 
     public void Stop() => isMoving = false;
-    public void GoOn() => isMoving = true;
 
     protected override void Frame()
     {

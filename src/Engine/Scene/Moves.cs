@@ -27,13 +27,6 @@ public static class Moves
     public static Tween MoveTo(this CanvasRect rect, Vector2 position, float seconds, Ease ease = Ease.OutQuad, Action? done = null)
         => Way(rect.owner, rect.anchoredPosition, position, seconds, now => rect.anchoredPosition = now, ease, done);
 
-    public static Tween MoveLocallyTo(this CanvasRect rect, Vector2 position, float seconds, Ease ease = Ease.OutQuad, Action? done = null)
-        => Way(rect.owner, rect.localPosition, position, seconds, now => rect.localPosition = now, ease, done);
-
-    /// <summary>Sideways, until its pivot is at so many pixels from the left of the window.</summary>
-    public static Tween MoveToScreenX(this CanvasRect rect, float x, float seconds, Ease ease = Ease.OutQuad, Action? done = null)
-        => Tween.Run(rect.owner, rect.screenPosition.X, x, seconds, now => rect.screenPosition = rect.screenPosition with { X = now }, ease, done);
-
     public static Tween ResizeTo(this CanvasRect rect, Vector2 size, float seconds, Ease ease = Ease.OutQuad, Action? done = null)
         => Way(rect.owner, rect.sizeDelta, size, seconds, now => rect.sizeDelta = now, ease, done);
 

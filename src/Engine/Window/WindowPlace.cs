@@ -17,7 +17,8 @@ sealed class WindowPlace(string file)
     {
         var (kept, isMaximised) = Read();
         var isThere = kept is { } known && Enumerable.Range(0, Raylib.GetMonitorCount()).Any(screen => AreaOf(screen).Contains(known));
-        Put(isThere ? kept!.Value : InTheMiddle());
+        _usual = isThere ? kept!.Value : InTheMiddle();
+        Put(_usual);
         if (isMaximised) Raylib.MaximizeWindow();
     }
 
@@ -53,15 +54,14 @@ sealed class WindowPlace(string file)
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or FormatException or OverflowException) { return default; }
     }
 
-    static SKRectI AreaOf(int screen)
+    internal static SKRectI AreaOf(int screen)
     {
         var corner = Raylib.GetMonitorPosition(screen);
         return SKRectI.Create((int)corner.X, (int)corner.Y, Raylib.GetMonitorWidth(screen), Raylib.GetMonitorHeight(screen));
     }
 
-    void Put(SKRectI place)
+    internal static void Put(SKRectI place)
     {
-        _usual = place;
         Raylib.SetWindowSize(place.Width, place.Height);
         Raylib.SetWindowPosition(place.Left, place.Top);
     }

@@ -64,15 +64,6 @@ public sealed class Material : Behaviour
 
     public float GetNumber(string name) => name == "_RimProcess" ? rim.Red / 255f : Kept<float>(name);
 
-    public void SetPicture(string name, Picture? picture)
-    {
-        if (name is "_MainTex" or "_BaseMap") this.picture = picture;
-        else if (picture is not null) Keep(name, picture);
-        else _values?.Remove(name);
-    }
-
-    public Picture? GetPicture(string name) => name is "_MainTex" or "_BaseMap" ? picture : Kept<Picture>(name);
-
     public bool Has(string name) => name is "_BaseColor" or "_Color" or "_EmissionColor" or "_RimColor" or "_RimProcess"
         || (name is "_MainTex" or "_BaseMap" ? picture is not null : _values?.ContainsKey(name) ?? false);
 

@@ -16,53 +16,68 @@ sealed class Movers
 {
     public static readonly SKRect Everywhere = new(0, 0, 1, 1);
 
-    /// <summary>Above this share of the picture, drawing a part is no longer worth it.</summary>
-    const float Most = 0.7f;
+    /// <summary>What it costs to begin with one more part, as a share of the picture.</summary>
+    const float Start = 0.05f;
 
     Dictionary<ulong, Trace> _now = [], _before = [];
+    readonly List<SKRect> _parts = [];
     ulong _view;
 
     /// <summary>The last picture has gone, or nobody has seen it.</summary>
     public void Forget() => _view = 0;
 
-    /// <summary>The part that has changed, from the upper left corner (0, 0) to the lower right one (1, 1).</summary>
+    /// <summary>The parts that have changed, from the upper left corner (0, 0) to the lower right one (1, 1).</summary>
     /// <param name="view">Stands for the eye, the light and all else that concerns the whole picture.</param>
-    /// <param name="toSun">The way along which shadows fall.</param>
+    /// <param name="toSun">The way along which shadows fall; none where there are no shadows.</param>
     /// <param name="ground">Shadows end there.</param>
-    public SKRect Find(List<Trace> traces, ulong view, Matrix4x4 onScreen, Vector3 toSun, float ground)
+    public IReadOnlyList<SKRect> Find(List<Trace> traces, ulong view, Matrix4x4 onScreen, Vector3? toSun, float ground)
     {
         (_now, _before) = (_before, _now);
         _now.Clear();
+        _parts.Clear();
         foreach (var trace in traces) _now[trace.Print] = trace;
         var isOther = view != _view;
         _view = view;
-        if (isOther) return Everywhere;
-        var found = SKRect.Empty;
+        if (isOther)
+        {
+            _parts.Add(Everywhere);
+            return _parts;
+        }
         foreach (var (print, trace) in _now)
-            if (!_before.ContainsKey(print)) Add(ref found, Reach(trace, onScreen, toSun, ground));
+            if (!_before.ContainsKey(print)) Add(Reach(trace, onScreen, toSun, ground));
         foreach (var (print, trace) in _before)
-            if (!_now.ContainsKey(print)) Add(ref found, Reach(trace, onScreen, toSun, ground));
-        return found.Width * found.Height > Most ? Everywhere : found;
+            if (!_now.ContainsKey(print)) Add(Reach(trace, onScreen, toSun, ground));
+        return _parts;
     }
 
-    static void Add(ref SKRect all, SKRect part)
+    /// <summary>Joins it with all those that are cheaper to draw together.</summary>
+    void Add(SKRect part)
     {
         if (!part.IntersectsWith(Everywhere)) return;
         part.Intersect(Everywhere);
-        if (all.IsEmpty) all = part;
-        else all.Union(part);
+        for (var k = 0; k < _parts.Count; k++)
+        {
+            var both = SKRect.Union(_parts[k], part);
+            if (Area(both) > Area(_parts[k]) + Area(part) + Start) continue;
+            part = both;
+            _parts.RemoveAt(k);
+            k = -1;                                         // larger now, it may reach others
+        }
+        _parts.Add(part);
     }
 
+    static float Area(SKRect part) => part.Width * part.Height;
+
     /// <summary>Where something is seen, with its shadow.</summary>
-    static SKRect Reach(Trace trace, Matrix4x4 onScreen, Vector3 toSun, float ground)
+    static SKRect Reach(Trace trace, Matrix4x4 onScreen, Vector3? toSun, float ground)
     {
         const float Below = 3, Longest = 40;                // metres: streets have steps, and evenings long shadows
         var reach = PlaceOf(trace.Bounds, trace.Place * onScreen);
-        if (!trace.ThrowsShadow) return reach;
+        if (!trace.ThrowsShadow || toSun is not { } way) return reach;
         var top = float.MinValue;
         for (var k = 0; k < 8; k++) top = MathF.Max(top, Vector3.Transform(CornerOf(trace.Bounds, k), trace.Place).Y);
-        var far = MathF.Min(Longest, MathF.Max(0, top - ground + Below) / MathF.Max(toSun.Y, 0.05f));
-        reach.Union(PlaceOf(trace.Bounds, trace.Place * Matrix4x4.CreateTranslation(-toSun * far) * onScreen));
+        var far = MathF.Min(Longest, MathF.Max(0, top - ground + Below) / MathF.Max(way.Y, 0.05f));
+        reach.Union(PlaceOf(trace.Bounds, trace.Place * Matrix4x4.CreateTranslation(-way * far) * onScreen));
         return reach;
     }
 
