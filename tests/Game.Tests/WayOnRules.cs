@@ -105,7 +105,7 @@ public class WayOnRules : WithServer
     /// <summary>False when the server has refused it, and the player has read why.</summary>
     bool PressOn()
     {
-        var isRetry = Way.name == "buttons";
+        var isRetry = PopupUI.Instance.buttons[0] is { owner.active: true } button && button.text.text == "retry".Tr();
         game.Tap(Way);
         game.Step(0.35f);
         return isRetry;

@@ -99,6 +99,12 @@ public class WindowRoad : HiddenScreen
         var stall = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall").Present.partCollider!;
         Aim(() => stall.owner.worldPosition + Vector3.UnitY);
         Click(new Vector2(225, 400));                                           // Granny Ho waits for a word
+        Until(() => NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive, "her answer");
+        while (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive)
+        {
+            Click(new Vector2(225, 100));
+            Wait(0.7f);
+        }
         Click(BattleUI.Instance.completeButton);
         Until(() => GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive, "the results and what is new", 60);
         Wait(0.7f);

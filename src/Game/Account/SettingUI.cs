@@ -51,8 +51,8 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
         RenderGraphicControl.UpdateGraphicQuality(index);
     }
 
-    public void OnPressTnc() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.TNC_URL));
-    public void OnPressPrivacyPolicy() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.PRAVICY_URL));
+    public void OnPressTnc() => Common.OpenTerms();
+    public void OnPressPrivacyPolicy() => Common.OpenPrivacyPolicy();
 
     // The game's own pages elsewhere, where the server names one.
     static string? FacebookPage => AppConfig.Get<string?>("QIM_FACEBOOK_LINK");

@@ -126,8 +126,8 @@ public sealed class RegisterUI : BaseUI<RegisterUI>
     public void OnPressGoogle() => ShowTncPopup(() => SignIn.With(GoogleService.Login, token => Login("google", token, null)));
     public void OnPressApple() => ShowTncPopup(() => SignIn.With(SignIn.Apple, token => Login("apple", token, null)));
     public void OnPressGuest() => ShowTncPopup(Common.CreateGuestAndPlayer);
-    public void OnPressTnc() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.TNC_URL));
-    public void OnPressPrivacyPolicy() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.PRAVICY_URL));
+    public void OnPressTnc() => Common.OpenTerms();
+    public void OnPressPrivacyPolicy() => Common.OpenPrivacyPolicy();
     public void ShowTncPopup(Action callback) => TncPopupUI.Instance.Show(callback);
 
     public void Login(string type, string id, string? password) => SignIn.Login(type, id, password, AfterLoginOrRegister);
@@ -159,8 +159,8 @@ public sealed class TncPopupUI : BasePopupUI<TncPopupUI>
         (links[1].include, links[1].callback) = ("CreatePlayerUI__privacy_policy".Tr(), privacyPolicy);
     }
 
-    public void OnPressTnc() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.TNC_URL));
-    public void OnPressPrivacyPolicy() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.PRAVICY_URL));
+    public void OnPressTnc() => Common.OpenTerms();
+    public void OnPressPrivacyPolicy() => Common.OpenPrivacyPolicy();
 
     public void OnPressAgree()
     {

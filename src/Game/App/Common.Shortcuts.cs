@@ -91,6 +91,11 @@ partial class Common
         showCatalogBook = null;
     }
 
+    // ---- papers
+
+    public static void OpenTerms() => OpenUrl(AppConfig.Get<string?>(AppConfig.Key.TNC_URL));
+    public static void OpenPrivacyPolicy() => OpenUrl(AppConfig.Get<string?>(AppConfig.Key.PRAVICY_URL));
+
     // ---- the sponsor's vote
 
     public static void ShowVarloTipsPopup()

@@ -52,8 +52,8 @@ public sealed class TivVotingTitlePage : BaseUI<TivVotingTitlePage>
         place.anchoredPosition = place.anchoredPosition with { Y = MathF.Max(0, place.height - room) + 2 };
     }
 
-    public void OnPressTnc() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.TNC_URL));
-    public void OnPressPrivacyPolicy() => Common.OpenUrl(AppConfig.Get<string?>(AppConfig.Key.PRAVICY_URL));
+    public void OnPressTnc() => Common.OpenTerms();
+    public void OnPressPrivacyPolicy() => Common.OpenPrivacyPolicy();
     public void OnPressLogin() => LoginPanelUI.Instance.Show(Next);
 
     /// <summary>Who has no account yet votes as a guest; who was stopped after signing in keeps theirs.</summary>

@@ -175,6 +175,7 @@ public static class DataCollection
         return returnEmptyIfNotContain ? "" : key;
     }
 
+    /// <summary>Words of the published game data, such as names of things. The words of screens are in another book: see <see cref="CustomExtensions.Tr"/>.</summary>
     public static string ContentTr(this string key, bool returnEmptyIfNotContain = false) => GetContentByName(key, returnEmptyIfNotContain);
 
     // ---- rooms, stages, fan clubs

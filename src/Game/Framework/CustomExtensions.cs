@@ -6,7 +6,10 @@ namespace Streetlore;
 /// <summary>Small helpers that every screen reaches for: words and lists here, things and pictures in the files beside.</summary>
 public static partial class CustomExtensions
 {
-    /// <summary>The words for a key in the player's language: the server's, else the built-in ones, else the key.</summary>
+    /// <summary>
+    /// The words of a screen in the player's language: the server's, else the built-in ones, else the key. Names and texts of the game
+    /// data are found by <see cref="DataCollection.ContentTr"/>.
+    /// </summary>
     public static string Tr(this string key)
         => ViewModel.HasInstance && ViewModel.Instance.GetUIText(key) is { Length: > 0 } text && text != key ? text
             : LocalizationService.Tr(key);

@@ -28,7 +28,7 @@ public sealed class DebugMessage
     public static void Kill() => _instance = null;
 }
 
-/// <summary>Keeps them on the screen.</summary>
+/// <summary>Shows the newest messages over the game.</summary>
 public sealed class DebugMessageUI : Behaviour
 {
     public Text? textField;

@@ -25,7 +25,7 @@ public sealed class SetShadervalues : Behaviour
     public SceneObject target = null!;
     public string shaderID = "_PositionMoving";
     public float appearSpeed = 10, disappearSpeed = 5, radius = 12, radiusRandomRange;
-    /// <summary>What has appeared stays.</summary>
+    /// <summary>Particles that have appeared do not vanish again.</summary>
     public bool keep;
     public float minRangeRandomOffset = -3, maxRangeRandomOffset = 3;
     public List<SceneObject> objects = [];

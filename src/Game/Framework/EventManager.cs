@@ -27,7 +27,7 @@ public sealed class EventManager : SingletonBehaviour<EventManager>
     public void Unregister(EventKeys key, Action<object[]> callback) => Unregister(key.ToString(), callback);
     public void Call(EventKeys key, params object[] args) => Call(key.ToString(), args);
 
-    /// <summary>Does nothing where nobody can hear.</summary>
+    /// <summary>Does nothing where the scene has no event manager.</summary>
     public static void Raise(EventKeys key, int value) => Raise(key.ToString(), value);
     public static void Raise(string key, int value) { if (HasInstance) Instance.Call(key, value); }
 }

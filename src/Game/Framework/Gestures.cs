@@ -7,7 +7,7 @@ public sealed class cGestureTrace : ECS_SingleComponent<cGestureTrace>
 {
     public const float ShotTapTime = 0.2f;
 
-    /// <summary>Taps on nothing count.</summary>
+    /// <summary>Also listens to taps that hit nothing.</summary>
     public bool isActive;
     public float touchTime;
     public bool isTouching, isDragged;

@@ -9,7 +9,7 @@ public enum Layer
     /// <summary>Things that answer a touch.</summary>
     React = 5,
     Monster = 7, Player = 8,
-    /// <summary>What else an aim may rest on.</summary>
+    /// <summary>Other things that the player can aim at.</summary>
     Focus = 9,
     MapFlying = 10, Prop = 11, Drop = 12,
     /// <summary>What the player shoots. No ray looks for it.</summary>

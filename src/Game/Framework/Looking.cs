@@ -5,7 +5,7 @@ namespace Streetlore;
 /// <summary>Turns its object to the camera.</summary>
 public class LootAtCam : Behaviour
 {
-    /// <summary>None looks at the main camera.</summary>
+    /// <summary>Null means the main camera.</summary>
     public SceneObject? _lookCamera;
 
     public virtual Vector3? GetLookAtPosition()

@@ -31,7 +31,7 @@ public sealed class TouchingObject
 
     public Vector2 InitPos { get; private set; }
     public Vector2 CurrentPos { get; private set; }
-    /// <summary>0 is the left one.</summary>
+    /// <summary>The stick it belongs to: 0 is the left one.</summary>
     public int Side { get; private set; }
     public float holdTime { get; private set; }
     public bool IsUsing { get; private set; }

@@ -49,7 +49,7 @@ public sealed class MonsterDecisionStatusChange : mRecord<MonsterDecisionStatusC
     public ChangeRequirement changeTriggerType;
     public string? changeTriggerMessage;
     public float changeTriggerValue, changeTriggerValueForRandom;
-    /// <summary>Any of them comes next.</summary>
+    /// <summary>The next status is one of these, by chance.</summary>
     public List<string?> toStatus = [];
 }
 

@@ -30,14 +30,14 @@ public sealed class MissionReward
     public int count = 1;
 }
 
-/// <summary>What has to be completed first.</summary>
+/// <summary>The missions that have to be completed before this one opens.</summary>
 public sealed class MissionUnlock { public List<MissionsBlueprint>? missionReference; public List<string>? missionNames; }
 
 public sealed class MissionLock { public string? name; public bool locked; }
 
 public sealed class MissionsCollection { public MissionsBlueprint[]? MissionDatas; }
 
-/// <summary>Those that stay with their authors.</summary>
+/// <summary>Missions that are not sent to the server.</summary>
 public sealed class MissionsNotSyncCollection { public MissionsBlueprint[]? MissionDatas; }
 
 // ---- what happens to citizens on their way

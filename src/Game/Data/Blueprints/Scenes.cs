@@ -46,7 +46,7 @@ public sealed class AreaBlueprint
     public MonsterSpawnBlueprint? fixedMonstersSpawnReference, targetMonsterSpawnReference;
     public PropSpawnBlueprint? targetPropSpawnReference;
     public string? sideDecoStyleAddress;
-    /// <summary>The tables above by their names.</summary>
+    /// <summary>The names of the tables above, as the server knows them.</summary>
     public string? playgroundReward, monsterSpawn, bossSpawn, pickupSpawn, propSpawn, playgroundPropsSpawn, fixedPropsSpawn,
         fixedMonstersSpawn, targetMonsterSpawn, targetPropSpawn;
 }
@@ -89,7 +89,7 @@ public sealed class PropSpawnBlueprint
 public sealed class PropSpawnDataReference
 {
     public PropBlueprint? propBlueprint;
-    /// <summary>In place of a prop.</summary>
+    /// <summary>An item that lies there instead of a prop.</summary>
     public ItemBlueprint? itemBlueprint;
     public List<PropSpawnsCondition>? condition;
     public float probVal;

@@ -26,7 +26,7 @@ public sealed class mActionLimit : mRecord<mActionLimit>
 
     int Used => IsDaily && day != CityDay ? 0 : total;
 
-    /// <summary>Once more, before the server has told.</summary>
+    /// <summary>Counts one more use at once; the server confirms it later.</summary>
     public void Use() => (total, day) = (Used + 1, CityDay);
 
     /// <summary>A window gives a use back when its time has passed; a day gives all back at once.</summary>

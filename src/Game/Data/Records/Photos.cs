@@ -80,7 +80,7 @@ public sealed class mSnapCheckIn : mRecord<mSnapCheckIn>
     public mReward? rewards;
     public string? name;
     public string? campaign;
-    /// <summary>The one being played.</summary>
+    /// <summary>The visit whose photo is being taken now.</summary>
     public static mSnapCheckIn? currentSnapCheckIn;
 }
 

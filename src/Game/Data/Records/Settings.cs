@@ -55,7 +55,7 @@ public sealed class mReferralButton : mRecord<mReferralButton>
     public string? merchantName;
     public mLocaleText successfulText = null!;
 
-    /// <summary>Nobody names a friend twice.</summary>
+    /// <summary>Whether this player may still name the friend who invited them: that counts once.</summary>
     public bool canReferral => ViewModel.Instance.getPlayerMembership(merchantName ?? "") is not { referral: not 0 };
 }
 

@@ -72,7 +72,7 @@ public sealed class mShopItem : mRecord<mShopItem>
     public int personalCount;
 
     public bool IsFree => reqItemCount == 0;
-    /// <summary>This player has had their share.</summary>
+    /// <summary>This player may buy no more of it.</summary>
     public bool IsUsedUp => personalLimit != -1 && personalCount >= personalLimit;
 
     mItemBlueprint? _data;
