@@ -20,6 +20,16 @@ public class ServerTables : WithServer
     public void TheirWordsAreTheSame(Type theServers, Type theClients)
         => Assert.That(Enum.GetNames(theServers), Is.SubsetOf(Enum.GetNames(theClients)));
 
+    /// <summary>What only some entries of the world have, and how the client hears of those that haven't.</summary>
+    [Test]
+    public void WhatFewHaveIsTold()
+    {
+        static mItemBlueprint Of(string name) => Common.GetItemById("item-" + name)!;
+        Assert.That((Of("glimmer").properties.howToGet?.buttons?[0].actionData?.type, Of("apple").properties.howToGet), Is.EqualTo(("mission", (mItemHowToGet?)null)));
+        Assert.That((Of("sofa").brandName.GetValue(), Of("apple").brandName.GetValue()), Is.EqualTo(("Cosy Corner", "")));
+        Assert.That(DataCollection.GetCatalogBookByName("street_food")!.GetMerchantName(), Is.Not.Empty);
+    }
+
     static IEnumerable<string> StreetGames
         => new WorldData(Path.Combine(AppContext.BaseDirectory, "world"), "").Stages.playgrounds.Select(game => game.name);
 

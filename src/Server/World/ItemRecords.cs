@@ -22,7 +22,8 @@ partial class WorldData
             image = picture,
             link = "",
             artistCredit = "",
-            brandID = "",
+            brandID = item.brand == "" ? "" : "brand-" + item.brand,
+            brandName = Shops.brands.Called(item.brand).Both(),
             skills = from skill in Skills where skill.action is not null && skill.action == item.action select new
             {
                 skillName = skill.name,
@@ -53,6 +54,7 @@ partial class WorldData
                 slotMaxAmount = item.max,
                 abstractToPlayerTime = 1.6,
                 recipeID = "",
+                howToGet = item.howToGet is { } way ? HowToGetRecord(way) : null,
                 throwProperty = new { weight = 30, throwSpeed = 13, throwSpeedInc = 6, flyTime = 0, flyTimeInc = 0.2 },
                 shootProperties = new
                 {
@@ -83,6 +85,13 @@ partial class WorldData
             mapTreasure = item.treasure is { } treasure ? TreasureData(item, treasure) : null,
         };
     }
+
+    static object HowToGetRecord(HowToGet way) => new
+    {
+        title = way.Both(),
+        description = way.about.Both(),
+        buttons = new[] { new { buttonText = way.button.Both(), actionData = Action(way.button.open, way.button.data, way.button) } },
+    };
 
     /// <summary>What somebody collects, or is asked for, tells where it can be found: first in which adventure, then for sale.</summary>
     Both About(Item item)

@@ -276,7 +276,7 @@ public sealed partial class WorldData
         sequence = order,
         @default = book.@default,
         categoryName = book.fans == "" ? "qim" : "",
-        merchantID = "",
+        merchantID = book.partner == "" ? "" : "merchant-" + book.partner,
         fanCategory = book.fans,
         data = new { relatedMissionCampaignNames = book.campaigns },
     };

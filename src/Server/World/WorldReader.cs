@@ -53,8 +53,10 @@ interface IReferring
 sealed class WorldReader
 {
     /// <summary>Where something stands.</summary>
-    readonly record struct Place(string File, int Line, string Entry)
+    readonly record struct Place(string File, byte[] Text, int At, string Entry)
     {
+        /// <summary>Counted only for what is told.</summary>
+        public int Line => Text.AsSpan(0, At).Count((byte)'\n') + 1;
         public override string ToString() => $"{File}({Line}){Entry}";
     }
 
@@ -165,7 +167,7 @@ sealed class WorldReader
     {
         var (entry, fields, outer) = (Activator.CreateInstance(type)!, FieldsOf(type), _entry);
         var missing = fields.Values.Where(field => field.IsDefined(typeof(NeededAttribute))).Select(field => field.Name).ToHashSet();
-        var (line, own) = (Line(json), type.GetCustomAttribute<OwnAttribute>()?.Kind);
+        var (at, own) = ((int)json.TokenStartIndex, type.GetCustomAttribute<OwnAttribute>()?.Kind);
         var (others, first) = (own is null ? null : _known.GetValueOrDefault(own), _references.Count);
         if (own is not null) _known[own] = [];
         if (NameIn(json) is { } name) _entry += " " + name;
@@ -186,7 +188,7 @@ sealed class WorldReader
             if (Value(ref json, field.FieldType, key, field.GetCustomAttribute<NamesAttribute>()?.Kinds) is { } value)
                 field.SetValue(entry, value);
         }
-        Finish(entry, type, new(_file, line, _entry), missing, seen);
+        Finish(entry, type, new(_file, _text, at, _entry), missing, seen);
         if (own is not null)
         {
             var mine = _references.Skip(first).Where(reference => reference.Kinds.Contains(own)).ToList();
@@ -246,7 +248,7 @@ sealed class WorldReader
 
     string Refer(in Utf8JsonReader json, string name, string[]? kinds)
     {
-        if (kinds is not null) _references.Add(new(new(_file, Line(json), _entry), kinds, name));
+        if (kinds is not null) _references.Add(new(Here(json), kinds, name));
         return name;
     }
 
@@ -270,9 +272,9 @@ sealed class WorldReader
         _ => ("item", name),
     };
 
-    void Slip(in Utf8JsonReader json, string text) => _slips.Add((new(_file, Line(json), _entry), text));
+    void Slip(in Utf8JsonReader json, string text) => _slips.Add((Here(json), text));
 
-    int Line(in Utf8JsonReader json) => _text.AsSpan(0, (int)json.TokenStartIndex).Count((byte)'\n') + 1;
+    Place Here(in Utf8JsonReader json) => new(_file, _text, (int)json.TokenStartIndex, _entry);
 
     static string Nearest(string name, IEnumerable<string> known) => known.MinBy(other => Steps(name, other)) ?? "";
 

@@ -69,7 +69,7 @@ public sealed class mItemProperties : mRecord<mItemProperties>
     public string? minionName;
     public string? summonBallAddress;
     public string? avatarID;
-    [WhenGiven] public mItemHowToGet? howToGet;
+    [WhenSet] public mItemHowToGet? howToGet;
 }
 
 /// <summary>What an item does in the hand.</summary>

@@ -17,4 +17,6 @@ public sealed class Book : Named
     public bool @default;
     [Names("campaign")] public List<string> campaigns = [];
     [Names("group of stars")] public string fans = "";
+    /// <summary>Named under the book.</summary>
+    [Names("partner")] public string partner = "";
 }

@@ -71,8 +71,18 @@ public class Item : Named, IReferring
     public string voice = "";
     [Names("figure")] public string avatar = "";
     public Treasure? treasure;
+    [Names("brand")] public string brand = "";
+    /// <summary>Told to those who want to send a message and have too few of these.</summary>
+    public HowToGet? howToGet;
 
     public IEnumerable<(string Kind, string Name)> References() => shot == "" ? [] : [("template", "adventure/shots/" + shot)];
+}
+
+/// <summary>A headline, what to do, and a button that leads there.</summary>
+public sealed class HowToGet : Words
+{
+    [Needed] public Words about = new();
+    [Needed] public Opener button = new();
 }
 
 public enum ItemAction { no, shootWith, throwOut, eatIn, summonOn, holdUp }
