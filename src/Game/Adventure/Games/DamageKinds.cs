@@ -79,7 +79,8 @@ public sealed class DamagePointBehaviour_GoldRush : DamagePointBehaviour_Rock
     /// <summary>The first that the item fits has its say.</summary>
     bool CheckSpecialAction(PickingItemData data, ShootReactor_ResourceDamagePoint point)
     {
-        if (specialActions.Find(action => ItemAttributesChecker.CheckReact(data.itemAttributes, action.reactToAttributes)) is not { } special) return false;
+        if (specialActions.Find(action => ItemAttributesChecker.CheckReact(data.itemAttributes, action.reactToAttributes)) is not { } special)
+            return false;
         Tell(point, special.onHitMsg, special.onWeakPointHitMsg, special.onDieMsg);
         return true;
     }

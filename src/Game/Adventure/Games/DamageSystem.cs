@@ -84,7 +84,8 @@ public sealed class DamageSystemUI : Behaviour
 public sealed class PropComponent_OnOffByShareKey : PropPartMonoComponent
 {
     public string OnOffKeyname = "";
-    public override void Setup(cPropPart partComponent) => partComponent.Present.owner.SetActive(partComponent.shareKeyData.GetValueOrDefault(OnOffKeyname) > 0);
+    public override void Setup(cPropPart partComponent)
+        => partComponent.Present.owner.SetActive(partComponent.shareKeyData.GetValueOrDefault(OnOffKeyname) > 0);
     public override void OnUpdate(float deltaTime) { }
 }
 
@@ -142,8 +143,10 @@ public abstract class DamagePointBehaviour : Behaviour
         => Hurt(Charge(bulletData, data) * BaseDamage(data) * point.DamageMultiplier, hitPos, point.DamageMultiplier);
 
     /// <summary>The longer a shot was held back, the more it does.</summary>
-    protected static float Charge(BulletData bulletData, PickingItemData data) => data.powerProperties.powerLevelEffect * bulletData.PowerLevel + 1;
-    protected float BaseDamage(PickingItemData data) => _system.BasicDamageAttributeName != "" && data.itemAttributes.TryGetValue(_system.BasicDamageAttributeName, out var own) ? own : data.atk;
+    protected static float Charge(BulletData bulletData, PickingItemData data)
+        => data.powerProperties.powerLevelEffect * bulletData.PowerLevel + 1;
+    protected float BaseDamage(PickingItemData data)
+        => _system.BasicDamageAttributeName != "" && data.itemAttributes.TryGetValue(_system.BasicDamageAttributeName, out var own) ? own : data.atk;
 
     protected void Hurt(float damage, Vector3 hitPos, float scale)
     {
@@ -151,7 +154,8 @@ public abstract class DamagePointBehaviour : Behaviour
         DamageDisplay.OrderDamageText(hitPos, (int)damage, scale);
     }
 
-    protected virtual void SendMsgToPropPart(ShootReactor_ResourceDamagePoint point, PickingItemData data) => Tell(point, _system.OnHitMsg, _system.OnWeakPointHitMsg, _system.OnDieMsg);
+    protected virtual void SendMsgToPropPart(ShootReactor_ResourceDamagePoint point, PickingItemData data)
+        => Tell(point, _system.OnHitMsg, _system.OnWeakPointHitMsg, _system.OnDieMsg);
 
     protected void Tell(ShootReactor_ResourceDamagePoint point, string hit, string weakHit, string die)
     {
@@ -168,5 +172,6 @@ public abstract class DamagePointBehaviour : Behaviour
         if (made.FirstWithin<Particles>() is { } particles) made.DestroyIn(particles.duration);
     }
 
-    protected virtual void SendPlayerRecord(string itemName) => PlayerActionRecord.ReportItemReactOnPropPart(_system.PropPart.Prop.pointId, _system.PropPart.PartKey, itemName, false, "");
+    protected virtual void SendPlayerRecord(string itemName)
+        => PlayerActionRecord.ReportItemReactOnPropPart(_system.PropPart.Prop.pointId, _system.PropPart.PartKey, itemName, false, "");
 }

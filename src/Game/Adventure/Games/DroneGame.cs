@@ -112,7 +112,8 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
         {
             DroneMovementRequest.Up => up * droneUpSpeed, DroneMovementRequest.Down => -up * droneUpSpeed, DroneMovementRequest.Forward => ahead * droneForwardSpeed, DroneMovementRequest.Backward => -ahead * droneForwardSpeed, _ => default,
         } * deltaTime;
-        if (way is DroneMovementRequest.LeftRotate or DroneMovementRequest.RightRotate) drone.angles += new Vector3(0, (way == DroneMovementRequest.LeftRotate ? -1 : 1) * droneRotateSpeed * deltaTime, 0);
+        if (way is DroneMovementRequest.LeftRotate or DroneMovementRequest.RightRotate)
+            drone.angles += new Vector3(0, (way == DroneMovementRequest.LeftRotate ? -1 : 1) * droneRotateSpeed * deltaTime, 0);
         drone.position = Vector3.Clamp(place, new(zoneMinX, 0, zoneMinZ), new(zoneMaxX, zoneHeight, zoneMaxZ));
         droneHeight.text = Metres(drone.position.Y);
     }

@@ -31,7 +31,8 @@ public sealed class Fishing_Fish : Behaviour
     public float strength { get; private set; }
 
     public bool isLively => status != "dead" && currentHP > 0;
-    public bool canBeAttracted => status is not ("attract" or "nearHook" or "fear" or "eatBait" or "onHook" or "dead") && !attractProtect && currentHP != 0;
+    public bool canBeAttracted
+        => status is not ("attract" or "nearHook" or "fear" or "eatBait" or "onHook" or "dead") && !attractProtect && currentHP != 0;
 
     Vector3 Forward => Vector3.Transform(Vector3.UnitZ, owner.rotation);
     Vector3 ToCentre => center.position - owner.position;
@@ -47,7 +48,13 @@ public sealed class Fishing_Fish : Behaviour
 
     public void reset()
     {
-        (fearCounter, turnCoolDown, turnRight, goFwd, attractProtect, baitCounter, afterTurnCounter) = (0, 0, true, false, false, baitTime, -0.1f);
+        fearCounter = 0;
+        turnCoolDown = 0;
+        turnRight = true;
+        goFwd = false;
+        attractProtect = false;
+        baitCounter = baitTime;
+        afterTurnCounter = -0.1f;
         setSwim();
     }
 

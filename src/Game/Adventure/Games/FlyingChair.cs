@@ -33,7 +33,8 @@ public sealed class Quorvel_Controller : PropPartMonoComponent
     public override void OnUpdate(float deltaTime) { }
 
     public void OnInstallBombOnGround(cPickingItem item, Vector3 hitAt, Vector3 normal) => Install(item, hitAt, normal, _setBombOnGround);
-    public void OnInstallBombOnChair(cPickingItem item, Vector3 hitAt, Vector3 normal) => Install(item, item.pickItemController?.owner.worldPosition ?? hitAt, normal, _setBombOnChair);
+    public void OnInstallBombOnChair(cPickingItem item, Vector3 hitAt, Vector3 normal)
+        => Install(item, item.pickItemController?.owner.worldPosition ?? hitAt, normal, _setBombOnChair);
 
     void Install(cPickingItem item, Vector3 at, Vector3 normal, List<SceneObject> where)
     {

@@ -94,7 +94,10 @@ public sealed class FruitManager : Behaviour
 
     public void InitGame()
     {
-        (endBool, currentFruitGo, nextFruitGo, score) = (false, null, null, 0);
+        endBool = false;
+        currentFruitGo = null;
+        nextFruitGo = null;
+        score = 0;
         _falling.Clear();
         foreach (var fruit in fruitGroup.owner.children.Concat(nextFruitGroup.owner.children).ToList()) fruit.Destroy();
         resultPanel.SetActive(false);

@@ -32,12 +32,17 @@ public sealed class GoldRushKySystemStatus : SingletonBehaviour<GoldRushKySystem
         goldSpawnTimeMin = GetStatusValue("goldSpawnTimeMin", goldSpawnTimeMin, data);
     }
 
-    public static float GetStatusValue(string keyName, float defaultValue, Dictionary<string, float> data) => data.GetValueOrDefault(keyName, defaultValue);
+    public static float GetStatusValue(string keyName, float defaultValue, Dictionary<string, float> data)
+        => data.GetValueOrDefault(keyName, defaultValue);
 
     public void GameStart()
     {
         MakeSchedule();
-        (gameStarted, currentGoldCount, currentShootCount, currentScheduleIndex, gameTimer) = (true, 0, 0, 0, totalGameTime);
+        gameStarted = true;
+        currentGoldCount = 0;
+        currentShootCount = 0;
+        currentScheduleIndex = 0;
+        gameTimer = totalGameTime;
         (spawnTimer, scheduleTimer) = (GetRandomSpawnTime(), schedules.FirstOrDefault());
     }
 
@@ -285,7 +290,11 @@ public sealed class GoldRusher : Behaviour
 
     public void Go(GoldRushPath path, float speed, GoldRushKySystemStatus.CarryType carryType, Action<GoldRusherPart> onShootCallback)
     {
-        (_path, Load, _onShoot, isAlive, isActive) = (path, carryType, onShootCallback, true, true);
+        _path = path;
+        Load = carryType;
+        _onShoot = onShootCallback;
+        isAlive = true;
+        isActive = true;
         owner.SetActive(true);
         foreach (var part in _parts)
         {
@@ -319,7 +328,10 @@ public sealed class GoldRusher : Behaviour
         if (!isActive) return;
         _spawner.Return(this);
         _path?.Return();
-        (_path, _onShoot, Load, isActive) = (null, null, GoldRushKySystemStatus.CarryType.None, false);
+        _path = null;
+        _onShoot = null;
+        Load = GoldRushKySystemStatus.CarryType.None;
+        isActive = false;
         owner.SetActive(false);
     }
 }
@@ -340,7 +352,8 @@ public sealed class GoldRusherPart : Behaviour
         owner.GetOrAdd<ShootReactor>().React += OnShootReaction;
     }
 
-    public void OnShootReaction(NervousBullet nb, Vector3 hitPos) => _onShoot?.Invoke(this, ItemAttributesChecker.CheckReact(nb.bulletData.PickingItemData.itemAttributes, reactToAttributes));
+    public void OnShootReaction(NervousBullet nb, Vector3 hitPos)
+        => _onShoot?.Invoke(this, ItemAttributesChecker.CheckReact(nb.bulletData.PickingItemData.itemAttributes, reactToAttributes));
 
     public void Reset() => Play("idle");
     public void Trigger() => Play("trigger");

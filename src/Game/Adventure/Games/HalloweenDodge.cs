@@ -154,7 +154,8 @@ public sealed class Prop_Tiv_Halloween_Stage7_Emeny : Behaviour
     Template bullet = null!;
     float timer;
 
-    internal void Setup(Prop_Tiv_Halloween_Stage7_MrDorvel stage, Tiv_Halloween_Stage7_Emeny emeny, Template bullet) => (this.stage, this.emeny, this.bullet) = (stage, emeny, bullet);
+    internal void Setup(Prop_Tiv_Halloween_Stage7_MrDorvel stage, Tiv_Halloween_Stage7_Emeny emeny, Template bullet)
+        => (this.stage, this.emeny, this.bullet) = (stage, emeny, bullet);
 
     protected override void FirstFrame() => StartRoutine(Shoot());
 
@@ -213,7 +214,8 @@ public sealed class Prop_Tiv_Halloween_Stage7_EmenyBullet : Behaviour, ITrigger
     Prop_Tiv_Halloween_Stage7_MrDorvel stage = null!;
     bool startAtFirst = true;
 
-    internal void Setup(Prop_Tiv_Halloween_Stage7_MrDorvel stage, Tiv_Halloween_Stage7_EmenyBullet emenyBullet) => (this.stage, this.emenyBullet) = (stage, emenyBullet);
+    internal void Setup(Prop_Tiv_Halloween_Stage7_MrDorvel stage, Tiv_Halloween_Stage7_EmenyBullet emenyBullet)
+        => (this.stage, this.emenyBullet) = (stage, emenyBullet);
 
     protected override void Frame()
     {

@@ -30,7 +30,8 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
     public void OnGetItem(cPickingItem item)
     {
         var attributes = item.itemData.itemAttributes;
-        if (item.Released || itemIndex.Count == 2 || genKey.Count == 0 || attributes.GetValueOrDefault(genKey[0]) != 1 || !genKey.Skip(1).Any(attributes.ContainsKey)) return;
+        if (item.Released || itemIndex.Count == 2 || genKey.Count == 0 || attributes.GetValueOrDefault(genKey[0]) != 1 || !genKey.Skip(1).Any(attributes.ContainsKey))
+            return;
         var name = item.itemData.pickingItemName;
         Pool.ReleaseEntity(item.Entity);
         GetItem(name);
@@ -46,7 +47,8 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
     {
         var words = new List<string>();
         foreach (var (i, names) in pair.Index())
-            if (names.Split(',') is [var a, var b] && (itemIndex is [var one, var two]) && ((one, two) == (a, b) || (one, two) == (b, a))) words.Add(genMsg[i]);
+            if (names.Split(',') is [var a, var b] && (itemIndex is [var one, var two]) && ((one, two) == (a, b) || (one, two) == (b, a)))
+                words.Add(genMsg[i]);
         if (words.Count == 0) words = [.. itemIndex.Select(name => failMsg + name)];
         StartRoutine(BroadCastMsgs(GeneratorName, words));
     }

@@ -133,7 +133,8 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
         _currentFinishedSetId = "";
         foreach (var (id, start) in _save_ConstructStartTimes)
         {
-            if (Find(id) is not { } set || start.AddMinutes(set.ConstructingMinute) > DeviceClock.Now || _local_allSetStatus.GetValueOrDefault(id) != Status.Constructing) continue;
+            if (Find(id) is not { } set || start.AddMinutes(set.ConstructingMinute) > DeviceClock.Now || _local_allSetStatus.GetValueOrDefault(id) != Status.Constructing)
+                continue;
             _local_allSetStatus[id] = Status.Idle;
             _currentFinishedSetId = id;
             break;
@@ -147,7 +148,8 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
     void ValidateAllSetStatus()
     {
         foreach (var set in _sets) _local_allSetStatus.TryAdd(set.SetId, set.DefaultStatusIndex);
-        if (_sets is [var first, ..] && !_local_allSetStatus.Values.Any(status => status is Status.Playing or Status.Cooldown)) _local_allSetStatus[first.SetId] = Status.Playing;
+        if (_sets is [var first, ..] && !_local_allSetStatus.Values.Any(status => status is Status.Playing or Status.Cooldown))
+            _local_allSetStatus[first.SetId] = Status.Playing;
     }
 
     void ReloadAllSetStatusPresents()
@@ -199,7 +201,8 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
     {
         if (!Listens(set, out var status) || status != Status.NotConstructed) return;
         var data = item.itemData;
-        if (set.ThrowItemReactions.Find(one => ItemAttributesChecker.CheckReact(data.itemAttributes, one.Conditions)) is not { } reaction) return;
+        if (set.ThrowItemReactions.Find(one => ItemAttributesChecker.CheckReact(data.itemAttributes, one.Conditions)) is not { } reaction)
+            return;
         if (reaction.ItemResult == PropAction.ResponseOnItem.TakeTheThrowItem)
         {
             if (!item.Released) Pool.ReleaseEntity(item.Entity);

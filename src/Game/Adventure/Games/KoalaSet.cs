@@ -129,5 +129,6 @@ public sealed class OnOffNPCDialogForOlmekKoala : OnOffNPCDialog
     public bool IsNeededToShowNeededLeaves;
     public PropComponent_OlmekKoalaSet? KoalaSet;
 
-    protected override List<mLocaleText> Lines => IsNeededToShowNeededLeaves && KoalaSet is { } set ? [.. Dialogues, set.GetNeededLeavesText()] : Dialogues;
+    protected override List<mLocaleText> Lines
+        => IsNeededToShowNeededLeaves && KoalaSet is { } set ? [.. Dialogues, set.GetNeededLeavesText()] : Dialogues;
 }

@@ -29,7 +29,8 @@ public sealed class Prop_MultipleChoiceController : PropPartMonoComponent
 
     public override void Setup(cPropPart partComponent)
     {
-        if (partComponent.Prop.propBp.propData.customData.Get<JsonList>("questions") is { Count: > 0 } own) questions = own.ConvertAll(one => Read(one.AsDictionary()));
+        if (partComponent.Prop.propBp.propData.customData.Get<JsonList>("questions") is { Count: > 0 } own)
+            questions = own.ConvertAll(one => Read(one.AsDictionary()));
         ShuffleQuestions();
         questionPanel = questionText.owner.parent!.parent!;
         startButton.owner.GetOrAdd<TapReactor>().React += _ => OnStartButtonClicked();

@@ -21,7 +21,10 @@ public sealed class PropComponent_NpcAttackByMonster : PropPartMonoComponent
 
     public override void Setup(cPropPart partComponent)
     {
-        (_me, _monsterCount, _currentHp, _started) = (partComponent, monsters.Count, npcMaxHp, false);
+        _me = partComponent;
+        _monsterCount = monsters.Count;
+        _currentHp = npcMaxHp;
+        _started = false;
         foreach (var monster in monsters) monster.Setup(CallBackOnMonsterKill, CallBackOnMonsterAttack);
         npcCollider.owner.GetOrAdd<ShootReactor>().React += NpcGetShoot;
         owner.SetActive(false);

@@ -103,7 +103,8 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
     {
         _lastPlantTime = PlayerStageRecord.GetCachedDate(LastPlantTimeKey, DateTime.MinValue);
         if (PlayerStageRecord.ContainCache(PlantValueKey)) (_firstValue, _planted) = (PlayerStageRecord.GetCachedValue(PlantValueKey), 1);
-        if (PlayerStageRecord.ContainCache(SecondPlantValueKey)) (_secondValue, _planted) = (PlayerStageRecord.GetCachedValue(SecondPlantValueKey), 2);
+        if (PlayerStageRecord.ContainCache(SecondPlantValueKey))
+            (_secondValue, _planted) = (PlayerStageRecord.GetCachedValue(SecondPlantValueKey), 2);
     }
 
     void ChangePresentOnLastGamePlant()
@@ -258,7 +259,8 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
 
     void LoadLastComfortItemBaseOnCookie()
     {
-        if (PlayerStageRecord.ContainCache(LastComfortTimeKey)) _lastComfortTime = PlayerStageRecord.GetCachedDate(LastComfortTimeKey, DateTime.MinValue);
+        if (PlayerStageRecord.ContainCache(LastComfortTimeKey))
+            _lastComfortTime = PlayerStageRecord.GetCachedDate(LastComfortTimeKey, DateTime.MinValue);
         else
         {
             SaveComfortClock();

@@ -45,7 +45,10 @@ public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
         _storeBlockList.Clear();
         _deadBlockList.Clear();
         playSong = new(mySong.OrderBy(note => note.time));
-        (_currentSeprateTime, _timeCount, _songTime, _songEnd) = (startSeparateTime, 0, 0, false);
+        _currentSeprateTime = startSeparateTime;
+        _timeCount = 0;
+        _songTime = 0;
+        _songEnd = false;
     }
 
     public override void OnUpdate(float deltaTime)
@@ -86,7 +89,8 @@ public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
         musicBlocks.Add(block);
     }
 
-    public SceneObject RequestABlock() => _storeBlockList.TryPop(out var free) ? free : musicBoardReference.Clone(musicBoardReference.parent);
+    public SceneObject RequestABlock()
+        => _storeBlockList.TryPop(out var free) ? free : musicBoardReference.Clone(musicBoardReference.parent);
     public void PoolBlock(MusicBlock block) => _deadBlockList.Add(block);
     public void ReportBlockNativeDeadAndPoolMe(MusicBlock block) => PoolBlock(block);
 
@@ -126,7 +130,11 @@ public sealed class MusicBlock : Behaviour
 
     public void Setup(Orv_TrainLine_MusicGameController mother, Vector3 direction, float speed)
     {
-        (_mother, moveDirection, _speed, _lifeTime, _alive) = (mother, direction, speed, 0, true);
+        _mother = mother;
+        moveDirection = direction;
+        _speed = speed;
+        _lifeTime = 0;
+        _alive = true;
         shootReactor ??= owner.Get<ShootReactor>() ?? (reactorCollider?.owner ?? owner).GetOrAdd<ShootReactor>();
         shootReactor.React = OnShoot;                       // used again, it still answers once
     }

@@ -57,7 +57,8 @@ public sealed class OstrelAddForceOnColliderEnter : Behaviour, ICollision, ITrig
         ani.SetTrigger("win");
         particle.SetActive(true);
         if (soundEffect.Count > 0) Chance.Of(soundEffect).SetActive(true);
-        if (scorePosBool && scorePos is not null && ScoreCountTextSpawnController.HasInstance) ScoreCountTextSpawnController.Instance.SetTransList(scorePos);
+        if (scorePosBool && scorePos is not null && ScoreCountTextSpawnController.HasInstance)
+            ScoreCountTextSpawnController.Instance.SetTransList(scorePos);
         scorePosBool = false;
         rigi.kinematic = true;
         StopBumping();                                      // who comes next finds the shore free

@@ -27,7 +27,11 @@ public sealed class TowerDefenseController : Behaviour
     public void ResetGame()
     {
         _spawner?.Stop();
-        (currentEnemies, waveTimer, isWaveInProgress, currentWave, enemiesRemainingInWave) = (0, 0, false, 0, 0);
+        currentEnemies = 0;
+        waveTimer = 0;
+        isWaveInProgress = false;
+        currentWave = 0;
+        enemiesRemainingInWave = 0;
         foreach (var enemy in activeEnemies) ObjectExtensions.Destroy(enemy);
         activeEnemies.Clear();
     }

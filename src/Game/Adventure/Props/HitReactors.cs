@@ -28,9 +28,11 @@ public static class ItemAttributesChecker
         _ => false,
     };
 
-    internal static bool Has(Dictionary<string, int> item, string? field, int value, GameDefine.Check check) => field is not null && item.TryGetValue(field, out var own) && ValidateValue(own, value, check);
+    internal static bool Has(Dictionary<string, int> item, string? field, int value, GameDefine.Check check)
+        => field is not null && item.TryGetValue(field, out var own) && ValidateValue(own, value, check);
 
-    public static bool CheckReact(Dictionary<string, int> itemAttributes, List<PropAction.PropActionAttribute> wanted) => wanted.TrueForAll(one => Has(itemAttributes, one.field, one.value, one.check));
+    public static bool CheckReact(Dictionary<string, int> itemAttributes, List<PropAction.PropActionAttribute> wanted)
+        => wanted.TrueForAll(one => Has(itemAttributes, one.field, one.value, one.check));
 }
 
 public sealed class AttributeShootReactor : ShootReactor

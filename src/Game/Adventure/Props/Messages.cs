@@ -139,6 +139,7 @@ public sealed class sClearBroadcastMessage : ECS_Systems
     public override void Excute()
     {
         var words = Pool.GetAccessComponentList<flagBroadCastMessage>();
-        if (words.Count > 0) foreach (var word in words.ToArray()) if (word is { heard: true, Released: false }) Pool.ReleaseEntity(word.Entity);
+        if (words.Count > 0)
+            foreach (var word in words.ToArray()) if (word is { heard: true, Released: false }) Pool.ReleaseEntity(word.Entity);
     }
 }

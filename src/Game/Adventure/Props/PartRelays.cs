@@ -16,7 +16,8 @@ public sealed class PropPartReactToTimeline : PropPartMonoComponent
 
     public override void OnUpdate(float deltaTime) { }
 
-    public void PartReactionFromTimeLine(string msg) => flagReactionSignalFromPropPart.Send($"TimelineMsgToPropSignal_{_myPart.Prop.propName}_{_myPart.PartKey}", _myPart.Prop, msg);
+    public void PartReactionFromTimeLine(string msg)
+        => flagReactionSignalFromPropPart.Send($"TimelineMsgToPropSignal_{_myPart.Prop.propName}_{_myPart.PartKey}", _myPart.Prop, msg);
     public void KeyToTriggerFromTimeLine(string msg) => _myPart.monoMessageToPart = msg;
     public void BroadCastFromTimeLine(string msg) => flagBroadCastMessage.Send("BroadCastFromWayPoint", msg);
 }
@@ -100,9 +101,12 @@ public sealed class PropComponent_SetThrowItemCreatePropMessage : PropPartMonoCo
     public override void OnUpdate(float deltaTime) { }
     public void SetActivated(bool on) => _activated = on;
 
-    public bool CheckReact(ThrowItemCreatePropMessage action, PickingItemData item) => _activated && ItemAttributesChecker.CheckReact(item.itemAttributes, action.conditions);
-    public static bool ValidateValue(int properties, int targetValue, GameDefine.Check check) => ItemAttributesChecker.ValidateValue(properties, targetValue, check);
-    public void SendPropMessage(string message) => flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_PartComponentReactToThrowItem{_part.Prop.propName}_{_part.PartKey}", _part.Prop, message);
+    public bool CheckReact(ThrowItemCreatePropMessage action, PickingItemData item)
+        => _activated && ItemAttributesChecker.CheckReact(item.itemAttributes, action.conditions);
+    public static bool ValidateValue(int properties, int targetValue, GameDefine.Check check)
+        => ItemAttributesChecker.ValidateValue(properties, targetValue, check);
+    public void SendPropMessage(string message)
+        => flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_PartComponentReactToThrowItem{_part.Prop.propName}_{_part.PartKey}", _part.Prop, message);
 
     void OnThrown(cPickingItem item)
     {
@@ -110,7 +114,8 @@ public sealed class PropComponent_SetThrowItemCreatePropMessage : PropPartMonoCo
         if (actions.Find(action => CheckReact(action, data)) is not { } action) return;
         SendPropMessage(action.propMessage);
         SoundManager.Play2DSound(triggerSuccessSoundEffect);
-        if (triggerSuccessParticleEffect is { } effect && triggerSuccessParticleEffectPosition is { } place) effect.Make(place).DestroyIn(5);
+        if (triggerSuccessParticleEffect is { } effect && triggerSuccessParticleEffectPosition is { } place)
+            effect.Make(place).DestroyIn(5);
         var taken = action.itemResult == PropAction.ResponseOnItem.TakeTheThrowItem;
         if (taken && item.Released) return;
         if (taken) Pool.ReleaseEntity(item.Entity);

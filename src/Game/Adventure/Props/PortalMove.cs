@@ -128,7 +128,8 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
         actor.owner.SetActive(false);
 
         var seconds = transitionSpeed > 0 ? Vector3.Distance(traceLightPointPos.worldPosition, there.Spot) / transitionSpeed : 0;
-        if (seconds > 0 && transitionPresent is { } flying) yield return Tween.Run(owner, seconds, part => flying.worldPosition = Vector3.Lerp(from, to, part), Ease.InOutCubic);
+        if (seconds > 0 && transitionPresent is { } flying)
+            yield return Tween.Run(owner, seconds, part => flying.worldPosition = Vector3.Lerp(from, to, part), Ease.InOutCubic);
 
         actor.owner.SetActive(true);
         actor.speed = 1;

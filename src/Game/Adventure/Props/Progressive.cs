@@ -37,7 +37,8 @@ public sealed class PropComponent_Progressive : PropPartMonoComponent
     public override void Setup(cPropPart partComponent)
     {
         _propPartCompnent = partComponent;
-        if (partComponent.Prop.propBp.propData.customData.Get<JsonObject>("propProgressiveData") is { Count: > 0 } data) _data = mPropProgressiveData.Parse(data)!;
+        if (partComponent.Prop.propBp.propData.customData.Get<JsonObject>("propProgressiveData") is { Count: > 0 } data)
+            _data = mPropProgressiveData.Parse(data)!;
         LoadLastCookies();
         PrepareReactions();
         _currentStatus = _save_LastStatus is >= 0 and <= (int)Status.Complete ? (Status)_save_LastStatus : Status.NotSet;
@@ -147,7 +148,8 @@ public sealed class PropComponent_Progressive : PropPartMonoComponent
     public mLocaleText GetFinishTimeText() => Fill(_data.finishTimeTxt, Ready);
     public mLocaleText GetConstructTimeText() => Fill(_data.constructTimeTxt, Built);
 
-    static mLocaleText Fill(mLocaleText? text, DateTime date) => Fill(text, ("y", date.Year), ("m", date.Month), ("d", date.Day), ("hh", date.Hour), ("mm", date.Minute));
+    static mLocaleText Fill(mLocaleText? text, DateTime date)
+        => Fill(text, ("y", date.Year), ("m", date.Month), ("d", date.Day), ("hh", date.Hour), ("mm", date.Minute));
 
     static mLocaleText Fill(mLocaleText? text, params (string Name, int Value)[] values)
     {
@@ -160,7 +162,8 @@ public sealed class PropComponent_Progressive : PropPartMonoComponent
 public abstract class ProgressiveComponent : Behaviour
 {
     protected PropComponent_Progressive _progressive = null!;
-    public virtual void Init(PropComponent_Progressive progressive, PropComponent_Progressive.Status toStatus) => _progressive = progressive;
+    public virtual void Init(PropComponent_Progressive progressive, PropComponent_Progressive.Status toStatus)
+        => _progressive = progressive;
     public virtual void ChangeStatus(PropComponent_Progressive.Status toStatus) { }
     public virtual void OnChanged() { }
 }
@@ -192,7 +195,8 @@ public sealed class ProgressiveComponent_Present : ProgressiveComponent
 
     public override void ChangeStatus(PropComponent_Progressive.Status toStatus)
     {
-        if (_presentReactions.Find(one => one.status == toStatus) is { } reaction) foreach (var one in reaction.presents) one.targetObj.SetActive(one.targetActive);
+        if (_presentReactions.Find(one => one.status == toStatus) is { } reaction)
+            foreach (var one in reaction.presents) one.targetObj.SetActive(one.targetActive);
     }
 }
 

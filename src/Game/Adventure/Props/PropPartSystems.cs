@@ -19,13 +19,16 @@ public sealed class sPropPartEnterNextStatus : ECS_Systems
         (part.accidentHappended, part.autoRequestItemName, part.currentStatusHp) = (false, null, status.statusHp);
         part.CatchHandler?.TurnOffCatchable();
         if (status.gainScore > 0) cAdventureScene.Gain(status.gainScore);
-        if (status.accident is { performAccident: true } accident) part.targetAccidentTime = accident.coolDown + Chance.Range(0f, 1) * accident.maxRandTime;
-        if (status.animationTriggerOnEnterStatus.NotEmpty() && part.Present.anim is { } anim && anim.IsAlive()) anim.SetTrigger(status.animationTriggerOnEnterStatus);
+        if (status.accident is { performAccident: true } accident)
+            part.targetAccidentTime = accident.coolDown + Chance.Range(0f, 1) * accident.maxRandTime;
+        if (status.animationTriggerOnEnterStatus.NotEmpty() && part.Present.anim is { } anim && anim.IsAlive())
+            anim.SetTrigger(status.animationTriggerOnEnterStatus);
         if (status.toSceneSignal.NotEmpty()) flagSceneEvenet.Raise("ToSceneSignalFrom_" + part.PartKey, status.toSceneSignal);
         foreach (var message in status.fromPartReactionMessage) if (message is not null) flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{part.Prop.propName}_{part.PartKey}", part.Prop, message);
         if (status.broadCastMessage.NotEmpty()) flagBroadCastMessage.Send("BroadcastMessageFromPropPart", status.broadCastMessage);
         if (status.turnOnCatchable) part.CatchHandler?.TurnOnCatchable();
-        if (status.resultTriggerOnProp.NotEmpty()) part.Prop.triggerKey.Add(new(status.resultTriggerOnProp, PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
+        if (status.resultTriggerOnProp.NotEmpty())
+            part.Prop.triggerKey.Add(new(status.resultTriggerOnProp, PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
         if (part.StatusUI.IsAlive()) part.StatusUI.ChangeStatus(status);
         part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;
         if (status.requestSpeech) Speak(status);
@@ -52,9 +55,11 @@ public sealed class sPropPartReactToTime : ECS_Systems
         {
             if (part.pausePropPartStatusMachine) continue;
             part.CurrentStatusTime += GameDefine.logicTime;
-            if (part.CurrentPartStatus.accident is { performAccident: true } accidents && (part.lastAccidentTime += GameDefine.logicTime) > part.targetAccidentTime) Happen(part, accidents);
+            if (part.CurrentPartStatus.accident is { performAccident: true } accidents && (part.lastAccidentTime += GameDefine.logicTime) > part.targetAccidentTime)
+                Happen(part, accidents);
             foreach (var change in part.CurrentPartStatus.changes)
-                if (change.requirement == PropStatusChange.ChangeRequirement.Time && part.CurrentStatusTime >= change.time + change.timeCount * part.countChangeStatusTime) part.Ask(change.toStatus);
+                if (change.requirement == PropStatusChange.ChangeRequirement.Time && part.CurrentStatusTime >= change.time + change.timeCount * part.countChangeStatusTime)
+                    part.Ask(change.toStatus);
         }
     }
 
@@ -64,7 +69,10 @@ public sealed class sPropPartReactToTime : ECS_Systems
         var draw = accidents.accident.SelectMany(one => Enumerable.Repeat(one, Math.Max(0, one.probVal))).ToList();
         if (draw.Count == 0) return;
         var chosen = Chance.Of(draw);
-        (part.accidentHappended, part.accidentRequiredItemAttribute, part.accidentHintsDisplayItemName, part.autoRequestItemName) = (true, chosen.requestItemAttribute, chosen.requestItem, chosen.requestItem);
+        part.accidentHappended = true;
+        part.accidentRequiredItemAttribute = chosen.requestItemAttribute;
+        part.accidentHintsDisplayItemName = chosen.requestItem;
+        part.autoRequestItemName = chosen.requestItem;
         if (part.StatusUI.IsAlive()) part.StatusUI.AccidentHappen(chosen.requestItem);
     }
 }
@@ -118,7 +126,8 @@ public sealed class sPropPartReactToBroadcastMessage : ECS_Systems
         foreach (var part in Pool.GetAccessComponentList<cPropPart>())
             if (!part.pausePropPartStatusMachine)
                 foreach (var change in part.CurrentPartStatus.changes)
-                    if (change.requirement == PropStatusChange.ChangeRequirement.BroadCastMessage && words.Exists(word => word.heard && word.message == change.keyToTrigger)) part.Ask(change.toStatus);
+                    if (change.requirement == PropStatusChange.ChangeRequirement.BroadCastMessage && words.Exists(word => word.heard && word.message == change.keyToTrigger))
+                        part.Ask(change.toStatus);
     }
 }
 
@@ -194,7 +203,8 @@ public sealed class sPropPartReactToItem : ECS_Systems
 
         bool Fix(PickingItemData data)
         {
-            if (!part.accidentHappended || part.accidentRequiredItemAttribute is not { } wanted || !data.itemAttributes.ContainsKey(wanted)) return false;
+            if (!part.accidentHappended || part.accidentRequiredItemAttribute is not { } wanted || !data.itemAttributes.ContainsKey(wanted))
+                return false;
             var status = part.CurrentPartStatus;
             (part.accidentHappended, part.lastAccidentTime, part.targetAccidentTime) = (false, 0, status.accident.coolDown + Chance.Range(0f, 1) * status.accident.maxRandTime);
             part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;

@@ -78,7 +78,8 @@ public sealed class TreeStump : PropsHpPresent
 {
     public SceneObject pivot = null!;
     public float startRotZ, endRotZ;
-    public override void UpdateHp(float hpNormalized) => pivot.angles = pivot.angles with { Z = endRotZ + Math.Clamp(hpNormalized, 0, 1) * (startRotZ - endRotZ) };
+    public override void UpdateHp(float hpNormalized)
+        => pivot.angles = pivot.angles with { Z = endRotZ + Math.Clamp(hpNormalized, 0, 1) * (startRotZ - endRotZ) };
 }
 
 // ---- from the hit on the model to the logic
@@ -126,12 +127,17 @@ public sealed class PropInteractToNervousBullet : Behaviour
     {
         if (_e.AccessComponent<cProp>() is not { } prop) return;
         var signal = Pool.AddEntity("ShootHitSignal").AddComponent<flagPropReactToItem>();
-        (signal.TheProp, signal.ThePickingItemData, signal.ThePickingItemComponent, signal.HappenPosition, signal.FromBulletShoot) = (prop, bullet.bulletData.PickingItemData, null, bullet.owner.worldPosition, true);
+        signal.TheProp = prop;
+        signal.ThePickingItemData = bullet.bulletData.PickingItemData;
+        signal.ThePickingItemComponent = null;
+        signal.HappenPosition = bullet.owner.worldPosition;
+        signal.FromBulletShoot = true;
     }
 
     void PropPartReactToBullet(NervousBullet bullet, Vector3 hitPos)
     {
-        if (_e.AccessComponent<cPropPart>() is { } part) flagPropPartReactToItem.Raise("ShootHitSignal", part, bullet.owner.worldPosition, bullet.bulletData.PickingItemData, isShot: true);
+        if (_e.AccessComponent<cPropPart>() is { } part)
+            flagPropPartReactToItem.Raise("ShootHitSignal", part, bullet.owner.worldPosition, bullet.bulletData.PickingItemData, isShot: true);
     }
 
     public void Endup()
@@ -154,7 +160,11 @@ public sealed class PropInteractToThrowItem : ThrowItemReactor
     public override void OnThrowItemHit(cPickingItem pickingItem, Vector3 hitAt)
     {
         var signal = Pool.AddEntity("ThrowSignal").AddComponent<flagPropReactToItem>();
-        (signal.TheProp, signal.ThePickingItemData, signal.ThePickingItemComponent, signal.HappenPosition, signal.FromBulletShoot) = (_prop, pickingItem.itemData, pickingItem, hitAt, false);
+        signal.TheProp = _prop;
+        signal.ThePickingItemData = pickingItem.itemData;
+        signal.ThePickingItemComponent = pickingItem;
+        signal.HappenPosition = hitAt;
+        signal.FromBulletShoot = false;
     }
 }
 
@@ -168,7 +178,8 @@ public sealed class PropPartInteractToThrowItem : ThrowItemReactor
         return this;
     }
 
-    public override void OnThrowItemHit(cPickingItem pickingItem, Vector3 hitAt) => flagPropPartReactToItem.Raise("ThrowSignal", _part, hitAt, pickingItem.itemData, pickingItem);
+    public override void OnThrowItemHit(cPickingItem pickingItem, Vector3 hitAt)
+        => flagPropPartReactToItem.Raise("ThrowSignal", _part, hitAt, pickingItem.itemData, pickingItem);
 }
 
 public sealed class PropInteratToShortTap : Behaviour

@@ -49,7 +49,8 @@ public sealed class PropSpawnPoint : Behaviour
         foreach (var list in (List<PropSpawnPoint>[])[adventureHerePickupsList, adventurePlaygroundPropsList, adventureHereFixesPropsList, adventureHereTargetPropsList]) list.Clear();
     }
 
-    public static bool CheckPropPool(PropSpawnType type, int pointId) => type == PropSpawnType.prop ? RegPropsPoint.ContainsKey(pointId) : ListOf(type).Count > 0;
+    public static bool CheckPropPool(PropSpawnType type, int pointId)
+        => type == PropSpawnType.prop ? RegPropsPoint.ContainsKey(pointId) : ListOf(type).Count > 0;
 
     /// <summary>The point of that number, or any free one of its kind. It serves once.</summary>
     public static PropSpawnPoint? GetPropSpawnPointFromPool(PropSpawnType type, int pointId)
@@ -200,7 +201,11 @@ public static class PropSetup
             if (record.prop is not { propName: { } name, data: { } bp } data || find(record) is not { } point) continue;
             var prop = Pool.AddEntity("prop").AddComponent<cProp>();
             (prop.pointId, prop.propName, prop.hp, prop.maxHp, prop.def, prop.isPickUp) = (record.pPointID, name, bp.propData.hp, bp.propData.hp, bp.propData.def, bp.propData.isPickup);
-            (prop.triggerKey, prop.reactions, prop.dropItemInReactionData, prop.dropItemInReaction, prop.dropItemList) = ([], [], [], [], null);
+            prop.triggerKey = [];
+            prop.reactions = [];
+            prop.dropItemInReactionData = [];
+            prop.dropItemInReaction = [];
+            prop.dropItemList = null;
             foreach (var result in bp.actionData?.resultData ?? [])
             {
                 var key = result.resultName ?? "";
@@ -221,10 +226,12 @@ public static class PropSetup
 
 public sealed class sSetupPropsPoint : ECS_Systems
 {
-    public override void Excute() => PropSetup.Build(mAdventureData.CurrentAdventureData!.propSpawnPoints, record => PropSpawnPoint.RegPropsPoint.GetValueOrDefault(record.pPointID), false);
+    public override void Excute()
+        => PropSetup.Build(mAdventureData.CurrentAdventureData!.propSpawnPoints, record => PropSpawnPoint.RegPropsPoint.GetValueOrDefault(record.pPointID), false);
 }
 
 public sealed class sSetupAdventureHerePropsPoint : ECS_Systems
 {
-    public override void Excute() => PropSetup.Build(MainSceneCore.hereData?.propSpawnPoints ?? [], record => PropSpawnPoint.GetPropSpawnPointFromPool(record.type, record.pPointID), true);
+    public override void Excute()
+        => PropSetup.Build(MainSceneCore.hereData?.propSpawnPoints ?? [], record => PropSpawnPoint.GetPropSpawnPointFromPool(record.type, record.pPointID), true);
 }

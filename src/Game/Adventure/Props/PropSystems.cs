@@ -57,7 +57,8 @@ public sealed class sPropTriggerActionResult : ECS_Systems
         prop.present?.TriggeredReaction("");
         if (!prop.dropItemInReaction.TryGetValue(key, out var drops)) return;
         var damage = result.hpDamage ? DamageToProp(prop, trigger.Atk) : 0;
-        if (trigger.Reason == PropResult.TriggerInfo.TriggerReason.ItemReactToProp) PlayerActionRecord.ItemReactOnProp(trigger.ItemName, trigger.ItemLost, prop.pointId, key, damage);
+        if (trigger.Reason == PropResult.TriggerInfo.TriggerReason.ItemReactToProp)
+            PlayerActionRecord.ItemReactOnProp(trigger.ItemName, trigger.ItemLost, prop.pointId, key, damage);
         if (drops.Count == 0) return;
         var drop = Chance.Of(drops);
         var (name, amount) = (drop.itemName, drop.carryItemAmount);
@@ -65,7 +66,8 @@ public sealed class sPropTriggerActionResult : ECS_Systems
         cAdventureObjective.CollectOne(name, prop.pointId, 0);
         if (drop.isInfinity && drop.attachedPoint.IsAlive()) drops[drops.IndexOf(drop)] = drop.attachedPoint.Make(name, amount);
         else drops.Remove(drop);
-        if (drop.view.IsAlive() && (drop.instanceDrop || drop.present == PropReactionDropPoint.PresentBeforeDrop.PresentOnDrop)) AddressAssetFactory.Order("CloudFX", drop.view.worldPosition);
+        if (drop.view.IsAlive() && (drop.instanceDrop || drop.present == PropReactionDropPoint.PresentBeforeDrop.PresentOnDrop))
+            AddressAssetFactory.Order("CloudFX", drop.view.worldPosition);
         if (drop.instanceDrop)
         {
             flagTakeAttractObject.Give(name, Math.Abs(amount));

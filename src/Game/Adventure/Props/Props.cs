@@ -57,7 +57,15 @@ public sealed class cProp : ECS_Component
         if (tapReactor.IsAlive()) tapReactor.Endup();
         if (ui.IsAlive()) ui.Endup();
         if (pickUpObject.IsAlive()) pickUpObject.Destroy();
-        (present, propBp, pickUpItemBp, tapReactor, lockableObjectComponent, ui, pickUpObject, infinityDropReaction, isDying) = (null, null!, null, null, null, null, null, null, false);
+        present = null;
+        propBp = null!;
+        pickUpItemBp = null;
+        tapReactor = null;
+        lockableObjectComponent = null;
+        ui = null;
+        pickUpObject = null;
+        infinityDropReaction = null;
+        isDying = false;
     }
 }
 
@@ -109,9 +117,24 @@ public sealed class cPropPart : ECS_Component
     public override void OnInit(Pool p)
     {
         base.OnInit(p);
-        (CatchHandler, aim, propMove, ThrowReactor, ShootReactor, TapReactor, StatusUI) = (null, null, null, null, null, null, null);
-        (CurrentStatusTime, countChangeStatusTime, lastAccidentTime, targetAccidentTime, accidentHappended, progressingMonoLogic) = (0, 0, 0, 0, false, false);
-        (accidentRequiredItemAttribute, accidentHintsDisplayItemName, autoRequestItemName, monoMessageToPart, onlyCatches) = (null, null, null, null, false);
+        CatchHandler = null;
+        aim = null;
+        propMove = null;
+        ThrowReactor = null;
+        ShootReactor = null;
+        TapReactor = null;
+        StatusUI = null;
+        CurrentStatusTime = 0;
+        countChangeStatusTime = 0;
+        lastAccidentTime = 0;
+        targetAccidentTime = 0;
+        accidentHappended = false;
+        progressingMonoLogic = false;
+        accidentRequiredItemAttribute = null;
+        accidentHintsDisplayItemName = null;
+        autoRequestItemName = null;
+        monoMessageToPart = null;
+        onlyCatches = false;
     }
 
     public override void OnRelease(Pool p)
@@ -221,7 +244,11 @@ public sealed class flagPropPartReactToItem : ECS_Component
     public static void Raise(string from, cPropPart part, Vector3 at, PickingItemData? data = null, cPickingItem? item = null, bool isShot = false)
     {
         var own = Pool.AddEntity(from).AddComponent<flagPropPartReactToItem>();
-        (own.ThePart, own.HappenPosition, own.ThePickingItemData, own.ThePickingItemComponent, own.FromBulletShoot) = (part, at, data, item, isShot);
+        own.ThePart = part;
+        own.HappenPosition = at;
+        own.ThePickingItemData = data;
+        own.ThePickingItemComponent = item;
+        own.FromBulletShoot = isShot;
     }
 }
 

@@ -33,7 +33,8 @@ public sealed class DamagePlayerObject : Behaviour, ITrigger
 
     public void TriggerEnter(Collider other)
     {
-        if (TouchManager.Above<PlayerInAdventure>(other.owner) is not null) Pool.AddEntity("HurtSignal").AddComponent<flagPlayerGetHurt>().damage = damage;
+        if (TouchManager.Above<PlayerInAdventure>(other.owner) is not null)
+            Pool.AddEntity("HurtSignal").AddComponent<flagPlayerGetHurt>().damage = damage;
     }
 }
 
@@ -98,7 +99,10 @@ public sealed class PropComponentElement_AttackNpcMonster : Behaviour
 
     public void Setup(Action<PropComponentElement_AttackNpcMonster>? onDead, Action<int>? onAttack)
     {
-        (_currentHp, _targetRatio, callBackOnMonsterDead, callBackOnMonsterAttack) = (monsterHp, 1, onDead, onAttack);
+        _currentHp = monsterHp;
+        _targetRatio = 1;
+        callBackOnMonsterDead = onDead;
+        callBackOnMonsterAttack = onAttack;
         if (col is not null) col.owner.GetOrAdd<ShootReactor>().React += OnShoot;
         ResetAttackCoolDown();
     }
@@ -113,7 +117,8 @@ public sealed class PropComponentElement_AttackNpcMonster : Behaviour
 
     internal void Hurt(PickingItemData item, int powerLevel)
     {
-        if (isDead || DamageOf(item, powerLevel, damageEffectAmount * item.itemAttributes.GetValueOrDefault(damageEffectAttribute)) is not { } damage) return;
+        if (isDead || DamageOf(item, powerLevel, damageEffectAmount * item.itemAttributes.GetValueOrDefault(damageEffectAttribute)) is not { } damage)
+            return;
         _currentHp -= damage;
         (_barBackWaitingTime, _targetRatio) = (1, MathF.Max(0, _currentHp / (float)monsterHp));
         actor?.SetTrigger(isDead ? "Die" : "Hurt");
@@ -149,7 +154,8 @@ public sealed class PropComponentElement_AttackNpcMonster : Behaviour
 
     protected override void Frame()
     {
-        if (hpBarRoot.IsAlive() && MainCamera.HasInstance) hpBarRoot.LookAlong(hpBarRoot.worldPosition - MainCamera.Instance.owner.worldPosition);
+        if (hpBarRoot.IsAlive() && MainCamera.HasInstance)
+            hpBarRoot.LookAlong(hpBarRoot.worldPosition - MainCamera.Instance.owner.worldPosition);
         if (bar is null || barBack is null) return;
         var seconds = Host.Current.delta;
         bar.fill = Smooth.Follow(bar.fill, _targetRatio, ref _barVelocity, 0.3f, seconds);

@@ -123,7 +123,8 @@ public sealed class PropComponent_LoadSaveValue : PropPartMonoComponent
         foreach (var trigger in triggers.Where(trigger => trigger.requirement.TrueForAll(one => one.Holds)))
         {
             if (trigger.changeStatus) _part.monoMessageToPart = trigger.toPartMessage;
-            if (trigger.triggerPropMessage) flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{_part.Prop.propName}_{_part.PartKey}", _part.Prop, trigger.toPropMessage);
+            if (trigger.triggerPropMessage)
+                flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{_part.Prop.propName}_{_part.PartKey}", _part.Prop, trigger.toPropMessage);
         }
     }
 }

@@ -142,8 +142,10 @@ public sealed class PropPartStatusUI : StatusDisplay, IHiddenInPictures
     {
         _partComponent = part;
         Setup(reactor);
-        if (talkCollider is not null) talkCollider.owner.GetOrAdd<TapReactor>().React += point => flagPropPartReactToItem.Raise("PropPartReaction", part, point);
-        if (itemRequireCollider is not null) itemRequireCollider.owner.GetOrAdd<TapReactor>().React += _ => VogOverlayUI.Instance.RequestOverlay("TapRequireItemPresent", null);
+        if (talkCollider is not null)
+            talkCollider.owner.GetOrAdd<TapReactor>().React += point => flagPropPartReactToItem.Raise("PropPartReaction", part, point);
+        if (itemRequireCollider is not null)
+            itemRequireCollider.owner.GetOrAdd<TapReactor>().React += _ => VogOverlayUI.Instance.RequestOverlay("TapRequireItemPresent", null);
         ChangeStatus(part.CurrentPartStatus);
         warningPresent?.SetActive(false);
     }
@@ -204,7 +206,8 @@ public sealed class PropPartStatusUI : StatusDisplay, IHiddenInPictures
     public override void OnUpdate()
     {
         base.OnUpdate();
-        if (timeBar is not null && _partComponent is { Released: false, CurrentPartStatus.displayUI: { type: PropStatusDisplay.Type.Time, value: > 0 } display } part) timeBar.fill = Math.Clamp(part.CurrentStatusTime / display.value, 0, 1);
+        if (timeBar is not null && _partComponent is { Released: false, CurrentPartStatus.displayUI: { type: PropStatusDisplay.Type.Time, value: > 0 } display } part)
+            timeBar.fill = Math.Clamp(part.CurrentStatusTime / display.value, 0, 1);
     }
 
     public void UpdateHpBar(int maxHp, int currentHp) { if (hpBar is not null && maxHp > 0) hpBar.fill = MathF.Max(0, currentHp / (float)maxHp); }

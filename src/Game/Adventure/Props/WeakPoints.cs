@@ -124,7 +124,10 @@ public sealed class ResourceDamagePoint_Dirt : RhythmDamagePoint
     public void Set(Vector3 pos, float duration, float hitTime, float hitTimeBuffer)
     {
         owner.worldPosition = pos;
-        (_hitTimer, _hitTime, _hitTimeBuffer, _isActive) = (0, hitTime, hitTimeBuffer, true);
+        _hitTimer = 0;
+        _hitTime = hitTime;
+        _hitTimeBuffer = hitTimeBuffer;
+        _isActive = true;
         TimeBase.owner.scale = new(Full);
         if (hitTime > 0) TimeHit.owner.scale = new(Full * hitTimeBuffer / hitTime);
         owner.SetActive(true);
@@ -170,7 +173,11 @@ public sealed class ResourceDamagePoint_Electric : RhythmDamagePoint
 
     public void Set(Vector3 pos, float duration, float hitTime, float hitTimeBuffer)
     {
-        (_duration, _timer, _hitTimer, _hitTime, _hitTimeBuffer) = (duration, duration, hitTime, hitTime, hitTimeBuffer);
+        _duration = duration;
+        _timer = duration;
+        _hitTimer = hitTime;
+        _hitTime = hitTime;
+        _hitTimeBuffer = hitTimeBuffer;
         TimeParent.angles = TimeParent.angles with { Z = Chance.Range(0f, 360) };
         owner.SetActive(true);
     }

@@ -32,7 +32,8 @@ public class EntertainmentElement : Behaviour
     public virtual void GetExcellentPointAndEnd(Vector3 burstPos) => Pay(Type.excellent, burstPos);
     public virtual void GetPerfectPointAndEnd(Vector3 burstPos) => Pay(Type.perfect, burstPos);
 
-    protected int Worth(Type grade) => _ideaPoint * (grade == Type.perfect ? perfectMultiply : grade == Type.excellent ? excellentMultiply : 1);
+    protected int Worth(Type grade)
+        => _ideaPoint * (grade == Type.perfect ? perfectMultiply : grade == Type.excellent ? excellentMultiply : 1);
 
     void Pay(Type grade, Vector3 place)
     {
@@ -141,7 +142,8 @@ public sealed class AHMonsterIdeaPointSystem : SingletonBehaviour<AHMonsterIdeaP
 
     public void CheckMonsterDead(cMonster monster)
     {
-        if (!cAdventureHerePlayground.HasInstance || monsterIdeaPoints.Find(one => one.monsterSpawnPoint.mPointID == monster.mPointId) is not { } worth) return;
+        if (!cAdventureHerePlayground.HasInstance || monsterIdeaPoints.Find(one => one.monsterSpawnPoint.mPointID == monster.mPointId) is not { } worth)
+            return;
         IdeaPoint.BurstPoint(monster.unit.transform!.worldPosition, worth.point);
         cAdventureHerePlayground.Gain(worth.point);
     }

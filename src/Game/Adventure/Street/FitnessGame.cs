@@ -209,7 +209,8 @@ public sealed class Pravinel_FitnessPointController : Behaviour
         _currentPointListIndex = 0;
     }
 
-    public void Callback_OnFitnessActionPicked(string name) => _fitnessPointDataList.Add([.. _data.FitnessActionDataDict[name].FitnessPointList.OrderBy(point => point.Time)]);
+    public void Callback_OnFitnessActionPicked(string name)
+        => _fitnessPointDataList.Add([.. _data.FitnessActionDataDict[name].FitnessPointList.OrderBy(point => point.Time)]);
 
     public void Callback_OnFitnessActionRemoved()
     {
@@ -243,7 +244,8 @@ public sealed class Pravinel_FitnessPointController : Behaviour
     }
 
     /// <summary>Seconds into the exercise that the next point belongs to; below 0 while an earlier one still runs.</summary>
-    public float GetAdjustedTime() => _data.ElaspedTime - _data.PickedTriggerNameList.Take(_currentPointListIndex).Sum(name => _data.FitnessActionDataDict[name].ClipLength);
+    public float GetAdjustedTime()
+        => _data.ElaspedTime - _data.PickedTriggerNameList.Take(_currentPointListIndex).Sum(name => _data.FitnessActionDataDict[name].ClipLength);
 
     public void SpawnFitnessPoint(Pravinel_FitnessPointData point, float elapsed)
     {
@@ -287,7 +289,12 @@ public sealed class Pravinel_FitnessPoint : Behaviour
 
     public void Setup(Pravinel_FitnessData data, float timer, float buffer)
     {
-        (_data, Timer, _buffer, _isActive, _isTapped, Timing) = (data, timer, buffer, true, false, TimingType.Miss);
+        _data = data;
+        Timer = timer;
+        _buffer = buffer;
+        _isActive = true;
+        _isTapped = false;
+        Timing = TimingType.Miss;
         ui.Setup(data, this);
         tapCollider.owner.GetOrAdd<TapReactor>().React += OnFitnessPointTap;
         ui.TimerGroup.alpha = 0.2f;

@@ -155,7 +155,8 @@ public sealed class KeyMonsterFollowPath : Behaviour
     {
         if (!_moving) return;
         _moving = false;
-        if (!isDead && endMovingAction == EndMovingAction.ResetAtStartPoint) (Moved.angles, Moved.worldPosition) = (_initRotation, _initPosition);
+        if (!isDead && endMovingAction == EndMovingAction.ResetAtStartPoint)
+            (Moved.angles, Moved.worldPosition) = (_initRotation, _initPosition);
     }
 
     public void ResetFollowPath() => followingPath = null;

@@ -48,9 +48,13 @@ public sealed class sSetupAdventureHerePlayground : ECS_Systems
 {
     public override void Excute()
     {
-        if (MainSceneCore.hereData is not { IsBonus: true } zone || DataCollection.GetPlayground(zone.playgroundName)?.data is not { } data) return;
+        if (MainSceneCore.hereData is not { IsBonus: true } zone || DataCollection.GetPlayground(zone.playgroundName)?.data is not { } data)
+            return;
         var own = Pool.AddEntity("Adventure Here Data").AddComponent<cAdventureHerePlayground>();
-        (own.currentIdeaPoint, own.targetIdeaPoint, own.possibleGetPoint, own.targetTime) = (0, data.targetPoint, 0, data.timeLimit);
+        own.currentIdeaPoint = 0;
+        own.targetIdeaPoint = data.targetPoint;
+        own.possibleGetPoint = 0;
+        own.targetTime = data.timeLimit;
         (own.playgroundObjectiveType, own.displayObjective, own.displayWithImage, own.displayImageAddress) = (data.objectiveType, data.objectiveDisplayName.GetValue() ?? "", data.displayWithImage, data.displayImageAddress ?? "");
         (own.completed, own.ended, own.timeCountPause) = (false, false, false);
         IdeaPoint.Init();
@@ -86,7 +90,8 @@ public sealed class sCheckPlaygroundComplete : ECS_Systems
             return;
         }
         // what came in before the last second still counts
-        if (!own.completed && own.currentIdeaPoint >= own.targetIdeaPoint && Pool.GetAccessComponentList<flagCheckPlaygroundComplete>().Count > 0) Win(own);
+        if (!own.completed && own.currentIdeaPoint >= own.targetIdeaPoint && Pool.GetAccessComponentList<flagCheckPlaygroundComplete>().Count > 0)
+            Win(own);
         else if (!own.completed && own.targetTime > 0 && !own.timeCountPause) Count(own);
         Pool.ReleaseAllEntityWithComponent<flagCheckPlaygroundComplete>();
     }

@@ -50,7 +50,8 @@ public sealed class SimplePropComponent_QuizSystem : SimplePropComponent
         if (_current is null) return;
         var choices = _current.otherAnswers.Select(answer => answer ?? "").ToList();
         choices.Shuffle();
-        if (choices.Count >= _ahQuizAnswers.Count) choices.RemoveRange(Math.Max(0, _ahQuizAnswers.Count - 1), choices.Count - Math.Max(0, _ahQuizAnswers.Count - 1));
+        if (choices.Count >= _ahQuizAnswers.Count)
+            choices.RemoveRange(Math.Max(0, _ahQuizAnswers.Count - 1), choices.Count - Math.Max(0, _ahQuizAnswers.Count - 1));
         choices.Add(_current.correctAnswer ?? "");          // always among them, however few places there are
         choices.Shuffle();
         foreach (var (i, place) in _ahQuizAnswers.Index()) place.Setup(choices.ElementAtOrDefault(i), OnGetAnswer);

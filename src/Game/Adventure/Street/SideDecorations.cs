@@ -78,7 +78,8 @@ public sealed class AdventureHereSideDecoController : SingletonBehaviour<Adventu
     }
 
     /// <summary>How much room it takes from east to west and from south to north.</summary>
-    static Vector2 Footprint(AdventureHereSideDecoData data, int angle) => angle is 90 or 270 ? new(data.sizeZ, data.sizeX) : new(data.sizeX, data.sizeZ);
+    static Vector2 Footprint(AdventureHereSideDecoData data, int angle)
+        => angle is 90 or 270 ? new(data.sizeZ, data.sizeX) : new(data.sizeX, data.sizeZ);
 
     public (Vector3 Place, AdventureHereSideDecoData? Data) TrySpawn(Vector3 center, float sizeX, float sizeZ, int angle, int layerIndex)
     {
@@ -130,7 +131,8 @@ public sealed class sSetupAdventureHereTargetMonster : ECS_Systems
 {
     public override void Excute()
     {
-        if (MainSceneCore.hereData is { IsMonster: true } zone && !MonsterSpawnPoint.RegMonsterPoint.ContainsKey(0)) Log.Note($"{zone.address} has no place for its target monster");
+        if (MainSceneCore.hereData is { IsMonster: true } zone && !MonsterSpawnPoint.RegMonsterPoint.ContainsKey(0))
+            Log.Note($"{zone.address} has no place for its target monster");
     }
 }
 

@@ -69,7 +69,11 @@ public sealed class ScoreGame : SimpleAdventureSystem
     public override void Setup(int ideaPoint, int angle)
     {
         base.Setup(ideaPoint, angle);
-        (_isGameStart, _isPlaygroundFinished, _isGameEnd, _currentPoint, _currentProgress) = (false, false, false, 0, 0);
+        _isGameStart = false;
+        _isPlaygroundFinished = false;
+        _isGameEnd = false;
+        _currentPoint = 0;
+        _currentProgress = 0;
         _targetPoint = Math.Max(1, (cAdventureHerePlayground.HasInstance ? cAdventureHerePlayground.Instance.targetIdeaPoint : ideaPoint) - _endGamePoints);
         Show();
         for (var i = 0; i < _initSpawnNumber; i++) CreateSimpleProp();

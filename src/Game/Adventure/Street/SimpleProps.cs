@@ -35,7 +35,8 @@ public sealed class SimpleProp : Behaviour
             }
             status.Setup(this);
             foreach (var change in status.Changes)
-                if (change.Requirement == SimplePropStatusChange.ChangeRequirement.BroadcastMessage) change.ReactToBroadcastReactor?.AssignReaction(status.StatusKey, OnBroadcastReaction);
+                if (change.Requirement == SimplePropStatusChange.ChangeRequirement.BroadcastMessage)
+                    change.ReactToBroadcastReactor?.AssignReaction(status.StatusKey, OnBroadcastReaction);
         }
         foreach (var tap in Within<TapReactor>(owner)) tap.React += OnTapReaction;
         foreach (var thrown in Within<SimpleThrowReactor>(owner)) thrown.Setup(OnAttributesReaction);
@@ -44,7 +45,8 @@ public sealed class SimpleProp : Behaviour
         foreach (var component in SimplePropComponents) component.Setup(this);
     }
 
-    static IEnumerable<T> Within<T>(SceneObject thing) where T : Behaviour => thing.behaviours.OfType<T>().Concat(thing.children.Where(child => child.active).SelectMany(Within<T>));
+    static IEnumerable<T> Within<T>(SceneObject thing) where T : Behaviour
+        => thing.behaviours.OfType<T>().Concat(thing.children.Where(child => child.active).SelectMany(Within<T>));
 
     public void StartAdventure() => ChangeToStatus(DefaultStatus, true);
     public void EndAdventure() => ChangeToStatus(AdventureEndStatus, true);
@@ -53,7 +55,8 @@ public sealed class SimpleProp : Behaviour
 
     public void ChangeToStatus(string statusKey, bool forceChange)
     {
-        if (!_statusDict.TryGetValue(statusKey, out var next) || statusKey == CurrentStatusKey || !forceChange && Current?.IsReady != true) return;
+        if (!_statusDict.TryGetValue(statusKey, out var next) || statusKey == CurrentStatusKey || !forceChange && Current?.IsReady != true)
+            return;
         Current?.Exit();
         CurrentStatusKey = statusKey;
         next.Enter();
@@ -66,7 +69,8 @@ public sealed class SimpleProp : Behaviour
     {
         if (Current is not { IsReady: true } status) return;
         _timeSinceNewStatus += deltaTime;
-        if (status.Changes.Find(change => change.Requirement == SimplePropStatusChange.ChangeRequirement.Time && _timeSinceNewStatus >= change.RequireTime + change.CurrentRandomTime) is { } due) ChangeToStatus(due.ToStatus, false);
+        if (status.Changes.Find(change => change.Requirement == SimplePropStatusChange.ChangeRequirement.Time && _timeSinceNewStatus >= change.RequireTime + change.CurrentRandomTime) is { } due)
+            ChangeToStatus(due.ToStatus, false);
         if (Current!.IsReady && _receivedPropMessages.Count > 0)
         {
             var heard = Current.Changes.Find(change => change.Requirement == SimplePropStatusChange.ChangeRequirement.PropMessage && _receivedPropMessages.Contains(change.ReactToPropMessage));
@@ -80,7 +84,8 @@ public sealed class SimpleProp : Behaviour
     /// <summary>Tries each of them, also when an earlier one has already led on.</summary>
     void Try(SimplePropStatusChange.ChangeRequirement requirement)
     {
-        if (Current is { } status) foreach (var change in status.Changes) if (change.Requirement == requirement) ChangeToStatus(change.ToStatus, false);
+        if (Current is { } status)
+            foreach (var change in status.Changes) if (change.Requirement == requirement) ChangeToStatus(change.ToStatus, false);
     }
 
     public void OnTapReaction(Vector3 hitPos) => Try(SimplePropStatusChange.ChangeRequirement.ClickOnIt);
@@ -140,7 +145,8 @@ public sealed class SimplePropStatus
     {
         if (AnimationTriggerKey != "") _simpleProp.Anim?.SetTrigger(AnimationTriggerKey);
         if (BroadcastMessageEnter != "") flagBroadCastMessage.Send("BroadcastMessageFromPropPart", BroadcastMessageEnter);
-        if (IsSpawnIdeaPoint) SimpleAdventureSystem.GetPoint((IdeaPointInfo.SpawnPoint ?? _simpleProp.owner).worldPosition, IdeaPointInfo.Value);
+        if (IsSpawnIdeaPoint)
+            SimpleAdventureSystem.GetPoint((IdeaPointInfo.SpawnPoint ?? _simpleProp.owner).worldPosition, IdeaPointInfo.Value);
         foreach (var change in Changes) change.CurrentRandomTime = Chance.Range(0f, 1) * change.AdditionRandomTime;
         if (IsUnpauseTime) SimpleAdventureSystem.UnpauseTime();
         if (IsShowDialogue)
@@ -228,7 +234,8 @@ public sealed class SimplePropStatusUI : Behaviour
         RequireItemUISet?.SetActive(type == SimplePropStatus.DisplayUIType.SuggestItem);
         TimerUISet?.SetActive(_isCountDown);
         TalkBubble?.SetActive(type == SimplePropStatus.DisplayUIType.TalkBubble);
-        if (type == SimplePropStatus.DisplayUIType.SuggestItem) SuggestItemImage?.SetItemImage(DataCollection.GetItemBlueprint(status.DisplayItemName));
+        if (type == SimplePropStatus.DisplayUIType.SuggestItem)
+            SuggestItemImage?.SetItemImage(DataCollection.GetItemBlueprint(status.DisplayItemName));
         if (_isCountDown && TimerBar is not null) TimerBar.fill = 1;
         owner.SetActive(type != SimplePropStatus.DisplayUIType.None);
     }

@@ -113,7 +113,8 @@ public sealed class Slime : Behaviour, ITrigger
     void ITrigger.TriggerEnter(Collider other)
     {
         var thing = other.body?.owner ?? other.owner;
-        if (thing.Get<Slime>() is { } slime) (dirX, dirZ) = (owner.position.X - slime.owner.position.X, owner.position.Z - slime.owner.position.Z);
+        if (thing.Get<Slime>() is { } slime)
+            (dirX, dirZ) = (owner.position.X - slime.owner.position.X, owner.position.Z - slime.owner.position.Z);
         else if (thing.Get<NervousBullet>() is null) Bounce();
     }
 

@@ -71,8 +71,14 @@ public sealed class sSetupAdventureHereInformation : ECS_Systems
             return;
         }
         var own = Pool.AddEntity("AH_Information").AddComponent<cAdventureHereInformation>();
-        (own.zoneData, own.controlRowCount, own.isUseSpecificItem, own.hideEmptySlot, own.specificItems, own.playgroundData) = (zone, AppConfig.hotBarCount, false, false, [], null);
-        if (!zone.IsBonus || zone.playgroundName.IsEmpty() || DataCollection.GetPlayground(zone.playgroundName)?.data is not { } data) return;
+        own.zoneData = zone;
+        own.controlRowCount = AppConfig.hotBarCount;
+        own.isUseSpecificItem = false;
+        own.hideEmptySlot = false;
+        own.specificItems = [];
+        own.playgroundData = null;
+        if (!zone.IsBonus || zone.playgroundName.IsEmpty() || DataCollection.GetPlayground(zone.playgroundName)?.data is not { } data)
+            return;
         own.playgroundData = data;
         if (data.controlRowCount != 0) own.controlRowCount = data.controlRowCount;
         (own.isUseSpecificItem, own.hideEmptySlot, own.specificItems) = (data.isUseSpecificItem, data.hideEmptySlot, [.. data.specificItems]);
@@ -128,7 +134,10 @@ public sealed class AdventureHereTargetMonsterSpawnPoint : SingletonBehaviour<Ad
     public override void Initialise()
     {
         spawnPoint = owner.GetOrAdd<MonsterSpawnPoint>();
-        (spawnPoint.mPointID, spawnPoint.performWave, spawnPoint.waveCondition, spawnPoint.pointTargetPostion) = (0, 0, MonsterSpawnPoint.WaveTriggerCondition.No, null);
+        spawnPoint.mPointID = 0;
+        spawnPoint.performWave = 0;
+        spawnPoint.waveCondition = MonsterSpawnPoint.WaveTriggerCondition.No;
+        spawnPoint.pointTargetPostion = null;
     }
 }
 

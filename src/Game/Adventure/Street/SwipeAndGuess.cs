@@ -38,7 +38,12 @@ public sealed class SwipeAndGuessSet : LastingElement
 
     protected override void FirstFrame()
     {
-        (startClicked, gameRunning, minRotateTime, correctAnswer, shuffleTimes, excellentTime) = (false, false, 0.4f, 0, 10, 2);
+        startClicked = false;
+        gameRunning = false;
+        minRotateTime = 0.4f;
+        correctAnswer = 0;
+        shuffleTimes = 10;
+        excellentTime = 2;
         GenBall();
         foreach (var ball in ballList) ball.Setup(this);
         Reset();
