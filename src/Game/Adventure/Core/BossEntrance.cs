@@ -71,12 +71,12 @@ public sealed class BossEntrance : ShortFilm
     /// <summary>Before its face, as far away as it is big, wherever it goes.</summary>
     void Follow(MonsterCore worry)
     {
-        const float Nearest = 2.8f, Sizes = 2.4f, AboveItsName = 0.22f;
+        const float Nearest = 2.8f, Sizes = 2.4f, Tall = 3, AboveItsName = 0.4f;
         var middle = MiddleOf(worry);
         var size = Vector3.Distance(worry.owner.worldPosition, worry.uiPos.worldPosition);
         var way = AdventurePlayerCameraController.Instance.eye.worldPosition - middle;
         eye.owner.worldPosition = middle + way.Unit() * MathF.Max(Nearest, size * Sizes);
-        eye.owner.LookAt(middle - Vector3.UnitY * size * AboveItsName);
+        eye.owner.LookAt(middle - Vector3.UnitY * (MathF.Max(0, Tall - size) * AboveItsName));      // small ones would stand behind it
     }
 
     /// <summary>Play begins with the worry before one's eyes.</summary>
