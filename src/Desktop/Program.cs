@@ -45,7 +45,7 @@ catch (Exception failure) when (!isPlaying && failure is IOException or Unauthor
 {
     var words = $"Streetlore cannot begin: {failure.Message}";
     Console.Error.WriteLine(words);
-    device.Notify("Streetlore", words);                     // whoever started it with a click sees no console
+    device.TellBeforeWindow(words);
     return 1;
 }
 finally

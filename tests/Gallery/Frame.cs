@@ -56,13 +56,35 @@ static class Frame
         if (pictures.Count > 1) Sheet.Save(SideBySide(pictures), file);
     }
 
-    public static void Show(Template template, Wish wish)
+    /// <summary>Whoever saves a file of the content sees it at once.</summary>
+    public static void Show(string name, Wish wish)
     {
         using var host = new Host(new WindowDevice("Streetlore"));
         var wall = Wall(wish, 1);
         using var window = new Window(wall, wish.Width, wish.Height);
-        Hang(template, wall);
+        var shown = Hang(Content.Current[name], wall);
+        using var watch = new ContentWatch(Content.Folder());
+        new SceneObject("watch").Add<EveryFrame>().happens = () =>
+        {
+            if (!watch.HasChanged()) return;
+            try
+            {
+                TextKey.Offer(new Content(Content.Folder()));
+                LocalizationService.SetLanguage(wish.Languages[0]);
+                var next = Hang(Content.Current[name], wall);
+                shown.Destroy();
+                shown = next;
+                Console.WriteLine($"{name} is shown anew.");
+            }
+            catch (Exception e) { Console.WriteLine($"{name} stays as it was: {e.Message}"); }     // a file that is half written
+        };
         window.Run();
+    }
+
+    sealed class EveryFrame : Behaviour
+    {
+        public Action? happens;
+        protected override void Frame() => happens?.Invoke();
     }
 
     static Canvas Wall(Wish wish, int scale)

@@ -10,7 +10,8 @@ using Streetlore.Gallery;
 // dotnet run --project tests/Gallery -- posters world/campaigns.json content/posters   draws the posters of the sample world
 // dotnet run --project tests/Gallery -- check                              everything that is wrong in the content
 
-var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
+var copy = Path.Combine(AppContext.BaseDirectory, "content");             // also has the posters, which are drawn and checked here
+var content = new Content(args is ["check" or "posters", ..] ? copy : Content.Folder());
 TextKey.Offer(content);
 var wish = Wish.In(ref args);
 LocalizationService.SetLanguage(wish.Languages[0]);
@@ -20,7 +21,7 @@ switch (args)
         var mistakes = Enum.GetValues<LocalizationService.LanguageType>().SelectMany(language =>
         {
             LocalizationService.SetLanguage(language);
-            var all = new Content(Path.Combine(AppContext.BaseDirectory, "content"));      // read anew: a key may lack in one language
+            var all = new Content(copy);      // read anew: a key may lack in one language
             TextKey.Offer(all);
             return all.Check().Select(mistake => $"{mistake}").ToList();
         }).Distinct().ToList();
@@ -61,7 +62,7 @@ switch (args)
         return Log.Errors.Count;
 
     case ["show", var name]:
-        Frame.Show(content[name], wish);
+        Frame.Show(name, wish);
         return Log.Errors.Count;
 
     default:

@@ -53,9 +53,9 @@ public class EveryScreen : PlayedRoad
             var faults = new List<string>();
             foreach (var language in (LocalizationService.LanguageType[])[LocalizationService.LanguageType.zh, LocalizationService.LanguageType.en])
             {
-                LocalizationService.SetLanguage(language);
                 foreach (var type in Screens)
                 {
+                    LocalizationService.SetLanguage(language);          // some screens choose their own
                     var (things, errors) = (Clear(), Log.Errors.Count);
                     try
                     {

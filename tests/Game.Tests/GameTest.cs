@@ -11,6 +11,7 @@ public abstract class GameTest
         Log.Errors.Clear();
         LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
         TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
+        AdventureSceneCore.EndDisableTouch();               // a test that failed may have ended in the middle of a film
         game = new();
         Pool.CleanAll();
     }

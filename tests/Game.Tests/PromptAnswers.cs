@@ -15,6 +15,7 @@ public class PromptAnswers
     [OneTimeSetUp]
     public void Begin()
     {
+        WebService.patience = TimeSpan.FromSeconds(90);     // a busy machine is no bad line
         WebService.network = new Line(WebService.network);
         Headless.isAnswerDue = () => Volatile.Read(ref _due) > 0;
     }

@@ -1,6 +1,7 @@
 using System.ComponentModel;
 using System.Diagnostics;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Raylib_cs;
 using SkiaSharp;
 
@@ -104,6 +105,19 @@ public sealed class WindowDevice : Device
         if (pressed is null) Run("notify-send", new("notify-send", [$"--app-name={_game}", "--", title, text]));
         else _ = Ask(title, text, pressed);
     }
+
+    /// <summary>For whoever started the game with a click, and waits for a window that cannot come.</summary>
+    public void TellBeforeWindow(string text)
+    {
+        if (OperatingSystem.IsWindows()) _ = MessageBox(0, text, _game, IconOfError);
+        else if (OperatingSystem.IsMacOS()) Run("osascript", new("osascript", ["-e", "on run words", "-e", "display alert (item 1 of words) message (item 2 of words)", "-e", "end run", _game, text]));
+        else Notify(_game, text);
+    }
+
+    const uint IconOfError = 0x10;
+
+    [DllImport("user32", EntryPoint = "MessageBoxW", CharSet = CharSet.Unicode)]
+    static extern int MessageBox(nint owner, string text, string title, uint kind);
 
     /// <summary>The messenger stays until the message is gone, and tells whether it was pressed.</summary>
     async Task Ask(string title, string text, Action pressed)
