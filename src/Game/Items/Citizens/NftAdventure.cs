@@ -162,7 +162,7 @@ public sealed class NftTaskButton : Behaviour
         if (period > 1)
         {
             period = 0;
-            var count = ViewModel.Instance.GetFinishedTaskCount();
+            var count = ViewModel.Here?.GetFinishedTaskCount() ?? 0;
             nftTaskBadge.SetActive(count > 0);
             nftTaskBadgeText.text = $"{count}";
         }
