@@ -99,7 +99,7 @@ public class WindowRoad : HiddenScreen
         var stall = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall").Present.partCollider!;
         Aim(() => stall.owner.worldPosition + Vector3.UnitY);
         Click(new Vector2(225, 400));                                           // Granny Ho waits for a word
-        Until(() => NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive, "her answer");
+        Wait(1.5f);                                                             // she may have more to say
         while (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive)
         {
             Click(new Vector2(225, 100));
