@@ -82,9 +82,13 @@ public sealed class Camera : Behaviour
         return new((at.X / (half * size.X / size.Y) + 1) / 2 * size.X, (at.Y / half + 1) / 2 * size.Y, at.Z);
     }
 
+    Eye _last;
+
+    /// <summary>An eye that only trembles with rounding errors stands still: else the whole world would be drawn anew for it.</summary>
     internal Eye EyeAt(Matrix4x4 place)
     {
         var ahead = subject.IsAlive() ? MathF.Max(focus, Vector3.Distance(subject!.worldPosition, place.Translation)) : focus;
-        return new(place, fov, near, far, ahead, shadows > 0 ? shadows : ahead * 1.4f, subject.IsAlive() ? subject!.worldPosition : null);
+        var eye = new Eye(place, fov, near, far, ahead, shadows > 0 ? shadows : ahead * 1.4f, subject.IsAlive() ? subject!.worldPosition : null);
+        return _last = eye.IsLike(_last) ? _last : eye;
     }
 }
