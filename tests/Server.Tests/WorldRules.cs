@@ -60,7 +60,7 @@ public class WorldRules
     [TestCase("props.json", "\"hp\": 3,", "\"hp\": \"32\",", "\"hp\" must be a whole number")]
     [TestCase("props.json", "\"hp\": 3,", "\"hp\": 3, \"hp\": 4,", "\"hp\" stands here twice")]
     [TestCase("props.json", "\"name\": \"lantern_post\", ", "", "\"name\" is missing")]
-    [TestCase("creatures.json", "\"speed\"", "\"mind\": {\"startStatus\": \"a\", \"status\": [{\"key\": \"a\", \"actionToTake\": \"Idel\"}]}, \"speed\"", "\"actionToTake\" can't be \"Idel\"; the nearest is \"Idle\"")]
+    [TestCase("creatures.json", "\"speed\"", "\"mind\": {\"startStatus\": \"a\", \"status\": [{\"key\": \"a\", \"animationTriggerOnEnterStatus\": null, \"actionToTake\": \"Idel\"}]}, \"speed\"", "\"actionToTake\" can't be \"Idel\"; the nearest is \"Idle\"")]
     [TestCase("creatures.json", "\"speed\"", "\"mind\": {\"startStatus\": \"b\", \"status\": [{\"key\": \"a\"}]}, \"speed\"", "no status \"b\"; the nearest is \"a\"")]
     [TestCase("news.json", "\"data\": \"dodo\"", "\"data\": \"dodoo\"", "no star \"dodoo\"; the nearest is \"dodo\"")]
     [TestCase("coupons.json", "\"catalogDetails,record_shelf\"", "\"catalogDetails,record_self\"", "no book \"record_self\"; the nearest is \"record_shelf\"")]

@@ -101,6 +101,8 @@ sealed class WorldReader
         type = Nullable.GetUnderlyingType(type) ?? type;
         switch (json.TokenType)
         {
+            case JsonTokenType.Null:                            // as the workshop writes what a mind has not
+                return null;
             case JsonTokenType.String or JsonTokenType.PropertyName when type == typeof(string):
                 return Refer(json, json.GetString()!, names);
             case JsonTokenType.String or JsonTokenType.PropertyName when type.IsEnum:
