@@ -38,6 +38,7 @@ public class MapScreens : WithServer
         Assert.That(MapTreasureUI.Instance.ownerRewardsRows[0].itemSlots.Count(slot => slot.owner.active), Is.EqualTo(chest.mapTreasure!.rewards!.Count));
         MapTreasureUI.Instance.Hide(0);
 
+        game.Run(() => server.Equip(Model.player!.playerID!, "lantern_alley"));         // who has won nothing yet may not bury one
         game.Run(() => ApiService.AddMapTreasure(chest._id!, 22.288f, 114.163f, []));
         Wait(Model.GetPlayerMapTreasure);
         MapTreasureSelectItemUI.Instance.Hide(0);

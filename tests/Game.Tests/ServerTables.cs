@@ -66,9 +66,6 @@ public class ServerTables : WithServer
     {
         switch (screen)
         {
-            case "HomeUI_0":
-                HomeUI.Instance.Show(0);
-                return All<NavigationBar>(HomeUI.Instance.owner).First().inactiveHomeButton;
             case "HomeUI_2":
                 HomeUI.Instance.Show(0);
                 HomeUI.Instance.exploreButton.SetActive(true);          // as soon as there is a map
@@ -84,7 +81,6 @@ public class ServerTables : WithServer
     }
 
     /// <summary>The hole in the dark lies around the button that the lesson speaks of.</summary>
-    [TestCase("HomeUI_0")]
     [TestCase("HomeUI_2")]
     [TestCase("InventoryUI_0")]
     [TestCase("GachaListUI_0")]

@@ -7,7 +7,6 @@ partial class WorldData
     static readonly Dictionary<Sight, (string At, float X, float Y, float Width, float Height)> Sights = new()
     {
         [Sight.explore] = ("LowerCenter", 0, 78, 112, 118),
-        [Sight.home] = ("LowerLeft", 12, 8, 117, 68),
         [Sight.slot] = ("LowerCenter", 0, 10, 360, 88),
         [Sight.draw] = ("UpperLeft", 14, -206, 230, 384),
     };
@@ -52,7 +51,7 @@ partial class WorldData
             {
                 type = "arrow",
                 alignment = sight.At,
-                position = Spot(sight.At == "LowerLeft" ? sight.X + sight.Width / 2 - 28 : sight.X, sight.Y + sight.Height + 6),
+                position = Spot(sight.X, sight.Y + sight.Height + 6),
                 rotation = 0,
             } : null,
         };

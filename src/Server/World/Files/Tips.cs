@@ -40,7 +40,7 @@ public sealed class LessonStep : Words
 }
 
 /// <summary>What a lesson can point at.</summary>
-public enum Sight { explore, home, slot, draw }
+public enum Sight { explore, slot, draw }
 
 /// <summary>Shown once when a screen is opened, and again when its version has changed.</summary>
 public sealed class ScreenGuide : Named
