@@ -49,11 +49,22 @@ public sealed partial class Canvas
 
     void DrawBeside(SKCanvas target, Image image, float strength, SKRect window)
     {
-        var place = image.picture is null ? window : PlaceOf(image.rect);
+        var place = BesideOf(image, window);
         var count = Enter(target, strength, window);
         target.Translate(place.Left, place.Top);
         image.Draw(target, place.Width, place.Height);
         target.RestoreToCount(count);
+    }
+
+    /// <summary>A veil fills the window, a bar at the upper or lower edge all of its width. Pictures, and lines that lie around something, reach out by themselves.</summary>
+    SKRect BesideOf(Image image, SKRect window)
+    {
+        var place = PlaceOf(image.rect);
+        if (image.picture is not null || image.lineInset < 0) return place;
+        var (low, high) = (image.rect.anchorMin.Y, image.rect.anchorMax.Y);
+        return low < high ? window
+            : low > 0.5f ? new(window.Left, window.Top, window.Right, place.Bottom)
+            : new(window.Left, place.Top, window.Right, window.Bottom);
     }
 
     /// <summary>What is drawn until the canvas is restored to this count is as strong as what it lies in.</summary>

@@ -28,7 +28,14 @@ public sealed class KeyButton : Behaviour
     {
         var within = Canvas.Main!.owner.GetAllComponents<KeyButton>().Where(button => button.key == key && button.IsWithinReach).ToList();
         if (within.Count == 0 || key == Key.Enter && within.Count > 1) return;      // two main things: the player has to choose
-        within[^1].owner.Get<Button>()?.Click();
+        ButtonAround(within[^1].owner)?.Click();
+    }
+
+    /// <summary>Some screens have their button around what they show in it.</summary>
+    static Button? ButtonAround(SceneObject? thing)
+    {
+        while (thing is not null && thing.Get<Button>() is null) thing = thing.parent;
+        return thing?.Get<Button>();
     }
 
     bool IsWithinReach
