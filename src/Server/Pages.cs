@@ -26,6 +26,8 @@ static class Pages
         "/privacy" => new("私隱政策 · Privacy", null, "", "你在哪裡、你是誰，只有這個遊戲的伺服器知道，也不會告訴別人。 · Where you are and who you are is known to this game's server alone, and it tells nobody."),
         "/menu" => new("今日菜單 · Today's menu", null, "", "點心一籠，耐心兩籠。 · One basket of dumplings, two of patience."),
         "/neighbours" => new("認識街坊 · Meet the neighbours", null, "", "新街坊常在合作商店門口等人。先打招呼，再問他們愛吃什麼。 · New neighbours like to wait at our partner shops. Say hello first, then ask what they like to eat."),
+        "/town" => new("@fireflybay", null, "", "今天的照片：一隻貓坐在一號電車的位子上，買了票。四百個街坊說早晨。 · Today's picture: a cat in a seat on tram Number One. It has a ticket. Four hundred neighbours say good morning."),
+        "/invitation" => new("一號電車的生日 · Number One's birthday", null, "", "三點切蛋糕。你的位子在第一排，蛋糕在第二排，所以請轉身。 · The cake is cut at three. You sit in the front row and the cake is in the second, so please turn round."),
         "/tickets/tram" => new("電車票 · Tram ticket", null, "", "一程，目的地由電車決定。給司機看這一頁。 · One ride; the tram decides where. Show this page to the driver."),
         _ => null,
     };
@@ -48,6 +50,14 @@ static class Pages
         return true;
     }
 
+    /// <summary>Tickets have a number of their own, and invitations somebody's address.</summary>
+    static string Owner(HttpContext context) => $"{context.Request.Path}" switch
+    {
+        "/tickets/tram" => $"{context.Request.Query["number"]}",
+        "/invitation" => $"{context.Request.Query["for"]}",
+        _ => "",
+    };
+
     static Task Show(HttpContext context, About about, Dictionary<string, string> carriedOn)
     {
         var language = context.Request.Query["lang"].ToString();
@@ -57,6 +67,7 @@ static class Pages
         var carried = carriedOn.Select(entry => Hidden(entry.Key, entry.Value));
         var question = about.Question is null ? "" : $"<p>{Say(about.Question)}<p><input name=who maxlength=60 required autofocus>";
         var text = about.Text == "" ? "" : $"<p>{WebUtility.HtmlEncode(Say(about.Text))}</p>";
+        if (Owner(context) is { Length: > 0 and < 100 } owner) text += $"<p class=own>{WebUtility.HtmlEncode(owner)}</p>";
         var form = about.Yes == "" ? text : $"""
             <form method=post>{string.Concat(carried)}<input type=hidden name=receipt value={RandomNumberGenerator.GetHexString(16)}>{text}{question}
             <p><button class=yes name=answer value=yes>{Say(about.Yes)}</button>
@@ -73,6 +84,7 @@ static class Pages
             main { max-width: 20em; margin: 12vh auto; padding: 1.5em; background: #fffbf2; border-radius: 1.5em; box-shadow: 0 .4em 1.5em #d9b98a80 }
             h1 { font-size: 1.3em } input, button { font: inherit; padding: .6em 1.2em; border: 0; border-radius: 2em; background: #f0e2c6; color: inherit }
             .yes { background: #ed3326; color: white }
+            .own { border: 2px dashed #d9b98a; border-radius: .6em; padding: .6em; overflow-wrap: anywhere }
             </style><main><h1>{{Say(about.Title)}}</h1>{{form}}</main>
             """);
     }

@@ -7,7 +7,7 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
 
     public CustomSwitchButton notificationSwitchButton = null!, languageSwitchButton = null!;
     public CustomMultipleSwitchButton graphicSwitchButton = null!;
-    public Text versionText = null!;
+    public Text versionText = null!, instagramText = null!;
     public SceneObject devButtonGroup = null!, facebookButton = null!, instagramButton = null!;
     public InputField devPwInputField = null!;
     public List<SceneObject> languageObjects = [];
@@ -25,6 +25,7 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
         base.Show(sec);
         facebookButton.SetActive(FacebookPage.NotEmpty());
         instagramButton.SetActive(InstagramPage.NotEmpty());
+        instagramText.text = AppConfig.Get<string?>(AppConfig.Key.QIM_INSTAGRAM_NAME) ?? "";
         notificationSwitchButton.Show(StorageService.GetNotificationSetting(), OnNotificationValueChanged);
         versionText.text = "version_text".Tr().Replace("{version}", Common.GetAppVersion())
             + $".{AppConfig.Get<string?>(AppConfig.Key.GAME_DATA_VERSION)}.{ServerTag(ApiService.apiUrl)}";

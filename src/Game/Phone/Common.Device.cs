@@ -50,12 +50,12 @@ partial class Common
         else Device.Current.Open(InOurLanguage(url));
     }
 
-    /// <summary>Pages of the game's own server speak as the game does, whatever the browser's language is.</summary>
+    /// <summary>Of the game's own server.</summary>
+    public static bool IsOurPage(string? url) => ApiService.apiUrl != "" && url?.StartsWith(ApiService.apiUrl + "/") == true;
+
+    /// <summary>Our pages speak as the game does, whatever the browser's language is.</summary>
     static string? InOurLanguage(string? url)
-    {
-        var isOurs = ApiService.apiUrl != "" && url?.StartsWith(ApiService.apiUrl + "/") == true;
-        return isOurs ? $"{url}{(url!.Contains('?') ? '&' : '?')}lang={LocalizationService.lang}" : url;
-    }
+        => IsOurPage(url) ? $"{url}{(url!.Contains('?') ? '&' : '?')}lang={LocalizationService.lang}" : url;
 
     /// <summary>A desktop has no page of the system for us: what the player would allow there is allowed, and tried again.</summary>
     public static void OpenAppSetting()

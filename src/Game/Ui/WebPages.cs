@@ -21,7 +21,7 @@ public sealed class Webview : Behaviour
     public void Load(string? url)
     {
         this.url = url;
-        addressText.text = Uri.TryCreate(url, UriKind.Absolute, out var page) ? page.Host : "";
+        addressText.text = Common.IsOurPage(url) ? "WebviewUI__own".Tr() : Uri.TryCreate(url, UriKind.Absolute, out var page) ? page.Host : "";
     }
 
     public void OnPressOpen() => Common.OpenUrl(url);

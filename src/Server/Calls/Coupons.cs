@@ -47,7 +47,7 @@ partial class Calls
                 code = new
                 {
                     codeType = coupon.codeKind,
-                    code = coupon.code != "" ? coupon.code : coupon.link != "" ? coupon.link : own.name,
+                    code = coupon.code != "" ? coupon.code : coupon.link != "" ? world.OurPage(coupon.link) : own.name,
                 },
                 useCount = own.used,
                 useCode = coupon.password != "",

@@ -18,7 +18,7 @@ partial class Calls
                 throw new Refused("news_read", "這份禮物你已經領過了，看看別的新聞吧。", "You have had this one. Have a look at the other news.");
             return new { rewards = Give(ask.player, reward.rewards) };
         });
-        On("GET /game/campaignIcons", _ => new { campaigns = world.Campaigns.pages.Select(Page) });
+        On("GET /game/campaignIcons", _ => new { campaigns = world.Campaigns.pages.Select(page => world.PageRecord(page, Now.Date)) });
         On("POST /points/doCampaignPoint", ask =>
         {
             var visits = Today(ask.player, "visits");
@@ -26,7 +26,7 @@ partial class Calls
             if (isNew) visits.total++;
             return new
             {
-                campaign = Page(PageAt(ask.Text("pointID"))),
+                campaign = world.PageRecord(PageAt(ask.Text("pointID")), Now.Date),
                 reward = isNew ? Give(ask.player, world.Rules.streetReward)[0] : null,
             };
         });
@@ -101,18 +101,29 @@ partial class Calls
         coverImage = WorldData.Picture(news.model),
         fanCategory = news.fans,
         publicCheck = true,
-        content = news.blocks.Select((block, i) => new
-        {
-            type = block.model == "" ? "text" : "image",
-            index = i,
-            image = WorldData.Picture(block.model),
-            zh = block.zh == "" ? WorldData.Picture(block.model) : block.zh,
-            en = block.en == "" ? WorldData.Picture(block.model) : block.en,
-            fontSize = 15,
-            color = "",
-            bold = false,
-        }),
+        content = news.page != "" ? [Block("webview", new(world.OurPage(news.page), world.OurPage(news.page)))] : news.blocks.Select(Block),
         buttonData = news.button is Opener button ? [Button(button)] : Array.Empty<object>(),
+    };
+
+    static object Block(ArticleBlock block, int index)
+    {
+        var picture = WorldData.PictureInBoth(block.model);
+        var leads = new PageEntry { redirect = $"{block.open}", data = block.data };
+        return block.model == "" ? Block("text", block.Both(), index, leads) : Block("image", picture, index, leads);
+    }
+
+    /// <param name="content">A text, or the address of what is shown.</param>
+    static object Block(string type, Both content, int index = 0, PageEntry? leads = null) => new
+    {
+        type,
+        index,
+        image = type == "image" ? content.zh : "",
+        content.zh,
+        content.en,
+        fontSize = 15,
+        color = "",
+        bold = false,
+        actionData = leads ?? new(),
     };
 
     static object Button(Opener button) => new
@@ -123,68 +134,5 @@ partial class Calls
         data2 = (button as ShopButton)?.record ?? "",
         data3 = (button as ShopButton)?.form.Both() ?? new("", ""),
         data4 = (button as ShopButton)?.thanks.Both() ?? new("", ""),
-    };
-
-    /// <summary>A campaign's own pages, in the older form and in the newer one with blocks.</summary>
-    object Page(CampaignPage page) => new
-    {
-        _id = "page-" + page.name,
-        name = page.name,
-        displayName = page.Both(),
-        icon = WorldData.Picture(page.model),
-        createdAt = Now.Date,
-        address = "",
-        link = "",
-        type = "",
-        minTutorialLevel = 0,
-        maxTutorialLevel = 999_999,
-        layoutData = new { x = page.at?[0] ?? 0, y = page.at?[1] ?? 0, hidden = page.at is null, disableCloseButton = false },
-        data = page.pages.Concat(page.blocks).Where(block => block.type is BlockKind.text or BlockKind.image).Select((block, i) => new
-        {
-            type = block.type,
-            index = i,
-            image = WorldData.Picture(block.model),
-            text = block.Both(),
-            redirect = "",
-            data = "",
-            address = "",
-            flex = 1,
-            lang = "",
-            blockUI = false,
-            close = false,
-            row = block.buttons.Select((button, n) => new
-            {
-                type = "text",
-                index = n,
-                image = "",
-                text = button.Both(),
-                redirect = button.open,
-                data = button.data,
-                address = "",
-                flex = button.width,
-                lang = "",
-                blockUI = false,
-                close = false,
-            }),
-        }),
-        data2 = page.blocks.Select(block => new
-        {
-            type = block.type,
-            image = WorldData.Picture(block.model),
-            text = block.Both(),
-            textStyle = new { color = "", fontSize = 15, bold = block.bold },
-            padding = block.height,
-            catalogName = block.book,
-            code = block.code,
-            fromDate = block.from.Select(text => text.Both()),
-            toDate = block.to.Select(text => text.Both()),
-            images = block.images.Select(image => new
-            {
-                imageUrl = WorldData.Picture(image.model),
-                width = image.width,
-                height = image.height,
-                code = image.code,
-            }),
-        }),
     };
 }

@@ -19,7 +19,7 @@ partial class WorldData
             hp = creature.hp,
             def = creature.def,
             atk = creature.atk,
-            messageToSceneOnDead = "",
+            messageToSceneOnDead = creature.signal,
             parts = Array.Empty<object>(),
             damageAreas = creature.areas.Select(area => new
             {

@@ -21,7 +21,7 @@ partial class WorldData
             sceneOnly = false,
             image = picture,
             link = "",
-            artistCredit = "",
+            artistCredit = item.artist,
             brandID = item.brand == "" ? "" : "brand-" + item.brand,
             brandName = Shops.brands.Called(item.brand).Both(),
             skills = from skill in Skills where skill.action is not null && skill.action == item.action select new

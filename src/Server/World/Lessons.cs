@@ -11,6 +11,9 @@ partial class WorldData
         [Sight.draw] = ("UpperLeft", 14, -206, 230, 384),
     };
 
+    /// <summary>What a picture takes above the words, with all else in the dark.</summary>
+    const float PictureSize = 170, AboveTheWords = 190;
+
     static object Lesson(Lesson lesson) => new
     {
         toLevel = lesson.level + 1,
@@ -46,7 +49,21 @@ partial class WorldData
                 position = Spot(sight.X, sight.Y),
                 size = Spot(sight.Width, sight.Height),
                 pressToContinue = false,
+            } : step.model != "" ? new
+            {
+                alignment = "MiddleCenter",
+                position = Spot(0, 0),
+                size = Spot(0, 0),
+                pressToContinue = false,
             } : null,
+            image = step.model == "" ? null : new
+            {
+                alignment = "MiddleCenter",
+                position = Spot(0, AboveTheWords),
+                size = Spot(PictureSize, PictureSize),
+                url = PictureInBoth(step.model),
+            },
+            endAction = step.then is { } then ? new PageEntry { redirect = $"{then.open}", data = then.data } : null,
             cursor = isSeen && !isHigh ? new
             {
                 type = "arrow",

@@ -27,6 +27,7 @@ partial class WorldData
             def = thing.def,
             suggestItem = thing.wants != "",
             suggestItemName = thing.wants,
+            suggestionToolsName = thing.tools,
             isPickup = thing.pickup,
             parts = thing.parts.Select(PartRecord),
             customData = ForItsScripts(thing),
@@ -108,12 +109,13 @@ partial class WorldData
             requestSpeech = status.says is not null,
             localSpeakerName = speaker?.Both(),
             speakerImageAddress = Picture(speaker?.model),
+            broadCastOnSpeechEnd = status.afterwards == "" ? Array.Empty<string>() : [status.afterwards],
             speech = (status.says ?? []).Select(pages => new { localContent = pages.Select(page => page.Both()) }),
         };
     }
 
     /// <summary>A page of the game's own begins with "/".</summary>
-    string OurPage(string page) => page.StartsWith('/') ? address + page : page;
+    internal string OurPage(string page) => page.StartsWith('/') ? address + page : page;
 
     /// <summary>What floats over it: something to say, a wish, or a bar that fills in so many seconds.</summary>
     static object? Shown(ThingStatus status)

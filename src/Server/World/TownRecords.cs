@@ -54,7 +54,7 @@ partial class WorldData
         terms = TermsOf(coupon),
         codeType = coupon.codeKind,
         merchantID = "merchant-" + coupon.partner,
-        link = coupon.link,
+        link = OurPage(coupon.link),
         count = coupon.uses,
         expiryTime = Forever,
         data = CouponData(coupon),

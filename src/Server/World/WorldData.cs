@@ -151,7 +151,7 @@ public sealed partial class WorldData
             images = new[] { tip.Picture },
             sequence = i,
             permCheck = false,
-            data = new { webviewUrl = "" },
+            data = new { webviewUrl = OurPage(tip.Page) },
         }),
         npcs = People.people.Concat<Speaker>(Creatures.creatures).Select(PersonRecord),
         rooms = Home.rooms.Select(room => new { _id = room.id, valid = true, name = room.name, roomAddress = "home/" + room.name }),
@@ -176,7 +176,7 @@ public sealed partial class WorldData
             _id = "category-" + category.name,
             name = category.name,
             images = new[] { "wallpapers/" + category.name },
-            icon = "",
+            icon = Picture(category.model),
             featured = true,
             data = new { displayName = category.Both() },
         }),
@@ -221,11 +221,11 @@ public sealed partial class WorldData
     internal static Both PictureInBoth(string? model) => new(Picture(model), Picture(model));
 
     /// <summary>A stage without a tip of its own begins with its guide.</summary>
-    IEnumerable<(string Name, Both Text, string Picture)> TipsAndGuides()
+    IEnumerable<(string Name, Both Text, string Picture, string Page)> TipsAndGuides()
     {
-        var own = Tips.tips.Select(tip => (Name: tip.name, Text: tip.Both(), Picture: Picture(tip.model))).ToList();
+        var own = Tips.tips.Select(tip => (Name: tip.name, Text: tip.Both(), Picture: Picture(tip.model), Page: tip.page)).ToList();
         var guides = Stages.stages
-            .Select(stage => (Name: "stage_name_" + stage.name, Text: stage.guide.Both(), Picture: View(stage)));
+            .Select(stage => (Name: "stage_name_" + stage.name, Text: stage.guide.Both(), Picture: View(stage), Page: ""));
         return own.Concat(guides.ExceptBy(own.Select(tip => tip.Name), guide => guide.Name));
     }
 

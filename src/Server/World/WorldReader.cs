@@ -206,9 +206,9 @@ sealed class WorldReader
     void Finish(object entry, Type type, Place place, HashSet<string> missing, HashSet<string> seen)
     {
         foreach (var key in missing) _slips.Add((place, $"\"{key}\" is missing"));
-        if (entry is Words words && (words.zh == "" || words.en == "")
-            && !(type.IsDefined(typeof(SilentAttribute)) && !seen.Contains("zh") && !seen.Contains("en")))
-            _slips.Add((place, $"no {(words.en == "" ? "English" : "Chinese")} text"));
+        var isSilent = type.IsDefined(typeof(SilentAttribute)) && !seen.Contains("zh") && !seen.Contains("en");
+        if (entry is Words words && !isSilent && words.languages.FirstOrDefault(language => words.In(language) == "") is { } missed)
+            _slips.Add((place, $"no {(missed == "en" ? "English" : "Chinese")} text"));
         foreach (var kind in type.GetCustomAttribute<KnownAsAttribute>()?.Kinds ?? [])
         {
             var fields = FieldsOf(type);

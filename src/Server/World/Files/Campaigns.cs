@@ -105,6 +105,8 @@ public sealed class CampaignPage : Named
     /// <summary>Where its icon stands on the map's screen; without a place it has none.</summary>
     public List<int>? at;
     [Names("template"), Needed] public string model = "";
+    /// <summary>A page of this server, for those who read it on a board in the street.</summary>
+    public string link = "";
     /// <summary>In the older form, and in the newer one.</summary>
     public List<PageBlock> pages = [];
     public List<PageBlock> blocks = [];
@@ -115,6 +117,9 @@ public sealed class PageBlock : Words
 {
     [Needed] public BlockKind type;
     [Names("template")] public string model = "";
+    /// <summary>Only for those who read this language: a riddle, or a pun.</summary>
+    public Language? only;
+    public PageMember? member;
     public bool bold;
     public int height;
     public List<Words> from = [];
@@ -123,6 +128,21 @@ public sealed class PageBlock : Words
     [Names("code")] public string code = "";
     public List<PagePicture> images = [];
     public List<PageButton> buttons = [];
+
+    internal override IEnumerable<string> languages => only is { } own ? [$"{own}"] : base.languages;
+}
+
+public enum Language { zh, en }
+
+/// <summary>Whoever is in a partner's book sees another picture over the block's own.</summary>
+public sealed class PageMember
+{
+    [Names("partner"), Needed] public string partner = "";
+    [Needed] public string record = "";
+    [Names("template"), Needed] public string model = "";
+    /// <summary>What its form asks for, and how it thanks.</summary>
+    [Needed] public Words form = new();
+    [Needed] public Words thanks = new();
 }
 
 public enum BlockKind { text, image, date, padding, catalog, images }
@@ -139,6 +159,11 @@ public sealed class PageButton : Opener
 {
     /// <summary>Beside the others of its row.</summary>
     public int width = 1;
+    /// <summary>Leads on only for those whose e-mail is known. The others are asked for it in these words.</summary>
+    public Words? needsEmail;
+
+    internal bool opensPage => open is Opening.web or Opening.webview;
+    internal bool joins => open == Opening.linkMember;
 }
 
 // ---- votes

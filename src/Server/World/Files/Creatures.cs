@@ -23,6 +23,8 @@ public sealed class Creature : Speaker, IReferring
     public Dictionary<string, double> areas = [];
     public Drop? drops;
     public string tint = "";
+    /// <summary>An event of the stage, once it is calm.</summary>
+    public string signal = "";
     public Boss? boss;
     /// <summary>As the workshop has saved it; without one it is made of the skills.</summary>
     public Mindset? mind;

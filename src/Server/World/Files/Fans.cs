@@ -14,7 +14,11 @@ public sealed class FansFile
 
 [KnownAs("group of stars")]
 [Notes("about")]
-public sealed class StarGroup : Named;
+public sealed class StarGroup : Named
+{
+    /// <summary>The badge that its stars wear.</summary>
+    [Names("template"), Needed] public string model = "";
+}
 
 [KnownAs("kind of star")]
 public sealed class StarKind : Named

@@ -72,6 +72,8 @@ public class Item : Named, IReferring
     [Names("figure")] public string avatar = "";
     public Treasure? treasure;
     [Names("brand")] public string brand = "";
+    /// <summary>Who has drawn its card, as it is signed: the same in every language.</summary>
+    public string artist = "";
     /// <summary>Told to those who want to send a message and have too few of these.</summary>
     public HowToGet? howToGet;
 

@@ -12,7 +12,9 @@ public sealed class Article : Telling
 {
     [Needed] public string name = "";
     [Names("template"), Needed] public string model = "";
-    [Needed] public List<ArticleBlock> blocks = [];
+    public List<ArticleBlock> blocks = [];
+    /// <summary>Of this server, instead of blocks.</summary>
+    public string page = "";
     [Names("group of stars")] public string fans = "";
     public Opener? button;
     public ArticleGift? reward;
@@ -20,9 +22,14 @@ public sealed class Article : Telling
 
 /// <summary>A text, or a picture.</summary>
 [Silent]
-public sealed class ArticleBlock : Words
+public sealed class ArticleBlock : Words, IReferring
 {
     [Names("template")] public string model = "";
+    /// <summary>Where a press on it leads.</summary>
+    public Opening? open;
+    public string data = "";
+
+    public IEnumerable<(string Kind, string Name)> References() => Opener.Lead(open, data);
 }
 
 /// <summary>For those who read to the end.</summary>

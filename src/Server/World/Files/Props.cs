@@ -23,6 +23,8 @@ public sealed class Thing : Named, IReferring
     public int? spot;
     [Names("item")] public string wants = "";
     [Names("item")] public string drops = "";
+    /// <summary>All that one needs for it where it stands alone in the street.</summary>
+    [Names("item")] public List<string> tools = [];
     /// <summary>By the results of its statuses.</summary>
     public Dictionary<string, Amounts>? gives;
     public List<ThingPart> parts = [];
@@ -71,6 +73,8 @@ public sealed class ThingStatus
     /// <summary>A speech, in pages; one of them is chosen.</summary>
     public List<List<Words>>? says;
     [Names("speaker")] public string who = "";
+    /// <summary>A word to the whole scene, once that has been heard.</summary>
+    public string afterwards = "";
     public bool bubble;
     [Names("item")] public string wants = "";
     /// <summary>Seconds until a bar is full.</summary>

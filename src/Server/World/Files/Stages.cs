@@ -23,6 +23,8 @@ public sealed class Stage : Named, IReferring
     [Needed] public Goal goal = new();
     /// <summary>Seconds; 0 is as long as one likes.</summary>
     public int time;
+    /// <summary>Runs for so many days, again and again; 0 is always.</summary>
+    public int days;
     [Names("item")] public List<string>? lends;
     [Names("prop")] public List<string> props = [];
     /// <summary>How far somebody has learned to play who has won it.</summary>

@@ -14,6 +14,8 @@ public sealed class TipsFile
 public sealed class Tip : Named
 {
     [Names("template")] public string model = "";
+    /// <summary>Of this server, in the picture's place.</summary>
+    public string page = "";
 }
 
 public sealed class WelcomePage : Named
@@ -37,16 +39,27 @@ public sealed class LessonStep : Words
 {
     [Names("person"), Needed] public string who = "";
     public Sight? points;
+    /// <summary>Shown above the words.</summary>
+    [Names("template")] public string model = "";
+    /// <summary>Opens when it has been said.</summary>
+    public Opener? then;
 }
 
 /// <summary>What a lesson can point at.</summary>
 public enum Sight { explore, slot, draw }
 
 /// <summary>Shown once when a screen is opened, and again when its version has changed.</summary>
-public sealed class ScreenGuide : Named
+public sealed class ScreenGuide : Named, IReferring
 {
     [Needed] public int version;
     [Needed] public Words about = new();
     [Names("template"), Needed] public string model = "";
+    /// <summary>Runs in the picture's place.</summary>
+    public string film = "";
     [Needed] public Words button = new();
+    /// <summary>Where the button leads; without it, it only closes.</summary>
+    public Opening? open;
+    public string data = "";
+
+    public IEnumerable<(string Kind, string Name)> References() => Opener.Lead(open, data);
 }

@@ -7,6 +7,9 @@ public class Words
 {
     public string zh = "";
     public string en = "";
+
+    /// <summary>The languages in which it must have something to say.</summary>
+    internal virtual IEnumerable<string> languages => ["zh", "en"];
 }
 
 /// <summary>Something that others refer to by its name.</summary>
