@@ -91,8 +91,12 @@ public class AccountRoad : WithServer
         PopupUI.Instance.OnPressClose();
         game.Step(1.5f);
         Look("forgotten");
+        using var nap = new Nap();
+        nap.Take(TimeSpan.FromSeconds(1.01));
+        game.Step(0.5f);
         Assert.That((form.resendBtn.interactable, form.resendBtnText.text), Is.EqualTo((false, "59 s")));
-        game.Step(60);
+        nap.Take(TimeSpan.FromMinutes(1));
+        game.Step(0.5f);
         Assert.That((form.resendBtn.interactable, form.resendBtnText.text), Is.EqualTo((true, "VerifyPhoneUI__resend".Tr())));
 
         form.code.text = code;

@@ -18,6 +18,7 @@ public class ClumsyPlayer : PlayedRoad
     readonly Dictionary<string, int> _pressed = [];
     readonly Queue<string> _lately = [];
     Random _dice = null!;
+    Nap _nap = null!;
 
     [TestCase(1, "MapScene")]
     [TestCase(2, "SuperFansScene")]
@@ -27,7 +28,11 @@ public class ClumsyPlayer : PlayedRoad
     [TestCase(6, "", true)]
     [TestCase(7, SignIn)]
     [TestCase(8, SignIn, true)]
-    public void PressesWhateverThereIs(int seed, string scene, bool isLineBad = false)
+    [TestCase(9, "BoxHomeScene")]
+    [TestCase(10, "BoxHomeScene", true)]
+    [TestCase(11, "MapScene", true, true)]
+    [TestCase(12, "MapScene", false, true)]
+    public void PressesWhateverThereIs(int seed, string scene, bool isLineBad = false, bool isRich = false)
     {
         seed += Others;
         using (Begin(seed % 2 == 0 ? LocalizationService.LanguageType.zh : LocalizationService.LanguageType.en))
@@ -40,6 +45,7 @@ public class ClumsyPlayer : PlayedRoad
                 ViewModel.Instance.OnLogout();
                 ApiService.SetAccessToken(null, null);
             }
+            if (isRich) game.Run(() => Pack("good_night"));
             QimSceneTransitHandler.Instance.LoadIntoScene(scene == "" ? "MapScene" : scene);
             if (scene == "")
             {
@@ -48,8 +54,10 @@ public class ClumsyPlayer : PlayedRoad
             }
             var line = WebService.network;
             if (isLineBad) WebService.network = new BadLine(line, seed);
-            try { Press(seed); }
-            finally { WebService.network = line; }
+            using (_nap = new())
+                try { Press(seed); }
+                finally { WebService.network = line; }
+            SeesWhatIsThere();
         }
     }
 
@@ -63,6 +71,23 @@ public class ClumsyPlayer : PlayedRoad
             if (Log.Errors.Count + _failures.Count > 0) Assert.Fail($"press {i}: {string.Join("\n", Log.Errors.Concat(_failures))}\nafter\n{string.Join("\n", _lately)}");
         }
         Look($"clumsy-{seed}");
+    }
+
+    /// <summary>What the game shows as the player's own is what the server holds. Within an adventure it is told only at the end.</summary>
+    void SeesWhatIsThere()
+    {
+        if (!ApiService.IsLoggedIn || AdventureSceneCore.HasInstance) return;
+        static string Count(IEnumerable<mPlayerItem> items)
+            => string.Join(" ", items.Where(item => item.count > 0).Select(item => $"{item.count} {item.itemID}").Order());
+        var held = "";
+        for (var patience = 0; patience < 40; patience++)
+        {
+            game.Run(async () => held = Count((await ApiService.GetPlayer()).inventory!));
+            if (held == Count(ViewModel.Instance.inventory)) return;
+            game.Step(0.2f);
+            Thread.Sleep(100);
+        }
+        Assert.That(Count(ViewModel.Instance.inventory), Is.EqualTo(held), $"after\n{string.Join("\n", _lately)}");
     }
 
     /// <summary>Answers come late, not at all, or are lost after the server has done its work.</summary>
@@ -86,7 +111,8 @@ public class ClumsyPlayer : PlayedRoad
         var size = game.host.device.size;
         Vector2 Somewhere() => new((float)_dice.NextDouble() * size.X, (float)_dice.NextDouble() * size.Y);
         if (AdventureSceneCore.IsReady()) choice = choice < 0.7 ? choice / 4 : 0.5;          // there is more to touch in the scene than on the canvas
-        if (choice < 0.08) Note("a drag", () => game.Drag(Somewhere(), Somewhere(), 1 + _dice.Next(12)));
+        if (_dice.Next(8) == 0) DoSomethingOdd();
+        else if (choice < 0.08) Note("a drag", () => game.Drag(Somewhere(), Somewhere(), 1 + _dice.Next(12)));
         else if (choice < 0.16) Note("a tap anywhere", () => game.Tap(Somewhere()));
         else
         {
@@ -111,6 +137,40 @@ public class ClumsyPlayer : PlayedRoad
             });
         }
     }
+
+    static readonly string[] Texts =
+    [
+        "", " ", "寬闊字寬闊字寬闊字寬闊字寬闊字寬闊字", "👩‍👩‍👧‍👦👩‍👩‍👧‍👦🦊🦊🦊", "<size=400>big</size>", "'; --", "a@b.example", "99999999999999999999", "-1", "\u202Eback", "\n\n\n",
+        new('W', 3000), "{0} {name} %s",
+    ];
+
+    /// <summary>What else players do, and what happens to their machines.</summary>
+    void DoSomethingOdd()
+    {
+        switch (_dice.Next(12))
+        {
+            case < 4: Note("Escape", () => game.PressKey(Key.Escape)); break;
+            case < 7: Note("Enter", () => game.PressKey(Key.Enter)); break;
+            case < 10: WriteSomewhere(); break;
+            case 10: Note("a sleep", () => _nap.Take(TimeSpan.FromHours(_dice.Next(1, 30)) / Haste)); break;
+            case 11: Note("the server starts again", () => game.Run(() => Task.Run(RestartServer))); break;
+        }
+    }
+
+    void WriteSomewhere()
+    {
+        var fields = Reachable<InputField>(field => field.interactable);
+        if (fields.Count == 0) return;
+        var (field, text) = (fields[_dice.Next(fields.Count)], Texts[_dice.Next(Texts.Length)]);
+        Note($"{text[..Math.Min(20, text.Length)]} in {field.path}", () =>
+        {
+            game.Tap(field);
+            game.Type(text);
+            if (_dice.Next(2) == 0) game.PressKey(Key.Enter);
+        });
+    }
+
+    protected override bool KeepsBooks => true;
 
     /// <summary>What has opened in the browser is closed again without an answer.</summary>
     static void ClosePages()

@@ -13,11 +13,9 @@ public sealed partial class HouseRules
     static readonly Dictionary<string, string> Known = new()
     {
         ["Data"] = "ViewModel PickingItem NewSuperFansHomeUI MapEventObject ItemAttributesChecker",
-        ["Framework"] = "ViewModel CustomRawImage WidgetList ListItemContainer CollapseListItemContainer",
-        ["Net"] = "ViewModel LoadingUI OpenHome",
-        ["Phone"] = "ViewModel UIController FontFace LocalizationText Cover LoadingUI ToastUI NewPopupUI SceneController QimSceneTransitHandler",
+        ["Net"] = "ViewModel OpenHome",
+        ["Phone"] = "ViewModel UIController LocalizationText ToastUI SceneController QimSceneTransitHandler",
         ["Player"] = "UIController LocalizationText Cover LoadingUI LoadingUI2 MainSceneCore VectorMapController StartAppUI",
-        ["Ui"] = "ItemModel InfoUI",
     };
 
     [Test]
@@ -28,12 +26,16 @@ public sealed partial class HouseRules
             .GroupBy(type => type.Name).Where(types => !types.All(type => type.IsInner)).ToDictionary(types => types.Key, types => types.Min(type => type.Floor));
         Assert.That(floorOf["ViewModel"], Is.EqualTo(1));
 
-        var fresh = from file in files
-                    where file.Floor < Rooms
-                    from name in Used().Matches(file.Text).Select(match => match.Value).Distinct()
-                    where floorOf.TryGetValue(name, out var floor) && floor > file.Floor && !Known[file.Room].Split(' ').Contains(name)
-                    select $"{file.Name} is below {name} and must not know it";
-        Assert.That(fresh, Is.Empty);
+        var reaching = (from file in files
+                        where file.Floor < Rooms
+                        from name in Used().Matches(file.Text).Select(match => match.Value).Distinct()
+                        where floorOf.TryGetValue(name, out var floor) && floor > file.Floor
+                        select (file.Room, file.Name, Above: name)).ToList();
+        var known = Known.SelectMany(room => room.Value.Split(' '), (room, name) => (Room: room.Key, Above: name)).ToList();
+        var fresh = reaching.Where(one => !known.Contains((one.Room, one.Above)))
+            .Select(one => $"{one.Name} is below {one.Above} and must not know it");
+        var mended = known.Except(reaching.Select(one => (one.Room, one.Above))).Select(one => $"{one.Room} no longer knows {one.Above}: take it out of the list");
+        Assert.That(fresh.Concat(mended), Is.Empty);
     }
 
     static List<(string Name, string Room, int Floor, string Text)> Read(string root)

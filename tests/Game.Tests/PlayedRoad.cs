@@ -11,9 +11,10 @@ public abstract class PlayedRoad
     internal static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
 
     /// <summary>A game without a window takes no time for its films: the server's clock keeps up.</summary>
-    const int Haste = 20;
+    protected const int Haste = 20;
 
     protected readonly List<string> _failures = [];
+    ServerOptions _options = null!;
     GameServer _server = null!;                             // opens with the first test, so that a process which has none of them need not wait
     protected Headless game = null!;
 
@@ -25,8 +26,25 @@ public abstract class PlayedRoad
         Environment.SetEnvironmentVariable("STREETLORE_DATA", _folder);
         Log.isQuiet = true;
         var opened = DeviceClock.UtcNow;
-        _server = await GameServer.Start(new() { seed = 4, log = _failures.Add, now = () => opened + (DeviceClock.UtcNow - opened) * Haste });
+        _options = new()
+        {
+            seed = 4,
+            log = _failures.Add,
+            now = () => opened + (DeviceClock.UtcNow - opened) * Haste,
+            data = KeepsBooks ? Path.Combine(_folder, "server") : null,
+        };
+        _server = await GameServer.Start(_options);
         ApiService.overrideApuUrl = _server.address;
+    }
+
+    /// <summary>Whether the server's books lie on the disk, so that it can start again.</summary>
+    protected virtual bool KeepsBooks => false;
+
+    /// <summary>Under the same address, with what it had written.</summary>
+    protected async Task RestartServer()
+    {
+        await _server.DisposeAsync();
+        _server = await GameServer.Start(_options with { port = new Uri(_server.address).Port });
     }
 
     [OneTimeTearDown]
@@ -48,13 +66,15 @@ public abstract class PlayedRoad
     }
 
     /// <summary>What a finger can press right now.</summary>
-    protected List<SceneObject> Buttons()
+    protected List<SceneObject> Buttons() => Reachable<Button>(button => button.interactable);
+
+    protected List<SceneObject> Reachable<T>(Func<T, bool> isReady) where T : Behaviour
     {
         List<SceneObject> found = [];
         void Search(SceneObject thing)
         {
             if (!thing.isActive) return;
-            if (thing.Get<Button>() is { interactable: true, isOn: true } && thing.rect is { width: > 0 } place && IsInside(place.OnScreen(0.5f, 0.5f)) && game.IsReachable(thing)) found.Add(thing);
+            if (thing.Get<T>() is { isOn: true } part && isReady(part) && thing.rect is { width: > 0 } place && IsInside(place.OnScreen(0.5f, 0.5f)) && game.IsReachable(thing)) found.Add(thing);
             foreach (var child in thing.children) Search(child);
         }
         foreach (var root in game.host.roots.ToArray()) Search(root);

@@ -36,7 +36,8 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
         set
         {
             value ??= "";
-            if (characterLimit > 0 && value.Length > characterLimit) value = value[..characterLimit];
+            if (characterLimit > 0 && value.Length > characterLimit)
+                value = value[..(char.IsHighSurrogate(value[characterLimit - 1]) ? characterLimit - 1 : characterLimit)];      // no half letters
             if (_text == value) return;
             _text = value;
             _caret = _anchor = Math.Min(_caret, value.Length);

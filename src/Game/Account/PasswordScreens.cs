@@ -47,10 +47,11 @@ public sealed class ForgetPasswordUI : BaseUI<ForgetPasswordUI>
     public IEnumerator LoadingForSendVerificationCode()
     {
         resendBtn.interactable = false;
-        for (timer = SecondsToResend; timer > 0; timer--)
+        var end = TimeService.Now.AddSeconds(SecondsToResend);          // also for a computer that sleeps meanwhile
+        for (timer = SecondsToResend; timer > 0; timer = (int)Math.Ceiling((end - TimeService.Now).TotalSeconds))
         {
             if (timer < SecondsToResend) resendBtnText.text = $"{timer} s";
-            yield return Wait.Seconds(1);
+            yield return Wait.Seconds(0.25f);
         }
         resendBtn.interactable = true;
         resendBtnText.text = "VerifyPhoneUI__resend".Tr();

@@ -11,8 +11,7 @@ public static partial class CustomExtensions
     /// data are found by <see cref="DataCollection.ContentTr"/>.
     /// </summary>
     public static string Tr(this string key)
-        => ViewModel.HasInstance && ViewModel.Instance.GetUIText(key) is { Length: > 0 } text && text != key ? text
-            : LocalizationService.Tr(key);
+        => LocalizationService.serverText(key) is { Length: > 0 } text && text != key ? text : LocalizationService.Tr(key);
 
     public static bool IsEmpty([NotNullWhen(false)] this string? text) => string.IsNullOrEmpty(text);
     public static bool NotEmpty([NotNullWhen(true)] this string? text) => !string.IsNullOrEmpty(text);

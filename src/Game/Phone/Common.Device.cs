@@ -12,7 +12,6 @@ partial class Common
 
     // ---- the screen, in the units of the canvas
 
-    public static System.Numerics.Vector2 GetScreenSize() => UIController.ScreenSize;
     public static float GetSafeAreaTopHeight() => InUnits(Device.Current.safeArea.Top);
     static float InUnits(float pixels) => pixels * targetScreenHeight / Device.Current.size.Y;
 
@@ -34,9 +33,6 @@ partial class Common
     /// <summary>The smallest size with the sides of the second that covers the first.</summary>
     public static System.Numerics.Vector2 GetCoverSizeWithRatio(float w1, float h1, float w2, float h2)
         => w1 / h1 > w2 / h2 ? new(w1, w1 * h2 / w2) : new(h1 * w2 / h2, h1);
-
-    public static FontFace GetFont(string fontFamily, string fontWeight)
-        => new($"Fonts/{fontFamily}-{(fontWeight == "600" ? "SemiBold" : "")}");
 
     // ---- links
 

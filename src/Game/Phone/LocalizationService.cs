@@ -38,6 +38,9 @@ public static class LocalizationService
         else QimSceneTransitHandler.Instance.LoadIntoMapScene();
     }
 
+    /// <summary>What the server says instead of a text that ships with the game, if anything.</summary>
+    internal static Func<string, string?> serverText = static _ => null;
+
     public static string Tr(string key) => Texts.GetValueOrDefault(key, key);
     public static bool Knows(string key) => Texts.ContainsKey(key);
     public static IEnumerable<string> Keys => Texts.Keys;

@@ -87,6 +87,7 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
     public override void Initialise()
     {
         mLocaleText.DefaultLanguage = () => HasInstance ? Instance.gameConfigs?.defaultLanguage : null;
+        LocalizationService.serverText = key => HasInstance ? Instance.GetUIText(key) : null;
     }
 
     // ---- the player
@@ -127,6 +128,8 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
     /// <summary>The player's data is new: what shows it looks again.</summary>
     public event Action? Changed;
 
+    public event Action? SignedOut;
+
     /// <summary>What belongs to the player goes; what the server has set up for everybody stays.</summary>
     public void OnLogout()
     {
@@ -134,7 +137,7 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
         _presses.Clear();
         _hasAskedForPacks = false;
         foreach (var field in PlayersOwn) field.SetValue(this, CanBeNull(field) ? null : Activator.CreateInstance(field.FieldType));
-        if (IapManager.HasInstance) IapManager.Destroy();
+        SignedOut?.Invoke();
     }
 
     static readonly FieldInfo[] PlayersOwn = [.. typeof(ViewModel).GetFields().Where(field => field.IsDefined(typeof(OfPlayerAttribute)))];

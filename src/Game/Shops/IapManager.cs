@@ -11,6 +11,9 @@ public sealed class IapManager : Behaviour
     public static bool HasInstance => _Instance.IsAlive();
     public static IapManager Instance => HasInstance ? _Instance! : _Instance = Content.Current["IapManager"].Make<IapManager>();
 
+    protected override void Created() => ViewModel.Instance.SignedOut += Destroy;
+    protected override void Destroyed() { if (ViewModel.Here is { } model) model.SignedOut -= Destroy; }
+
     public static void Destroy()
     {
         _Instance?.owner.Destroy();

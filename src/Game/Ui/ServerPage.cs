@@ -14,7 +14,7 @@ sealed record PageAnswer(string? token, string? error);
 static class ServerPage
 {
     /// <summary>Whoever is not in their browser by then may do something else in the game; the page stays good for longer.</summary>
-    static readonly TimeSpan Covered = TimeSpan.FromSeconds(10), Patience = TimeSpan.FromMinutes(3);
+    static readonly TimeSpan Covered = TimeSpan.FromSeconds(10), Patience = TimeSpan.FromMinutes(15);
 
     public static async Task<PageAnswer> Ask(string path, params (string Key, string? Value)[] about)
     {
