@@ -68,6 +68,7 @@ public class ClumsyPlayer : PlayedRoad
             Do(_dice.NextDouble());
             ClosePages();
             if (_dice.Next(3) > 0) game.Step((float)_dice.NextDouble() * 1.5f);
+            if (_dice.Next(2) > 0) game.Until(() => !WebService.isAsking, "the end of all questions");
             if (Log.Errors.Count + _failures.Count > 0) Assert.Fail($"press {i}: {string.Join("\n", Log.Errors.Concat(_failures))}\nafter\n{string.Join("\n", _lately)}");
         }
         Look($"clumsy-{seed}");
@@ -76,7 +77,7 @@ public class ClumsyPlayer : PlayedRoad
     /// <summary>What the game shows as the player's own is what the server holds. Within an adventure it is told only at the end.</summary>
     void SeesWhatIsThere()
     {
-        if (!ApiService.IsLoggedIn || AdventureSceneCore.HasInstance) return;
+        if (ViewModel.Instance.player is null || AdventureSceneCore.HasInstance) return;
         static string Count(IEnumerable<mPlayerItem> items)
             => string.Join(" ", items.Where(item => item.count > 0).Select(item => $"{item.count} {item.itemID}").Order());
         var held = "";
