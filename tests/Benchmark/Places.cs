@@ -48,7 +48,8 @@ sealed partial class MapView
         Settle(1);
     }
 
-    public (double Main, double All) ToMap() => Way(QimSceneTransitHandler.Instance.LoadIntoMapScene,
+    /// <summary>As whoever leaves the result.</summary>
+    public (double Main, double All) ToMap() => Way(VogECS_Core.OnEndGameCallBack,
         () => Scenes.active == "MapScene" && VectorMapController.HasInstance && VectorMapController.Instance.inited);
 
     public void Go(string scene)

@@ -22,6 +22,11 @@ if (args is ["places", ..])
     Places();
     return;
 }
+if (args is ["stale", ..])
+{
+    OldPixels(args.ElementAtOrDefault(1));
+    return;
+}
 if (args is ["server"])
 {
     TenThousandPlayers();
@@ -132,6 +137,41 @@ void Places()
     Look("a home", 5);
     game.SignOut();
     Look("the sign-in page", 5);
+    foreach (var error in Log.Errors) Console.WriteLine(error);
+}
+
+void OldPixels(string? folder)
+{
+    Log.isQuiet = true;
+    using var game = new MapView(12);
+    void Look(string what, float seconds, Action<int>? play = null) => Report(what, game.Stale(what, seconds, folder, play), "old pixels", 30);
+
+    for (var i = 0; i < 4; i++) game.SettleTips();
+    Look("standing on the map", 4);
+    Look("walking", 5, _ => Device.Current.locator.Walk(0, 0.1f));
+    Look("standing again", 3);
+    Look("turning", 2, _ => GoogleMapEye.Instance.angle += 1);
+    Look("a page that comes", 2, frame => { if (frame == 0) UIController.Instance.Add<ShopUI>(nameof(ShopUI)).Show(0.3f); });
+    Look("a popup over it", 2, frame => { if (frame == 0) UIController.Instance.ShowPopup("Still", "Nothing moves here."); });
+    Look("both going", 3, frame =>
+    {
+        if (frame == 0) PopupUI.Instance.Hide(0.3f);
+        if (frame == 20) ShopUI.Instance.Hide(0.3f);
+    });
+    foreach (var (width, height) in ((int, int)[])[(1366, 768), (500, 900), (900, 500), (450, 800)])
+    {
+        Look($"the map in {width} x {height}", 3, frame => { if (frame == 0) Raylib_cs.Raylib.SetWindowSize(width, height); });
+        Look($"a page in {width} x {height}", 2, frame => { if (frame == 0) UIController.Instance.Add<ShopUI>(nameof(ShopUI)).Show(0.3f); });
+        Look($"and gone", 2, frame => { if (frame == 0) ShopUI.Instance.Hide(0.3f); });
+    }
+    game.ToAdventure("lantern_alley");
+    game.Play();
+    Look("an adventure", 6);
+    game.ToMap();
+    game.Go(SceneController.Home);
+    Look("the stage of the stars", 4);
+    game.Go("BoxHomeScene");
+    Look("a home", 6);
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }
 

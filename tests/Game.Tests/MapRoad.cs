@@ -62,6 +62,21 @@ public class MapRoad : PlayedRoad
     }
 
     [Test]
+    public void AnAdventureThatNeverGetsReadyLeadsBackToTheMap()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            game.Run(() => Enter("lantern_alley"));
+            game.Until(() => cPlayer.HasInstance && AdventureSceneCore.Handle.IsAlive(), "the first half of the way");
+            VogECS_Core.Instance.RectLoading();             // it never comes
+            game.Until(() => Scenes.active == "MapScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
+            game.Step(2);
+            Assert.That((Log.Errors, PopupUI.Instance.descriptionText.text), Is.EqualTo((Array.Empty<string>(), "place_unavailable".Tr())));
+        }
+    }
+
+    [Test]
     public void MusicAndFindsComeBackAfterALostAdventure()
     {
         static string Playing() => SoundManager.Instance.owner.behaviours.OfType<AudioSource>()

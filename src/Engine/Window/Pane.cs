@@ -45,6 +45,16 @@ sealed class Pane(GRContext skia) : IDisposable
         Rlgl.DisableFramebuffer();
     }
 
+    public SKBitmap Read()
+    {
+        var image = Raylib.LoadImageFromTexture(texture.Texture);
+        Raylib.ImageFlipVertical(ref image);
+        var pixels = new SKBitmap(new SKImageInfo(image.Width, image.Height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        unsafe { new ReadOnlySpan<byte>(image.Data, pixels.ByteCount).CopyTo(pixels.GetPixelSpan()); }
+        Raylib.UnloadImage(image);
+        return pixels;
+    }
+
     public void Dispose()
     {
         _surface?.Dispose();

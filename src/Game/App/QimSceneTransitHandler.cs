@@ -175,6 +175,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     {
         mAdventureData.ClearCurrentAdventureData();
         (ViewModel.startAdventureFromScene, mSnapCheckIn.currentSnapCheckIn) = ("", null);
+        Pool.CleanAll();                                    // what had been set up there already
         if (_origin != "") yield return Scenes.Load(_origin);
         EndTransit();
         yield return null;                                  // its screens are there by now

@@ -51,6 +51,8 @@ public sealed class LivePicture : IDisposable
         return isNew;
     }
 
+    internal void Forget() => _shown = 0;
+
     /// <summary>A new frame is there.</summary>
     internal void Show(SKImage frame)
     {
