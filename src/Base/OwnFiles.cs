@@ -12,6 +12,13 @@ public static class OwnFiles
         else Directory.CreateDirectory(folder, ForOwner | UnixFileMode.UserExecute);
     }
 
+    public static FileStream Create(string file)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = ForOwner;
+        return new(file, options);
+    }
+
     /// <summary>Also a file that was open to others so far.</summary>
     public static void Close(string file)
     {

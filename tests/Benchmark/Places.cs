@@ -48,8 +48,8 @@ sealed partial class MapView
         Settle(1);
     }
 
-    /// <summary>As whoever leaves the result.</summary>
-    public (double Main, double All) ToMap() => Way(VogECS_Core.OnEndGameCallBack,
+    /// <summary>As whoever gives up.</summary>
+    public (double Main, double All) ToMap() => Way(VogECS_Core.CallToEndGame,
         () => Scenes.active == "MapScene" && VectorMapController.HasInstance && VectorMapController.Instance.inited);
 
     public void Go(string scene)

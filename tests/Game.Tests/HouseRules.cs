@@ -38,6 +38,18 @@ public sealed partial class HouseRules
         Assert.That(fresh.Concat(mended), Is.Empty);
     }
 
+    [Test]
+    public void OnePlaceAsksForTheSystem()
+    {
+        string[] may = ["Platform", "OwnFiles.cs"];
+        var root = Path.Combine(Folder(), "../../src");
+        var others = from file in Directory.GetFiles(root, "*.cs", SearchOption.AllDirectories)
+                     let parts = Path.GetRelativePath(root, file).Split(Path.DirectorySeparatorChar)
+                     where !parts.Intersect([.. may, "obj", "bin"]).Any() && File.ReadAllText(file).Contains("OperatingSystem.Is")
+                     select string.Join('/', parts);
+        Assert.That(others, Is.Empty, "ask Platform, so that all that differs between systems stands together");
+    }
+
     static List<(string Name, string Room, int Floor, string Text)> Read(string root)
         => [.. from file in Directory.GetFiles(root, "*.cs", SearchOption.AllDirectories)
                let name = Path.GetRelativePath(root, file).Replace('\\', '/')

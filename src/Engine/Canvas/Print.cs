@@ -34,6 +34,7 @@ public struct Print
     /// <summary>What a picture shows right now: pixels may arrive later, and videos have others in every frame.</summary>
     public void Add(Picture? picture)
     {
+        picture?.seenIn = Host.Current.frame;
         AddWhich(picture);
         AddWhich(picture?.pixels);
     }

@@ -65,7 +65,7 @@ public sealed class LinkPost : IDisposable
             door.Dispose();
             return null;
         }
-        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        OwnFiles.Close(file);
         socket.Listen();
         _ = Receive(socket, received);
         return new(socket, file, door);

@@ -1,7 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
 using System.Numerics;
-using System.Runtime.InteropServices;
 using Raylib_cs;
 using SkiaSharp;
 
@@ -107,17 +106,7 @@ public sealed class WindowDevice : Device
     }
 
     /// <summary>For whoever started the game with a click, and waits for a window that cannot come.</summary>
-    public void TellBeforeWindow(string text)
-    {
-        if (OperatingSystem.IsWindows()) _ = MessageBox(0, text, _game, IconOfError);
-        else if (OperatingSystem.IsMacOS()) Run("osascript", new("osascript", ["-e", "on run words", "-e", "display alert (item 1 of words) message (item 2 of words)", "-e", "end run", _game, text]));
-        else Notify(_game, text);
-    }
-
-    const uint IconOfError = 0x10;
-
-    [DllImport("user32", EntryPoint = "MessageBoxW", CharSet = CharSet.Unicode)]
-    static extern int MessageBox(nint owner, string text, string title, uint kind);
+    public void TellBeforeWindow(string text) => Platform.Tell(_game, text);
 
     /// <summary>The messenger stays until the message is gone, and tells whether it was pressed.</summary>
     async Task Ask(string title, string text, Action pressed)
@@ -144,20 +133,12 @@ public sealed class WindowDevice : Device
         catch (Win32Exception) { base.PickPhotos(several, chosen); }
     }
 
-    /// <summary>Every word is one argument; no shell reads them.</summary>
     /// <param name="name">For the log, which must not tell a link: keys may stand in it.</param>
     static bool Run(string name, ProcessStartInfo program)
     {
-        try
-        {
-            Process.Start(program)?.Dispose();
-            return true;
-        }
-        catch (Exception e) when (e is Win32Exception or InvalidOperationException)
-        {
-            Log.Warn($"This desktop has no {name}.");
-            return false;
-        }
+        if (Platform.Start(program)) return true;
+        Log.Warn($"This desktop has no {name}.");
+        return false;
     }
 
     internal override void Step(float seconds)

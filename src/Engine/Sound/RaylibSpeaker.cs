@@ -13,21 +13,10 @@ sealed class RaylibSpeaker : Speaker, IDisposable
     /// <summary>None where there is no sound card.</summary>
     public static RaylibSpeaker? Open()
     {
-        if (!MayHaveCard) return null;
+        if (!Platform.mayHaveSoundCard) return null;
         Raylib.InitAudioDevice();
         Raylib.SetAudioStreamBufferSizeDefault(32768);      // music survives a frame that takes half a second
         return Raylib.IsAudioDeviceReady() ? new() : null;
-    }
-
-    /// <summary>Looked at first: the sound system of Linux writes pages about a card that is missing.</summary>
-    static bool MayHaveCard
-    {
-        get
-        {
-            static string Setting(string name) => Environment.GetEnvironmentVariable(name) ?? "";
-            return !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Setting("PULSE_SERVER") + Setting("ALSA_CONFIG_PATH") != ""
-                || File.Exists(Path.Combine(Setting("XDG_RUNTIME_DIR"), "pulse/native"));
-        }
     }
 
     public override Channel Start(Sound sound, bool loop)

@@ -30,7 +30,7 @@ public sealed class Template : IAsset
     /// <summary>As it was written: what other templates use and change.</summary>
     internal SceneObject original => _original.Value;
     /// <summary>With its shapes melted into models: what copies are made of.</summary>
-    internal SceneObject ready => _ready.Value;
+    public SceneObject ready => _ready.Value;
 
     /// <summary>Its meshes are there as well; they are built on other threads, from the first question on.</summary>
     internal bool isBuilt => Host.Current.Draw is null ? ready is not null : Model.AreBuilt(ready);
@@ -50,7 +50,10 @@ public sealed class Template : IAsset
 /// <summary>A picture to draw: pixels, or an outline on a field of 24 by 24 that takes the colour of its image.</summary>
 public sealed class Picture : IAsset
 {
-    internal SKImage? pixels { get => sitter is null ? field : sitter.pixels; set; }
+    /// <summary>None until they have arrived, nor for an outline.</summary>
+    public SKImage? pixels { get => sitter is null ? field : sitter.pixels; internal set; }
+    /// <summary>The last frame in which somebody could see it.</summary>
+    internal int seenIn { get; set; }
     /// <summary>The model that it shows, drawn when someone first looks.</summary>
     internal Sitter? sitter { get; init; }
     internal SKPath? outline { get; init; }

@@ -128,7 +128,7 @@ public sealed class VideoPlayer : Behaviour
         if (_opening is { IsCompleted: true }) Opened();
         if (!isPrepared || _reader is null) return;
         if (_shown == 0) ShowNext();                        // also while it pauses: the place that was sought
-        if (!_wants) return;
+        if (!_wants || isUnnoticed) return;
         StartSound();
         for (_due += Host.Current.delta; _due >= 1f / FrameReader.Rate; _due -= 1f / FrameReader.Rate)
             if (!ShowNext()) break;
@@ -143,6 +143,9 @@ public sealed class VideoPlayer : Behaviour
             Ended?.Invoke();
         }
     }
+
+    /// <summary>A film that goes round and round without a sound waits while nobody can see it: each takes a good part of a core.</summary>
+    bool isUnnoticed => loop && (mute || _sound is null) && Host.Current.Draw is not null && Host.Current.frame - picture.seenIn > 2;
 
     bool ShowNext()
     {

@@ -25,7 +25,7 @@ sealed class WindowPlace(string file)
     static SKRectI InTheMiddle()
     {
         var screen = AreaOf(Raylib.GetCurrentMonitor());
-        var usual = OperatingSystem.IsMacOS() ? 1 : Raylib.GetWindowScaleDPI().Y;       // macOS enlarges windows by itself
+        var usual = Platform.enlargesWindows ? 1 : Raylib.GetWindowScaleDPI().Y;
         var scale = MathF.Min(usual, MostHigh * screen.Height / Raylib.GetScreenHeight());
         int width = (int)MathF.Round(Raylib.GetScreenWidth() * scale), height = (int)MathF.Round(Raylib.GetScreenHeight() * scale);
         return SKRectI.Create(screen.MidX - width / 2, screen.MidY - height / 2, width, height);

@@ -16,8 +16,7 @@ public static class AppleService
 {
     static Action<AppleUser?>? loginCallback;
 
-    /// <summary>Only on that maker's own machines.</summary>
-    public static bool IsOffered => OperatingSystem.IsMacOS();
+    public static bool IsOffered => Platform.isApple;
 
     public static async void Login(Action<AppleUser?> callback)
     {

@@ -227,8 +227,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
 
     public void EndTransit()
     {
-        // The last scene's memory goes while the cover still hides that nothing moves.
-        if (loading) GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        if (loading) Platform.ReturnMemory();               // the cover still hides that nothing moves
         loading = false;
         VogECS_Core.Here?.ClearLoadHandler();
         plane.DoMove(new(251, PlaneY), 1, null, Ease.InCubic);

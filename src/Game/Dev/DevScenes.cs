@@ -46,7 +46,7 @@ public sealed class BuildingCellsUI : Behaviour
 
     protected override void Frame()
     {
-        _desk ??= Host.Current.roots.Select(root => root.Get<BuildingCellsDesk>()).FirstOrDefault(desk => desk is not null);
+        _desk ??= Host.Current.things.Select(root => root.Get<BuildingCellsDesk>()).FirstOrDefault(desk => desk is not null);
         if (_desk?.building is not { } building) return;
         status.text = string.Format("BuildingCells__status".Tr(), building.checkers.Count, building.checkers.Count(point => point.inside && point.progressed), building.s2CellGroup.Count);
     }

@@ -44,12 +44,12 @@ public static partial class StringExtension
     public static string ToAutoNextLineString(this string text, Text element, bool isBold, float maxWidth)
     {
         if (element.rect.fit is Fit.Width or Fit.Both) return text;
-        var letters = new Lettering(element.fontSize, isBold || element.bold, 0);
+        var letters = (Size: element.fontSize, IsBold: isBold || element.bold);
         var limit = maxWidth == -1 ? element.rect.width : maxWidth;
         return string.Join('\n', text.Split('\n').Select(line => Wrap(line, letters, limit)));
     }
 
-    static string Wrap(string line, Lettering letters, float limit)
+    static string Wrap(string line, (float Size, bool IsBold) letters, float limit)
     {
         var wrapped = new StringBuilder();
         int start = 0, mayBreak = -1;
@@ -64,7 +64,7 @@ public static partial class StringExtension
                 continue;
             }
             if (line[i] is <= ' ' or >= '~') mayBreak = i;
-            width += Typeset.WidthOf(line.AsSpan(i, length), letters);
+            width += Text.WidthOf(line.AsSpan(i, length), letters.Size, letters.IsBold);
             if (width >= limit && i > start)
             {
                 var cut = mayBreak > start ? mayBreak : i;
@@ -76,16 +76,16 @@ public static partial class StringExtension
         return wrapped.Append(line, start, line.Length - start).ToString();
     }
 
-    static float WidthOf(ReadOnlySpan<char> text, Lettering letters)
+    static float WidthOf(ReadOnlySpan<char> text, (float Size, bool IsBold) letters)
     {
         var width = 0f;
         while (text.IndexOf('<') is >= 0 and var tag)
         {
-            width += Typeset.WidthOf(text[..tag], letters);
+            width += Text.WidthOf(text[..tag], letters.Size, letters.IsBold);
             var end = text[tag..].IndexOf('>');
             text = end < 0 ? default : text[(tag + end + 1)..];
         }
-        return width + Typeset.WidthOf(text, letters);
+        return width + Text.WidthOf(text, letters.Size, letters.IsBold);
     }
 }
 

@@ -116,7 +116,7 @@ public abstract class MapBuildingFunction : Behaviour
     protected override void Destroyed() { if (mapFunctionDict.GetValueOrDefault(id) == this) mapFunctionDict.Remove(id); }
 
     public abstract void Trigger();
-    public abstract new void End();
+    public abstract void End();
 }
 
 /// <summary>The music of a building: heard when one comes near.</summary>

@@ -76,9 +76,7 @@ static class LocalFile
     public static void Write(string file, Action<Stream> write, bool isPrivate = false)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (isPrivate && !OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var stream = new FileStream(file + ".new", options))
+        using (var stream = isPrivate ? OwnFiles.Create(file + ".new") : File.Create(file + ".new"))
         {
             write(stream);
             stream.Flush(flushToDisk: true);

@@ -84,6 +84,14 @@ sealed class Movers
     static Vector3 CornerOf(Bounds bounds, int k)
         => new((k & 1) == 0 ? bounds.Low.X : bounds.High.X, (k & 2) == 0 ? bounds.Low.Y : bounds.High.Y, (k & 4) == 0 ? bounds.Low.Z : bounds.High.Z);
 
+    /// <summary>Some of a box may be seen: it does not lie behind the eye or beside the picture.</summary>
+    public static bool IsInSight(Bounds bounds, Matrix4x4 onScreen)
+    {
+        var isAhead = false;
+        for (var k = 0; k < 8; k++) isAhead |= Vector4.Transform(new Vector4(CornerOf(bounds, k), 1), onScreen).W > 0;
+        return isAhead && PlaceOf(bounds, onScreen).IntersectsWith(Everywhere);
+    }
+
     /// <summary>Where a box is seen; everywhere, if it reaches behind the eye.</summary>
     public static SKRect PlaceOf(Bounds bounds, Matrix4x4 onScreen)
     {

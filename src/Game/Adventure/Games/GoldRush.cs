@@ -323,7 +323,7 @@ public sealed class GoldRusher : Behaviour
 
     public void OnReachPathEnd() => End();
 
-    public new void End()
+    public void End()
     {
         if (!isActive) return;
         _spawner.Return(this);

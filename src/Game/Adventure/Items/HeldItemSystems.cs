@@ -214,7 +214,7 @@ public sealed class PowerStorePresent : Behaviour
         animator.SetBool("MaxLevel", true);
     }
 
-    public new void End()
+    public void End()
     {
         animator.SetBool("MaxLevel", false);
         if (_addressAsset is not null) _addressAsset.InActive();

@@ -76,7 +76,7 @@ public sealed class ResourceDamagePoint_Plastic : CountedDamagePoint
         _transformRoot.SetActive(true);
     }
 
-    public new void End()
+    public void End()
     {
         _timer = 0;
         _transformRoot.SetActive(false);
@@ -135,7 +135,7 @@ public sealed class ResourceDamagePoint_Dirt : RhythmDamagePoint
 
     public void Charge() { }
 
-    public new void End()
+    public void End()
     {
         _isActive = false;
         owner.SetActive(false);
@@ -188,7 +188,7 @@ public sealed class ResourceDamagePoint_Electric : RhythmDamagePoint
         Punch();
     }
 
-    public new void End()
+    public void End()
     {
         _timer = 0;
         owner.SetActive(false);
@@ -263,7 +263,7 @@ public sealed class ResourceDamagePoint_Bug : ShootReactor_ResourceDamagePoint
         for (var i = 0; i < _curveCount; i++) _endTimes[i] = passed > 0 ? _duration * _endTimes[i] / passed : _duration * (i + 1) / _curveCount;
     }
 
-    public new void End()
+    public void End()
     {
         _timer = _duration;
         owner.SetActive(false);

@@ -68,7 +68,7 @@ public sealed class DirectionIndicatorIcon : Behaviour
 
     public void TurnOn() => owner.SetActive(!shouldHide);
     public void TurnOff() => owner.SetActive(false);
-    public new void End() => owner.Destroy();
+    public void End() => owner.Destroy();
 }
 
 /// <summary>Where all those icons lie.</summary>

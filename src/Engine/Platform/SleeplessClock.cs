@@ -1,10 +1,10 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
 
-namespace Streetlore;
+namespace Engine;
 
 /// <summary>The time since some moment before the start. Nobody can set it, and it runs on while the computer sleeps.</summary>
-static class SleeplessClock
+public static class SleeplessClock
 {
     const int SinceBootOnLinux = 7, SinceBootOnMac = 6;     // CLOCK_BOOTTIME, and CLOCK_MONOTONIC, which sleeps on Linux only
 

@@ -1,0 +1,103 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>What the game does in another way on Linux, macOS and Windows. Nobody else asks for the system.</summary>
+public static partial class Platform
+{
+    /// <summary>The system enlarges windows by itself. Others count pixels, and the mouse misses its buttons if told otherwise.</summary>
+    public static bool enlargesWindows => OperatingSystem.IsMacOS();
+
+    /// <summary>Its maker's own way to sign in is only offered on its own machines.</summary>
+    public static bool isApple => OperatingSystem.IsMacOS();
+
+    // ---- the display
+
+    /// <summary>
+    /// Asks for a display first: without one the window library takes the whole program down. The line stays open
+    /// meanwhile, since some displays start anew when their last guest leaves.
+    /// </summary>
+    internal static void OpenWindow(Action open)
+    {
+        if (!OperatingSystem.IsLinux())
+        {
+            open();
+            return;
+        }
+        nint display = 0;
+        try
+        {
+            for (var tries = 0; display == 0 && tries < 3; tries++)
+            {
+                if (tries > 0) Thread.Sleep(100);           // it may be starting anew right now
+                display = XOpenDisplay(0);
+            }
+        }
+        catch (DllNotFoundException) { }
+        if (display == 0) throw new NoDisplayException();
+        open();
+        _ = XCloseDisplay(display);
+    }
+
+    [DllImport("libX11.so.6")] static extern nint XOpenDisplay(nint name);
+    [DllImport("libX11.so.6")] static extern int XCloseDisplay(nint display);
+
+    // ---- words without a window
+
+    /// <summary>For whoever started the game with a click, and waits for a window that cannot come.</summary>
+    internal static void Tell(string title, string text)
+    {
+        const uint IconOfError = 0x10;
+        const string Alert = "display alert (item 1 of words) message (item 2 of words)";
+        if (OperatingSystem.IsWindows()) _ = MessageBox(0, text, title, IconOfError);
+        else if (OperatingSystem.IsMacOS()) Start(new("osascript", ["-e", "on run words", "-e", Alert, "-e", "end run", title, text]));
+        else Start(new("notify-send", [$"--app-name={title}", "--", title, text]));
+    }
+
+    [DllImport("user32", EntryPoint = "MessageBoxW", CharSet = CharSet.Unicode)]
+    static extern int MessageBox(nint owner, string text, string title, uint kind);
+
+    /// <summary>Every word is one argument; no shell reads them. False where the program is missing.</summary>
+    internal static bool Start(ProcessStartInfo program)
+    {
+        try
+        {
+            Process.Start(program)?.Dispose();
+            return true;
+        }
+        catch (Exception e) when (e is Win32Exception or InvalidOperationException) { return false; }
+    }
+
+    // ---- sound
+
+    /// <summary>Looked at first: the sound system of Linux writes pages about a card that is missing.</summary>
+    internal static bool mayHaveSoundCard
+    {
+        get
+        {
+            static string Setting(string name) => Environment.GetEnvironmentVariable(name) ?? "";
+            return !OperatingSystem.IsLinux()
+                || Directory.Exists("/dev/snd")
+                || Setting("PULSE_SERVER") + Setting("ALSA_CONFIG_PATH") != ""
+                || File.Exists(Path.Combine(Setting("XDG_RUNTIME_DIR"), "pulse/native"));
+        }
+    }
+
+    // ---- memory
+
+    /// <summary>
+    /// Gives back to the system what nobody uses any more, also what the C library would keep on Linux. Takes long enough
+    /// to be seen: call it where nothing moves.
+    /// </summary>
+    public static void ReturnMemory()
+    {
+        GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        if (!OperatingSystem.IsLinux()) return;
+        try { _ = malloc_trim(0); }
+        catch (EntryPointNotFoundException) { }             // another C library
+    }
+
+    [DllImport("libc")] static extern int malloc_trim(nint keep);
+}
