@@ -70,6 +70,41 @@ public class VideoRules
     }
 
     [Test]
+    public void AFilmIsAsLoudAsThePlayerWantsEffects()
+    {
+        if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");
+        var card = new Ear();
+        _game.host.device.speaker = card;
+        _player.url = "bars";
+        _player.Play();
+        try
+        {
+            _game.Until(() => card.volume == 1);
+            AudioSource.effectsVolume = 0.25f;
+            _game.Step(0.1f);
+            Assert.That(card.volume, Is.EqualTo(0.25f));
+        }
+        finally { AudioSource.effectsVolume = 1; }
+    }
+
+    /// <summary>A sound card that only knows how loud it was told to be.</summary>
+    sealed class Ear : Speaker
+    {
+        public float volume = -1;
+        public override Channel Start(Sound sound, bool loop) => new Listening(this);
+
+        sealed class Listening(Ear ear) : Channel
+        {
+            public override bool isReady => true;
+            public override void Set(float volume, float pitch, float side) => ear.volume = volume;
+            public override void Seek(float seconds) { }
+            public override void Pause() { }
+            public override void Resume() { }
+            public override void Stop() { }
+        }
+    }
+
+    [Test]
     public void WithoutADecoderABoardSaysSo()
     {
         var before = Ffmpeg.isThere;

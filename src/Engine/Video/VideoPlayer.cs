@@ -183,7 +183,7 @@ public sealed class VideoPlayer : Behaviour
     void StartSound()
     {
         if (_channel is null && !mute && _sound is not null && (_channel = Device.Current.speaker?.Start(_sound, loop)) is not null && time > 0.05f) _channel.Seek(time);
-        _channel?.Set(mute ? 0 : volume, 1, 0);
+        _channel?.Set(mute ? 0 : volume * AudioSource.effectsVolume, 1, 0);
     }
 
     void Close()
