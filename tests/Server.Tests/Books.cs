@@ -168,6 +168,21 @@ public class Books
         await using (await Start()) Assert.That(said, Has.Count.EqualTo(2), "each is named once, and then lies aside");
     }
 
+    /// <summary>Older files know that a stage was won, and not when.</summary>
+    [Test]
+    public async Task TheEndingOfAnOldWinIsTold()
+    {
+        Task<GameServer> Start() => GameServer.Start(new() { data = _folder, log = _ => { } });
+        Visitor sunny;
+        await using (var server = await Start()) sunny = await new Visitor(server.address).Arrive();
+        Run("UPDATE documents SET json = json_set(json, '$.stages', json('{\"night_market\":{\"wins\":1}}')) WHERE kind = 'Player'");
+        await using (var server = await Start())
+        {
+            var paper = await new Visitor(server.address) { token = sunny.token }.Ask("GET /qimapi/latestNews");
+            Assert.That(paper!["latestNews"]!.ToJsonString(), Does.Contain("Forty-Two Plates"));
+        }
+    }
+
     [Test, Platform(Exclude = "Win"), System.Runtime.Versioning.UnsupportedOSPlatform("windows")]
     public async Task OthersOnTheMachineCannotReadIt()
     {

@@ -47,7 +47,8 @@ public sealed class CampaignDetailUI : BaseUIWithIntervalUpdate<CampaignDetailUI
     }
 
     /// <summary>Those that are offered to this player now.</summary>
-    public static List<mMission> GetAllValidMissions(mCampaignMission data, List<string?>? fanCategories) => data.missions.FindAll(mission =>
+    public static List<mMission> GetAllValidMissions(mCampaignMission data, List<string?>? fanCategories)
+        => data.missions.FindAll(mission =>
     {
         if (fanCategories is { Count: > 0 } && mission.fanCategory.NotEmpty() && !fanCategories.Contains(mission.fanCategory)) return false;
         if (Model.GetMissionStatusById(mission._id) is not { valid: true, locked: false } status || !mission.IsActive) return false;
@@ -90,7 +91,8 @@ public sealed class CampaignDetailUI : BaseUIWithIntervalUpdate<CampaignDetailUI
         merchantLogoImage.SetAddressImage(merchant.logoAddress);
         merchantDescriptionText.text = merchant.missionDescription.GetValue() ?? "";
         (linkButton.line, linkedButton.color) = (merchant.textColor, merchant.textColor);
-        (linkButtonText.color, merchantDescriptionText.color, linkedButtonText.color) = (merchant.textColor, merchant.textColor, merchant.color);
+        linkButtonText.color = merchantDescriptionText.color = merchant.textColor;
+        linkedButtonText.color = merchant.color;
         WidgetList.Show(merchantMissionItems, missions, (item, mission) => item.Show(mission));
         var (isLinked, words) = (Model.isLinkedMerchant(name!), Model.gameConfigs?.GetLinkMerchantButton(name));
         linkButtonText.text = words?.missionLinkButtonText?.GetValue() is { Length: > 0 } own ? own : "link_merchant_button_text".Tr();
@@ -177,7 +179,8 @@ public sealed class CampaignDetailItem : Behaviour
         personalLimitText.text = "redeem_limit_text".Tr().Replace("{count}", $"{data.personalLimit - status.personalCount}");
         backgroundFreeModifier.radius = dimOverlayFreeModifier.radius = borderFreeModifier.radius = new(12, hasTag ? 0 : 12, 12, 12);
 
-        foreach (var part in (SceneObject[])[redemptionTitleText.owner, currentValueText.owner, maxValueText.owner, divider, endDateText.owner])
+        foreach (var part in (SceneObject[])[redemptionTitleText.owner, currentValueText.owner, maxValueText.owner, divider,
+            endDateText.owner])
             part.SetActive(!isReady);
         foreach (var part in (SceneObject[])[redeemButton, completedWorldCountGroup, completedDivider, completedEndDateText.owner])
             part.SetActive(isReady);

@@ -11,7 +11,9 @@ public static class EventBlocks
         WidgetList.Grow(texts, blocks.Count(block => block.IsText));
         foreach (var (i, block) in blocks.Index())
         {
-            EventDetailComponent? row = block.IsImage ? images.Find(image => !image.owner.active) : block.IsText ? texts.Find(text => !text.owner.active) : null;
+            EventDetailComponent? row = block.IsImage ? images.Find(image => !image.owner.active)
+                : block.IsText ? texts.Find(text => !text.owner.active)
+                : null;
             if (row is null) continue;
             row.owner.SetParent(row.owner.parent, Math.Min(i, row.owner.parent!.children.Count - 1));
             row.Show(block, width);
@@ -40,14 +42,16 @@ public abstract class EventDetailComponent : Behaviour
         else condition.IsAchieved(met =>
         {
             if (met) Redirect(data);
-            else Common.Popups?.ShowPopup(null, condition.popupText.GetValue(), [new("ok".Tr(), () => ProfileUI.Instance.OnPressLinkEmail())], true);
+            else Common.Popups?.ShowPopup(null, condition.popupText.GetValue(),
+                [new("ok".Tr(), () => ProfileUI.Instance.OnPressLinkEmail())], true);
         });
     }
 
     public void Redirect(mCampaignIconData data)
     {
         if (data is { redirect: "linkMember", condition: { } member })
-            Common.HandleRedirect(data.redirect, member.merchantID, member.recordName, member.popupTitle, member.successText, AfterLinkMember);
+            Common.HandleRedirect(data.redirect, member.merchantID, member.recordName, member.popupTitle, member.successText,
+                AfterLinkMember);
         else Common.HandleRedirect(data.redirect, data.data);
         if (!data.close) return;
         EventDetailUI.Here?.Hide(0.3f);
@@ -72,10 +76,17 @@ public sealed class EventDetailImage : EventDetailComponent
         image2?.owner.SetActive(false);
         if (data.address.NotEmpty()) image.SetAddressImage(data.address);
         else image.SetImageUrl(data.image);
-        data.condition?.IsAchieved(met => { if (met && this.IsAlive() && this.data == data) ShowAchieved(data.condition.type == "member"); });
+        data.condition?.IsAchieved(met =>
+        {
+            if (met && this.IsAlive() && this.data == data) ShowAchieved(data.condition.type == "member");
+        });
         WidgetList.HideAll(rowButtons);
         if (rowButtons.Count > 0 && data.GetRow() is { } row)
-            WidgetList.Show(rowButtons, [.. row.Index()], (zone, entry) => zone.Show(entry.Index, entry.Item.flex > 0 ? entry.Item.flex : 1, entry.Item.text?.GetValue(), OnPressRowButton));
+            WidgetList.Show(rowButtons, [.. row.Index()], (zone, entry) =>
+            {
+                var (index, button) = entry;
+                zone.Show(index, button.flex > 0 ? button.flex : 1, button.text?.GetValue(), OnPressRowButton);
+            });
     }
 
     void ShowAchieved(bool isOver)

@@ -40,7 +40,8 @@ public sealed class NewCatalogUI : BaseUI<NewCatalogUI>
         {
             var books = DataCollection.GetAllActiveCatalogBooks();
             catalogBooksList = [books.FindAll(book => book.categoryName != OwnBooks), books.FindAll(book => book.categoryName == OwnBooks)];
-            WidgetList.Show(categoryButtons, ["NewCatalogUI__cooperation", "NewCatalogUI__lurandi"], (button, key) => button.Show(categoryButtons.IndexOf(button), key.Tr(), OnPressCategory));
+            WidgetList.Show(categoryButtons, ["NewCatalogUI__cooperation", "NewCatalogUI__lurandi"],
+                (button, key) => button.Show(categoryButtons.IndexOf(button), key.Tr(), OnPressCategory));
             foreach (var (i, button) in categoryButtons.Index()) button.SetCurrent(i == currentCategoryIndex);
         }
         var shown = catalogBooksList[currentCategoryIndex];
@@ -227,7 +228,9 @@ public sealed class NewCatalogDetailListItem : ListItem
         (this.catalogs, isExpanded, titleCanPress) = (catalogs, true, true);
         (typeImage.picture, expandedImage.picture, titleText.text) = (typeIcon, collapseIcon, title);
         foreach (var old in gridLayoutGroup.children.ToArray()) old.Get<ListItemContainer>()?.Remove();
-        for (var i = 0; i < catalogs.Count; i++) AssetController.Instance.GetListItemContainer(i, scrollRect, gridLayoutGroup, nameof(NewCatalogDetailCard), CardWidth, CardHeight, InitItem, false);
+        for (var i = 0; i < catalogs.Count; i++)
+            AssetController.Instance.GetListItemContainer(i, scrollRect, gridLayoutGroup, nameof(NewCatalogDetailCard), CardWidth, CardHeight,
+                InitItem, false);
     }
 
     public void InitItem(int index, SceneObject obj) { if (index < catalogs.Count) obj.Get<NewCatalogDetailCard>()!.Show(catalogs[index]); }

@@ -82,7 +82,10 @@ public sealed class NewEventDetailBanner : NewEventDetailItem
     public override void Show(mCampaignIconData2 data)
     {
         base.Show(data);
-        image.SetImageUrl(data.image, () => { if (image.texture is { } picture) SetHeight(picture.isPhoto ? width * picture.height / picture.width : ModelHeight); });
+        image.SetImageUrl(data.image, () =>
+        {
+            if (image.texture is { } picture) SetHeight(picture.isPhoto ? width * picture.height / picture.width : ModelHeight);
+        });
     }
 }
 

@@ -25,7 +25,8 @@ public static class QrReader
         float Part(byte channel) => (byte)(channel * times) / 255f;
         foreach (ref var pixel in pixels.AsSpan())
         {
-            var grey = (byte)MathF.Round(Math.Clamp(0.2126f * Part(pixel.Red) + 0.7152f * Part(pixel.Green) + 0.0722f * Part(pixel.Blue), 0, 1) * 255);
+            var light = 0.2126f * Part(pixel.Red) + 0.7152f * Part(pixel.Green) + 0.0722f * Part(pixel.Blue);
+            var grey = (byte)MathF.Round(Math.Clamp(light, 0, 1) * 255);
             pixel = new(grey, grey, grey);
         }
         return pixels;

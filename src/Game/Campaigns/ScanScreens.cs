@@ -23,7 +23,8 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
         _asking = StartRoutine(Common.CheckPermission("android.permission.CAMERA", allowed =>
         {
             if (allowed) Wake();
-            else UIController.Instance.ShowPopup2(null, "camera_permission_popup".Tr(), new("open_setting".Tr(), Common.OpenAppSetting), true);
+            else UIController.Instance.ShowPopup2(null, "camera_permission_popup".Tr(), new("open_setting".Tr(), Common.OpenAppSetting),
+                true);
         }));
         Common.CheckAndShowTips(TipsType.scan_qr);
         AnalyticsService.ScanQr();
@@ -47,7 +48,8 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
         camTexture = Choose(Device.Current.cameras);
         camTexture?.Start();
         while ((camTexture?.width ?? 0) < CameraSource.AwakeFrom) yield return Wait.Seconds(0.1f);
-        rawImageVideo.rect.sizeDelta = Common.GetCoverSizeWithRatio(Common.targetScreenWidth, Common.targetScreenHeight, camTexture!.width, camTexture.height);
+        rawImageVideo.rect.sizeDelta = Common.GetCoverSizeWithRatio(Common.targetScreenWidth, Common.targetScreenHeight, camTexture!.width,
+            camTexture.height);
         rawImageVideo.owner.scale = new(-1, 1, 1);          // as in a mirror
         isReading = true;
         yield return null;
@@ -260,7 +262,8 @@ public sealed class ScanUI : ScanScreen<ScanUI>
         try
         {
             var (pixels, width, height) = (textureRawColor32, textureWidth, textureHeight);
-            var found = QrReader.Decode(QrReader.ConvertToGrayscale1(pixels), width, height) ?? QrReader.Decode(QrReader.ConvertToGrayscale2(pixels), width, height);
+            var found = QrReader.Decode(QrReader.ConvertToGrayscale1(pixels), width, height)
+                ?? QrReader.Decode(QrReader.ConvertToGrayscale2(pixels), width, height);
             if (found is not null) scanResult = found;
         }
         catch (Exception e) { Log.Warn($"A picture could not be searched for codes: {e.Message}"); }

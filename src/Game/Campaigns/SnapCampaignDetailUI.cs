@@ -143,7 +143,9 @@ public sealed class SnapCampaignDetailListItem : Behaviour
     public void ResetAndTakePhoto()
     {
         var mission = data;                                 // the row may show another one by then
-        Cover.Over<List<mSnapCampaignDetail>>(next => ViewModel.Instance.ResetSnapMission(mission.snapCampaignID ?? "", mission.id ?? "", next), details =>
+        void Reset(Action<List<mSnapCampaignDetail>> next)
+            => ViewModel.Instance.ResetSnapMission(mission.snapCampaignID ?? "", mission.id ?? "", next);
+        Cover.Over<List<mSnapCampaignDetail>>(Reset, details =>
         {
             SnapCampaignDetailUI.Here?.UpdateLayout(details);
             SnapCampaignUploadPreviewUI.Instance.Show(mission);

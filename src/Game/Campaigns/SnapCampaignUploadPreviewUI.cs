@@ -67,7 +67,8 @@ public sealed class SnapCampaignUploadPreviewUI : BaseUI<SnapCampaignUploadPrevi
             UIController.Instance.ShowPopup(null, problem.Tr() + structure.title.GetValue());
             return;
         }
-        UIController.Instance.ShowPopup2(null, "snap_campaign_submit_confirmation".Tr(), new("ok".Tr(), () => Submit(pictures, body)), true);
+        UIController.Instance.ShowPopup2(null, "snap_campaign_submit_confirmation".Tr(), new("ok".Tr(), () => Submit(pictures, body)),
+            true);
     }
 
     /// <summary>Puts a value where it belongs, or says what is wrong with it. What is optional goes along as it was entered.</summary>
@@ -89,12 +90,14 @@ public sealed class SnapCampaignUploadPreviewUI : BaseUI<SnapCampaignUploadPrevi
         var text = (string)value;
         if (!structure.optional)
         {
-            if (text == "" || structure.type == "textDate" && !DateTime.TryParseExact(text, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out _)) return Missing;
+            if (text == "" || structure.type == "textDate"
+                && !DateTime.TryParseExact(text, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out _)) return Missing;
             if (structure.type == "float")
             {
                 // Prices are written in many ways: "HK$100" means a hundred.
                 var digits = string.Concat(text.ToLowerInvariant().Where(letter => letter is not ('h' or 'k' or '$')));
-                if (!double.TryParse(digits, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.CurrentCulture, out var number) || !double.IsFinite(number)) return Wrong;
+                if (!double.TryParse(digits, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.CurrentCulture, out var number)
+                    || !double.IsFinite(number)) return Wrong;
                 body[name] = number;
                 return null;
             }
@@ -105,7 +108,9 @@ public sealed class SnapCampaignUploadPreviewUI : BaseUI<SnapCampaignUploadPrevi
 
     void Submit(List<Picture> pictures, JsonObject body)
     {
-        Cover.Over<List<mSnapCampaignDetail>>(next => ViewModel.Instance.SubmitSnapMission(data.snapCampaignID ?? "", data.id ?? "", pictures, body, next), details =>
+        void Send(Action<List<mSnapCampaignDetail>> next)
+            => ViewModel.Instance.SubmitSnapMission(data.snapCampaignID ?? "", data.id ?? "", pictures, body, next);
+        Cover.Over<List<mSnapCampaignDetail>>(Send, details =>
         {
             SnapCampaignDetailUI.Here?.UpdateLayout(details);
             if (this.IsAlive()) Hide(0.3f);
@@ -158,7 +163,8 @@ public sealed class SnapCampaignUploadPreviewDropDown : SnapFormField
     mSnapCampaignDetailStructureData? selectedData;
     Action<mSnapCampaignDetailStructure, mSnapCampaignDetailStructureData?>? onSelected;
 
-    public void Show(int index, mSnapCampaignDetailStructure structure, Action<mSnapCampaignDetailStructure, mSnapCampaignDetailStructureData?> onSelected)
+    public void Show(int index, mSnapCampaignDetailStructure structure,
+        Action<mSnapCampaignDetailStructure, mSnapCampaignDetailStructureData?> onSelected)
     {
         Place(index, structure);
         this.onSelected = onSelected;
@@ -226,7 +232,9 @@ public sealed class SnapCampaignUploadPreviewImage : Behaviour
         image.texture = texture;
     }
 
-    public void OnPressAdd() => Common.ShowPickImagePopup(this, taken => AfterTakePhotos([taken]), 1000, 1000, data.cameraEnabled, data.galleryEnabled, data.multipleEnabled, AfterTakePhotos);
+    public void OnPressAdd()
+        => Common.ShowPickImagePopup(this, taken => AfterTakePhotos([taken]), 1000, 1000,
+            data.cameraEnabled, data.galleryEnabled, data.multipleEnabled, AfterTakePhotos);
     public void AfterTakePhotos(List<Picture> textures) => Put(textures.FirstOrDefault());
     public void OnPressDelete() => Put(null);
 

@@ -103,7 +103,9 @@ public sealed class SnapCheckInCore : SingletonBehaviour<SnapCheckInCore>
         var point = 2 * (at.Z - eye.Z) * MathF.Tan(mainCamera.fov * MathF.PI / 360) / screen.Y;
         webCamDisplayParent.scale = new(point);
         webCamDisplayParent.worldPosition = at with { Y = eye.Y + (screen.Y - view.height) / 2 * point };
-        var size = webCamDisplayObject.picture is { } seen ? Common.GetCoverSizeWithRatio(view.width, view.height, seen.width, seen.height) : new(view.width, view.height);
+        var size = webCamDisplayObject.picture is { } seen
+            ? Common.GetCoverSizeWithRatio(view.width, view.height, seen.width, seen.height)
+            : new(view.width, view.height);
         webCamDisplayObject.size = new(-size.X, size.Y);
     }
 
@@ -174,7 +176,8 @@ public sealed class SnapCheckInTakePhotoUI : BaseUI<SnapCheckInTakePhotoUI>
             yield return StartRoutine(Common.CheckPermission("android.permission.CAMERA", allowed => havePermission = allowed));
             if (havePermission) break;
             if (popup is not { isActive: true })
-                popup = UIController.Instance.ShowPopup(null, "camera_permission_popup".Tr(), [new("open_setting".Tr(), Common.OpenAppSetting)], false);
+                popup = UIController.Instance.ShowPopup(null, "camera_permission_popup".Tr(),
+                    [new("open_setting".Tr(), Common.OpenAppSetting)], false);
             yield return Wait.Seconds(1);
         }
         if (popup is { isActive: true }) popup.OnPressClose();
@@ -192,7 +195,8 @@ public sealed class SnapCheckInTakePhotoUI : BaseUI<SnapCheckInTakePhotoUI>
     public void OnPressChangeCamera() => SnapCheckInCore.Instance.OnPressChangeCamera();
     public override void OnPressBack() => Leave();
 
-    internal static void Leave() => UIController.Instance.ShowPopup(null, "SnapCheckInTakePhotoUI__back_popup_text".Tr(), [new("ok".Tr(), () =>
+    internal static void Leave()
+        => UIController.Instance.ShowPopup(null, "SnapCheckInTakePhotoUI__back_popup_text".Tr(), [new("ok".Tr(), () =>
     {
         SnapCheckInCore.Instance.OnLeaveSnapCheckIn();
         QimSceneTransitHandler.Instance.LoadIntoMapScene();
@@ -211,7 +215,8 @@ public sealed class SnapCheckInPhotoResultUI : BaseUI<SnapCheckInPhotoResultUI>
         this.previewTexture = previewTexture;
         Show(0.3f);
         previewPhotoDisplay.rect.LayOutNow();
-        previewPhotoDisplay.rect.sizeDelta = new(previewPhotoDisplay.rect.width, previewPhotoDisplay.rect.width / previewTexture.width * previewTexture.height);
+        previewPhotoDisplay.rect.sizeDelta = new(previewPhotoDisplay.rect.width,
+            previewPhotoDisplay.rect.width / previewTexture.width * previewTexture.height);
         previewPhotoDisplay.picture = previewTexture;
     }
 
@@ -233,7 +238,8 @@ public sealed class SnapCheckInPhotoResultUI : BaseUI<SnapCheckInPhotoResultUI>
 
     bool Save()
     {
-        try { Device.Current.SavePhoto(previewTexture!.ToPng(), Common.GetCurrentTime().ToLocalTime().ToString("yyyy-MM-dd_HH-mm-ss", CultureInfo.InvariantCulture)); }
+        var name = Common.GetCurrentTime().ToLocalTime().ToString("yyyy-MM-dd_HH-mm-ss", CultureInfo.InvariantCulture);
+        try { Device.Current.SavePhoto(previewTexture!.ToPng(), name); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warn($"The photo could not be saved: {e.Message}");
@@ -246,7 +252,8 @@ public sealed class SnapCheckInPhotoResultUI : BaseUI<SnapCheckInPhotoResultUI>
     {
         if (mSnapCheckIn.currentSnapCheckIn is not { } visit) return;
         var here = MyLocationService.GetCurrentLocation();
-        Cover.Over<mEndGameResult>(next => ViewModel.Instance.UploadImage(previewTexture!, address => Send(address, next), "snapCheckIn"), Common.HandleBattleResult);
+        Cover.Over<mEndGameResult>(next => ViewModel.Instance.UploadImage(previewTexture!, address => Send(address, next), "snapCheckIn"),
+            Common.HandleBattleResult);
 
         void Send(string? address, Action<mEndGameResult> next)
             => ViewModel.Instance.SnapCheckIn(visit._id ?? "", here?.lat ?? 0, here?.lng ?? 0, address, saved, next);

@@ -122,7 +122,8 @@ public sealed class TivVotingVotePage : BaseUI<TivVotingVotePage>
     public void Vote()
     {
         if (TivVoting.merchantID is not { } merchant || selectedItem is not { data: var chosen }) return;
-        Cover.Over(next => ViewModel.Instance.SavePlayerRecord(merchant, TivVoting.data!.recordName ?? "", chosen.name ?? "", new() { ["timeStamp"] = TivVoting.today }, next), () =>
+        Cover.Over(next => ViewModel.Instance.SavePlayerRecord(merchant, TivVoting.data!.recordName ?? "", chosen.name ?? "",
+            new() { ["timeStamp"] = TivVoting.today }, next), () =>
         {
             TivVotingTitlePage.Here?.Hide(0);
             Hide(0.3f);
@@ -215,7 +216,8 @@ public sealed class TivVotingRewardPage : BaseUI<TivVotingRewardPage>
     void GoOn(List<mScanResult> results)
     {
         Hide(0.3f);
-        Common.HandleGetRewards([.. results.SelectMany(result => result.rewards)], null, () => { if (isBeforeLogin) TivVoting.GoHome(); }, false);
+        Common.HandleGetRewards([.. results.SelectMany(result => result.rewards)], null, () => { if (isBeforeLogin) TivVoting.GoHome(); },
+            false);
     }
 
     public override void OnPressBack() => TivVoting.GoHome();

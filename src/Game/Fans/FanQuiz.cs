@@ -130,7 +130,8 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
         var quiz = data;
         Cover.Over(next => ViewModel.Instance.AnswerFansQuiz(quiz.fanID ?? "", quiz._id ?? "", no, next, Refused), () =>
         {
-            NewPopupUI.Instance.Show("QAndAUI__answered_popup_title".Tr(), "QAndAUI__answered_popup_des".Tr().ReplaceAll("{{date}}", quiz.endDate.ToDateString()), "QAndAUI__answered_popup_button".Tr(), () =>
+            var when = "QAndAUI__answered_popup_des".Tr().ReplaceAll("{{date}}", quiz.endDate.ToDateString());
+            NewPopupUI.Instance.Show("QAndAUI__answered_popup_title".Tr(), when, "QAndAUI__answered_popup_button".Tr(), () =>
             {
                 NewPopupUI.Instance.Hide(0.3f);
                 if (this.IsAlive()) Hide(0.3f);

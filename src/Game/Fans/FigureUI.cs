@@ -66,7 +66,9 @@ public sealed class SuperFansPreviewUI : FigureUI<SuperFansPreviewUI>
     public void UpdateLayout() { if ((data.GetPlayerSuperFansData()?.avatar ?? data.defaultAvatar) is { } avatar) ShowAvatar(avatar); }
 }
 
-/// <summary>All figures of a star in a row: the one in the middle stands on the stage, and is the player's choice when they leave.</summary>
+/// <summary>
+/// All figures of a star in a row: the one in the middle stands on the stage, and is the player's choice when they leave.
+/// </summary>
 public sealed class SuperFansAvatarUI : FigureUI<SuperFansAvatarUI>
 {
     const int None = -1;
@@ -97,7 +99,8 @@ public sealed class SuperFansAvatarUI : FigureUI<SuperFansAvatarUI>
         currentIndex = Math.Max(0, avatars.FindIndex(known => known._id == avatar._id));
         oldIndex = avatar._id == Worn(data)?._id ? currentIndex : None;
         hidePreviewButton.SetActive(false);
-        listView.Show(avatars.Count, nameof(SuperFansAvatarListItem), 81.55f, 108, (index, item) => item.Get<SuperFansAvatarListItem>()!.Show(index, avatars[index], OnPressListItem));
+        listView.Show(avatars.Count, nameof(SuperFansAvatarListItem), 81.55f, 108,
+            (index, item) => item.Get<SuperFansAvatarListItem>()!.Show(index, avatars[index], OnPressListItem));
         listView.JumpToIndex(currentIndex);
         UpdateLayout();
         FansSceneCore.Instance.SwitchStatusForFigureDisplay(FanPageState.Full);

@@ -20,7 +20,8 @@ public sealed class NewSuperFansBrowseUI : SuperFansListUI<NewSuperFansBrowseUI>
         backButton.SetActive(!isFromRegister);
         bookmarkButton.SetActive(!isFromRegister);
         featuredCategories = DataCollection.GetFeaturedFansCategories();
-        bannerCarousel.Show(featuredCategories.Count, "IconListBannerListItem", 343, 184, (index, item) => item.Get<IconListBannerListItem>()!.Show(isFromRegister, featuredCategories[index]));
+        bannerCarousel.Show(featuredCategories.Count, "IconListBannerListItem", 343, 184,
+            (index, item) => item.Get<IconListBannerListItem>()!.Show(isFromRegister, featuredCategories[index]));
         var popular = DataCollection.GetSuperFans().Take(ViewModel.Instance.gameConfigs?.newSuperFansBrowseUIShowIconCount ?? 0).ToList();
         popularGroup.SetActive(popular.Count > 0);
         WidgetList.Show(superFansIcons, popular, (icon, fans) => icon.Show(fans, OnPressSuperFansIcon));
@@ -131,12 +132,14 @@ public sealed class SearchIconUI : SuperFansListUI<SearchIconUI>
     {
         searchIcon.SetActive(value == "");
         clearButton.SetActive(value != "");
-        Common.Delay(1, () => { if (this.IsAlive() && searchInputField.text == value) Search(value); });       // a quick writer is asked once
+        // a quick writer is asked once
+        Common.Delay(1, () => { if (this.IsAlive() && searchInputField.text == value) Search(value); });
     }
 
     void Search(string value)
     {
-        searchedSuperFans = superFans.FindAll(fans => fans.SearchKeyword != "" && fans.SearchKeyword.Contains(value, StringComparison.OrdinalIgnoreCase));
+        searchedSuperFans = superFans.FindAll(fans => fans.SearchKeyword != ""
+            && fans.SearchKeyword.Contains(value, StringComparison.OrdinalIgnoreCase));
         UpdateListView();
     }
 

@@ -1,6 +1,9 @@
 namespace Streetlore;
 
-/// <summary>The wardrobe: which figure stands on the stage, and which picture and wallpaper belong to it. All of it is tried on at once.</summary>
+/// <summary>
+/// The wardrobe: which figure stands on the stage, and which picture and wallpaper belong to it. All of it is tried on at
+/// once.
+/// </summary>
 public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
 {
     const string Default = "default", DefaultWallpaper = "wallpapers/default";
@@ -30,7 +33,10 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
         Show(0.3f);
         FansSceneCore.Instance.SwitchStatusForFigureDisplay(FanPageState.Detail);
         Others(hide: true);
-        Common.Delay(0, () => { if (this.IsAlive()) bottomPanelRT.SetHeight(MathF.Max(250, Common.GetScreenSize().Y - rawImage.height + 40)); });
+        Common.Delay(0, () =>
+        {
+            if (this.IsAlive()) bottomPanelRT.SetHeight(MathF.Max(250, Common.GetScreenSize().Y - rawImage.height + 40));
+        });
 
         tabBar.Show(
         [
@@ -49,7 +55,8 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
             fanID = data._id,
             valid = true,
         };
-        List<mFansSetting> pictures = [Usual("profile", data.images.FirstOrDefault()), .. DataCollection.GetSuperFansProfilePicsByFanId(data._id)];
+        List<mFansSetting> pictures = [Usual("profile", data.images.FirstOrDefault()),
+            .. DataCollection.GetSuperFansProfilePicsByFanId(data._id)];
         List<mFansSetting> wallpapers = [Usual("wallpaper", DefaultWallpaper), .. DataCollection.GetSuperFansWallpapersByFanId(data._id)];
         _origin = _now = new(own.avatar?._id ?? "", own.profile?.data?._id ?? Default, own.wallpaper?.data?._id ?? Default);
         WidgetList.Show(figureListItems, allAvatars, (item, avatar) => item.Show(avatar, OnPressFigure));

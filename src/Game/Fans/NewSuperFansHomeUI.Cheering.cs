@@ -66,7 +66,8 @@ partial class NewSuperFansHomeUI
         if (next is null) return;
         nextTargetPointText.text = "NewSuperFansHomeUI__next_target_points".Tr().ReplaceAll("{{points}}", Write(next.points));
         _progress?.Kill();
-        _progress = nextTargetProgressBar.FillTo(Math.Clamp((float)(selectedPlayerSuperFans!.points - start) / Math.Max(1, next.points - start), 0, 1), 0.3f);
+        var done = (float)(selectedPlayerSuperFans!.points - start) / Math.Max(1, next.points - start);
+        _progress = nextTargetProgressBar.FillTo(Math.Clamp(done, 0, 1), 0.3f);
     }
 
     public void OnPressLike()
@@ -75,7 +76,8 @@ partial class NewSuperFansHomeUI
         var stage = fans.GetMaxCanRedeemRewardStage();
         if (stage != -1) Claim(fans, stage);
         else if (LikesLeft <= 0)
-            NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), "NewSuperFansUI__like_reach_limit_text".Tr(), null, null, true);
+            NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), "NewSuperFansUI__like_reach_limit_text".Tr(), null, null,
+                true);
         else
         {
             addPointsHelper.AddPoints(club._id ?? "", 1);

@@ -38,7 +38,9 @@ partial class NewSuperFansHomeUI
     {
         if (isBottomPanelAnimating) return;
         this.isBottomPanelOpening = isBottomPanelOpening;
-        var (from, to) = isBottomPanelOpening ? (bottomPanelClosingTop, bottomPanelOpeningTop) : (bottomPanelOpeningTop, bottomPanelClosingTop);
+        var (from, to) = isBottomPanelOpening
+            ? (bottomPanelClosingTop, bottomPanelOpeningTop)
+            : (bottomPanelOpeningTop, bottomPanelClosingTop);
         iconDetailPanel.closeBottomPanelButton?.SetActive(isBottomPanelOpening);
         if (isBottomPanelOpening)
         {
@@ -67,7 +69,8 @@ partial class NewSuperFansHomeUI
         Common.Delay(PanelMilliseconds, () =>
         {
             isBottomPanelAnimating = false;
-            if (this.IsAlive() && !this.isBottomPanelOpening) iconDetailPanel.HideContent();      // it would look out below the game's own tabs
+            // it would look out below the game's own tabs
+            if (this.IsAlive() && !this.isBottomPanelOpening) iconDetailPanel.HideContent();
         });
     }
 

@@ -74,7 +74,8 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
     {
         bookmarkedPlayerSuperFans = Model.GetBookmarkedPlayerSuperFans();
         iconListView.rect.sizeDelta = new(MathF.Min(bookmarkedPlayerSuperFans.Count, MostIcons) * (IconSize + IconSpacing), IconSize);
-        iconListView.Show(bookmarkedPlayerSuperFans.Count, "NewSuperFansHomeSuperFansIcon", IconSize, IconSize, InitIconItem, scrollToFront);
+        iconListView.Show(bookmarkedPlayerSuperFans.Count, "NewSuperFansHomeSuperFansIcon", IconSize, IconSize, InitIconItem,
+            scrollToFront);
     }
 
     void InitIconItem(int index, SceneObject item)

@@ -94,7 +94,8 @@ public sealed class SelectIconPanelUI : BaseSlideUpUI<SelectIconPanelUI>
     {
         if (selectedIcons.Count == 0)
         {
-            NewPopupUI.Instance.Show(null, "SuperFansBrowseUI__select_at_least_one_icon".Tr(), "Generic__confirm".Tr(), () => NewPopupUI.Instance.Hide(0.3f), false);
+            NewPopupUI.Instance.Show(null, "SuperFansBrowseUI__select_at_least_one_icon".Tr(), "Generic__confirm".Tr(),
+                () => NewPopupUI.Instance.Hide(0.3f), false);
             return;
         }
         LoadingUI.Instance.Show(0.3f);
@@ -108,7 +109,8 @@ public sealed class SelectIconPanelUI : BaseSlideUpUI<SelectIconPanelUI>
         model.BookmarkSuperFans(ids, true, _ => model.RefreshShops(() =>
         {
             LoadingUI.Instance.Hide(0.3f);
-            NewPopupUI.Instance.Show("SuperFansBrowseUI__select_success_popup_title".Tr(), "SuperFansBrowseUI__select_success_popup_content".Tr(), "Generic__done".Tr(), () =>
+            NewPopupUI.Instance.Show("SuperFansBrowseUI__select_success_popup_title".Tr(),
+                "SuperFansBrowseUI__select_success_popup_content".Tr(), "Generic__done".Tr(), () =>
             {
                 NewPopupUI.Instance.Hide(0.3f);
                 SearchIconUI.Here?.Hide(0.3f);
@@ -123,6 +125,7 @@ public sealed class SelectIconPanelUI : BaseSlideUpUI<SelectIconPanelUI>
     {
         autoRelease = true;
         Hide(0.3f);
-        if (SuperFansSceneController.HasInstance) SuperFansSceneController.Instance.ShowHomePage();       // the player may have gone elsewhere
+        // the player may have gone elsewhere
+        if (SuperFansSceneController.HasInstance) SuperFansSceneController.Instance.ShowHomePage();
     }
 }

@@ -176,7 +176,8 @@ public sealed class SuperFanFigure_ImageLoad : SuperFanFigure
     {
         if (meshRenderer is null || imagePath.IsEmpty()) return;
         _wanted = imagePath;
-        FansPictures.Find(imagePath, picture => { if (meshRenderer.IsAlive() && _wanted == imagePath) Material.Of(meshRenderer).picture = picture; });
+        FansPictures.Find(imagePath,
+            picture => { if (meshRenderer.IsAlive() && _wanted == imagePath) Material.Of(meshRenderer).picture = picture; });
     }
 }
 

@@ -127,7 +127,8 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         var (room, oldest) = (data, Oldest);
         Model.GetFansContents(data._id ?? "", oldest.Chat, oldest.Post, page =>
         {
-            if (!this.IsAlive() || data != room || Oldest != oldest) return;        // they are in another room, or have pulled twice and have it
+            // they are in another room, or have pulled twice and have it
+            if (!this.IsAlive() || data != room || Oldest != oldest) return;
             var view = listView.scrollRect!;
             view.inertia = false;
             scrollRectPullToRefresh.refreshIndicator?.SetActive(false);

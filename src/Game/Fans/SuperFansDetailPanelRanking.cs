@@ -39,7 +39,8 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
         if (tabBarSetedUp) tabBar.Reset();
         else
         {
-            QimTabBar3.Data Tab(string key, int index) => new(("SuperFansDetailPanel__" + key).Tr(), () => OnPressTabBar(index), "ffffff", "176180", false);
+            QimTabBar3.Data Tab(string key, int index) => new(("SuperFansDetailPanel__" + key).Tr(), () => OnPressTabBar(index), "ffffff",
+                "176180", false);
             tabBar.Show([Tab("weekly", 0), Tab("world", 1)]);
             tabBarSetedUp = true;
         }
@@ -70,7 +71,8 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
     void ShowRows(bool scrollToFront)
     {
         noRankingGroup.SetActive(Shown.rows.Count == 0);
-        listView.Show(Shown.rows.Count, "SuperFansDetailPanelRankingListItem", Common.GetScreenSize().X, RowHeight, InitItem, scrollToFront);
+        listView.Show(Shown.rows.Count, "SuperFansDetailPanelRankingListItem", Common.GetScreenSize().X, RowHeight, InitItem,
+            scrollToFront);
         UpdateSummary();
         var view = listView.scrollRect!;
         view.inertia = false;                               // what was thrown would fly on through the new rows

@@ -34,7 +34,8 @@ public sealed class SuperFansDetailStageListItem : ListItem
 
     public void OnPress()
     {
-        Cover.Over<mGatewayResultStage>(next => ViewModel.Instance.EnterStage(data._id ?? "", next), result => QrStageMenuUI.Instance.Show(result.stage, null, null, null));
+        Cover.Over<mGatewayResultStage>(next => ViewModel.Instance.EnterStage(data._id ?? "", next),
+            result => QrStageMenuUI.Instance.Show(result.stage, null, null, null));
     }
 }
 

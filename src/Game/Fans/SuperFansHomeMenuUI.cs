@@ -19,12 +19,15 @@ public sealed class SuperFansHomeMenuUI : BaseUI<SuperFansHomeMenuUI>
         UpdateProfile();
         UpdateRedDot();
         news = Model.publicNews ?? [];
-        newsCarousel.Show(Math.Min(Model.gameConfigs?.newsBannerCount ?? 0, news.Count), "SuperFansHomeMenuNewsListItem", 343, 213, (index, item) => item.Get<SuperFansHomeMenuNewsListItem>()!.Show(news[index]));
+        newsCarousel.Show(Math.Min(Model.gameConfigs?.newsBannerCount ?? 0, news.Count), "SuperFansHomeMenuNewsListItem", 343, 213,
+            (index, item) => item.Get<SuperFansHomeMenuNewsListItem>()!.Show(news[index]));
         var categories = DataCollection.GetFeaturedFansCategories();
-        bannerCarousel.Show(categories.Count, "IconListBannerListItem", 343, 184, (index, item) => item.Get<IconListBannerListItem>()!.Show(false, categories[index]));
+        bannerCarousel.Show(categories.Count, "IconListBannerListItem", 343, 184,
+            (index, item) => item.Get<IconListBannerListItem>()!.Show(false, categories[index]));
         WidgetList.Show(typeListItems, Model.iconTypeDatas ?? [], (item, type) => item.Show(false, type));
         var gachas = Model.GetActiveShops("draw");
-        gachaListView.Show(gachas.Count, "GachaListListItem", 225, 377, (index, item) => item.Get<GachaListListItem>()!.Show(gachas[index]));
+        gachaListView.Show(gachas.Count, "GachaListListItem", 225, 377,
+            (index, item) => item.Get<GachaListListItem>()!.Show(gachas[index]));
     }
 
     /// <summary>Who has looked here has seen what is new.</summary>

@@ -17,7 +17,8 @@ public sealed class SuperFansMyListUI : FollowingUI<SuperFansMyListUI>
     public override void UpdateLayoutAfterBookmark()
     {
         superFans = ViewModel.Instance.GetBookmarkedPlayerSuperFans();
-        listView.Show(superFans.Count, "SuperFansMyListListItem", Common.GetScreenSize().X, 85, (index, item) => item.Get<SuperFansMyListListItem>()!.Show(index, superFans[index]), false);
+        listView.Show(superFans.Count, "SuperFansMyListListItem", Common.GetScreenSize().X, 85,
+            (index, item) => item.Get<SuperFansMyListListItem>()!.Show(index, superFans[index]), false);
     }
 
     public void OnPressEdit() => SuperFansEditMyListUI.Instance.Show(0.3f);
@@ -57,7 +58,8 @@ public sealed class SuperFansEditMyListUI : FollowingUI<SuperFansEditMyListUI>
     public override void UpdateLayoutAfterBookmark()
     {
         superFans = [.. ViewModel.Instance.GetBookmarkedPlayerSuperFans()];
-        listView.Show(superFans.Count, "SuperFansEditMyListListItem", Common.GetScreenSize().X, 73, (index, item) => item.Get<SuperFansEditMyListListItem>()!.Show(index, superFans[index], OnDrag, OnEndDrag), false);
+        listView.Show(superFans.Count, "SuperFansEditMyListListItem", Common.GetScreenSize().X, 73,
+            (index, item) => item.Get<SuperFansEditMyListListItem>()!.Show(index, superFans[index], OnDrag, OnEndDrag), false);
     }
 
     void OnDrag(int index, Vector3 position)

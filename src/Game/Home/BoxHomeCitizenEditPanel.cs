@@ -13,10 +13,12 @@ public sealed class BoxHomeCitizenEditPanel : Behaviour
     static BoxHomeManager Home => BoxHomeManager.Instance;
 
     IEnumerable<BoxHomeCitizenEditItem> Items
-        => content.children.Where(child => child.active).Select(child => child.Get<BoxHomeCitizenEditItem>()).OfType<BoxHomeCitizenEditItem>();
+        => content.children.Where(child => child.active).Select(child => child.Get<BoxHomeCitizenEditItem>())
+            .OfType<BoxHomeCitizenEditItem>();
 
     IEnumerable<BoxHomeCitizenAvatorItem> Places
-        => footerContent.children.Where(child => child.active).Select(child => child.Get<BoxHomeCitizenAvatorItem>()).OfType<BoxHomeCitizenAvatorItem>();
+        => footerContent.children.Where(child => child.active).Select(child => child.Get<BoxHomeCitizenAvatorItem>())
+            .OfType<BoxHomeCitizenAvatorItem>();
 
     public bool isFull => Items.Count(item => item.tick.active) >= Home.charactor.MAX_CHARACTOR_SPAWN;
 
@@ -28,7 +30,8 @@ public sealed class BoxHomeCitizenEditPanel : Behaviour
         if (citizens.Count == 0) ListCitizens();
         foreach (var item in Items)
         {
-            var isHere = CheckCitizenEditItemActive(Home.charactor.defaultPoint, item._id, CheckCitizenEditItemActive(Home.charactor.furniturePoint, item._id, false));
+            var isHere = CheckCitizenEditItemActive(Home.charactor.defaultPoint, item._id,
+                CheckCitizenEditItemActive(Home.charactor.furniturePoint, item._id, false));
             item.tick.SetActive(isHere);
             SetAvatorToFooter(isHere, item);
         }
@@ -41,7 +44,8 @@ public sealed class BoxHomeCitizenEditPanel : Behaviour
             Copy(citizenAvatorItem, footerContent).Get<BoxHomeCitizenAvatorItem>()!.Show(null, defaultTexture);
         foreach (var entry in ViewModel.Instance.inventory ?? [])
         {
-            if (DataCollection.GetItemById(entry.itemID) is not { properties.citizenData.itemAddress: { Length: > 0 } address } citizen || citizens.Exists(known => known.data?._id == citizen._id)) continue;
+            if (DataCollection.GetItemById(entry.itemID) is not { properties.citizenData.itemAddress: { Length: > 0 } address } citizen
+                || citizens.Exists(known => known.data?._id == citizen._id)) continue;
             citizens.Add(new() { itemName = citizen.name, count = entry.count });
             Copy(citizenEditItem, content).Get<BoxHomeCitizenEditItem>()!.Setup(this, citizen, address);
         }
@@ -57,7 +61,8 @@ public sealed class BoxHomeCitizenEditPanel : Behaviour
     }
 
     public static bool CheckCitizenEditItemActive(List<SceneObject> points, string? _id, bool otherwise)
-        => otherwise || points.Exists(point => point.IsAlive() && point.children.FirstOrDefault()?.Get<BoxHomeCharactorObj>() is { } citizen && citizen._id == _id);
+        => otherwise || points.Exists(point => point.IsAlive()
+            && point.children.FirstOrDefault()?.Get<BoxHomeCharactorObj>() is { } citizen && citizen._id == _id);
 
     /// <summary>Who is ticked takes the first free place; who leaves one frees it, and it goes to the end of the row.</summary>
     public void SetAvatorToFooter(bool chosen, BoxHomeCitizenEditItem item)

@@ -59,7 +59,8 @@ public sealed class BoxHomeControl : Behaviour
         var step = (scaleGesture.scaleMultiplier - 1) * MOVE_SPEED / 10;
         if (IsEdit)
         {
-            camTransform.worldPosition = Vector3.Clamp(camTransform.worldPosition + camTransform.forward * step, viewPosMin[^1].worldPosition, viewPosMax[^1].worldPosition);
+            camTransform.worldPosition = Vector3.Clamp(camTransform.worldPosition + camTransform.forward * step,
+                viewPosMin[^1].worldPosition, viewPosMax[^1].worldPosition);
             setup.SetMoveBtnGpActive();
         }
         else if (viewCamIndex == 0)
@@ -82,7 +83,8 @@ public sealed class BoxHomeControl : Behaviour
         if (viewCamIndex == 0)
         {
             var k = MOVE_SPEED / (Device.Current.size.X * 2.5f);
-            pivot.angles = new(LimitPitch(pivot.angles.X + d.Y * k, viewPosMin[0].angles.X, viewPosMax[0].angles.X), pivot.angles.Y - d.X * k, 0);
+            pivot.angles = new(LimitPitch(pivot.angles.X + d.Y * k, viewPosMin[0].angles.X, viewPosMax[0].angles.X),
+                pivot.angles.Y - d.X * k, 0);
             SetSpaceShipWallByViewCamIndex();
             return;
         }
@@ -136,7 +138,8 @@ public sealed class BoxHomeControl : Behaviour
     {
         if (Home.spaceShip is not { wall: var wall }) return;
         if (viewCamIndex == 0)
-            wall.SetWallA(BoxHomeSpaceShipWall.Opacities((wall.shipAngle + SceneObject.Angles(viewPos[0].worldRotation).Y + 360) % 360, wall.aphlaOffset));
+            wall.SetWallA(BoxHomeSpaceShipWall.Opacities((wall.shipAngle + SceneObject.Angles(viewPos[0].worldRotation).Y + 360) % 360,
+                wall.aphlaOffset));
         else if (viewCamIndex == 1) wall.SetWallA(1, 1, 1, 1, 0);
         else wall.SetWallA(1, 1, 1, 1, 1);
     }

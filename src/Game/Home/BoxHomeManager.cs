@@ -105,7 +105,8 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     /// <summary>A room with more of something than the player owns is emptied: the server would refuse it for ever.</summary>
     public void CheckData(mBoxHomeFdData data)
     {
-        if (GetRoomData(data) is not { } room || !room.furnitureData.Select(piece => piece.itemID).Distinct().Any(id => ViewModel.Instance.GetPlayerItemCount(id) < 0)) return;
+        if (GetRoomData(data) is not { } room) return;
+        if (!room.furnitureData.Exists(piece => ViewModel.Instance.GetPlayerItemCount(piece.itemID) < 0)) return;
         room.furnitureData = [];
         ViewModel.Instance.SetBoxHomeFurnitureData(room.roomID, [], () => { });
     }

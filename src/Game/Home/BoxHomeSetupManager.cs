@@ -87,7 +87,8 @@ public sealed class BoxHomeSetupManager : Behaviour
             for (var j = 0; j < space[i].Count; j++)
             {
                 var isFree = false;
-                if (x0 + i >= 0 && x0 + i < MAX_X_SPACE && z0 + j >= 0 && z0 + j < MAX_Z_SPACE && homeSpace[x0 + i][z0 + j] is >= 0 and var below && below + Math.Abs(space[i][j]) <= MAX_H_SPACE)
+                if (x0 + i >= 0 && x0 + i < MAX_X_SPACE && z0 + j >= 0 && z0 + j < MAX_Z_SPACE
+                    && homeSpace[x0 + i][z0 + j] is >= 0 and var below && below + Math.Abs(space[i][j]) <= MAX_H_SPACE)
                 {
                     isFree = height is null || height == below || space[i][j] == 0;
                     height ??= below;
@@ -163,7 +164,8 @@ public sealed class BoxHomeSetupManager : Behaviour
             for (var j = 0; j < data.space[i].Count; j++)
             {
                 var f = data.space[i][j];
-                if (f == 0 || Math.Abs(homeSpace[Math.Clamp(x0 + i, 0, MAX_X_SPACE - 1)][Math.Clamp(z0 + j, 0, MAX_Z_SPACE - 1)]) <= h0 + Math.Abs(f))
+                var (x, z) = (Math.Clamp(x0 + i, 0, MAX_X_SPACE - 1), Math.Clamp(z0 + j, 0, MAX_Z_SPACE - 1));
+                if (f == 0 || Math.Abs(homeSpace[x][z]) <= h0 + Math.Abs(f))
                     continue;
                 BoxHomeFurnitureObject(x0, z0, h0 + Math.Abs(f))?.Get<FurnitureObj>()?.ani?.SetTrigger("rota");
                 return false;
@@ -176,7 +178,8 @@ public sealed class BoxHomeSetupManager : Behaviour
         foreach (var data in homeObjDatas)
         {
             int i = x - Down(data.posX), j = z - Down(data.posZ), low = Down(data.posH);
-            if (i < 0 || i >= data.space.Count || j < 0 || j >= data.space[i].Count || height <= low || height > low + Math.Abs(data.space[i][j]))
+            if (i < 0 || i >= data.space.Count || j < 0 || j >= data.space[i].Count || height <= low
+                || height > low + Math.Abs(data.space[i][j]))
                 continue;
             if (furnitureContent.children.FirstOrDefault(piece => piece.Get<BoxHomeObject>()?.homeObjData == data) is { } found)
                 return found;
@@ -202,7 +205,8 @@ public sealed class BoxHomeSetupManager : Behaviour
         int x0 = Down(data.posX), z0 = Down(data.posZ), h0 = Down(data.posH);
         for (var i = 0; i < data.space.Count; i++)
             for (var j = 0; j < data.space[i].Count; j++)
-                if (x0 + i >= MAX_X_SPACE || z0 + j >= MAX_Z_SPACE || h0 + Math.Abs(data.space[i][j]) != Math.Abs(homeSpace[x0 + i][z0 + j]))
+                if (x0 + i >= MAX_X_SPACE || z0 + j >= MAX_Z_SPACE
+                    || h0 + Math.Abs(data.space[i][j]) != Math.Abs(homeSpace[x0 + i][z0 + j]))
                     return false;
         return true;
     }

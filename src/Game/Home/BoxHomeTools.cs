@@ -23,7 +23,8 @@ public static class BoxHomeTools
     /// <summary>The box around an item's cells.</summary>
     public static List<List<int>> GetFurnitureSpace(List<SpaceIndex> cells)
     {
-        int rows = 1 + cells.Select(cell => cell.x).DefaultIfEmpty().Max(), columns = 1 + cells.Select(cell => cell.z).DefaultIfEmpty().Max();
+        var rows = 1 + cells.Select(cell => cell.x).DefaultIfEmpty().Max();
+        var columns = 1 + cells.Select(cell => cell.z).DefaultIfEmpty().Max();
         var space = Enumerable.Range(0, rows).Select(_ => Enumerable.Repeat(0, columns).ToList()).ToList();
         foreach (var cell in cells)
             if (cell.x >= 0 && cell.z >= 0) space[cell.x][cell.z] = cell.h;
@@ -35,7 +36,8 @@ public static class BoxHomeTools
 
     public static BoxHomeObjData GetBoxHomeObjData(string? id) => new() { _id = id, space = GetFurnitureSpace(id) };
 
-    public static List<mBoxHomeFurnitureData> GetmBoxHomeFurnitureData(List<BoxHomeObjData> list) => list.ConvertAll(piece => new mBoxHomeFurnitureData
+    public static List<mBoxHomeFurnitureData> GetmBoxHomeFurnitureData(List<BoxHomeObjData> list)
+        => list.ConvertAll(piece => new mBoxHomeFurnitureData
     {
         itemID = piece._id, data = new() { itemID = piece._id, rota = piece.rota, posX = piece.posX, posY = piece.posH, posZ = piece.posZ },
     });
@@ -69,7 +71,8 @@ public static class BoxHomeTools
         Hit? found = null;
         if (Camera.Main is not { } eye) return found;
         foreach (var hit in Physics.RaycastAll(eye.RayThrough(point), length))
-            if (hit.thing.tag != "DontRaycastHit" && (tag == "" || hit.thing.tag == tag) && (found is null || hit.thing.worldPosition.Y > found.Value.thing.worldPosition.Y)) found = hit;
+            if (hit.thing.tag != "DontRaycastHit" && (tag == "" || hit.thing.tag == tag)
+                && (found is null || hit.thing.worldPosition.Y > found.Value.thing.worldPosition.Y)) found = hit;
         return found;
     }
 }

@@ -75,7 +75,8 @@ public sealed class BoxHomeCharactorManager : Behaviour
     void CreateCharactor(mBoxHomeCitizenData data, int count, Action completed)
     {
         var batch = _batch;
-        AddressableService.Load<Template>(DataCollection.GetItemById(data.itemID)?.properties?.citizenData?.itemAddress ?? "", model => Arrive(() =>
+        AddressableService.Load<Template>(DataCollection.GetItemById(data.itemID)?.properties?.citizenData?.itemAddress ?? "",
+            model => Arrive(() =>
         {
             var citizen = model.Make();
             citizen.GetOrAdd<BoxHomeCharactorObj>().Init(data);
@@ -165,7 +166,8 @@ public sealed class BoxHomeCharactorWalkManager : Behaviour
         foreach (var data in BoxHomeManager.Instance.shownRoom?.citizenData ?? []) CreateCharactor(data);
     }
 
-    public void CreateCharactor(mBoxHomeCitizenData data) => AddressableService.Load<Template>(DataCollection.GetItemById(data.itemID)?.properties?.citizenData?.itemAddress ?? "", model =>
+    public void CreateCharactor(mBoxHomeCitizenData data)
+        => AddressableService.Load<Template>(DataCollection.GetItemById(data.itemID)?.properties?.citizenData?.itemAddress ?? "", model =>
     {
         if (!this.IsAlive()) return;
         var citizen = model.Make(charactorGp);

@@ -44,7 +44,8 @@ public sealed class BoxHomeFurnitureRota : Behaviour
 
     /// <summary>By a quarter, as the piece itself turns.</summary>
     public static List<List<int>> RotateMatrix(List<List<int>> space)
-        => space.Count == 0 ? [] : Enumerable.Range(0, space[0].Count).Select(k => Enumerable.Range(0, space.Count).Select(i => space[space.Count - 1 - i][k]).ToList()).ToList();
+        => space.Count == 0 ? [] : Enumerable.Range(0, space[0].Count)
+            .Select(k => Enumerable.Range(0, space.Count).Select(i => space[space.Count - 1 - i][k]).ToList()).ToList();
 
     public void Rota(SceneObject piece)
     {
@@ -142,10 +143,14 @@ public sealed class BoxHomeFurnitureSpawn : Behaviour
     {
         var piece = furnitureGo.Make(setup.furnitureContent);
         var (furniture, item) = (piece.Get<FurnitureObj>()!, DataCollection.GetItemById(data._id)!.properties!.furnitureData!);
-        (furniture.mesh, furniture.musicData, furniture._id) = (mesh, item.musicData?.songTracks.Count > 0 ? item.musicData : null, data._id);
+        furniture.mesh = mesh;
+        furniture.musicData = item.musicData?.songTracks.Count > 0 ? item.musicData : null;
+        furniture._id = data._id;
         piece.name = mesh.name;
         mesh.SetParent(furniture.model);
-        (mesh.position, mesh.angles, mesh.scale) = (item.tuningPosition, item.tuningRotation, item.tuningScale == default ? Vector3.One : item.tuningScale);
+        mesh.position = item.tuningPosition;
+        mesh.angles = item.tuningRotation;
+        mesh.scale = item.tuningScale == default ? Vector3.One : item.tuningScale;
         mesh.Add<Collider>();
         piece.Add(new BoxHomeObject { homeObjData = data });
         return piece;

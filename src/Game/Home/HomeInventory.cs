@@ -126,7 +126,8 @@ public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
     public void Setup()
     {
         base.Show(0);
-        WidgetList.Show(typeButtons, ViewModel.Instance.homeTypes ?? [], (button, type) => button.ShowHomeType(type ?? "", OnPressItemTypeButton));
+        WidgetList.Show(typeButtons, ViewModel.Instance.homeTypes ?? [],
+            (button, type) => button.ShowHomeType(type ?? "", OnPressItemTypeButton));
         ShowKinds();
         Hide(0);
     }
@@ -166,7 +167,8 @@ public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
     public void UpdateItemSlots(string type)
     {
         bool IsOfType(string? item)
-            => DataCollection.GetItemById(item)?.properties?.furnitureData is { useSpace.Count: > 0 } furniture && (type == "All" || furniture.type == type);
+            => DataCollection.GetItemById(item)?.properties?.furnitureData is { useSpace.Count: > 0 } furniture
+                && (type == "All" || furniture.type == type);
         var list = (ViewModel.Instance.inventory ?? []).Where(entry => Free(entry) > 0 && IsOfType(entry.itemID)).ToList();
         emptyText.owner.SetActive(list.Count == 0);
         emptyText.text = "BoxHome__edit_noItem".Tr();

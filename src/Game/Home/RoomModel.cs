@@ -92,7 +92,8 @@ public sealed class BoxHomeSpaceShipWall : Behaviour
     /// <summary>How solid each wall is for an eye that looks this way: one that it looks out of not at all.</summary>
     public static float[] Opacities(float yaw, float offset) =>
     [
-        MathF.Max(MathF.Abs(yaw - 90) / 90 - offset, 0), MathF.Max(MathF.Abs(yaw - 270) / 90 - offset, 0), MathF.Max(MathF.Abs(yaw - 180) / 90 - offset, 0), 0,
+        MathF.Max(MathF.Abs(yaw - 90) / 90 - offset, 0), MathF.Max(MathF.Abs(yaw - 270) / 90 - offset, 0),
+            MathF.Max(MathF.Abs(yaw - 180) / 90 - offset, 0), 0,
         MathF.Max(MathF.Min(MathF.Abs(yaw - 360) / 90 - offset, MathF.Abs(yaw) / 90 - offset), 0),
     ];
 }

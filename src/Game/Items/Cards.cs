@@ -38,7 +38,9 @@ public sealed class CardItem : Behaviour
     }
 
     public static string Category(mItemBlueprint item)
-        => item.type == Item.Type.Event ? "event_type".Tr() : item.type.GetData()?.displayName.GetValue() is { Length: > 0 } name ? name : item.type.ToString();
+        => item.type == Item.Type.Event ? "event_type".Tr()
+            : item.type.GetData()?.displayName.GetValue() is { Length: > 0 } name ? name
+            : item.type.ToString();
 }
 
 /// <summary>One card, large.</summary>
@@ -90,7 +92,8 @@ public sealed class CardDetailUI : BaseUI<CardDetailUI>
         if (item.skills.Count > 0) WidgetList.Show(skillUpItems, item.skills, (row, skill) => row.Show(skill));
         distributedText.text = "";
         this.item = item;
-        ViewModel.Instance.GetItemStatistics(item._id ?? "", data => { if (this.item == item) OnGetStatistics(data); });        // another card may be open by then
+        // another card may be open by then
+        ViewModel.Instance.GetItemStatistics(item._id ?? "", data => { if (this.item == item) OnGetStatistics(data); });
         var (brand, artist) = (item.brandName?.GetValue(), item.artistCredit);
         creditGroup.SetActive(brand.NotEmpty() || artist.NotEmpty());
         brandGroup.SetActive(brand.NotEmpty());

@@ -22,7 +22,9 @@ public sealed class HpDisplay : HpWidget
     public Image progressImage = null!;
 
     public override void UpdateLayout(int currentHp)
-        => progressImage.fill = ViewModel.Instance.GetMaxHp() is > 0 and var most ? Math.Clamp(currentHp / (float)most, 0, 1) : currentHp > 0 ? 1 : 0;
+        => progressImage.fill = ViewModel.Instance.GetMaxHp() is > 0 and var most
+            ? Math.Clamp(currentHp / (float)most, 0, 1)
+            : currentHp > 0 ? 1 : 0;
 
     public void OnPress() => InventoryUI.Instance.Show(false, Item.Type.Food);
 }

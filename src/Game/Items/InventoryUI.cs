@@ -58,8 +58,10 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
     {
         if (selectedSlot?.type == ItemSlot.Type.Inventory) Clear();         // its place will hold something else
         var candidates = isFromBattle && cItemInventory.Mine is { } bag
-            ? bag.itemDict.Values.Where(item => !StaysInTheBag(item.blueprint)).Select(item => new mItem { itemName = item.itemName, count = item.amount })
-            : ViewModel.Instance.inventory.Where(own => own.data is not null).Select(own => new mItem { itemName = own.data!.name, count = own.count });
+            ? bag.itemDict.Values.Where(item => !StaysInTheBag(item.blueprint))
+                .Select(item => new mItem { itemName = item.itemName, count = item.amount })
+            : ViewModel.Instance.inventory.Where(own => own.data is not null)
+                .Select(own => new mItem { itemName = own.data!.name, count = own.count });
         updateListItem([.. candidates.Where(item => Belongs(item.data, itemType))]);
     }
 
@@ -137,7 +139,8 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
             return;
         }
         var model = ViewModel.Instance;
-        if (!canUseItem || item is null || model.GetPlayerItem(item._id) is not { count: > 0 } own || item.GetAttributeValue(ItemAttributeKey.heal) is not (> 0 and var heal)) return;
+        if (!canUseItem || item is null || model.GetPlayerItem(item._id) is not { count: > 0 } own
+            || item.GetAttributeValue(ItemAttributeKey.heal) is not (> 0 and var heal)) return;
         canUseItem = false;
         own.SetCount(own._count - 1);
         ShowShortCuts();
@@ -152,7 +155,8 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
             UpdateItemSlots(tab.itemType!);
             ShowShortCuts();
         }
-        model.UseItems(own._id ?? "", 1, result => { if (result.skills is { Count: > 0 } skills) StatUpUI.Instance.Show(skills); }, Again, onFailure: () =>
+        model.UseItems(own._id ?? "", 1, result => { if (result.skills is { Count: > 0 } skills) StatUpUI.Instance.Show(skills); }, Again,
+            onFailure: () =>
         {
             own.SetCount(own._count + 1);                   // it was not eaten after all
             EventManager.Raise(EventKeys.HpUpdate, model.GetCurrentHp());

@@ -108,7 +108,8 @@ public class ItemSlot : CustomListItem
         this.item = item;
         owner.SetActive(true);
         removeButton?.SetActive(type == Type.InventoryShortCut && item is not null);
-        newTagObject?.SetActive(withNewTag && item is not null && ViewModel.Instance.lastInventory?.Exists(known => known.itemID == item._id) != true);
+        newTagObject?.SetActive(withNewTag && item is not null
+            && ViewModel.Instance.lastInventory?.Exists(known => known.itemID == item._id) != true);
         if (item is null)
         {
             SetAsEmptySlot();

@@ -107,7 +107,7 @@ public class WebService
 
     static int _open;
     /// <summary>Some request has no answer yet.</summary>
-    internal static bool isAsking => _open > 0;
+    public static bool isAsking => _open > 0;
 
     static async Task<HttpResponseMessage> Send(HttpMethod verb, string url, HttpContent? content, HeaderDelegate headerDelegate)
     {

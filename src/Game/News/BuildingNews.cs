@@ -51,7 +51,8 @@ public sealed class BuildingNewsListItem : CustomListViewItem
         => Fill(this.data = (mBuildingNews)data, image, ownerImage, titleText, typeText, dateText, liveButton);
 
     /// <summary>The large one at the top shows the same as a row.</summary>
-    internal static void Fill(mBuildingNews data, CustomRawImage image, CustomRawImage ownerImage, Text title, Text type, Text date, SceneObject liveButton)
+    internal static void Fill(mBuildingNews data, CustomRawImage image, CustomRawImage ownerImage, Text title, Text type, Text date,
+        SceneObject liveButton)
     {
         image.SetImageUrl(data.images.FirstOrDefault());
         ownerImage.SetImageUrl(data.icon);

@@ -19,7 +19,9 @@ public sealed class ChatAddressTemplate : Behaviour
     public void Perform(string trigger) { if (trigger != "") animator?.SetTrigger(trigger); }
 }
 
-/// <summary>The stage of a story: brings its characters in and shows who takes part in a line. The player and the editor share it.</summary>
+/// <summary>
+/// The stage of a story: brings its characters in and shows who takes part in a line. The player and the editor share it.
+/// </summary>
 public sealed class ChatTool : Behaviour
 {
     public static ChatTool instance { get; private set; } = null!;

@@ -101,8 +101,10 @@ public sealed class NewsDetailUI : BaseUI<NewsDetailUI>
         titleText.text = data.subject.GetValue() ?? "";
         Lay(data.content);
         buttonGroup.SetActive(data.buttonData.Count > 0);
-        WidgetList.Show(buttons, data.buttonData, (button, entry) => button.Show(new PopupUI.ActonButtonData(entry.buttonText?.GetValue() ?? "",
-            () => Common.HandleRedirect(entry.redirect?.Replace("{{fanID}}", fromFanID), entry.data, entry.data2, entry.data3, entry.data4))));
+        WidgetList.Show(buttons, data.buttonData,
+            (button, entry) => button.Show(new PopupUI.ActonButtonData(entry.buttonText?.GetValue() ?? "",
+            () => Common.HandleRedirect(entry.redirect?.Replace("{{fanID}}", fromFanID), entry.data, entry.data2, entry.data3,
+                entry.data4))));
         AnalyticsService.NewsDetail(data.subject.zh);
         Show(0.3f);
     }

@@ -107,7 +107,8 @@ public sealed class NewsTimeLineManager : SingletonBehaviour<NewsTimeLineManager
         while (source.IsAlive() && source.texture is null) yield return null;
         if (!source.IsAlive() || !board.IsAlive()) yield break;
         board.picture = source.texture;
-        if (source.texture is { isPhoto: true } photo) board.size = new Vector2(photo.width, photo.height) / PixelsPerMetre;       // a model fits its board
+        // a model fits its board
+        if (source.texture is { isPhoto: true } photo) board.size = new Vector2(photo.width, photo.height) / PixelsPerMetre;
     }
 
     void LoadTimeLine()

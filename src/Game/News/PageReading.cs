@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Streetlore;
 
-/// <summary>How stories and broadcasts tell a page: letter by letter, and then until what plays beside it has ended. Who is in a hurry has all of it at once.</summary>
+/// <summary>
+/// How stories and broadcasts tell a page: letter by letter, and then until what plays beside it has ended. Who is in a
+/// hurry has all of it at once.
+/// </summary>
 static class PageReading
 {
     const float Check = 0.1f;
@@ -10,7 +13,8 @@ static class PageReading
     public static IEnumerator Type(Text text, string words, float secondsALetter, Func<bool> isHurried)
     {
         var start = Host.Current.time;
-        for (var shown = 1; shown <= words.Length && !isHurried(); shown = 1 + (int)((Host.Current.time - start) / secondsALetter))       // slow frames have several at once
+        // slow frames have several at once
+        for (var shown = 1; shown <= words.Length && !isHurried(); shown = 1 + (int)((Host.Current.time - start) / secondsALetter))
         {
             text.text = words[..shown];
             yield return null;

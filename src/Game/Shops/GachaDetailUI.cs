@@ -40,7 +40,8 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
         {
             if (!this.IsAlive() || this.shop != shop || entries.Count == 0) return;        // another machine may be open by then
             drawShop = entries[0];
-            ViewModel.Instance.GetDrawList(drawShop.drawID ?? "", table => { if (this.IsAlive() && this.shop == shop) UpdateDrawList(table); });
+            ViewModel.Instance.GetDrawList(drawShop.drawID ?? "",
+                table => { if (this.IsAlive() && this.shop == shop) UpdateDrawList(table); });
         });
     }
 
@@ -51,7 +52,8 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
     {
         foreach (var prize in table.drawItems)
             prize.displayProbVal = table.totalProb > 0 ? MathF.Round((float)prize.probVal / table.totalProb * 10000) / 100 : 0;
-        return [.. table.drawItems.Where(prize => prize.data is not null).GroupBy(prize => prize.data!.cardRarity).OrderByDescending(group => group.Key)
+        return [.. table.drawItems.Where(prize => prize.data is not null).GroupBy(prize => prize.data!.cardRarity)
+            .OrderByDescending(group => group.Key)
             .SelectMany(group => group.OrderBy(prize => prize.probVal).Prepend<object>(group.Key))];
     }
 
@@ -120,7 +122,8 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
     public void UpdateEvery100ms()
     {
         if (shop is null) return;
-        requestItemOwnedCountText.text = "GachaDetailUI__owned_count".Tr().Replace("{{count}}", $"{ViewModel.Instance.GetPlayerItemCount(shop.drawReqItemID)}");
+        requestItemOwnedCountText.text = "GachaDetailUI__owned_count".Tr()
+            .Replace("{{count}}", $"{ViewModel.Instance.GetPlayerItemCount(shop.drawReqItemID)}");
         shop = ViewModel.Instance.GetShopById(shop.id) ?? shop;
         if (!shop.IsActive())
         {

@@ -47,7 +47,8 @@ public sealed class GachaItemTag : Behaviour
         tagBgImage.color = free is not null ? Free : Later;
         tagText.text = free is not null
             ? "GachaListUI__free_to_draw".Tr()
-            : "GachaListUI__time_until_free_draw".Tr().Replace("{{time}}", Common.GetExpiryDateString(next.GetNextFreeDateTime()!.Value, ""));
+            : "GachaListUI__time_until_free_draw".Tr()
+                .Replace("{{time}}", Common.GetExpiryDateString(next.GetNextFreeDateTime()!.Value, ""));
     }
 }
 

@@ -32,7 +32,8 @@ public sealed class GachaListUI : BaseUI<GachaListUI>
         categoryListView.owner.SetActive(false);
         gachaListView.owner.SetActive(false);
         nothingHere.SetActive(false);
-        Cover.Over(this, next => ViewModel.Instance.GetShops(() => ViewModel.Instance.GetUserCatalogs(next), returnIfNotNull: false), UpdateLayout);
+        Cover.Over(this, next => ViewModel.Instance.GetShops(() => ViewModel.Instance.GetUserCatalogs(next), returnIfNotNull: false),
+            UpdateLayout);
     }
 
     List<mShop> Machines => ViewModel.Instance.GetShopsByFanCategories("draw", [.. targetFanCategories]);
@@ -41,7 +42,8 @@ public sealed class GachaListUI : BaseUI<GachaListUI>
     {
         brands.Clear();
         brands.AddRange(Machines.Select(shop => shop.brandID).Distinct().Select(DataCollection.getBrandById).OfType<mBrand>());
-        if (toShopBrand.NotEmpty() && brands.FindIndex(brand => toShopBrand == brand.name || toShopBrand == brand._id) is var index and >= 0)
+        if (toShopBrand.NotEmpty()
+            && brands.FindIndex(brand => toShopBrand == brand.name || toShopBrand == brand._id) is var index and >= 0)
             (currentIndex, toShopBrand) = (index, null);
         UpdateLayout2();
     }

@@ -78,7 +78,10 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
     {
         var variant = rarity switch
         {
-            <= Item.CardRarity.D => normalVariant, <= Item.CardRarity.A => rareVariant, <= Item.CardRarity.SS => superRareVariant, _ => topRareVariant,
+            <= Item.CardRarity.D => normalVariant,
+            <= Item.CardRarity.A => rareVariant,
+            <= Item.CardRarity.SS => superRareVariant,
+            _ => topRareVariant,
         };
         variant?.SetActive(true);
         _currentAnimator = variant?.Get<Animator>() ?? _currentAnimator;

@@ -33,7 +33,9 @@ public sealed class GiftBoxUI : BaseUI<GiftBoxUI>
 
     public static void Claim(List<mGift> gifts)
     {
-        Cover.Over<(List<mGift> Left, List<mReward> Rewards)>(next => ViewModel.Instance.ClaimGifts(gifts, (left, rewards) => next((left, rewards))), claimed =>
+        void Claim(Action<(List<mGift> Left, List<mReward> Rewards)> next)
+            => ViewModel.Instance.ClaimGifts(gifts, (left, rewards) => next((left, rewards)));
+        Cover.Over<(List<mGift> Left, List<mReward> Rewards)>(Claim, claimed =>
         {
             if (HasInstance) Instance.UpdateLayout(claimed.Left);
             if (claimed.Rewards.Count > 0) Common.HandleGetRewards(claimed.Rewards);

@@ -91,7 +91,8 @@ public sealed class RetailDetailInfoPage : Behaviour
         buttonGroup.SetActive(shop.buttonData.Count > 0);
         if (shop.buttonData.Count == 0) return;
         buttonGridLayout.cell = shop.buttonData.Count == 1 ? Alone : Beside;
-        WidgetList.Show(buttons, shop.buttonData, (button, entry) => button.Show(new PopupUI.ActonButtonData(entry.buttonText.GetValue() ?? "", () =>
+        WidgetList.Show(buttons, shop.buttonData,
+            (button, entry) => button.Show(new PopupUI.ActonButtonData(entry.buttonText.GetValue() ?? "", () =>
             Common.HandleRedirect(entry.redirect, entry.data, entry.data2, entry.data3, entry.data4))));
     }
 }
@@ -161,7 +162,8 @@ public sealed class RetailCouponItem : ListItem
         if (data is not null)
         {
             itemSlot.Show(data, -1);
-            (nameText.text, redeemDateText.text) = (data.displayName.GetValue() ?? "", "RetailDetailPopupUI__redemption_period".Tr() + data.expiryTime.ToDateString());
+            nameText.text = data.displayName.GetValue() ?? "";
+            redeemDateText.text = "RetailDetailPopupUI__redemption_period".Tr() + data.expiryTime.ToDateString();
             ShowRest(data.personalLimit, data.personalTotal);
         }
         else if (reward is not null)
@@ -186,16 +188,19 @@ public sealed class RetailCouponItem : ListItem
     {
         if (reward is { } present)
         {
-            Cover.Over<mRedeemRetailRewardResponse>(next => ViewModel.Instance.RedeemRetailItem(present.id ?? "", retailPoint.name, next), reply =>
+            Cover.Over<mRedeemRetailRewardResponse>(next => ViewModel.Instance.RedeemRetailItem(present.id ?? "", retailPoint.name, next),
+                reply =>
             {
-                (present.personalTotal, present.worldTotal) = (reply.updatedRetailReward.personalTotal, reply.updatedRetailReward.worldTotal);
+                present.personalTotal = reply.updatedRetailReward.personalTotal;
+                present.worldTotal = reply.updatedRetailReward.worldTotal;
                 Redraw();
                 Common.HandleGetRewards(reply.rewards, null, null, false);
             });
         }
         else if (data is not { } offer) return;
         else if (ViewModel.Instance.GetPlayerCouponByName(offer.name ?? "") is { } own) RewardDetailUI.Instance.Show(own);
-        else if (DataCollection.GetCouponByName(offer.name) is not null) RewardDetailUI.Instance.Show(offer, true, retailPoint.name, (personalTotal, worldTotal) =>
+        else if (DataCollection.GetCouponByName(offer.name) is not null) RewardDetailUI.Instance.Show(offer, true, retailPoint.name,
+            (personalTotal, worldTotal) =>
         {
             (offer.personalTotal, offer.worldTotal) = (personalTotal, worldTotal);
             Redraw();
@@ -229,7 +234,8 @@ public sealed class RetailDetailGamePage : Behaviour
     public void OnPressStart()
     {
         var game = data.gamePoint!;
-        Cover.Over<mScanResult>(next => ViewModel.Instance.RedeemWithPointId(game.code ?? "", game.codeSecond, game.pointID, next), result =>
+        Cover.Over<mScanResult>(next => ViewModel.Instance.RedeemWithPointId(game.code ?? "", game.codeSecond, game.pointID, next),
+            result =>
         {
             if (result.stage._id.NotEmpty()) QrStageMenuUI.Instance.Show(result.stage, null, null, game.pointID);
             else SceneController.HandleQrResult(result);    // behind some counters waits a present

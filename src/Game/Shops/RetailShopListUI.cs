@@ -105,7 +105,8 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
         if (!this.IsAlive()) return;
         points = given ?? GetPoints();
         nothingHere.SetActive(points.Count == 0);
-        listView.UpdateListView(points.Count + 2, index => listView.listItemContainers.Add(OnGetItemByIndex(listView, index)), scrollToFront: !inited, removeAll: true);
+        listView.UpdateListView(points.Count + 2, index => listView.listItemContainers.Add(OnGetItemByIndex(listView, index)),
+            scrollToFront: !inited, removeAll: true);
         inited = true;
         Common.Delay(200, () => { if (this.IsAlive() && ListGroup.alpha == 0) ListGroup.FadeTo(1, 0.2f); });
     });

@@ -197,7 +197,8 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         var own = playerData!;
         if (data.link.NotEmpty())
         {
-            ViewModel.Instance.GetRedeemCouponToken(data._id ?? "", own._id ?? "", ViewModel.Instance.player?.displayID ?? "", data.merchantID.NotEmpty() ? data.merchantID : null, code, token =>
+            ViewModel.Instance.GetRedeemCouponToken(data._id ?? "", own._id ?? "", ViewModel.Instance.player?.displayID ?? "",
+                data.merchantID.NotEmpty() ? data.merchantID : null, code, token =>
             {
                 Common.OpenUrl(data.link.Replace("{token}", token));
                 AnalyticsService.RedeemCoupon(data.name);
@@ -233,7 +234,8 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 
     public void OnPressGetCoupon()
     {
-        Cover.Over<mRedeemRetailCouponResponse>(next => ViewModel.Instance.RedeemRetailCoupon(data.name ?? "", retailPointName, next), reply =>
+        Cover.Over<mRedeemRetailCouponResponse>(next => ViewModel.Instance.RedeemRetailCoupon(data.name ?? "", retailPointName, next),
+            reply =>
         {
             onGetCoupon?.Invoke(reply.personalTotal, reply.worldTotal);
             var got = ViewModel.Instance.GetPlayerCouponByName(data.name ?? "")?.data ?? data;
@@ -248,7 +250,9 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
     {
         var isCodeSeen = Array.Exists((SceneObject[])[qrGroup, stringGroup, imageGroup, deeplinkGroup], group => group.active);
         if (isHiding || data.data.noSlider || !isCodeSeen) base.Hide(sec);
-        else UIController.Instance.ShowPopup2("confirm_redeemed".Tr(), playerData!.useCountLimit >= 0 ? "confirm_redeemed_text".Tr() : null, new("ok".Tr(), () => base.Hide(sec)), true);
+        else UIController.Instance.ShowPopup2("confirm_redeemed".Tr(),
+            playerData!.useCountLimit >= 0 ? "confirm_redeemed_text".Tr() : null,
+            new("ok".Tr(), () => base.Hide(sec)), true);
     }
 }
 

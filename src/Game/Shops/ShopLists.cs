@@ -101,7 +101,8 @@ public sealed class NewShopUI : BaseUI<NewShopUI>
     string GetCurrentIndexType() => targetType.NotEmpty() ? targetType : currentIndex switch { 0 => "iap", 2 => "item", _ => "" };
 
     public List<mShop> GetActiveShops()
-        => ViewModel.Instance.GetShopsByFanCategories(GetCurrentIndexType(), targetFanCatalogs.NotEmpty() ? [.. targetFanCatalogs.Split(',')] : null);
+        => ViewModel.Instance.GetShopsByFanCategories(GetCurrentIndexType(),
+            targetFanCatalogs.NotEmpty() ? [.. targetFanCatalogs.Split(',')] : null);
 
     public void UpdateLayout()
     {

@@ -72,7 +72,8 @@ public sealed class ShopProductUI : BaseUI<ShopProductUI>
 
     public void UpdateBuyButton()
     {
-        static void Show(Image button, bool on, float pale) => button.owner.GetOrAdd<CanvasGroup>().alpha = on ? 1 : pale;     // its shadow and words as well
+        // its shadow and words as well
+        static void Show(Image button, bool on, float pale) => button.owner.GetOrAdd<CanvasGroup>().alpha = on ? 1 : pale;
         Show(buyButtonImage, CanBuy, 0.47f);
         Show(reduceButtonImage, currentExchangeAmount > 1, 0.2f);
         Show(increaseButtonImage, Left is not { } left || currentExchangeAmount < left, 0.2f);

@@ -148,7 +148,12 @@ partial class Calls
                 caption = new Both($"值得帶上：{item.zh}。{item.about.zh}", $"Worth bringing: {item.en}. {item.about.en}"),
             }).Prepend(new { media = view, caption = stage.guide.Both()! }),
             rankings,
-            recentPlayers = WhoPlayed(name).OrderByDescending(other => other.BestIn(name)).Take(5).Select(Face),
+            recentPlayers = best.Where(score => score.Id != player.playerID).Select(score => new        // whoever has a score was there
+            {
+                _id = score.Id,
+                name = score.Name,
+                profileImage = score.Picture,
+            }),
             firstClearRewardName = "",
             rewardName = "",
             firstClearRewards = player.stages.GetValueOrDefault(name)?.wins > 0 ? [] : WorldData.Rewards(stage.first),

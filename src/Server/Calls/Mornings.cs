@@ -12,6 +12,13 @@ partial class Calls
     bool HasSeenEnding(Player player, string stage)
         => player.stages.GetValueOrDefault(stage) is { } memory && memory.won != default && memory.won < Now.Date;
 
+    /// <summary>Wins from before their days were kept count as yesterday's: their endings are told, too.</summary>
+    void DateOldWins(Player player)
+    {
+        foreach (var memory in player.stages.Values)
+            if (memory is { wins: > 0 } && memory.won == default) memory.won = Now.Date.AddDays(-1);
+    }
+
     /// <summary>
     /// What somebody can read today, and how many mornings ago it came. Each morning brings the next of those for everybody,
     /// round and round. What tells an "ending" comes the morning after the player has seen it; what is only true "until"
@@ -20,6 +27,7 @@ partial class Calls
     /// <param name="isKept">Whether the player has paid for it: then it never rests.</param>
     IEnumerable<(T Entry, int Age)> Readable<T>(Player player, List<T> all, Predicate<T>? isKept = null) where T : Telling
     {
+        DateOldWins(player);
         foreach (var entry in all.Where(entry => entry.ending != "" && HasSeenEnding(player, entry.ending)))
             yield return (entry, Morning(Now) - Morning(player.stages[entry.ending].won) - 1);
         var forEverybody = all.Where(entry => entry.ending == "").ToList();

@@ -78,7 +78,8 @@ public sealed class InHomeCharactorBackpackGp : Behaviour
     }
 
     public List<InHomeCharactorData> homeCharactorDatas()
-        => deleteContent.children.Select(slot => slot.Get<InHomeStaticCharactorObject>()?.homeCharactorData).OfType<InHomeCharactorData>().ToList();
+        => deleteContent.children.Select(slot => slot.Get<InHomeStaticCharactorObject>()?.homeCharactorData).OfType<InHomeCharactorData>()
+            .ToList();
 
     static void EnableDeleteBtn(SceneObject btn, InHomeCharactorData? homeCharactorData)
     {

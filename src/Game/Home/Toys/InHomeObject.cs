@@ -39,7 +39,9 @@ public sealed class OnCollisionTrigger : Behaviour, ICollision, ITrigger
     }
 }
 
-/// <summary>Holds a toy while it is being placed: says whether it may stay, lets it fall, and writes down where it has come to rest.</summary>
+/// <summary>
+/// Holds a toy while it is being placed: says whether it may stay, lets it fall, and writes down where it has come to rest.
+/// </summary>
 public sealed class InHomeObject : Behaviour
 {
     const float Still = 1e-10f, Above = 350, FromEdge = 40;
@@ -208,7 +210,8 @@ public sealed class InHomeObject : Behaviour
     {
         static float Around(float angle) => (angle % 360 + 360) % 360;
         var (at, turn) = (owner.worldPosition, owner.angles);
-        return InHomeSetupManager.SetHomeObject(sHomeObj.homeObjData._id, at.X, at.Y, at.Z, Around(turn.X), Around(turn.Y), Around(turn.Z), false);
+        return InHomeSetupManager.SetHomeObject(sHomeObj.homeObjData._id, at.X, at.Y, at.Z, Around(turn.X), Around(turn.Y), Around(turn.Z),
+            false);
     }
 
     IEnumerator DestroyWithScanAstar()

@@ -70,7 +70,8 @@ public sealed class InHomeSetupManager : Behaviour
     static void AddHomeFunction(SceneObject go, InHomeObjData hObjData, string initTypeStr, int stage)
         => go.Add<InHomeObject>().Init(hObjData, initTypeStr, stage);
 
-    public static InHomeObjData SetHomeObject(string _id, float posX, float posY, float posZ, float rotaX, float rotaY, float rotaZ, bool setPosBool)
+    public static InHomeObjData SetHomeObject(string _id, float posX, float posY, float posZ, float rotaX, float rotaY, float rotaZ,
+        bool setPosBool)
         => new() { _id = _id, posX = posX, posY = posY, posZ = posZ, rotaX = rotaX, rotaY = rotaY, rotaZ = rotaZ, setPosBool = setPosBool };
 
     /// <summary>Writes down a toy, in place of what was known of it.</summary>

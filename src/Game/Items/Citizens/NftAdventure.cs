@@ -37,7 +37,8 @@ public sealed class NftAdventureListItem : CustomListViewItem
         infoButton.SetActive(task.instructions.GetValue().NotEmpty());
         nameText.text = task.displayName.GetValue() ?? "";
         durationText.text = Common.ConvertSecondsToTimeText(task.durationMins * 60);
-        WidgetList.Show(itemSlots, task.rewardHiglights.Take(MostHighlights).ToList(), (slot, item) => slot.ShowShopItem(item.data, -1, null));
+        WidgetList.Show(itemSlots, task.rewardHiglights.Take(MostHighlights).ToList(),
+            (slot, item) => slot.ShowShopItem(item.data, -1, null));
         UpdateStatus();
     }
 

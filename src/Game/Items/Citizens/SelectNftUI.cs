@@ -33,7 +33,8 @@ public sealed class SelectNftUI : BaseUI<SelectNftUI>
     public void UpdateLayout()
     {
         foreach (var (i, slot) in slots.Index())
-            slot.SetSelected(i == selectedCitizensCount, selectedCitizens.ElementAtOrDefault(i), selectedCitizensItems.ElementAtOrDefault(i));
+            slot.SetSelected(i == selectedCitizensCount, selectedCitizens.ElementAtOrDefault(i),
+                selectedCitizensItems.ElementAtOrDefault(i));
         startButtonImage.color = selectedCitizensCount > 0 ? Ready : NotYet;
     }
 
@@ -108,7 +109,8 @@ public sealed class SelectNftSlot : Behaviour
     public void OnPress()
     {
         if (citizen is not null)
-            NftEquipItemPopup.Instance.Edit(citizen, items ?? [], (member, snacks) => SelectNftUI.Instance.OnEdit(number - 1, member, snacks));
+            NftEquipItemPopup.Instance.Edit(citizen, items ?? [],
+                (member, snacks) => SelectNftUI.Instance.OnEdit(number - 1, member, snacks));
     }
 }
 
@@ -215,14 +217,16 @@ public sealed class SelectItemUI : ItemTypeScreen<SelectItemUI>
     {
         var packing = NftEquipItemPopup.HasInstance ? NftEquipItemPopup.Instance : null;
         var members = SelectNftUI.HasInstance ? SelectNftUI.Instance : null;
-        var others = members?.selectedCitizensItems.Where((_, i) => packing?.isEdit != true || members.selectedCitizens[i].id != packing.citizenId).SelectMany(list => list) ?? [];
+        var others = members?.selectedCitizensItems
+            .Where((_, i) => packing?.isEdit != true || members.selectedCitizens[i].id != packing.citizenId).SelectMany(list => list) ?? [];
         return others.Concat(packing?.Items ?? []).Count(item => item.data?._id == id);
     }
 
     public override void UpdateItemSlots(mItemType itemType)
     {
         List<mItem> items = [.. ViewModel.Instance.GetCitizenTaskItemsFromInventory().Where(own => Belongs(own.data, itemType))
-            .Select(own => new mItem { itemName = own.data!.name, itemID = own.itemID, count = own.count - Used(own.itemID) }).Where(item => item.count > 0)];
+            .Select(own => new mItem { itemName = own.data!.name, itemID = own.itemID, count = own.count - Used(own.itemID) })
+                .Where(item => item.count > 0)];
         nothingHere.SetActive(items.Count == 0);
         customListView.Init(scrollRect, items.Split(InventoryRow.Columns), listItem);
     }
