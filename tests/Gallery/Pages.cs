@@ -17,7 +17,6 @@ static class Pages
 
     public static readonly Page[] All =
     [
-        new("account", "start", () => StartAppUI.Instance.Show(0.3f)),
         new("account", "landing", () => LandingScreenUI.Instance.Show()),
         new("account", "register", () => RegisterUI.Instance.Show(0.3f)),
         new("account", "terms", () => TncPopupUI.Instance.Show(Nothing), Stays: true),
