@@ -17,7 +17,7 @@ static class Screens
         Directory.CreateDirectory(folder);
         var pages = Pages.All.Where(page => rooms.Length == 0 || rooms.Contains(page.Room)).ToList();
         var pictures = wish.Languages.SelectMany(language => Visit(pages, language, wish)).ToLookup(entry => entry.Page, entry => entry.Picture);
-        var columns = Math.Max(1, SheetWidth / wish.Width);
+        var columns = Math.Max(2, SheetWidth / wish.Width);
         foreach (var room in pages.GroupBy(page => page.Room))
         {
             var all = room.SelectMany(page => pictures[page].Select(picture => (page.Name, picture)));
@@ -37,9 +37,12 @@ static class Screens
         LocalizationService.SetLanguage(language);
         var seen = new List<(Page, SKImage)>();
         Pages.later = default;
+        var isWide = wish.Width > wish.Height;              // then the game keeps its column in the middle, as for players
+        var (width, height) = isWide ? (375, 667) : (wish.Width, wish.Height);
         using (var host = new Host(new WindowDevice("Streetlore")))
-        using (var window = new Window(Canvas.Make(wish.Width, wish.Height), wish.Width, wish.Height))
+        using (var window = new Window(Canvas.Make(width, height), width, height))
         {
+            if (isWide) WindowPlace.Put(SKRectI.Create(wish.Width, wish.Height));
             Log.isQuiet = true;
             Game.Open("EmptyScene");
             Content.Current["UIController"].Make(Canvas.Main!.owner).rect!.Stretch();
@@ -56,7 +59,7 @@ static class Screens
                     InfoUI.Here?.Hide(0);
                     Settle();
                 }
-                seen.Add((page, wish.Width > wish.Height ? window.LookAtAll() : window.Look()));
+                seen.Add((page, isWide ? window.LookAtAll() : window.Look()));
             }
         }
         ApiService.SetAccessToken(null, null);
