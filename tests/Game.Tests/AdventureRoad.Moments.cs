@@ -157,4 +157,88 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    static cMonster Creature(string name) => Pool.GetAccessComponentList<cMonster>().First(monster => monster.monsterName == name);
+
+    /// <summary>What a big worry shows once it is half calmed, or wholly.</summary>
+    [TestCase("night_market", "night_market_king", 0.45f, "fallen")]
+    [TestCase("double_scoop", "double_scoop", 0, "third")]
+    public void AWorryShowsHowItFeels(string stage, string name, float health, string shown)
+    {
+        using (game = new Headless())
+        {
+            Begin(stage);
+            var worry = Creature(name);
+            foreach (var other in Pool.GetAccessComponentList<cMonster>().Where(other => other != worry).ToArray()) other.unit.root!.SetActive(false);
+            bool IsShown() => game.All(shown).Any();
+            Assert.That(IsShown(), Is.False);
+            worry.unit.hurtAble.hp = (int)(worry.unit.hurtAble.maxHp * health);
+            game.Until(IsShown, shown);
+            for (var i = 0; i < 5; i++)
+            {
+                Aim(worry.unit.position + Vector3.UnitY * 1.3f);
+                game.Step(0.3f);
+                Look($"worry-{name}-{i}");
+            }
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    /// <summary>Who is hit at the right spot, or at the right moment, forgets what it was about to do.</summary>
+    [TestCase("good_night", "general_bamboozle", "left_breath", "left_back")]
+    [TestCase("runaway_bun", "moss_sprite", "come_breath", "come_back")]
+    public void AStrikeIsForgotten(string stage, string name, string breath, string back)
+    {
+        using (game = new Headless())
+        {
+            Begin(stage, () => game.Run(() => Pack(stage, "egg_tart", "cedar_slingshot", "bean_bag")));
+            var worry = Creature(name);
+            game.Until(() => worry.monsterMind.currentStatus?.key == breath, "a deep breath", 60);
+            game.Step(0.1f);
+            Aim(worry.unit.position + Vector3.UnitY);
+            Look($"strike-{name}-1");
+            var spot = game.All("WeakPoint00").FirstOrDefault(one => one.isActive);
+            if (spot is null) ThrowAt(worry.unit);
+            else TakeInHand("cedar_slingshot");
+            for (var i = 0; i < 4 && spot is { isActive: true }; i++)
+            {
+                Shoot(spot.worldPosition);
+                game.Step(0.3f);
+            }
+            game.Step(0.1f);
+            Look($"strike-{name}-2");
+            Assert.That(worry.monsterMind.currentStatus?.key, Is.EqualTo(back));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    /// <summary>Whoever has finished something may sit down and look at it.</summary>
+    [TestCase("seed_dreams")]
+    [TestCase("koala_builders")]
+    public void AWayLeadsToTheBench(string stage)
+    {
+        using (game = new Headless())
+        {
+            Begin(stage);
+            SendCreaturesAway();
+            flagBroadCastMessage.Send("the flower", "StoryDone");
+            game.Step(0.3f);
+            foreach (var mark in new[] { "markThere", "markBench" })
+            {
+                var spot = game.All(mark).First();
+                game.Until(() => spot.isActive, mark);
+                Aim(spot.worldPosition);
+                game.Step(0.4f);
+                Look($"bench-{stage}-{mark}");
+                TapOn(spot.FirstWithin<Collider>()!.bounds.middle);
+                game.Step(0.3f);
+                game.Until(() => !cWayPointMover.Instance.Moving, "the end of the way");
+            }
+            game.Step(1.5f);
+            Look($"bench-{stage}-sits");
+            HearOut($"bench-{stage}-words");
+            Assert.That((MainCamera.Instance.owner.isActive, BattleUI.Instance.isActive), Is.EqualTo((true, true)), "and then one goes on");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }
