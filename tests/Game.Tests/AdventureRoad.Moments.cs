@@ -241,4 +241,33 @@ partial class AdventureRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    /// <summary>After the finale one sits among all the stories, turns from one to the next, and says good night.</summary>
+    [Test]
+    public void StoriesAreLookedAtBeforeBed()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            game.Run(() => Enter("bedtime_stories"));
+            game.Until(() => StandAloneVirtualCore.HasInstance && !QimSceneTransitHandler.Instance.loading, "the pier at night");
+            game.Step(2);
+            Look("bedtime-0");
+            var (eye, middle) = (MainCamera.Instance.owner, Device.Current.size / 2);
+            var before = eye.forward;
+            for (var i = 1; i < 6; i++)
+            {
+                game.Drag(middle + new Vector2(90, 0), middle - new Vector2(90, 0), 12);
+                game.Step(0.5f);
+                Look($"bedtime-{i}");
+            }
+            Assert.That(Vector3.Dot(before, eye.forward), Is.LessThan(0.9f), "the pages turn under the finger");
+            Assert.That((UIController.HasInstance, VogECS_Core.HasInstance), Is.EqualTo((false, false)), "nothing but the stories");
+            game.Run(async () => ViewModel.Instance.HandleAuthData(await ApiService.GetPlayer(), false, true));
+            var glimmers = ViewModel.Instance.GetPlayerItemCount("item-glimmer");
+            game.Tap(game.All("text").First(text => text.Get<Text>()!.text == "Good night"));
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
+            Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.EqualTo(glimmers + 30), "whoever has listened has something of it");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

@@ -1,9 +1,14 @@
+using System.Text.Json.Nodes;
+
 namespace Streetlore.Tests;
 
 /// <summary>Each stage of the story opens, and one can leave it again.</summary>
 public class EveryStage : PlayedRoad
 {
-    internal static IEnumerable<string> Stages => Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "world"), "stages.json").SelectMany(file => System.Text.Json.Nodes.JsonNode.Parse(File.ReadAllText(file))!["stages"]!.AsArray().Select(stage => (string)stage!["name"]!));
+    static JsonArray Written => JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world", "stages.json")))!["stages"]!.AsArray();
+
+    /// <summary>All in which one plays. Those that stand alone have no systems.</summary>
+    internal static IEnumerable<string> Stages => Written.Where(stage => stage!["standsAlone"] is null).Select(stage => (string)stage!["name"]!);
 
     static IEnumerable<string> NamedByTheStoryOf(string stage)
     {

@@ -204,7 +204,8 @@ partial class Calls
         if (Passwords.OfToken(ask.Text("sceneData")) != issued.scene)
             throw new Refused("wrong_scene", "這份報告不屬於這次冒險。", "This report belongs to another adventure.");
         var log = ask.body.List("actions").ToList();
-        if (IsWithin(QuickestWin, issued.at)) log.RemoveAll(entry => !entry.Flag("itemLost"));
+        var isTooEarly = IsWithin(QuickestWin, issued.at);
+        if (isTooEarly) log.RemoveAll(entry => !entry.Flag("itemLost"));
         var before = Points(player);
         Practise(player, log);
         var found = Apply(player, log, JsonNode.Parse(ask.Text("sceneData"))!);
@@ -214,7 +215,8 @@ partial class Calls
         var stage = world.Stage(issued.stage);
         if (!player.stages.TryGetValue(issued.stage, out var memory)) player.stages[issued.stage] = memory = new();
         if (ask.body["sCk"] is JsonObject record && record.Flag("t")) Write(player, memory, record.Text("d"));
-        if (!log.Exists(entry => entry.Text("type") == Completing[stage.goal.kind])) return Result(player, [], [], found, stage, before);
+        var hasWon = stage.standsAlone ? !isTooEarly : log.Exists(entry => entry.Text("type") == Completing[stage.goal.kind]);
+        if (!hasWon) return Result(player, [], [], found, stage, before);
 
         var best = memory.best;
         if (memory.won == default) memory.won = Now;

@@ -25,6 +25,8 @@ public sealed class Stage : Named, IReferring
     public int time;
     /// <summary>Runs for so many days, again and again; 0 is always.</summary>
     public int days;
+    /// <summary>Nobody fights there: the scene has scripts of its own, and whoever leaves it has seen it.</summary>
+    public bool standsAlone;
     [Names("item")] public List<string>? lends;
     [Names("prop")] public List<string> props = [];
     /// <summary>How far somebody has learned to play who has won it.</summary>
