@@ -212,6 +212,38 @@ partial class AdventureRoad
         }
     }
 
+    /// <summary>First the flash, then the splash; whatever stands in between keeps one dry.</summary>
+    [TestCase(true)]
+    [TestCase(false)]
+    public void ThunderComesAfterTheFlash(bool hasShelter)
+    {
+        using (game = new Headless())
+        {
+            Begin("borrowed_umbrella");
+            var ghost = Creature("drizzle");
+            foreach (var other in Pool.GetAccessComponentList<cMonster>().Where(other => other != ghost).ToArray()) other.unit.root!.SetActive(false);
+            bool IsThundering()
+            {
+                if (ghost.monsterMind.currentStatus?.key == "fight") ghost.monsterMind.currentAttackSkillKey = "Thunder";
+                return game.All("stormCloud").Any();
+            }
+            game.Until(() => ghost.monsterMind.currentStatus?.key == "fight_breath" || IsThundering(), "a deep breath", 90);
+            if (hasShelter)
+            {
+                var wall = new SceneObject("wall") { worldPosition = ghost.unit.position * 0.5f + new Vector3(0, 1, 0) };
+                wall.Add<Collider>().size = new(3, 4, 0.2f);
+            }
+            game.Until(IsThundering, "a flash", 30);
+            var health = cPlayer.Instance.unit.hurtAble.hp;
+            game.Step(0.4f);
+            Look($"thunder-{hasShelter}");
+            Assert.That(cPlayer.Instance.unit.hurtAble.hp, Is.EqualTo(health), "not yet");
+            game.Step(0.5f);
+            Assert.That(cPlayer.Instance.unit.hurtAble.hp < health, Is.Not.EqualTo(hasShelter));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     /// <summary>Whoever has finished something may sit down and look at it.</summary>
     [TestCase("seed_dreams")]
     [TestCase("koala_builders")]

@@ -324,7 +324,9 @@ public sealed class ProjecttileAsRaycaster : MonsterProjectile
     {
         base.Setup(theMonster, skill);
         _cMonster = theMonster;
-        if (theMonster.emitPos.GetValueOrDefault(skill.projectileAddress ?? "") is { } place) owner.SetParent(place);
+        if (theMonster.emitPos.GetValueOrDefault(skill.projectileAddress ?? "") is not { } place) return;
+        owner.SetParent(place);
+        (owner.position, owner.angles) = (default, default);
     }
 
     public override void Emit(SceneObject emitParent, cUnit? target)
