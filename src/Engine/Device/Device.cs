@@ -22,6 +22,8 @@ public class Device
 
     /// <summary>Its width and height in the pixels that fingers count.</summary>
     public Vector2 size { get; set; } = new(375, 667);
+    /// <summary>Of the whole window: wider or higher than the game where it has another shape.</summary>
+    public virtual Vector2 window => size;
     /// <summary>Pixels drawn for each pixel of the window: 2 on a high-density screen.</summary>
     public float pixelScale { get; set; } = 1;
     public float dotsPerInch { get; set; } = 96;

@@ -69,9 +69,13 @@ public sealed class WindowDevice : Device
         WindowPlace.Put(SKRectI.Create(Math.Clamp(now.Left, screen.Left, screen.Right - width), Math.Clamp(now.Top, screen.Top, screen.Bottom - height), width, height));
     }
 
+    Vector2 _window;
+    public override Vector2 window => _window;
+
     /// <summary>The game is as large as the window allows, and stands in its middle.</summary>
     void PlaceGame(Vector2 window)
     {
+        _window = window;
         var shape = _shape ?? window;
         var scale = MathF.Min(window.X / shape.X, window.Y / shape.Y);
         var whole = new Vector2(MathF.Ceiling(shape.X * scale), MathF.Ceiling(shape.Y * scale));       // else a line of one pixel could stay free

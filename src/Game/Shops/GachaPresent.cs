@@ -87,7 +87,13 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
         _currentAnimator = variant?.Get<Animator>() ?? _currentAnimator;
     }
 
-    static void Show(Image image, LivePicture live) => (image.picture, image.color) = (live.picture, SKColors.White);
+    /// <summary>It fills the whole window, also beside the game.</summary>
+    static void Show(Image image, LivePicture live)
+    {
+        (image.picture, image.color, image.wide) = (live.picture, SKColors.White, true);
+        image.rect.anchorMin = image.rect.anchorMax = new(0.5f);
+        image.rect.sizeDelta = new Vector2(live.width, live.height) / Canvas.Main!.pixelsPerUnit;
+    }
 
     void Begin(SceneObject parent, Image targetImage, Action? onEnd, Action<GachaPresent>? setupTemplate, KeyToImagePathData? images)
     {
@@ -111,8 +117,8 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
 
     public LivePicture Setup()
     {
-        var size = Device.Current.size;
-        _rT = new((int)size.X, (int)size.Y);
+        var window = Device.Current.window;
+        _rT = new((int)window.X, (int)window.Y);
         Own(_rT.Dispose);
         cam.target = _rT;
         StartRoutine(CheckSkip());
