@@ -164,5 +164,47 @@ public class PressRules : WithServer
         Assert.That(others, Is.EquivalentTo(Harmless), "a new call belongs into one of the lists");
     }
 
+    /// <summary>Holds back the first answer about the player until it is let go.</summary>
+    sealed class SlowAnswer : DelegatingHandler
+    {
+        readonly HttpMessageHandler _before = WebService.network;
+        readonly TaskCompletionSource _free = new();
+        int _asked;
+        public bool isHeld, isLetGo;
+
+        public SlowAnswer() => (InnerHandler, WebService.network) = (_before, this);
+        public void LetGo() => _free.SetResult();
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        {
+            var isFirst = request.RequestUri!.AbsolutePath == "/players/profile" && Interlocked.Increment(ref _asked) == 1;
+            var answer = await base.SendAsync(request, cancel);
+            if (!isFirst) return answer;
+            isHeld = true;
+            await _free.Task;
+            isLetGo = true;
+            return answer;
+        }
+
+        protected override void Dispose(bool disposing) => WebService.network = _before;
+    }
+
+    [Test]
+    public void AnOldAnswerBringsNothingBack()
+    {
+        using var line = new SlowAnswer();
+        Model.GetPlayer(() => { }, false);
+        game.Until(() => line.isHeld, "an answer on its way");
+        var bun = Model.GetPlayerItem("item-lotus_bun")!;
+        var (had, eaten) = (bun.count, false);
+        Model.UseItems(bun._id!, 1, _ => { }, () => eaten = true);
+        game.Until(() => eaten, "the bun");
+        Assert.That(Model.GetPlayerItemCount("item-lotus_bun"), Is.EqualTo(had - 1));
+        line.LetGo();
+        game.Until(() => line.isLetGo && !WebService.isAsking, "the old answer");
+        game.Step(0.2f);
+        Assert.That(Model.GetPlayerItemCount("item-lotus_bun"), Is.EqualTo(had - 1));
+    }
+
     static bool IsAsked => PopupUI.HasInstance && PopupUI.Instance is { isActive: true, isHiding: false };
 }

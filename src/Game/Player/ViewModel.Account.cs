@@ -36,7 +36,7 @@ partial class ViewModel
     {
         if (profileImage is not null)
             UploadImage(profileImage, address => Ask(() => ApiService.CreatePlayer(name, isMan, address), Created,
-                retry: () => CreatePlayer(name, isMan, profileImage, next)), "profiles");
+                retry: () => CreatePlayer(name, isMan, profileImage, next, refused), refused: refused), "profiles");
         else Ask(() => ApiService.CreatePlayer(name, isMan, null), auth =>
         {
             if (auth.player?.linkages is { } links)
@@ -53,9 +53,9 @@ partial class ViewModel
     }
 
     /// <summary>The whole player anew, with the fan clubs: callers go on when all of it is there.</summary>
-    public void GetPlayer(Action next, bool getUserCatalogs, Action? onFailure = null) => Ask(ApiService.GetPlayer, auth =>
+    public void GetPlayer(Action next, bool getUserCatalogs, Action? onFailure = null) => Ask(AskForPlayer, auth =>
     {
-        HandleAuthData(auth, handleToken: false, updateMapTreasureData: true);
+        TakePlayer(auth);
         GetSuperFans(() =>
         {
             if (getUserCatalogs) GetUserCatalogs(() => { });

@@ -56,9 +56,25 @@ partial class ViewModel
 
     // ---- the parts
 
+    int _playerQuestions, _newestPlayer;
+
+    /// <summary>
+    /// None when a later question has its answer already: on a slow line an old answer would bring back what has been spent since.
+    /// </summary>
+    async Task<mAuth?> AskForPlayer()
+    {
+        var question = ++_playerQuestions;
+        var auth = await ApiService.GetPlayer();
+        if (question < _newestPlayer) return null;
+        _newestPlayer = question;
+        return auth;
+    }
+
+    void TakePlayer(mAuth? auth) { if (auth is not null) HandleAuthData(auth, handleToken: false, updateMapTreasureData: true); }
+
     async Task FreshPlayer()
     {
-        await Keep(ApiService.GetPlayer(), auth => HandleAuthData(auth, handleToken: false, updateMapTreasureData: true));
+        await Keep(AskForPlayer(), TakePlayer);
         await FreshFans();
     }
 
