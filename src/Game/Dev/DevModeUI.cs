@@ -20,7 +20,8 @@ public sealed class DevModeUI : BaseUI<DevModeUI>
     /// <summary>The studio stands beside the map.</summary>
     public void ShowNews(string name) { if (NewsTimeLineManager.HasInstance) NewsTimeLineManager.Instance.Play(name); }
 
-    public void OnPressScheduleLocalNotification() => LocalNotificationService.ScheduleCalendarNotification("title", "body", null, TimeService.Now.AddMinutes(1));
+    public void OnPressScheduleLocalNotification()
+        => LocalNotificationService.ScheduleCalendarNotification("title", "body", null, TimeService.Now.AddMinutes(1));
     public void OnPressCancelAllNotifications() => LocalNotificationService.RemoveAllScheduledNotifications();
     /// <summary>The desks and trial scenes of the workshop; each leads back to the map.</summary>
     public void OpenScene(string name) => QimSceneTransitHandler.Instance.LoadIntoScene(name);

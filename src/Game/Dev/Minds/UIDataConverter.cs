@@ -13,7 +13,8 @@ public sealed class UIDataConverter
     // ---- from the game
 
     public void ConvertToUIData(VisualMonsterDecision asset) => Import(asset, asset.MonsterDecisionRef);
-    public void ConvertToUIData_TEST(VisualMonsterDecision asset) => Import(asset, asset.MonsterDecisionRef_Test is { } test ? Like<MonsterDecision>(test) : null);
+    public void ConvertToUIData_TEST(VisualMonsterDecision asset)
+        => Import(asset, asset.MonsterDecisionRef_Test is { } test ? Like<MonsterDecision>(test) : null);
 
     void Import(VisualMonsterDecision asset, MonsterDecision? record)
     {
@@ -36,13 +37,19 @@ public sealed class UIDataConverter
             foreach (var change in status.changes)
                 foreach (var key in change.toStatus) Connect(made, source, change, key);
         asset.StartStatusUiID = (GetUIDataStatusByKey(made, record.startStatus) ?? made.Statuses.FirstOrDefault())?.uiID ?? "";
-        (asset.Statuses, asset.Transitions, asset.belongToGroup, asset.enemyGroup, asset.IsImported) = (made.Statuses, made.Transitions, made.belongToGroup, made.enemyGroup, true);
+        asset.Statuses = made.Statuses;
+        asset.Transitions = made.Transitions;
+        asset.belongToGroup = made.belongToGroup;
+        asset.enemyGroup = made.enemyGroup;
+        asset.IsImported = true;
     }
 
     static UIData_Status BoxOf(MonsterDecisionStatus status)
     {
         var box = Like<UIData_Status>(status);
-        (box.uiID, box.uiPosition, box.actionToTake) = (NewID(), ImportPosition, PanelUIHelper.EnumParse<ActionType>($"{status.actionToTake}"));
+        box.uiID = NewID();
+        box.uiPosition = ImportPosition;
+        box.actionToTake = PanelUIHelper.EnumParse<ActionType>($"{status.actionToTake}");
         return box;
     }
 
@@ -53,11 +60,15 @@ public sealed class UIDataConverter
             Log.Warn($"ConvertToUIData::Changes: NO status [{key}] found");
             Log.Warn($"Transition: {source.key} ==> {key} :: [{change.changeTriggerType}]");
         }
-        else if (IsSameTransitionExist(made, source.uiID, target.uiID)) Log.Warn($"Transition with the same start state and end state is already EXIST: {source.key} ==> {key} :: [{change.changeTriggerType}]");
+        else if (IsSameTransitionExist(made, source.uiID, target.uiID))
+            Log.Warn($"Transition with the same start state and end state is already EXIST: {source.key} ==> {key} :: [{change.changeTriggerType}]");
         else
         {
             var arrow = Like<UIData_Transition>(change);
-            (arrow.uiID, arrow.startStateUiID, arrow.endStateUiID, arrow.changeTriggerType) = (NewID(), source.uiID, target.uiID, PanelUIHelper.EnumParse<ChangeRequirement>($"{change.changeTriggerType}"));
+            arrow.uiID = NewID();
+            arrow.startStateUiID = source.uiID;
+            arrow.endStateUiID = target.uiID;
+            arrow.changeTriggerType = PanelUIHelper.EnumParse<ChangeRequirement>($"{change.changeTriggerType}");
             made.Transitions.Add(arrow);
         }
     }
@@ -69,14 +80,20 @@ public sealed class UIDataConverter
     {
         var record = asset.MonsterDecisionRef ?? throw new ArgumentException("There is no mind to save into.");
         var made = Export(asset);
-        (record.startStatus, record.status, record.belongToGroup, record.enemyGroup) = (made.startStatus, made.status, made.belongToGroup, made.enemyGroup);
+        record.startStatus = made.startStatus;
+        record.status = made.status;
+        record.belongToGroup = made.belongToGroup;
+        record.enemyGroup = made.enemyGroup;
     }
 
     public void ConvertToMonsterDecision_TEST(VisualMonsterDecision asset)
     {
         var record = asset.MonsterDecisionRef_Test ?? throw new ArgumentException("There is no mind to save into.");
         var made = Like<MonsterDecisionForUITest>(Export(asset));
-        (record.startStatus, record.status, record.belongToGroup, record.enemyGroup) = (made.startStatus, made.status, made.belongToGroup, made.enemyGroup);
+        record.startStatus = made.startStatus;
+        record.status = made.status;
+        record.belongToGroup = made.belongToGroup;
+        record.enemyGroup = made.enemyGroup;
     }
 
     MonsterDecision Export(VisualMonsterDecision asset) => new()
@@ -110,25 +127,32 @@ public sealed class UIDataConverter
         if (GetUIDataStatusByUiID(asset, arrow.endStateUiID) is not { } end)
             throw new ArgumentException($"From Status: {GetUIDataStatusByUiID(asset, arrow.startStateUiID)?.key} uiTransition.endStateUiID: {arrow.endStateUiID} uiTransition.startStateUiID: {arrow.startStateUiID}");
         var change = Like<MonsterDecisionStatusChange>(arrow);
-        (change.changeTriggerType, change.toStatus) = (PanelUIHelper.EnumParse<MonsterDecisionStatusChange.ChangeRequirement>($"{arrow.changeTriggerType}"), [end.key]);
+        change.changeTriggerType = PanelUIHelper.EnumParse<MonsterDecisionStatusChange.ChangeRequirement>($"{arrow.changeTriggerType}");
+        change.toStatus = [end.key];
         return change;
     }
 
-    public MonsterDecisionStatusChangeForUITest ConvertToMonsterChanges_TEST(VisualMonsterDecision asset, UIData_Transition arrow) => Like<MonsterDecisionStatusChangeForUITest>(ConvertToMonsterChanges(asset, arrow));
+    public MonsterDecisionStatusChangeForUITest ConvertToMonsterChanges_TEST(VisualMonsterDecision asset, UIData_Transition arrow)
+        => Like<MonsterDecisionStatusChangeForUITest>(ConvertToMonsterChanges(asset, arrow));
 
     /// <summary>The one that is triggered in just the same way.</summary>
-    public MonsterDecisionStatusChange? GetSameChange(MonsterDecisionStatus status, MonsterDecisionStatusChange change) => status.changes.Find(other => TriggerOf(other) == TriggerOf(change));
+    public MonsterDecisionStatusChange? GetSameChange(MonsterDecisionStatus status, MonsterDecisionStatusChange change)
+        => status.changes.Find(other => TriggerOf(other) == TriggerOf(change));
 
     public MonsterDecisionStatusChangeForUITest? GetSameChange_TEST(MonsterDecisionStatusForUITest status, MonsterDecisionStatusChangeForUITest change)
         => status.changes.Find(other => TriggerOf(Like<MonsterDecisionStatusChange>(other)) == TriggerOf(Like<MonsterDecisionStatusChange>(change)));
 
-    static (MonsterDecisionStatusChange.ChangeRequirement, string?, float, float) TriggerOf(MonsterDecisionStatusChange change) => (change.changeTriggerType, change.changeTriggerMessage, change.changeTriggerValue, change.changeTriggerValueForRandom);
+    static (MonsterDecisionStatusChange.ChangeRequirement, string?, float, float) TriggerOf(MonsterDecisionStatusChange change)
+        => (change.changeTriggerType, change.changeTriggerMessage, change.changeTriggerValue, change.changeTriggerValueForRandom);
 
     // ---- looking up
 
-    public bool IsSameTransitionExist(VisualMonsterDecision asset, string start, string end) => asset.Transitions.Exists(arrow => arrow.IsIdentical(start, end));
-    public UIData_Status? GetUIDataStatusByUiID(VisualMonsterDecision asset, string uiID) => asset.Statuses.Find(status => status.uiID == uiID);
-    public UIData_Status? GetUIDataStatusByKey(VisualMonsterDecision asset, string? key) => asset.Statuses.Find(status => status.key == key);
+    public bool IsSameTransitionExist(VisualMonsterDecision asset, string start, string end)
+        => asset.Transitions.Exists(arrow => arrow.IsIdentical(start, end));
+    public UIData_Status? GetUIDataStatusByUiID(VisualMonsterDecision asset, string uiID)
+        => asset.Statuses.Find(status => status.uiID == uiID);
+    public UIData_Status? GetUIDataStatusByKey(VisualMonsterDecision asset, string? key)
+        => asset.Statuses.Find(status => status.key == key);
 
     internal static string NewID() => Guid.NewGuid().ToString();
 

@@ -28,7 +28,10 @@ public sealed class UIData_Runtime
     {
         _localData = asset;
         new UIDataConverter().ConvertToUIData(asset);
-        (_allStatuses, _allTransitions, _startStatus, _enemyGroup) = ([.. asset.Statuses], [.. asset.Transitions], asset.StartStatusUiID, [.. asset.enemyGroup]);
+        _allStatuses = [.. asset.Statuses];
+        _allTransitions = [.. asset.Transitions];
+        _startStatus = asset.StartStatusUiID;
+        _enemyGroup = [.. asset.enemyGroup];
         if (GetStatus(_startStatus) is { } start) start.isStartStatus = true;
     }
 
@@ -42,7 +45,8 @@ public sealed class UIData_Runtime
 
     // ---- boxes and arrows
 
-    public bool IsTransitionValid(string start, string end) => GetStatus(start) is not null && GetStatus(end) is not null && !_allTransitions.Exists(transition => transition.IsIdentical(start, end));
+    public bool IsTransitionValid(string start, string end)
+        => GetStatus(start) is not null && GetStatus(end) is not null && !_allTransitions.Exists(transition => transition.IsIdentical(start, end));
 
     public void AddNewStateFromUI(float x, float y)
     {
@@ -57,7 +61,8 @@ public sealed class UIData_Runtime
         if (GetStatus(uiID) is not { } status) return [];
         var removed = new List<string>();
         for (var i = _allTransitions.Count - 1; i >= 0; i--)
-            if (_allTransitions[i] is var transition && (transition.startStateUiID == uiID || transition.endStateUiID == uiID)) removed.AddRange(RemoveTransitionFromUI(transition.uiID));
+            if (_allTransitions[i] is var transition && (transition.startStateUiID == uiID || transition.endStateUiID == uiID))
+                removed.AddRange(RemoveTransitionFromUI(transition.uiID));
         _allStatuses.Remove(status);
         _localData.Statuses.Remove(status);
         return [.. removed, uiID];
@@ -127,7 +132,8 @@ public sealed class UIData_Runtime
         }
     }
 
-    public bool OnSetAttackKeys(string value, string index) => Try(() => SelectedStatus!.attackKeys = Listed(SelectedStatus.attackKeys, value, index, text => (string?)text));
+    public bool OnSetAttackKeys(string value, string index)
+        => Try(() => SelectedStatus!.attackKeys = Listed(SelectedStatus.attackKeys, value, index, text => (string?)text));
     public bool OnSetMessageEnter(string value, string index) => Try(() => SelectedStatus!.messagesToMonsterOnEnterStatus = Listed(SelectedStatus.messagesToMonsterOnEnterStatus, value, index, text => (string?)text));
     public bool OnSetMessageExit(string value, string index) => Try(() => SelectedStatus!.messagesToMonsterOnExitStatus = Listed(SelectedStatus.messagesToMonsterOnExitStatus, value, index, text => (string?)text));
 
@@ -157,7 +163,8 @@ public sealed class UIData_Runtime
         });
     }
 
-    public bool OnSetEnemyGroup(string value, string index) => Try(() => _localData.enemyGroup = [.. _enemyGroup = Listed(_enemyGroup, value, index, PanelUIHelper.EnumParse<BattleGroup>)]);
+    public bool OnSetEnemyGroup(string value, string index)
+        => Try(() => _localData.enemyGroup = [.. _enemyGroup = Listed(_enemyGroup, value, index, PanelUIHelper.EnumParse<BattleGroup>)]);
 
     void Update(bool hasChanged) { if (hasChanged) OnUIDataUpdate?.Invoke(); }
 
@@ -176,7 +183,8 @@ public sealed class UIData_Runtime
         }
     }
 
-    static (string Line, string Index) Split(string lineIndex) => lineIndex.Split('_') is [var line, var index, ..] ? (line, index) : (lineIndex, "-1");
+    static (string Line, string Index) Split(string lineIndex)
+        => lineIndex.Split('_') is [var line, var index, ..] ? (line, index) : (lineIndex, "-1");
     static int Whole(string text) => int.Parse(text, CultureInfo.InvariantCulture);
     static float Decimal(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 

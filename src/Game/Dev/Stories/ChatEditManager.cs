@@ -98,7 +98,8 @@ public sealed class ChatEditData : Behaviour
     public void InitAddress()
     {
         (templates, loadingCount) = ([], 0);
-        foreach (var who in json.address!.ToArray()) manager.tool.AddAddress(json, templates, who.addressName, json.address!.Count - 1, () => ResetCurrentSpeech(0));
+        foreach (var who in json.address!.ToArray())
+            manager.tool.AddAddress(json, templates, who.addressName, json.address!.Count - 1, () => ResetCurrentSpeech(0));
         if (json.address.Count == 0) ResetCurrentSpeech(loadingCount);
     }
 
@@ -131,7 +132,15 @@ public sealed class ChatEditData : Behaviour
     public void SetSpeech(mChatSpeech speech)
     {
         if (Line(speech.index) is not { } known) json.speech!.Add(speech);
-        else (known.nextIndex, known.address, known.title, known.content, known.camPos, known.camRota) = (speech.nextIndex, speech.address, speech.title, speech.content, speech.camPos, speech.camRota);
+        else
+        {
+            known.nextIndex = speech.nextIndex;
+            known.address = speech.address;
+            known.title = speech.title;
+            known.content = speech.content;
+            known.camPos = speech.camPos;
+            known.camRota = speech.camRota;
+        }
     }
 
     public void WriteTextToFile(string content)
@@ -177,5 +186,6 @@ public sealed class ChatEditData : Behaviour
     }
 
     /// <summary>The lines that lead here.</summary>
-    public List<int> BackIndex() => [.. from speech in json.speech! where speech.nextIndex?.Exists(way => way.index == currentSpeech.index) == true select speech.index];
+    public List<int> BackIndex()
+        => [.. from speech in json.speech! where speech.nextIndex?.Exists(way => way.index == currentSpeech.index) == true select speech.index];
 }

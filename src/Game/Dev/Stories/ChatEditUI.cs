@@ -6,8 +6,10 @@ namespace Streetlore;
 public sealed class ChatEditUI : Behaviour
 {
     public Text indexText = null!, messageText = null!;
-    public InputField zhTitleField = null!, zhContentField = null!, enTitleField = null!, enContentField = null!, searchField = null!, addAddressField = null!;
-    public Button backBtn = null!, nextBtn = null!, multiNextBtn = null!, goBtn = null!, saveBtn = null!, logBtn = null!, selectAddressBtn = null!, addAddressBtn = null!;
+    public InputField zhTitleField = null!, zhContentField = null!, enTitleField = null!,
+        enContentField = null!, searchField = null!, addAddressField = null!;
+    public Button backBtn = null!, nextBtn = null!, multiNextBtn = null!, goBtn = null!,
+        saveBtn = null!, logBtn = null!, selectAddressBtn = null!, addAddressBtn = null!;
     public ChatEditAddressPanel addressPanel = null!;
     public ChatEditMultiNextPanel multiNextPanel = null!;
     public ChatEditMultiBackPanel multiBackPanel = null!;
@@ -114,7 +116,8 @@ public sealed class ChatEditAddressPanel : ChatEditPanel
             var own = who.Get<ChatAddressTemplate>()!;
             own.currentAnimation = row.aniText.text;
             own.Perform(own.currentAnimation);
-            if (own.setCamBool) manager.tool.LookFrom(ChatTool.SetmVector3(own.camPosX, own.camPosY, own.camPosZ), ChatTool.SetmVector3(own.camRotaX, own.camRotaY, own.camRotaZ));
+            if (own.setCamBool)
+                manager.tool.LookFrom(ChatTool.SetmVector3(own.camPosX, own.camPosY, own.camPosZ), ChatTool.SetmVector3(own.camRotaX, own.camRotaY, own.camRotaZ));
         }
         Close();
     }
@@ -176,7 +179,9 @@ public sealed class ChatEditMultiNextPanel : ChatEditPanel
         var row = template.Make<ChatEditMultiNextButton>(content);
         nextIndex.title ??= new();
         row.index = nextIndex.index;
-        (row.zhContentField.text, row.enContentField.text, row.nextindexField.text) = (nextIndex.title.zh ?? "", nextIndex.title.en ?? "", $"{nextIndex.index}");
+        row.zhContentField.text = nextIndex.title.zh ?? "";
+        row.enContentField.text = nextIndex.title.en ?? "";
+        row.nextindexField.text = $"{nextIndex.index}";
         row.zhContentField.onValueChanged.Add(() => nextIndex.title.zh = row.zhContentField.text);
         row.enContentField.onValueChanged.Add(() => nextIndex.title.en = row.enContentField.text);
         row.nextindexField.onValueChanged.Add(() => row.index = nextIndex.index = row.target);

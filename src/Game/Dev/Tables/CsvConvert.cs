@@ -83,7 +83,8 @@ public static class CsvConvert
         foreach (var field in typeof(T).GetFields(BindingFlags.Public | BindingFlags.Instance).OrderBy(field => field.MetadataToken))
         {
             if (!table.TryGetValue(field.Name, out var text)) return Fail("file not contain", field);
-            if (!Get(text, field.FieldType, out var value)) return Fail(Names.TryGetValue(field.FieldType, out var kind) ? $"cannot convert to [{kind}]" : "Undefined Type", field);
+            if (!Get(text, field.FieldType, out var value))
+                return Fail(Names.TryGetValue(field.FieldType, out var kind) ? $"cannot convert to [{kind}]" : "Undefined Type", field);
             field.SetValue(made, value);
         }
         record = (T)made;

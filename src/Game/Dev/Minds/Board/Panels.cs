@@ -45,7 +45,8 @@ public sealed class UIView_Status
         _view.m_line_14.Init(status.lockRotateTowardTargetOnEnterStatus ? "T" : "F", "14", set);
     }
 
-    void InitActionType(UIData_Status status) => PanelUIHelper.InitComboBox<ActionType>(_view!.m_line_2.m_value, $"{status.actionToTake}", "2", _runtime.OnSetStatusValue);
+    void InitActionType(UIData_Status status)
+        => PanelUIHelper.InitComboBox<ActionType>(_view!.m_line_2.m_value, $"{status.actionToTake}", "2", _runtime.OnSetStatusValue);
 
     /// <summary>Its lists count their rows anew.</summary>
     public void Refresh()
@@ -155,7 +156,8 @@ public sealed class UIVIew_HeadPanel
         InitEnemyGroup_Horizontal();
     }
 
-    void InitBelongToGroup() => PanelUIHelper.InitComboBox<BattleGroup>(_view!.m_line_0.m_value, $"{_runtime.BelongToGroup}", "0", _runtime.OnSetHeaderValue);
+    void InitBelongToGroup()
+        => PanelUIHelper.InitComboBox<BattleGroup>(_view!.m_line_0.m_value, $"{_runtime.BelongToGroup}", "0", _runtime.OnSetHeaderValue);
     void InitEnemyGroup() => Fill(_view!.m_line_1);
     void InitEnemyGroup_Horizontal() => Fill(_view!.m_line_2);
 

@@ -66,7 +66,8 @@ public sealed class UI_StatusInt : UI_Field<UI_StatusInt>
     protected override InputField input => m_value;
     protected override string regex => "^-?[0-9]+$";
     protected override string kind => "Int";
-    protected override string? Read(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number.ToString(CultureInfo.InvariantCulture) : null;
+    protected override string? Read(string text)
+        => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number.ToString(CultureInfo.InvariantCulture) : null;
 }
 
 /// <summary>A check box. It reports once the next click goes elsewhere.</summary>

@@ -104,5 +104,6 @@ public static class PanelUIHelper
     public static T EnumParse<T>(string text) where T : struct, Enum
         => Enum.GetNames<T>().FirstOrDefault(name => name.Equals(text, StringComparison.OrdinalIgnoreCase)) is { } name ? Enum.Parse<T>(name) : throw new ArgumentException($"There is no {typeof(T).Name} called \"{text}\".");
 
-    public static void InitStringList(object row, string text, string listIndex, Action<string, string> changed) => ((UI_StatusListElement_String)row).Init(text, listIndex, changed);
+    public static void InitStringList(object row, string text, string listIndex, Action<string, string> changed)
+        => ((UI_StatusListElement_String)row).Init(text, listIndex, changed);
 }

@@ -27,7 +27,8 @@ public static class MainUIBinder
         Bind<UI_StatusPanel>(); Bind<UI_TransitionPanel>();
     }
 
-    static void Bind<T>() where T : UI_Item<T> => Makers[UI_Item<T>.URL] = parent => Content.Current[UI_Item<T>.URL.Replace("://", "/")].Make<T>(parent);
+    static void Bind<T>() where T : UI_Item<T>
+        => Makers[UI_Item<T>.URL] = parent => Content.Current[UI_Item<T>.URL.Replace("://", "/")].Make<T>(parent);
 
     public static Behaviour Create(string url, SceneObject? parent) => Makers[url](parent);
 }
