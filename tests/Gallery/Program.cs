@@ -5,7 +5,7 @@ using Streetlore.Gallery;
 // dotnet run --project tests/Gallery -- picture NAME FILE [en|both] [SIZE] [4s] its picture, after a while; both languages stand side by side
 // dotnet run --project tests/Gallery -- picture 22.288,114.163,night,150 FILE   the city there, its light and how far the eye is; also with show
 // dotnet run --project tests/Gallery -- sheet DIR [FOLDER]                 all models with their names and triangles
-// dotnet run --project tests/Gallery -- screens DIR [ROOM] [en|both]       the town's pages as a player finds them, many to a sheet; ROOM as in content/ui
+// dotnet run --project tests/Gallery -- screens DIR [ROOM] [en|both] [SIZE] all screens as a player finds them, many to a sheet; ROOM as in content/ui
 // dotnet run --project tests/Gallery -- kinds content                     draws the pictures that stand for rarities
 // dotnet run --project tests/Gallery -- posters world/campaigns.json content/posters   draws the posters of the sample world
 // dotnet run --project tests/Gallery -- check                              everything that is wrong in the content

@@ -39,10 +39,15 @@ static class Screens
         Pages.later = default;
         var isWide = wish.Width > wish.Height;              // then the game keeps its column in the middle, as for players
         var (width, height) = isWide ? (375, 667) : (wish.Width, wish.Height);
-        using (var host = new Host(new WindowDevice("Streetlore")))
+        var device = new WindowDevice("Streetlore");
+        using (var host = new Host(device))
         using (var window = new Window(Canvas.Make(width, height), width, height))
         {
-            if (isWide) WindowPlace.Put(SKRectI.Create(wish.Width, wish.Height));
+            if (isWide)
+            {
+                WindowPlace.Put(SKRectI.Create(wish.Width, wish.Height));
+                device.Read();
+            }
             Log.isQuiet = true;
             Game.Open("EmptyScene");
             Content.Current["UIController"].Make(Canvas.Main!.owner).rect!.Stretch();
