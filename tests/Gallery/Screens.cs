@@ -39,15 +39,10 @@ static class Screens
         Pages.later = default;
         var isWide = wish.Width > wish.Height;              // then the game keeps its column in the middle, as for players
         var (width, height) = isWide ? (375, 667) : (wish.Width, wish.Height);
-        var device = new WindowDevice("Streetlore");
-        using (var host = new Host(device))
+        using (var host = new Host(new WindowDevice("Streetlore")))
         using (var window = new Window(Canvas.Make(width, height), width, height))
         {
-            if (isWide)
-            {
-                WindowPlace.Put(SKRectI.Create(wish.Width, wish.Height));
-                device.Read();
-            }
+            if (isWide) WindowPlace.Put(SKRectI.Create(wish.Width, wish.Height));
             Log.isQuiet = true;
             Game.Open("EmptyScene");
             Content.Current["UIController"].Make(Canvas.Main!.owner).rect!.Stretch();
@@ -100,6 +95,7 @@ static class Screens
 
     static void Step()
     {
+        ((WindowDevice)Host.Current.device).Read();         // a window takes its new size some frames later
         Host.Current.Step(1 / 30f);
         Thread.Sleep(1);                                    // the server's time is real
     }
