@@ -116,6 +116,7 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
             gachaItem.Show(shop!, null, false);
             UpdateGuranteeItemCountText();
             UpdateBook();
+            GachaListUI.Here?.gachaListView.UpdateAllListItems();       // lies behind, and counts the same book
         });
     }
 
