@@ -139,6 +139,67 @@ public class WindowRules : HiddenScreen
         Directory.Delete(folder, recursive: true);
     }
 
+    const string Fair = """
+        <object>
+          <object pos="0 2 -6"><Camera/></object><object><Daylight/></object>
+          <box size="20 0.1 20" color="#88AA77"/>
+          <box id="mover" size="1" color="#DD4422" pos="0 0.6 0"/><ball id="ball" r="0.6" color="#2244DD" pos="2 0.7 1"/>
+          <canvas pos="-2 2 2" scale="0.02" width="80" height="40"><image color="#FFFFFF"/><text id="board" text="0"/></canvas>
+        </object>
+        """;
+
+    const string Page = """
+        <panel>
+          <image id="card" width="120" height="80" color="#FFEECC" radius="16" shadow="12 6 0.5" line="#AA3300"><text id="words" text="0"/></image>
+          <image id="veil" color="#00000080" wide="true"/>
+          <image id="badge" width="40" height="40" radius="20" color="#22AA55"/>
+        </panel>
+        """;
+
+    [TestCase(300, 600)]
+    [TestCase(700, 400)]
+    public void WhatIsDrawnInPartsLooksLikeTheWhole(int width, int height)
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText(Path.Combine(folder, "Fair.xml"), Fair);
+        File.WriteAllText(Path.Combine(folder, "Page.xml"), Page);
+        var content = new Content(folder);
+        using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
+        using (var window = new Window(Canvas.Make(300, 600), 300, 600, Title))
+        {
+            Raylib_cs.Raylib.SetWindowSize(width, height);
+            var (fair, page) = (content["Fair"].Make(), content["Page"].Make(Canvas.Main!.owner));
+            static IEnumerable<SceneObject> All(SceneObject thing) => thing.children.SelectMany(All).Prepend(thing);
+            static SceneObject Part(SceneObject of, string id) => All(of).First(part => part.id == id);
+            var (mover, ball, card, badge, veil) = (Part(fair, "mover"), Part(fair, "ball"), Part(page, "card"), Part(page, "badge"), Part(page, "veil"));
+            var random = new Random(4);
+            float Some(float most) => (random.NextSingle() * 2 - 1) * most;
+            Action[] changes =
+            [
+                () => mover.position = new(Some(3), 0.6f, Some(3)),
+                () => ball.SetActive(!ball.active),
+                () => Part(fair, "board").Get<Text>()!.text = $"{random.Next(1000)}",
+                () => card.rect!.anchoredPosition = new(Some(100), Some(200)),
+                () => card.angles = new(0, 0, Some(40)),
+                () => Part(page, "words").Get<Text>()!.text = $"{random.Next(1000)}",
+                () => badge.rect!.anchoredPosition = new(Some(100), Some(200)),
+                () => badge.SetActive(!badge.active),
+                () => veil.Get<Image>()!.color = SKColors.Black.WithAlpha((byte)random.Next(200)),
+            ];
+            window.Run(20);
+            for (var round = 0; round < 60; round++)
+            {
+                var change = random.Next(changes.Length);
+                changes[change]();
+                window.Run(1 + round % 3);
+                Assert.That(OldPixels.Count(window), Is.LessThan(20), $"round {round}, change {change}");
+            }
+            card.Get<Image>()!.color = SKColors.Blue;
+            Assert.That(OldPixels.Count(window), Is.GreaterThan(1000), "what nobody has drawn yet is seen as old");
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
     static bool IsRed(int x, int y)
     {
         var image = Raylib_cs.Raylib.LoadImageFromScreen();

@@ -54,7 +54,15 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
 
     public bool isFocused => Host.Current.keyboard.writer == this;
     /// <summary>Where the next letter goes, and the other end of what is selected.</summary>
-    public (int Caret, int Anchor) selection { get => (_caret, _anchor); set { (_anchor, _caret) = (Inside(value.Anchor), Inside(value.Caret)); ShowCaret(); } }
+    public (int Caret, int Anchor) selection
+    {
+        get => (_caret, _anchor);
+        set
+        {
+            (_anchor, _caret) = (Inside(value.Anchor), Inside(value.Caret));
+            ShowCaret();
+        }
+    }
     (int Start, int End) Selected => (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
     int Inside(int index) => Math.Clamp(index, 0, _text.Length);
 
@@ -74,7 +82,11 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
         ShowCaret();
     }
 
-    void ShowCaret() => textComponent.mark = isFocused ? new(_text == "" ? 0 : Selected.Start, _text == "" ? 0 : Selected.End, _text == "" ? 0 : _caret, Host.Current.time) : null;
+    void ShowCaret()
+    {
+        var (start, end, caret) = _text == "" ? (0, 0, 0) : (Selected.Start, Selected.End, _caret);      // a hint is no text
+        textComponent.mark = isFocused ? new(start, end, caret, Host.Current.time) : null;
+    }
 
     // ---- focus
 

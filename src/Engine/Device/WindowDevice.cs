@@ -18,10 +18,11 @@ public sealed class WindowDevice : Device
     {
         (_game, _mouse) = (game, new(this));
         string? Setting(string name) => Environment.GetEnvironmentVariable($"{game.ToUpperInvariant()}_{name}");
-        dataFolder = Setting("DATA") is { Length: > 0 } set ? set
-            : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), game.ToLowerInvariant());
+        var ownData = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+        var pictures = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);
+        dataFolder = Setting("DATA") is { Length: > 0 } set ? set : Path.Combine(ownData, game.ToLowerInvariant());
         locator.SetStart(Setting("POSITION"));
-        photoFolder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify), game + " Captures");
+        photoFolder = Path.Combine(pictures, game + " Captures");
     }
 
     /// <summary>Once there is a window.</summary>
@@ -33,7 +34,8 @@ public sealed class WindowDevice : Device
         speaker = RaylibSpeaker.Open();
         if (speaker is not null) Sound.PrepareAll(Content.Current.Effects);
         graphicsMemory = GraphicsCard.megabytes;
-        if (File.Exists("/dev/video0") && Ffmpeg.isThere) cameras.Add(new VideoCamera("-f", "v4l2", "-i", "/dev/video0") { name = "video0", isFrontFacing = true });
+        if (File.Exists("/dev/video0") && Ffmpeg.isThere)
+            cameras.Add(new VideoCamera("-f", "v4l2", "-i", "/dev/video0") { name = "video0", isFrontFacing = true });
         cameras.Add(new PictureCamera(PhotoInView) { name = "pictures" });
         Read();
     }
@@ -66,7 +68,9 @@ public sealed class WindowDevice : Device
         _before ??= now;
         var screen = WindowPlace.AreaOf(Raylib.GetCurrentMonitor());
         var (width, height) = (Math.Min((int)(size.X / pixelScale), screen.Width), Math.Min((int)(size.Y / pixelScale), screen.Height));
-        WindowPlace.Put(SKRectI.Create(Math.Clamp(now.Left, screen.Left, screen.Right - width), Math.Clamp(now.Top, screen.Top, screen.Bottom - height), width, height));
+        var left = Math.Clamp(now.Left, screen.Left, screen.Right - width);
+        var top = Math.Clamp(now.Top, screen.Top, screen.Bottom - height);
+        WindowPlace.Put(SKRectI.Create(left, top, width, height));
     }
 
     Vector2 _window;
@@ -118,7 +122,8 @@ public sealed class WindowDevice : Device
         var host = Host.Current;
         try
         {
-            using var messenger = Process.Start(new ProcessStartInfo("notify-send", [$"--app-name={_game}", "--action=default=OK", "--", title, text]) { RedirectStandardOutput = true })!;
+            string[] message = [$"--app-name={_game}", "--action=default=OK", "--", title, text];
+            using var messenger = Process.Start(new ProcessStartInfo("notify-send", message) { RedirectStandardOutput = true })!;
             if ((await messenger.StandardOutput.ReadToEndAsync()).Trim() == "default") host.Post(pressed);
         }
         catch (Win32Exception) { Log.Warn("This desktop has no notify-send."); }
@@ -127,7 +132,11 @@ public sealed class WindowDevice : Device
     /// <summary>Through the desktop's own dialog, where it has one.</summary>
     public override async void PickPhotos(bool several, Action<List<string>> chosen)
     {
-        string[] question = ["--file-selection", "--separator=\n", $"--title={_game}", "--file-filter=*.png *.jpg *.jpeg *.webp", .. several ? ["--multiple"] : Array.Empty<string>()];
+        string[] question =
+        [
+            "--file-selection", "--separator=\n", $"--title={_game}", "--file-filter=*.png *.jpg *.jpeg *.webp",
+            .. several ? ["--multiple"] : Array.Empty<string>(),
+        ];
         try
         {
             using var dialog = Process.Start(new ProcessStartInfo("zenity", question) { RedirectStandardOutput = true, RedirectStandardError = true })!;
@@ -183,9 +192,13 @@ public sealed class WindowDevice : Device
         (KeyboardKey.Left, Key.Left), (KeyboardKey.Right, Key.Right), (KeyboardKey.Up, Key.Up), (KeyboardKey.Down, Key.Down),
         (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.Backspace, Key.Backspace), (KeyboardKey.Delete, Key.Delete),
         (KeyboardKey.Enter, Key.Enter), (KeyboardKey.KpEnter, Key.Enter), (KeyboardKey.Escape, Key.Escape), (KeyboardKey.Tab, Key.Tab),
-        (KeyboardKey.LeftShift, Key.Shift), (KeyboardKey.Space, Key.Space), (KeyboardKey.E, Key.E), (KeyboardKey.W, Key.W), (KeyboardKey.A, Key.A), (KeyboardKey.S, Key.S), (KeyboardKey.D, Key.D),
+        (KeyboardKey.LeftShift, Key.Shift), (KeyboardKey.Space, Key.Space), (KeyboardKey.E, Key.E),
+        (KeyboardKey.W, Key.W), (KeyboardKey.A, Key.A), (KeyboardKey.S, Key.S), (KeyboardKey.D, Key.D),
     ];
-    static readonly (KeyboardKey, Key)[] WithControl = [(KeyboardKey.C, Key.Copy), (KeyboardKey.X, Key.Cut), (KeyboardKey.V, Key.Paste), (KeyboardKey.A, Key.SelectAll)];
+    static readonly (KeyboardKey, Key)[] WithControl =
+    [
+        (KeyboardKey.C, Key.Copy), (KeyboardKey.X, Key.Cut), (KeyboardKey.V, Key.Paste), (KeyboardKey.A, Key.SelectAll),
+    ];
 
     /// <summary>Letters and keys in the order in which they were pressed, also those that are up again.</summary>
     void ReadKeys()

@@ -37,14 +37,32 @@ public sealed class Body : Behaviour
         }
     }
 
-    [Field] public bool gravity { get => _gravity; set { _gravity = value; if (_body is null) return; _body.AffectedByGravity = value; _body.SetActivationState(true); } }
+    [Field] public bool gravity
+    {
+        get => _gravity;
+        set
+        {
+            _gravity = value;
+            if (_body is null) return;
+            _body.AffectedByGravity = value;
+            _body.SetActivationState(true);
+        }
+    }
     [Field] public float mass { get => _mass; set { _mass = MathF.Max(0.001f, value); Changed(); } }
     /// <summary>The share of its speed that it loses in a second.</summary>
     [Field] public float drag { get => _drag; set { _drag = value; Damp(); } }
     [Field] public float bounce { get => _bounce; set { _bounce = value; if (_body is not null) _body.Restitution = value; } }
     [Field] public float friction { get => _friction; set { _friction = value; if (_body is not null) _body.Friction = value; } }
     /// <summary>The ways in which it cannot move or turn: <c>TurnX, TurnZ</c> keeps it upright.</summary>
-    [Field] public Freeze frozen { get => _frozen; set { _frozen = value; if (_body is not null) _body.AllowedMotion = MotionAxes.All & ~(MotionAxes)value; } }
+    [Field] public Freeze frozen
+    {
+        get => _frozen;
+        set
+        {
+            _frozen = value;
+            if (_body is not null) _body.AllowedMotion = MotionAxes.All & ~(MotionAxes)value;
+        }
+    }
 
     /// <summary>In a template: how it sets off.</summary>
     [Field]
@@ -121,7 +139,11 @@ public sealed class Body : Behaviour
         _body = null;
     }
 
-    void Damp() { if (_body is not null) _body.Damping = (Math.Clamp(_drag * Host.PhysicsSeconds, 0, 1), Math.Clamp(_drag * Host.PhysicsSeconds + 0.01f, 0, 1)); }
+    void Damp()
+    {
+        var share = _drag * Host.PhysicsSeconds;
+        if (_body is not null) _body.Damping = (Math.Clamp(share, 0, 1), Math.Clamp(share + 0.01f, 0, 1));
+    }
 
     // ---- its shapes
 

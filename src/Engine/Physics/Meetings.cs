@@ -57,7 +57,10 @@ partial class Physics
 
         foreach (var meeting in _meetings.Values)
         {
-            if (meeting.seen != _step) meeting.isOver = meeting.isTrigger ? HasMoved(meeting.a) || HasMoved(meeting.b) : _step - meeting.seen > Settling && (IsAwake(meeting.a) || IsAwake(meeting.b));
+            if (meeting.seen != _step)
+                meeting.isOver = meeting.isTrigger
+                    ? HasMoved(meeting.a) || HasMoved(meeting.b)
+                    : _step - meeting.seen > Settling && (IsAwake(meeting.a) || IsAwake(meeting.b));
             if (meeting.isTrigger || meeting.isOver || meeting.seen == _step) _news.Add(meeting);
         }
         for (var i = 0; i < _news.Count; i++) Tell(_news[i]);

@@ -21,11 +21,13 @@ partial class Physics
 
     /// <summary>The first thing that a ball meets on its way.</summary>
     /// <param name="alsoInside">What it overlaps at the start counts as well, at distance 0.</param>
-    public static bool SphereCast(Ray ray, float radius, out Hit hit, float distance = float.PositiveInfinity, int layers = AllLayers, bool triggers = true, bool alsoInside = false)
+    public static bool SphereCast(Ray ray, float radius, out Hit hit,
+        float distance = float.PositiveInfinity, int layers = AllLayers, bool triggers = true, bool alsoInside = false)
         => Nearest(Current.Hits(ray, radius, distance, layers, triggers, alsoInside), out hit);
 
     /// <summary>All that a ball meets on its way through, the nearest first.</summary>
-    public static List<Hit> SphereCastAll(Ray ray, float radius, float distance = float.PositiveInfinity, int layers = AllLayers, bool triggers = true, bool alsoInside = false)
+    public static List<Hit> SphereCastAll(Ray ray, float radius,
+        float distance = float.PositiveInfinity, int layers = AllLayers, bool triggers = true, bool alsoInside = false)
         => Sorted(Current.Hits(ray, radius, distance, layers, triggers, alsoInside));
 
     public static List<Collider> OverlapSphere(Vector3 middle, float radius, int layers = AllLayers, bool triggers = true)

@@ -7,7 +7,8 @@ static unsafe partial class GraphicsCard
 {
     const int Accelerated = 0x8186, VideoMemory = 0x8187, TotalKilobytes = 0x9048;
 
-    [LibraryImport("libGL.so.1", EntryPoint = "glXGetProcAddressARB", StringMarshalling = StringMarshalling.Utf8)] private static partial nint Find(string name);
+    [LibraryImport("libGL.so.1", EntryPoint = "glXGetProcAddressARB", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint Find(string name);
     [LibraryImport("libGL.so.1", EntryPoint = "glGetIntegerv")] private static partial void Get(int name, int* value);
     [LibraryImport("libGL.so.1", EntryPoint = "glGetError")] private static partial int GetError();
 

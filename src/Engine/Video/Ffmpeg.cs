@@ -28,7 +28,10 @@ static class Ffmpeg
 
     public static Process Start(string program, params string[] words)
     {
-        var process = Process.Start(new ProcessStartInfo(program, words) { RedirectStandardOutput = true, RedirectStandardError = true, RedirectStandardInput = true })!;
+        var process = Process.Start(new ProcessStartInfo(program, words)
+        {
+            RedirectStandardOutput = true, RedirectStandardError = true, RedirectStandardInput = true,
+        })!;
         process.ErrorDataReceived += static (_, _) => { };  // read away, or it would wait for us
         process.BeginErrorReadLine();
         return process;
@@ -39,7 +42,8 @@ static class Ffmpeg
     /// <summary>What a file holds.</summary>
     public static Facts Ask(string file)
     {
-        using var process = Start("ffprobe", "-v", "error", "-protocol_whitelist", "file", "-show_entries", "stream=codec_type,width,height:format=duration", "-of", "default=noprint_wrappers=1", file);
+        using var process = Start("ffprobe", "-v", "error", "-protocol_whitelist", "file",
+            "-show_entries", "stream=codec_type,width,height:format=duration", "-of", "default=noprint_wrappers=1", file);
         int width = 0, height = 0;
         var (seconds, sound) = (0f, false);
         while (process.StandardOutput.ReadLine() is { } line)

@@ -117,7 +117,9 @@ public sealed class VideoPlayer : Behaviour
     {
         picture.pixels?.Dispose();
         picture.pixels = pixels;
-        if (pixels is not null && Target is { } image) (image.picture, image.color) = (picture, SKColors.White.WithAlpha(image.color.Alpha));      // until now its colour was all there was to see
+        if (pixels is null || Target is not { } image) return;
+        image.picture = picture;
+        image.color = SKColors.White.WithAlpha(image.color.Alpha);      // until now it was all there was to see
     }
 
     protected override void Enabled() { if (playAtOnce) Play(); }
@@ -182,7 +184,11 @@ public sealed class VideoPlayer : Behaviour
 
     void StartSound()
     {
-        if (_channel is null && !mute && _sound is not null && (_channel = Device.Current.speaker?.Start(_sound, loop)) is not null && time > 0.05f) _channel.Seek(time);
+        if (_channel is null && !mute && _sound is not null)
+        {
+            _channel = Device.Current.speaker?.Start(_sound, loop);
+            if (time > 0.05f) _channel?.Seek(time);
+        }
         _channel?.Set(mute ? 0 : volume * AudioSource.effectsVolume, 1, 0);
     }
 
@@ -228,8 +234,8 @@ sealed class FilmSound(string address, string film, float length) : Sound(addres
         var file = Path.Combine(folder, Downloads.Hash(System.Text.Encoding.UTF8.GetBytes(film + File.GetLastWriteTimeUtc(film).Ticks))[..16] + ".wav");
         if (File.Exists(file)) return (file, length);
         Directory.CreateDirectory(folder);
-        using (var process = Ffmpeg.Start("ffmpeg", "-v", "error", "-y", "-protocol_whitelist", "file", "-i", film, "-vn", "-ac", "2", "-ar", "44100", "-f", "wav", file + ".new"))
-            process.WaitForExit();
+        string[] command = ["-v", "error", "-y", "-protocol_whitelist", "file", "-i", film, "-vn", "-ac", "2", "-ar", "44100", "-f", "wav", file + ".new"];
+        using (var process = Ffmpeg.Start("ffmpeg", command)) process.WaitForExit();
         File.Move(file + ".new", file, overwrite: true);
         return (file, length);
     }

@@ -140,7 +140,8 @@ sealed class PaintedWorld
         var tint = model.Finish.Tint;
         var normal = Vector3.Normalize(Vector3.TransformNormal(corner.Normal, model.Place));
         var open = 1 - corner.Shade;
-        var arrives = Vector3.Lerp(light.ground.linear, light.sky.linear, normal.Y / 2 + 0.5f) * open + light.sun.linear * MathF.Max(0, Vector3.Dot(normal, toSun)) * (0.5f + 0.5f * open);
+        var around = Vector3.Lerp(light.ground.linear, light.sky.linear, normal.Y / 2 + 0.5f) * open;
+        var arrives = around + light.sun.linear * MathF.Max(0, Vector3.Dot(normal, toSun)) * (0.5f + 0.5f * open);
         var glow = corner.Glow < 0 ? light.lamps : corner.Glow;                // windows come on as it gets dark
         var shines = Vector3.Lerp(arrives, new(1.15f), Math.Clamp(MathF.Max(glow, model.Finish.Shine), 0, 1));
         var color = Vector3.SquareRoot(shines) * paint.ToVector() * new Vector3(tint.X, tint.Y, tint.Z);

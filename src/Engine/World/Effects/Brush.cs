@@ -35,7 +35,9 @@ sealed class Brush
     public void Start(Matrix4x4 place)
     {
         count = 0;
-        (eye, right, up) = (place.Translation, Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitX, place)), Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitY, place)));
+        eye = place.Translation;
+        right = Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitX, place));
+        up = Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitY, place));
     }
 
     public void Corner(Vector3 at, Vector2 onPicture, uint color)

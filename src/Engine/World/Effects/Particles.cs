@@ -172,7 +172,16 @@ public sealed class Particles : Loose
         var (sin, cos) = MathF.SinCos(MathF.Sqrt(Random.Shared.NextSingle()) * spread * MathF.PI / 180);
         var (east, north) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
         var way = Vector3.Normalize(Vector3.Lerp(new(sin * east, cos, owner.rect is null ? sin * north : 0), outside, outwards) + new Vector3(0, 1e-5f, 0));
-        var particle = new Particle { position = offset + from, velocity = way * Between(speed), life = Between(life), size = Between(size), spin = Between(spin), turn = Between(turn), color = SKColors.White };
+        var particle = new Particle
+        {
+            position = offset + from,
+            velocity = way * Between(speed),
+            life = Between(life),
+            size = Between(size),
+            spin = Between(spin),
+            turn = Between(turn),
+            color = SKColors.White,
+        };
         if (staysBehind && owner.rect is null)
         {
             var place = owner.world;

@@ -108,7 +108,8 @@ public sealed class ModelFile : IAsset
         if (_baked.TryGetValue(name, out var poses)) return poses;
         var movement = Find(name) ?? throw new ArgumentException($"There is no movement \"{name}\"{Vocabulary.Nearest(name, movements)}");
         var count = Math.Max(1, (int)MathF.Ceiling(movement.Duration * FramesASecond));
-        return _baked[name] = [.. Enumerable.Range(0, count + 1).Select(frame => skins.Select(skin => skin.Pose(movement, MathF.Min(frame / (float)FramesASecond, movement.Duration))).ToArray())];
+        float SecondsAt(int frame) => MathF.Min(frame / (float)FramesASecond, movement.Duration);
+        return _baked[name] = [.. Enumerable.Range(0, count + 1).Select(frame => skins.Select(skin => skin.Pose(movement, SecondsAt(frame))).ToArray())];
     }
 
     internal static int FrameAt(float time, int count) => Math.Clamp((int)(time * FramesASecond), 0, count - 1);

@@ -107,7 +107,8 @@ public static class Portraits
     /// <param name="choose">Finds the part in a copy that is there for the picture alone.</param>
     /// <param name="camera">Where it stands, measured from the part, and its angles; none frames it by itself.</param>
     /// <param name="taken">Called when the picture is there.</param>
-    public static Picture Of(Template template, Func<SceneObject, SceneObject> choose, (Vector3 Position, Vector3 Angles)? camera = null, int size = 256, Action? taken = null)
+    public static Picture Of(Template template, Func<SceneObject, SceneObject> choose,
+        (Vector3 Position, Vector3 Angles)? camera = null, int size = 256, Action? taken = null)
     {
         var part = new Lazy<SceneObject>(() => choose(Copier.Copy(template.ready, null)));
         var sitter = new Sitter(() => part.Value) { size = size, taken = taken };

@@ -11,7 +11,9 @@ public sealed class RenderQuality
     /// <summary>How far away things still have all their corners.</summary>
     public float detail = 1;
 
-    public static readonly RenderQuality Low = new() { scale = 0.7f, shadows = 0, detail = 0.6f }, Middle = new(), High = new() { shadows = 2048, detail = 1.5f };
+    public static readonly RenderQuality Low = new() { scale = 0.7f, shadows = 0, detail = 0.6f };
+    public static readonly RenderQuality Middle = new();
+    public static readonly RenderQuality High = new() { shadows = 2048, detail = 1.5f };
 
     public static RenderQuality Current = Middle;
 

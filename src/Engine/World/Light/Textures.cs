@@ -59,7 +59,14 @@ sealed class Textures
         else
         {
             if (to.Texture.Id != 0) Raylib.UnloadTexture(to.Texture);
-            to.Texture = Raylib.LoadTextureFromImage(new() { Data = (void*)bitmap.GetPixels(), Width = pixels.Width, Height = pixels.Height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 });
+            to.Texture = Raylib.LoadTextureFromImage(new()
+            {
+                Data = (void*)bitmap.GetPixels(),
+                Width = pixels.Width,
+                Height = pixels.Height,
+                Mipmaps = 1,
+                Format = PixelFormat.UncompressedR8G8B8A8,
+            });
             Raylib.SetTextureWrap(to.Texture, TextureWrap.Clamp);
         }
         Raylib.GenTextureMipmaps(ref to.Texture);
