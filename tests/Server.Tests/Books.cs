@@ -27,9 +27,14 @@ public class Books
     }
 
     /// <summary>A server in a process of its own, that can be killed.</summary>
-    async Task<string> Open()
+    /// <param name="room">So many KB fit into each of its files; none is no limit.</param>
+    async Task<string> Open(int? room = null)
     {
-        _process = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Streetlore.Server.dll"), "0", _folder]) { RedirectStandardOutput = true })!;
+        string[] command = ["dotnet", Path.Combine(AppContext.BaseDirectory, "Streetlore.Server.dll"), "0", _folder];
+        if (room is not null) command = ["bash", "-c", $"trap '' XFSZ; ulimit -f {room}; exec \"$@\"", "bash", .. command];
+        var start = new ProcessStartInfo(command[0], command[1..]) { RedirectStandardOutput = true };
+        if (room is not null) start.Environment["DOTNET_EnableWriteXorExecute"] = "0";       // the runtime's own memory counts as a file otherwise
+        _process = Process.Start(start)!;
         while (await _process.StandardOutput.ReadLineAsync() is { } line)
             if (line.Split(' ')[^1] is var address && address.StartsWith("http")) return address;
         throw new AssertionException("The server did not start.");
@@ -88,6 +93,31 @@ public class Books
         var kept = store.All<Player>().Select(player => player.notes.Count).Order().ToList();
         Assert.That(kept.Sum() - answered.Sum(), Is.InRange(0, visitors.Length), "and at most the one call of each that was on its way");
         Assert.That(kept.Zip(answered.Order()), Is.All.Matches<(int Kept, int Answered)>(entry => entry.Kept >= entry.Answered));
+    }
+
+    [Test, Platform(Exclude = "Win")]
+    public async Task AFullDiskPromisesNothingAndShutsNobodyOut()
+    {
+        var address = await Open(room: 600);
+        var (arrived, refused) = (new List<Visitor>(), 0);
+        for (var i = 0; i < 1000 && refused < 20; i++)
+        {
+            var visitor = await new Visitor(address).Arrive();
+            if (visitor.refusal == "") arrived.Add(visitor);
+            else refused++;
+        }
+        Assert.That((arrived.Count > 0, refused), Is.EqualTo((true, 20)), "the disk is full by now");
+        foreach (var visitor in arrived)
+            Assert.That(await visitor.Ask("GET /players/profile"), Is.Not.Null, $"who is here stays here: {visitor.refusal}");
+        PullThePlug();
+
+        address = await Open();                             // somebody has made room
+        foreach (var visitor in arrived)
+        {
+            var back = new Visitor(address) { token = visitor.token };
+            Assert.That(Visitor.Inventory((await back.Ask("GET /players/profile"))!), Is.EquivalentTo(visitor.bag));
+        }
+        Assert.That((await new Visitor(address).Arrive()).refusal, Is.Empty);
     }
 
     [Test]
