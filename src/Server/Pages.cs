@@ -9,39 +9,64 @@ namespace Streetlore.Server;
 /// </summary>
 static class Pages
 {
-    /// <summary>Chinese stands before the dot, English behind it. A page that knows the player's language says only that.</summary>
-    static string In(string language, string text) => text.Split(" · ") is [var zh, var en] ? language switch { "zh" => zh, "en" => en, _ => text } : text;
-
     /// <param name="Question">Asked beside an input; none where a yes is enough.</param>
     /// <param name="Text">What there is to read.</param>
-    sealed record About(string Title, string? Question, string Yes, string Text = "");
+    sealed record About(Both Title, Both? Question = null, Both? Yes = null, Both? Text = null);
 
-    static About? For(string path) => path switch
+    static readonly Both SignIn = new("登入", "Sign in"), WhoAreYou = new("你是誰？", "Who are you?");
+
+    static readonly Dictionary<string, About> All = new()
     {
-        "/signin/google" or "/signin/apple" => new("登入 · Sign in", "你是誰？ · Who are you?", "登入 · Sign in"),
-        "/pay" => new("櫃台 · The counter", null, "付款 · Pay with play money"),
-        "/wallet" => new("錢包 · Wallet", "哪個錢包是你的？ · Which wallet is yours?", "連結 · Link"),
-        "/done" => new("好了 · Done", null, "", "回到遊戲吧。 · Back to the game."),
-        "/terms" => new("使用條款 · Terms", null, "", "好好玩，也讓別人好好玩。過馬路時看路，不看手機。 · Play, and let others play. Look at the road when you cross it, not at the phone."),
-        "/privacy" => new("私隱政策 · Privacy", null, "", "你在哪裡、你是誰，只有這個遊戲的伺服器知道，也不會告訴別人。 · Where you are and who you are is known to this game's server alone, and it tells nobody."),
-        "/menu" => new("今日菜單 · Today's menu", null, "", "點心一籠，耐心兩籠。 · One basket of dumplings, two of patience."),
-        "/neighbours" => new("認識街坊 · Meet the neighbours", null, "", "新街坊常在合作商店門口等人。先打招呼，再問他們愛吃什麼。 · New neighbours like to wait at our partner shops. Say hello first, then ask what they like to eat."),
-        "/town" => new("@fireflybay", null, "", "今天的照片：一隻貓坐在一號電車的位子上，買了票。四百個街坊說早晨。 · Today's picture: a cat in a seat on tram Number One. It has a ticket. Four hundred neighbours say good morning."),
-        "/invitation" => new("一號電車的生日 · Number One's birthday", null, "", "三點切蛋糕。你的位子在第一排，蛋糕在第二排，所以請轉身。 · The cake is cut at three. You sit in the front row and the cake is in the second, so please turn round."),
-        "/tickets/tram" => new("電車票 · Tram ticket", null, "", "一程，目的地由電車決定。給司機看這一頁。 · One ride; the tram decides where. Show this page to the driver."),
-        _ => null,
+        ["/signin/google"] = new(SignIn, WhoAreYou, SignIn),
+        ["/signin/apple"] = new(SignIn, WhoAreYou, SignIn),
+        ["/pay"] = new(new("櫃台", "The counter"), Yes: new("付款", "Pay with play money")),
+        ["/wallet"] = new(new("錢包", "Wallet"), new("哪個錢包是你的？", "Which wallet is yours?"), new("連結", "Link")),
+        ["/done"] = new(new("好了", "Done"), Text: new("回到遊戲吧。", "Back to the game.")),
+        ["/terms"] = new(new("使用條款", "Terms"), Text: new(
+            "好好玩，也讓別人好好玩。過馬路時看路，不看手機。",
+            "Play, and let others play. Look at the road when you cross it, not at the phone.")),
+        ["/privacy"] = new(new("私隱政策", "Privacy"), Text: new(
+            "你在哪裡、你是誰，只有這個遊戲的伺服器知道，也不會告訴別人。",
+            "Where you are and who you are is known to this game's server alone, and it tells nobody.")),
+        ["/menu"] = new(new("今日菜單", "Today's menu"), Text: new("點心一籠，耐心兩籠。", "One basket of dumplings, two of patience.")),
+        ["/neighbours"] = new(new("認識街坊", "Meet the neighbours"), Text: new(
+            "新街坊常在合作商店門口等人。先打招呼，再問他們愛吃什麼。",
+            "New neighbours like to wait at our partner shops. Say hello first, then ask what they like to eat.")),
+        ["/town"] = new(new("@fireflybay", "@fireflybay"), Text: new(
+            "今天的照片：一隻貓坐在一號電車的位子上，買了票。四百個街坊說早晨。",
+            "Today's picture: a cat in a seat on tram Number One. It has a ticket. Four hundred neighbours say good morning.")),
+        ["/invitation"] = new(new("一號電車的生日", "Number One's birthday"), Text: new(
+            "三點切蛋糕。你的位子在第一排，蛋糕在第二排，所以請轉身。",
+            "The cake is cut at three. You sit in the front row and the cake is in the second, so please turn round.")),
+        ["/tickets/tram"] = new(new("電車票", "Tram ticket"), Text: new(
+            "一程，目的地由電車決定。給司機看這一頁。",
+            "One ride; the tram decides where. Show this page to the driver.")),
     };
+
+    static readonly Both OpenBefore = new(
+        "這一頁已經開過了，請從遊戲裡再開一次。",
+        "This page was open before. Please open it from the game again.");
+
+    static readonly Both Cancel = new("取消", "Cancel"), Fail = new("出錯", "Fail");
+
+    /// <summary>A page that knows the player's language says only that.</summary>
+    static string In(string language, Both text) => WebUtility.HtmlEncode(language switch
+    {
+        "zh" => text.zh,
+        "en" => text.en,
+        _ => text.zh == text.en ? text.zh : $"{text.zh} · {text.en}",
+    });
 
     public static async Task<bool> TryAnswer(Calls calls, HttpContext context)
     {
         var path = context.Request.Path.Value ?? "";
-        if (For(path) is not { } about) return false;
+        if (!All.TryGetValue(path, out var about)) return false;
         if (path == "/pay") about = about with { Text = calls.Offer(context.Request.Query["product"].ToString()) };
         var carried = context.Request.Query.ToDictionary(entry => entry.Key, entry => entry.Value.ToString());
         if (context.Request.Method == "GET" && path == "/wallet")
         {
             if (await calls.OpenWallet(carried.GetValueOrDefault("ticket", "")) is { } ticket) carried["ticket"] = ticket;
-            else about = new(about.Title, null, "", "這一頁已經開過了，請從遊戲裡再開一次。 · This page was open before. Please open it from the game again.");
+            else about = new(about.Title, Text: OpenBefore);
         }
         if (context.Request.Method == "GET") await Show(context, about, carried);
         else if (context.Request.HasFormContentType)
@@ -61,17 +86,18 @@ static class Pages
     static Task Show(HttpContext context, About about, Dictionary<string, string> carriedOn)
     {
         var language = context.Request.Query["lang"].ToString();
-        string Say(string text) => In(language, text);
+        string Say(Both text) => In(language, text);
         static string Hidden(string name, string value)
             => $"<input type=hidden name='{WebUtility.HtmlEncode(name)}' value='{WebUtility.HtmlEncode(value)}'>";
-        var carried = carriedOn.Select(entry => Hidden(entry.Key, entry.Value));
-        var question = about.Question is null ? "" : $"<p>{Say(about.Question)}<p><input name=who maxlength=60 required autofocus>";
-        var text = about.Text == "" ? "" : $"<p>{WebUtility.HtmlEncode(Say(about.Text))}</p>";
-        if (Owner(context) is { Length: > 0 and < 100 } owner) text += $"<p class=own>{WebUtility.HtmlEncode(owner)}</p>";
-        var form = about.Yes == "" ? text : $"""
-            <form method=post>{string.Concat(carried)}<input type=hidden name=receipt value={RandomNumberGenerator.GetHexString(16)}>{text}{question}
+        var body = about.Text is null ? "" : $"<p>{Say(about.Text)}</p>";
+        if (Owner(context) is { Length: > 0 and < 100 } owner) body += $"<p class=own>{WebUtility.HtmlEncode(owner)}</p>";
+        if (about.Question is not null) body += $"<p>{Say(about.Question)}<p><input name=who maxlength=60 required autofocus>";
+        if (about.Yes is not null) body = $"""
+            <form method=post>{string.Concat(carriedOn.Select(entry => Hidden(entry.Key, entry.Value)))}
+            {Hidden("receipt", RandomNumberGenerator.GetHexString(16))}{body}
             <p><button class=yes name=answer value=yes>{Say(about.Yes)}</button>
-            <p><button name=answer value=cancelled formnovalidate>{Say("取消 · Cancel")}</button> <button name=answer value=failed formnovalidate>{Say("出錯 · Fail")}</button></form>
+            <p><button name=answer value=cancelled formnovalidate>{Say(Cancel)}</button>
+            <button name=answer value=failed formnovalidate>{Say(Fail)}</button></form>
             """;
         var response = context.Response;
         response.ContentType = "text/html; charset=utf-8";
@@ -81,24 +107,34 @@ static class Pages
             <!doctype html><meta name=viewport content='width=device-width'><title>{{Say(about.Title)}}</title>
             <style>
             body { font: 18px sans-serif; color: #2b3a55; background: #fff3dc; margin: 0; text-align: center }
-            main { max-width: 20em; margin: 12vh auto; padding: 1.5em; background: #fffbf2; border-radius: 1.5em; box-shadow: 0 .4em 1.5em #d9b98a80 }
-            h1 { font-size: 1.3em } input, button { font: inherit; padding: .6em 1.2em; border: 0; border-radius: 2em; background: #f0e2c6; color: inherit }
+            main { max-width: 20em; margin: 12vh auto; padding: 1.5em; background: #fffbf2 }
+            main { border-radius: 1.5em; box-shadow: 0 .4em 1.5em #d9b98a80 }
+            h1 { font-size: 1.3em }
+            input, button { font: inherit; color: inherit; padding: .6em 1.2em; border: 0; border-radius: 2em; background: #f0e2c6 }
             .yes { background: #ed3326; color: white }
             .own { border: 2px dashed #d9b98a; border-radius: .6em; padding: .6em; overflow-wrap: anywhere }
-            </style><main><h1>{{Say(about.Title)}}</h1>{{form}}</main>
+            </style><main><h1>{{Say(about.Title)}}</h1>{{body}}</main>
             """);
     }
 
     /// <summary>The answer goes back to the game on this machine, and nowhere else.</summary>
     static async Task<string> Back(Calls calls, string path, IFormCollection form)
     {
-        var (who, error) = (form["who"].ToString().Trim(), form["answer"] == "yes" ? "" : form["answer"] == "cancelled" ? "cancelled" : "failed");
-        if (error == "" && path != "/pay" && who.Length is 0 or > 60) error = "failed";
-        if (error == "" && path == "/pay" && !await calls.Pay(form["user"].ToString(), form["product"].ToString(), form["receipt"].ToString()))
-            error = "refused";
-        if (error == "" && path == "/wallet" && !await calls.LinkWallet(form["ticket"].ToString(), who)) error = "refused";
-        if (!Uri.TryCreate(form["back"], UriKind.Absolute, out var uri) || uri.Scheme != "http" || !uri.IsLoopback) return "/done?lang=" + Uri.EscapeDataString(form["lang"].ToString());
+        var who = form["who"].ToString().Trim();
+        var error = $"{form["answer"]}" switch { "yes" => "", "cancelled" => "cancelled", _ => "failed" };
+        if (error == "") error = await Refusal(calls, path, who, form);
+        if (!Uri.TryCreate(form["back"], UriKind.Absolute, out var uri) || uri.Scheme != "http" || !uri.IsLoopback)
+            return "/done?lang=" + Uri.EscapeDataString(form["lang"].ToString());
         var answer = error != "" ? "error=" + error : "token=" + (path.StartsWith("/signin/") ? Passwords.Seal(path[8..], who) : "yes");
         return $"{uri.AbsoluteUri}{(uri.Query == "" ? '?' : '&')}{answer}";
+    }
+
+    /// <summary>What stands against a yes; empty when nothing does.</summary>
+    static async Task<string> Refusal(Calls calls, string path, string who, IFormCollection form)
+    {
+        string Field(string name) => form[name].ToString();
+        if (path == "/pay") return await calls.Pay(Field("user"), Field("product"), Field("receipt")) ? "" : "refused";
+        if (who.Length is 0 or > 60) return "failed";
+        return path != "/wallet" || await calls.LinkWallet(Field("ticket"), who) ? "" : "refused";
     }
 }

@@ -134,11 +134,15 @@ public class LaterRules : ServerTest
         Assert.That(visitor.refusal, Is.Empty);
         Assert.That((bool)(await visitor.Ask("POST /reset-password/request", new { email = sunny.handle }))!["success"]!);
 
+        int Gifts(JsonNode? answer) => answer!["gifts"]!.AsArray().Count;
+        var gifts = Gifts(await visitor.Ask("GET /players/gifts"));
         now = right.AddYears(1);
         await visitor.Arrive(sunny, "POST /qimapi/login");
+        await visitor.Ask("POST /players/claimGifts", new { playerGiftIDs = new[] { "none" } });
         var team = new[] { new { playerCitizenID = citizen } };
         await visitor.Ask("POST /citizens/assignTask", new { citizenTaskID = "task-buy_soy_sauce", team });
         now = right;
+        Assert.That((gifts > 0, Gifts(await visitor.Ask("GET /players/gifts"))), Is.EqualTo((true, gifts)), "what had kept too long by that clock");
         var tasks = (await visitor.Ask("GET /citizens/tasks"))!["tasks"]!.AsArray();
         var run = tasks.Select(task => task!["playerTask"]).First(task => task is not null)!;
         Assert.That(await visitor.Ask("POST /citizens/completeTask", new { playerCitizenTaskID = (string)run["_id"]! }), Is.Not.Null);

@@ -104,9 +104,6 @@ partial class Calls
         return key;
     }
 
-    /// <summary>Players who have a score there.</summary>
-    IEnumerable<Glimpse> WhoPlayed(string stage) => _store.Players.Values.Where(player => !player.off && player.BestIn(stage) > 0);
-
     /// <summary>What the stage menu shows.</summary>
     object Menu(Player player, Stage stage, string language)
     {

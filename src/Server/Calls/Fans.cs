@@ -101,15 +101,15 @@ partial class Calls
         On("GET /fans/playerRanking", ask =>
         {
             var (star, isWeek) = (StarById(ask.Query("fanID")).name, ask.Query("type") == "week");
-            var everybody = (isWeek ? Fans(star, ThisWeek, CityTime) : Fans(star)).ToList();
+            var everybody = isWeek ? Fans(star, ThisWeek, CityTime) : Fans(star);
             var last = int.TryParse(ask.Query("lastRank"), out var number) ? Math.Max(0, number) : 0;
             static int Order(Fan one, Fan other)
                 => one.Points != other.Points ? other.Points.CompareTo(one.Points) : string.CompareOrdinal(one.Id, other.Id);
-            var page = First((int)Math.Min((long)last + PageOfRanks, everybody.Count), everybody, Order).Skip(last);
-            var own = everybody.FindIndex(fan => fan.Id == ask.player.playerID);
+            var page = First((int)Math.Min((long)last + PageOfRanks, int.MaxValue), everybody, Order).Skip(last);
+            var own = everybody.FirstOrDefault(fan => fan.Id == ask.player.playerID);
             return new
             {
-                playerRank = own < 0 ? -1 : everybody.Count(IsBefore(ask.player, everybody[own].Points)) + 1,
+                playerRank = own.Id is null ? -1 : everybody.Count(IsBefore(ask.player, own.Points)) + 1,
                 ranking = page.Select((fan, i) => new
                 {
                     _id = $"{star}-{last + i + 1}",
@@ -135,15 +135,9 @@ partial class Calls
     /// <summary>All who have ever cheered for a star, in no order.</summary>
     IEnumerable<Fan> Fans(string star)
     {
-        var number = NumberOf(star);
-        var (players, first) = (new List<Fan>(), Now);
-        foreach (var player in _store.Players.Values)
-        {
-            if (player.off || player.FanOf(star) is not { } fan) continue;
-            if (fan.Since < first) first = fan.Since;
-            if (fan.Points > 0) players.Add(new(player.playerID, fan.Points, player));
-        }
-        var firstWeek = MondayOf(InCity(first));
+        var (number, fans) = (NumberOf(star), _store.Crowd.FansOf(star));
+        var firstWeek = MondayOf(InCity(fans.Select(entry => entry.Fan.Since).Append(Now).Min()));
+        var players = fans.Where(entry => entry.Fan.Points > 0).Select(entry => new Fan(entry.Player.playerID, entry.Fan.Points, entry.Player));
         return RivalsWith(i => SinceEver(i, number, firstWeek)).Concat(players);
     }
 
@@ -151,9 +145,8 @@ partial class Calls
     IEnumerable<Fan> Fans(string star, DateTime monday, DateTime until)
     {
         var number = NumberOf(star);
-        var players = _store.Players.Values.Where(player => !player.off);
-        return RivalsWith(i => WeekOf(i, number, monday, until))
-            .Concat(players.Select(player => new Fan(player.playerID, player.FanOf(star)?.PointsIn(monday) ?? 0, player))).Where(fan => fan.Points > 0);
+        var players = _store.Crowd.FansOf(star).Select(entry => new Fan(entry.Player.playerID, entry.Fan.PointsIn(monday), entry.Player));
+        return RivalsWith(i => WeekOf(i, number, monday, until)).Concat(players).Where(fan => fan.Points > 0);
     }
 
     static Func<Fan, bool> IsBefore(Player player, int points)

@@ -65,7 +65,7 @@ partial class Calls
                 if (id.Split('/', 2) is [var gift, var name] && ask.player.gifts.Find(own => own.id == gift && IsHere(own)) is { } known
                     && known.rewards.Remove(name, out var count))
                     Count(rewards, name, count);
-            ask.player.gifts.RemoveAll(gift => gift.rewards.Count == 0 || gift.until <= Now);
+            ask.player.gifts.RemoveAll(gift => gift.rewards.Count == 0 || gift.until + Forgotten <= Now);
             return new { gifts = Give(ask.player, rewards) };
         });
         On("GET /players/catalog", ask => new
@@ -79,6 +79,9 @@ partial class Calls
             }),
         });
     }
+
+    /// <summary>So long a gift that nobody fetched is still there: the clock may have been a year ahead.</summary>
+    static readonly TimeSpan Forgotten = TimeSpan.FromDays(500);
 
     /// <summary>The postman has brought it, and it still keeps.</summary>
     bool IsHere(Player.Gift gift) => gift.from <= Now && gift.until > Now;

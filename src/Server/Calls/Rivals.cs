@@ -106,9 +106,9 @@ partial class Calls
         Score Neighbour((int Rival, int Best) own) => new(RivalId(own.Rival), own.Best, Rivals[own.Rival].In(language), PictureOf(Rivals[own.Rival]));
         static int Order((string Id, int Best) one, (string Id, int Best) other)
             => one.Best != other.Best ? other.Best.CompareTo(one.Best) : string.CompareOrdinal(one.Id, other.Id);
-        var players = First(most, WhoPlayed(stage.name), (one, other)
-            => Order((one.playerID, one.BestIn(stage.name)), (other.playerID, other.BestIn(stage.name))));
-        var scores = players.Select(player => ScoreOf(player, stage)).Concat(ScoresOfRivals(stage).Select(Neighbour));
+        var players = First(most, _store.Crowd.WhoPlayed(stage.name), (one, other)
+            => Order((one.Player.playerID, one.Best), (other.Player.playerID, other.Best)));
+        var scores = players.Select(entry => ScoreOf(entry.Player, stage)).Concat(ScoresOfRivals(stage).Select(Neighbour));
         return First(most, scores, (one, other) => Order((one.Id, one.Best), (other.Id, other.Best)));
     }
 
@@ -130,7 +130,7 @@ partial class Calls
         var best = player.stages.GetValueOrDefault(stage.name)?.best ?? 0;
         if (best == 0) return null;
         bool IsBefore(string id, int other) => other > best || other == best && string.CompareOrdinal(id, player.playerID) < 0;
-        var before = WhoPlayed(stage.name).Count(other => other.id != player.id && IsBefore(other.playerID, other.BestIn(stage.name)))
+        var before = _store.Crowd.WhoPlayed(stage.name).Count(other => other.Player.id != player.id && IsBefore(other.Player.playerID, other.Best))
             + ScoresOfRivals(stage).Count(rival => IsBefore(RivalId(rival.Rival), rival.Best));
         return (ScoreOf(Store.GlimpseOf(player), stage), before + 1);
     }

@@ -226,9 +226,9 @@ partial class Calls
     }
 
     /// <summary>What somebody is about to buy, and for how much.</summary>
-    internal string Offer(string product)
+    internal Both? Offer(string product)
         => world.Shops.shops.FirstOrDefault(shop => shop.product == product) is { } pack
-            ? $"{Offer(pack, "zh")} · {Offer(pack, "en")}" : "";
+            ? new(Offer(pack, "zh"), Offer(pack, "en")) : null;
 
     string Offer(Shop pack, string language)
     {

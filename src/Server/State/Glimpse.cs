@@ -63,11 +63,4 @@ public sealed class Glimpse
             if (name == stage) return best;
         return 0;
     }
-
-    public Cheering? FanOf(string star)
-    {
-        foreach (var fan in fans)
-            if (fan.Star == star) return fan;
-        return null;
-    }
 }

@@ -60,7 +60,6 @@ public sealed class Store : IDisposable
     /// <summary>Which documents are there as objects, the oldest first.</summary>
     readonly Queue<(string Kind, string Id)> _open = [];
     const int MostOpen = 500;
-    readonly Dictionary<string, Glimpse> _glimpses = [];
     readonly Action<string>? _log;
     Batch _next = new();
     Task _written = Task.CompletedTask;
@@ -158,8 +157,9 @@ public sealed class Store : IDisposable
 
     T? Look<T>((string Kind, string Id) key, Entry entry) where T : class => (entry.document ?? Parse(key, entry.json)) as T;
 
-    /// <summary>What others can know of the players, by their ids.</summary>
-    public IReadOnlyDictionary<string, Glimpse> Players => _glimpses;
+    /// <summary>What others can know of the players, as it was before the current call.</summary>
+    public readonly Crowd Crowd = new();
+    public IReadOnlyDictionary<string, Glimpse> Players => Crowd.players;
 
     /// <summary>Of one who has just changed, as a call sees it before it ends.</summary>
     public static Glimpse GlimpseOf(Player player) => Glimpse.Of(JsonSerializer.SerializeToUtf8Bytes(player, Fields), Fields);
@@ -175,7 +175,7 @@ public sealed class Store : IDisposable
             catch (JsonException) { }
         });
         foreach (var (i, (key, entry)) in players.Index())
-            if (glimpses[i] is { } glimpse) _glimpses[key.Id] = glimpse;
+            if (glimpses[i] is { } glimpse) Crowd.Put(key.Id, glimpse);
             else Parse(key, entry.json);                    // says why, and puts it aside
     }
 
@@ -234,8 +234,8 @@ public sealed class Store : IDisposable
             if (json is null ? before is null : before is not null && json.AsSpan().SequenceEqual(before)) continue;
             if (json is not null) entry!.json = json;
             if (key.Kind == Kind<Player>.Name)
-                if (json is not null) _glimpses[key.Id] = Glimpse.Of(json, Fields);
-                else _glimpses.Remove(key.Id);
+                if (json is not null) Crowd.Put(key.Id, Glimpse.Of(json, Fields));
+                else Crowd.Remove(key.Id);
             _next.changes[key] = json;
             hasChanged = true;
         }
@@ -387,7 +387,7 @@ public sealed class Store : IDisposable
             _written = Task.CompletedTask;
             _entries.Clear();
             _open.Clear();
-            _glimpses.Clear();
+            Crowd.Clear();
             Read();
             LookAtPlayers();
             batch.written.SetException(e);
