@@ -91,26 +91,30 @@ public class WayOnRules : WithServer
         Cover.Over(next => call.Invoke(Model, [.. call.GetParameters().Select(parameter => Argument(parameter, next))]), () => isOver = true);
         while (!isOver)
         {
-            game.Until(() => isOver || IsAsked, "something to press");
-            if (IsAsked && !PressOn()) isOver = true;
+            game.Until(() => isOver || Asked is not null, "something to press");
+            if (Asked is { } popup && !PressOn(popup)) isOver = true;
         }
-        while (PopupUI.HasInstance)                         // what was asked beside it may have failed, too
+        while (Popups.Any())                                // what was asked beside it may have failed, too
         {
-            game.Until(() => !PopupUI.HasInstance || IsAsked, "a free screen");
-            if (IsAsked) PressOn();
+            game.Until(() => !Popups.Any() || Asked is not null, "a free screen");
+            if (Asked is { } popup) PressOn(popup);
         }
         game.Until(() => LoadingUI.Here is not { isActive: true }, "the end of the cover");
     }
 
     /// <summary>False when the server has refused it, and the player has read why.</summary>
-    bool PressOn()
+    bool PressOn(PopupUI popup)
     {
-        var isRetry = PopupUI.Instance.buttons[0] is { owner.active: true } button && button.text.text == "retry".Tr();
-        game.Tap(Way);
+        var isRetry = popup.buttons[0] is { owner.active: true } button && button.text.text == "retry".Tr();
+        game.Tap(Way(popup));
         game.Step(0.35f);
         return isRetry;
     }
 
-    static SceneObject Way => PopupUI.Instance.buttons[0] is { owner.active: true } retry ? retry.owner : PopupUI.Instance.closeButton!;
-    bool IsAsked => PopupUI.HasInstance && PopupUI.Instance is { isActive: true, isHiding: false, content.alpha: 1 } && game.IsReachable(Way);
+    /// <summary>All that are open: a refusal may lie over the news that the line is down.</summary>
+    IEnumerable<PopupUI> Popups => game.All(nameof(PopupUI)).Select(thing => thing.Get<PopupUI>()!).Where(popup => popup.isActive);
+
+    PopupUI? Asked => Popups.FirstOrDefault(popup => popup is { isHiding: false, content.alpha: 1 } && game.IsReachable(Way(popup)));
+
+    static SceneObject Way(PopupUI popup) => popup.buttons[0] is { owner.active: true } retry ? retry.owner : popup.closeButton!;
 }
