@@ -15,7 +15,8 @@ VideoPlayer.sorry = () => LocalizationService.Tr("video_needs_ffmpeg");
 
 using var host = new Host(device);
 Task<GameServer>? starting = null;
-void End(PosixSignalContext signal) => signal.Cancel = host.wantsToQuit = true;         // the server alone would end, and leave the window behind
+// else the server alone would end, and leave the window behind
+void End(PosixSignalContext signal) => signal.Cancel = host.wantsToQuit = true;
 using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
 var isPlaying = false;
@@ -23,11 +24,13 @@ try
 {
     OwnFiles.MakeFolder(device.dataFolder);
     using var links = LinkPost.Listen(post, link => host.Post(() => device.ReceiveLink(link)));
-    if (links is null && LinkPost.HandOver(post, device.launchLink)) return 0;          // one game at a time: the running one takes the link
+    // one game at a time: the running one takes the link
+    if (links is null && LinkPost.HandOver(post, device.launchLink)) return 0;
     if (address is null or "") starting = Task.Run(StartServer);
     Phone.Current = Phone.Current with { deviceId = device.id };
     var reading = Task.Run(() => content.Prepare(Game.FirstTemplates));         // the system needs about as long for its window
-    using var window = new Window(Canvas.Make(450, 800), 450, 800, "Streetlore", smooth: Environment.GetEnvironmentVariable("STREETLORE_SMOOTH") == "1");
+    var isSmooth = Environment.GetEnvironmentVariable("STREETLORE_SMOOTH") == "1";
+    using var window = new Window(Canvas.Make(450, 800), 450, 800, "Streetlore", isSmooth);
     window.KeepPlace(Path.Combine(device.dataFolder, "window"));
     reading.Wait();
     Config.defaultApiUrl = starting?.GetAwaiter().GetResult().address ?? address!;
@@ -58,8 +61,12 @@ async Task<GameServer> StartServer()
 {
     var server = await GameServer.Start(new()
     {
-        data = Path.Combine(device.dataFolder, "server"), port = ServerOptions.UsualPort, orAnyPort = true, appVersion = Phone.Current.appVersion,
-        log = Console.WriteLine, post = letter => host.Post(() => LetterUI.Instance.Show(letter)),
+        data = Path.Combine(device.dataFolder, "server"),
+        port = ServerOptions.UsualPort,
+        orAnyPort = true,
+        appVersion = Phone.Current.appVersion,
+        log = Console.WriteLine,
+        post = letter => host.Post(() => LetterUI.Instance.Show(letter)),
     });
     _ = server.Prepare();
     return server;

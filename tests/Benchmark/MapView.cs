@@ -29,7 +29,8 @@ sealed partial class MapView : IDisposable
         Until(() => arriving.IsCompleted);
         arriving.Wait();
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-        Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading && Map.isComplete);
+        Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited
+            && !QimSceneTransitHandler.Instance.loading && Map.isComplete);
         for (var end = _host.time + 8; _host.time < end;) _window.Run(1);       // pins and models find their places
         TipsUI.Here?.OnPressClose();
         _window.Run(60);
@@ -83,7 +84,8 @@ sealed partial class MapView : IDisposable
             _host.Step();
             times[i] = Stopwatch.GetElapsedTime(start).TotalSeconds;
         }
-        return (times.Order().ElementAt(Rounds / 2), (ThreadSeconds() - main) / Rounds, (Process.GetCurrentProcess().TotalProcessorTime - all).TotalSeconds / Rounds);
+        var passed = times.Order().ElementAt(Rounds / 2);
+        return (passed, (ThreadSeconds() - main) / Rounds, (Process.GetCurrentProcess().TotalProcessorTime - all).TotalSeconds / Rounds);
     }
 
     [DllImport("libc")] static extern int clock_gettime(int clock, out Moment time);

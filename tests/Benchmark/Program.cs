@@ -5,7 +5,7 @@ using Streetlore.Benchmark;
 // dotnet run -c Release --project tests/Benchmark
 // With "drawing" behind it, only what is drawn in a window; with "reading", only what the server sends; with "map" the whole
 // game on the map, and with a file behind that a picture of it, at night or at "noon".
-// With "server", a server with 10,000 players in its books.
+// With "places", ways between places and what it costs to stay there; with "server", a server with 10,000 players in its books.
 // Every figure stands beside the plain thing, measured in the same run: the ratio tells more than the time.
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
