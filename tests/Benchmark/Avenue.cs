@@ -20,7 +20,8 @@ static class Avenue
             var flats = File.ReadAllText(Content.Current.FileOf("scenes/Flats.xml"));
             File.WriteAllText(Path.Combine(file, "Flats.xml"), flats);
             File.Copy(Content.Current.FileOf("styles.xml"), Path.Combine(file, "styles.xml"), overwrite: true);
-            File.WriteAllText(Path.Combine(file, "Row.xml"), $"<object>{string.Concat(Enumerable.Range(0, Count).Select(i => $"<use template=\"Flats\" pos=\"{PlaceOf(i).X} 0 {PlaceOf(i).Z}\"/>"))}</object>");
+            var row = Enumerable.Range(0, Count).Select(i => $"<use template=\"Flats\" pos=\"{PlaceOf(i).X} 0 {PlaceOf(i).Z}\"/>");
+            File.WriteAllText(Path.Combine(file, "Row.xml"), $"<object>{string.Concat(row)}</object>");
             var before = Content.Current;
             var street = new Content(file)["Row"].Make();
             Content.Current = before;
@@ -73,7 +74,11 @@ static class Avenue
         mesh.AllocTexCoords();
         mesh.AllocIndices();
         foreach (var (corner, index) in known)
-            (mesh.VerticesAs<Vector3>()[index], mesh.NormalsAs<Vector3>()[index], mesh.ColorsAs<uint>()[index]) = (corner.Place, corner.Normal, corner.Color);
+        {
+            mesh.VerticesAs<Vector3>()[index] = corner.Place;
+            mesh.NormalsAs<Vector3>()[index] = corner.Normal;
+            mesh.ColorsAs<uint>()[index] = corner.Color;
+        }
         indices.CopyTo(mesh.IndicesAs<ushort>());
         Raylib.UploadMesh(ref mesh, false);
         return mesh;

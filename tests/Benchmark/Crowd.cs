@@ -35,7 +35,8 @@ sealed class Crowd : IDisposable
     {
         var server = Path.Combine(AppContext.BaseDirectory, "Streetlore.Server.dll");
         _process = Process.Start(new ProcessStartInfo("dotnet", [server, "0", _folder]) { RedirectStandardOutput = true })!;
-        do _address = _process.StandardOutput.ReadLine()?.Split(' ')[^1] ?? throw new InvalidOperationException("The server did not start.");
+        do _address = _process.StandardOutput.ReadLine()?.Split(' ')[^1]
+            ?? throw new InvalidOperationException("The server did not start.");
         while (!_address.StartsWith("http"));
         start = Work();
     }

@@ -115,10 +115,12 @@ sealed partial class MapView : IDisposable
                 var (start, worked) = (Stopwatch.GetTimestamp(), ThreadSeconds());
                 _host.Step(1 / 30f);
                 ref var longest = ref stretches[round, (int)(walked / Stretch)];
-                longest = (Math.Max(longest.Passed, Stopwatch.GetElapsedTime(start).TotalSeconds), Math.Max(longest.Worked, ThreadSeconds() - worked));
+                var passed = Stopwatch.GetElapsedTime(start).TotalSeconds;
+                longest = (Math.Max(longest.Passed, passed), Math.Max(longest.Worked, ThreadSeconds() - worked));
             }
         double Longest(Func<(double Passed, double Worked), double> of)
-            => Enumerable.Range(0, stretches.GetLength(1)).Max(stretch => Enumerable.Range(0, Rounds).Min(round => of(stretches[round, stretch])));
+            => Enumerable.Range(0, stretches.GetLength(1))
+                .Max(stretch => Enumerable.Range(0, Rounds).Min(round => of(stretches[round, stretch])));
         return (Longest(frame => frame.Passed), Longest(frame => frame.Worked));
     }
 

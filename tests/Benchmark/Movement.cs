@@ -30,7 +30,11 @@ static class Movement
         using var game = new Headless();
         var scene = new SceneObject("yard");
         new SceneObject("ground", scene) { layer = 14 }.Add<Collider>().size = new(60, 1, 60);
-        for (var i = 0; i < 40; i++) new SceneObject("rock", scene) { layer = 11, position = new(i * 7 % 36 - 18, 1, i * 11 % 36 - 18) }.Add<Collider>().size = new(3, 2, 2);
+        for (var i = 0; i < 40; i++)
+        {
+            var rock = new SceneObject("rock", scene) { layer = 11, position = new(i * 7 % 36 - 18, 1, i * 11 % 36 - 18) };
+            rock.Add<Collider>().size = new(3, 2, 2);
+        }
         var grid = scene.Add<PathGrid>();
         var corners = new List<Vector3>();
         return (Clock.Of(grid.Scan, 10), Clock.Of(() => grid.FindPath(new(-18, 0, -18), new(19, 0, 19), corners), 100));

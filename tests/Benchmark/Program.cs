@@ -62,7 +62,8 @@ Drawing();
 foreach (var error in Log.Errors) Console.WriteLine(error);
 
 static void Report(string what, double found, string unit, double most)
-    => Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{(found <= most ? "  " : "! ")}{what,-42}{found,9:0.##} {unit}, at most {most:0.##}"));
+    => Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+        $"{(found <= most ? "  " : "! ")}{what,-42}{found,9:0.##} {unit}, at most {most:0.##}"));
 
 static void TenThousandPlayers()
 {

@@ -27,13 +27,15 @@ static class Screens
     {
         var place = new SceneObject("list", game.canvas.owner) { active = false };
         var content = new SceneObject("content", place);
-        (content.rect!.anchorMin, content.rect.anchorMax, content.rect.pivot, content.rect.fit) = (new(0, 1), new(1, 1), new(0.5f, 1), Fit.Height);
+        (content.rect!.anchorMin, content.rect.anchorMax) = (new(0, 1), new(1, 1));
+        (content.rect.pivot, content.rect.fit) = (new(0.5f, 1), Fit.Height);
         content.Add<Column>();
         place.Add<ScrollView>().content = content;
         var list = place.Add<QimListView>();
         list.content = content;
         place.SetActive(true);
-        list.Show(1000, "ShopDetailListItem", 166, 184, (i, card) => card.Get<ShopDetailListItem>()!.Show(new() { itemCount = i, reqItemCount = i, worldLimit = -1, personalLimit = -1 }));
+        list.Show(1000, "ShopDetailListItem", 166, 184, (i, card)
+            => card.Get<ShopDetailListItem>()!.Show(new() { itemCount = i, reqItemCount = i, worldLimit = -1, personalLimit = -1 }));
         return list;
     }
 

@@ -19,7 +19,8 @@ static class World
         Put(new(0, -0.5f, 0), new(200, 1, 200), null);
         for (var i = 0; i < 500; i++) Put(new(i % 25 * 2, 0.25f, i / 25 * 2), new(0.5f), new Engine.Body());
         game.Step(10);
-        return (Clock.Of(() => game.host.Step(Host.PhysicsSeconds), 1000), Clock.Of(() => game.host.physics.world.Step(Host.PhysicsSeconds, multiThread: false), 1000));
+        var whole = Clock.Of(() => game.host.Step(Host.PhysicsSeconds), 1000);
+        return (whole, Clock.Of(() => game.host.physics.world.Step(Host.PhysicsSeconds, multiThread: false), 1000));
     }
 
     static void Put(Vector3 at, Vector3 size, Engine.Body? body)

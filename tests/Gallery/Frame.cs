@@ -20,8 +20,10 @@ sealed partial record Wish(Language[] Languages, int Width, int Height, float Se
         foreach (var word in words)
             if (word == "both") wish = wish with { Languages = [Language.zh, Language.en] };
             else if (Enum.TryParse<Language>(word, out var language)) wish = wish with { Languages = [language] };
-            else if (SizeText.Match(word) is { Success: true, Groups: var size }) wish = wish with { Width = int.Parse(size[1].Value), Height = int.Parse(size[2].Value) };
-            else if (TimeText.Match(word) is { Success: true, Groups: var time }) wish = wish with { Seconds = float.Parse(time[1].Value, CultureInfo.InvariantCulture) };
+            else if (SizeText.Match(word) is { Success: true, Groups: var size })
+                wish = wish with { Width = int.Parse(size[1].Value), Height = int.Parse(size[2].Value) };
+            else if (TimeText.Match(word) is { Success: true, Groups: var time })
+                wish = wish with { Seconds = float.Parse(time[1].Value, CultureInfo.InvariantCulture) };
             else rest.Add(word);
         words = [.. rest];
         return wish;
@@ -47,7 +49,8 @@ static class Frame
         {
             LocalizationService.SetLanguage(language);
             var made = Hang(template, wall);
-            for (var left = wish.Seconds; left > 0; left -= 1 / 60f) Host.Current.Step();      // until all has come in and every picture is there
+            // until all has come in and every picture is there
+            for (var left = wish.Seconds; left > 0; left -= 1 / 60f) Host.Current.Step();
             window.Screenshot(file);
             pictures.Add(SKImage.FromEncodedData(File.ReadAllBytes(file)));     // the file itself will be written anew
             made.Destroy();

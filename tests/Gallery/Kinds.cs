@@ -19,7 +19,8 @@ static class Kinds
             slot.Wear(rarity.ToString());
             Image edge = slot.Get<Image>()!, face = slot.Find("face")!.Get<Image>()!, tab = slot.Find("tab")!.Get<Image>()!;
 
-            void Paint(string kind, int width, int height, Action<SceneObject> build) => Kinds.Paint(width, height, build, $"{folder}/{kind}/{rarity}.png");
+            void Paint(string kind, int width, int height, Action<SceneObject> build)
+                => Kinds.Paint(width, height, build, $"{folder}/{kind}/{rarity}.png");
 
             Paint("Items/SlotRarityBackgrounds", 60, 60, board =>
             {

@@ -10,7 +10,8 @@ sealed class Notices : VogECS_Core
         CoreStart();
     }
 
-    static void On(string button, Action<PopUpCenter> ask) => Canvas.Main!.owner.Find(button)!.AddAndGetComponent<Button>().onClick.Add(() => ask(PopUpCenter.Instance));
+    static void On(string button, Action<PopUpCenter> ask)
+        => Canvas.Main!.owner.Find(button)!.AddAndGetComponent<Button>().onClick.Add(() => ask(PopUpCenter.Instance));
 
     public override void SetFpsSystem()
     {
@@ -18,5 +19,8 @@ sealed class Notices : VogECS_Core
         FpsSystem.AddSystem<sLookAround>();
     }
 
-    sealed class sLookAround : ECS_Systems { public override void Excute() => MainCamera.Instance.owner.angles += new System.Numerics.Vector3(0, 24 * Host.Current.delta, 0); }
+    sealed class sLookAround : ECS_Systems
+    {
+        public override void Excute() => MainCamera.Instance.owner.angles += new System.Numerics.Vector3(0, 24 * Host.Current.delta, 0);
+    }
 }

@@ -16,7 +16,8 @@ static class Sheet
             var rows = (page.Length + Columns - 1) / Columns;
             using var surface = SKSurface.Create(new SKImageInfo(Columns * Cell, rows * (Cell + Label)));
             surface.Canvas.Clear(new SKColor(0xFFF4ECDD));
-            foreach (var (at, model) in page.Index()) DrawCell(surface.Canvas, window, model, at % Columns * Cell, at / Columns * (Cell + Label));
+            foreach (var (at, model) in page.Index())
+                DrawCell(surface.Canvas, window, model, at % Columns * Cell, at / Columns * (Cell + Label));
             Save(surface.Snapshot(), Path.Combine(folder, $"models-{number + 1}.png"));
         }
     }
@@ -32,7 +33,8 @@ static class Sheet
         canvas.DrawText($"{Path.GetFileName(model.address)}  {Triangles(model.ready)}", x + Cell / 2, y + Cell + 12, SKTextAlign.Center, font, ink);
     }
 
-    static int Triangles(SceneObject thing) => thing.active ? (thing.Get<Model>()?.meshes.triangles ?? 0) + thing.children.Sum(Triangles) : 0;
+    static int Triangles(SceneObject thing)
+        => thing.active ? (thing.Get<Model>()?.meshes.triangles ?? 0) + thing.children.Sum(Triangles) : 0;
 
     public static void Save(SKImage picture, string file)
     {
