@@ -14,7 +14,8 @@ public class CanvasRules : WithContent
         return made;
     }
 
-    static (float, float, float, float) Place(SceneObject thing) => (thing.rect!.localPosition.X, thing.rect.localPosition.Y, thing.rect.width, thing.rect.height);
+    static (float, float, float, float) Place(SceneObject thing)
+        => (thing.rect!.localPosition.X, thing.rect.localPosition.Y, thing.rect.width, thing.rect.height);
 
     // ---- what covers the world
 
@@ -151,7 +152,8 @@ public class CanvasRules : WithContent
         Assert.That(Reporter.Diary, Is.EqualTo("left.down right.down right.up right.click left.up left.click "));
         Reporter.Diary = "";
         _game.Drag(new(50, 333), new(50, 420), 3);
-        Assert.That(Reporter.Diary, Is.EqualTo("left.down left.begin left.drag left.drag left.drag left.up left.end "), "up comes before the end of the drag, and no click");
+        Assert.That(Reporter.Diary, Is.EqualTo("left.down left.begin left.drag left.drag left.drag left.up left.end "),
+            "up comes before the end of the drag, and no click");
     }
 
     [Test]
@@ -233,7 +235,8 @@ public class CanvasRules : WithContent
     [TestCase("<panel width='200' height='100'><panel id='x' aspect='1' aspectFit='cover'/></panel>", 0, 0, 200, 200)]
     [TestCase("<column width='200' height='100' padding='10'><panel id='x' aspect='4'/></column>", 0, 17.5f, 180, 45)]
     [TestCase("<row width='200' height='100' reverse='true'><panel width='20'/><panel id='x' width='30'/></row>", -85, 0, 30, 100)]
-    [TestCase("<grid width='200' height='100' cell='20' spacing='5' columns='2' align='topleft'><panel/><panel/><panel id='x'/></grid>", -90, 15, 20, 20)]
+    [TestCase("<grid width='200' height='100' cell='20' spacing='5' columns='2' align='topleft'><panel/><panel/><panel id='x'/></grid>",
+        -90, 15, 20, 20)]
     [TestCase("<panel width='200' height='100'><row id='x' left='0' top='0' fit='both' least='50 60'><panel width='20' height='20'/></row></panel>", -100, 50, 50, 60)]
     public void ThingsLieWhereTheyShould(string template, float x, float y, float width, float height)
         => Assert.That(Place(Show(template.Replace('\'', '"')).Find("x")!), Is.EqualTo((x, y, width, height)));

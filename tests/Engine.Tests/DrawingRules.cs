@@ -25,7 +25,8 @@ public class DrawingRules : HiddenScreen
 
     /// <summary>The strongest of red, green and blue, or none in the dark.</summary>
     static char Hue(SKColor color)
-        => color is { Red: < 40, Green: < 40, Blue: < 40 } ? '-' : color.Red > color.Green && color.Red > color.Blue ? 'r' : color.Green > color.Blue ? 'g' : 'b';
+        => color is { Red: < 40, Green: < 40, Blue: < 40 } ? '-' : color.Red > color.Green
+            && color.Red > color.Blue ? 'r' : color.Green > color.Blue ? 'g' : 'b';
 
     static string Hues(SKImage picture, params int[] columns)
     {
@@ -66,7 +67,8 @@ public class DrawingRules : HiddenScreen
         var over = Eye("over", new(0.7f, 0, -3), under: main);
         over.layers = 1 << 20;
         window.Run(1);
-        using (var seen = window.Look()) Assert.That(Hues(seen, 30, 70, 90, 180), Is.EqualTo("bbr-"), "what lies over the main picture hides it, and leaves the rest");
+        using (var seen = window.Look())
+            Assert.That(Hues(seen, 30, 70, 90, 180), Is.EqualTo("bbr-"), "what lies over the main picture hides it, and leaves the rest");
 
         side.owner.Destroy();
         window.Run(1);
@@ -132,7 +134,8 @@ public class DrawingRules : HiddenScreen
             var found = AllOf(window);
             Assert.That(found.Distinct().Count(), Is.GreaterThan(20));
             RenderQuality.Current = new() { scale = scale };        // all of it is drawn anew
-            var wrong = AllOf(window).Zip(found).Count(pair => Math.Abs(pair.First.Red - pair.Second.Red) + Math.Abs(pair.First.Green - pair.Second.Green) > 24);
+            var wrong = AllOf(window).Zip(found)
+                .Count(pair => Math.Abs(pair.First.Red - pair.Second.Red) + Math.Abs(pair.First.Green - pair.Second.Green) > 24);
             Assert.That(wrong, Is.LessThan(8), "pixels");
         }
         finally { RenderQuality.Current = RenderQuality.Middle; }
@@ -150,7 +153,8 @@ public class DrawingRules : HiddenScreen
         try
         {
             window.Run(Window.StillFrames + 2);             // shown twice: a window has two pictures, and takes turns
-            Assert.That(string.Concat(InWindow(60, 60), InWindow(140, 140), InWindow(60, 140)), Is.EqualTo("rb-"), "upright, and as large as the window");
+            Assert.That(string.Concat(InWindow(60, 60), InWindow(140, 140), InWindow(60, 140)), Is.EqualTo("rb-"),
+                "upright, and as large as the window");
         }
         finally { RenderQuality.Current = RenderQuality.Middle; }
     }
@@ -164,7 +168,8 @@ public class DrawingRules : HiddenScreen
         Box("tilted", default, SKColors.White).angles = new(0, 0, 10);
         window.Run(Window.StillFrames + 2);
         var image = Raylib_cs.Raylib.LoadImageFromScreen();
-        var soft = Enumerable.Range(0, Size).Count(x => Enumerable.Range(0, Size).Any(y => Raylib_cs.Raylib.GetImageColor(image, x, y).R is > 40 and < 215));
+        var soft = Enumerable.Range(0, Size)
+            .Count(x => Enumerable.Range(0, Size).Any(y => Raylib_cs.Raylib.GetImageColor(image, x, y).R is > 40 and < 215));
         Raylib_cs.Raylib.UnloadImage(image);
         Assert.That(soft, Is.GreaterThan(60), "columns in which black and white meet softly");
     }

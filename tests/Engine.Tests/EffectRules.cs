@@ -75,7 +75,9 @@ public class EffectRules
             ball.position += new Vector3(0.1f, 0, 0);
             _game.Step(1 / 60f);
         }
-        Assert.That((trail.points[0].X, trail.points[^1].X), Is.EqualTo((6f, 3f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.25f));
+        Assert.That((trail.points[0].X, trail.points[^1].X),
+            Is.EqualTo((6f, 3f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f
+                && MathF.Abs(a.Item2 - b.Item2) < 0.25f));
         _game.Step(1);
         Assert.That(trail.points, Has.Count.LessThanOrEqualTo(2), "at rest there is nothing to see");
     }

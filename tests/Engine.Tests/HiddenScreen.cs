@@ -24,7 +24,8 @@ public abstract class HiddenScreen
         Log.Errors.Clear();
         try
         {
-            _screen = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", "800x900x24"]) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+            _screen = Process.Start(new ProcessStartInfo("Xvfb",
+                ["-displayfd", "1", "-screen", "0", "800x900x24"]) { RedirectStandardOutput = true, RedirectStandardError = true })!;
             Run("xdotool", "version");
         }
         catch (Win32Exception) { Assert.Ignore("needs Xvfb and xdotool"); }

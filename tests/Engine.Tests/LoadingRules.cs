@@ -42,7 +42,8 @@ public class LoadingRules
         var load = Scenes.Load("Yard");
         Assert.That((load.isDone, old.IsAlive()), Is.EqualTo((false, true)), "nothing happens inside the call");
         _game.Step(0.1f);
-        Assert.That((load.isDone, load.progress, Scenes.active, old.IsAlive(), kept.IsAlive()), Is.EqualTo((true, 1f, "Yard", false, true)));
+        Assert.That((load.isDone, load.progress, Scenes.active, old.IsAlive(), kept.IsAlive()),
+            Is.EqualTo((true, 1f, "Yard", false, true)));
     }
 
     [Test]
@@ -57,7 +58,8 @@ public class LoadingRules
             load.Completed += done => heard += done.hasFailed ? 1 : 100;
             _game.Step(0.1f);
         }
-        Assert.That((heard, old.IsAlive(), Assets.Find<Template>("Nowhere"), Assets.Find<Picture>("Nowhere")), Is.EqualTo((2, true, (Template?)null, (Picture?)null)));
+        Assert.That((heard, old.IsAlive(), Assets.Find<Template>("Nowhere"), Assets.Find<Picture>("Nowhere")),
+            Is.EqualTo((2, true, (Template?)null, (Picture?)null)));
     }
 
     [Test]

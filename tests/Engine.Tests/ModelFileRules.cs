@@ -37,11 +37,13 @@ public class ModelFileRules
         var flag = content["Flag"].Make();
         var corners = flag.Find("silk")!.Get<Model>()!.meshes.corners;
         var outwards = Vector3.Normalize(Vector3.Cross(corners[1].Place - corners[0].Place, corners[2].Place - corners[0].Place));
-        Assert.That((corners.Min(corner => corner.Place.X), outwards, corners[0].Normal.Z, corners[0].Color), Is.EqualTo((-1f, Vector3.UnitZ, 1f, 0xFF0000FF)),
+        Assert.That((corners.Min(corner => corner.Place.X), outwards, corners[0].Normal.Z, corners[0].Color),
+            Is.EqualTo((-1f, Vector3.UnitZ, 1f, 0xFF0000FF)),
             "right and left change places, and its front stays in front");
 
         var bones = flag.Get<Skeleton>()!;
-        Assert.That((string.Join(" ", bones.movements), bones.file!.PosesOf("rise")[15][0][0].Translation), Is.EqualTo(("rise", new Vector3(0, 0.5f, 0))));
+        Assert.That((string.Join(" ", bones.movements), bones.file!.PosesOf("rise")[15][0][0].Translation),
+            Is.EqualTo(("rise", new Vector3(0, 0.5f, 0))));
         bones.loop = false;
         bones.Play("rise");
         game.Step(0.5f);

@@ -62,7 +62,8 @@ public class MotionRules
         Assert.That((animator.state, chest.Find("gold")!.active), Is.EqualTo(("open", false)));
         _game.Step(1);
         var lid = chest.Find("lid")!;
-        Assert.That((lid.angles.X, lid.position, chest.Find("gold")!.active, chest.Get<Notes>()!.text), Is.EqualTo((-100f, new Vector3(0, 0.5f, -0.3f), true, "creak ")));
+        Assert.That((lid.angles.X, lid.position, chest.Find("gold")!.active, chest.Get<Notes>()!.text),
+            Is.EqualTo((-100f, new Vector3(0, 0.5f, -0.3f), true, "creak ")));
         Assert.That(animator.normalizedTime, Is.GreaterThan(2), "it grows on, so that others can wait for the end");
         Assert.That(chest.Find("body")!.scale.Y, Is.EqualTo(1), "what the last state moved round and round has come to rest");
     }
@@ -125,7 +126,8 @@ public class MotionRules
         chest.SetActive(false);
         chest.SetActive(true);
         _game.Step(0.1f);
-        Assert.That((animator.state, chest.Find("lid")!.angles.X, chest.Find("gold")!.active, chest.position.X), Is.EqualTo(("idle", 0f, false, 3f)));
+        Assert.That((animator.state, chest.Find("lid")!.angles.X, chest.Find("gold")!.active, chest.position.X),
+            Is.EqualTo(("idle", 0f, false, 3f)));
     }
 
     // ---- timelines
@@ -154,12 +156,14 @@ public class MotionRules
     [Test]
     public void ATimelineWaitsInsideWhatItSwitchesOn()
     {
-        var scene = _content.Write(Play.Replace("timeline=\"\"", "timeline=\"stage\"").Replace("<object>\n  <Notes/>", "<object id=\"stage\">\n  <Notes/>")).Make();
+        var scene = _content.Write(Play.Replace("timeline=\"\"", "timeline=\"stage\"")
+            .Replace("<object>\n  <Notes/>", "<object id=\"stage\">\n  <Notes/>")).Make();
         var (timeline, notes, speech) = (scene.Get<Timeline>()!, scene.Get<Notes>()!, scene.Find("speech")!);
         _game.host.Step();
         Assert.That((speech.active, notes.text), Is.EqualTo((false, "start ")));
         _game.Step(5);
-        Assert.That((timeline.time, timeline.isPaused, speech.active, notes.text), Is.EqualTo((1.5f, true, true, "start ")), "not a moment later, and nobody else was called");
+        Assert.That((timeline.time, timeline.isPaused, speech.active, notes.text), Is.EqualTo((1.5f, true, true, "start ")),
+            "not a moment later, and nobody else was called");
         Assert.That((scene.Find("door")!.position.Y, scene.Find("door")!.Get<Animator>()!.state), Is.EqualTo((1f, "open")));
         speech.Get<Speech>()!.Click();
         _game.Step(0.1f);
@@ -174,7 +178,8 @@ public class MotionRules
         speech.Get<Speech>()!.Click();
         timeline.time = timeline.duration;
         _game.host.Step();
-        Assert.That((speech.active, notes.text), Is.EqualTo((false, "start said last end start end ")), "who skips something does not call for it");
+        Assert.That((speech.active, notes.text), Is.EqualTo((false, "start said last end start end ")),
+            "who skips something does not call for it");
     }
 
     [Test]
@@ -204,7 +209,8 @@ public class MotionRules
             Assert.That(path.PointAt(0), Is.EqualTo(new Vector3(0, 1, 0)));
             Assert.That(path.ClosestDistance(new(-1, 3, 5)), Is.EqualTo(5).Within(0.3f));
             Assert.That(Vector3.Distance(path.PointAt(path.length + 1, PathEnd.Loop), path.PointAt(1)), Is.LessThan(0.001f));
-            Assert.That(Vector3.Distance(path.PointAt(path.length + 1, PathEnd.Reverse), path.PointAt(path.length - 1)), Is.LessThan(0.001f));
+            Assert.That(Vector3.Distance(path.PointAt(path.length + 1, PathEnd.Reverse), path.PointAt(path.length - 1)),
+                Is.LessThan(0.001f));
             Assert.That(Vector3.Distance(path.PointAt(-1, PathEnd.Reverse), path.PointAt(1)), Is.LessThan(0.001f));
             Assert.That(Vector3.Transform(Vector3.UnitZ, path.RotationAt(2)).Z, Is.GreaterThan(0.9f));
         });
@@ -220,7 +226,9 @@ public class MotionRules
             """).Make();
         var cart = scene.Find("cart")!;
         _game.Step(1);
-        Assert.That((cart.position.X, cart.Get<SplineFollower>()!.percent), Is.EqualTo((2f, 0.5f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f));
+        Assert.That((cart.position.X, cart.Get<SplineFollower>()!.percent),
+            Is.EqualTo((2f, 0.5f))
+            .Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f));
         _game.Step(3);
         Assert.That((cart.position.X, scene.Get<Notes>()!.text), Is.EqualTo((4f, "there ")));
         Assert.That(cart.forward.X, Is.EqualTo(1).Within(0.001f));
@@ -284,6 +292,7 @@ public class MotionRules
         _game.Step(5);
         Assert.That(follower.owner.position.X, Is.EqualTo(9.75f).Within(0.25f));
         Assert.That(scene.Get<Notes>()!.text, Is.EqualTo("there "));
-        Assert.That(PathGrid.Current!.Nearest(new(0, 0, 0.1f), out var place) && MathF.Abs(place.Z) is > 0.4f and < 1.2f, "beside the wall, not in it");
+        Assert.That(PathGrid.Current!.Nearest(new(0, 0, 0.1f), out var place) && MathF.Abs(place.Z) is > 0.4f and < 1.2f,
+            "beside the wall, not in it");
     }
 }

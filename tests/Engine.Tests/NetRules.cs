@@ -98,7 +98,8 @@ public class NetRules
     [Test]
     public void ACatalogAddsToWhatIsThereAndStaysOnDisk()
     {
-        var one = _server.Offer("one.json", ("props/Lantern.xml", "<object><box/></object>"), ("Lamp.xml", "<object><box/></object>"), ("story.txt", "A story"));
+        var one = _server.Offer("one.json", ("props/Lantern.xml", "<object><box/></object>"), ("Lamp.xml", "<object><box/></object>"),
+            ("story.txt", "A story"));
         var two = _server.Offer("two.json", ("scenes/Pier.xml", "<object/>"));
         Assert.That((Load(one).hasFailed, Load(two).hasFailed), Is.EqualTo((false, false)));
         Assert.That(Assets.Find<Template>("Lantern")!.Make().Get<Model>(), Is.Not.Null);
@@ -106,7 +107,8 @@ public class NetRules
         Assert.That(Assets.Find<Template>("Lamp")!.Make().Get<Model>(), Is.Null, "the client's own keep their addresses");
 
         Catalogs.Clear();
-        Assert.That((Assets.Find<Template>("Lantern"), Assets.Find<Template>("scenes/Pier"), Assets.Find<Template>("Lamp") is null), Is.EqualTo(((Template?)null, (Template?)null, false)));
+        Assert.That((Assets.Find<Template>("Lantern"), Assets.Find<Template>("scenes/Pier"), Assets.Find<Template>("Lamp") is null),
+            Is.EqualTo(((Template?)null, (Template?)null, false)));
         Load(one);
         Assert.That(_server.asked.Count(path => path == "props/Lantern.xml"), Is.EqualTo(1), "what has not changed is not fetched again");
         Catalogs.ClearDownloads();
@@ -125,7 +127,8 @@ public class NetRules
     {
         var url = _server.Offer("list.json", ("Lantern.xml", "<object/>"));
         _server.files["Lantern.xml"] = Encoding.UTF8.GetBytes("<object><Spin/></object>");
-        Assert.That((Load(url).hasFailed, Load(_server.address + "nothing.json").hasFailed, Assets.Find<Template>("Lantern")), Is.EqualTo((true, true, (Template?)null)));
+        Assert.That((Load(url).hasFailed, Load(_server.address + "nothing.json").hasFailed, Assets.Find<Template>("Lantern")),
+            Is.EqualTo((true, true, (Template?)null)));
     }
 
     /// <summary>The client's own content may do all of this.</summary>
@@ -136,7 +139,9 @@ public class NetRules
         Load(_server.Offer("list.json", ("Thief.xml", """<object><Purse/><Arrival/><object id="box" tap="Spend; Show; box.SetActive(false)"/></object>""")));
         var thief = Assets.Find<Template>("Thief")!.Make();
         Assert.That((thief.Get<Arrival>(), thief.Get<Purse>() is null), Is.EqualTo(((Arrival?)null, false)));
-        Assert.That(string.Join("\n", Log.Errors), Does.Contain("may not use Arrival").And.Contain("nothing here offers \"Spend\"").And.Not.Contain("Show\"").And.Not.Contain("SetActive"));
+        Assert.That(string.Join("\n", Log.Errors),
+            Does.Contain("may not use Arrival").And.Contain("nothing here offers \"Spend\"").And.Not.Contain("Show\"")
+            .And.Not.Contain("SetActive"));
         Log.Errors.Clear();
     }
 

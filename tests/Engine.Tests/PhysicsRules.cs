@@ -16,7 +16,8 @@ public class PhysicsRules
         Assert.That(Log.Errors, Is.Empty);
     }
 
-    static Collider Put(Vector3 at, Vector3 size, ColliderShape shape = ColliderShape.Box, bool trigger = false, int layer = 0, Body? body = null)
+    static Collider Put(Vector3 at, Vector3 size, ColliderShape shape = ColliderShape.Box, bool trigger = false, int layer = 0,
+        Body? body = null)
     {
         var thing = new SceneObject("thing", null) { position = at, layer = layer, active = false };
         if (body is not null) thing.Add(body);
@@ -45,7 +46,8 @@ public class PhysicsRules
     }
 
     /// <summary>A pyramid without a middle: only its triangles hold what lies on it.</summary>
-    static readonly Vector3[] Roof = [new(-1, 0, -1), new(0, 1, 0), new(1, 0, -1), new(1, 0, -1), new(0, 1, 0), new(1, 0, 1), new(1, 0, 1), new(0, 1, 0), new(-1, 0, 1), new(-1, 0, 1), new(0, 1, 0), new(-1, 0, -1)];
+    static readonly Vector3[] Roof = [new(-1, 0, -1), new(0, 1, 0), new(1, 0, -1), new(1, 0, -1), new(0, 1, 0), new(1, 0, 1), new(1, 0, 1),
+        new(0, 1, 0), new(-1, 0, 1), new(-1, 0, 1), new(0, 1, 0), new(-1, 0, -1)];
 
     [TestCase(ColliderShape.Ball, 0.5f, 0.5f)]
     [TestCase(ColliderShape.Box, 1, 0.5f)]
@@ -214,7 +216,8 @@ public class PhysicsRules
     public void WhatBouncesOffAtOnceTellsWhereItHit(float bounce)
     {
         Put(new(0, 0, 3), new(8, 8, 1));
-        var mark = Put(new(2, 1, 0), new(0.1f), ColliderShape.Ball, body: new Body { gravity = false, bounce = bounce, velocity = new(0, 0, 20) }).owner.Add<Mark>();
+        var mark = Put(new(2, 1, 0), new(0.1f), ColliderShape.Ball,
+            body: new Body { gravity = false, bounce = bounce, velocity = new(0, 0, 20) }).owner.Add<Mark>();
         _game.Step(0.5f);
         Assert.That(Vector3.Distance(mark.at!.Value, new(2, 1, 2.5f)), Is.LessThan(0.25f));
     }
@@ -246,7 +249,8 @@ public class PhysicsRules
             Assert.That(Physics.Raycast(ray, out hit, layers: 1 << 7) ? hit.collider : null, Is.EqualTo(far));
             Assert.That(Physics.Raycast(ray, out _, distance: 4), Is.False);
             Assert.That(Physics.RaycastAll(ray).ConvertAll(h => h.collider), Is.EqualTo(new[] { near, far }));
-            Assert.That(Physics.SphereCast(new(new(0, 1, 0), Vector3.UnitZ), 0.6f, out hit, layers: 1 << 9) ? hit.distance : 0, Is.EqualTo(4.17f).Within(0.05f));
+            Assert.That(Physics.SphereCast(new(new(0, 1, 0), Vector3.UnitZ), 0.6f, out hit, layers: 1 << 9) ? hit.distance : 0,
+                Is.EqualTo(4.17f).Within(0.05f));
             Assert.That(Physics.OverlapSphere(new(0, 0, 8), 1), Is.EqualTo(new[] { far }));
             Assert.That(near.ClosestPoint(new(0, 0, 0)), Is.EqualTo(new Vector3(0, 0, 4.5f)));
         });
@@ -260,15 +264,18 @@ public class PhysicsRules
         Assert.Multiple(() =>
         {
             Assert.That(Physics.Raycast(new(new(0, 5, 5), -Vector3.UnitY), out var hit) ? hit.distance : 0, Is.EqualTo(4).Within(0.001f));
-            Assert.That(Physics.Raycast(new(new(0, 0.5f, 0), new(0, 0, 2000)), out hit) ? hit.distance : 0, Is.EqualTo(4.5f).Within(0.001f), "a way is not a length");
+            Assert.That(Physics.Raycast(new(new(0, 0.5f, 0), new(0, 0, 2000)), out hit) ? hit.distance : 0, Is.EqualTo(4.5f).Within(0.001f),
+                "a way is not a length");
             Assert.That(hit.normal.Z, Is.LessThan(-0.7f));
             Assert.That(Physics.Raycast(new(new(0, 0.2f, 5), Vector3.UnitY), out _), Is.False);
             Assert.That(Physics.SphereCast(new(new(0, 0.4f, 5), Vector3.UnitY), 0.5f, out _), Is.False);
             Assert.That(Physics.SphereCast(new(new(0, 0.4f, 5), Vector3.UnitY), 0.5f, out _, alsoInside: true));
-            Assert.That(Physics.SphereCast(new(new(0, 5, 5), -Vector3.UnitY), 0.5f, out hit) ? hit.distance : 0, Is.EqualTo(4 - 0.5f * MathF.Sqrt(2) + 0.0f).Within(0.3f));
+            Assert.That(Physics.SphereCast(new(new(0, 5, 5), -Vector3.UnitY), 0.5f, out hit) ? hit.distance : 0,
+                Is.EqualTo(4 - 0.5f * MathF.Sqrt(2) + 0.0f).Within(0.3f));
         });
         house.owner.position = new(0, 0, 9);
-        Assert.That(Physics.Raycast(new(new(0, 0.5f, 0), Vector3.UnitZ), out var moved) ? moved.distance : 0, Is.EqualTo(8.5f).Within(0.001f), "scripts move things between the steps");
+        Assert.That(Physics.Raycast(new(new(0, 0.5f, 0), Vector3.UnitZ), out var moved) ? moved.distance : 0,
+            Is.EqualTo(8.5f).Within(0.001f), "scripts move things between the steps");
     }
 
     [Test]

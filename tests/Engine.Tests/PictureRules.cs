@@ -35,7 +35,8 @@ public class PictureRules
         _game.Screenshot(file);
         using var shot = SKBitmap.Decode(File.ReadAllBytes(file));
         File.Delete(file);
-        return string.Concat(new (char, int, int)[] { ('N', 52, 10), ('E', 90, 52), ('S', 48, 90), ('W', 10, 48), ('1', 2, 2), ('2', 97, 2), ('3', 97, 97), ('4', 2, 97) }
+        return string.Concat(new (char, int, int)[] { ('N', 52, 10), ('E', 90, 52), ('S', 48, 90), ('W', 10, 48), ('1', 2, 2), ('2', 97, 2),
+            ('3', 97, 97), ('4', 2, 97) }
             .Select(point => shot.GetPixel(point.Item2, point.Item3) is { Red: > 200, Green: < 60 } ? point.Item1 : '.'));
     }
 
@@ -46,7 +47,8 @@ public class PictureRules
     [TestCase("fill='0.4' fillFrom='around'", "NE...23.")]
     [TestCase("radius='20 0 20 0'", "NESW.2.4")]
     [TestCase("fade='#0000FF #FF0000'", "..S...34")]
-    public void AFaceShowsItsPart(string settings, string seen) => Assert.That(Look($"<image color='{Red}' {settings}/>"), Is.EqualTo(seen));
+    public void AFaceShowsItsPart(string settings, string seen)
+        => Assert.That(Look($"<image color='{Red}' {settings}/>"), Is.EqualTo(seen));
 
     [TestCase("<image color='#00FF00'><Mask radius='50'/><image color='#FF0000'/></image>", "NESW....")]
     [TestCase("<image color='#FF0000'><Mask radius='50'/></image>", "NESW1234")]
@@ -62,7 +64,8 @@ public class PictureRules
         using var pixels = paper.Snapshot();
         void Show(SceneObject thing) => thing.Get<Image>()!.picture = Picture.Of(pixels);
         Assert.That(Look($"<image color='{Red}'/>", Show), Is.EqualTo(".E......"), "it keeps its shape");
-        Assert.That(Look($"<image color='{Red}' stretch='true'/>", Show), Is.EqualTo("NES..23."), "its black edge is ten times as wide as before");
+        Assert.That(Look($"<image color='{Red}' stretch='true'/>", Show), Is.EqualTo("NES..23."),
+            "its black edge is ten times as wide as before");
         Assert.That(Look($"<image color='{Red}' border='1 0 0 0'/>", Show), Is.EqualTo("NESW1234"), "a border keeps its width of one");
     }
 }

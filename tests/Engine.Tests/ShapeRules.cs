@@ -35,14 +35,17 @@ public class ShapeRules : WithContent
             """<object><Colors coat="#FF0000"/><box color="coat"/><object pos="1 0 0"><ball/></object><object id="lid"><box color="coat"/></object></object>""",
             """<object><Colors all="#00FF00"/><use template="T0" id="one" coat="#0000FF"/><use template="T0" id="two" coat="all"/></object>""");
         var made = Content.Current["T0"].Make();
-        Assert.That(string.Join(" ", made.children.Select(child => child.name)), Is.EqualTo("lid"), "what stands still melts into its parent, what has an id stays");
+        Assert.That(string.Join(" ", made.children.Select(child => child.name)), Is.EqualTo("lid"),
+            "what stands still melts into its parent, what has an id stays");
         Assert.That(made.Get<Model>()!.meshes, Is.SameAs(Content.Current["T0"].Make().Get<Model>()!.meshes), "copies share their mesh");
 
         var both = Content.Current["T1"].Make();
-        Assert.That((ColorOf(made), ColorOf(both.Find("one")!), ColorOf(both.Find("two")!)), Is.EqualTo((0xFF0000FF, 0xFFFF0000, 0xFF00FF00)), "each use has its own colours");
+        Assert.That((ColorOf(made), ColorOf(both.Find("one")!), ColorOf(both.Find("two")!)),
+            Is.EqualTo((0xFF0000FF, 0xFFFF0000, 0xFF00FF00)), "each use has its own colours");
         var copy = made.Clone();
         copy.Get<Colors>()!["coat"] = SKColors.White;
-        Assert.That((ColorOf(copy), ColorOf(copy.Find("lid")!), ColorOf(made)), Is.EqualTo((0xFFFFFFFF, 0xFFFFFFFF, 0xFF0000FF)), "a change of colour reaches the parts of one copy alone");
+        Assert.That((ColorOf(copy), ColorOf(copy.Find("lid")!), ColorOf(made)), Is.EqualTo((0xFFFFFFFF, 0xFFFFFFFF, 0xFF0000FF)),
+            "a change of colour reaches the parts of one copy alone");
 
         static uint ColorOf(SceneObject thing) => thing.Get<Model>()!.meshes.corners[0].Color;
     }

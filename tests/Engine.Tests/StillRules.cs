@@ -54,14 +54,18 @@ public class StillRules
     public void WhateverDecidesALookIsDrawnAnew(Type type, string without)
     {
         using var host = new Host();
-        var (canvas, thing) = type == typeof(Image) ? Show<Image>() is var (a, b) ? (a, (Behaviour)b) : default : Show<Text>() is var (c, d) ? (c, d) : default;
+        var (canvas, thing) = type == typeof(Image)
+            ? Show<Image>() is var (a, b) ? (a, (Behaviour)b) : default : Show<Text>() is var (c, d) ? (c, d) : default;
         if (thing is Text text) text.text = "Some words";
         foreach (var member in type.GetMembers(BindingFlags.Public | BindingFlags.Instance))
         {
             var (valueType, get, set) = member switch
             {
-                FieldInfo { IsInitOnly: false } field => (field.FieldType, (Func<object?>)(() => field.GetValue(thing)), (Action<object?>)(value => field.SetValue(thing, value))),
-                PropertyInfo { CanWrite: true } own when own.DeclaringType == type => (own.PropertyType, () => own.GetValue(thing), value => own.SetValue(thing, value)),
+                FieldInfo { IsInitOnly: false } field
+                    => (field.FieldType, (Func<object?>)(() => field.GetValue(thing)),
+                        (Action<object?>)(value => field.SetValue(thing, value))),
+                PropertyInfo { CanWrite: true } own when own.DeclaringType == type
+                    => (own.PropertyType, () => own.GetValue(thing), value => own.SetValue(thing, value)),
                 _ => default,
             };
             if (valueType is null || without.Split(' ').Contains(member.Name) || member.DeclaringType == typeof(Behaviour)) continue;

@@ -10,13 +10,15 @@ public class TemplateRules : WithContent
     {
         var template = _content.Write("""<object><Diary as="root"/><object><Diary as="child"/></object></object>""");
         var made = template.Make();
-        Expect("root.Created child.Created root.Enabled child.Enabled ", "all are created before the first is enabled, parents first, inside Make");
+        Expect("root.Created child.Created root.Enabled child.Enabled ",
+            "all are created before the first is enabled, parents first, inside Make");
         _game.host.Step();
         Expect("root.FirstFrame child.FirstFrame root.Frame child.Frame ", "first frames come before frames");
         made.Destroy();
         Assert.That(made.IsAlive(), "a destroyed object lasts until the end of the frame");
         _game.host.Step();
-        Expect("root.Frame child.Frame root.Disabled child.Disabled root.Destroyed child.Destroyed ", "parents end first, so that they can save a child");
+        Expect("root.Frame child.Frame root.Disabled child.Disabled root.Destroyed child.Destroyed ",
+            "parents end first, so that they can save a child");
         Assert.That(made.IsAlive(), Is.False);
         Assert.Throws<DestroyedException>(() => made.SetActive(true));
 
@@ -46,7 +48,8 @@ public class TemplateRules : WithContent
         second.label.text = "c";
         row.Get<Button>()!.Click();
         copy.Get<Button>()!.Click();
-        Assert.That((Ticket.Pressed, heard), Is.EqualTo(("bc", 1)), "a copied button acts on its own row; what code has added stays with the original");
+        Assert.That((Ticket.Pressed, heard), Is.EqualTo(("bc", 1)),
+            "a copied button acts on its own row; what code has added stays with the original");
     }
 
     [Test]
@@ -55,12 +58,15 @@ public class TemplateRules : WithContent
         const string part = """<object><Diary as="a"/><object id="in"><Diary as="b"/></object></object>""";
         var one = _content.Write(part,
             """<object><use template="T0" id="one" in.tag="x"><Diary as="A"/><Diary as="C"/><change id="in"><Diary as="B"/><object id="new"/></change></use></object>""").Make().Find("one")!;
-        Assert.That(string.Join(" ", one.behaviours.Select(b => ((Diary)b).@as)), Is.EqualTo("A C"), "the first of a class is changed, the next added");
-        Assert.That(one.Find("in")!.Get<Diary>()!.@as + one.Find("in")!.tag + (one.Find("new") is not null), Is.EqualTo("BxTrue"), "changes reach inside");
+        Assert.That(string.Join(" ", one.behaviours.Select(b => ((Diary)b).@as)), Is.EqualTo("A C"),
+            "the first of a class is changed, the next added");
+        Assert.That(one.Find("in")!.Get<Diary>()!.@as + one.Find("in")!.tag + (one.Find("new") is not null), Is.EqualTo("BxTrue"),
+            "changes reach inside");
         Assert.That(Content.Current["T0"].Make().Get<Diary>()!.@as, Is.EqualTo("a"), "the used template stays as it was");
 
         var button = _content.Write("""<image><text id="label"/></image>""", """<panel><use id="button" template="T0"><Ticket/></use></panel>""").Make(_game.canvas.owner).Find("button")!;
-        Assert.That(button.Get<Ticket>()!.label.owner, Is.EqualTo(button.Find("label")), "a behaviour on a used template finds its parts in there");
+        Assert.That(button.Get<Ticket>()!.label.owner, Is.EqualTo(button.Find("label")),
+            "a behaviour on a used template finds its parts in there");
     }
 
     [TestCase("<object><Animatr/></object>", """(1,10): error: "Animatr" is neither an element nor a behaviour; nearest is "Animator" """)]
@@ -83,7 +89,9 @@ public class TemplateRules : WithContent
     [TestCase("<object><box color=\"hat\"/></object>", """(1,14): error: "hat" is no color: #RRGGBB, #RRGGBBAA or a name""")]
     [TestCase("<text style=\"titel\"/>", """(1,7): error: text has no style "titel" """)]
     [TestCase("<object>\n<oops</object>", """(2,6): error: The '<' character, hexadecimal value 0x3C, cannot be included in a name.""")]
-    [TestCase("<object><Twin/></object>", "(1,10): error: several behaviours are called Twin: write Streetlore.Tests.A.Twin or Streetlore.Tests.B.Twin")]
+    [TestCase("<object><Twin/></object>",
+        "(1,10): error: several behaviours are called Twin: write Streetlore.Tests.A.Twin or Streetlore.Tests.B.Twin")]
     [TestCase("<object><Streetlore.Tests.B.Twin/></object>", "")]
-    public void AMistakeSaysWhereAndWhat(string template, string wanted) => Assert.That(_content.Check(template), Is.EqualTo(wanted.TrimEnd()));
+    public void AMistakeSaysWhereAndWhat(string template, string wanted)
+        => Assert.That(_content.Check(template), Is.EqualTo(wanted.TrimEnd()));
 }

@@ -27,7 +27,8 @@ public class TweenRules
     [Test]
     public void EveryEaseStartsAtTheStartAndEndsAtTheEnd([Values] Ease ease)
     {
-        Assert.That((ease.Shape(0), ease.Shape(1)), Is.EqualTo((0f, 1f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 1e-5f));
+        Assert.That((ease.Shape(0), ease.Shape(1)),
+            Is.EqualTo((0f, 1f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 1e-5f));
         var value = 0f;
         var tween = Tween.Run(_thing, 3, 0.1f, 0.31f, now => value = now, ease);
         _game.Step(0.25f);
@@ -58,9 +59,11 @@ public class TweenRules
     {
         _thing.rect!.anchoredPosition = new(0.3f, 5);
         var most = 0f;
-        foreach (var blow in new Func<Tween>[] { () => _thing.PunchPosition(new(0, 3.5f, 0), 0.4f), () => _thing.ShakePosition(0.4f, 2.5f), () => _thing.PunchScale(new(0.3f), 0.3f, 1, 0) })
+        foreach (var blow in new Func<Tween>[] { () => _thing.PunchPosition(new(0, 3.5f, 0), 0.4f), () => _thing.ShakePosition(0.4f, 2.5f),
+            () => _thing.PunchScale(new(0.3f), 0.3f, 1, 0) })
         {
-            var tween = blow().OnUpdate(() => most = MathF.Max(most, MathF.Max((_thing.rect.anchoredPosition - new Vector2(0.3f, 5)).Length(), _thing.scale.X - 1)));
+            var tween = blow().OnUpdate(() => most = MathF.Max(most,
+                MathF.Max((_thing.rect.anchoredPosition - new Vector2(0.3f, 5)).Length(), _thing.scale.X - 1)));
             _game.Step(0.5f);
             Assert.That((tween.isDone, _thing.rect.anchoredPosition, _thing.scale), Is.EqualTo((true, new Vector2(0.3f, 5), Vector3.One)));
             Assert.That(most, Is.InRange(0.2f, 3.6f));

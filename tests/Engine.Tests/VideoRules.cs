@@ -45,7 +45,8 @@ public class VideoRules
         _player.Prepare();
         _game.Until(() => _player.isPrepared && _screen.picture is not null);
         Assert.That(_screen.color, Is.EqualTo(SkiaSharp.SKColors.White), "the film in its own colours");
-        Assert.That((_diary, _player.width, _player.height, _player.seconds, _player.isPlaying), Is.EqualTo(("prepared ", 64, 48, 1f, false)));
+        Assert.That((_diary, _player.width, _player.height, _player.seconds, _player.isPlaying),
+            Is.EqualTo(("prepared ", 64, 48, 1f, false)));
         var first = _screen.picture!.pixels;
         _game.Step(0.5f);
         Assert.That(_screen.picture.pixels, Is.SameAs(first), "it waits for Play");

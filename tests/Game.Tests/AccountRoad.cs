@@ -16,7 +16,8 @@ public class AccountRoad : WithServer
         ProfileUI.Instance.OnPressLinkEmail();
         game.Step(0.5f);
         var form = LinkEmailUI.Instance;
-        (form.emailInputField.text, form.passwordInputField.text, form.confirmPasswordInputField.text) = ("sunny@streetlore.example", "short", "short");
+        (form.emailInputField.text, form.passwordInputField.text, form.confirmPasswordInputField.text) = ("sunny@streetlore.example",
+            "short", "short");
         form.OnPressConfirm();
         Assert.That(form.errorText.text, Is.EqualTo("password_error".Tr()));
         form.emailInputField.text = "sunny2@streetlore.example";
@@ -28,7 +29,8 @@ public class AccountRoad : WithServer
         game.Until(() => !LinkEmailUI.HasInstance, "a link");
         game.Step(0.8f);
         Look("linked");
-        Assert.That((LinkEmailUI.HasInstance, ProfileUI.Instance.emailLinked.active, ProfileUI.Instance.emailLink.active), Is.EqualTo((false, true, false)));
+        Assert.That((LinkEmailUI.HasInstance, ProfileUI.Instance.emailLinked.active, ProfileUI.Instance.emailLink.active),
+            Is.EqualTo((false, true, false)));
     }
 
     /// <summary>Logging out is the end of all that a guest has.</summary>
@@ -134,7 +136,8 @@ public class AccountRoad : WithServer
         game.Until(() => VerifyPhoneUI.HasInstance, "a code");
         game.Step(0.5f);
         Look("verify-code");
-        Assert.That((VerifyPhoneUI.Instance.resendButton.active, VerifyPhoneUI.Instance.resendText.text), Is.EqualTo((false, "no_otp".Tr() + "request_otp_in_sec".Tr().Replace("{sec}", "59"))));
+        Assert.That((VerifyPhoneUI.Instance.resendButton.active, VerifyPhoneUI.Instance.resendText.text),
+            Is.EqualTo((false, "no_otp".Tr() + "request_otp_in_sec".Tr().Replace("{sec}", "59"))));
         VerifyPhoneUI.Instance.codeInputField.text = LetterUI.Instance.text.text[^6..];
         VerifyPhoneUI.Instance.OnPressNext();
         game.Until(() => VerifySuccessfulUI.HasInstance, "success");
@@ -142,10 +145,12 @@ public class AccountRoad : WithServer
         Look("verified");
         VerifySuccessfulUI.Instance.OnPressBack();
         game.Step(0.5f);
-        Assert.That((Model.player!.verified, VerifyPhoneUI.HasInstance, ProfileUI.Instance.verifiedText.owner.active), Is.EqualTo((true, false, true)));
+        Assert.That((Model.player!.verified, VerifyPhoneUI.HasInstance, ProfileUI.Instance.verifiedText.owner.active),
+            Is.EqualTo((true, false, true)));
         VerifyAccountUI.Instance.Show(false);
         var known = VerifyAccountUI.Instance.idCardInputField;
-        Assert.That((known.text, known.interactable, known.textComponent.color.Alpha), Is.EqualTo(("A123", false, (byte)130)), "what the server holds is shown, and stays");
+        Assert.That((known.text, known.interactable, known.textComponent.color.Alpha), Is.EqualTo(("A123", false, (byte)130)),
+            "what the server holds is shown, and stays");
     }
 
     [Test]
@@ -158,7 +163,8 @@ public class AccountRoad : WithServer
         for (var i = 0; i < times; i++) SettingUI.Instance.onPressTitle();
         SettingUI.Instance.onPressVersion();
         Assert.That(SettingUI.Instance.devButtonGroup.active, Is.EqualTo(times == 7));
-        Assert.That(((string[])["one", "two", "one,two", " two", ""]).Select(SettingUI.Instance.CheckDevPassword), Is.EqualTo(new[] { true, true, false, false, false }));
+        Assert.That(((string[])["one", "two", "one,two", " two", ""]).Select(SettingUI.Instance.CheckDevPassword),
+            Is.EqualTo(new[] { true, true, false, false, false }));
     }
 
     [Test]
@@ -201,6 +207,7 @@ public class AccountRoad : WithServer
         NewTutorialUI.Instance.Show(new() { video = mLocaleText.From("videos/dodo", "videos/dodo") });
         game.Until(() => NewTutorialUI.Instance.videoPlayer.time > 0.2f, "a film");
         Look("card-film");
-        Assert.That((NewTutorialUI.Instance.rawImage.color, NewTutorialUI.Instance.image.owner.active), Is.EqualTo((SkiaSharp.SKColors.White, false)));
+        Assert.That((NewTutorialUI.Instance.rawImage.color, NewTutorialUI.Instance.image.owner.active),
+            Is.EqualTo((SkiaSharp.SKColors.White, false)));
     }
 }

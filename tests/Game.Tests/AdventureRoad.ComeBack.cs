@@ -12,7 +12,8 @@ partial class AdventureRoad
         VogECS_Core.ForceResumeFromPauseGame();
         game.Until(() => NewBattleResultUI.HasInstance, "the results");
         game.Run(() => Enter(stage));
-        game.Until(() => !QimSceneTransitHandler.Instance.loading && AdventureSceneCore.IsReady() && Pool.GetAccessComponentList<cPropPart>().Count > 0, "the next visit");
+        game.Until(() => !QimSceneTransitHandler.Instance.loading && AdventureSceneCore.IsReady()
+            && Pool.GetAccessComponentList<cPropPart>().Count > 0, "the next visit");
         game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
         ReadTip();
     }
@@ -38,7 +39,9 @@ partial class AdventureRoad
         {
             Begin("koala_builders");
             const string Leaf = "Item_Velkor_Olmek_KoalaLeaf";
-            PropComponent_OlmekKoalaSet Home(string id) => Pool.GetAccessComponentList<cPropPart>().SelectMany(part => part.monoComponents).OfType<PropComponent_OlmekKoalaSet>().Single(set => set.SetId == id);
+            PropComponent_OlmekKoalaSet Home(string id)
+                => Pool.GetAccessComponentList<cPropPart>().SelectMany(part => part.monoComponents).OfType<PropComponent_OlmekKoalaSet>()
+                .Single(set => set.SetId == id);
             var leaves = Script<PropComponent_OlmekLeafMain>()._leaves.Where(leaf => leaf.owner.active).ToList();
             Aim(leaves[0].owner.worldPosition);
             Look("village-0");
@@ -74,7 +77,8 @@ partial class AdventureRoad
             Aim(Home("bakery").owner.worldPosition + new System.Numerics.Vector3(0, 1, 0));
             HearOut("village-7");
             Assert.That(EndingToTell, Is.EqualTo("end"), "the house is finished");
-            Assert.That((Home("bakery")._currentStatus, Home("inn")._currentStatus), Is.EqualTo((PropComponent_OlmekKoalaSet.Status.Idle, PropComponent_OlmekKoalaSet.Status.Cooldown)));
+            Assert.That((Home("bakery")._currentStatus, Home("inn")._currentStatus),
+                Is.EqualTo((PropComponent_OlmekKoalaSet.Status.Idle, PropComponent_OlmekKoalaSet.Status.Cooldown)));
             Look("village-8");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
@@ -117,7 +121,8 @@ partial class AdventureRoad
             game.Step(2);
             Look("pot-6");
             HearOut("pot-7");
-            Assert.That((EndingToTell, cAdventureScene.Instance.score), Is.EqualTo(("end", 100)), "the flower is open, which pays the bonus");
+            Assert.That((EndingToTell, cAdventureScene.Instance.score), Is.EqualTo(("end", 100)),
+                "the flower is open, which pays the bonus");
             Look("pot-8");
             game.Until(() => PlayerActionRecord.Actions.Any(action => action.pickUpItemName is "flower_sunny"), "it is taken home");
             VisitAgain("seed_dreams");

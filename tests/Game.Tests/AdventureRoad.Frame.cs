@@ -13,7 +13,8 @@ partial class AdventureRoad
             Device.Current.ReceiveLink("https://streetlore.example/?code=STAGE-FAIR");
             game.Step(1.2f);
             Look("time-1-play");
-            Assert.That((clock.timerGroup1.isActive, LoadingUI.HasInstance, QrStageMenuUI.HasInstance), Is.EqualTo((true, false, false)), "there is time enough, and no link leads away");
+            Assert.That((clock.timerGroup1.isActive, LoadingUI.HasInstance, QrStageMenuUI.HasInstance), Is.EqualTo((true, false, false)),
+                "there is time enough, and no link leads away");
             cAdventureObjective.Instance.remainTime = 9.5f;
             game.Step(1);
             Look("time-2-urgent");
@@ -26,8 +27,10 @@ partial class AdventureRoad
             game.Until(() => BattleFailUI.HasInstance && BattleFailUI.Instance.isActive, "the end of the time");
             game.Step(0.5f);
             Look("time-3-over");
-            Assert.That((BattleFailUI.Instance.timesUpObject.isActive, BattleFailUI.Instance.failObject.isActive, VogECS_Core.Instance.isPause), Is.EqualTo((true, false, true)));
-            Assert.That((PopupUI.HasInstance, InventoryUI.HasInstance, BattleUI.Instance.objectivePopup.owner.active), Is.EqualTo((false, false, false)), "nothing else is in the way");
+            Assert.That((BattleFailUI.Instance.timesUpObject.isActive, BattleFailUI.Instance.failObject.isActive,
+                VogECS_Core.Instance.isPause), Is.EqualTo((true, false, true)));
+            Assert.That((PopupUI.HasInstance, InventoryUI.HasInstance, BattleUI.Instance.objectivePopup.owner.active),
+                Is.EqualTo((false, false, false)), "nothing else is in the way");
             game.Tap("back");
             game.Until(() => Scenes.active == "MapScene" && !QimSceneTransitHandler.Instance.loading, "the map");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
@@ -39,7 +42,8 @@ partial class AdventureRoad
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
-            ViewModel.Instance.StartQrStage("stage-lantern_alley", "scene-lantern_alley", adventure => Common.GoToAdventureScene(adventure));
+            ViewModel.Instance.StartQrStage("stage-lantern_alley", "scene-lantern_alley",
+                adventure => Common.GoToAdventureScene(adventure));
             bool HasBegun() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance;
             bool IsPlaying() => AdventureSceneCore.IsReady() && !QimSceneTransitHandler.Instance.loading && HasBegun();
             game.Until(IsPlaying, "the first try");
@@ -54,7 +58,8 @@ partial class AdventureRoad
             game.Until(() => AdventureSceneCore.Handle != firstTry && IsPlaying(), "the second try");
             game.Step(1);
             Look("again-3-play");
-            Assert.That((mAdventureData.CurrentAdventureData!.name, cPlayer.Instance.unit.hurtAble.hp), Is.EqualTo(("lantern_alley", health)));
+            Assert.That((mAdventureData.CurrentAdventureData!.name, cPlayer.Instance.unit.hurtAble.hp),
+                Is.EqualTo(("lantern_alley", health)));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
@@ -65,7 +70,8 @@ partial class AdventureRoad
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
-            Assets.Gate = address => address is "GoodFX" or "Audio/ThrowItem" || address.Contains("Lantern") ? throw new IOException("no such model") : true;
+            Assets.Gate = address => address is "GoodFX" or "Audio/ThrowItem" || address.Contains("Lantern")
+                ? throw new IOException("no such model") : true;
             try
             {
                 game.Run(() => Enter("first_lantern"));
@@ -87,9 +93,11 @@ partial class AdventureRoad
             foreach (var stage in new[] { "first_lantern", "lantern_alley" })
             {
                 game.Run(() => Enter(stage));
-                game.Until(() => mAdventureData.CurrentAdventureData?.name == stage && AdventureSceneCore.IsReady() && !QimSceneTransitHandler.Instance.loading, stage);
+                game.Until(() => mAdventureData.CurrentAdventureData?.name == stage && AdventureSceneCore.IsReady()
+                    && !QimSceneTransitHandler.Instance.loading, stage);
                 game.Step(4);
-                Assert.That((CameraShake.isActive, TouchManager.Instance.enabled, BattleUI.Instance.isActive), Is.EqualTo((true, true, true)), stage);
+                Assert.That((CameraShake.isActive, TouchManager.Instance.enabled, BattleUI.Instance.isActive),
+                    Is.EqualTo((true, true, true)), stage);
                 AdventureSceneCore.StartEvent();            // left in the middle of a cut scene
             }
             Hud.Root!.EndGame();

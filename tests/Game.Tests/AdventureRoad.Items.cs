@@ -4,7 +4,8 @@ namespace Streetlore.Tests;
 
 partial class AdventureRoad
 {
-    static readonly string[] Bag = ["rain_umbrella", "bamboo_squirter", "bean_bag", "cedar_slingshot", "bubble_blaster", "apple", "tiger_ball", "confetti_popper", "toffee_ball", "paper_plane"];
+    static readonly string[] Bag = ["rain_umbrella", "bamboo_squirter", "bean_bag", "cedar_slingshot", "bubble_blaster", "apple",
+        "tiger_ball", "confetti_popper", "toffee_ball", "paper_plane"];
 
     static void Pack()
     {

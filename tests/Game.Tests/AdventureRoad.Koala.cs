@@ -4,7 +4,8 @@ namespace Streetlore.Tests;
 
 partial class AdventureRoad
 {
-    static cPropPart PartOf(string prop, string key) => Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == prop && part.PartKey == key);
+    static cPropPart PartOf(string prop, string key)
+        => Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == prop && part.PartKey == key);
 
     [Test]
     public void AForemanWakesUpHungry()

@@ -17,7 +17,8 @@ partial class AdventureRoad
         game.Step(0.1f);
     }
 
-    static void SendCreaturesAway() { foreach (var monster in Pool.GetAccessComponentList<cMonster>().ToArray()) monster.unit.root!.SetActive(false); }
+    static void SendCreaturesAway() { foreach (var monster in Pool.GetAccessComponentList<cMonster>()
+        .ToArray()) monster.unit.root!.SetActive(false); }
 
     static void FinishTheGoal()
     {
@@ -104,7 +105,8 @@ partial class AdventureRoad
         {
             Begin(stage);
             SendCreaturesAway();
-            bool IsShown() => shown.Split(": ") is [var thing, var status] ? PartOf(thing).CurrentPartStatus.key == status : game.All(shown.Split('.')[^1]).Any(one => one.isActive);
+            bool IsShown() => shown.Split(": ") is [var thing, var status] ? PartOf(thing)
+                .CurrentPartStatus.key == status : game.All(shown.Split('.')[^1]).Any(one => one.isActive);
             Assert.That(IsShown(), Is.False);
             FinishTheGoal();
             game.Step(1.6f);
@@ -136,7 +138,8 @@ partial class AdventureRoad
             var wanted = answers.Split(", ").ToHashSet();
             bool HasAnswered()
             {
-                foreach (var part in parts) seen.UnionWith([$"{part.CurrentPartStatus.key}", $"{part.PartKey}: {part.CurrentPartStatus.key}"]);
+                foreach (var part in parts)
+                    seen.UnionWith([$"{part.CurrentPartStatus.key}", $"{part.PartKey}: {part.CurrentPartStatus.key}"]);
                 return wanted.IsSubsetOf(seen);
             }
             if (thrown != "" && SlotOf(thrown) is null)
@@ -169,7 +172,8 @@ partial class AdventureRoad
         {
             Begin(stage);
             var worry = Creature(name);
-            foreach (var other in Pool.GetAccessComponentList<cMonster>().Where(other => other != worry).ToArray()) other.unit.root!.SetActive(false);
+            foreach (var other in Pool.GetAccessComponentList<cMonster>().Where(other => other != worry).ToArray())
+                other.unit.root!.SetActive(false);
             bool IsShown() => game.All(shown).Any();
             Assert.That(IsShown(), Is.False);
             worry.unit.hurtAble.hp = (int)(worry.unit.hurtAble.maxHp * health);
@@ -221,7 +225,8 @@ partial class AdventureRoad
         {
             Begin("borrowed_umbrella");
             var ghost = Creature("drizzle");
-            foreach (var other in Pool.GetAccessComponentList<cMonster>().Where(other => other != ghost).ToArray()) other.unit.root!.SetActive(false);
+            foreach (var other in Pool.GetAccessComponentList<cMonster>().Where(other => other != ghost).ToArray())
+                other.unit.root!.SetActive(false);
             bool IsThundering()
             {
                 if (ghost.monsterMind.currentStatus?.key == "fight") ghost.monsterMind.currentAttackSkillKey = "Thunder";
@@ -298,7 +303,8 @@ partial class AdventureRoad
             var glimmers = ViewModel.Instance.GetPlayerItemCount("item-glimmer");
             game.Tap(game.All("text").First(text => text.Get<Text>()!.text == "Good night"));
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
-            Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.EqualTo(glimmers + 30), "whoever has listened has something of it");
+            Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.EqualTo(glimmers + 30),
+                "whoever has listened has something of it");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -31,7 +31,8 @@ partial class AdventureRoad
         game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
     }
 
-    static cUnit? Nearest() => Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).Select(monster => monster.unit).MinBy(unit => unit.position.LengthSquared());
+    static cUnit? Nearest() => Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive)
+        .Select(monster => monster.unit).MinBy(unit => unit.position.LengthSquared());
 
     void ThrowAt(cUnit target, Vector3? spot = null) => ThrowAt(spot ?? target.position + Vector3.UnitY * 0.4f);
 
@@ -45,7 +46,9 @@ partial class AdventureRoad
             Begin("lantern_alley");
             Chance.source = new(4);                         // else they may be calm before one of them backs off
             Look("slimes-0");
-            Assert.That(Pool.GetAccessComponentList<cMonster>().Select(monster => (monster.directionUi.IsAlive(), monster.lockableObjectComponent?.MyMark is { } mark && mark.IsAlive())).Distinct(), Is.EqualTo([(true, true)]), "each can be pointed out, and locked on");
+            Assert.That(Pool.GetAccessComponentList<cMonster>()
+                .Select(monster => (monster.directionUi.IsAlive(), monster.lockableObjectComponent?.MyMark is { } mark && mark.IsAlive()))
+                .Distinct(), Is.EqualTo([(true, true)]), "each can be pointed out, and locked on");
             var (health, seconds, backs, faces) = (cPlayer.Instance.unit.hurtAble, 0f, 0, 0);
             for (; seconds < 110 && !cAdventureObjective.Instance.objectiveCompleted; seconds += 1)
             {

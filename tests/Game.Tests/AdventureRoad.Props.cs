@@ -25,13 +25,16 @@ partial class AdventureRoad
             Assert.That(cAdventureObjective.Instance.toCollectTargetItem["lotus_bun"], Is.EqualTo(2), "it is in the bag");
             for (var i = 0; i < 60 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {
-                var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0 }).MinBy(prop => prop.root!.worldPosition.Length());
+                var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0 })
+                    .MinBy(prop => prop.root!.worldPosition.Length());
                 if (near is null) game.Step(1);             // the last finds are still on their way
                 else ThrowAt(near.present!.colliderObject.bounds.middle);
                 if (ChatLoadManager.Instance.UI.canvas.active) ChatLoadManager.Instance.Close();       // a bag that rolled on has begun a story
             }
             Look("bun-end");
-            Assert.That(cAdventureObjective.Instance.objectiveCompleted, () => string.Join(" | ", Log.Errors.Concat(Pool.GetAccessComponentList<cProp>().Select(prop => $"{prop.propName} {prop.hp}"))));
+            Assert.That(cAdventureObjective.Instance.objectiveCompleted,
+                () => string.Join(" | ",
+                    Log.Errors.Concat(Pool.GetAccessComponentList<cProp>().Select(prop => $"{prop.propName} {prop.hp}"))));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
@@ -46,7 +49,9 @@ partial class AdventureRoad
             game.Step(1);
             for (var i = 0; i < 80 && cAdventureObjective.Instance.toCollectTargetItem["goldfish"] > 1; i++)
             {
-                var fish = Pool.GetAccessComponentList<cPropPart>().FirstOrDefault(part => part.PartKey.StartsWith("fish") && part.CurrentPartStatus.key == "swims" && !part.progressingMonoLogic);
+                var fish = Pool.GetAccessComponentList<cPropPart>()
+                    .FirstOrDefault(part => part.PartKey.StartsWith("fish") && part.CurrentPartStatus.key == "swims"
+                        && !part.progressingMonoLogic);
                 if (fish is not null) ThrowAt(PlaceOf(fish));
                 else game.Step(1);
                 if (i % 5 == 0) Look($"fish-{i:00}");
@@ -67,7 +72,8 @@ partial class AdventureRoad
             PropComponent_Progressive Grown() => Pot().monoComponents.OfType<PropComponent_Progressive>().Single();
             for (var i = 0; i < 6 && Grown()._currentStatus != PropComponent_Progressive.Status.Constructing; i++) ThrowAt(PlaceOf(Pot()));
             Look("pot-0");
-            Assert.That(Grown()._currentStatus, Is.EqualTo(PropComponent_Progressive.Status.Constructing), () => $"{Pot().CurrentPartStatus.key} {Grown().CurrentProgress}");
+            Assert.That(Grown()._currentStatus, Is.EqualTo(PropComponent_Progressive.Status.Constructing),
+                () => $"{Pot().CurrentPartStatus.key} {Grown().CurrentProgress}");
             game.Step(1);
             Pot().TapReactor!.TapToReact(default);
             game.Step(2);
@@ -77,7 +83,8 @@ partial class AdventureRoad
             VogECS_Core.ForceResumeFromPauseGame();
             game.Until(() => NewBattleResultUI.HasInstance, "the results");
             game.Run(() => Enter("koala_builders"));
-            game.Until(() => !QimSceneTransitHandler.Instance.loading && AdventureSceneCore.IsReady() && Pool.GetAccessComponentList<cPropPart>().Count > 0, "the next visit");
+            game.Until(() => !QimSceneTransitHandler.Instance.loading && AdventureSceneCore.IsReady()
+                && Pool.GetAccessComponentList<cPropPart>().Count > 0, "the next visit");
             game.Step(1);
             Assert.That(Grown()._currentStatus, Is.EqualTo(PropComponent_Progressive.Status.Constructing));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
@@ -100,7 +107,8 @@ partial class AdventureRoad
             game.Step(3);
             Look("way-1");
             Assert.That(Vector3.Distance(start, PlayerInAdventure.Instance.owner.worldPosition), Is.EqualTo(3.35f).Within(0.1));
-            Assert.That((way.triggerObject.owner.isActive, way.targetWayPoints.connects[0].triggerObject.owner.isActive), Is.EqualTo((false, true)), "now the mark shows the way back");
+            Assert.That((way.triggerObject.owner.isActive, way.targetWayPoints.connects[0].triggerObject.owner.isActive),
+                Is.EqualTo((false, true)), "now the mark shows the way back");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
@@ -132,7 +140,8 @@ partial class AdventureRoad
             Begin("first_lantern");
             game.Step(1);
             Look("lesson-0");
-            TutorStagePageUI Page(string key) => VogOverlayUI.Instance.owner.GetComponentsInChildrenRecursively<TutorStagePageUI>([]).Single(page => page.key == key);
+            TutorStagePageUI Page(string key)
+                => VogOverlayUI.Instance.owner.GetComponentsInChildrenRecursively<TutorStagePageUI>([]).Single(page => page.key == key);
             Assert.That((Page("look").owner.active, Page("done").owner.active), Is.EqualTo((true, false)));
             for (var i = 0; i < 3; i++) game.Drag(new(330, 330), new(40, 330));
             game.Step(1);
@@ -182,7 +191,8 @@ partial class AdventureRoad
         using (game = new Headless())
         {
             Begin("lantern_alley");
-            var (gong, tarts) = (Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "supper_gong"), cItemInventory.Mine!.itemDict.GetValueOrDefault("egg_tart")?.amount ?? 0);
+            var (gong, tarts) = (Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "supper_gong"),
+                cItemInventory.Mine!.itemDict.GetValueOrDefault("egg_tart")?.amount ?? 0);
             Look("gong-0");
             for (var i = 0; i < 4 && gong.CurrentPartStatus.key == "hangs"; i++)
             {

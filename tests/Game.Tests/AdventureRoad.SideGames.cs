@@ -14,7 +14,8 @@ partial class AdventureRoad
         Aim(new(0, 0.4f, 8));
         if (!trolley.game.isStart || trolley.game.activeEnemies.Count == 0 || game.All("tiger(Clone)").Count(tiger => tiger.isActive) > 3) return;
         var button = trolley.buttons.FirstWithin<TD_UnitButton>()!.owner.rect!;
-        game.Drag(button.OnScreen(0.5f, 0.5f), Pixel(Chance.Of(new Vector3[] { new(-0.6f, 1, 8.6f), new(0.8f, 1, 8.6f), new(-0.8f, 2, 11.6f) })));
+        game.Drag(button.OnScreen(0.5f, 0.5f),
+            Pixel(Chance.Of(new Vector3[] { new(-0.6f, 1, 8.6f), new(0.8f, 1, 8.6f), new(-0.8f, 2, 11.6f) })));
     }, 200, () => $"wave {Script<SnackTrolley>().game.currentWave}");
 
     [Test]
@@ -27,15 +28,18 @@ partial class AdventureRoad
             var (lok, keys) = (Reaction<Prop_Tiv_Halloween_Stage7_MrDorvel>(), Device.Current.keyboard);
             for (var i = 0; i < 900 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {
-                var (at, shots) = (lok.player.worldPosition.X, game.All("DodgeShell").Concat(game.All("DodgePebble")).Where(shot => shot.worldPosition.Y < 4.5f).ToList());
-                var wanted = Enumerable.Range(-8, 17).Select(x => x / 2f).OrderBy(x => MathF.Abs(x - at)).FirstOrDefault(x => shots.TrueForAll(shot => MathF.Abs(shot.worldPosition.X - x) > 1.1f));
+                var (at, shots) = (lok.player.worldPosition.X,
+                    game.All("DodgeShell").Concat(game.All("DodgePebble")).Where(shot => shot.worldPosition.Y < 4.5f).ToList());
+                var wanted = Enumerable.Range(-8, 17).Select(x => x / 2f).OrderBy(x => MathF.Abs(x - at))
+                    .FirstOrDefault(x => shots.TrueForAll(shot => MathF.Abs(shot.worldPosition.X - x) > 1.1f));
                 keys.Hold(Key.Left, wanted < at - 0.2f);
                 keys.Hold(Key.Right, wanted > at + 0.2f);
                 game.Step(0.1f);
                 if (i % 50 == 20) Look($"gulls-{i:000}");
             }
             Look("gulls-end");
-            Assert.That((cAdventureObjective.Instance.objectiveCompleted, lok.Canvas.active), Is.EqualTo((true, false)), () => $"{lok.playerHp} left");
+            Assert.That((cAdventureObjective.Instance.objectiveCompleted, lok.Canvas.active), Is.EqualTo((true, false)),
+                () => $"{lok.playerHp} left");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
@@ -67,9 +71,11 @@ partial class AdventureRoad
     [Test]
     public void PresentsAreGiven() => Play("record_dance", () =>
     {
-        var labels = Script<Prop_Varlocast_SpawnController>().emenyContent.children.Select(person => person.Get<Prop_Varlocast_People>()!.text!.text).ToList();
+        var labels = Script<Prop_Varlocast_SpawnController>()
+            .emenyContent.children.Select(person => person.Get<Prop_Varlocast_People>()!.text!.text).ToList();
         Assert.That((labels.Distinct().Count(), labels.Contains("")), Is.EqualTo((14, false)), "everybody has brought something else");
-        if (game.All("emeny(Clone)").Where(person => person.isActive).MinBy(person => person.worldPosition.Length()) is { } near) TapOn(near);
+        if (game.All("emeny(Clone)").Where(person => person.isActive).MinBy(person => person.worldPosition.Length()) is { } near)
+            TapOn(near);
     }, 60, () => $"{cAdventureScene.Instance.score}");
 
     [TestCase("2030-01-01", false)]
@@ -90,5 +96,6 @@ partial class AdventureRoad
         }
     }
 
-    T Reaction<T>() where T : PropMessageReactor => Pool.GetAccessComponentList<cPropPart>().Select(part => part.Present.owner.FirstWithin<T>()).OfType<T>().First();
+    T Reaction<T>() where T : PropMessageReactor
+        => Pool.GetAccessComponentList<cPropPart>().Select(part => part.Present.owner.FirstWithin<T>()).OfType<T>().First();
 }

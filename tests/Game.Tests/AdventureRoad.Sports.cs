@@ -70,7 +70,8 @@ partial class AdventureRoad
             }
             game.Step(1);
             Look("drone-2");
-            Assert.That((drone.scoreText.text, drone.startUI.active, cAdventureObjective.Instance.toTriggerSuccessEvent!["MedalWon"]), Is.EqualTo(("5", true, 2)));
+            Assert.That((drone.scoreText.text, drone.startUI.active, cAdventureObjective.Instance.toTriggerSuccessEvent!["MedalWon"]),
+                Is.EqualTo(("5", true, 2)));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
@@ -135,7 +136,8 @@ partial class AdventureRoad
                 if (i % 4 == 1) Look($"pond-{i:000}");
             }
             Look("pond-end");
-            Assert.That((cAdventureObjective.Instance.objectiveCompleted, pond.fishes.Count), Is.EqualTo((true, 11)), () => $"{pond.hook?.status} {string.Join(" ", pond.fishes.Select(fish => fish.status))}");
+            Assert.That((cAdventureObjective.Instance.objectiveCompleted, pond.fishes.Count), Is.EqualTo((true, 11)),
+                () => $"{pond.hook?.status} {string.Join(" ", pond.fishes.Select(fish => fish.status))}");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -6,7 +6,8 @@ partial class AdventureRoad
 {
     static readonly string[] Meals = ["milk_tea", "lotus_bun", "egg_tart"];
 
-    static BattleControlSlot? SlotOf(string item) => Bar.rows[0].slots.Find(slot => slot.item is { amount: > 0 } && slot.item.itemName == item);
+    static BattleControlSlot? SlotOf(string item)
+        => Bar.rows[0].slots.Find(slot => slot.item is { amount: > 0 } && slot.item.itemName == item);
 
     void Use(string item)
     {
@@ -20,7 +21,8 @@ partial class AdventureRoad
     }
 
     /// <summary>What can be hit of it: first what it wears, then itself.</summary>
-    static Vector3 Spot(cMonster monster) => (monster.core.monsterDamgeArea.Find(area => area.owner.isActive) ?? monster.core.mainBodyCollider).bounds.middle;
+    static Vector3 Spot(cMonster monster)
+        => (monster.core.monsterDamgeArea.Find(area => area.owner.isActive) ?? monster.core.mainBodyCollider).bounds.middle;
 
     /// <summary>A hand that spreads and eyes that are late are enough, with what the stages before have given or this one advises.</summary>
     [TestCase("night_market")]
@@ -40,6 +42,7 @@ partial class AdventureRoad
         const int Worry = 500, Companion = 100;
         var companions = Entry(stage)["waves"]!.AsArray().Sum(wave => wave!["monsters"]!.AsObject().Sum(entry => (int)entry.Value!)) - 1;
         Assert.That(run.score, Is.GreaterThanOrEqualTo(Worry));
-        Assert.That((int)Entry(stage)["bonus"]!["score"]!, Is.GreaterThan(Worry + Companion * companions), "the bonus wants one thing more");
+        Assert.That((int)Entry(stage)["bonus"]!["score"]!, Is.GreaterThan(Worry + Companion * companions),
+            "the bonus wants one thing more");
     }
 }

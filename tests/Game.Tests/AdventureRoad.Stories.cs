@@ -22,7 +22,8 @@ partial class AdventureRoad
             var story = ChatLoadManager.Instance;
             game.Until(() => story.UI.canvas.active, "the story");
             game.Step(0.5f);
-            Assert.That((VogECS_Core.Instance.isPause, BattleUI.Instance.isActive), Is.EqualTo((true, false)), "nobody is in danger meanwhile");
+            Assert.That((VogECS_Core.Instance.isPause, BattleUI.Instance.isActive), Is.EqualTo((true, false)),
+                "nobody is in danger meanwhile");
             for (var (lines, asked) = (1, 0); story.UI.canvas.active; lines++)
             {
                 Assert.That(lines, Is.LessThan(18), "it comes to an end");
@@ -39,7 +40,8 @@ partial class AdventureRoad
             }
             game.Step(0.6f);
             Look(teller + "-end");
-            Assert.That((VogECS_Core.Instance.isPause, BattleUI.Instance.isActive, part.CurrentPartStatus.key), Is.EqualTo((false, true, "smiles")));
+            Assert.That((VogECS_Core.Instance.isPause, BattleUI.Instance.isActive, part.CurrentPartStatus.key),
+                Is.EqualTo((false, true, "smiles")));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -56,7 +56,8 @@ public class AdventureRules : GameTest
 
     // ---- what runs, and when: later systems use up what earlier ones raise
 
-    static readonly Action<SystemsGroup>[] Lists = [Adventure.SetSetupSystem, Adventure.SetPostSetupSystem, Adventure.SetAdventureLogicSystem, Adventure.SetAdventureFpsSystem];
+    static readonly Action<SystemsGroup>[] Lists = [Adventure.SetSetupSystem, Adventure.SetPostSetupSystem,
+        Adventure.SetAdventureLogicSystem, Adventure.SetAdventureFpsSystem];
 
     [TestCase(0, """
         sSetupAssetSystem sSetupGestureTrace sSetupAdventureScene sSetupAdventureRecord sSetupAdventureObjective sSetupBattleWave sSetupPlayer sSetupInGameHotKeySlot
@@ -107,7 +108,8 @@ public class AdventureRules : GameTest
     {
         var own = Begin(Goal(type));
         Assert.That(screens.Take(), Is.EqualTo("no time"));
-        var left = type == Goals.KillTargetMonster ? own.toKillMonster : type == Goals.TargetItemGet ? own.toCollectTargetItem : own.toTriggerSuccessEvent!;
+        var left = type == Goals.KillTargetMonster
+            ? own.toKillMonster : type == Goals.TargetItemGet ? own.toCollectTargetItem : own.toTriggerSuccessEvent!;
         foreach (var (name, isLast) in new[] { ("slime", false), ("gull", false), ("slime", true) })
         {
             left[name]--;
@@ -163,7 +165,8 @@ public class AdventureRules : GameTest
         (health.hp, health.maxHp) = (hp, 100);
         player.unit = player.AddComponent<cUnit>();
         player.unit.hurtAble = health;
-        (player.HungryPoint, player.MaxHungryPoint, player.CurrentHungryStatus, player.LastHungryReduceTime, player.isDown) = (hunger, 100, PlayerStatus.hungry.full, 0, false);
+        (player.HungryPoint, player.MaxHungryPoint, player.CurrentHungryStatus, player.LastHungryReduceTime, player.isDown) = (hunger, 100,
+            PlayerStatus.hungry.full, 0, false);
         return health;
     }
 
@@ -217,8 +220,10 @@ public class AdventureRules : GameTest
     [Test]
     public void AStageReadsWhatItWroteOnTheLastVisit()
     {
-        Assert.That((PlayerStageRecord.GetCachedValue("pot"), PlayerStageRecord.GetCachedContent("pot"), PlayerStageRecord.GetCachedBBoolean("pot")), Is.EqualTo((87878787, "No Saved Content", false)));
-        Assert.That(PlayerActionRecord.EndAndReportActionRecord().sCk, Is.Not.Null.And.Matches<EncryptStageCookies>(nothing => nothing is { t: false, d: null }));
+        Assert.That((PlayerStageRecord.GetCachedValue("pot"), PlayerStageRecord.GetCachedContent("pot"),
+            PlayerStageRecord.GetCachedBBoolean("pot")), Is.EqualTo((87878787, "No Saved Content", false)));
+        Assert.That(PlayerActionRecord.EndAndReportActionRecord().sCk,
+            Is.Not.Null.And.Matches<EncryptStageCookies>(nothing => nothing is { t: false, d: null }));
         PlayerStageRecord.CacheSaveValue("pot", 3);
         PlayerStageRecord.CacheSaveString("說", "第三天");
         PlayerStageRecord.CacheSaveBoolean("說", true);
@@ -228,6 +233,7 @@ public class AdventureRules : GameTest
         PlayerStageRecord.InitActionRecord();
         PlayerStageRecord.LoadLastGameRecord(PlayerStageCookies.Decrypt(sent.d!, ViewModel.PlayerID)!.d!);
         Assert.That((PlayerStageRecord.GetCachedValue("pot"), PlayerStageRecord.GetCachedContent("pot")), Is.EqualTo((3, "")));
-        Assert.That((PlayerStageRecord.GetCachedContent("說"), PlayerStageRecord.GetCachedBBoolean("說"), PlayerStageRecord.ContainCache("gone")), Is.EqualTo(("第三天", true, false)));
+        Assert.That((PlayerStageRecord.GetCachedContent("說"), PlayerStageRecord.GetCachedBBoolean("說"),
+            PlayerStageRecord.ContainCache("gone")), Is.EqualTo(("第三天", true, false)));
     }
 }

@@ -8,9 +8,11 @@ public class BagRoad : WithServer
     void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
 
     static InventoryUI Bag => InventoryUI.Instance;
-    static ItemSlot Cell(string item) => Bag.listView.GetActiveChildren<InventoryListItem>().Select(cell => cell.itemSlot).First(slot => slot.item?.name == item);
+    static ItemSlot Cell(string item)
+        => Bag.listView.GetActiveChildren<InventoryListItem>().Select(cell => cell.itemSlot).First(slot => slot.item?.name == item);
     static ItemSlot Hand(int column) => Bag.shortCuts[0].slots[column];
-    static string AtHand => string.Join(' ', Enumerable.Range(0, 5).Select(i => Common.GetItemById(Model.GetHotbar(0, i)?.itemID)?.name ?? "-"));
+    static string AtHand => string.Join(' ', Enumerable.Range(0, 5)
+        .Select(i => Common.GetItemById(Model.GetHotbar(0, i)?.itemID)?.name ?? "-"));
 
     [SetUp]
     public void Hear()
@@ -46,7 +48,8 @@ public class BagRoad : WithServer
         Press(Cell("sun_seed"));
         Assert.That((Cell("sun_seed").status, Hand(3).status), Is.EqualTo((ItemSlot.Status.Selected, ItemSlot.Status.Highlighted)));
         Press(Cell("lotus_bun"));
-        Assert.That((Cell("sun_seed").status, Cell("lotus_bun").status, Hand(3).status), Is.EqualTo((ItemSlot.Status.Normal, ItemSlot.Status.Normal, ItemSlot.Status.Normal)), "a second item only ends the choice");
+        Assert.That((Cell("sun_seed").status, Cell("lotus_bun").status, Hand(3).status),
+            Is.EqualTo((ItemSlot.Status.Normal, ItemSlot.Status.Normal, ItemSlot.Status.Normal)), "a second item only ends the choice");
 
         Press(Cell("sun_seed"));
         Press(Hand(3));
@@ -61,7 +64,9 @@ public class BagRoad : WithServer
 
         Press(Hand(0));
         game.Tap(Hand(0).removeButton!);
-        Assert.That((AtHand, Hand(0).status, Hand(1).status), Is.EqualTo(("- bouncy_ball bean_bag lotus_bun sun_seed", ItemSlot.Status.Normal, ItemSlot.Status.Normal)), "what has gone is no longer chosen");
+        Assert.That((AtHand, Hand(0).status, Hand(1).status),
+            Is.EqualTo(("- bouncy_ball bean_bag lotus_bun sun_seed", ItemSlot.Status.Normal, ItemSlot.Status.Normal)),
+            "what has gone is no longer chosen");
     }
 
     [Test]
@@ -84,7 +89,8 @@ public class BagRoad : WithServer
         game.Drag(Hand(2).rect.OnScreen(0.5f, 0.5f), Hand(0).rect.OnScreen(0.5f, 0.5f));
         game.Step(1);
         Look("bag-second-row");
-        Assert.That((Bag.pageText.text, Bag.shortCuts[1].rect.OnScreen(0.5f, 0.5f).X), Is.EqualTo(("2 / 2", Bag.rect.OnScreen(0.5f, 0.5f).X)));
+        Assert.That((Bag.pageText.text, Bag.shortCuts[1].rect.OnScreen(0.5f, 0.5f).X),
+            Is.EqualTo(("2 / 2", Bag.rect.OnScreen(0.5f, 0.5f).X)));
     }
 
     [Test]
@@ -112,8 +118,10 @@ public class BagRoad : WithServer
         game.Step(0.4f);
         Look("bag-use");
         Cell("lotus_bun").OnPressUseItem();
-        Assert.That((Cell("lotus_bun").amountText!.text, Hand(0).amountText!.text), Is.EqualTo(($"{had - 1}", $"{had - 1}")), "at once, in the bag and at hand");
-        game.Until(() => Model.GetPlayerItem("item-lotus_bun")?._count == had - 1 && Cell("lotus_bun").status == ItemSlot.Status.Normal, "the server's books");
+        Assert.That((Cell("lotus_bun").amountText!.text, Hand(0).amountText!.text), Is.EqualTo(($"{had - 1}", $"{had - 1}")),
+            "at once, in the bag and at hand");
+        game.Until(() => Model.GetPlayerItem("item-lotus_bun")?._count == had - 1 && Cell("lotus_bun").status == ItemSlot.Status.Normal,
+            "the server's books");
         game.Step(0.4f);
         Look("bag-healed");
         Assert.That(raised, Is.EqualTo(new[] { "heal 20" }), "whoever is well does not get better");

@@ -9,7 +9,8 @@ public class BattleScreenRules : ServerTest
     static mAdventureData Stage(AdventureScene_Objective.Type type, bool hidden = false) => mAdventureData.CurrentAdventureData = new()
     {
         displayName = mLocaleText.From("燈籠巷", "Lantern Alley"), data = new() { hideBattleUI = hidden }, playerStageStep = new(),
-        objectives = new() { objectiveType = type, targetEvents = [new() { triggerKey = "bell", triggerAmount = 3, displayText = mLocaleText.From("敲鐘", "Ring the bells") }] },
+        objectives = new() { objectiveType = type,
+            targetEvents = [new() { triggerKey = "bell", triggerAmount = 3, displayText = mLocaleText.From("敲鐘", "Ring the bells") }] },
     };
 
     [Test]
@@ -62,7 +63,9 @@ public class BattleScreenRules : ServerTest
         Assert.That((GameUI.Instance.isActive, BattleUI.HasInstance && BattleUI.Instance.isActive), Is.EqualTo((true, shown)));
         if (!shown) return;
         var ui = BattleUI.Instance;
-        Assert.That((string.Concat(ui.objectiveItems.Where(item => item.owner.active).Select(item => item.desText.text)), ui.completedButtonText.text, ui.completeButton.active), Is.EqualTo((row, button.Tr(), type == AdventureScene_Objective.Type.No)));
+        Assert.That((string.Concat(ui.objectiveItems.Where(item => item.owner.active).Select(item => item.desText.text)),
+            ui.completedButtonText.text, ui.completeButton.active),
+            Is.EqualTo((row, button.Tr(), type == AdventureScene_Objective.Type.No)));
         Hud.Root.ReportObjectiveComplete();
         Assert.That((ui.completeButton.active, ui.exitButton.active), Is.EqualTo((true, false)));
     }
@@ -74,7 +77,8 @@ public class BattleScreenRules : ServerTest
         BattleObjectiveUI.Instance.Show([], 0);
         game.Step(1);
         BattleObjectiveUI.Instance.Show("Ring the bells", 30, "");
-        Assert.That((BattleObjectiveUI.Instance.timeText.text, BattleObjectiveUI.Instance.image.owner.active), Is.EqualTo(("Time limit: 30 s", false)));
+        Assert.That((BattleObjectiveUI.Instance.timeText.text, BattleObjectiveUI.Instance.image.owner.active),
+            Is.EqualTo(("Time limit: 30 s", false)));
         game.Step(2.5f);
         Assert.That(core.isPause);
         game.Step(1);
@@ -86,10 +90,12 @@ public class BattleScreenRules : ServerTest
     {
         var show = Content.Current["StartObjectiveFadeInUI"].Make<StartObjectiveFadeInUI>(game.canvas.owner);
         Assert.That(show.owner.active, Is.False);
-        show.SetCollectTargetItem("Gone Fishing", "Bring them home", [new() { itemName = "goldfish", amount = 3 }, new() { itemName = "apple", amount = 1 }]);
+        show.SetCollectTargetItem("Gone Fishing", "Bring them home",
+            [new() { itemName = "goldfish", amount = 3 }, new() { itemName = "apple", amount = 1 }]);
         show.Perform();
         game.Step(1.5f);
-        Assert.That(show.dropTargetContainer.children.Select(cell => cell.Get<CanvasGroup>()!.alpha > 0), Is.EqualTo(new[] { true, false }));
+        Assert.That(show.dropTargetContainer.children.Select(cell => cell.Get<CanvasGroup>()!.alpha > 0),
+            Is.EqualTo(new[] { true, false }));
         game.Step(2.9f);
         Assert.That(show.owner.active);
         game.Step(0.3f);
@@ -108,6 +114,7 @@ public class BattleScreenRules : ServerTest
         core.ReportEndGame(true, 5);
         Device.Current.keyboard.Press(Key.E);               // told twice, it is one end
         game.Until(() => Scenes.active == "EmptyScene", "the way back");
-        Assert.That(server.asked.Single(line => line.Contains("endGame")), Does.Match("\"actions\":\\[\\{\"type\":\"EndGamePlayerStatus\"[^}]*\\}\\].*\"score\":0"));
+        Assert.That(server.asked.Single(line => line.Contains("endGame")),
+            Does.Match("\"actions\":\\[\\{\"type\":\"EndGamePlayerStatus\"[^}]*\\}\\].*\"score\":0"));
     }
 }

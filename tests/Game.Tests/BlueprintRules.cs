@@ -11,13 +11,17 @@ public class BlueprintRules : GameTest
     [Test]
     public void NewAssetsStartWithUsefulValues()
     {
-        var (item, offer, mission, branch) = (new ItemBlueprint(), new ShopItemBlueprint(), new MissionsBlueprint(), new CitizenTaskEventBranchesBlueprint());
+        var (item, offer, mission, branch) = (new ItemBlueprint(), new ShopItemBlueprint(), new MissionsBlueprint(),
+            new CitizenTaskEventBranchesBlueprint());
         Assert.Multiple(() =>
         {
-            Assert.That((item.type, item.mainAction, item.subAction, item.mainActionPrepareTime, item.subActionPrepareTime), Is.EqualTo((Item.Type.Material, Item.Action.throwOut, Item.Action.no, 1f, 1f)));
+            Assert.That((item.type, item.mainAction, item.subAction, item.mainActionPrepareTime, item.subActionPrepareTime),
+                Is.EqualTo((Item.Type.Material, Item.Action.throwOut, Item.Action.no, 1f, 1f)));
             Assert.That((offer.personalLimit, offer.worldLimit, mission.personalLimit, mission.worldLimit), Is.EqualTo((1, -1, 1, -1)));
-            Assert.That((branch.energyCost, branch.nextDepth, branch.priority, branch.random, branch.valid), Is.EqualTo((1, 1, 1, 100, true)));
-            Assert.That(new NpcDialogueContentBranch[] { new NpcDialogueContent_Speech(), new NpcDialogueContent_Quiz(), new NpcDialogueContent_PresentUpdate() }.Select(kind => kind.branchType), Is.EqualTo(new[] { "Speech", "Quiz", null }));
+            Assert.That((branch.energyCost, branch.nextDepth, branch.priority, branch.random, branch.valid),
+                Is.EqualTo((1, 1, 1, 100, true)));
+            Assert.That(new NpcDialogueContentBranch[] { new NpcDialogueContent_Speech(), new NpcDialogueContent_Quiz(),
+                new NpcDialogueContent_PresentUpdate() }.Select(kind => kind.branchType), Is.EqualTo(new[] { "Speech", "Quiz", null }));
         });
     }
 
@@ -26,13 +30,21 @@ public class BlueprintRules : GameTest
     {
         var written = new MonsterBlueprint
         {
-            name = "paper_crab", monsterAddress = "PaperCrab", attribute = new() { hp = 12, damageAreas = [new() { areaKey = "claw", damageMultipier = 1.5f }] }, attacks = [new() { skillKey = "Pinch", skillId = 3 }],
-            ai = new() { searchPlayerDistance = 8, mindSet = new() { startStatus = "nap", status = [new() { key = "nap", actionToTake = MonsterDecisionStatus.ActionType.WalkAround, changes = [new() { changeTriggerType = MonsterDecisionStatusChange.ChangeRequirement.SeePlayer, toStatus = ["nap"] }] }], belongToGroup = BattleDefine.Group.Boss } },
+            name = "paper_crab", monsterAddress = "PaperCrab",
+            attribute = new() { hp = 12, damageAreas = [new() { areaKey = "claw", damageMultipier = 1.5f }] },
+            attacks = [new() { skillKey = "Pinch", skillId = 3 }],
+            ai = new() { searchPlayerDistance = 8,
+                mindSet = new() { startStatus = "nap",
+                    status = [new() { key = "nap", actionToTake = MonsterDecisionStatus.ActionType.WalkAround,
+                        changes = [new() { changeTriggerType = MonsterDecisionStatusChange.ChangeRequirement.SeePlayer,
+                            toStatus = ["nap"] }] }], belongToGroup = BattleDefine.Group.Boss } },
         };
         var sent = mMonsterBlueprint.Parse(RecordWriting.ToJson(written));
         var mind = sent.ai.mindSet;
-        Assert.That((sent.name, sent.attribute.hp, sent.attribute.damageAreas[0].damageMultipier, sent.attacks[0].skillId), Is.EqualTo(("paper_crab", 12, 1.5f, 3)));
-        Assert.That((mind.startStatus, mind.belongToGroup, mind.status[0].actionToTake, mind.status[0].changes[0].toStatus.Single()), Is.EqualTo(("nap", BattleDefine.Group.Boss, MonsterDecisionStatus.ActionType.WalkAround, "nap")));
+        Assert.That((sent.name, sent.attribute.hp, sent.attribute.damageAreas[0].damageMultipier, sent.attacks[0].skillId),
+            Is.EqualTo(("paper_crab", 12, 1.5f, 3)));
+        Assert.That((mind.startStatus, mind.belongToGroup, mind.status[0].actionToTake, mind.status[0].changes[0].toStatus.Single()),
+            Is.EqualTo(("nap", BattleDefine.Group.Boss, MonsterDecisionStatus.ActionType.WalkAround, "nap")));
     }
 
     [Test]
@@ -59,10 +71,12 @@ public class BlueprintRules : GameTest
     [TestCase("Name,DisplayName", "")]
     [TestCase("Name,DisplayName\npier,The old pier\r", "pier|The old pier\r")]
     [TestCase("DisplayName , Extra,Name\r\nPier,1,pier", "pier|Pier")]
-    [TestCase("Name,DisplayName\npier,\"Salt, wind and \"\"tea\"\"\"", "pier|Salt, wind and \"tea\"", Description = "quotes around a comma go")]
+    [TestCase("Name,DisplayName\npier,\"Salt, wind and \"\"tea\"\"\"", "pier|Salt, wind and \"tea\"",
+        Description = "quotes around a comma go")]
     [TestCase("Name,DisplayName\n\"pier\",", "\"pier\"|", Description = "others stay")]
     public void ATableBecomesRecords(string text, string expected)
-        => Assert.That(string.Join('/', CsvConvert.Deserialize<Gen_ExploreMemory_Data>(text)!.Select(row => $"{row.Name}|{row.DisplayName}")), Is.EqualTo(expected));
+        => Assert.That(string.Join('/',
+            CsvConvert.Deserialize<Gen_ExploreMemory_Data>(text)!.Select(row => $"{row.Name}|{row.DisplayName}")), Is.EqualTo(expected));
 
     sealed class Prices { public int count = 0; public float price = 0; public bool sold = false; }
 
@@ -95,7 +109,8 @@ public class BlueprintRules : GameTest
     public void MessagesTakeNoMoreRoomThanTheyNeed()
     {
         Assert.That(new PlayerToServerSignal().ToByteArray(), Is.Empty);
-        Assert.That(new StepMessage { Type = { 1 }, X = { 300 }, Bool3 = { true } }.ToByteArray(), Is.EqualTo(new byte[] { 18, 1, 1, 26, 2, 172, 2, 74, 1, 1 }));
+        Assert.That(new StepMessage { Type = { 1 }, X = { 300 }, Bool3 = { true } }.ToByteArray(),
+            Is.EqualTo(new byte[] { 18, 1, 1, 26, 2, 172, 2, 74, 1, 1 }));
         Assert.That(new ReplayGame { Bool3 = { true, false } }.ToByteArray(), Is.EqualTo(new byte[] { 130, 1, 2, 1, 0 }));
         Assert.That(StepMessage.Parser.ParseFrom(new byte[] { 16, 5, 16, 6 }).Type, Is.EqualTo(new[] { 5, 6 }), "also one by one");
     }
@@ -103,8 +118,11 @@ public class BlueprintRules : GameTest
     [Test]
     public void ACommandCarriesItsMessage()
     {
-        var sent = new Command { Type = Command.Types.CommandType.PlayerJoin, Content = Any.Pack(new JoinPlayerInformation { CharacterID = 4, PlayerMessage = "早晨" }) };
+        var sent = new Command { Type = Command.Types.CommandType.PlayerJoin,
+            Content = Any.Pack(new JoinPlayerInformation { CharacterID = 4, PlayerMessage = "早晨" }) };
         Assert.That(Command.Parser.ParseFrom(sent.ToByteArray()).Content.Unpack<JoinPlayerInformation>().PlayerMessage, Is.EqualTo("早晨"));
-        Assert.That(WenkleNetworkCommandReflection.Descriptor.MessageTypes.Select(type => type.Name), Is.EqualTo(new[] { "Command", "JoinPlayerInformation", "NewPlayerJoinSignal", "PlayerToServerSignal", "SetRandomSignal", "StepMessage", "ReplayGame" }));
+        Assert.That(WenkleNetworkCommandReflection.Descriptor.MessageTypes.Select(type => type.Name),
+            Is.EqualTo(new[] { "Command", "JoinPlayerInformation", "NewPlayerJoinSignal", "PlayerToServerSignal", "SetRandomSignal",
+                "StepMessage", "ReplayGame" }));
     }
 }

@@ -17,7 +17,8 @@ public class BroadcastRoad : WithServer
             game.Step(0.4f);
             Look($"news-{page}-typing");
             Assert.That(studio.count, Is.EqualTo(page - 1));
-            Assert.That(studio.FindObject("NewsObj")!.Find("TimeLine")!.children.Single(scene => scene.active).name, Is.EqualTo(new[] { "Hello", "Weather", "Roads", "Bye" }[page - 1]), "one scene at a time");
+            Assert.That(studio.FindObject("NewsObj")!.Find("TimeLine")!.children.Single(scene => scene.active).name,
+                Is.EqualTo(new[] { "Hello", "Weather", "Roads", "Bye" }[page - 1]), "one scene at a time");
             game.Step(1.5f);
             Look($"news-{page}");
             game.Until(() => studio.skip, "the end of the page");
@@ -25,6 +26,7 @@ public class BroadcastRoad : WithServer
         }
         game.Tap(OnAirNewsUI.Instance.nextButton.owner);
         game.Step(1);
-        Assert.That((OnAirNewsUI.HasInstance, studio.FindObject("NewsObj")!.active, studio.FindObject("NewsObjContent")!.children.Count), Is.EqualTo((false, false, 0)));
+        Assert.That((OnAirNewsUI.HasInstance, studio.FindObject("NewsObj")!.active, studio.FindObject("NewsObjContent")!.children.Count),
+            Is.EqualTo((false, false, 0)));
     }
 }

@@ -11,11 +11,13 @@ public class BroadcastRules : GameTest
         var studio = Content.Current["news/NewsStudio"].Make<NewsTimeLineManager>();
         studio.Play("weather_all_day");
         game.Until(() => studio.FindObject("NewsObj")!.active, "the show");
-        Assert.That(studio.FindObject("Hen")!.scale, Is.EqualTo(System.Numerics.Vector3.One), "found without its number, and no scale is its own size");
+        Assert.That(studio.FindObject("Hen")!.scale, Is.EqualTo(System.Numerics.Vector3.One),
+            "found without its number, and no scale is its own size");
 
         studio.ClickToNext();
         game.Step(0.1f);
-        Assert.That((OnAirNewsUI.Instance.contentText.text, studio.count), Is.EqualTo(("全日重播。 All day long.", 1)), "a press has the whole page at once");
+        Assert.That((OnAirNewsUI.Instance.contentText.text, studio.count), Is.EqualTo(("全日重播。 All day long.", 1)),
+            "a press has the whole page at once");
         game.Until(() => !studio.skip, "the second page, which comes by itself");
         game.Step(1);
         Assert.That(studio.count, Is.EqualTo(1), "the cloud is still on its way");
@@ -28,7 +30,8 @@ public class BroadcastRules : GameTest
         game.Until(() => studio.skip, "the end of the last page");
         studio.ClickToNext();
         game.Step(0.1f);
-        Assert.That((studio.count, OnAirNewsUI.Instance.title.text), Is.EqualTo((1, "茶香坡 Teahouse Steps")), "back to where the loop begins");
+        Assert.That((studio.count, OnAirNewsUI.Instance.title.text), Is.EqualTo((1, "茶香坡 Teahouse Steps")),
+            "back to where the loop begins");
         OnAirNewsUI.Instance.OnPressClose();
         game.Step(0.5f);
         Assert.That(studio.FindObject("NewsObj")!.active, Is.False);

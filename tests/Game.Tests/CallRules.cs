@@ -21,7 +21,8 @@ public class CallRules : ServerTest
     static mPlayerItem Own(string item) => new() { itemID = item };
     static mCitizen Citizen(string id) => new() { id = id, citizen = new() { id = "nft-" + id } };
     static List<mItem> Items(params string[] ids) => [.. ids.Select(id => new mItem { itemID = id })];
-    static readonly PlayerActionReport Report = new() { actions = [new() { type = PlayerAction.ActionType.MonsterDie, mPointID = 3 }], sCk = new() };
+    static readonly PlayerActionReport Report = new() { actions = [new() { type = PlayerAction.ActionType.MonsterDie, mPointID = 3 }],
+        sCk = new() };
     const string Actions = """[{"type":"MonsterDie","pPointID":0,"itemLost":false,"eatItemRecoverHp":0,"eatItemRecoverHungry":0,"eatItemRecoverEnergy":0,"triggeredResult":"","damageOnProp":0,"propPartKey":"","mPointID":3,"itemBaseDamage":0,"itemPowerLevel":0,"itemPowerEffectAtk":0.0,"monsterDef":0,"partEffectDamage":0.0,"elementEffectDamage":0.0,"monsterStatus":"","statusEffectDamage":0.0,"damageOnMonster":0,"isPickUp":false,"pickUpItemName":"","pickUpItemAmount":0,"actionResultName":"","playerRemainHp":0,"playerRemainHungry":0}]""";
 
     static readonly (Func<Task> Call, string Asked, string Answer)[] Calls =
@@ -60,7 +61,8 @@ public class CallRules : ServerTest
         (() => ApiService.Redeem("a", null, "", 0, 0), """POST /qimapi/redeem {"code":"a","codeSecond":null,"lat":0.0,"lng":0.0,"pointID":""}""", "{}"),
         (() => ApiService.EndGame(Report, "k", 2, "{\"a\": 1}", 0, null, new() { toTutorialLevel = 3 }, null),
             $$"""POST /qimapi/endGame {"actions":{{Actions}},"sCk":{"t":false},"key":"k","sceneData":"{\"a\": 1}","adventureTypeID":2,"score":0}""", "{}"),
-        (() => ApiService.EndGame(Report, "k", 2, "{}", 9, new() { nextStep = 1, time = 2, timeType = "day", dayHour = 8 }, new() { isTutorial = true, toTutorialLevel = 3, tutorialData = new() { ["MapUI"] = 1 } }, "p"),
+        (() => ApiService.EndGame(Report, "k", 2, "{}", 9, new() { nextStep = 1, time = 2, timeType = "day", dayHour = 8 },
+            new() { isTutorial = true, toTutorialLevel = 3, tutorialData = new() { ["MapUI"] = 1 } }, "p"),
             $$"""POST /qimapi/endGame {"actions":{{Actions}},"sCk":{"t":false},"key":"k","sceneData":"{}","adventureTypeID":2,"score":9,"stepData":{"nextStep":1,"time":2,"timeType":"day","dayHour":8},"tutorialLevel":3,"tutorialData":{"MapUI":1},"pointID":"p"}""", "{}"),
         (() => ApiService.GetStageComments("s"), """POST /stage-comments/get {"stageID":"s","page":1,"perPage":50}""", "{}"),
         (() => ApiService.CompleteRoadmapStep("r"), """POST /game/completeRoadmapStep {"roadmapStepID":"r"}""", """{"rewards":[]}"""),
@@ -188,12 +190,14 @@ public class CallRules : ServerTest
         game.Run(ApiService.GetServerTime);
         Assert.That(server.headers, Is.EquivalentTo(new Dictionary<string, string>
         {
-            ["Accept"] = "application/x-www-form-urlencoded", ["Connection"] = "keep-alive", ["Accept-Language"] = "en", ["app-version"] = "1.0.0", ["token"] = "t1", ["platform"] = "ios", ["device-id"] = "desktop",
+            ["Accept"] = "application/x-www-form-urlencoded", ["Connection"] = "keep-alive", ["Accept-Language"] = "en",
+            ["app-version"] = "1.0.0", ["token"] = "t1", ["platform"] = "ios", ["device-id"] = "desktop",
         }), "nobody knows yet where the player is");
 
         Device.Current.locator.MoveTo(22.25, 114.5);
         game.Run(ApiService.GetRetails);
-        Assert.That((server.headers["lat"], server.headers["lng"], server.headers.ContainsKey("token")), Is.EqualTo(("22.25", "114.5", false)), "the directory is asked for as nobody");
+        Assert.That((server.headers["lat"], server.headers["lng"], server.headers.ContainsKey("token")),
+            Is.EqualTo(("22.25", "114.5", false)), "the directory is asked for as nobody");
     }
 
     /// <summary>What the server must not leave out, and what it may.</summary>

@@ -17,7 +17,8 @@ public class CaptureRules : HiddenScreen
         var work = eye.Add<VogScreenCapture>().StartRoutine(eye.Get<VogScreenCapture>()!.Capture(file, 320, 180));
         for (var patience = 200; patience > 0 && !work.isDone; patience--) window.Run(1);
         using var poster = SKBitmap.Decode(file);
-        Assert.That((poster.Width, poster.Height, poster.GetPixel(5, 5).Alpha, eye.Get<Camera>()!.target), Is.EqualTo((320, 180, (byte)255, (LivePicture?)null)));
+        Assert.That((poster.Width, poster.Height, poster.GetPixel(5, 5).Alpha, eye.Get<Camera>()!.target),
+            Is.EqualTo((320, 180, (byte)255, (LivePicture?)null)));
         Directory.Delete(folder, recursive: true);
     }
 
@@ -41,7 +42,8 @@ public class CaptureRules : HiddenScreen
             window.Screenshot(file);
             using var seen = SKBitmap.Decode(file);
             File.Delete(file);
-            bool In(int from) => Enumerable.Range(from, seen.Width / 2).Any(x => seen.GetPixel(x, seen.Height / 2) is { Blue: > 150, Red: < 100 });
+            bool In(int from) => Enumerable.Range(from, seen.Width / 2)
+                .Any(x => seen.GetPixel(x, seen.Height / 2) is { Blue: > 150, Red: < 100 });
             return $"{(In(0) ? "left" : "")}{(In(seen.Width / 2) ? "right" : "")}";
         }
         Assert.That(Lined(), Is.EqualTo("left"));

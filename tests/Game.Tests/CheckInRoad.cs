@@ -10,14 +10,17 @@ public class CheckInRoad : PlayedRoad
         {
             Device.Current.locator.MoveTo(22.28795, 114.16285);
             Common.StartPreviewMode(22.2801f, 114.1588f, true, true, () => { });
-            game.Until(() => PreviewUI.HasInstance && PreviewUI.Instance.isActive && !QimSceneTransitHandler.Instance.loading, "the other place");
+            game.Until(() => PreviewUI.HasInstance && PreviewUI.Instance.isActive && !QimSceneTransitHandler.Instance.loading,
+                "the other place");
             Look("preview");
             Assert.That((Scenes.active, PreviewUI.Instance.isLive), Is.EqualTo(("MapPreviewScene", true)));
             PreviewUI.Instance.OnPressBack();
-            game.Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
+            game.Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited
+                && !QimSceneTransitHandler.Instance.loading, "the map");
             var before = MapSceneController.Instance;
             LocalizationService.ChangeLanguage(LocalizationService.LanguageType.zh);
-            game.Until(() => MapSceneController.Instance != before && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map in another language");
+            game.Until(() => MapSceneController.Instance != before && VectorMapController.Instance.inited
+                && !QimSceneTransitHandler.Instance.loading, "the map in another language");
             game.Step(2);
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
@@ -30,17 +33,20 @@ public class CheckInRoad : PlayedRoad
         {
             var screens = Content.Current["UIController"].Make(game.canvas.owner);
             Device.Current.locator.MoveTo(22.28795, 114.16285);
-            Device.Current.cameras.AddRange([new PictureCamera(() => Path.Combine(AppContext.BaseDirectory, "content/wallpapers/default.jpg")), new PictureCamera(() => null)]);
+            Device.Current.cameras.AddRange([new PictureCamera(() => Path.Combine(AppContext.BaseDirectory,
+                "content/wallpapers/default.jpg")), new PictureCamera(() => null)]);
             Device.Current.forbidden.Add("android.permission.CAMERA");
             SceneController.HandleQr("https://streetlore.example/?c=HELLO-GLOW");
             game.Until(() => QimSceneTransitHandler.Instance.loading);
             screens.Destroy();                              // as the old scene's own do
             game.Until(() => SnapCheckInTakePhotoUI.HasInstance && SnapCheckInTakePhotoUI.Instance.isActive, "the finder");
-            Assert.That((QimSceneTransitHandler.Instance.loading, SnapCheckInCore.Instance.overlayGraphic!.children.Count), Is.EqualTo((false, 1)), "somebody stands in the picture");
+            Assert.That((QimSceneTransitHandler.Instance.loading, SnapCheckInCore.Instance.overlayGraphic!.children.Count),
+                Is.EqualTo((false, 1)), "somebody stands in the picture");
 
             var (finder, screen) = (SnapCheckInCore.Instance.webCamDisplayObject, SnapCheckInTakePhotoUI.Instance);
             game.Step(3);
-            Assert.That((PopupUI.Instance.isActive, PopupUI.Instance.descriptionText.text, finder.picture, screen.textCanvasGroup.alpha), Is.EqualTo((true, "camera_permission_popup".Tr(), (Picture?)null, 1)), "it asks, and waits");
+            Assert.That((PopupUI.Instance.isActive, PopupUI.Instance.descriptionText.text, finder.picture, screen.textCanvasGroup.alpha),
+                Is.EqualTo((true, "camera_permission_popup".Tr(), (Picture?)null, 1)), "it asks, and waits");
             Device.Current.forbidden.Clear();
             game.Until(() => !PopupUI.Instance.isActive && finder.picture is not null, "the camera, allowed elsewhere");
             Look("finder");
@@ -56,14 +62,16 @@ public class CheckInRoad : PlayedRoad
             game.Step(0.5f);
             game.Tap("download");
             game.Step(0.5f);
-            Assert.That((Device.Current.Photos().Count, PopupUI.Instance.descriptionText.text), Is.EqualTo((1, "SnapCheckInPhotoResultUI__download_success".Tr())));
+            Assert.That((Device.Current.Photos().Count, PopupUI.Instance.descriptionText.text),
+                Is.EqualTo((1, "SnapCheckInPhotoResultUI__download_success".Tr())));
             PopupUI.Instance.Hide(0);
             game.Tap("upload");
             game.Until(() => NewBattleResultUI.HasInstance, "the result");
             Assert.That(ViewModel.Instance.GetPlayerItemCount("item-red_lantern"), Is.EqualTo(1));
             game.Step(1);
             Look("check-in-result");
-            Assert.That((NewBattleResultUI.Instance.stageNameText.text, NewBattleResultUI.Instance.scoreGroup.active), Is.EqualTo(("NewBattleResultUI__default_title".Tr(), false)));
+            Assert.That((NewBattleResultUI.Instance.stageNameText.text, NewBattleResultUI.Instance.scoreGroup.active),
+                Is.EqualTo(("NewBattleResultUI__default_title".Tr(), false)));
             while (GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive)
             {
                 GetNewItemUI.Instance.OnPressNext();

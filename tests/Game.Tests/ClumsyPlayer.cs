@@ -49,7 +49,8 @@ public class ClumsyPlayer : PlayedRoad
             QimSceneTransitHandler.Instance.LoadIntoScene(scene == "" ? "MapScene" : scene);
             if (scene == "")
             {
-                game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
+                game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited
+                    && !QimSceneTransitHandler.Instance.loading, "the map");
                 game.Run(() => Enter(EveryStage.Stages.ElementAt(seed % EveryStage.Stages.Count())));
             }
             var line = WebService.network;
@@ -69,7 +70,8 @@ public class ClumsyPlayer : PlayedRoad
             ClosePages();
             if (_dice.Next(3) > 0) game.Step((float)_dice.NextDouble() * 1.5f);
             if (_dice.Next(2) > 0) game.Until(() => !WebService.isAsking, "the end of all questions");
-            if (Log.Errors.Count + _failures.Count > 0) Assert.Fail($"press {i}: {string.Join("\n", Log.Errors.Concat(_failures))}\nafter\n{string.Join("\n", _lately)}");
+            if (Log.Errors.Count + _failures.Count > 0)
+                Assert.Fail($"press {i}: {string.Join("\n", Log.Errors.Concat(_failures))}\nafter\n{string.Join("\n", _lately)}");
         }
         Look($"clumsy-{seed}");
     }

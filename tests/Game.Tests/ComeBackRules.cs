@@ -9,7 +9,8 @@ public class ComeBackRules : PropTest
 
     static string Ago(double minutes) => DeviceClock.Now.AddMinutes(-minutes).ToString("yyyy-MM-dd HH:mm");
     static string Saved(string key) => PlayerStageRecord.ContainCache(key) ? PlayerStageRecord.GetCachedContent(key) : "";
-    static cPickingItem Leaf(string attribute = "leaf") => new() { itemData = new() { pickingItemName = "leaf", itemAttributes = new() { [attribute] = 1 } } };
+    static cPickingItem Leaf(string attribute = "leaf")
+        => new() { itemData = new() { pickingItemName = "leaf", itemAttributes = new() { [attribute] = 1 } } };
 
     // ---- homes
 
@@ -17,8 +18,10 @@ public class ComeBackRules : PropTest
     {
         PropComponent_OlmekKoalaSet Home(string id, Status status) => new SceneObject(id).Add(new PropComponent_OlmekKoalaSet
         {
-            _setId = id, _defaultStatus = status, _isMainSet = id == "a", _cooldownMinute = 10, _constructingMinute = 5, _requiredProgress = 2, _onTapPropMessage = "memory",
-            ThrowItemReactions = [new() { Conditions = [new() { field = "leaf", value = 1, check = GameDefine.Check.gte }], OnThrowPropMessage = "fed" }],
+            _setId = id, _defaultStatus = status, _isMainSet = id == "a", _cooldownMinute = 10, _constructingMinute = 5,
+            _requiredProgress = 2, _onTapPropMessage = "memory",
+            ThrowItemReactions = [new() { Conditions = [new() { field = "leaf", value = 1, check = GameDefine.Check.gte }],
+                OnThrowPropMessage = "fed" }],
         }) as PropComponent_OlmekKoalaSet ?? throw new();
         List<PropComponent_OlmekKoalaSet> sets = [Home("a", Status.Idle), Home("b", Status.Idle), Home("c", Status.NotConstructed)];
         var game = new PropComponent_OlmekKoalaMain { _sets = sets, _progressIncrement = 1 };
@@ -59,7 +62,8 @@ public class ComeBackRules : PropTest
         Assert.That((home._currentStatus, Saved("scp"), part.monoMessageToPart), Is.EqualTo((Status.NotConstructed, "c:1", "fed")));
         village.OnThrowItemOnSet(home, Leaf());
         village.OnThrowItemOnSet(home, Leaf());
-        Assert.That((home._currentStatus, Saved("scp"), Saved("asps"), Saved("sv")), Is.EqualTo((Status.Constructing, "c:2", "a:3,b:1,c:5", "1")), "nobody needs a third one");
+        Assert.That((home._currentStatus, Saved("scp"), Saved("asps"), Saved("sv")),
+            Is.EqualTo((Status.Constructing, "c:2", "a:3,b:1,c:5", "1")), "nobody needs a third one");
 
         Assert.That(Village().Sets[2]._currentStatus, Is.EqualTo(Status.Constructing));
         PlayerStageRecord.CacheSaveString("csp_c", Ago(6));
@@ -70,7 +74,8 @@ public class ComeBackRules : PropTest
             Assert.That(Pool.GetAccessComponentList<flagSceneEvenet>(), Is.Empty);
             next.OnUpdate(0.02f);
         }
-        Assert.That(Pool.GetAccessComponentList<flagSceneEvenet>().Single().eventKey, Is.EqualTo("Interacted"), "the scene hears of it a few frames later");
+        Assert.That(Pool.GetAccessComponentList<flagSceneEvenet>().Single().eventKey, Is.EqualTo("Interacted"),
+            "the scene hears of it a few frames later");
     }
 
     [Test]
@@ -78,7 +83,8 @@ public class ComeBackRules : PropTest
     {
         PlayerStageRecord.CacheSaveString("asps", "a:3,b:5,c:5");
         foreach (var id in (string[])["b", "c"]) PlayerStageRecord.CacheSaveString("csp_" + id, Ago(60));
-        foreach (var expected in (string[])["Playing Idle Constructing", "Playing Idle Idle"]) Assert.That(string.Join(" ", Village().Sets.Select(set => set._currentStatus)), Is.EqualTo(expected));
+        foreach (var expected in (string[])["Playing Idle Constructing", "Playing Idle Idle"])
+            Assert.That(string.Join(" ", Village().Sets.Select(set => set._currentStatus)), Is.EqualTo(expected));
     }
 
     [Test]
@@ -86,7 +92,8 @@ public class ComeBackRules : PropTest
     {
         var (village, sets) = Village();
         village.OnTapSet(sets[0]);
-        Assert.That((part.monoMessageToPart, Saved("asps"), Saved("ncs") is "a" or "b", Saved("lct")), Is.EqualTo(("memory", "a:2,b:1,c:0", true, Ago(0))));
+        Assert.That((part.monoMessageToPart, Saved("asps"), Saved("ncs") is "a" or "b", Saved("lct")),
+            Is.EqualTo(("memory", "a:2,b:1,c:0", true, Ago(0))));
         part.monoMessageToPart = null;
         village.OnTapSet(sets[0]);
         Assert.That((part.monoMessageToPart, NpcDialogUI.HasInstance), Is.EqualTo(((string?)null, true)), "it says when to come back");
@@ -97,7 +104,8 @@ public class ComeBackRules : PropTest
     (PropComponent_OlmekLeafMain Tree, string Shown) Leaves(int count = 6)
     {
         var leaves = Enumerable.Range(0, count).Select(i => (OlmekLeafSet)new SceneObject("leaf").Add(new OlmekLeafSet())).ToList();
-        var tree = new PropComponent_OlmekLeafMain { _leaves = leaves, _spawnMinute = 10, _onTapMsg = "picked", _onDropPrefix = "drop", _onPropPartMsgPrefix = "msg" };
+        var tree = new PropComponent_OlmekLeafMain { _leaves = leaves, _spawnMinute = 10, _onTapMsg = "picked", _onDropPrefix = "drop",
+            _onPropPartMsgPrefix = "msg" };
         new SceneObject("tree").Add(tree);
         tree.Setup(part);
         return (tree, string.Concat(leaves.Select(leaf => leaf.owner.active ? 'x' : '.')));
@@ -116,7 +124,8 @@ public class ComeBackRules : PropTest
         Assert.That(shown.Count(leaf => leaf == 'x'), Is.EqualTo(now), shown);
         tree.OnTap(tree._leaves[0]);
         tree.OnTap(tree._leaves[0]);
-        Assert.That((part.monoMessageToPart, prop.triggerKey.Single().Key, Saved("lst"), PlayerStageRecord.GetCachedBBoolean("spp_0")), Is.EqualTo(("picked", "drop1", Ago(clock), false)));
+        Assert.That((part.monoMessageToPart, prop.triggerKey.Single().Key, Saved("lst"), PlayerStageRecord.GetCachedBBoolean("spp_0")),
+            Is.EqualTo(("picked", "drop1", Ago(clock), false)));
         Assert.That(Pool.GetAccessComponentList<flagReactionSignalFromPropPart>().Single().signal, Is.EqualTo("msg1"));
     }
 
@@ -129,11 +138,17 @@ public class ComeBackRules : PropTest
         var pot = new PropComponent_LarnowPlant
         {
             reactions = [new() { reactionKey = "sun", value = 1 }, new() { reactionKey = "moon", value = 2 }],
-            results = [new() { value = 3, comfortValue = 2, propResult = "song" }, new() { value = 3, propResult = "dusk" }], defaultResult = "flower",
-            plantOnceMinute = 5, comfortOnceMinute = 10, maxComfortValue = 2, presentCanPlant = Sign("plant"), presentCanGet = Sign("get"), feedReact = Thing("feed").Add<PropComponent_SetThrowItemCreatePropMessage>(),
-            presentOnFirstValue = [.. Enumerable.Range(0, 3).Select(i => new PropComponent_LarnowPlant.StatusCompletePresent { value = i, present = Thing("look" + i) })],
-            presentOnFinalValue = [.. ((string[])["song", "dusk", "flower"]).Select(key => new PropComponent_LarnowPlant.FinalCompletePresent { resultKey = key, present = Thing(key) })],
-            comfortElements = [.. Enumerable.Range(0, 3).Select(_ => (ClickActiveIndexElement)Thing("bell").Add(new ClickActiveIndexElement { collider = Thing("touch").Add<Collider>() }))],
+            results = [new() { value = 3, comfortValue = 2, propResult = "song" }, new() { value = 3, propResult = "dusk" }],
+            defaultResult = "flower",
+            plantOnceMinute = 5, comfortOnceMinute = 10, maxComfortValue = 2, presentCanPlant = Sign("plant"), presentCanGet = Sign("get"),
+            feedReact = Thing("feed").Add<PropComponent_SetThrowItemCreatePropMessage>(),
+            presentOnFirstValue = [.. Enumerable.Range(0, 3)
+                .Select(i => new PropComponent_LarnowPlant.StatusCompletePresent { value = i, present = Thing("look" + i) })],
+            presentOnFinalValue = [.. ((string[])["song", "dusk", "flower"])
+                .Select(key => new PropComponent_LarnowPlant.FinalCompletePresent { resultKey = key, present = Thing(key) })],
+            comfortElements = [.. Enumerable.Range(0, 3)
+                .Select(_ => (ClickActiveIndexElement)Thing("bell")
+                    .Add(new ClickActiveIndexElement { collider = Thing("touch").Add<Collider>() }))],
         };
         Thing("pot").Add(pot);
         pot.Setup(part);
@@ -152,7 +167,8 @@ public class ComeBackRules : PropTest
         Assert.That((Waiting(pot), Look(pot), pot.feedReact._activated), Is.EqualTo((1, "look0", true)));
         Say("moon");
         Say(second);
-        Assert.That((PlayerStageRecord.GetCachedValue("ooo"), PlayerStageRecord.ContainCache("sss"), pot.feedReact._activated), Is.EqualTo((2, false, false)), "one after the other");
+        Assert.That((PlayerStageRecord.GetCachedValue("ooo"), PlayerStageRecord.ContainCache("sss"), pot.feedReact._activated),
+            Is.EqualTo((2, false, false)), "one after the other");
         for (var i = 0; i < pats; i++) pot.ReportComfortActive(default, i);
 
         PlayerStageRecord.CacheSaveString("lt", Ago(6));
@@ -168,8 +184,10 @@ public class ComeBackRules : PropTest
         pot.OnTap(default);
         pot.OnTap(default);
         game.Step(2.5f);
-        Assert.That((prop.triggerKey.Single().Key, pot.presentOnFinalValue.Single(look => look.present.active).resultKey), Is.EqualTo((expected, expected)));
-        Assert.That((PlayerStageRecord.ContainCache("ooo"), PlayerStageRecord.ContainCache("lct"), PlayerStageRecord.GetCachedBBoolean("GG")), Is.EqualTo((false, false, true)), "the next visit begins anew");
+        Assert.That((prop.triggerKey.Single().Key, pot.presentOnFinalValue.Single(look => look.present.active).resultKey),
+            Is.EqualTo((expected, expected)));
+        Assert.That((PlayerStageRecord.ContainCache("ooo"), PlayerStageRecord.ContainCache("lct"),
+            PlayerStageRecord.GetCachedBBoolean("GG")), Is.EqualTo((false, false, true)), "the next visit begins anew");
     }
 
     [TestCase(5, 0)]
@@ -203,7 +221,8 @@ public class ComeBackRules : PropTest
     public void WhatIsRememberedSaysAWord(int saved, bool checks, string word)
     {
         if (saved > 0) PlayerStageRecord.CacheSaveValue("visits", saved);
-        var memory = new PropComponent_LoadSaveValue { triggers = [new() { requirement = [new() { key = "visits", checkData = checks, value = 7 }], changeStatus = true, toPartMessage = "seen" }] };
+        var memory = new PropComponent_LoadSaveValue { triggers = [new() { requirement = [new() { key = "visits", checkData = checks,
+            value = 7 }], changeStatus = true, toPartMessage = "seen" }] };
         thing.Add(memory);
         memory.Setup(part);
         memory.Load();

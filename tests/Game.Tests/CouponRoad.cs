@@ -9,12 +9,15 @@ public class CouponRoad : WithServer
 
     static mCoupon Coupon(bool noSlider) => new()
     {
-        _id = "coupon", name = "coupon", displayName = mLocaleText.From("券", "Coupon"), description = mLocaleText.From("", ""), instruction = mLocaleText.From("", ""), images = mLocaleText.From("", ""), data = new() { noSlider = noSlider },
+        _id = "coupon", name = "coupon", displayName = mLocaleText.From("券", "Coupon"), description = mLocaleText.From("", ""),
+        instruction = mLocaleText.From("", ""), images = mLocaleText.From("", ""), data = new() { noSlider = noSlider },
     };
 
     static string Seen(RewardDetailUI screen) => string.Join(" ", new (string, SceneObject)[]
     {
-        ("slider", screen.sliderGroup), ("password", screen.passwordGroup), ("get", screen.getCouponObject), ("word", screen.redeemedObject), ("qr", screen.qrGroup), ("text", screen.stringGroup), ("link", screen.deeplinkGroup), ("timer", screen.timerBg), ("texttimer", screen.stringTimerBg), ("uses", screen.useTimeBgImage.owner),
+        ("slider", screen.sliderGroup), ("password", screen.passwordGroup), ("get", screen.getCouponObject),
+        ("word", screen.redeemedObject), ("qr", screen.qrGroup), ("text", screen.stringGroup), ("link", screen.deeplinkGroup),
+        ("timer", screen.timerBg), ("texttimer", screen.stringTimerBg), ("uses", screen.useTimeBgImage.owner),
     }.Where(part => part.Item2.isActive).Select(part => part.Item1));
 
     [TestCase("", false, 1, "slider")]
@@ -27,7 +30,8 @@ public class CouponRoad : WithServer
     [TestCase("dl", true, -1, "link")]                      // as often as one likes: nothing runs out
     public void EachCouponOffersWhatItAllows(string about, bool noSlider, int limit, string seen)
     {
-        var own = new mPlayerCoupon { code = "TEA", codeType = about, redeemed = about == "redeemed", expired = about == "expired", useCode = about == "useCode", useCountLimit = limit };
+        var own = new mPlayerCoupon { code = "TEA", codeType = about, redeemed = about == "redeemed", expired = about == "expired",
+            useCode = about == "useCode", useCountLimit = limit };
         RewardDetailUI.Instance.Show(Coupon(noSlider), own, false, null, null);
         Assert.That(Seen(RewardDetailUI.Instance), Is.EqualTo(seen));
     }
@@ -38,7 +42,8 @@ public class CouponRoad : WithServer
         var point = Get<mRetailPoint>(next => Model.GetRetailPoint("golden_dragon_steps", next));
         var offer = point.coupons.First(coupon => coupon.canRedeem);
         var totals = (0, 0);
-        RewardDetailUI.Instance.Show(DataCollection.GetCouponByName(offer.name)!, true, point.retailPoint.name, (own, all) => totals = (own, all));
+        RewardDetailUI.Instance.Show(DataCollection.GetCouponByName(offer.name)!, true, point.retailPoint.name,
+            (own, all) => totals = (own, all));
         game.Step(0.5f);
         Assert.That(Seen(RewardDetailUI.Instance), Is.EqualTo("get"));
         RewardDetailUI.Instance.OnPressGetCoupon();
@@ -122,7 +127,8 @@ public class CouponRoad : WithServer
         var row = Content.Current["CouponItem"].Make<CouponItem>(game.canvas.owner);
         row.Show(DataCollection.GetCouponByName("third_scoop")!);
         row.OnPress();
-        Assert.That((row.couponNameText.text, Seen(RewardDetailUI.Instance)), Is.EqualTo(("A Free Third Scoop".ReplaceSpace(), "password")));
+        Assert.That((row.couponNameText.text, Seen(RewardDetailUI.Instance)),
+            Is.EqualTo(("A Free Third Scoop".ReplaceSpace(), "password")));
     }
 
     [Test]

@@ -16,7 +16,9 @@ public class DateRules : GameTest
     {
         var unit = withPrefix.TrimStart("0123456789".ToCharArray());
         var count = withPrefix[..^unit.Length];
-        Assert.That(Common.GetExpiryDateString(In(left)), Is.EqualTo($"end_in_{unit}".Tr().Replace("{day}", count).Replace("{hour}", count).Replace("{minutes}", count)).And.Contain(count).And.Not.Contain("{"), sentence);
+        Assert.That(Common.GetExpiryDateString(In(left)),
+            Is.EqualTo($"end_in_{unit}".Tr().Replace("{day}", count).Replace("{hour}", count).Replace("{minutes}", count))
+            .And.Contain(count).And.Not.Contain("{"), sentence);
         Assert.That(Common.GetExpiryDateString(In(left), "~"), Is.EqualTo($"~{count}{unit.Tr()}"));
         Assert.That(Common.GetExpiryDateDayString(In(left), "~", 1), Is.EqualTo($"~{days[0]}{days[1..].Tr()}"));
     }
@@ -29,7 +31,9 @@ public class DateRules : GameTest
     [TestCase("12/31/2024 11:05 PM", "2024-12-31 23:05")]
     [TestCase("12/31/2024 23:05", "2024-12-31 23:05")]
     [TestCase("soon", "2000-01-01 00:00")]
-    public void LenientDates(string text, string expected) => Assert.That(Common.CustomParseDateTime(text, new(2000, 1, 1)).ToString("yyyy-MM-dd HH:mm"), Is.EqualTo(expected));
+    public void LenientDates(string text, string expected)
+        => Assert.That(Common.CustomParseDateTime(text, new(2000, 1, 1)).ToString("yyyy-MM-dd HH:mm"), Is.EqualTo(expected));
 
-    [Test] public void Range() => Assert.That(Common.GetStartDateAndEndDateText("2024-12-31", "2025-01-02"), Is.EqualTo("31/12/24 - 02/01/25"));
+    [Test] public void Range()
+        => Assert.That(Common.GetStartDateAndEndDateText("2024-12-31", "2025-01-02"), Is.EqualTo("31/12/24 - 02/01/25"));
 }

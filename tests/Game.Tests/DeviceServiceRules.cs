@@ -27,7 +27,8 @@ public class DeviceServiceRules : ServerTest
 
         Device.Current.launchLink = "https://streetlore.example/?code=redirect,web,";
         DeepLinkService.CheckAndHandleAbsoluteURL("afterLoginOrRegister", () => called++);
-        Assert.That((called, DeepLinkService.handledDeeplink), Is.EqualTo((2, false)), "it is of another kind and waits for someone who wants it");
+        Assert.That((called, DeepLinkService.handledDeeplink), Is.EqualTo((2, false)),
+            "it is of another kind and waits for someone who wants it");
 
         Device.Current.launchLink = "https://streetlore.example/?c=TEA";
         DeepLinkService.CheckAndHandleAbsoluteURL();
@@ -57,8 +58,10 @@ public class DeviceServiceRules : ServerTest
         SceneController.HandleQr(code);
         game.Until(() => server.isIdle);
         game.Step(0.2f);
-        var asked = server.asked.Find(asked => asked.Contains("/qimapi/redeem")) is { } request ? Json.ReadObject(request.Split(' ', 3)[2]) : null;
-        Assert.That(asked is null ? Device.Current.opened.LastOrDefault() : $"{asked["code"]}|{asked.GetValueOrDefault("codeSecond")}", Is.EqualTo(expected));
+        var asked = server.asked.Find(asked => asked.Contains("/qimapi/redeem")) is { } request
+            ? Json.ReadObject(request.Split(' ', 3)[2]) : null;
+        Assert.That(asked is null ? Device.Current.opened.LastOrDefault() : $"{asked["code"]}|{asked.GetValueOrDefault("codeSecond")}",
+            Is.EqualTo(expected));
     }
 
     [TestCase(22.3f, 114.2f, true)]
@@ -72,7 +75,9 @@ public class DeviceServiceRules : ServerTest
         game.Until(() => server.isIdle);
         game.Step(0.1f);
         Assert.That((QimSceneTransitHandler.Instance.loading, Redeemed), Is.EqualTo((leadsThere, leadsThere ? 0 : 1)));
-        if (leadsThere) Assert.That(MapPreviewController.data, Is.EqualTo(new MapPreviewController.MapPreviewData(lat, lng, true, true, MapPreviewController.data!.onPressBack)));
+        if (leadsThere)
+            Assert.That(MapPreviewController.data,
+                Is.EqualTo(new MapPreviewController.MapPreviewData(lat, lng, true, true, MapPreviewController.data!.onPressBack)));
     }
 
     [Test]
@@ -185,7 +190,8 @@ public class DeviceServiceRules : ServerTest
     [TestCase("https://a.b/?x=1&code=&code=T%41&c=2", "code", "T%41")]
     [TestCase("https://a.b/?x=1", "code", null)]
     [TestCase("qim?code=1", "code", null)]
-    public void ValuesOfAddresses(string url, string key, string? expected) => Assert.That(Common.GetQueryParam(url, key), Is.EqualTo(expected));
+    public void ValuesOfAddresses(string url, string key, string? expected)
+        => Assert.That(Common.GetQueryParam(url, key), Is.EqualTo(expected));
 
     [Test]
     public void OnlyKnownLinksOpen()

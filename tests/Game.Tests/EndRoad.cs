@@ -37,7 +37,8 @@ public class EndRoad : PlayedRoad
         ["won in a film"] = [_ => AdventureSceneCore.StartEvent(), _ => Win(), _ => AdventureSceneCore.EndEvent()],
         ["won with the bag open"] = [road => { BattleUI.Instance.OnPressInventory(); road.ReadTip(); }, _ => Win()],
         ["won and left at once"] = [_ => { Win(); Hud.Root!.EndGame(); }],
-        ["down with the menu open"] = [road => { BattleUI.Instance.OnPressMenu(); road.ReadTip(); GoDown(); }, _ => BattleMenuUI.Instance.Hide(0.3f)],
+        ["down with the menu open"] = [road => { BattleUI.Instance.OnPressMenu(); road.ReadTip(); GoDown(); },
+            _ => BattleMenuUI.Instance.Hide(0.3f)],
         ["down while the story ends"] = [_ => WinAndLeave(), _ => GoDown()],
         ["left again while the story ends"] = [_ => WinAndLeave(), _ => Hud.Root!.EndGame()],
         ["asked whether to leave while the story ends"] = [_ => WinAndLeave(), _ => BattleUI.Instance.OnPressEndGame()],
@@ -69,7 +70,8 @@ public class EndRoad : PlayedRoad
                 game.Until(() => IsBack || Buttons().Count > 0, "something to press");
                 if (IsBack) break;
                 var front = Buttons()[^1];
-                Assert.That((presses < MostPresses, Play.Any(screen => front.path.Contains($"/{screen}/"))), Is.EqualTo((true, false)), front.path);
+                Assert.That((presses < MostPresses, Play.Any(screen => front.path.Contains($"/{screen}/"))), Is.EqualTo((true, false)),
+                    front.path);
                 game.Tap(front);
                 game.Step(0.7f);
             }

@@ -53,13 +53,16 @@ public class EntityRules : GameTest
         var all = new[] { WithCoin(1), WithCoin(2), WithCoin(3) };
         Assert.That(Live, Is.EqualTo("1 2 3"));
         all[0].Hide<cCoin>();
-        Assert.That((Live, all[0].HasComponent(typeof(cCoin)), all[0].AccessComponent<cCoin>()!.worth), Is.EqualTo(("2 3", false, 1)), "hidden, it is still there");
+        Assert.That((Live, all[0].HasComponent(typeof(cCoin)), all[0].AccessComponent<cCoin>()!.worth), Is.EqualTo(("2 3", false, 1)),
+            "hidden, it is still there");
         WithCoin(4);
         Assert.That(all[0].AddComponent<cCoin>().worth, Is.EqualTo(1), "adding shows the hidden one again");
         all[2].RemoveComponent<cCoin>();
         Assert.That(all[1].AddComponent<cCoin>(), Is.SameAs(all[1].AccessComponent<cCoin>()));
         Assert.That(Live, Is.EqualTo("2 4 1"));
-        Assert.That(Pool.pool.GetEntityWithComponents([typeof(cCoin), typeof(cOnly)]).Select(entity => entity.AccessComponent<cCoin>()!.worth), Is.EqualTo(new[] { 1, 2, 4 }), "entities keep the order of their birth");
+        Assert.That(Pool.pool.GetEntityWithComponents([typeof(cCoin), typeof(cOnly)])
+            .Select(entity => entity.AccessComponent<cCoin>()!.worth), Is.EqualTo(new[] { 1, 2, 4 }),
+            "entities keep the order of their birth");
         Pool.ReleaseComponentInPool<cCoin>();
         Assert.That((Live, all[0].Released), Is.EqualTo(("", false)));
         WithCoin(5);
@@ -77,7 +80,8 @@ public class EntityRules : GameTest
         Pool.ReleaseAllEntityWithComponent<cCoin>();
         Assert.That(Live, Is.Empty, "or every tick would see it again");
         entity.AddComponent<cCoin>().worth = 3;
-        Assert.That((Pool.AddEntity("next"), entity.AccessComponent<cCoin>(), Live), Is.EqualTo((entity, (cCoin?)null, "")), "nor does it go to the next owner");
+        Assert.That((Pool.AddEntity("next"), entity.AccessComponent<cCoin>(), Live), Is.EqualTo((entity, (cCoin?)null, "")),
+            "nor does it go to the next owner");
     }
 
     [Test]

@@ -8,8 +8,10 @@ public class ErrorRules : ServerTest
     [SetUp]
     public void OpenScreens() => Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
 
-    static string Words => PopupUI.HasInstance && PopupUI.Instance is { isActive: true, isHiding: false } ? PopupUI.Instance.descriptionText.text : "";
-    static string Buttons => string.Join("|", PopupUI.Instance.buttons.Where(button => button.owner.active).Select(button => button.text.text));
+    static string Words => PopupUI.HasInstance && PopupUI.Instance is { isActive: true, isHiding: false }
+        ? PopupUI.Instance.descriptionText.text : "";
+    static string Buttons => string.Join("|", PopupUI.Instance.buttons.Where(button => button.owner.active)
+        .Select(button => button.text.text));
 
     [TestCase("""{"success":false,"maint":{"maintCheck":true,"message":{}},"version":{"appVersionIOS":"9.0.0"}}""", "in_maintenance", "", TestName = "maintenance comes before everything else")]
     [TestCase("""{"success":false,"message_name":"not_verified","version":{"appVersionIOS":"9.0.0"}}""", "find_new_version", "update_now", TestName = "an old app comes before its account")]
@@ -105,7 +107,8 @@ public class ErrorRules : ServerTest
         ViewModel.Instance.GetRetails(() => done.Add("retails"));
         game.Until(() => server.asked.Count == 2 && Words != "");
         game.Step(0.5f);
-        Assert.That((Words, Buttons, UIController.Instance.uiList.OfType<PopupUI>().Count()), Is.EqualTo(("no_network".Tr(), "retry".Tr(), 1)));
+        Assert.That((Words, Buttons, UIController.Instance.uiList.OfType<PopupUI>().Count()),
+            Is.EqualTo(("no_network".Tr(), "retry".Tr(), 1)));
         game.Tap("buttons");
         game.Until(() => done.Count == 2);
         game.Step(0.5f);

@@ -8,10 +8,12 @@ public class EveryScreen : PlayedRoad
     static readonly MethodInfo Add = typeof(UIController).GetMethod(nameof(UIController.Add))!;
 
     /// <summary>Those that show nothing of their own: they need their scene, or the thing that they are about.</summary>
-    static readonly HashSet<string> Dependent = [nameof(BoxHomeInventoryUI), nameof(MapTreasureSelectPlaceUI), nameof(ImagesUI), nameof(RewardDetailUI)];
+    static readonly HashSet<string> Dependent = [nameof(BoxHomeInventoryUI), nameof(MapTreasureSelectPlaceUI), nameof(ImagesUI),
+        nameof(RewardDetailUI)];
 
     static IEnumerable<Type> Screens => typeof(UIController).Assembly.GetTypes()
-        .Where(type => typeof(IScreen).IsAssignableFrom(type) && type is { IsAbstract: false, IsGenericType: false } && !Dependent.Contains(type.Name) && Content.Current.Find(type.Name) is not null).OrderBy(type => type.Name);
+        .Where(type => typeof(IScreen).IsAssignableFrom(type) && type is { IsAbstract: false, IsGenericType: false }
+            && !Dependent.Contains(type.Name) && Content.Current.Find(type.Name) is not null).OrderBy(type => type.Name);
 
     static int Things(SceneObject thing) => 1 + thing.children.Sum(Things);
 
@@ -51,7 +53,8 @@ public class EveryScreen : PlayedRoad
             game.Run(Arrive);
             Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
             var faults = new List<string>();
-            foreach (var language in (LocalizationService.LanguageType[])[LocalizationService.LanguageType.zh, LocalizationService.LanguageType.en])
+            foreach (var language in (LocalizationService.LanguageType[])[LocalizationService.LanguageType.zh,
+                LocalizationService.LanguageType.en])
             {
                 foreach (var type in Screens)
                 {

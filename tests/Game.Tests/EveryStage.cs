@@ -5,10 +5,12 @@ namespace Streetlore.Tests;
 /// <summary>Each stage of the story opens, and one can leave it again.</summary>
 public class EveryStage : PlayedRoad
 {
-    static JsonArray Written => JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world", "stages.json")))!["stages"]!.AsArray();
+    static JsonArray Written => JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world",
+        "stages.json")))!["stages"]!.AsArray();
 
     /// <summary>All in which one plays. Those that stand alone have no systems.</summary>
-    internal static IEnumerable<string> Stages => Written.Where(stage => stage!["standsAlone"] is null).Select(stage => (string)stage!["name"]!);
+    internal static IEnumerable<string> Stages
+        => Written.Where(stage => stage!["standsAlone"] is null).Select(stage => (string)stage!["name"]!);
 
     static IEnumerable<string> NamedByTheStoryOf(string stage)
     {
@@ -24,7 +26,8 @@ public class EveryStage : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
             foreach (var stage in Stages)
             {
-                game.Run(async () => Assert.That(CustomRawImage.FindOwn((await ApiService.EnterStage("stage-" + stage)).stage.images[0]), Is.Not.Null, "a picture of " + stage));
+                game.Run(async () => Assert.That(CustomRawImage.FindOwn((await ApiService.EnterStage("stage-" + stage)).stage.images[0]),
+                    Is.Not.Null, "a picture of " + stage));
                 game.Run(() => Enter(stage));
                 game.Until(AdventureSceneCore.IsReady, stage);
                 var missing = NamedByTheStoryOf(stage).Where(model => Content.Current.Find(model) is null);

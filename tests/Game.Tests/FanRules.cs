@@ -48,30 +48,36 @@ public class FanRules : ServerTest
         Assert.That(string.Concat(SelectIconPanelUI.FansInLink(link).Select(fans => fans.name)), Is.EqualTo(expected));
     }
 
-    static mFansContent Entry(string type, int day) => new() { type = type, createdAt = new DateTime(2026, 3, day, 12, 0, 0).ToString("O") };
+    static mFansContent Entry(string type, int day)
+        => new() { type = type, createdAt = new DateTime(2026, 3, day, 12, 0, 0).ToString("O") };
 
     [Test]
     public void EachDayOfAChatHasItsDateAboveIt()
     {
         List<mFansContent> newestFirst = [Entry("chat", 5), Entry("text", 5), Entry("image", 3)];
         var once = SuperFansChatroomUI.WithDays(newestFirst);
-        string Kinds(List<mFansContent> list) => string.Join(" ", list.Select(entry => entry.IsTimestamp ? entry.title![^2..] : entry.type));
+        string Kinds(List<mFansContent> list)
+            => string.Join(" ", list.Select(entry => entry.IsTimestamp ? entry.title![^2..] : entry.type));
         Assert.That(Kinds(once), Is.EqualTo("chat text 05 image 03"));
-        Assert.That(Kinds(SuperFansChatroomUI.WithDays([.. once, Entry("voice", 3)])), Is.EqualTo("chat text 05 image voice 03"), "an older page joins its day");
+        Assert.That(Kinds(SuperFansChatroomUI.WithDays([.. once, Entry("voice", 3)])), Is.EqualTo("chat text 05 image voice 03"),
+            "an older page joins its day");
     }
 
     [TestCase("2026-03-02 00:00:00", "2026-03-02")]         // Monday, as it begins
     [TestCase("2026-03-02 00:00:01", "2026-03-09")]
     [TestCase("2026-03-03 10:00:00", "2026-03-09")]
     [TestCase("2026-03-08 23:59:59", "2026-03-09")]
-    public void AWeekOfCheeringEndsOnMonday(string now, string end) => Assert.That(SuperFansDetailPanelRanking.EndOfWeek(Dates.Parse(now)).ToDateString(), Is.EqualTo(end));
+    public void AWeekOfCheeringEndsOnMonday(string now, string end)
+        => Assert.That(SuperFansDetailPanelRanking.EndOfWeek(Dates.Parse(now)).ToDateString(), Is.EqualTo(end));
 
     [TestCase(38f, "HKD 38")]
     [TestCase(12.5f, "HKD 12.5")]
     [TestCase(12.345f, "HKD 12.35")]
-    public void PricesAreWrittenInFewDigits(float price, string expected) => Assert.That(NewSuperFansDetailIapShopListItem.Price("hkd", price), Is.EqualTo(expected));
+    public void PricesAreWrittenInFewDigits(float price, string expected)
+        => Assert.That(NewSuperFansDetailIapShopListItem.Price("hkd", price), Is.EqualTo(expected));
 
     [TestCase(75.4f, "1:15")]
     [TestCase(9f, "0:09")]
-    public void VoicesTellTheirLength(float seconds, string expected) => Assert.That(SuperFansChatroomAudioListItem.Write(seconds), Is.EqualTo(expected));
+    public void VoicesTellTheirLength(float seconds, string expected)
+        => Assert.That(SuperFansChatroomAudioListItem.Write(seconds), Is.EqualTo(expected));
 }

@@ -20,7 +20,8 @@ public class FansRoad : WithServer
         Wait(done => Model.StartSuperFans([.. fans], true, _ => done()));
         Wait(done => Model.BookmarkSuperFans([.. fans], true, _ => done()));
         EnterClub();
-        game.Until(() => NewSuperFansHomeUI.HasInstance && SuperFanFigureController.HasInstance && SuperFanFigureController.Instance.shown is not null, "the figure");
+        game.Until(() => NewSuperFansHomeUI.HasInstance && SuperFanFigureController.HasInstance
+            && SuperFanFigureController.Instance.shown is not null, "the figure");
         ReadCard();
     }
 
@@ -93,7 +94,8 @@ public class FansRoad : WithServer
     public void OlderWordsOfARoomAreThereOnce()
     {
         OpenWith("fan-dodo", "fan-wokky");
-        foreach (var words in new[] { "Hello!", "One more song!", "And another!", "Good night!" }) Wait(done => Model.SendFansChat("fan-dodo", words, done));
+        foreach (var words in new[] { "Hello!", "One more song!", "And another!", "Good night!" })
+            Wait(done => Model.SendFansChat("fan-dodo", words, done));
         int Pulled(int times)
         {
             var room = SuperFansChatroomUI.Instance;
@@ -195,7 +197,8 @@ public class FansRoad : WithServer
         game.Step(1);
         wardrobe.figureListItems[1].OnPress();
         wardrobe.profileListItems[1].OnPress();             // not won yet: nothing happens
-        Assert.That((wardrobe.figureListItems[1].borderObject.active, wardrobe.profileListItems[1].borderObject.active), Is.EqualTo((true, false)));
+        Assert.That((wardrobe.figureListItems[1].borderObject.active, wardrobe.profileListItems[1].borderObject.active),
+            Is.EqualTo((true, false)));
         wardrobe.OnPressSave();
         game.Until(() => !NewSuperFansEditAvatarUI.HasInstance, "the wardrobe to close");
         Assert.That(Model.GetPlayerSuperFansByID("fan-dodo")!.avatarID, Is.EqualTo("avatar-dodo_sailor"));

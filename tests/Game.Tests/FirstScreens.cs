@@ -33,9 +33,11 @@ public class FirstScreens : WithServer
         ApiService.SetAccessToken(null, null);
         StorageService.DeleteKey(StorageService.accessTokenKey);
         Scenes.Load("LoginScene");
-        game.Until(() => StartAppUI.HasInstance && StartAppUI.Instance.progressText.text != "0%" && StartAppUI.Instance.loginGroup.canvasGroup.alpha == 1, "the buttons");
+        game.Until(() => StartAppUI.HasInstance && StartAppUI.Instance.progressText.text != "0%"
+            && StartAppUI.Instance.loginGroup.canvasGroup.alpha == 1, "the buttons");
         var screen = StartAppUI.Instance;
-        Assert.That((screen.progressText.text, RegisterUI.HasInstance), Is.EqualTo(("89%", false)), "eight of nine steps, the ninth is for those who have signed in");
+        Assert.That((screen.progressText.text, RegisterUI.HasInstance), Is.EqualTo(("89%", false)),
+            "eight of nine steps, the ninth is for those who have signed in");
 
         bool Tap(int times)
         {
@@ -104,10 +106,13 @@ public class FirstScreens : WithServer
         screen.Show([Point("one", true), Point("two", false)]);
         game.Step(1);
         BeforeLoginTouchPointListItem Card(int index) => screen.mLoopListView.GetListItem<BeforeLoginTouchPointListItem>(index)!;
-        Assert.That((screen.mLoopListView.listItemContainers.Count, screen.snapToCenter.currentIndex, Card(1).titleText.text, Card(1).highlightGroup.active, Card(2).highlightGroup.active), Is.EqualTo((4, 1, "one", true, false)));
+        Assert.That((screen.mLoopListView.listItemContainers.Count, screen.snapToCenter.currentIndex, Card(1).titleText.text,
+            Card(1).highlightGroup.active, Card(2).highlightGroup.active), Is.EqualTo((4, 1, "one", true, false)));
         screen.snapToCenter.SnapToIndex(3);
         game.Step(1);
-        Assert.That((screen.snapToCenter.currentIndex, Math.Round(Card(2).rect.OnScreen(0.5f, 0.5f).X - screen.rect.OnScreen(0.5f, 0.5f).X)), Is.EqualTo((2, 0)), "an empty end springs back to the last card");
+        Assert.That((screen.snapToCenter.currentIndex,
+            Math.Round(Card(2).rect.OnScreen(0.5f, 0.5f).X - screen.rect.OnScreen(0.5f, 0.5f).X)), Is.EqualTo((2, 0)),
+            "an empty end springs back to the last card");
         screen.OnPressNext();
         game.Until(() => GetRewardUI.HasInstance, "what the code brings");
         Assert.That(LoadingUI.HasInstance && LoadingUI.Instance.isActive, Is.False);
@@ -123,7 +128,8 @@ public class FirstScreens : WithServer
         Assert.That((BannerUI.Instance.isActive, LoadingUI.HasInstance && LoadingUI.Instance.isActive), Is.EqualTo((true, false)));
     }
 
-    [TestCase("en", LocalizationService.LanguageType.en), TestCase("1", (LocalizationService.LanguageType)1), TestCase("EN", null), TestCase("", null)]
+    [TestCase("en", LocalizationService.LanguageType.en), TestCase("1", (LocalizationService.LanguageType)1), TestCase("EN", null),
+        TestCase("", null)]
     public void ChoicesAreReadByNameOrNumber(string text, LocalizationService.LanguageType? expected)
     {
         if (expected is null) Assert.Throws<ArgumentException>(() => Common.GetEnumFromObject<LocalizationService.LanguageType>(text));

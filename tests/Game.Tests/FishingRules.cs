@@ -35,7 +35,8 @@ public class FishingRules : PropTest
         Set(3, 1);
         Assert.That(pond.fishes.Select(fish => fish.owner.name), Is.EqualTo(new[] { "Fish 00", "Fish 01", "Fish 02", "Fish 03" }));
         game.Step(60);
-        Assert.That(pond.fishes.Select(fish => fish.owner.position), Has.All.Matches<Vector3>(at => at.Y is >= 0.3f and <= 0.39f && at.Length() < 17));
+        Assert.That(pond.fishes.Select(fish => fish.owner.position),
+            Has.All.Matches<Vector3>(at => at.Y is >= 0.3f and <= 0.39f && at.Length() < 17));
         var before = pond.fishes[0].owner.position;
         pond.fishes[0].owner.position += Vector3.UnitX * 40;
         game.Step(0.02f);
@@ -49,7 +50,8 @@ public class FishingRules : PropTest
         Drop(new(0, 0.4f, 0));
         Gather([.. pond.fishes]);
         game.Step(0.05f);
-        Assert.That((pond.nearFishes, pond.fishes.Count(fish => fish.attractProtect)), Is.EqualTo((pond.fishes[2..], 2)), "who came first makes way");
+        Assert.That((pond.nearFishes, pond.fishes.Count(fish => fish.attractProtect)), Is.EqualTo((pond.fishes[2..], 2)),
+            "who came first makes way");
         game.Step(2);
         Assert.That(pond.fishes.Take(2).Select(fish => fish.status), Has.All.EqualTo("swim"), "and is not called back at once");
     }
@@ -79,7 +81,10 @@ public class FishingRules : PropTest
         Assert.That(fish.status, Is.EqualTo("eatBait"));
         for (var i = 0; i <= pulls; i++) pond.hitTargetFish();          // the first one hooks it
         game.Step(4.3f);
-        if (caught is not null) Assert.That((pond.fishes.Count, Vector3.Distance(pond.dropPoints[0].worldPosition, pond.fishTank.TransformPoint(new(0, 0.7f, 0))) < 0.01f), Is.EqualTo((0, true)));
+        if (caught is not null)
+            Assert.That((pond.fishes.Count,
+                Vector3.Distance(pond.dropPoints[0].worldPosition, pond.fishTank.TransformPoint(new(0, 0.7f, 0))) < 0.01f),
+                Is.EqualTo((0, true)));
         else Assert.That((pond.fishes.Count, pond.hook is null), Is.EqualTo((1, false)));
         game.Step(0.4f);
         Assert.That((part.monoMessageToPart, pond.hook), Is.EqualTo((caught, (Fishing_Hook?)null)));

@@ -74,7 +74,8 @@ public class FruitRules : GameTest
     public void APlayerFillsTheBox()
     {
         Drop(-0.5f);
-        Assert.That(_box.fruits[0].rect.anchoredPosition.X - _box.fruits[0].size * 50, Is.EqualTo(_box.wallL.localPosition.X + _box.wallL.width / 2).Within(0.5f), "beside the wall, not in it");
+        Assert.That(_box.fruits[0].rect.anchoredPosition.X - _box.fruits[0].size * 50,
+            Is.EqualTo(_box.wallL.localPosition.X + _box.wallL.width / 2).Within(0.5f), "beside the wall, not in it");
         for (var i = 0; i < 200 && !_box.isOver; i++)
         {
             Drop(0.15f + i * 0.37f % 0.7f);
@@ -82,8 +83,10 @@ public class FruitRules : GameTest
             if (i == 20) Look("fruit");
         }
         Look("fruit-full");
-        Assert.That((_box.isOver, _box.resultPanel.active, _box.score > 30, _box.resultPanelScoreText.text), Is.EqualTo((true, true, true, $"Score : {_box.score}")));
-        Assert.That(_box.fruits.All(fruit => MathF.Abs(fruit.rect.anchoredPosition.X) < _box.twoDGroup.width / 2), Is.True, "none has left");
+        Assert.That((_box.isOver, _box.resultPanel.active, _box.score > 30, _box.resultPanelScoreText.text),
+            Is.EqualTo((true, true, true, $"Score : {_box.score}")));
+        Assert.That(_box.fruits.All(fruit => MathF.Abs(fruit.rect.anchoredPosition.X) < _box.twoDGroup.width / 2), Is.True,
+            "none has left");
         var (count, waiting) = (_box.fruits.Count, _box.waiting);
         game.Tap(Above(0.5f));
         Assert.That((_box.fruits.Count, _box.waiting), Is.EqualTo((count, waiting)));

@@ -27,7 +27,8 @@ public abstract class GameTest
     /// <summary>The log names these, in this order, and nothing else.</summary>
     protected static void ExpectErrors(params string[] starts)
     {
-        Assert.That(Log.Errors.Select((error, i) => i < starts.Length && error.StartsWith(starts[i]) ? starts[i] : error), Is.EqualTo(starts));
+        Assert.That(Log.Errors.Select((error, i) => i < starts.Length && error.StartsWith(starts[i]) ? starts[i] : error),
+            Is.EqualTo(starts));
         Log.Errors.Clear();
     }
 }

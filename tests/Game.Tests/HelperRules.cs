@@ -24,7 +24,8 @@ public class HelperRules : GameTest
         Assert.That("{{name}} and {{name}}".ReplaceAll("{{name}}", "Lok"), Is.EqualTo("Lok and Lok"));
         Assert.That("{{name}}!".ReplaceAll("{{name}}", "{{name}}s"), Is.EqualTo("{{name}}s!"), "a player may be called like the pattern");
         Assert.That("a b{s}c".ReplaceSpace(), Is.EqualTo("a\u00A0b c"));
-        Assert.That((75.DurationToString(), (-5).DurationToString(), 6000.DurationToString2(), 3661.DurationToString3()), Is.EqualTo(("1h15min", "", "100:00:00", "01:01:01")));
+        Assert.That((75.DurationToString(), (-5).DurationToString(), 6000.DurationToString2(), 3661.DurationToString3()),
+            Is.EqualTo(("1h15min", "", "100:00:00", "01:01:01")));
         Assert.That("2024-05-01T08:30:00".ToDateTimeString(), Is.EqualTo("2024-05-01 - 08:30"));
         Assert.That("nobody_knows_it".Tr(), Is.EqualTo("nobody_knows_it"));
         Assert.That(("Food".ToEnum<Item.Type>(), "1".ToEnum<Item.Type>()), Is.EqualTo((Item.Type.Food, Item.Type.Food)));
@@ -34,7 +35,8 @@ public class HelperRules : GameTest
     [TestCase(2, "12 34 5")]
     [TestCase(0, "12345")]
     public void Pieces(int size, string wanted)
-        => Assert.That(string.Join(' ', new List<int> { 1, 2, 3, 4, 5 }.Split(size).Select(piece => string.Concat(piece))), Is.EqualTo(wanted));
+        => Assert.That(string.Join(' ', new List<int> { 1, 2, 3, 4, 5 }.Split(size).Select(piece => string.Concat(piece))),
+            Is.EqualTo(wanted));
 
     [TestCase("街道上有人在說故事", "街道上有人|在說故事")]
     [TestCase("on the street", "on the| street")]           // the blank begins the next line
@@ -57,7 +59,8 @@ public class HelperRules : GameTest
         var parent = new SceneObject("parent", game.canvas.owner);
         var rect = new SceneObject("child", parent).rect!;
         rect.Stretch();
-        (float, float, float, float) Place() { game.host.Step(); return (rect.OnScreen(0, 0).X, rect.OnScreen(0, 0).Y, rect.width, rect.height); }
+        (float, float, float, float) Place() { game.host.Step(); return (rect.OnScreen(0, 0).X, rect.OnScreen(0, 0).Y, rect.width,
+            rect.height); }
         rect.SetLeft(10);
         rect.SetRight(20);
         rect.SetTop(30);
@@ -84,7 +87,8 @@ public class HelperRules : GameTest
         foreach (var thing in new[] { top, child, leaf }) thing.Add<Material>();
         leaf.SetActive(false);
         top.SetLayer("Monster", true);
-        Assert.That((leaf.layer, string.Join(' ', top.GetAllComponents<Material>().Select(material => material.owner.name)), top.GetComponentsInChildrenRecursively<Material>([]).Count), Is.EqualTo((7, "leaf child top", 2)));
+        Assert.That((leaf.layer, string.Join(' ', top.GetAllComponents<Material>().Select(material => material.owner.name)),
+            top.GetComponentsInChildrenRecursively<Material>([]).Count), Is.EqualTo((7, "leaf child top", 2)));
         top.Get<Material>()!.RemoveComponent<Material>();
         top.DestroyNow();
         Assert.That((leaf.IsDestroyed(), ((SceneObject?)null).IsDestroyed()), Is.EqualTo((true, false)));
@@ -96,7 +100,8 @@ public class HelperRules : GameTest
         var box = new SceneObject("box") { position = new(10, 0, 0), angles = new(0, 90, 0), scale = new(2) };
         var collider = (Collider)box.Add(new Collider { size = new(1, 2, 4) });
         var points = Enumerable.Range(0, 500).Select(_ => collider.GetRandomPointInsideCollider() - box.position).ToList();
-        Assert.That((points.Max(at => MathF.Abs(at.X)), points.Max(at => MathF.Abs(at.Y)), points.Max(at => MathF.Abs(at.Z))), Is.EqualTo((4f, 2f, 1f)).Within(0.15f));
+        Assert.That((points.Max(at => MathF.Abs(at.X)), points.Max(at => MathF.Abs(at.Y)), points.Max(at => MathF.Abs(at.Z))),
+            Is.EqualTo((4f, 2f, 1f)).Within(0.15f));
     }
 
     [Test]
@@ -126,7 +131,8 @@ public class HelperRules : GameTest
         var whole = Picture.Of(surface.Snapshot());
         var part = whole.CropTexture2D(1, autoRelease: true, anchor);
         using var pixels = SKBitmap.FromImage(part.pixels!);
-        Assert.That((pixels.Width, pixels.Height, pixels.GetPixel(0, 99), whole.pixels), Is.EqualTo((100, 100, SKColors.Red, (SKImage?)null)));
+        Assert.That((pixels.Width, pixels.Height, pixels.GetPixel(0, 99), whole.pixels),
+            Is.EqualTo((100, 100, SKColors.Red, (SKImage?)null)));
     }
 
     [Test]
@@ -135,7 +141,8 @@ public class HelperRules : GameTest
         foreach (var type in Enum.GetValues<Item.Type>()) Assert.That(type.GetIcon(), Is.Not.Null, $"{type}");
         foreach (var type in Enum.GetValues<AdventureStage.Type>()) Assert.That(type.GetIcon(), Is.Not.Null, $"{type}");
         foreach (var rarity in Enum.GetValues<Item.CardRarity>())
-            Assert.That(new[] { rarity.GetSlotBackgroundImage(), rarity.GetCardBackgroundImage(), rarity.GetCardDetailBackgroundImage(), rarity.GetRarityIcon(), rarity.GetCardRarityIcon() }.Distinct().Count(), Is.EqualTo(5), $"{rarity}");
+            Assert.That(new[] { rarity.GetSlotBackgroundImage(), rarity.GetCardBackgroundImage(), rarity.GetCardDetailBackgroundImage(),
+                rarity.GetRarityIcon(), rarity.GetCardRarityIcon() }.Distinct().Count(), Is.EqualTo(5), $"{rarity}");
         Assert.That(((Item.CardRarity)99).GetSlotBackgroundImage(), Is.SameAs(Assets.Find<Picture>("Items/SlotRarityBackgrounds/Empty")));
         Assert.That(((Item.CardRarity)99).GetCardBackgroundImage(), Is.SameAs(Item.CardRarity.E.GetCardBackgroundImage()));
     }

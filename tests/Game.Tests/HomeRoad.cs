@@ -10,7 +10,8 @@ public class HomeRoad : PlayedRoad
     void Enter()
     {
         QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene");
-        game.Until(() => BoxHomeManager.HasInstance && Home.spaceShip is not null && !Home.setup.furnitureSpawn.isLoading && !QimSceneTransitHandler.Instance.loading, "the home");
+        game.Until(() => BoxHomeManager.HasInstance && Home.spaceShip is not null && !Home.setup.furnitureSpawn.isLoading
+            && !QimSceneTransitHandler.Instance.loading, "the home");
         game.Step(1);
         if (!HomeOnboardingUI.HasInstance) return;          // only the first time
         Look("1-welcome");
@@ -18,7 +19,8 @@ public class HomeRoad : PlayedRoad
         game.Step(1);
     }
 
-    static SceneObject Piece(string item) => Home.setup.furnitureContent.children.First(piece => piece.Get<FurnitureObj>()!._id == "item-" + item);
+    static SceneObject Piece(string item)
+        => Home.setup.furnitureContent.children.First(piece => piece.Get<FurnitureObj>()!._id == "item-" + item);
     static BoxHomeObjData Place(string item) => Piece(item).Get<BoxHomeObject>()!.homeObjData;
 
     /// <summary>Where the middle of a piece is seen.</summary>
@@ -43,7 +45,8 @@ public class HomeRoad : PlayedRoad
             game.Step(0.6f);
             Look("3-furnish");
             var first = Camera.Main!.OnScreen(Home.setup.FirstFree([[1]])!.Value);
-            Assert.That(Canvas.Under(new(first.X, first.Y))?.Get<BoxHomeFurnitureControl>(), Is.Not.Null, "no button hides where new furniture appears");
+            Assert.That(Canvas.Under(new(first.X, first.Y))?.Get<BoxHomeFurnitureControl>(), Is.Not.Null,
+                "no button hides where new furniture appears");
             game.Tap(On("wooden_chair"));
             game.Step(0.3f);
             game.Tap("rotaBtn");
@@ -58,7 +61,8 @@ public class HomeRoad : PlayedRoad
             BoxHomeInventoryUI.Instance.Hide(0);
             game.Tap("confirmBtn");
             game.Until(() => Home.stage == BoxHomeManager.stageType.profile, "the saved room");
-            game.Run(async () => Assert.That((await ApiService.GetBoxHomeProfileData()).rooms[0].furnitureData.Single(piece => piece.itemID == "item-wooden_chair").data.rota, Is.EqualTo(180)));
+            game.Run(async () => Assert.That((await ApiService.GetBoxHomeProfileData())
+                .rooms[0].furnitureData.Single(piece => piece.itemID == "item-wooden_chair").data.rota, Is.EqualTo(180)));
             Home.UI.profilePanel.SwitchHomeSpaceShip();
             game.Step(1);
             Look("6-boat");
@@ -109,7 +113,8 @@ public class HomeRoad : PlayedRoad
             Look("1-sure");
             game.Tap("yes");
             game.Until(() => !Home.setup.furnitureSpawn.isLoading, "the old room");
-            Assert.That((Home.stage, Home.setup.homeObjDatas.Count, Home.setup.CheckSelfData()), Is.EqualTo((BoxHomeManager.stageType.profile, 5, true)));
+            Assert.That((Home.stage, Home.setup.homeObjDatas.Count, Home.setup.CheckSelfData()),
+                Is.EqualTo((BoxHomeManager.stageType.profile, 5, true)));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
@@ -122,7 +127,8 @@ public class HomeRoad : PlayedRoad
             Enter();
             game.Tap("bookBtn");
             game.Until(() => Home.UI.addressBookPanel.owner.active, "the address book");
-            Assert.That(Home.UI.addressBookPanel.content.children.Count(child => child.active), Is.EqualTo(2), "two homes to visit from the first day on");
+            Assert.That(Home.UI.addressBookPanel.content.children.Count(child => child.active), Is.EqualTo(2),
+                "two homes to visit from the first day on");
             Home.UI.addressBookPanel.SearchBtnOnClick();
             Home.UI.addressBookPanel.searchInputField.text = "MILLIE08";
             Home.UI.addressBookPanel.GoSearchBtnOnClick();
@@ -143,7 +149,8 @@ public class HomeRoad : PlayedRoad
             game.Tap("citizenAddBtn");
             game.Step(0.3f);
             Look("3-who");
-            foreach (var item in Home.UI.citizenEditPanel.content.children.Where(child => child.active)) if (item.Get<BoxHomeCitizenEditItem>() is { tick.active: false } other) other.OnClick();
+            foreach (var item in Home.UI.citizenEditPanel.content.children.Where(child => child.active))
+                if (item.Get<BoxHomeCitizenEditItem>() is { tick.active: false } other) other.OnClick();
             game.Step(0.3f);
             Look("4-all");
             Home.UI.citizenEditPanel.confrimBtnOnClick();
@@ -177,7 +184,8 @@ public class HomeRoad : PlayedRoad
                 Home.setup.ClickToSpawnObj(DataCollection.GetItemById("item-" + item)!);
                 game.Until(() => Home.setup.currentObj?.Get<FurnitureObj>()?._id == "item-" + item, item);
             }
-            Assert.That((Place("music_box").posH, Home.setup.CanSelectHomeObj(Place("study_desk")), Home.setup.CanSelectHomeObj(Place("music_box"))), Is.EqualTo((0.75f, false, true)), "what carries something stays");
+            Assert.That((Place("music_box").posH, Home.setup.CanSelectHomeObj(Place("study_desk")),
+                Home.setup.CanSelectHomeObj(Place("music_box"))), Is.EqualTo((0.75f, false, true)), "what carries something stays");
 
             // a radio, as if it had been bought
             var radio = DataCollection.GetItemById("item-harbour_radio")!;
@@ -189,7 +197,8 @@ public class HomeRoad : PlayedRoad
             game.Step(0.5f);
             Look("1-songs");
             var piece = Piece("harbour_radio").Get<FurnitureObj>()!;
-            Assert.That((piece.isPlaying, Home.UI.pickMusicPanel.owner.active), Is.EqualTo((true, true)), "it plays its first song, and offers the others");
+            Assert.That((piece.isPlaying, Home.UI.pickMusicPanel.owner.active), Is.EqualTo((true, true)),
+                "it plays its first song, and offers the others");
             game.Tap(Home.UI.pickMusicPanel.musicButtonContent.children[^1]);
             game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "the captain's song");
             Assert.That(Home.UI.pickMusicPanel.owner.active, Is.False);

@@ -26,7 +26,8 @@ public class HomeRules
             Assert.That(room.CheckHomeSpace(0, 1, arch), Is.False, "what it fills stands lower than its first cell");
             Assert.That(room.CheckHomeSpace(0, 1, hook), "its free cell may hang over the floor");
             Assert.That(room.CheckHomeSpace(0, 0, Piece([5])), Is.False, "the ceiling is in the way");
-            Assert.That(room.PlaceHomeSpace(Piece([1, 1, 1], [1, 1, 1]), -1.4f, 8.6f), Is.EqualTo(new System.Numerics.Vector3(0, 0, 3.5f)), "what is pushed over the edge stays at it");
+            Assert.That(room.PlaceHomeSpace(Piece([1, 1, 1], [1, 1, 1]), -1.4f, 8.6f), Is.EqualTo(new System.Numerics.Vector3(0, 0, 3.5f)),
+                "what is pushed over the edge stays at it");
         });
         room.SetSpace(capped, 2, 2, true);
         Assert.That((room.homeSpace[4][4], room.CheckHomeSpace(4, 4, lamp)), Is.EqualTo((-1, false)), "nothing stands on what is capped");
@@ -55,5 +56,6 @@ public class HomeRules
     [TestCase(100, 60)]
     [TestCase(300, 350)]
     [TestCase(20, 20)]
-    public void TheEyeStaysAboveTheFloor(float pitch, float allowed) => Assert.That(BoxHomeControl.LimitPitch(pitch, 350, 60), Is.EqualTo(allowed));
+    public void TheEyeStaysAboveTheFloor(float pitch, float allowed)
+        => Assert.That(BoxHomeControl.LimitPitch(pitch, 350, 60), Is.EqualTo(allowed));
 }

@@ -24,7 +24,8 @@ public class HotbarRules : GameTest
     static void Begin(int rows, string along, string places = "", params string[] lent)
     {
         ViewModel.Instance.inventory = [.. along.Select(name => new mPlayerItem { itemID = $"id-{name}", _count = 2 })];
-        ViewModel.Instance.hotbar = [.. places.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(place => place.Split(' ')).Select(place => new mHotbar { itemID = "id-" + place[0], row = int.Parse(place[1]), column = int.Parse(place[2]) })];
+        ViewModel.Instance.hotbar = [.. places.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(place => place.Split(' '))
+            .Select(place => new mHotbar { itemID = "id-" + place[0], row = int.Parse(place[1]), column = int.Parse(place[2]) })];
         var settings = cItemInGameHotKeySlot.Make();
         settings.Use(lent.Length > 0, true, lent, rows);
         new sSetupItemInventory().Excute();
@@ -44,7 +45,8 @@ public class HotbarRules : GameTest
     public void ItemsLieWhereThePlayerHasPutThem()
     {
         Begin(2, "abb", "a 0 2,b 1 4,a 1 0,c 0 0,a 5 1,b 0 9");
-        Assert.That((Shown, Picked, Bar.indexText.text), Is.EqualTo(("--a-- a---b", "a", "1/2")), "what one has not, and what lies outside, is not shown");
+        Assert.That((Shown, Picked, Bar.indexText.text), Is.EqualTo(("--a-- a---b", "a", "1/2")),
+            "what one has not, and what lies outside, is not shown");
         Assert.That(cItemInventory.Mine!.itemDict["b"].amount, Is.EqualTo(4));
     }
 
@@ -76,7 +78,8 @@ public class HotbarRules : GameTest
         Begin(1, "ab", "a 0 0,b 0 1");                      // the middle is empty
         Bar.rows[0].ChangeSlot(0);
         Bar.rows[0].ChangeSlot(1);
-        Assert.That((Picked, Pool.GetAccessComponentList<flagPickUpItem>().Count, Pool.GetAccessComponentList<flagPutDownItem>().Count), Is.EqualTo(("b", 1, 0)));
+        Assert.That((Picked, Pool.GetAccessComponentList<flagPickUpItem>().Count, Pool.GetAccessComponentList<flagPutDownItem>().Count),
+            Is.EqualTo(("b", 1, 0)));
     }
 
     [TestCase(2.5f, 2)]
@@ -87,7 +90,8 @@ public class HotbarRules : GameTest
     {
         Begin(1, "abcde", "a 0 0,b 0 1,c 0 2,d 0 3,e 0 4");
         Bar.rows[0].AnimateTo(at, 0);
-        Assert.That((Picked, Bar.rows[0].slots.Single(slot => slot.isSelected).slotIndex, BattleUI.Instance.controlIndexGroup.active), Is.EqualTo(($"{"abcde"[held]}", held, false)));
+        Assert.That((Picked, Bar.rows[0].slots.Single(slot => slot.isSelected).slotIndex, BattleUI.Instance.controlIndexGroup.active),
+            Is.EqualTo(($"{"abcde"[held]}", held, false)));
     }
 
     /// <summary>Whatever takes it away: nothing charges on, only a finger that was lifted in play throws, and the next tap counts.</summary>
@@ -149,9 +153,11 @@ public class HotbarRules : GameTest
         Bar.isShowingSecondaryPowerBar = true;
         Bar.UpdatePowerLevelValue(0.5f);
         Bar.UpdatePowerLevelDisplay(2);
-        Assert.That((Bar.powerBar.fill, Bar.powerBar_secondary.fill, Bar.powerBarText_secondary.text, Bar.powerBarBg_secondary.active), Is.EqualTo((0.5f, 0.115f, "2", true)));
+        Assert.That((Bar.powerBar.fill, Bar.powerBar_secondary.fill, Bar.powerBarText_secondary.text, Bar.powerBarBg_secondary.active),
+            Is.EqualTo((0.5f, 0.115f, "2", true)));
         Bar.ResetPowerLevelDisplay();
-        Assert.That((Bar.powerBar.owner.active, Bar.powerBar_secondary.owner.active, Bar.powerBarText.text), Is.EqualTo((false, false, "0")));
+        Assert.That((Bar.powerBar.owner.active, Bar.powerBar_secondary.owner.active, Bar.powerBarText.text),
+            Is.EqualTo((false, false, "0")));
     }
 
     [Test]
@@ -162,13 +168,15 @@ public class HotbarRules : GameTest
         table.Add<TestCreateCard>().parentRect = table;
         game.Step(0.2f);
         var face = table.children.Single().Get<RectCardComponents>()!;
-        Assert.That((face.owner.scale.X, face.itemNumber.text, face.shadowImage.owner.active, face.memoryImage.owner.active), Is.EqualTo((200f, "", false, false)));
+        Assert.That((face.owner.scale.X, face.itemNumber.text, face.shadowImage.owner.active, face.memoryImage.owner.active),
+            Is.EqualTo((200f, "", false, false)));
         var card = mItemBlueprint.Parse(Json.ReadObject("""{"cardNumber":"007","cardRarity":"S","type":"Memory","image":"model:memory_card","displayName":{"zh":"燈","en":"Light"},"description":{},"addresses":{},"properties":{}}"""));
         LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
         face.Setup(card);
         Assert.That(face.itemName.text, Is.EqualTo("Light"));
         LocalizationService.SetLanguage(LocalizationService.LanguageType.zh);
         face.Setup(card);
-        Assert.That((face.itemNumber.text, face.itemName.text, face.shadowImage.owner.active, face.itemImage.owner.active, face.memoryImage.owner.active), Is.EqualTo(("007", "燈", true, false, true)));
+        Assert.That((face.itemNumber.text, face.itemName.text, face.shadowImage.owner.active, face.itemImage.owner.active,
+            face.memoryImage.owner.active), Is.EqualTo(("007", "燈", true, false, true)));
     }
 }

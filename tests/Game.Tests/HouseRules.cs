@@ -22,8 +22,10 @@ public sealed partial class HouseRules
     public void NoFloorLearnsOfThoseAboveIt()
     {
         var files = Read(Path.Combine(Folder(), "../../src/Game"));
-        var floorOf = files.SelectMany(file => Declared().Matches(file.Text).Select(match => (Name: match.Groups[2].Value, file.Floor, IsInner: match.Groups[1].Value != "")))
-            .GroupBy(type => type.Name).Where(types => !types.All(type => type.IsInner)).ToDictionary(types => types.Key, types => types.Min(type => type.Floor));
+        var floorOf = files.SelectMany(file => Declared().Matches(file.Text)
+            .Select(match => (Name: match.Groups[2].Value, file.Floor, IsInner: match.Groups[1].Value != "")))
+            .GroupBy(type => type.Name).Where(types => !types.All(type => type.IsInner))
+                .ToDictionary(types => types.Key, types => types.Min(type => type.Floor));
         Assert.That(floorOf["ViewModel"], Is.EqualTo(1));
 
         var reaching = (from file in files
@@ -34,7 +36,8 @@ public sealed partial class HouseRules
         var known = Known.SelectMany(room => room.Value.Split(' '), (room, name) => (Room: room.Key, Above: name)).ToList();
         var fresh = reaching.Where(one => !known.Contains((one.Room, one.Above)))
             .Select(one => $"{one.Name} is below {one.Above} and must not know it");
-        var mended = known.Except(reaching.Select(one => (one.Room, one.Above))).Select(one => $"{one.Room} no longer knows {one.Above}: take it out of the list");
+        var mended = known.Except(reaching.Select(one => (one.Room, one.Above)))
+            .Select(one => $"{one.Room} no longer knows {one.Above}: take it out of the list");
         Assert.That(fresh.Concat(mended), Is.Empty);
     }
 

@@ -91,14 +91,17 @@ public class ItemRules : GameTest
         var bag = Picker.currentHolding!.pickItemController!.owner;
         AdventureAction.ReleaseItemMainAction();
         _logic.Excute();
-        Assert.That((line.isOn, Picker.currentHolding!.pickItemController), Is.EqualTo((false, (PickingItem?)null)), "the next one is on its way into the hand");
+        Assert.That((line.isOn, Picker.currentHolding!.pickItemController), Is.EqualTo((false, (PickingItem?)null)),
+            "the next one is on its way into the hand");
         for (var seconds = 0.1f; seconds < 1.2f; seconds += 0.1f)
         {
             game.Step(0.1f);
-            Assert.That(shown.Zip(shown.Skip(1), (a, b) => AwayFrom(a, b, bag.worldPosition)).Min(), Is.LessThan(0.1f), () => $"after {seconds:0.0} s");
+            Assert.That(shown.Zip(shown.Skip(1), (a, b) => AwayFrom(a, b, bag.worldPosition)).Min(), Is.LessThan(0.1f),
+                () => $"after {seconds:0.0} s");
         }
 
-        static float AwayFrom(Vector3 a, Vector3 b, Vector3 point) => Vector3.Distance(point, Vector3.Lerp(a, b, Math.Clamp(Vector3.Dot(point - a, b - a) / (b - a).LengthSquared(), 0, 1)));
+        static float AwayFrom(Vector3 a, Vector3 b, Vector3 point)
+            => Vector3.Distance(point, Vector3.Lerp(a, b, Math.Clamp(Vector3.Dot(point - a, b - a) / (b - a).LengthSquared(), 0, 1)));
     }
 
     [Test]
@@ -112,7 +115,8 @@ public class ItemRules : GameTest
         Assert.That((Picker.currentPowerLevel, Picker.currentStorage, Picker.currentHolding!.powerLevel), Is.EqualTo((1, 1000f, 1)));
         Hand.Take(Own("bag", 3));
         Tick();
-        Assert.That((Picker.currentPowerLevel, Picker.currentHolding.powerLevel), Is.EqualTo((0, 0)), "another one in the hand begins anew");
+        Assert.That((Picker.currentPowerLevel, Picker.currentHolding.powerLevel), Is.EqualTo((0, 0)),
+            "another one in the hand begins anew");
     }
 
     [Test]
@@ -145,11 +149,13 @@ public class ItemRules : GameTest
         Hand.Take(Own("bun", 1));
         Hand.Take(Own("ball", 1));
         Tick();
-        Assert.That((Picker.currentHolding!.itemData.pickingItemName, Pool.GetAccessComponentList<cPickingItem>().Count), Is.EqualTo(("bun", 1)), "the first wish counts");
+        Assert.That((Picker.currentHolding!.itemData.pickingItemName, Pool.GetAccessComponentList<cPickingItem>().Count),
+            Is.EqualTo(("bun", 1)), "the first wish counts");
         Pool.AddEntity("PickItemFlag").AddComponent<flagPutDownItem>();
         Tick(4);
         Assert.That((Picker.currentHolding, Pool.GetAccessComponentList<cPickingItem>().Count), Is.EqualTo(((cPickingItem?)null, 0)));
-        Assert.That((bag.IsAlive(), PlayerInAdventure.Instance.pickUpContainer.children.Count), Is.EqualTo((false, 0)), "also what was still being loaded has gone");
+        Assert.That((bag.IsAlive(), PlayerInAdventure.Instance.pickUpContainer.children.Count), Is.EqualTo((false, 0)),
+            "also what was still being loaded has gone");
     }
 
     // ---- eating
@@ -188,7 +194,9 @@ public class ItemRules : GameTest
         game.Step(distance / speed - 0.1f);
         NervousBullet.Pause();
         game.Step(1);
-        Assert.That((bullet.IsAlive(), (bullet.worldPosition - new Vector3(0, 50, 0)).Length()), Is.EqualTo((true, distance - speed * 0.1f)).Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 1));
+        Assert.That((bullet.IsAlive(), (bullet.worldPosition - new Vector3(0, 50, 0)).Length()),
+            Is.EqualTo((true, distance - speed * 0.1f))
+            .Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 1));
         NervousBullet.Resume();
         game.Step(0.2f);
         Assert.That(bullet.IsAlive(), Is.False);
@@ -260,7 +268,8 @@ public class ItemRules : GameTest
         game.Step(0.8f);
         var farthest = shot.worldPosition.Z;
         game.Step(0.7f);
-        Assert.That((farthest, shot.worldPosition.Z), Is.EqualTo((4.2f, 1.5f)).Using<(float, float)>((a, b) => a.Item1 > 3 && a.Item2 < a.Item1 - 1));
+        Assert.That((farthest, shot.worldPosition.Z),
+            Is.EqualTo((4.2f, 1.5f)).Using<(float, float)>((a, b) => a.Item1 > 3 && a.Item2 < a.Item1 - 1));
     }
 
     [Test]
@@ -360,10 +369,12 @@ public class ItemRules : GameTest
         ball.Excute();
         Pool.AddEntity("throw").AddComponent<flagCreateAttractBall>();
         for (var i = 0; i < 10; i++) ball.Excute();
-        Assert.That((cItemCollecter.Instance.ballList.Count, cItemCollecter.Instance.ballList[0].flightDistance), Is.EqualTo((1, 0f)), "one at a time, and it waits in the hand");
+        Assert.That((cItemCollecter.Instance.ballList.Count, cItemCollecter.Instance.ballList[0].flightDistance), Is.EqualTo((1, 0f)),
+            "one at a time, and it waits in the hand");
 
         Pool.AddEntity("let go").AddComponent<flagReleaseAttractBall>();
         for (var i = 0; i < 60; i++) ball.Excute();
-        Assert.That((leaf.Released, stone.Released, stone.hp, away.Released, cItemCollecter.Instance.ballList.Count), Is.EqualTo((true, false, 10000f, false, 0)));
+        Assert.That((leaf.Released, stone.Released, stone.hp, away.Released, cItemCollecter.Instance.ballList.Count),
+            Is.EqualTo((true, false, 10000f, false, 0)));
     }
 }

@@ -23,7 +23,8 @@ public class KeepingRules : GameTest
         StorageService.SetBool("d", true);
         var key = StorageService.GetEncryptionKey();
         Restart();
-        Assert.That((StorageService.GetString("a", "else"), StorageService.GetInt("b"), StorageService.GetFloat("c"), StorageService.GetBool("d"), StorageService.GetEncryptionKey()), Is.EqualTo(("", 3, 1f, true, key)));
+        Assert.That((StorageService.GetString("a", "else"), StorageService.GetInt("b"), StorageService.GetFloat("c"),
+            StorageService.GetBool("d"), StorageService.GetEncryptionKey()), Is.EqualTo(("", 3, 1f, true, key)));
         Assert.That((StorageService.GetString("none", "else"), StorageService.GetInt("a", 7), key.Length), Is.EqualTo(("else", 7, 16)));
         Assert.That(File.ReadAllText(Path.Combine(Device.Current.dataFolder, "settings")), Does.Not.Contain(key));
     }
@@ -43,7 +44,9 @@ public class KeepingRules : GameTest
         foreach (var key in (string[])["accessTokenKey", "userTokenKey", "tips", "home", "map", "ImagesUI", "InfoUI", "languageKey", "apiUrl"]) StorageService.SetString(key, "x");
         StorageService.SetString("tips", "home");
         StorageService.OnLogout(clearToken: false);
-        string Left() => string.Join(" ", ((string[])["accessTokenKey", "userTokenKey", "tips", "home", "map", "ImagesUI", "InfoUI", "languageKey", "apiUrl"]).Where(key => StorageService.GetString(key, null) is not null));
+        string Left() => string.Join(" ",
+            ((string[])["accessTokenKey", "userTokenKey", "tips", "home", "map", "ImagesUI", "InfoUI", "languageKey", "apiUrl"])
+            .Where(key => StorageService.GetString(key, null) is not null));
         Assert.That(Left(), Is.EqualTo("accessTokenKey userTokenKey map languageKey apiUrl"));
         StorageService.OnLogout(clearToken: true);
         Assert.That(Left(), Is.EqualTo("map languageKey apiUrl"));
@@ -63,7 +66,8 @@ public class KeepingRules : GameTest
     public void TheServerTunesTheClient()
     {
         AppConfig.Setup([new() { configName = "HOT_BAR_COUNT", config = "6" }, new() { configName = "METAMASK_ENABLED", config = "true" }]);
-        Assert.That((AppConfig.hotBarCount, AppConfig.IsOn(AppConfig.Key.METAMASK_ENABLED), AppConfig.Get<string?>(AppConfig.Key.TNC_URL)), Is.EqualTo((6, false, (string?)null)), "only a 1 is on");
+        Assert.That((AppConfig.hotBarCount, AppConfig.IsOn(AppConfig.Key.METAMASK_ENABLED), AppConfig.Get<string?>(AppConfig.Key.TNC_URL)),
+            Is.EqualTo((6, false, (string?)null)), "only a 1 is on");
         Assert.Throws<FormatException>(() => AppConfig.Get<int>(AppConfig.Key.METAMASK_ENABLED));
         AppConfig.Setup([]);
         Assert.That(AppConfig.hotBarCount, Is.Zero, "a new list forgets the old one");
@@ -76,10 +80,13 @@ public class KeepingRules : GameTest
         Common.SaveFile("notes", "光影 \0");
         Common.SaveFile("empty", "");
         Restart();
-        Assert.That((Common.LoadFile("notes"), Common.LoadFile("empty"), Common.LoadFile("none")), Is.EqualTo(("光影 ", "", (string?)null)), "zeros at the end do not come back");
+        Assert.That((Common.LoadFile("notes"), Common.LoadFile("empty"), Common.LoadFile("none")), Is.EqualTo(("光影 ", "", (string?)null)),
+            "zeros at the end do not come back");
 
         var bytes = File.ReadAllBytes(Path.Combine(Device.Current.dataFolder, "empty"));
-        Assert.That(Convert.ToHexString(bytes[..23]) + Convert.ToHexString(bytes[^1..]), Is.EqualTo("0001000000FFFFFFFF0100000000000000" + "0601000000" + "18" + "0B"), "header, text, end: as files have always been written");
+        Assert.That(Convert.ToHexString(bytes[..23]) + Convert.ToHexString(bytes[^1..]),
+            Is.EqualTo("0001000000FFFFFFFF0100000000000000" + "0601000000" + "18" + "0B"),
+            "header, text, end: as files have always been written");
 
         File.WriteAllBytes(Path.Combine(Device.Current.dataFolder, "notes"), bytes[..30]);
         Assert.That(Common.LoadFile("notes"), Is.Null, "a damaged one counts as none");
@@ -91,9 +98,12 @@ public class KeepingRules : GameTest
     [Test]
     public void Ciphers()
     {
-        Assert.That((Crypto.Encrypt("street", "lantern"), Crypto.EncryptECB("0123456789abcdef", "0123456789abcdef")), Is.EqualTo(("qupCuJx+NNnkUf+d/ImXSQ==", "cnJ+iB7c/QEApxhoeQm1ZTdyIuBhqSTFkc2cJ+oWPtQ=")));
-        var text = Enumerable.Range(0, 99).Select(i => (Plain: $"lamp {i}", Cipher: Crypto.Encrypt($"lamp {i}", "lantern"))).First(pair => pair.Cipher.Contains('+'));
-        Assert.That(Crypto.Decrypt(text.Cipher.Replace('+', ' '), "lantern"), Is.EqualTo(text.Plain), "an address turns plus signs into blanks");
+        Assert.That((Crypto.Encrypt("street", "lantern"), Crypto.EncryptECB("0123456789abcdef", "0123456789abcdef")),
+            Is.EqualTo(("qupCuJx+NNnkUf+d/ImXSQ==", "cnJ+iB7c/QEApxhoeQm1ZTdyIuBhqSTFkc2cJ+oWPtQ=")));
+        var text = Enumerable.Range(0, 99).Select(i => (Plain: $"lamp {i}", Cipher: Crypto.Encrypt($"lamp {i}", "lantern")))
+            .First(pair => pair.Cipher.Contains('+'));
+        Assert.That(Crypto.Decrypt(text.Cipher.Replace('+', ' '), "lantern"), Is.EqualTo(text.Plain),
+            "an address turns plus signs into blanks");
         Assert.That(Crypto.DecryptECB(Crypto.EncryptECB("燈", "0123456789abcdef"), "0123456789abcdef"), Is.EqualTo("燈"));
         Assert.Throws<CryptographicException>(() => Crypto.EncryptECB("燈", "ten-bytes!"));
     }

@@ -22,7 +22,8 @@ public class ListRules : GameTest
         game.Step(0.5f);
         game.Drag(new(300, 400), new(200, 400));
         game.Step(1);
-        Assert.That((HomeOnboardingUI.Instance.index, HomeOnboardingUI.Instance.text.text), Is.EqualTo((1, "BoxHome__tutorial_page2".Tr())));
+        Assert.That((HomeOnboardingUI.Instance.index, HomeOnboardingUI.Instance.text.text),
+            Is.EqualTo((1, "BoxHome__tutorial_page2".Tr())));
     }
 
     [Test]
@@ -47,7 +48,8 @@ public class ListRules : GameTest
         ];
         Assert.That(pages, Is.EqualTo(new[] { 0, 1, 2, 1 }));
         carousel.Show(1, "PageDot", 343, 190, (_, _) => { });
-        Assert.That((carousel.currentIndex, carousel.snapToCenter.currentIndex, carousel.dots.Count(dot => dot.owner.active)), Is.EqualTo((0, 0, 0)));
+        Assert.That((carousel.currentIndex, carousel.snapToCenter.currentIndex, carousel.dots.Count(dot => dot.owner.active)),
+            Is.EqualTo((0, 0, 0)));
     }
 
     [Test]
@@ -58,7 +60,8 @@ public class ListRules : GameTest
         game.Step(0.2f);
         carousel.Show(3, "PageDot", 343, 190, (index, row) => row.name = "new " + index);
         game.Step(0.2f);
-        Assert.That(carousel.listView.listItemContainers.Select(place => place.item?.name), Is.EqualTo(new[] { "new 0", "new 1", "new 2" }));
+        Assert.That(carousel.listView.listItemContainers.Select(place => place.item?.name),
+            Is.EqualTo(new[] { "new 0", "new 1", "new 2" }));
     }
 
     [Test]
@@ -66,7 +69,8 @@ public class ListRules : GameTest
     {
         var panel = Content.Current["SelectIconPanelUI"].Make(game.canvas.owner);
         var (scroll, done) = (panel.GetComponentsInChildrenRecursively<ScrollView>([])[0], "");
-        var place = AssetController.Instance.GetCollapseListItemContainer(0, scroll, scroll.content, "PageDot", 300, 200, 50, (_, _) => { });
+        var place = AssetController.Instance.GetCollapseListItemContainer(0, scroll, scroll.content, "PageDot", 300, 200, 50,
+            (_, _) => { });
         place.Expand(() => done += "open");
         game.Step(0.1f);
         place.Collapse(() => done += "shut");
@@ -77,7 +81,8 @@ public class ListRules : GameTest
     [Test]
     public void AThousandRowsNeedADozenAndLeaveNoGap()
     {
-        DropdownUI.Instance.Show("Where to?", _ => { }, [.. Enumerable.Range(0, Count).Select(i => new DropdownData($"{i}", $"Street {i}"))]);
+        DropdownUI.Instance.Show("Where to?", _ => { },
+            [.. Enumerable.Range(0, Count).Select(i => new DropdownData($"{i}", $"Street {i}"))]);
         var (list, scroll) = (DropdownUI.Instance.customListView, DropdownUI.Instance.scrollRect);
         game.Step(0.5f);
         var (most, last) = (0, 0);
@@ -92,8 +97,10 @@ public class ListRules : GameTest
                 most = Math.Max(most, rows.Count);
                 last = rows[^1].index;
                 Assert.That(rows.Select(row => ((DropdownListItem)row).text.text), Is.EqualTo(rows.Select(row => $"Street {row.index}")));
-                for (var i = 1; i < rows.Count; i++) Assert.That(seen[i].Top, Is.EqualTo(seen[i - 1].Bottom).Within(0.1f), $"a gap above {rows[i].index}");
-                Assert.That((rows[0].index == 0 || seen[0].Top >= scroll.rect.OnScreen(0, 1).Y, seen[^1].Bottom <= scroll.rect.OnScreen(0, 0).Y), Is.EqualTo((true, true)), "the window is filled");
+                for (var i = 1; i < rows.Count; i++)
+                    Assert.That(seen[i].Top, Is.EqualTo(seen[i - 1].Bottom).Within(0.1f), $"a gap above {rows[i].index}");
+                Assert.That((rows[0].index == 0 || seen[0].Top >= scroll.rect.OnScreen(0, 1).Y,
+                    seen[^1].Bottom <= scroll.rect.OnScreen(0, 0).Y), Is.EqualTo((true, true)), "the window is filled");
             }
         }
 

@@ -21,19 +21,23 @@ public class LookupRules : ServerTest
             "content":[{"language":"en","contentName":"fan_sunny","text":"Sunny"},{"language":"zh","contentName":"fan_category_singers","text":"歌手"}]
             """);
         var club = DataCollection.GetSuperFansByName("sunny")!;
-        Assert.That((club.DisplayName, club.GroupName, club.SearchKeyword), Is.EqualTo(("Sunny", "歌手", "Sunny  歌手 歌手")), "the usual language stands in");
+        Assert.That((club.DisplayName, club.GroupName, club.SearchKeyword), Is.EqualTo(("Sunny", "歌手", "Sunny  歌手 歌手")),
+            "the usual language stands in");
         Assert.That(string.Concat(DataCollection.GetSuperFansAvatarsByFanId("f").Select(avatar => avatar._id)), Is.EqualTo("a"));
         Assert.That(string.Concat(DataCollection.GetSuperFansAvatarsByFanId("f", false).Select(avatar => avatar._id)), Is.EqualTo("ab"));
         Assert.That(DataCollection.GetStagesByFanCategories(["singers", "singers"]).Single().name, Is.EqualTo("s"));
 
         string? Picture(string setting)
         {
-            Model.superFans = [new() { fanID = "f", fansSettings = [new() { fansSettingID = "own" }, new() { fansSettingID = setting, equipped = true }] }];
+            Model.superFans = [new() { fanID = "f",
+                fansSettings = [new() { fansSettingID = "own" }, new() { fansSettingID = setting, equipped = true }] }];
             return club.GetImageUrl();
         }
         Assert.That((club.GetImageUrl(), Picture("own"), Picture("bare"), Picture("gone")), Is.EqualTo(("usual", "own", "usual", "usual")));
-        Assert.That((Model.superFans![0].avatar?._id, new mPlayerSuperFans { fanID = "f", avatarID = "b" }.avatar?._id), Is.EqualTo(("a", "b")));
-        Assert.That("own bare default".Split(' ').Select(id => DataCollection.GetSuperFansSettingBySettingId(id)!.IsOwned), Is.EqualTo(new[] { true, false, true }));
+        Assert.That((Model.superFans![0].avatar?._id, new mPlayerSuperFans { fanID = "f", avatarID = "b" }.avatar?._id),
+            Is.EqualTo(("a", "b")));
+        Assert.That("own bare default".Split(' ').Select(id => DataCollection.GetSuperFansSettingBySettingId(id)!.IsOwned),
+            Is.EqualTo(new[] { true, false, true }));
     }
 
     [Test]
@@ -58,9 +62,11 @@ public class LookupRules : ServerTest
         var found = new[]
         {
             Model.GetActiveShops(), Model.GetActiveShops(""), Model.GetActiveShops("draw"), Model.GetActiveShops("draw", "q"),
-            Model.GetShopsByFanCategories("draw", ["x", "x"]), Model.GetShopsByFanCategories("draw", []), Model.GetShopsByFanCategories("draw", ["z"]),
+            Model.GetShopsByFanCategories("draw", ["x", "x"]), Model.GetShopsByFanCategories("draw", []),
+            Model.GetShopsByFanCategories("draw", ["z"]),
         };
-        Assert.That(found.Select(shops => string.Concat(shops.Select(shop => shop.name))), Is.EqualTo(new[] { "bcd", "abcd", "bd", "d", "b", "bd", "" }));
+        Assert.That(found.Select(shops => string.Concat(shops.Select(shop => shop.name))),
+            Is.EqualTo(new[] { "bcd", "abcd", "bd", "d", "b", "bd", "" }));
     }
 
     [Test]
@@ -74,11 +80,14 @@ public class LookupRules : ServerTest
         var tea = DataCollection.GetCatalogBookByName("tea")!;
         string Found(params int[] counts)
         {
-            Model.playerCatalogs = counts.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => new mPlayerCatalog { count = entry.Item });
+            Model.playerCatalogs = counts.Index()
+                .ToDictionary(entry => $"{entry.Index + 1}", entry => new mPlayerCatalog { count = entry.Item });
             return $"{tea.GetProgress()} {tea.GetCommentText() != ""} {string.Join(",", DataCollection.GetAllActiveCatalogBooks().Select(book => book.name))}";
         }
-        Assert.That(new[] { Found(), Found(0, 1), Found(1, 0, 1), Found(1, 1, 2) }, Is.EqualTo(new[] { "0 False empty", "33 True tea,empty", "66 True tea,empty", "100 True tea,empty" }));
-        Assert.That((DataCollection.GetCatalogBookByItemName("i3")?.name, DataCollection.GetCatalogBookByName("empty")!.GetProgress()), Is.EqualTo(("tea", 0)));
+        Assert.That(new[] { Found(), Found(0, 1), Found(1, 0, 1), Found(1, 1, 2) },
+            Is.EqualTo(new[] { "0 False empty", "33 True tea,empty", "66 True tea,empty", "100 True tea,empty" }));
+        Assert.That((DataCollection.GetCatalogBookByItemName("i3")?.name, DataCollection.GetCatalogBookByName("empty")!.GetProgress()),
+            Is.EqualTo(("tea", 0)));
     }
 
     [Test]
@@ -134,7 +143,8 @@ public class LookupRules : ServerTest
             game.Until(() => answer is not null && !(LoadingUI.HasInstance && LoadingUI.Instance.isActive));
             return answer;
         }
-        Assert.That((Ask("", "tea"), server.asked.Count, Ask("member", "tea"), Ask("member", "tea"), server.asked.Count), Is.EqualTo(((bool?)false, 0, (bool?)false, (bool?)false, 1)));
+        Assert.That((Ask("", "tea"), server.asked.Count, Ask("member", "tea"), Ask("member", "tea"), server.asked.Count),
+            Is.EqualTo(((bool?)false, 0, (bool?)false, (bool?)false, 1)));
         var isSaved = false;
         Model.SetMerchantRecord("ho", "tea", "card 7", _ => isSaved = true);
         game.Until(() => isSaved);
@@ -159,6 +169,7 @@ public class LookupRules : ServerTest
             "coupons":[{"_id":"1","name":"tea","images":{},"displayName":{},"description":{},"instruction":{}},{"_id":"2","name":"bun","images":{},"displayName":{},"description":{},"instruction":{}}]
             """);
         string? Found(string? id, string? name) => DataCollection.GetCoupon(new() { rewardID = id, rewardName = name })?.name;
-        Assert.That((Found("1", "bun"), Found("9", "bun"), Found("", "tea"), Found(null, null), DataCollection.GetCoupon(null)), Is.EqualTo(("tea", "bun", "tea", (string?)null, (mCoupon?)null)));
+        Assert.That((Found("1", "bun"), Found("9", "bun"), Found("", "tea"), Found(null, null), DataCollection.GetCoupon(null)),
+            Is.EqualTo(("tea", "bun", "tea", (string?)null, (mCoupon?)null)));
     }
 }

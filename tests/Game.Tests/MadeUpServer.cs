@@ -16,7 +16,8 @@ sealed class MadeUpServer : HttpMessageHandler
     public MadeUpServer() => WebService.network = this;
 
     /// <summary>For tests in which nobody answers. It comes back with the old network.</summary>
-    public static void LosePatience() => (WebService.patience, ViewModel.refreshPatience) = (TimeSpan.FromSeconds(0.5), TimeSpan.FromSeconds(0.05));
+    public static void LosePatience()
+        => (WebService.patience, ViewModel.refreshPatience) = (TimeSpan.FromSeconds(0.5), TimeSpan.FromSeconds(0.05));
 
     /// <summary>Each as "POST /path?query body".</summary>
     public List<string> asked { get; } = [];

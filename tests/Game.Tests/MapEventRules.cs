@@ -53,7 +53,8 @@ public class MapEventRules : ServerTest
     {
         Tell($"{Event("a", "map")},{Event("g", "ground", 0)}", pipeline: 1);
         Tick(300);
-        Assert.That((Handle.flyingEventCount, Handle.performingEvent.Count(shown => shown is not FlyEvent)), Is.EqualTo((2, 3)), "five may be shown");
+        Assert.That((Handle.flyingEventCount, Handle.performingEvent.Count(shown => shown is not FlyEvent)), Is.EqualTo((2, 3)),
+            "five may be shown");
     }
 
     [Test]
@@ -113,7 +114,8 @@ public class MapEventRules : ServerTest
         bird.CreateObject(mMapEventData.Parse(Json.ReadObject(Event("a", "map"))));
         game.Until(() => bird.isReadyView, "its look");
         var look = holder.children[0];
-        var wall = new SceneObject("wall") { worldPosition = look.worldPosition + look.forward * 40, rotation = look.worldRotation, layer = (int)Layer.MapFlying };
+        var wall = new SceneObject("wall") { worldPosition = look.worldPosition + look.forward * 40, rotation = look.worldRotation,
+            layer = (int)Layer.MapFlying };
         wall.Add(new Collider { size = new(60, 60, 1) });
         var start = look.worldPosition;
         game.Step(9);

@@ -18,9 +18,11 @@ public class MapHouseRules : GameTest
     [TestCase("x", 0, false)]
     [TestCase("-", 0, false)]
     [TestCase("1-2-3", 2, false)]
-    public void NumbersAreMeantByRanges(string range, int number, bool isMeant) => Assert.That(VectorMapFeature.IsMatch(number, range), Is.EqualTo(isMeant));
+    public void NumbersAreMeantByRanges(string range, int number, bool isMeant)
+        => Assert.That(VectorMapFeature.IsMatch(number, range), Is.EqualTo(isMeant));
 
-    static Building House(string id, float height, float side = 12) => new(id, [new(0, 0), new(side, 0), new(side, side), new(0, side)], height, null, 0);
+    static Building House(string id, float height, float side = 12)
+        => new(id, [new(0, 0), new(side, 0), new(side, side), new(0, side)], height, null, 0);
 
     [Test]
     public void HousesWearWhatTheirNumberAndHeightAllow()
@@ -49,7 +51,8 @@ public class MapHouseRules : GameTest
         var window = Enumerable.Repeat(here, 9).ToList();
         Assert.That(sUpdateLocation.Mean(window), Is.Null, "too few");
         window.Add(here);
-        Assert.That((sUpdateLocation.Mean(window)!.lat, sUpdateLocation.Mean(window)!.lng), Is.EqualTo((here.lat, here.lng)), "who stands still stays exactly there");
+        Assert.That((sUpdateLocation.Mean(window)!.lat, sUpdateLocation.Mean(window)!.lng), Is.EqualTo((here.lat, here.lng)),
+            "who stands still stays exactly there");
         window.AddRange(Enumerable.Repeat(there, 10));
         Assert.That(sUpdateLocation.Mean(window)!.lat, Is.EqualTo(22.2885f).Within(1e-5f));
         Assert.That(Location.GetDistance(here, there), Is.EqualTo(111.3).Within(0.3));

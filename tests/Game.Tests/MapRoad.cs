@@ -11,13 +11,15 @@ public class MapRoad : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
         {
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited
+                && !QimSceneTransitHandler.Instance.loading, "the map");
             game.Until(() => VectorMapController.Instance.map.isComplete, "the city");
             game.Step(2);
             ReadTip();
             var angle = GoogleMapEye.Instance.angle;
             game.Drag(new(187, 300), new(237, 300));
-            Assert.That(GoogleMapEye.Instance.angle, Is.GreaterThan(angle + 5), () => "a finger turns the map, unless it meets " + Canvas.Main!.HitAt(new(187, 300))?.path);
+            Assert.That(GoogleMapEye.Instance.angle, Is.GreaterThan(angle + 5),
+                () => "a finger turns the map, unless it meets " + Canvas.Main!.HitAt(new(187, 300))?.path);
             Look("1-map");
             NewMenuUI.Instance.Show(0.3f);
             game.Step(1);
@@ -30,7 +32,8 @@ public class MapRoad : PlayedRoad
             Assert.That(ExplorePopupUI.Instance.buttonText.text, Is.Not.Empty);
             ExplorePopupUI.Instance.Hide(0);
 
-            var door = VectorMapController.Instance.features.Values.Select(group => group.features[0].owner.Get<StageBuilding>()).First(stage => stage is not null)!;
+            var door = VectorMapController.Instance.features.Values.Select(group => group.features[0].owner.Get<StageBuilding>())
+                .First(stage => stage is not null)!;
             Assert.That(door.owner.worldPosition.Length(), Is.LessThan(200), "the first stage is told around the corner");
             T Press<T>(TappedBuilding house) where T : BaseUI<T>
             {
@@ -46,13 +49,16 @@ public class MapRoad : PlayedRoad
             game.Tap("moreButton");
             game.Step(1);
             Look("5-about");
-            Assert.That((NewStageUI.Instance.isActive, QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive), Is.EqualTo((true, false)));
-            foreach (var open in (Action[])[NewStageUI.Instance.OnPressDetails, NewStageUI.Instance.OnPressHowToPlay, NewStageUI.Instance.OnPressDrops, NewStageUI.Instance.OnPressRanking, NewStageUI.Instance.OnPressCitizens])
+            Assert.That((NewStageUI.Instance.isActive, QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive),
+                Is.EqualTo((true, false)));
+            foreach (var open in (Action[])[NewStageUI.Instance.OnPressDetails, NewStageUI.Instance.OnPressHowToPlay,
+                NewStageUI.Instance.OnPressDrops, NewStageUI.Instance.OnPressRanking, NewStageUI.Instance.OnPressCitizens])
             {
                 open();
                 game.Step(1);
                 Look("5-" + open.Method.Name);
-                Canvas.Main!.owner.GetComponentsInChildrenRecursively<IScreen>([]).Last(screen => screen.isActive && screen is not NewStageUI).OnPressBack();
+                Canvas.Main!.owner.GetComponentsInChildrenRecursively<IScreen>([])
+                    .Last(screen => screen.isActive && screen is not NewStageUI).OnPressBack();
                 game.Step(1);
             }
             game.Tap("startButton");
@@ -82,7 +88,8 @@ public class MapRoad : PlayedRoad
         static string Playing() => SoundManager.Instance.owner.behaviours.OfType<AudioSource>()
             .FirstOrDefault(source => source.isPlaying && source.clip!.address.StartsWith("BackgroundMusic/"))?.clip!.address ?? "silence";
 
-        static int Finds() => AdventureHereUI.HasInstance ? AdventureHereUI.Instance.GetAllPins().Count(pin => pin is { isActive: true, owner.isActive: true }) : 0;
+        static int Finds() => AdventureHereUI.HasInstance ? AdventureHereUI.Instance.GetAllPins()
+            .Count(pin => pin is { isActive: true, owner.isActive: true }) : 0;
 
         using (Begin(LocalizationService.LanguageType.en))
         {
@@ -113,7 +120,9 @@ public class MapRoad : PlayedRoad
         }
     }
 
-    static List<StageBuilding> Doors() => [.. VectorMapController.Instance.features.Values.SelectMany(group => group.features).SelectMany(feature => feature.owner.behaviours.OfType<StageBuilding>())];
+    static List<StageBuilding> Doors()
+        => [.. VectorMapController.Instance.features.Values.SelectMany(group => group.features)
+            .SelectMany(feature => feature.owner.behaviours.OfType<StageBuilding>())];
 
     [Test]
     public void WhatStandsOnHousesIsThereOnceAndComesBackWithThem()
@@ -121,7 +130,9 @@ public class MapRoad : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
         {
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance is { inited: true, mapChangeData.Count: 0, currentS2CellId: not null } && Doors().Count > 0, "the first stage");
+            game.Until(() => VectorMapController.HasInstance
+                && VectorMapController.Instance is { inited: true, mapChangeData.Count: 0, currentS2CellId: not null }
+                && Doors().Count > 0, "the first stage");
             for (var i = 0; i < 2; i++)
             {
                 var answered = false;
@@ -131,11 +142,14 @@ public class MapRoad : PlayedRoad
             }
             Assert.That(Doors(), Has.Count.EqualTo(1), "one tap, one stage");
             var pins = BuildingPinUI.Instance.AddPin(Doors()[0].data!, Doors()[0]);
-            Assert.That((pins.isActive, pins.nameText.text, pins.target), Is.EqualTo((true, Doors()[0].data!.building!.ownerName, Doors()[0].owner)));
+            Assert.That((pins.isActive, pins.nameText.text, pins.target),
+                Is.EqualTo((true, Doors()[0].data!.building!.ownerName, Doors()[0].owner)));
 
             VectorMapController.Instance.RemoveBuildings();
             game.Step(1);
-            Assert.That((VectorMapController.Instance.features, VectorMapController.Instance.map.owner.children.Count(child => child.name.Contains('/'))), Is.EqualTo((new Dictionary<string, VectorMapFeatureGroup>(), 0)));
+            Assert.That((VectorMapController.Instance.features,
+                VectorMapController.Instance.map.owner.children.Count(child => child.name.Contains('/'))),
+                Is.EqualTo((new Dictionary<string, VectorMapFeatureGroup>(), 0)));
             VectorMapController.Instance.AddBuildings();
             game.Until(() => Doors().Count == 1, "the stage on its new house");
             Assert.That(pins.IsAlive(), Is.True, "names outlive their houses");
@@ -149,7 +163,8 @@ public class MapRoad : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
         {
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => MapBuildingFunction.mapFunctionDict.ContainsKey("picture_house") && !QimSceneTransitHandler.Instance.loading, "a cinema");
+            game.Until(() => MapBuildingFunction.mapFunctionDict.ContainsKey("picture_house") && !QimSceneTransitHandler.Instance.loading,
+                "a cinema");
             var eye = GoogleMapEye.Instance;
             var cinema = (FocusLookAtPointOnMap)MapBuildingFunction.mapFunctionDict["picture_house"];
             ReadTip();
@@ -159,7 +174,8 @@ public class MapRoad : PlayedRoad
             Assert.That((cinema.focusing, PreviewUI.HasInstance), Is.EqualTo((true, true)), "on the way there, the way back waits");
             game.Step(2);
             Look("6-cinema");
-            Assert.That((eye.isLocked, Vector3.Distance(eye.viewCamera.worldPosition, cinema.lookFrom!.worldPosition)), Is.EqualTo((false, 0f)));
+            Assert.That((eye.isLocked, Vector3.Distance(eye.viewCamera.worldPosition, cinema.lookFrom!.worldPosition)),
+                Is.EqualTo((false, 0f)));
             game.Tap("backButton");
             game.Step(2.5f);
             Assert.That((cinema.focusing, PreviewUI.HasInstance, eye.viewCamera.parent), Is.EqualTo((false, false, eye.mapModeCameraSim)));
@@ -168,7 +184,8 @@ public class MapRoad : PlayedRoad
             game.Step(1);
             cinema.owner.parent!.Destroy();                 // the server has taken it off the map
             game.Step(2.5f);
-            Assert.That((eye.viewCamera.IsAlive(), eye.viewCamera.parent, eye.isLocked, PreviewUI.HasInstance), Is.EqualTo((true, eye.mapModeCameraSim, false, false)));
+            Assert.That((eye.viewCamera.IsAlive(), eye.viewCamera.parent, eye.isLocked, PreviewUI.HasInstance),
+                Is.EqualTo((true, eye.mapModeCameraSim, false, false)));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
@@ -182,7 +199,8 @@ public class MapRoad : PlayedRoad
         ReadTip();
     }
 
-    static bool IsInAHouse(double lat, double lng) => VectorMapController.Instance.houses.IsBuilt(VectorMapController.Instance.GetVector3ByLatLng(lat, lng), 0.1f);
+    static bool IsInAHouse(double lat, double lng)
+        => VectorMapController.Instance.houses.IsBuilt(VectorMapController.Instance.GetVector3ByLatLng(lat, lng), 0.1f);
 
     [Test]
     public void AClickOnAStreetLeadsThereAroundTheHouses()
@@ -191,11 +209,14 @@ public class MapRoad : PlayedRoad
         {
             OpenMap();
             var (map, eye, locator) = (VectorMapController.Instance, Camera.Main!, Device.Current.locator);
-            bool IsBehindAHouse(Vector3 at) => !map.houses.IsBuilt(at, 3) && Enumerable.Range(1, 9).Any(part => map.houses.IsBuilt(at * part / 10, 0.1f))
-                && Physics.Raycast(eye.RayThrough(OnScreen(at)), out var hit) && Vector3.Distance(hit.point, at) < 1 && game.canvas.HitAt(OnScreen(at)) is null;
+            bool IsBehindAHouse(Vector3 at)
+                => !map.houses.IsBuilt(at, 3) && Enumerable.Range(1, 9).Any(part => map.houses.IsBuilt(at * part / 10, 0.1f))
+                && Physics.Raycast(eye.RayThrough(OnScreen(at)), out var hit) && Vector3.Distance(hit.point, at) < 1
+                    && game.canvas.HitAt(OnScreen(at)) is null;
             Vector2 OnScreen(Vector3 at) => eye.OnScreen(at) is var point ? new(point.X, point.Y) : default;
             var goal = (from x in Enumerable.Range(-40, 80) from z in Enumerable.Range(-40, 80) select new Vector3(x, 0, z) * 2)
-                .Where(at => OnScreen(at) is { X: > 10 and < 365, Y: > 150 and < 600 }).OrderByDescending(at => at.Length()).First(IsBehindAHouse);
+                .Where(at => OnScreen(at) is { X: > 10 and < 365, Y: > 150 and < 600 }).OrderByDescending(at => at.Length())
+                    .First(IsBehindAHouse);
             var (lat, lng) = map.GetLatLngByVector3(goal);
 
             game.Tap(OnScreen(goal));
@@ -217,10 +238,13 @@ public class MapRoad : PlayedRoad
             OpenMap();
             var map = VectorMapController.Instance;
             var landmarks = map.changeTemplates.Values.Concat(map.features.Values.Select(group => group.features[0].owner))
-                .Where(place => place.worldPosition.Length() < 120).Select(place => (place.name, Place: map.GetLatLngByVector3(place.worldPosition + GoogleMapEye.Instance.cameraRotateLayer.forward * 9))).ToList();
+                .Where(place => place.worldPosition.Length() < 120)
+                    .Select(place => (place.name,
+                        Place: map.GetLatLngByVector3(place.worldPosition + GoogleMapEye.Instance.cameraRotateLayer.forward * 9))).ToList();
             Assert.That(landmarks, Has.Count.GreaterThan(20));
             var hidden = new List<string>();
-            foreach (var (name, (lat, lng)) in landmarks.Where((_, i) => i % 4 == 0).Concat(landmarks.Where(place => map.changeTemplates.ContainsKey(place.name))))
+            foreach (var (name, (lat, lng)) in landmarks.Where((_, i) => i % 4 == 0)
+                .Concat(landmarks.Where(place => map.changeTemplates.ContainsKey(place.name))))
             {
                 Device.Current.locator.MoveTo(lat, lng);
                 game.Step(2.5f);

@@ -35,7 +35,8 @@ public class MapScreens : WithServer
         Look("treasure-select");
         MapTreasureUI.Instance.Show(chest);
         Look("treasure-detail");
-        Assert.That(MapTreasureUI.Instance.ownerRewardsRows[0].itemSlots.Count(slot => slot.owner.active), Is.EqualTo(chest.mapTreasure!.rewards!.Count));
+        Assert.That(MapTreasureUI.Instance.ownerRewardsRows[0].itemSlots.Count(slot => slot.owner.active),
+            Is.EqualTo(chest.mapTreasure!.rewards!.Count));
         MapTreasureUI.Instance.Hide(0);
 
         game.Run(() => server.Equip(Model.player!.playerID!, "lantern_alley"));         // who has won nothing yet may not bury one
@@ -48,7 +49,8 @@ public class MapScreens : WithServer
         Assert.That((row.processingObject.active, row.claimableObject.active, row.hourText.text), Is.EqualTo((true, false, "23")));
         game.Tap(row.owner);
         Look("treasure-own");
-        Assert.That((MapTreasureUI.Instance.ownerProcessingButtonGroup.active, MapTreasureUI.Instance.normalButtonGroup.active), Is.EqualTo((true, false)));
+        Assert.That((MapTreasureUI.Instance.ownerProcessingButtonGroup.active, MapTreasureUI.Instance.normalButtonGroup.active),
+            Is.EqualTo((true, false)));
     }
 
     [Test]
@@ -77,7 +79,8 @@ public class MapScreens : WithServer
     {
         BuildingCampaignDetailUI.Instance.Show(Get<mBuildingCampaign>(next => Model.GetBuildingCampaign("point-1", next)));
         Look("building-news");
-        Assert.That((BuildingCampaignDetailUI.Instance.itemGroup.active, BuildingCampaignDetailUI.Instance.bannerImages.Count(image => image.owner.active)), Is.EqualTo((true, 1)));
+        Assert.That((BuildingCampaignDetailUI.Instance.itemGroup.active,
+            BuildingCampaignDetailUI.Instance.bannerImages.Count(image => image.owner.active)), Is.EqualTo((true, 1)));
     }
 
     [Test]
@@ -146,7 +149,9 @@ public class MapScreens : WithServer
         Look("stage");
         game.Tap("dropsButton");
         Look("stage-drops");
-        Assert.That(NewStageDropsUI.Instance.newStageDropsGroups.Count(group => group.owner.active), Is.EqualTo(((List<mReward>[])[stage.firstClearRewards, stage.bonusScoreRewards, stage.stageRewards]).Count(list => list.Count > 0)));
+        Assert.That(NewStageDropsUI.Instance.newStageDropsGroups.Count(group => group.owner.active),
+            Is.EqualTo(((List<mReward>[])[stage.firstClearRewards, stage.bonusScoreRewards, stage.stageRewards])
+                .Count(list => list.Count > 0)));
         NewStageDropsUI.Instance.Hide(0);
         game.Tap("howToPlayButton");
         Look("stage-guide");
@@ -154,8 +159,11 @@ public class MapScreens : WithServer
         game.Tap("detailsButton");
         Look("stage-details");
         NewStageDetailUI.Instance.Hide(0);
-        NewStageRankingUI.Instance.Show(new() { topRankings = [.. Enumerable.Range(1, 6).Select(rank => new mStageRanking { rank = rank, score = 9000 / rank, name = "Sunny " + rank, profileImage = "model:sunny", isMe = rank == 2 })] });
+        NewStageRankingUI.Instance.Show(new() { topRankings = [.. Enumerable.Range(1, 6)
+            .Select(rank => new mStageRanking { rank = rank, score = 9000 / rank, name = "Sunny " + rank, profileImage = "model:sunny",
+                isMe = rank == 2 })] });
         Look("stage-ranking");
-        Assert.That(NewStageRankingUI.Instance.listItems.ConvertAll(row => row.scoreText.text), Is.EqualTo(new[] { "9,000", "4,500", "3,000" }));
+        Assert.That(NewStageRankingUI.Instance.listItems.ConvertAll(row => row.scoreText.text),
+            Is.EqualTo(new[] { "9,000", "4,500", "3,000" }));
     }
 }

@@ -70,7 +70,8 @@ public class MapThingRules : ServerTest
         });
         Assert.That(part.Get<AudioSource>()!.isPlaying, Is.False);
         game.Step(seconds);
-        Assert.That((part.Get<AudioSource>()!.isPlaying, part.Get<AudioSource>()!.clip), Is.EqualTo((track is not null, track is null ? null : Assets.Find<Sound>("BackgroundMusic/" + track))));
+        Assert.That((part.Get<AudioSource>()!.isPlaying, part.Get<AudioSource>()!.clip),
+            Is.EqualTo((track is not null, track is null ? null : Assets.Find<Sound>("BackgroundMusic/" + track))));
     }
 
     // ---- menus
@@ -85,12 +86,14 @@ public class MapThingRules : ServerTest
         OpenScreens();
         QrStageMenuUI.Instance.Show(Stage("""{"objectiveType":"No","objectiveName":{"en":"Have a look"} }"""), null, null, null);
         game.Step(0.5f);
-        Assert.That((SimpleStageMenuUI.Instance.isActive, SimpleStageMenuUI.Instance.startButtonText.text, QrStageMenuUI.Instance.isActive), Is.EqualTo((true, "Have a look", false)));
+        Assert.That((SimpleStageMenuUI.Instance.isActive, SimpleStageMenuUI.Instance.startButtonText.text, QrStageMenuUI.Instance.isActive),
+            Is.EqualTo((true, "Have a look", false)));
         SimpleStageMenuUI.Instance.Hide(0);
         QrStageMenuUI.Instance.Show(Stage("""{"objectiveType":"No","isTimeLimited":true,"limitedTime":60,"targetEvents":[{"eventName":"a"}],"targetItems":[{"itemName":"x"},{"itemName":"y"}]}"""), null, null, null);
         game.Step(0.5f);
         var menu = QrStageMenuUI.Instance;
-        Assert.That((menu.objectiveItems.Count(row => row.owner.active), menu.timerText.text, menu.startButtonText.text), Is.EqualTo((3, "60" + "second".Tr(), "start_adventure".Tr())));
+        Assert.That((menu.objectiveItems.Count(row => row.owner.active), menu.timerText.text, menu.startButtonText.text),
+            Is.EqualTo((3, "60" + "second".Tr(), "start_adventure".Tr())));
     }
 
     [Test]
@@ -104,7 +107,8 @@ public class MapThingRules : ServerTest
         menu.Show(stage, null, null, null);
         menu.EnterStage();
         game.Until(() => server.asked.Count == 2);
-        Assert.That(server.asked.ConvertAll(asked => asked.Split(' ')[1]), Is.EqualTo(new[] { "/points/gatewayStage", "/points/codeStage" }));
+        Assert.That(server.asked.ConvertAll(asked => asked.Split(' ')[1]),
+            Is.EqualTo(new[] { "/points/gatewayStage", "/points/codeStage" }));
         Log.Errors.Clear();                                 // the made-up answers hold no adventure
     }
 
@@ -129,7 +133,8 @@ public class MapThingRules : ServerTest
         game.Step(0.1f);
         names.Show(0.3f);                                   // somebody has changed their mind
         game.Step(1);
-        Assert.That((first.nameText.text, first.isActive, second.nameText.text, second.isActive), Is.EqualTo(("first", true, "second", true)));
+        Assert.That((first.nameText.text, first.isActive, second.nameText.text, second.isActive),
+            Is.EqualTo(("first", true, "second", true)));
         names.RemovePin(first.data);
         Assert.That(Name("third"), Is.SameAs(first), "free again");
     }
@@ -145,7 +150,8 @@ public class MapThingRules : ServerTest
         game.Until(() => PoiMenuUI.Instance.contentLayer.active);
         var menu = PoiMenuUI.Instance;
         var reached = menu.stageIcons.FindAll(icon => icon.circleImage.owner.active).Count;
-        Assert.That((menu.stageLineBackground.rect.width, menu.progressText.text, reached, menu.cardItemsLayer.active), Is.EqualTo((152f, progress, current == 0 ? 3 : 2, false)));
+        Assert.That((menu.stageLineBackground.rect.width, menu.progressText.text, reached, menu.cardItemsLayer.active),
+            Is.EqualTo((152f, progress, current == 0 ? 3 : 2, false)));
     }
 
     [Test]
@@ -153,6 +159,7 @@ public class MapThingRules : ServerTest
     {
         var row = Content.Current["NearbyEventListRow"].Make(game.canvas.owner).Get<NearbyEventListRow>()!;
         row.Show([mTouchPoint.Parse(Json.ReadObject("""{"featured":true,"displayName":{"en":"A"} }""")), mTouchPoint.Parse(Json.ReadObject("""{"displayName":{"en":"B"} }"""))]);
-        Assert.That(row.items.ConvertAll(item => (item.titleText.text, item.highlightGroup.active, item.openedGroup.active)), Is.EqualTo(new[] { ("A", true, false), ("B", false, true) }));
+        Assert.That(row.items.ConvertAll(item => (item.titleText.text, item.highlightGroup.active, item.openedGroup.active)),
+            Is.EqualTo(new[] { ("A", true, false), ("B", false, true) }));
     }
 }

@@ -10,7 +10,8 @@ public class MindRules : GameTest
     static readonly string? Pictures = Environment.GetEnvironmentVariable("STREETLORE_PICTURES");
     void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
 
-    static MonsterDecisionStatusChange Leads(MonsterDecisionStatusChange.ChangeRequirement when, float value, params string?[] to) => new() { changeTriggerType = when, changeTriggerValue = value, toStatus = [.. to] };
+    static MonsterDecisionStatusChange Leads(MonsterDecisionStatusChange.ChangeRequirement when, float value, params string?[] to)
+        => new() { changeTriggerType = when, changeTriggerValue = value, toStatus = [.. to] };
 
     /// <summary>It naps until it sees somebody; then it runs one way or the other.</summary>
     static MonsterDecision Crab() => new()
@@ -18,8 +19,11 @@ public class MindRules : GameTest
         startStatus = "nap", belongToGroup = BattleDefine.Group.Boss, enemyGroup = [BattleDefine.Group.Player, BattleDefine.Group.Building],
         status =
         [
-            new() { key = "nap", changes = [Leads(MonsterDecisionStatusChange.ChangeRequirement.SeePlayer, 0, "left", "right"), Leads(MonsterDecisionStatusChange.ChangeRequirement.Time, 9, "left")] },
-            new() { key = "left", actionToTake = MonsterDecisionStatus.ActionType.MoveTowardPlayer, attackKeys = [" Pinch "], animationTriggerOnEnterStatus = " Run ", changes = [Leads(MonsterDecisionStatusChange.ChangeRequirement.Time, 2, "nap", "gone")] },
+            new() { key = "nap", changes = [Leads(MonsterDecisionStatusChange.ChangeRequirement.SeePlayer, 0, "left", "right"),
+                Leads(MonsterDecisionStatusChange.ChangeRequirement.Time, 9, "left")] },
+            new() { key = "left", actionToTake = MonsterDecisionStatus.ActionType.MoveTowardPlayer, attackKeys = [" Pinch "],
+                animationTriggerOnEnterStatus = " Run ",
+                changes = [Leads(MonsterDecisionStatusChange.ChangeRequirement.Time, 2, "nap", "gone")] },
             new() { key = "right" },
         ],
     };
@@ -32,12 +36,16 @@ public class MindRules : GameTest
         var asset = new VisualMonsterDecision { MonsterDecisionRef = Crab() };
         var runtime = new UIData_Runtime(asset);
         Assert.That(runtime.AllTransitions.Select(way => $"{runtime.GetStatus(way.startStateUiID)!.key}-{runtime.GetStatus(way.endStateUiID)!.key}"), Is.EqualTo(new[] { "nap-left", "nap-right", "left-nap" }), "one arrow for each pair");
-        Assert.That((runtime.AllStatuses[0].isStartStatus, runtime.AllStatuses[0].uiPosition, runtime.BelongToGroup), Is.EqualTo((true, new Vector2(5000), BattleGroup.Boss)));
+        Assert.That((runtime.AllStatuses[0].isStartStatus, runtime.AllStatuses[0].uiPosition, runtime.BelongToGroup),
+            Is.EqualTo((true, new Vector2(5000), BattleGroup.Boss)));
 
         runtime.Save();
         var saved = asset.MonsterDecisionRef!;
-        Assert.That((saved.startStatus, saved.belongToGroup, Names(saved.status.Select(status => status.key)), Names(saved.status[0].changes.Single().toStatus)), Is.EqualTo(("nap", BattleDefine.Group.Boss, "nap left right", "left right")));
-        Assert.That((saved.status[1].animationTriggerOnEnterStatus, saved.status[1].attackKeys[0], saved.status[1].actionToTake), Is.EqualTo(("Run", " Pinch ", MonsterDecisionStatus.ActionType.MoveTowardPlayer)));
+        Assert.That((saved.startStatus, saved.belongToGroup, Names(saved.status.Select(status => status.key)),
+            Names(saved.status[0].changes.Single().toStatus)),
+            Is.EqualTo(("nap", BattleDefine.Group.Boss, "nap left right", "left right")));
+        Assert.That((saved.status[1].animationTriggerOnEnterStatus, saved.status[1].attackKeys[0], saved.status[1].actionToTake),
+            Is.EqualTo(("Run", " Pinch ", MonsterDecisionStatus.ActionType.MoveTowardPlayer)));
         Assert.That(saved.enemyGroup, Is.EqualTo(new[] { BattleDefine.Group.Player, BattleDefine.Group.Building }));
     }
 
@@ -58,7 +66,8 @@ public class MindRules : GameTest
         var runtime = new UIData_Runtime(new() { MonsterDecisionRef = Crab() });
         var (nap, left) = (runtime.AllStatuses[0].uiID, runtime.AllStatuses[1].uiID);
         var arrows = runtime.AllTransitions.Select(way => way.uiID).Reverse().ToArray();
-        Assert.That((runtime.IsTransitionValid(nap, left), runtime.IsTransitionValid(nap, nap), runtime.IsTransitionValid(nap, "nobody")), Is.EqualTo((false, true, false)));
+        Assert.That((runtime.IsTransitionValid(nap, left), runtime.IsTransitionValid(nap, nap), runtime.IsTransitionValid(nap, "nobody")),
+            Is.EqualTo((false, true, false)));
         Assert.That(runtime.RemoveStateFromUI("nobody"), Is.Empty);
         Assert.That(runtime.RemoveStateFromUI(nap), Is.EqualTo([.. arrows, nap]));
         Assert.That(runtime.AllTransitions, Is.Empty);
@@ -85,7 +94,8 @@ public class MindRules : GameTest
         runtime.SelectStatus(runtime.AllStatuses[1].uiID);
         runtime.OnSetStatusValue(value, line);
         var status = runtime.SelectedStatus!;
-        Assert.That(line switch { "3" => $"{status.actionToTakeValue}", "14" => $"{status.lockRotateTowardTargetOnEnterStatus}", _ => string.Join('|', status.attackKeys) }, Is.EqualTo(expected));
+        Assert.That(line switch { "3" => $"{status.actionToTakeValue}", "14" => $"{status.lockRotateTowardTargetOnEnterStatus}",
+            _ => string.Join('|', status.attackKeys) }, Is.EqualTo(expected));
         Assert.That(updates, Is.EqualTo(line == "5_7" || value == "x" && line == "3" ? 0 : 1), "what cannot be read tells nobody");
     }
 
@@ -102,9 +112,11 @@ public class MindRules : GameTest
         game.Step(0.1f);
     }
 
-    UI_CompState Box(string name) => game.All("CompState").Select(thing => thing.Get<UI_CompState>()!).First(box => box.m_name.text == name);
+    UI_CompState Box(string name)
+        => game.All("CompState").Select(thing => thing.Get<UI_CompState>()!).First(box => box.m_name.text == name);
 
-    void Move(string name, float x, float y) => game.Drag(Box(name).rect.OnScreen(0.5f, 0.5f), Box(name).rect.OnScreen(0.5f, 0.5f) + new Vector2(x, y));
+    void Move(string name, float x, float y)
+        => game.Drag(Box(name).rect.OnScreen(0.5f, 0.5f), Box(name).rect.OnScreen(0.5f, 0.5f) + new Vector2(x, y));
 
     /// <summary>A click of the right button, and one on an entry of the menu that opens.</summary>
     void Choose(Vector2 at, int entry)
@@ -155,7 +167,8 @@ public class MindRules : GameTest
         game.Tap(game.All("m_button_save").First());
         var mind = MindShelf.SavedMindOf("paper_crab")!;
         var dance = mind.status.Single(status => status.key == "dance");
-        Assert.That((mind.startStatus, dance.actionToTake, dance.attackKeys.Single(), Names(dance.changes.Single().toStatus)), Is.EqualTo(("dance", MonsterDecisionStatus.ActionType.WalkAround, "Twirl", "nap")));
+        Assert.That((mind.startStatus, dance.actionToTake, dance.attackKeys.Single(), Names(dance.changes.Single().toStatus)),
+            Is.EqualTo(("dance", MonsterDecisionStatus.ActionType.WalkAround, "Twirl", "nap")));
         MindShelf.Forget("paper_crab");
         Assert.That(MindShelf.SavedMindOf("paper_crab"), Is.Null);
     }

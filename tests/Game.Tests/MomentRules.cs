@@ -22,15 +22,19 @@ public class MomentRules
 
     /// <summary>A line that ends with a colon is a reason; the names below it have it.</summary>
     static HashSet<string> ReadExcuses()
-        => [.. File.ReadLines(Beside("Unmet.txt")).Where(line => !line.EndsWith(':')).SelectMany(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))];
+        => [.. File.ReadLines(Beside("Unmet.txt")).Where(line => !line.EndsWith(':'))
+            .SelectMany(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))];
 
     [Test]
     public void EveryBehaviourIsMetOrHasAReason()
     {
-        var all = typeof(Game).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Behaviour)) && !type.IsAbstract && !type.ContainsGenericParameters).Select(type => type.Name).ToHashSet();
+        var all = typeof(Game).Assembly.GetTypes()
+            .Where(type => type.IsSubclassOf(typeof(Behaviour)) && !type.IsAbstract && !type.ContainsGenericParameters)
+            .Select(type => type.Name).ToHashSet();
         var (met, excused) = (FindMet(), ReadExcuses());
         static string List(IEnumerable<string> names) => string.Join(" ", names.Order());
-        Assert.That(List(all.Except(met).Except(excused)), Is.Empty, "players never meet these: give each a place in a template, or a reason in Unmet.txt");
+        Assert.That(List(all.Except(met).Except(excused)), Is.Empty,
+            "players never meet these: give each a place in a template, or a reason in Unmet.txt");
         Assert.That(List(excused.Where(name => met.Contains(name) || !all.Contains(name))), Is.Empty, "these need no reason any more");
     }
 }

@@ -23,7 +23,8 @@ public class MonsterRules : GameTest
         var unit = entity.AddComponent<cUnit>();
         unit.root = unit.transform = new SceneObject(name) { position = at };
         unit.hurtAble = entity.AddComponent<cHurtAble>();
-        (unit.hurtAble.hp, unit.hurtAble.maxHp, unit.hurtAble.def, unit.hurtAble.hateLevel, unit.hurtAble.belongToGroupLayer, unit.hurtAble.attributeEffectDamage) = (hp, hp, 0, hate, 1 << (int)group, []);
+        (unit.hurtAble.hp, unit.hurtAble.maxHp, unit.hurtAble.def, unit.hurtAble.hateLevel, unit.hurtAble.belongToGroupLayer,
+            unit.hurtAble.attributeEffectDamage) = (hp, hp, 0, hate, 1 << (int)group, []);
         unit.attackAble = entity.AddComponent<cAttackAble>();
         return unit;
     }
@@ -35,17 +36,22 @@ public class MonsterRules : GameTest
         return unit;
     }
 
-    static mMonsterDecisionStatus Status(string key, ActionType action = ActionType.Idle, params (When When, float Value, string To)[] changes)
-        => new() { key = key, actionToTake = action, changes = [.. changes.Select(change => new mMonsterDecisionStatusChange { changeTriggerType = change.When, changeTriggerValue = change.Value, toStatus = [change.To] })] };
+    static mMonsterDecisionStatus Status(string key, ActionType action = ActionType.Idle,
+        params (When When, float Value, string To)[] changes)
+        => new() { key = key, actionToTake = action,
+            changes = [.. changes.Select(change => new mMonsterDecisionStatusChange { changeTriggerType = change.When,
+                changeTriggerValue = change.Value, toStatus = [change.To] })] };
 
     static cMonster Monster(Vector3 at = default, params mMonsterDecisionStatus[] statuses)
     {
         var unit = Unit("Monster", BattleDefine.Group.Monster, at);
         var monster = unit.AddComponent<cMonster>();
         var mind = unit.AddComponent<cMonsterMind>();
-        (monster.unit, monster.monsterMind, unit.mind, monster.bp, monster.monsterName) = (unit, mind, mind, new() { movement = new() { maxSpeed = 2 }, attribute = new() }, "slime");
+        (monster.unit, monster.monsterMind, unit.mind, monster.bp, monster.monsterName) = (unit, mind, mind,
+            new() { movement = new() { maxSpeed = 2 }, attribute = new() }, "slime");
         monster.core = unit.root!.Add<MonsterCore>();
-        (mind.monsterComponent, mind.canRun, mind.searchDistance, mind.enemyLayer, mind.allVisibleEnemy, mind.currentMainTarget, mind.currentStatus) = (monster, true, 10, 3, [], null, null);
+        (mind.monsterComponent, mind.canRun, mind.searchDistance, mind.enemyLayer, mind.allVisibleEnemy, mind.currentMainTarget,
+            mind.currentStatus) = (monster, true, 10, 3, [], null, null);
         mind.allStatus = statuses.ToDictionary(status => status.key!);
         mind.Forget();
         if (statuses.Length > 0)
@@ -63,7 +69,8 @@ public class MonsterRules : GameTest
     public void TheNearestOfTheMostHatedIsChosen(int hateNear, int hateFar, string chosen)
     {
         var mind = Monster().monsterMind;
-        var (near, far) = (Unit("near", BattleDefine.Group.Player, new(3, 0, 0), hate: hateNear), Unit("far", BattleDefine.Group.Minion, new(8, 0, 0), hate: hateFar));
+        var (near, far) = (Unit("near", BattleDefine.Group.Player, new(3, 0, 0), hate: hateNear),
+            Unit("far", BattleDefine.Group.Minion, new(8, 0, 0), hate: hateFar));
         Unit("friend", BattleDefine.Group.Monster, new(1, 0, 0));
         Unit("out of sight", BattleDefine.Group.Player, new(11, 0, 0));
         UnitBehaviour.UpdateTargetInVisible(mind);
@@ -82,10 +89,15 @@ public class MonsterRules : GameTest
     static readonly TestCaseData[] Reasons =
     [
         new(When.NotSet, 0f, (Action<cMonsterMind>)(_ => { }), false), new(When.JustChange, 0f, (Action<cMonsterMind>)(_ => { }), true),
-        new(When.Time, 2f, (Action<cMonsterMind>)(mind => mind.currentStatusTime = 2), false), new(When.Time, 2f, (Action<cMonsterMind>)(mind => mind.currentStatusTime = 2.01f), true),
-        new(When.BeAttacked, 2f, (Action<cMonsterMind>)(mind => mind.beAttackedTime = 2), true), new(When.AllyBeAttacked, 3f, (Action<cMonsterMind>)(mind => mind.notedAllyHurt = 2), false),
-        new(When.ArriveSpawnAssignPoint, 0f, (Action<cMonsterMind>)(mind => mind.arrivedTargetPosition = true), true), new(When.AllTargetLost, 0f, (Action<cMonsterMind>)(_ => { }), true), new(When.TargetCount, 1f, (Action<cMonsterMind>)(_ => { }), false),
-        new(When.SkillPrepareComplete, 0f, (Action<cMonsterMind>)(_ => { }), false), new(When.SkillPrepareComplete, 0f, (Action<cMonsterMind>)(mind => mind.inPrepareSkill = true), true),
+        new(When.Time, 2f, (Action<cMonsterMind>)(mind => mind.currentStatusTime = 2), false),
+        new(When.Time, 2f, (Action<cMonsterMind>)(mind => mind.currentStatusTime = 2.01f), true),
+        new(When.BeAttacked, 2f, (Action<cMonsterMind>)(mind => mind.beAttackedTime = 2), true),
+        new(When.AllyBeAttacked, 3f, (Action<cMonsterMind>)(mind => mind.notedAllyHurt = 2), false),
+        new(When.ArriveSpawnAssignPoint, 0f, (Action<cMonsterMind>)(mind => mind.arrivedTargetPosition = true), true),
+        new(When.AllTargetLost, 0f, (Action<cMonsterMind>)(_ => { }), true),
+        new(When.TargetCount, 1f, (Action<cMonsterMind>)(_ => { }), false),
+        new(When.SkillPrepareComplete, 0f, (Action<cMonsterMind>)(_ => { }), false),
+        new(When.SkillPrepareComplete, 0f, (Action<cMonsterMind>)(mind => mind.inPrepareSkill = true), true),
         new(When.SkillCoolDownComplete, 0f, (Action<cMonsterMind>)(mind => mind.doAttackTime = 1), true), new(When.MessageReceive, 0f, (Action<cMonsterMind>)(_ => { }), true),       // no word is the empty one
         new(When.MessageReceive, 0f, (Action<cMonsterMind>)(mind => mind.toMonsterAiMessage = "Run"), false),
     ];
@@ -101,13 +113,17 @@ public class MonsterRules : GameTest
     [Test]
     public void AStatusActsOnceWhenItOnlyPassesOn()
     {
-        var monster = Monster(default, Status("first", ActionType.WalkAround, (When.JustChange, 0, "second")), Status("second", ActionType.Idle, (When.Time, 0.07f, "nowhere"), (When.Time, 0.07f, "first")));
+        var monster = Monster(default, Status("first", ActionType.WalkAround, (When.JustChange, 0, "second")),
+            Status("second", ActionType.Idle, (When.Time, 0.07f, "nowhere"), (When.Time, 0.07f, "first")));
         Tick();
-        Assert.That((monster.monsterMind.currentStatus!.key, monster.AccessComponent<flagMonsterActionWalkAround>() is not null), Is.EqualTo(("first", true)));
+        Assert.That((monster.monsterMind.currentStatus!.key, monster.AccessComponent<flagMonsterActionWalkAround>() is not null),
+            Is.EqualTo(("first", true)));
         Tick();
-        Assert.That((monster.monsterMind.currentStatus!.key, monster.AccessComponent<flagMonsterActionWalkAround>() is not null), Is.EqualTo(("second", false)));
+        Assert.That((monster.monsterMind.currentStatus!.key, monster.AccessComponent<flagMonsterActionWalkAround>() is not null),
+            Is.EqualTo(("second", false)));
         for (var i = 0; i < 5; i++) Tick();
-        Assert.That(monster.monsterMind.currentStatus!.key, Is.EqualTo("second"), "a status that does not exist is no way out, and hides those behind it");
+        Assert.That(monster.monsterMind.currentStatus!.key, Is.EqualTo("second"),
+            "a status that does not exist is no way out, and hides those behind it");
     }
 
     // ---- blows
@@ -122,7 +138,8 @@ public class MonsterRules : GameTest
         Tick();
         monster.unit.hurtAble.def = def;
         var hit = Pool.AddEntity("hit").AddComponent<flagMonsterGetDamageFromPlayer>();
-        (hit.monster, hit.itemData, hit.baseAtk, hit.powerLevel, hit.powerLevelInc, hit.attackFrom) = (monster, new() { pickingItemName = "ball" }, atk, level, levelEffect, Player(new(0, 0, 5)));
+        (hit.monster, hit.itemData, hit.baseAtk, hit.powerLevel, hit.powerLevelInc, hit.attackFrom) = (monster,
+            new() { pickingItemName = "ball" }, atk, level, levelEffect, Player(new(0, 0, 5)));
         (hit.damageAreaDamageEffect, hit.damageAreaKey, hit.monsterPartName, hit.monsterPartDamageEffect) = (area, area > 0 ? "Nose" : "", part, 0);
         Run<sMonsterGetDamageFromPlayer>();
         Assert.That((100 - monster.unit.hurtAble.hp, monster.monsterMind.beAttackedTime), Is.EqualTo((damage, 1f)));
@@ -133,7 +150,8 @@ public class MonsterRules : GameTest
     [TestCase(1, 10, 30, 1)]
     [TestCase(1, 40, 30, 10)]
     [TestCase(0.5f, 5, 0, 3)]
-    public void AMonsterAlwaysHurtsALittle(float factor, int atk, int def, int damage) => Assert.That(MonsterBlow.DamageOnPlayer(factor, atk, def), Is.EqualTo(damage));
+    public void AMonsterAlwaysHurtsALittle(float factor, int atk, int def, int damage)
+        => Assert.That(MonsterBlow.DamageOnPlayer(factor, atk, def), Is.EqualTo(damage));
 
     [Test]
     public void WhoHasNoHealthLeftLiesDownAndIsGone()
@@ -142,13 +160,15 @@ public class MonsterRules : GameTest
         monster.unit.hurtAble.hp = 0;
         Run<sCheckUnitDead>();
         Run<sMonsterOnDie>();
-        Assert.That((monster.unit.isDieing, monster.toReactMessages.Contains("Die"), Pool.GetAccessComponentList<cMonsterMind>().Count), Is.EqualTo((true, true, 0)));
+        Assert.That((monster.unit.isDieing, monster.toReactMessages.Contains("Die"), Pool.GetAccessComponentList<cMonsterMind>().Count),
+            Is.EqualTo((true, true, 0)));
         for (var i = 0; i < 20; i++)
         {
             game.host.Step(0.1f);
             Run<sCheckUnitDead>();
         }
-        Assert.That((monster.unit.isDead, monster.unit.root!.active, Pool.GetAccessComponentList<flagMonsterDoneDead>().Count), Is.EqualTo((true, false, 1)));
+        Assert.That((monster.unit.isDead, monster.unit.root!.active, Pool.GetAccessComponentList<flagMonsterDoneDead>().Count),
+            Is.EqualTo((true, false, 1)));
         Run<sMonsterDoneDead>();
         Assert.That(Pool.GetAccessComponentList<cMonster>(), Is.Empty);
     }
@@ -159,7 +179,8 @@ public class MonsterRules : GameTest
     public void ShotWeakPointsSpoilASkill()
     {
         var monster = Monster();
-        var points = new MonsterWeakPointCutSkill { triggerMessage = "Roar_Prepare", onSkillReleaseRecieveMessage = "Roar_Release", successCutSkillMessage = "Cut", weakPointNeeded = 2, presenterTemplate = Content.Current["models/items/glimmer"] };
+        var points = new MonsterWeakPointCutSkill { triggerMessage = "Roar_Prepare", onSkillReleaseRecieveMessage = "Roar_Release",
+            successCutSkillMessage = "Cut", weakPointNeeded = 2, presenterTemplate = Content.Current["models/items/glimmer"] };
         for (var i = 0; i < 3; i++) points.weakPointParentList.Add(new("place" + i, monster.unit.root));
         monster.unit.root!.Add(points);
         monster.msgReactors.Add(points.Setup(monster)!);
@@ -168,7 +189,8 @@ public class MonsterRules : GameTest
             monster.toReactMessages.Add(message);
             Run<sMonsterReactToMessage>();
         }
-        List<ShootReactor> Shown() => [.. points.weakPointParentList.SelectMany(place => place.children).Select(point => point.Get<ShootReactor>()!)];
+        List<ShootReactor> Shown()
+            => [.. points.weakPointParentList.SelectMany(place => place.children).Select(point => point.Get<ShootReactor>()!)];
 
         Say("Roar_Prepare");
         Assert.That(Shown(), Has.Count.EqualTo(2));
@@ -185,7 +207,8 @@ public class MonsterRules : GameTest
     public void ABossPlaysItsCombosAndChangesThemWhenHalfCalmed()
     {
         var monster = Monster();
-        var boss = new HalloweenPK { Combos = [new() { AttackMsgs = ["a", "b"] }, new() { Chance = 0, AttackMsgs = ["never"] }], Combos_2 = [new() { AttackMsgs = ["c"] }] };
+        var boss = new HalloweenPK { Combos = [new() { AttackMsgs = ["a", "b"] }, new() { Chance = 0, AttackMsgs = ["never"] }],
+            Combos_2 = [new() { AttackMsgs = ["c"] }] };
         new SceneObject("boss").Add(boss);
         boss.Setup(monster);
         string Decide()
@@ -202,7 +225,8 @@ public class MonsterRules : GameTest
 
     [TestCase(5, 2, 0.5f, 3, 7)]
     [TestCase(1, 0, 0f, 3, 0)]
-    public void AShotWearsAProjectileDown(int atk, int level, float effect, int def, int damage) => Assert.That(MonsterProjectile.DamageOf(atk, level, effect, def), Is.EqualTo(damage));
+    public void AShotWearsAProjectileDown(int atk, int level, float effect, int def, int damage)
+        => Assert.That(MonsterProjectile.DamageOf(atk, level, effect, def), Is.EqualTo(damage));
 
     [Test]
     public void ATossedThingArrivesWhereItsTargetStoodAndRestsInAPause()
@@ -214,7 +238,9 @@ public class MonsterRules : GameTest
         shot.Setup(monster, new());
         shot.Emit(monster.unit.root!, Player(new(0, 0, 4)));
         game.Step(1);
-        Assert.That((thing.position.Y, thing.position.Z), Is.EqualTo((1f, 2f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.1f && MathF.Abs(a.Item2 - b.Item2) < 0.25f));
+        Assert.That((thing.position.Y, thing.position.Z),
+            Is.EqualTo((1f, 2f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.1f
+                && MathF.Abs(a.Item2 - b.Item2) < 0.25f));
         MonsterProjectile.Pause();
         var before = thing.position;
         game.Step(3);
@@ -233,6 +259,7 @@ public class MonsterRules : GameTest
         tin.Setup(monster, new() { factorToDamage = 1 });
         tin.Emit(monster.unit.root!, Player(new(0, 0, 2)));
         game.Step(1.3f);
-        Assert.That((Pool.GetAccessComponentList<flagPlayerGetHurt>().Count, Pool.GetAccessComponentList<flagUnitDamageUnit>().Count), Is.EqualTo((1, 0)));
+        Assert.That((Pool.GetAccessComponentList<flagPlayerGetHurt>().Count, Pool.GetAccessComponentList<flagUnitDamageUnit>().Count),
+            Is.EqualTo((1, 0)));
     }
 }

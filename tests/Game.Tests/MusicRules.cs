@@ -80,7 +80,8 @@ public class MusicRules : GameTest
         Assets.Gate = _ => throw new IOException("gone");
         SceneObject stays = new("stays"), goes = new("goes");
         var told = new List<object?>();
-        foreach (var target in new[] { stays, goes }) _services.Get<SoundManager>()!.StartRoutine(GetAudioClipFromUrl(target, "http://127.0.0.1:9/a.mp3", clip => told.Add(clip)));
+        foreach (var target in new[] { stays, goes })
+            _services.Get<SoundManager>()!.StartRoutine(GetAudioClipFromUrl(target, "http://127.0.0.1:9/a.mp3", clip => told.Add(clip)));
         goes.DestroyNow();
         game.Step(0.1f);
         Assert.That(told, Is.EqualTo(new object?[] { null }));
@@ -88,7 +89,8 @@ public class MusicRules : GameTest
 
     // ---- the sky over the map
 
-    static SkyColor Until(int hour, string top, string fog = "000000") => new() { skyTop = top.HexToColor(), skyBot = top.HexToColor(), fog = fog.HexToColor(), endHour = hour };
+    static SkyColor Until(int hour, string top, string fog = "000000")
+        => new() { skyTop = top.HexToColor(), skyBot = top.HexToColor(), fog = fog.HexToColor(), endHour = hour };
 
     static readonly SkyColor[] Day = [Until(6, "000010", "111111"), Until(18, "0000FF", "222222"), Until(24, "000030", "333333")];
 
@@ -122,7 +124,8 @@ public class MusicRules : GameTest
             passed = TimeSpan.FromMinutes(2);
             sky.GetCurrentOverlayColor();                   // asking must not keep the sky from changing
             game.Step(3.5f);
-            Assert.That((air.skyTop.Blue is > 0x30 and < 255, air.fog.Red, Playing), Is.EqualTo((true, 0x22, "MapNight")), "on its way, the fog last of all");
+            Assert.That((air.skyTop.Blue is > 0x30 and < 255, air.fog.Red, Playing), Is.EqualTo((true, 0x22, "MapNight")),
+                "on its way, the fog last of all");
             game.Step(3);
             Assert.That((air.skyTop.Blue, air.fog.Red), Is.EqualTo((0x30, 0x33)));
             PlayBgm(BgmType.Mission);

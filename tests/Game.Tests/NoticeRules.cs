@@ -19,10 +19,12 @@ public class NoticeRules : GameTest
         game.Step(0.5f);
 
         var said = new List<string>();
-        Assert.That(center.PopUp("One", "?", "no", "yes", () => said.Add("yes"), () => said.Add("no")) && center.PopUp("Two", "!", "ok", () => said.Add("ok")));
+        Assert.That(center.PopUp("One", "?", "no", "yes", () => said.Add("yes"), () => said.Add("no"))
+            && center.PopUp("Two", "!", "ok", () => said.Add("ok")));
         game.Step(0.5f);
         var (one, two) = (center.owner.children[0].Get<PopUpUI>()!, center.owner.children[1].Get<PopUpUI>()!);
-        Assert.That((one.owner.At("Background/Interaction/Cancel").active, two.owner.At("Background/Interaction/Cancel").active), Is.EqualTo((true, false)));
+        Assert.That((one.owner.At("Background/Interaction/Cancel").active, two.owner.At("Background/Interaction/Cancel").active),
+            Is.EqualTo((true, false)));
         one.OnCancelButtonClicked();
         one.OnOkayButtonClicked();
         game.Step(0.5f);
@@ -34,7 +36,8 @@ public class NoticeRules : GameTest
 
         center.PopUp("Three", "", "ok", null);
         game.Step(0.5f);
-        Assert.That((center.owner.children.Count, two.owner.active, two.owner.Get<CanvasGroup>()!.alpha), Is.EqualTo((2, true, 1)), "used again");
+        Assert.That((center.owner.children.Count, two.owner.active, two.owner.Get<CanvasGroup>()!.alpha), Is.EqualTo((2, true, 1)),
+            "used again");
         two.OnOkayButtonClicked();
         Assert.That(said, Has.Count.EqualTo(2), "its old answer is forgotten");
     }
@@ -91,7 +94,8 @@ public class NoticeRules : GameTest
         }).ToList();
         game.Step(0.5f);
         var places = signs.ConvertAll(sign => sign.icon!.image.rect.screenPosition);
-        foreach (var (one, other) in new[] { (0, 1), (0, 2), (1, 2) }) Assert.That(Vector2.Distance(places[one], places[other]), Is.GreaterThan(30), $"{one} and {other}");
+        foreach (var (one, other) in new[] { (0, 1), (0, 2), (1, 2) })
+            Assert.That(Vector2.Distance(places[one], places[other]), Is.GreaterThan(30), $"{one} and {other}");
     }
 
     [Test]
@@ -126,7 +130,8 @@ public class NoticeRules : GameTest
             walk.Excute();
             game.Step(0.02f);
         }
-        Assert.That((cWayPointMover.Instance.CurrentWayPoint, Vector3.Distance(player.CharacterController.owner.worldPosition, new(-4, 0, 4)) < 0.5f), Is.EqualTo((left, true)));
+        Assert.That((cWayPointMover.Instance.CurrentWayPoint,
+            Vector3.Distance(player.CharacterController.owner.worldPosition, new(-4, 0, 4)) < 0.5f), Is.EqualTo((left, true)));
     }
 
     [Test]
@@ -134,8 +139,10 @@ public class NoticeRules : GameTest
     {
         var wall = new SceneObject("hoarding");
         var (poster, frame) = (new SceneObject("poster_left", wall), new SceneObject("frame", wall));
-        new SceneObject("scene").Add(new SceneImagePathHandler { sceneImages = [new() { specificImageKey = "poster", specificMaterialName = "poster", meshRenderer = wall }] });
-        mAdventureData.CurrentAdventureData = new() { data = new() { imagePaths = [new() { imageKey = "other" }, new() { imageKey = "poster", imagePaths = ["wallpapers/wok_crew"] }] } };
+        new SceneObject("scene").Add(new SceneImagePathHandler { sceneImages = [new() { specificImageKey = "poster",
+            specificMaterialName = "poster", meshRenderer = wall }] });
+        mAdventureData.CurrentAdventureData = new() { data = new() { imagePaths = [new() { imageKey = "other" },
+            new() { imageKey = "poster", imagePaths = ["wallpapers/wok_crew"] }] } };
         new sHandleSceneImagePath().Excute();
         game.Step(0.5f);
         Assert.That((Material.Of(poster).picture is not null, Material.Of(frame).picture is null), Is.EqualTo((true, true)));

@@ -19,7 +19,8 @@ public class NumberRules
         var half = new IntVector().ForceIntSet(1001, -1001, 0);
         half.Scale(0.5f);
         Assert.That((half.intX, half.intY), Is.EqualTo((500, -500)));
-        Assert.That((IntVector.CloestAngle_xy(IntVector.Gen(1, 0, 0), IntVector.Gen(0, 1, 0)), IntVector.CloestAngle_xz(IntVector.Gen(0, 0, 1), IntVector.Gen(1, 0, 0))), Is.EqualTo((90f, -90f)));
+        Assert.That((IntVector.CloestAngle_xy(IntVector.Gen(1, 0, 0), IntVector.Gen(0, 1, 0)),
+            IntVector.CloestAngle_xz(IntVector.Gen(0, 0, 1), IntVector.Gen(1, 0, 0))), Is.EqualTo((90f, -90f)));
         Assert.That(Vector3.Distance(MathVog.AngleToVector3(90), Vector3.UnitX), Is.LessThan(1e-6));
         Assert.That(MathVog.Parabola(0.5f, 2), Is.EqualTo(2));
     }
@@ -33,13 +34,15 @@ public class NumberRules
         first.Release();
         second.Release();
         Assert.That(first.Show(), Is.EqualTo("You are using IntVector released"));
-        Assert.That((TakeUntil(first), IntVector.Gen()), Is.EqualTo((first, second)), "oldest first, and one released twice has still one owner");
+        Assert.That((TakeUntil(first), IntVector.Gen()), Is.EqualTo((first, second)),
+            "oldest first, and one released twice has still one owner");
         Assert.That((first.Released, first.intX), Is.EqualTo((false, 0)));
     }
 
     [TestCase(1f, 1f, false)]                               // touching is not yet meeting
     [TestCase(1f, 1.001f, true)]
-    public void Circles(float one, float other, bool meet) => Assert.That(InRange.TwoCircle(IntVector.Gen(), one, IntVector.Gen(2, 0, 0), other), Is.EqualTo(meet));
+    public void Circles(float one, float other, bool meet)
+        => Assert.That(InRange.TwoCircle(IntVector.Gen(), one, IntVector.Gen(2, 0, 0), other), Is.EqualTo(meet));
 
     [TestCase(0, 3, true)]
     [TestCase(0, 6, false)]
@@ -53,7 +56,8 @@ public class NumberRules
 
     [Test]
     public void BoxesCountTheirEdges()
-        => Assert.That(InRange.CircleAndBox_xy(IntVector.Gen(2, 0, 0), IntVector.Gen(), 1, 1, 1) && !InRange.CircleAndBox_xy(IntVector.Gen(2.001f, 0, 0), IntVector.Gen(), 1, 1, 1), Is.True);
+        => Assert.That(InRange.CircleAndBox_xy(IntVector.Gen(2, 0, 0), IntVector.Gen(), 1, 1, 1)
+            && !InRange.CircleAndBox_xy(IntVector.Gen(2.001f, 0, 0), IntVector.Gen(), 1, 1, 1), Is.True);
 
     [Test]
     public void ChanceByTable()
@@ -66,7 +70,10 @@ public class NumberRules
     [Test]
     public void SignalsAndDatesAsText()
     {
-        Assert.That(new GameSignal { playerID = 3, typeID = GameSignal.type.move, x = 1, y = 2, z = 3, w = 4, bool1 = true, bool3 = true }.Show(), Is.EqualTo("[3 : move : 1 : 2 : 3 : 4 : True : False : True]"));
-        Assert.That((new VogDate().GetJsonFormat(), new VogDate { year = 987, month = 3, day = 5, hour = 7, minute = 9 }.Copy().GetJsonFormat()), Is.EqualTo(("2023-01-01T00:00:00", "0987-03-05T07:09:00")));
+        Assert.That(new GameSignal { playerID = 3, typeID = GameSignal.type.move, x = 1, y = 2, z = 3, w = 4, bool1 = true,
+            bool3 = true }.Show(), Is.EqualTo("[3 : move : 1 : 2 : 3 : 4 : True : False : True]"));
+        Assert.That((new VogDate().GetJsonFormat(),
+            new VogDate { year = 987, month = 3, day = 5, hour = 7, minute = 9 }.Copy().GetJsonFormat()),
+            Is.EqualTo(("2023-01-01T00:00:00", "0987-03-05T07:09:00")));
     }
 }

@@ -16,7 +16,8 @@ public class OutsideRules : WithServer
         game.Run(async () =>
         {
             var text = await Browser.GetStringAsync(page);
-            var fields = Regex.Matches(text, "type=hidden name='?([^' ]+)'? value='?([^'>]*)").ToDictionary(field => field.Groups[1].Value, field => System.Net.WebUtility.HtmlDecode(field.Groups[2].Value));
+            var fields = Regex.Matches(text, "type=hidden name='?([^' ]+)'? value='?([^'>]*)")
+                .ToDictionary(field => field.Groups[1].Value, field => System.Net.WebUtility.HtmlDecode(field.Groups[2].Value));
             (fields["answer"], fields["who"]) = (answer, who);
             await Browser.PostAsync(page.Split('?')[0], new FormUrlEncodedContent(fields));
         });
@@ -114,6 +115,7 @@ public class OutsideRules : WithServer
         Wait(next => Model.Register(null, null, null, next));
         Device.Current.SetFocus(true);
         game.Step(0.5f);
-        Assert.That((done, LoadingUI.HasInstance && LoadingUI.Instance.isActive), Is.EqualTo((1, false)), "the next player has not asked for it");
+        Assert.That((done, LoadingUI.HasInstance && LoadingUI.Instance.isActive), Is.EqualTo((1, false)),
+            "the next player has not asked for it");
     }
 }

@@ -22,7 +22,8 @@ public class PhotoCampaignRules : WithServer
     }
 
     static List<SnapCampaignDetailListItem> Rows(SnapCampaignDetailUI page)
-        => [.. page.mLoopListView.content.children.Where(row => row.active).Select(row => row.Get<SnapCampaignDetailListItem>()).OfType<SnapCampaignDetailListItem>()];
+        => [.. page.mLoopListView.content.children.Where(row => row.active).Select(row => row.Get<SnapCampaignDetailListItem>())
+            .OfType<SnapCampaignDetailListItem>()];
 
     [Test]
     public void EveryMissionHasTheButtonOfItsState()
@@ -37,7 +38,9 @@ public class PhotoCampaignRules : WithServer
             ("""{"personalLimit":2,"personalCount":1,"status":"rejected"}""", "rejected 1/2"),
         ];
         var page = Open(Campaign, [.. cases.Select(one => Mission(one.Json))]);
-        Assert.That(Rows(page).Select(row => string.Join("+", new[] { row.normalButton, row.pendingButton, row.finishedButton, row.rejectedButton }.Where(button => button.active).Select(button => button.name.Replace("Button", "")))
+        Assert.That(Rows(page).Select(row => string.Join("+",
+            new[] { row.normalButton, row.pendingButton, row.finishedButton, row.rejectedButton }.Where(button => button.active)
+            .Select(button => button.name.Replace("Button", "")))
             + $" {row.remainText.text}{row.maxText.text}"), Is.EqualTo(cases.Select(one => one.Looks)));
         Assert.That((page.listGroup.alpha, page.remainTextGroup.active), Is.EqualTo((1, false)));
     }
@@ -48,7 +51,8 @@ public class PhotoCampaignRules : WithServer
         var page = Open(Campaign, Mission("""{"personalLimit":3,"note":"Mind the gulls."}"""));
         Rows(page)[0].OnPressNormal();
         game.Step(0.5f);
-        Assert.That((PopupUI.Instance.descriptionText.text, SnapCampaignUploadPreviewUI.HasInstance), Is.EqualTo(("Mind the gulls.", false)));
+        Assert.That((PopupUI.Instance.descriptionText.text, SnapCampaignUploadPreviewUI.HasInstance),
+            Is.EqualTo(("Mind the gulls.", false)));
         game.Tap("buttons");
         game.Until(() => SnapCampaignUploadPreviewUI.HasInstance, "the form");
     }
@@ -61,7 +65,8 @@ public class PhotoCampaignRules : WithServer
         Open(campaign, Mission("{}"));
         campaign.endDate = DeviceClock.Now.AddSeconds(-1);
         game.Step(1.6f);
-        Assert.That((SnapCampaignDetailUI.HasInstance, PopupUI.Instance.descriptionText.text), Is.EqualTo((false, "snap_campaign_expired".Tr())));
+        Assert.That((SnapCampaignDetailUI.HasInstance, PopupUI.Instance.descriptionText.text),
+            Is.EqualTo((false, "snap_campaign_expired".Tr())));
     }
 
     /// <summary>What is entered, and what the form then says: a question is the last one before it is sent.</summary>
@@ -83,13 +88,15 @@ public class PhotoCampaignRules : WithServer
         var form = Fill(type, optional, entered);
         form.OnPressOk();
         game.Step(0.5f);
-        Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo(problem is null ? "snap_campaign_submit_confirmation".Tr() : problem.Tr() + "Words"));
+        Assert.That(PopupUI.Instance.descriptionText.text,
+            Is.EqualTo(problem is null ? "snap_campaign_submit_confirmation".Tr() : problem.Tr() + "Words"));
     }
 
     SnapCampaignUploadPreviewUI Fill(string type, bool optional, string? entered)
     {
         var mission = Mission("{}");
-        mission.structure = [mSnapCampaignDetailStructure.Parse(new() { ["type"] = type, ["name"] = "words", ["optional"] = optional, ["title"] = new JsonObject { ["zh"] = "Words", ["en"] = "Words" } })];
+        mission.structure = [mSnapCampaignDetailStructure.Parse(new() { ["type"] = type, ["name"] = "words", ["optional"] = optional,
+            ["title"] = new JsonObject { ["zh"] = "Words", ["en"] = "Words" } })];
         var form = SnapCampaignUploadPreviewUI.Instance;
         form.Show(mission);
         game.Step(0.5f);
@@ -111,13 +118,15 @@ public class PhotoCampaignRules : WithServer
         foreach (var (i, structure) in mission.structure.Index())
         {
             if (structure.type == "dropDown") form.OnSelected(structure, structure.list[0]);
-            if (structure.type is "text" or "textLarge" or "textDate" or "float") form.OnEndEdit(structure, structure.type == "textDate" ? "2026-01-31" : "12");
+            if (structure.type is "text" or "textLarge" or "textDate" or "float")
+                form.OnEndEdit(structure, structure.type == "textDate" ? "2026-01-31" : "12");
         }
         form.OnPressOk();
         game.Step(0.5f);
         game.Tap(PopupUI.Instance.buttons[1].owner);
         game.Until(() => !SnapCampaignUploadPreviewUI.HasInstance, "the end of the form");
-        var sent = Get<List<mSnapCampaignDetail>>(done => Model.GetSnapMissions("snap-photo_walk", done)).First(one => one.id == mission.id);
+        var sent = Get<List<mSnapCampaignDetail>>(done => Model.GetSnapMissions("snap-photo_walk", done))
+            .First(one => one.id == mission.id);
         Assert.That((sent.status, sent.imageURLs.Count), Is.EqualTo(("pending", 1)));
     }
 }

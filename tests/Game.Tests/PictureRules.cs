@@ -11,7 +11,8 @@ public class PictureRules : WithServer
     CustomRawImage Put(float x = 0, float width = 100, float height = 100)
     {
         var thing = new SceneObject("picture", game.canvas.owner);
-        (thing.rect!.anchorMin, thing.rect.anchorMax, thing.rect.sizeDelta, thing.rect.anchoredPosition) = (new(0.5f), new(0.5f), new(width, height), new(x, 0));
+        (thing.rect!.anchorMin, thing.rect.anchorMax, thing.rect.sizeDelta, thing.rect.anchoredPosition) = (new(0.5f), new(0.5f),
+            new(width, height), new(x, 0));
         thing.Add<Image>();
         return thing.Add<CustomRawImage>();
     }
@@ -65,13 +66,15 @@ public class PictureRules : WithServer
         var prop = image.texture;
         Assert.That((Monster() == monster, prop == monster), Is.EqualTo((true, false)));
         Common.SetCardTexture("apple", image);
-        Assert.That((image.texture == monster, Monster() == monster), Is.EqualTo((false, true)), "also after somebody else has put a picture there");
+        Assert.That((image.texture == monster, Monster() == monster), Is.EqualTo((false, true)),
+            "also after somebody else has put a picture there");
     }
 
     [Test]
     public void LargePicturesStayAsLongAsTheyAreAmongTheLastTen()
     {
-        string[] items = ["apple", "bean_bag", "bouncy_ball", "egg_tart", "fish_balls", "fishing_rod", "glimmer", "goldfish", "lotus_bun", "milk_tea", "paint_bomb"];
+        string[] items = ["apple", "bean_bag", "bouncy_ball", "egg_tart", "fish_balls", "fishing_rod", "glimmer", "goldfish", "lotus_bun",
+            "milk_tea", "paint_bomb"];
         var image = Put();
         Picture? Large(int i)
         {
@@ -100,7 +103,8 @@ public class PictureRules : WithServer
 
         var own = image.texture;
         image.SetAddressImage("model:apple");
-        Assert.That((own.pixels, image.texture?.isPhoto), Is.EqualTo(((SKImage?)null, false)), "what was fetched for one image alone goes with it");
+        Assert.That((own.pixels, image.texture?.isPhoto), Is.EqualTo(((SKImage?)null, false)),
+            "what was fetched for one image alone goes with it");
         image.CheckRelease();
         Assert.That(image.texture, Is.Null);
         image.SetAddressImage("model:apple");
@@ -135,13 +139,15 @@ public class PictureRules : WithServer
         unseen.owner.SetParent(frame);
         image.Show(load.asset!);
         unseen.Show(load.asset!);
-        Assert.That((image.rect.sizeDelta, unseen.rect.sizeDelta), Is.EqualTo((new Vector2(across, up), new Vector2(across, up))), "also one that no layout has seen yet");
+        Assert.That((image.rect.sizeDelta, unseen.rect.sizeDelta), Is.EqualTo((new Vector2(across, up), new Vector2(across, up))),
+            "also one that no layout has seen yet");
     }
 
     [Test]
     public void ANewAddressUnderTheSameKeyFreesTheOldDownload()
     {
-        string Kept() => string.Concat(new[] { "one", "two" }.Where(name => File.Exists(Downloads.FileOf($"https://pictures.test/{name}.png"))));
+        string Kept() => string.Concat(new[] { "one",
+            "two" }.Where(name => File.Exists(Downloads.FileOf($"https://pictures.test/{name}.png"))));
         var (one, two) = (OnTheNet("one", 1, 1), OnTheNet("two", 1, 1));
         ImageCachingManager.CheckClearCache("banner", one);
         ImageCachingManager.CheckClearCache("banner", one);

@@ -45,7 +45,8 @@ public class PlacingRules : GameTest
         game.Step(0.6f);
         Assert.That((asset.body.active, spark.active), Is.EqualTo((false, false)));
         var parent = new SceneObject("parent") { position = Vector3.One };
-        Assert.That((Order("tree", parent), spark.parent, spark.position, asset.body.active), Is.EqualTo((spark, parent, Vector3.Zero, true)));
+        Assert.That((Order("tree", parent), spark.parent, spark.position, asset.body.active),
+            Is.EqualTo((spark, parent, Vector3.Zero, true)));
     }
 
     [Test]
@@ -54,10 +55,12 @@ public class PlacingRules : GameTest
         var (first, second) = (new SceneObject("first"), new SceneObject("second"));
         new SceneObject("loader").Add(new AddressImageLoader
         {
-            addressImageLoaderDatas = [new() { address = "nowhere", targetRenderers = [second] }, new() { address = "icons/star", targetRenderers = [first] }],
+            addressImageLoaderDatas = [new() { address = "nowhere", targetRenderers = [second] },
+                new() { address = "icons/star", targetRenderers = [first] }],
         });
         game.Step(0.1f);
-        Assert.That((first.Get<Material>()?.picture, second.Get<Material>()), Is.EqualTo((Assets.Find<Picture>("icons/star"), (Material?)null)));
+        Assert.That((first.Get<Material>()?.picture, second.Get<Material>()),
+            Is.EqualTo((Assets.Find<Picture>("icons/star"), (Material?)null)));
     }
 
     [Test]

@@ -19,7 +19,8 @@ public class PlayerStateRules : ServerTest
         ("redeem", (model, done) => model.Redeem("stage", null, _ => done())),
         ("redeem" + Whole, (model, done) => model.Redeem("gift", null, _ => done())),
         ("redeem" + Whole + " redeem" + Whole, (model, done) => model.RedeemMany(["gift,a", "gift,b"], _ => done())),
-        ("endGame missionStatus" + Whole, (model, done) => { model.OnStartAdventure(new() { key = "k" }); model.PoiEndGame(Report, _ => done(), 1, null, null, null); }),
+        ("endGame missionStatus" + Whole,
+            (model, done) => { model.OnStartAdventure(new() { key = "k" }); model.PoiEndGame(Report, _ => done(), 1, null, null, null); }),
         ("endGame" + Whole, (model, done) => { model.missionStatus = []; model.OnStartAdventure(new() { key = "k" }); model.PoiEndGame(Report, _ => done(), 1, null, null, null); }),
         ("", (model, done) => model.UpdateHotBar([], done)),                                        // before the request
         ("useItems", (model, done) => model.UseItems("e", 1, _ => done(), () => { })),
@@ -54,8 +55,10 @@ public class PlayerStateRules : ServerTest
         server.AnswerWhole("/qimapi/appConfig", """{"success":true,"result":[]}""");
         foreach (var (path, key) in new[]
         {
-            ("/fans/playerFans", "fans"), ("/avatars/playerAvatars", "avatars"), ("/game/missionStatus", "missions"), ("/players/gifts", "gifts"), ("/players/claimGifts", "gifts"), ("/qimapi/clickNews", "rewards"),
-            ("/merchants/snapMissions", "missions"), ("/game/shops", "shops"), ("/players/catalog", "catalog"), ("/app-products/verifyIAP", "rewards"), ("/citizens/tasks", "tasks"),
+            ("/fans/playerFans", "fans"), ("/avatars/playerAvatars", "avatars"), ("/game/missionStatus", "missions"),
+            ("/players/gifts", "gifts"), ("/players/claimGifts", "gifts"), ("/qimapi/clickNews", "rewards"),
+            ("/merchants/snapMissions", "missions"), ("/game/shops", "shops"), ("/players/catalog", "catalog"),
+            ("/app-products/verifyIAP", "rewards"), ("/citizens/tasks", "tasks"),
         }) server.Answer(path, $$"""{"{{key}}":[]}""");
         server.Answer("/qimapi/register", """{"token":"t","userToken":"u"}""");
         server.Answer("/players/actionLimit", """{"actionLimit":{}}""");
@@ -75,7 +78,8 @@ public class PlayerStateRules : ServerTest
                 own.Answer("/qimapi/redeem", $$"""{"type":"{{(wanted.Contains(Player) ? "gift" : "stage")}}"}""");
                 ViewModel.Instance.OnLogout();
                 string? asked = null;
-                call(ViewModel.Instance, () => asked = string.Join(" ", own.asked.Select(request => request.Split(' ', '?')[1].Split('/')[^1])));
+                call(ViewModel.Instance, () => asked = string.Join(" ",
+                    own.asked.Select(request => request.Split(' ', '?')[1].Split('/')[^1])));
                 game.Until(() => asked is not null, wanted);
                 Assert.That(asked, Is.EqualTo(wanted));
                 game.Until(() => own.isIdle, "the rest");
@@ -132,7 +136,8 @@ public class PlayerStateRules : ServerTest
                 model.OnLogout();
                 game.Until(() => own.isIdle, wanted);
                 game.Step(0.1f);
-                Assert.That((called, model.player, model.inventory.Count, model.shops, model.superFans, own.asked.Count), Is.EqualTo((false, (mPlayer?)null, 0, (List<mShop>?)null, (List<mPlayerSuperFans>?)null, sent)), wanted);
+                Assert.That((called, model.player, model.inventory.Count, model.shops, model.superFans, own.asked.Count),
+                    Is.EqualTo((false, (mPlayer?)null, 0, (List<mShop>?)null, (List<mPlayerSuperFans>?)null, sent)), wanted);
             }
         });
     }
@@ -157,9 +162,11 @@ public class PlayerStateRules : ServerTest
         var model = ViewModel.Instance;
         void Take(string reply, bool treasures = false) => model.HandleAuthData(mAuth.Parse(Json.ReadObject(reply)), false, treasures);
         Take("""{"inventory":[{"itemID":"a","count":3,"unavailableCount":5}],"mapTreasure":[{}],"hotbar":[{"row":0,"column":1,"itemID":"a"},{"row":0,"column":2,"itemID":""}]}""");
-        Assert.That((model.lastInventory == model.inventory, model.GetPlayerItemCount("a"), model.GetHotbar(0, 1)?.itemID, model.GetHotbar(0, 2)), Is.EqualTo((true, -2, "a", (mHotbar?)null)));
+        Assert.That((model.lastInventory == model.inventory, model.GetPlayerItemCount("a"), model.GetHotbar(0, 1)?.itemID,
+            model.GetHotbar(0, 2)), Is.EqualTo((true, -2, "a", (mHotbar?)null)));
         Take("""{"inventory":[{"itemID":"b","count":5,"unavailableCount":2}]}""");
-        Assert.That((model.lastInventory![0].itemID, model.mapTreasures?.Count), Is.EqualTo(("a", (int?)1)), "what a reply does not mention stays");
+        Assert.That((model.lastInventory![0].itemID, model.mapTreasures?.Count), Is.EqualTo(("a", (int?)1)),
+            "what a reply does not mention stays");
         model.ReduceInventoryItem("b", 1);
         Assert.That(model.GetPlayerItem("b")!._count, Is.EqualTo(2));
         Take("{}", treasures: true);
@@ -203,8 +210,10 @@ public class PlayerStateRules : ServerTest
     public void FreeExplores()
     {
         var model = ViewModel.Instance;
-        static mMapDataActionLimit Limit(string name, int most, int done) => new() { name = name, limitCount = most, total = done, nextDayChange = DeviceClock.Now.AddDays(1) };
-        (model.mapActionLimits, model.mapDataActionLimits) = (["day", "week"], [Limit("day", 3, 1), Limit("week", 1, 4), Limit("other", 9, 0)]);
+        static mMapDataActionLimit Limit(string name, int most, int done)
+            => new() { name = name, limitCount = most, total = done, nextDayChange = DeviceClock.Now.AddDays(1) };
+        (model.mapActionLimits, model.mapDataActionLimits) = (["day", "week"],
+            [Limit("day", 3, 1), Limit("week", 1, 4), Limit("other", 9, 0)]);
         Assert.That((model.GetExploreFreeCount(), model.NeedUpdateFreeExploreCount()), Is.EqualTo((2, false)));
         model.mapDataActionLimits[0].nextDayChange = DeviceClock.Now.AddHours(7);
         Assert.That(model.NeedUpdateFreeExploreCount(), "the mark is eight hours ahead");

@@ -22,21 +22,26 @@ public class PopupRules : GameTest
     }
 
     static UIController Ui => UIController.Instance;
-    static string Buttons => string.Join('|', PopupUI.Instance.buttons.Where(button => button.owner.isActive).Select(button => button.text.text));
+    static string Buttons => string.Join('|', PopupUI.Instance.buttons.Where(button => button.owner.isActive)
+        .Select(button => button.text.text));
 
     [Test]
     public void APopupThatAnotherOneOpensStays()
     {
         var closed = 0;
-        Ui.ShowPopup("離開冒險？", "燈籠巷還有 2 隻史萊姆未平靜下來。\n現在離開，這一關要從頭再玩。", [new("繼續玩", null, PopupUI.ActonButtonData.Cancel), new("離開", () => Ui.ShowErrorPopup("沒有網絡。", [new("再試")], true, () => Ui.ShowPopup(null, "好吧。")))], false);
+        Ui.ShowPopup("離開冒險？", "燈籠巷還有 2 隻史萊姆未平靜下來。\n現在離開，這一關要從頭再玩。",
+            [new("繼續玩", null, PopupUI.ActonButtonData.Cancel),
+                new("離開", () => Ui.ShowErrorPopup("沒有網絡。", [new("再試")], true, () => Ui.ShowPopup(null, "好吧。")))], false);
         Look("question");
         Assert.That(Buttons, Is.EqualTo("繼續玩|離開"));
         game.Tap(PopupUI.Instance.buttons[1].owner);
         Look("error");
-        Assert.That((PopupUI.Instance.descriptionText.text, PopupUI.Instance.errorIcon!.owner.isActive, Buttons), Is.EqualTo(("沒有網絡。", true, "再試")));
+        Assert.That((PopupUI.Instance.descriptionText.text, PopupUI.Instance.errorIcon!.owner.isActive, Buttons),
+            Is.EqualTo(("沒有網絡。", true, "再試")));
         game.Tap("closeButton");
         Look("closed");
-        Assert.That((PopupUI.Instance.descriptionText.text, Buttons, game.IsReachable(PopupUI.Instance.closeButton!)), Is.EqualTo(("好吧。", "", true)));
+        Assert.That((PopupUI.Instance.descriptionText.text, Buttons, game.IsReachable(PopupUI.Instance.closeButton!)),
+            Is.EqualTo(("好吧。", "", true)));
 
         Ui.ShowPopup(null, "一", [new("a"), new("b"), new("c")], true, () => closed++);
         Look("three");
@@ -85,7 +90,8 @@ public class PopupRules : GameTest
         page.Show(0.3f);
         page.Hidden(0.3f);
         game.Step(1);
-        Assert.That((page.content!.alpha, Canvas.Under(new(187, 333))), Is.EqualTo((0f, (SceneObject?)null)), "what was to fade in stays away, and lets fingers through");
+        Assert.That((page.content!.alpha, Canvas.Under(new(187, 333))), Is.EqualTo((0f, (SceneObject?)null)),
+            "what was to fade in stays away, and lets fingers through");
         page.Display(0.3f);
         game.Step(0.5f);
         Assert.That(page.isActive, Is.True);
@@ -101,7 +107,8 @@ public class PopupRules : GameTest
         var first = Ui.ShowPopup("一", "一");
         var second = Ui.ShowPopup2("二", "二", new("好"), true);
         Look("second");
-        Assert.That((Buttons, PopupUI.Instance == second, game.IsReachable(first.closeButton!)), Is.EqualTo(($"{"cancel".Tr()}|好", true, false)));
+        Assert.That((Buttons, PopupUI.Instance == second, game.IsReachable(first.closeButton!)),
+            Is.EqualTo(($"{"cancel".Tr()}|好", true, false)));
         game.Tap(second.buttons[1].owner);
         game.Step(0.5f);
         Assert.That((first.IsAlive(), game.IsReachable(first.closeButton!)), Is.EqualTo((true, true)));
@@ -193,12 +200,15 @@ public class PopupRules : GameTest
     [Test]
     public void TipsAreReadOnceWhilePlayWaits()
     {
-        static mTip Tip(string name, bool permCheck = false) => new() { name = name, permCheck = permCheck, images = [], description = mLocaleText.From(name, name), data = new() };
+        static mTip Tip(string name, bool permCheck = false)
+            => new() { name = name, permCheck = permCheck, images = [], description = mLocaleText.From(name, name), data = new() };
         TipsUI.Instance.Show([Tip("place", true), Tip("bag"), Tip("bag")], ["place", "bag"]);
         Look("tip");
         for (var i = 0; i < 3; i++) TipsUI.Instance.OnPressClose();
-        Assert.That((StorageService.GetBool("place"), StorageService.GetBool("bag"), StorageService.GetString(StorageService.tips)), Is.EqualTo((false, true, "bag")));
-        TipsUI.Instance.Show([new() { name = "page", images = [], description = mLocaleText.From("看看規則", "Read the rules"), data = new() { webviewUrl = "https://streetlore.example/rules" } }], ["page"]);
+        Assert.That((StorageService.GetBool("place"), StorageService.GetBool("bag"), StorageService.GetString(StorageService.tips)),
+            Is.EqualTo((false, true, "bag")));
+        TipsUI.Instance.Show([new() { name = "page", images = [], description = mLocaleText.From("看看規則", "Read the rules"),
+            data = new() { webviewUrl = "https://streetlore.example/rules" } }], ["page"]);
         Look("web-tip");
         WebviewUI.Instance.Show("https://streetlore.example/rules");
         Look("web");

@@ -15,7 +15,8 @@ public class PreviewRoad : PlayedRoad
             game.Until(() => PreviewUI.HasInstance && PreviewUI.Instance.isActive && !QimSceneTransitHandler.Instance.loading, "the place");
             game.Step(1.5f);
             Look("preview-1");
-            Assert.That((PreviewUI.Instance.isLive, PreviewUI.Instance.backButton.active, PreviewUI.Instance.actionButton.button.active), Is.EqualTo((true, true, false)));
+            Assert.That((PreviewUI.Instance.isLive, PreviewUI.Instance.backButton.active, PreviewUI.Instance.actionButton.button.active),
+                Is.EqualTo((true, true, false)));
             var angle = GoogleMapEye.Instance.angle;
             game.Drag(new(150, 300), new(230, 300));
             Assert.That(GoogleMapEye.Instance.angle, Is.Not.EqualTo(angle).Within(3));

@@ -7,7 +7,8 @@ public class PrizeRoad : WithServer
 
     void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
 
-    static mReward Item(string name, int count = 1, bool isNew = false) => new() { rewardID = "item-" + name, rewardName = name, rewardType = "item", count = count, isNew = isNew };
+    static mReward Item(string name, int count = 1, bool isNew = false)
+        => new() { rewardID = "item-" + name, rewardName = name, rewardType = "item", count = count, isNew = isNew };
     static mReward Points => new() { rewardID = "fan-dodo", rewardName = "dodo", rewardType = "fansPoints", count = 30 };
     static mReward Coupon => new() { rewardName = "tea_for_two", rewardType = "coupon", count = 1 };
 
@@ -15,9 +16,12 @@ public class PrizeRoad : WithServer
     public void EachKindHasItsPage()
     {
         var done = false;
-        Common.HandleGetRewards([Coupon, Item("apple", 3), Points, Item("wishing_star", 1, true), Item("memory_good_night")], null, () => done = true);
+        Common.HandleGetRewards([Coupon, Item("apple", 3), Points, Item("wishing_star", 1, true), Item("memory_good_night")], null,
+            () => done = true);
         var screen = GetRewardUI.Instance;
-        Assert.That(screen.rewards.Select(page => string.Join(' ', page.Select(reward => reward.rewardType == "item" ? reward.rewardName : reward.rewardType))), Is.EqualTo(new[] { "apple wishing_star", "memory_good_night", "coupon", "fansPoints" }));
+        Assert.That(screen.rewards.Select(page => string.Join(' ',
+            page.Select(reward => reward.rewardType == "item" ? reward.rewardName : reward.rewardType))),
+            Is.EqualTo(new[] { "apple wishing_star", "memory_good_night", "coupon", "fansPoints" }));
         game.Until(() => NewItemUI.HasInstance, "something that nobody here has ever seen", 20);
         game.Step(1.6f);
         Look("prize-new");
@@ -26,7 +30,8 @@ public class PrizeRoad : WithServer
         {
             game.Step(3.5f);
             Look($"prize-page-{page}");
-            Assert.That((screen.bottomPanel.canvasGroup.alpha, screen.confirmButtonText.text, screen.infoText.owner.active), Is.EqualTo((1f, ("GetRewardUI__" + button).Tr(), page == 3)));
+            Assert.That((screen.bottomPanel.canvasGroup.alpha, screen.confirmButtonText.text, screen.infoText.owner.active),
+                Is.EqualTo((1f, ("GetRewardUI__" + button).Tr(), page == 3)));
             screen.OnPressNext();
         }
         game.Step(0.5f);
@@ -55,7 +60,8 @@ public class PrizeRoad : WithServer
         slot.Show(Item("glimmer", 3));
         Assert.That((slot.amountText.text, Letter()), Is.EqualTo((amount, "B")));
         slot.Show(Coupon, -1);
-        Assert.That((slot.amountGroup!.active, slot.itemData, Letter()), Is.EqualTo((false, (mItemBlueprint?)null, "")), "a coupon is not of the rarity that lay here before");
+        Assert.That((slot.amountGroup!.active, slot.itemData, Letter()), Is.EqualTo((false, (mItemBlueprint?)null, "")),
+            "a coupon is not of the rarity that lay here before");
         slot.Show(Points, 0);
         Assert.That((slot.amountGroup.active, slot.couponData), Is.EqualTo((true, (mCoupon?)null)));
     }
@@ -77,11 +83,13 @@ public class PrizeRoad : WithServer
     [TestCase(20, true)]
     public void ManyCanBeScrolled(int count, bool scrolls)
     {
-        Common.HandleGetRewards([.. Enumerable.Repeat("apple lotus_bun milk_tea egg_tart".Split(' '), 5).SelectMany(names => names).Take(count).Select(name => Item(name, 2))]);
+        Common.HandleGetRewards([.. Enumerable.Repeat("apple lotus_bun milk_tea egg_tart".Split(' '), 5).SelectMany(names => names)
+            .Take(count).Select(name => Item(name, 2))]);
         game.Step(1 + 0.5f * count + 1.5f);
         Look($"prize-{count}");
         var page = GetRewardUI.Instance.listView.GetListItem<GetRewardContent>(0)!;
-        Assert.That((page.listView.scrollRect!.enabled, page.listView.GetActiveChildren<GetRewardListItem>().Count), Is.EqualTo((scrolls, count)));
+        Assert.That((page.listView.scrollRect!.enabled, page.listView.GetActiveChildren<GetRewardListItem>().Count),
+            Is.EqualTo((scrolls, count)));
     }
 
     [Test]
@@ -89,7 +97,8 @@ public class PrizeRoad : WithServer
     {
         foreach (var count in new[] { 2, 1, 1, 20, 2 })
         {
-            Common.HandleGetRewards([.. Enumerable.Repeat("apple lotus_bun milk_tea egg_tart".Split(' '), 5).SelectMany(names => names).Take(count).Select(name => Item(name, 2))]);
+            Common.HandleGetRewards([.. Enumerable.Repeat("apple lotus_bun milk_tea egg_tart".Split(' '), 5).SelectMany(names => names)
+                .Take(count).Select(name => Item(name, 2))]);
             game.Step(1 + 0.5f * count + 1.5f);
             var list = GetRewardUI.Instance.listView.GetListItem<GetRewardContent>(0)!.listView;
             var (middle, content) = (list.rect.OnScreen(0.5f, 0.5f).Y, list.content!.rect!);
@@ -113,19 +122,24 @@ public class PrizeRoad : WithServer
     [Test]
     public void AnAdventureTellsWhatItBrought()
     {
-        var result = new mEndGameResult { rewards = new(), skills = [new() { skillName = "hp", skillUp = 2 }], inGameItems = [Item("apple", 2), Item("apple", 3)] };
+        var result = new mEndGameResult { rewards = new(), skills = [new() { skillName = "hp", skillUp = 2 }],
+            inGameItems = [Item("apple", 2), Item("apple", 3)] };
         result.rewards.firstClearRewards = [Item("memory_good_night", 1, true), Coupon];
         result.rewards.stageRewards = [Item("glimmer", 4), Item("recipe_ten_layer_cake", 1, true)];
         Common.HandleBattleResult(result);
         game.Step(1);
         Look("result-stats");
         var screen = NewBattleResultUI.Instance;
-        string Row(List<NewItemSlot> slots) => string.Join(' ', slots.Where(slot => slot.owner.active).Select(slot => (slot.itemData?.name ?? "coupon") + slot.amountText.text));
-        Assert.That((Row(screen.firstClearRewardItemSlots), Row(screen.endGameRewardItemSlots), Row(screen.stageRewardItemSlots)), Is.EqualTo(("memory_good_nightx 1", "glimmerx 4 recipe_ten_layer_cakex 1 couponx 1", "applex 5")));
+        string Row(List<NewItemSlot> slots)
+            => string.Join(' ', slots.Where(slot => slot.owner.active)
+                .Select(slot => (slot.itemData?.name ?? "coupon") + slot.amountText.text));
+        Assert.That((Row(screen.firstClearRewardItemSlots), Row(screen.endGameRewardItemSlots), Row(screen.stageRewardItemSlots)),
+            Is.EqualTo(("memory_good_nightx 1", "glimmerx 4 recipe_ten_layer_cakex 1 couponx 1", "applex 5")));
         Assert.That(GetNewItemUI.Instance.itemNameText.text, Is.EqualTo(Item("memory_good_night").GetDisplayName()));
         Look("result-new");
         GetNewItemUI.Instance.OnPressNext();
-        Assert.That(GetNewItemUI.Instance.itemNameText.text, Is.EqualTo(Item("recipe_ten_layer_cake").GetDisplayName()), "in the same popup");
+        Assert.That(GetNewItemUI.Instance.itemNameText.text, Is.EqualTo(Item("recipe_ten_layer_cake").GetDisplayName()),
+            "in the same popup");
         GetNewItemUI.Instance.OnPressNext();
         game.Step(3);
         Look("result");
@@ -136,7 +150,9 @@ public class PrizeRoad : WithServer
     [Test]
     public void WhatNobodyKnowsHoldsNobodyUp()
     {
-        var unknown = new[] { Item("moon_cheese", 1, true), new() { rewardID = "coupon-moon", rewardName = "moon", rewardType = "coupon", count = 1, isNew = true }, new() { rewardID = "moon", rewardType = "fansPoints", count = 1, isNew = true } };
+        var unknown = new[] { Item("moon_cheese", 1, true),
+            new() { rewardID = "coupon-moon", rewardName = "moon", rewardType = "coupon", count = 1, isNew = true },
+            new() { rewardID = "moon", rewardType = "fansPoints", count = 1, isNew = true } };
         var result = new mEndGameResult { rewards = new(), inGameItems = [Item("moon_dust", 1, true)] };
         result.rewards.stageRewards = [.. unknown];
         Common.HandleBattleResult(result);

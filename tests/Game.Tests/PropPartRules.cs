@@ -5,10 +5,14 @@ namespace Streetlore.Tests;
 /// <summary>What the parts of a prop do is written in their records: here as designers write it, sent as the server sends it.</summary>
 public class PropPartRules : PropTest
 {
-    static PropStatusChange On(PropStatusChange.ChangeRequirement what, string to, string key = "", float time = 0) => new() { requirement = what, toStatus = to, keyToTrigger = key, time = time };
+    static PropStatusChange On(PropStatusChange.ChangeRequirement what, string to, string key = "", float time = 0)
+        => new() { requirement = what, toStatus = to, keyToTrigger = key, time = time };
     static PropAction Takes(string result, string attribute, bool keeps = false)
-        => new() { result = result, attribute = [new() { field = attribute }], responseOnItem = keeps ? PropAction.ResponseOnItem.TakeTheThrowItem : PropAction.ResponseOnItem.Keep };
-    static PickingItemData Item(int atk, params string[] attributes) => new() { atk = atk, itemAttributes = attributes.ToDictionary(one => one, _ => 1), powerProperties = new() { powerLevelEffect = 0.5f } };
+        => new() { result = result, attribute = [new() { field = attribute }],
+            responseOnItem = keeps ? PropAction.ResponseOnItem.TakeTheThrowItem : PropAction.ResponseOnItem.Keep };
+    static PickingItemData Item(int atk, params string[] attributes)
+        => new() { atk = atk, itemAttributes = attributes.ToDictionary(one => one, _ => 1),
+            powerProperties = new() { powerLevelEffect = 0.5f } };
 
     static void Written(cPropPart part, object plan)
     {
@@ -18,7 +22,8 @@ public class PropPartRules : PropTest
         part.currentStatusHp = part.CurrentPartStatus.statusHp;
     }
 
-    void Written(params PropSetPartStatus[] status) => Written(part, new PropSetPartData { key = "Lid", defaultStatus = status[0].key, status = [.. status] });
+    void Written(params PropSetPartStatus[] status)
+        => Written(part, new PropSetPartData { key = "Lid", defaultStatus = status[0].key, status = [.. status] });
 
     string? Next()
     {
@@ -39,7 +44,8 @@ public class PropPartRules : PropTest
     {
         part.aim = new SceneObject("aim").Add<PropPartAim>();
         var hurts = Enumerable.Repeat(On(PropStatusChange.ChangeRequirement.DamageFromKeyAndHpReachedZero, "broken", "hit"), rules);
-        Written(new PropSetPartStatus { key = "whole", statusHp = 300, changes = [.. hurts], actions = [Takes("hit", "atk", isUsedUp)] }, new PropSetPartStatus { key = "broken" });
+        Written(new PropSetPartStatus { key = "whole", statusHp = 300, changes = [.. hurts], actions = [Takes("hit", "atk", isUsedUp)] },
+            new PropSetPartStatus { key = "broken" });
         cPickingItem Charged()
         {
             var item = Pool.AddEntity("item").AddComponent<cPickingItem>();
@@ -59,7 +65,9 @@ public class PropPartRules : PropTest
     [Test]
     public void TheLastChangeThatIsDueWins()
     {
-        Written(new PropSetPartStatus { key = "waits", changes = [On(PropStatusChange.ChangeRequirement.Time, "first", time: 0.1f), On(PropStatusChange.ChangeRequirement.Time, "second", time: 0.1f)] }, new() { key = "first" }, new() { key = "second" });
+        Written(new PropSetPartStatus { key = "waits",
+            changes = [On(PropStatusChange.ChangeRequirement.Time, "first", time: 0.1f),
+                On(PropStatusChange.ChangeRequirement.Time, "second", time: 0.1f)] }, new() { key = "first" }, new() { key = "second" });
         Run<sPropPartReactToTime>();
         Assert.That(Next(), Is.EqualTo("waits"));
         Run<sPropPartReactToTime>();
@@ -71,8 +79,11 @@ public class PropPartRules : PropTest
     {
         Written(new PropSetPartStatus
         {
-            key = "cooks", accident = new() { performAccident = true, coolDown = 60, accident = [new() { requestItemAttribute = "wet", requestItem = "water", probVal = 1 }, new() { requestItemAttribute = "never" }] },
-            changes = [On(PropStatusChange.ChangeRequirement.Time, "done", time: 0.2f), On(PropStatusChange.ChangeRequirement.ClickOnIt, "tasted")],
+            key = "cooks", accident = new() { performAccident = true, coolDown = 60,
+                accident = [new() { requestItemAttribute = "wet", requestItem = "water", probVal = 1 },
+                    new() { requestItemAttribute = "never" }] },
+            changes = [On(PropStatusChange.ChangeRequirement.Time, "done", time: 0.2f),
+                On(PropStatusChange.ChangeRequirement.ClickOnIt, "tasted")],
         }, new() { key = "done" }, new() { key = "tasted" });
         for (var i = 0; i < 10; i++) Run<sPropPartReactToTime>();
         Hit(null);
@@ -90,7 +101,8 @@ public class PropPartRules : PropTest
     {
         Written(new PropSetPartStatus { key = "waits" }, new PropSetPartStatus
         {
-            key = "tells", requestSpeech = speaks, requestWebView = page, openWebViewUrl = "https://streetlore.example/menu", requestJumpOutWeb = link, jumpOutWebUrl = "https://streetlore.example/tram",
+            key = "tells", requestSpeech = speaks, requestWebView = page, openWebViewUrl = "https://streetlore.example/menu",
+            requestJumpOutWeb = link, jumpOutWebUrl = "https://streetlore.example/tram",
         });
         Content.Current["UIController"].Make(game.canvas.owner);
         part.Ask("tells");
@@ -100,15 +112,23 @@ public class PropPartRules : PropTest
     [Test]
     public void ADraftIsEnoughForPartsThatTalk()
     {
-        var (other, knocks) = (Pool.AddEntity("PropPart").AddComponent<cPropPart>(), new PropStatusChangePlan { requirement = PropStatusChange.ChangeRequirement.ReactionToOtherPartSuccess, reactionKeyToOtherPart = "knock", toStatus = "heard" });
+        var (other, knocks) = (Pool.AddEntity("PropPart").AddComponent<cPropPart>(),
+            new PropStatusChangePlan { requirement = PropStatusChange.ChangeRequirement.ReactionToOtherPartSuccess,
+                reactionKeyToOtherPart = "knock", toStatus = "heard" });
         (other.PartKey, other.SetMother, other.Present) = ("Door", part.SetMother, part.Present);
         part.SetMother.PartsDict = new() { ["Lid"] = part, ["Door"] = other };
-        Written(part, new PropSetPartPlan { key = "Lid", defaultStatus = "quiet", status = [new() { key = "quiet", changes = [knocks] }, new() { key = "heard" }] });
-        Written(other, new PropSetPartPlan { key = "Door", defaultStatus = "shut", status = [new() { key = "shut", changes = [new() { requirement = PropStatusChange.ChangeRequirement.KeyFromOtherPart, keyToTrigger = "knock", toStatus = "open" }] }, new() { key = "open", resultTriggerOnProp = "gift" }] });
+        Written(part, new PropSetPartPlan { key = "Lid", defaultStatus = "quiet",
+            status = [new() { key = "quiet", changes = [knocks] }, new() { key = "heard" }] });
+        Written(other, new PropSetPartPlan { key = "Door", defaultStatus = "shut",
+            status = [new() { key = "shut",
+                changes = [new() { requirement = PropStatusChange.ChangeRequirement.KeyFromOtherPart, keyToTrigger = "knock",
+                    toStatus = "open" }] }, new() { key = "open", resultTriggerOnProp = "gift" }] });
         Hit(null);
         Assert.That(Next(), Is.EqualTo("quiet"));
         Run<sPropPartBoardCastKey>();
-        Assert.That((Next(), other.CurrentPartStatus.key, prop.triggerKey.Single()), Is.EqualTo(("heard", "open", new PropResult.TriggerInfo("gift", PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false))));
+        Assert.That((Next(), other.CurrentPartStatus.key, prop.triggerKey.Single()),
+            Is.EqualTo(("heard", "open",
+                new PropResult.TriggerInfo("gift", PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false))));
         Hit(null);
         Run<sPropPartBoardCastKey>();
         Assert.That(Next(), Is.EqualTo("heard"), "an open door hears nobody");
@@ -148,7 +168,8 @@ public class PropPartRules : PropTest
     public void AMissingModelKeepsNobodyWaiting(string template, int props)
     {
         Known(template);
-        Assert.That((Build(PropSpawnType.prop, 1, Stands(1, PropSpawnType.prop)).Count, VogECS_Core.Instance.loadingCount), Is.EqualTo((props, 0)));
+        Assert.That((Build(PropSpawnType.prop, 1, Stands(1, PropSpawnType.prop)).Count, VogECS_Core.Instance.loadingCount),
+            Is.EqualTo((props, 0)));
     }
 
     [Test]
@@ -184,7 +205,8 @@ public class PropPartRules : PropTest
         foreach (var (attack, hanging) in new[] { (0, 2), (1, 1) })
         {
             var hit = Pool.AddEntity("hit").AddComponent<flagPropReactToItem>();
-            (hit.TheProp, hit.ThePickingItemData, hit.ThePickingItemComponent, hit.FromBulletShoot) = (tree, Item(1, attack > 0 ? "atk" : "wet"), null, true);
+            (hit.TheProp, hit.ThePickingItemData, hit.ThePickingItemComponent, hit.FromBulletShoot) = (tree,
+                Item(1, attack > 0 ? "atk" : "wet"), null, true);
             Run<sPropReactToItem>();
             Run<sPropTriggerActionResult>();
             Assert.That((Hanging(), Loose()), Is.EqualTo((hanging, 2 - hanging)));
@@ -205,7 +227,8 @@ public class PropPartRules : PropTest
         Run<sPropTriggerActionResult>();
         Run<sPropEnd>();
         game.host.Step();
-        Assert.That((shell.Released, lying.IsAlive(), Pool.GetAccessComponentList<cDropItem>().Single().itemName), Is.EqualTo((true, false, "a")));
+        Assert.That((shell.Released, lying.IsAlive(), Pool.GetAccessComponentList<cDropItem>().Single().itemName),
+            Is.EqualTo((true, false, "a")));
     }
 
     // ---- being looked at
@@ -223,7 +246,8 @@ public class PropPartRules : PropTest
         game.Step(0.25f);
         var half = Glow();
         game.Step(0.4f);
-        Assert.That((half, Glow()), Is.EqualTo((0.5f, 1f)).Using<ValueTuple<float, float>>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.1f && a.Item2 == b.Item2));
+        Assert.That((half, Glow()),
+            Is.EqualTo((0.5f, 1f)).Using<ValueTuple<float, float>>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.1f && a.Item2 == b.Item2));
         eye.angles = new(0, 90, 0);
         game.Step(0.2f);
         half = Glow();

@@ -9,7 +9,8 @@ public class PropScriptRules : PropTest
 
     PropPartCatchHandler Catcher(int success, int escape = 0)
     {
-        var handler = new PropPartCatchHandler { minRandomTime = 1, maxRandomTime = 1, successRate = success, successRateIncrement = 10, escapeRate = escape, addictionAttributeRequire = [new() { key = "catch", value = 2 }] };
+        var handler = new PropPartCatchHandler { minRandomTime = 1, maxRandomTime = 1, successRate = success, successRateIncrement = 10,
+            escapeRate = escape, addictionAttributeRequire = [new() { key = "catch", value = 2 }] };
         thing.Add(handler);
         handler.Setup(1, part);
         (part.CatchHandler, part.catchableLevel) = (handler, 1);
@@ -31,8 +32,10 @@ public class PropScriptRules : PropTest
         game.Step(1.5f);
         Assert.That((thing.worldScale.X < 0.01f, part.monoMessageToPart), Is.EqualTo((true, (string?)null)), "it has shrunk into the net");
         game.Step(2);
-        Assert.That((part.monoMessageToPart, part.pausePropPartStatusMachine, MathF.Round(thing.worldScale.X)), Is.EqualTo((word, false, size)));
-        if (size == 1) Assert.That((Vector3.Distance(thing.worldPosition, new(1, 0, 0)) < 0.01f, handler.successRate), Is.EqualTo((true, 10)));
+        Assert.That((part.monoMessageToPart, part.pausePropPartStatusMachine, MathF.Round(thing.worldScale.X)),
+            Is.EqualTo((word, false, size)));
+        if (size == 1)
+            Assert.That((Vector3.Distance(thing.worldPosition, new(1, 0, 0)) < 0.01f, handler.successRate), Is.EqualTo((true, 10)));
     }
 
     [Test]
@@ -42,7 +45,9 @@ public class PropScriptRules : PropTest
         var actor = new SceneObject("actor", thing).Add<Animator>();
         var shy = new CatchablePropPartTimelyPortalMove
         {
-            actor = actor, traceLightPointPos = thing, viewObject = actor.owner, minTransitionTime = 2, maxTransitionTime = 2, disappearTime = 0.5f, performTime = 0.5f, transitionSpeed = 4, transitionPresentReference = Content.Current["models/items/glimmer"],
+            actor = actor, traceLightPointPos = thing, viewObject = actor.owner, minTransitionTime = 2, maxTransitionTime = 2,
+            disappearTime = 0.5f, performTime = 0.5f, transitionSpeed = 4,
+            transitionPresentReference = Content.Current["models/items/glimmer"],
             transitionInfos = [new() { transformPosition = new(0, 0, 0) }, new() { transformPosition = new(4, 0, 0) }],
         };
         thing.Add(shy);
@@ -57,7 +62,8 @@ public class PropScriptRules : PropTest
         flagPropPartReactToItem.Raise("test", part, default);
         flagPropPartReactToItem.Raise("test", part, default, Net(2));
         Run<sPropPartReactToItem>();
-        Assert.That((part.Entity.AccessComponent<flagPropPartChangeToNewStatus>(), handler.isInCatching), Is.EqualTo(((flagPropPartChangeToNewStatus?)null, true)));
+        Assert.That((part.Entity.AccessComponent<flagPropPartChangeToNewStatus>(), handler.isInCatching),
+            Is.EqualTo(((flagPropPartChangeToNewStatus?)null, true)));
         var caughtAt = thing.worldPosition;
         game.Step(8);
         Assert.That((part.monoMessageToPart, actor.owner.active), Is.EqualTo(("CatchSuccess", true)), "who is caught stays");
@@ -72,7 +78,8 @@ public class PropScriptRules : PropTest
             var body = new SceneObject("person" + i) { position = new(8, 0, -3 * i) };
             var (_, own) = Place(body, "person", "body");
             var mover = body.Add<PropMove>();
-            var queue = new PropDoQueueMove { mover = mover, movementSpeed = 8, MAX_EXIT_TIME = 5, fixPoints = [new("a" + i) { position = new(12, 0, 12) }, new("b" + i) { position = new(-12, 0, 12) }] };
+            var queue = new PropDoQueueMove { mover = mover, movementSpeed = 8, MAX_EXIT_TIME = 5,
+                fixPoints = [new("a" + i) { position = new(12, 0, 12) }, new("b" + i) { position = new(-12, 0, 12) }] };
             body.Add(queue);
             queue.Setup(own);
             return (body, own, queue);
@@ -145,7 +152,8 @@ public class PropScriptRules : PropTest
     public void APestIsShotAway()
     {
         var (dead, bites) = (0, 0);
-        var pest = new PropComponentElement_AttackNpcMonster { monsterHp = 30, atk = 4, coolDownMin = 1, coolDownCount = 0, damageEffectAttribute = "wet", damageEffectAmount = 0.5f };
+        var pest = new PropComponentElement_AttackNpcMonster { monsterHp = 30, atk = 4, coolDownMin = 1, coolDownCount = 0,
+            damageEffectAttribute = "wet", damageEffectAmount = 0.5f };
         thing.Add(pest);
         pest.Setup(_ => dead++, atk => bites += atk);
         pest.OnUpdate(0.9f);
@@ -167,8 +175,11 @@ public class PropScriptRules : PropTest
     [TestCase("bbbkk", "Die", TestName = "{m}(a late rescue is none)")]
     public void AFriendIsRescuedOrRobbed(string course, string word)
     {
-        PropComponentElement_AttackNpcMonster Pest() => (PropComponentElement_AttackNpcMonster)new SceneObject("pest").Add(new PropComponentElement_AttackNpcMonster { monsterHp = 5, atk = 4, coolDownMin = 1, coolDownCount = 0 });
-        var raid = new PropComponent_NpcAttackByMonster { npcCollider = new SceneObject("friend").Add<Collider>(), monsters = [Pest(), Pest()], npcMaxHp = 12, startMessage = "raid" };
+        PropComponentElement_AttackNpcMonster Pest()
+            => (PropComponentElement_AttackNpcMonster)new SceneObject("pest")
+            .Add(new PropComponentElement_AttackNpcMonster { monsterHp = 5, atk = 4, coolDownMin = 1, coolDownCount = 0 });
+        var raid = new PropComponent_NpcAttackByMonster { npcCollider = new SceneObject("friend").Add<Collider>(),
+            monsters = [Pest(), Pest()], npcMaxHp = 12, startMessage = "raid" };
         thing.Add(raid);
         raid.Setup(part);
         raid.OnUpdate(9);
@@ -187,12 +198,15 @@ public class PropScriptRules : PropTest
     public void SomeWeakPointsHaveABeat(float before, bool counts)
     {
         static Image Ring(string name) => new SceneObject(name).OnCanvas().Add<Image>();
-        var point = new ResourceDamagePoint_Dirt { TimeParent = thing, TimeBase = Ring("base"), TimeBar = Ring("bar"), TimeHit = Ring("hit") };
+        var point = new ResourceDamagePoint_Dirt { TimeParent = thing, TimeBase = Ring("base"), TimeBar = Ring("bar"),
+            TimeHit = Ring("hit") };
         thing.Add(point);
         point.Set(default, 0, 1, 0.2f);
         point.OnUpdate(0.05f);                              // the first beat comes at once, and is late by this much
         point.OnUpdate(0.95f - before);
-        Assert.That((point.IsOnTime(), point.TimeBar.owner.scale.X), Is.EqualTo((counts, before * 2)).Using<ValueTuple<bool, float>>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 1e-4f));
+        Assert.That((point.IsOnTime(), point.TimeBar.owner.scale.X),
+            Is.EqualTo((counts, before * 2))
+            .Using<ValueTuple<bool, float>>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 1e-4f));
     }
 
     [Test]
@@ -208,7 +222,9 @@ public class PropScriptRules : PropTest
             var far = Vector3.Abs(thing.position);
             Assert.That(far is { X: <= 1.001f, Y: <= 0.501f, Z: <= 1.001f }, () => $"{far}");
         }
-        Assert.That((MathF.Round(thing.position.X, 3), bug.TimeRemain()), Is.EqualTo((0.7f, 0f)).Using<ValueTuple<float, float>>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.01f));
+        Assert.That((MathF.Round(thing.position.X, 3), bug.TimeRemain()),
+            Is.EqualTo((0.7f, 0f))
+            .Using<ValueTuple<float, float>>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.01f));
     }
 
     /// <summary>Crackers at these heights on a chair; none lies on the ground.</summary>
@@ -226,7 +242,8 @@ public class PropScriptRules : PropTest
     public void CrackersOnTheGroundPushAway(float height, float far, float up)
     {
         var (velocity, _) = Quorvel_Controller.Blast(default, [new(-far, height, 0)], []);
-        Assert.That((velocity.X > 0.4f, velocity.Y), Is.EqualTo((true, up)).Using<ValueTuple<bool, float>>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.05f));
+        Assert.That((velocity.X > 0.4f, velocity.Y),
+            Is.EqualTo((true, up)).Using<ValueTuple<bool, float>>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.05f));
     }
 
     [Test] public void FarParcelsAreWorthMore() => Assert.That(Tovik_Monster_Controller.PointsAt(new(12.34f, 9, 0)), Is.EqualTo(123));

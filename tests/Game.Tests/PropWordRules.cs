@@ -22,7 +22,8 @@ public abstract class PropTest : GameTest
     protected static (cProp, cPropPart) Place(SceneObject thing, string name, string key)
     {
         var prop = Pool.AddEntity("prop").AddComponent<cProp>();
-        (prop.propName, prop.root, prop.partSignalReactor, prop.triggerKey, prop.propBp) = (name, thing, [], [], new() { propData = new() });
+        (prop.propName, prop.root, prop.partSignalReactor, prop.triggerKey, prop.propBp) = (name, thing, [], [],
+            new() { propData = new() });
         var set = prop.Entity.AddComponent<cPropSet>();
         set.PropComponent = prop;
         var part = Pool.AddEntity("PropPart").AddComponent<cPropPart>();
@@ -61,7 +62,8 @@ public class PropWordRules : PropTest
     [Test]
     public void FastHitsAreWorthMoreAndMore()
     {
-        var row = React<PropMessageReactor_ComboTimeScoreDisplayCounter>("hit", row => (row.displayScoreTimeCount, row.comboScore, row.timerScore, row.feverTimer) = (10, 5, 3, 2));
+        var row = React<PropMessageReactor_ComboTimeScoreDisplayCounter>("hit",
+            row => (row.displayScoreTimeCount, row.comboScore, row.timerScore, row.feverTimer) = (10, 5, 3, 2));
         React<PropMessageReactor_CutComboTimeScoreDisplayCounter>("miss", cut => cut.component = row);
         Assert.That(new[] { Gain("hit"), Gain("hit"), Gain("hit") }, Is.EqualTo(new[] { 15, 23, 31 }));
         game.Step(2.1f);
@@ -77,9 +79,11 @@ public class PropWordRules : PropTest
     {
         cAdventureScene.Instance.score = score;
         new SceneObject("texts").Add(new ScoreCountTextSpawnController { go = Content.Current["props/ScoreText"] });
-        React<PropMessageReactor_ScoreDisplayCounter>("hit", one => (one.displayScoreTimeCount, one.disPlayScoreTransform) = (change, thing));
+        React<PropMessageReactor_ScoreDisplayCounter>("hit",
+            one => (one.displayScoreTimeCount, one.disPlayScoreTransform) = (change, thing));
         Say("hit");
-        Assert.That((cAdventureScene.Instance.score, string.Concat(thing.children.Select(text => text.Get<ScoreCountText>()!.text.text))), Is.EqualTo((left, shown)));
+        Assert.That((cAdventureScene.Instance.score, string.Concat(thing.children.Select(text => text.Get<ScoreCountText>()!.text.text))),
+            Is.EqualTo((left, shown)));
         game.Step(2.1f);
         Assert.That(thing.children, Is.Empty);
     }
@@ -125,7 +129,8 @@ public class PropWordRules : PropTest
     [Test]
     public void SomeWordsComeWhenTheTimeHasCome()
     {
-        React<ReactionTimerLoad>("look", load => (load.loadTimerStr, load.successMsg, load.failMsg, load.cooldownMinute) = ("seen", "ripe", "wait", 5));
+        React<ReactionTimerLoad>("look",
+            load => (load.loadTimerStr, load.successMsg, load.failMsg, load.cooldownMinute) = ("seen", "ripe", "wait", 5));
         Say("look");
         Assert.That(part.monoMessageToPart, Is.EqualTo("ripe"), "nobody has been here yet");
         PlayerStageRecord.CacheSaveDate("seen", DeviceClock.Now);
@@ -202,7 +207,8 @@ public class PropWordRules : PropTest
         var talk = new SceneObject("talk");
         talk.SetActive(false);
         var speaker = talk.Add<Speaker>();
-        var line = new Timeline { playAtOnce = false, seconds = 1, tracks = [new() { name = "talk", target = talk, shows = [new() { from = 0.3f }] }] };
+        var line = new Timeline { playAtOnce = false, seconds = 1,
+            tracks = [new() { name = "talk", target = talk, shows = [new() { from = 0.3f }] }] };
         var stage = new SceneObject("stage");
         stage.Add(line);
         stage.Add(new TimelineTrack { playableDirector = line });

@@ -9,7 +9,8 @@ public class QuizGameRules : PropTest
     {
         var lamp = Content.Current["props/RiddleLamp"].Make(thing);
         quiz = lamp.Get<PropPart>()!.Scripts<PropPartMonoComponent>([]).OfType<QuizGameController>().First();
-        quiz._questionPool = [.. questions.Select(wrong => new QuizGameQuestion { Question = wrong, CorrectAnswer = "yes", WrongAnswers = wrong })];
+        quiz._questionPool = [.. questions.Select(wrong => new QuizGameQuestion { Question = wrong, CorrectAnswer = "yes",
+            WrongAnswers = wrong })];
         (quiz._checkAnswerTime, quiz._endQuestionTime, quiz._nextQuestionTime) = (0.5f, 0.5f, 0.5f);
     }
 
@@ -37,10 +38,12 @@ public class QuizGameRules : PropTest
         Set("no\n\nnever", "");
         Begin();
         Assert.That(quiz.Answers.Select(Told), Is.EquivalentTo(new[] { "yes", "no", "", "never" }));
-        Assert.That(quiz.Answers.Select(answer => answer._answerCollider!.size.Y), Is.All.EqualTo(quiz.Answers[0]._UiBase.width * 0.008f).Within(3), "each is as wide as its board");
+        Assert.That(quiz.Answers.Select(answer => answer._answerCollider!.size.Y),
+            Is.All.EqualTo(quiz.Answers[0]._UiBase.width * 0.008f).Within(3), "each is as wide as its board");
         var boards = quiz.Answers.ToList();
         quiz.AnswerChosen(quiz.RightAnswer);
-        Assert.That(boards.Select(answer => (answer.IsActive, answer._UiAnswerGroup.alpha)), Is.EquivalentTo(new[] { (false, 1f), (false, 0), (false, 0), (false, 0) }));
+        Assert.That(boards.Select(answer => (answer.IsActive, answer._UiAnswerGroup.alpha)),
+            Is.EquivalentTo(new[] { (false, 1f), (false, 0), (false, 0), (false, 0) }));
         Pass(0.7f);
         Assert.That((cAdventureScene.Instance.score, quiz.QuestionCorrectBar.owner.active), Is.EqualTo((1, true)));
         Pass(1.2f);
@@ -75,7 +78,8 @@ public class QuizGameRules : PropTest
         Pass(1);
         Assert.That(quiz.QuestionTimeBar.fill, Is.EqualTo(0.5f).Within(0.06f));
         Pass(1.7f);
-        Assert.That((quiz.QuestionWrongBar.owner.active, quiz.Answers.All(answer => answer._UiAnswerGroup.alpha == 0), part.monoMessageToPart), Is.EqualTo((true, true, (string?)null)));
+        Assert.That((quiz.QuestionWrongBar.owner.active, quiz.Answers.All(answer => answer._UiAnswerGroup.alpha == 0),
+            part.monoMessageToPart), Is.EqualTo((true, true, (string?)null)));
         Pass(1.5f);
         Assert.That((part.monoMessageToPart, quiz.QuestionUI.active, cAdventureScene.Instance.score), Is.EqualTo(("over", false, 0)));
     }

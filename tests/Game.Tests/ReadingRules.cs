@@ -26,17 +26,20 @@ public class ReadingRules : GameTest
     public void Values(string json, int whole, float real, bool flag, string? text)
     {
         var dict = Json.ReadObject($$"""{"a":{{json}}}""");
-        Assert.That((dict.Get<int>("a"), dict.Get<float>("a"), dict.Get<double>("a"), dict.Get<bool>("a"), dict.Get<string?>("a")), Is.EqualTo((whole, real, (double)real, flag, text)));
+        Assert.That((dict.Get<int>("a"), dict.Get<float>("a"), dict.Get<double>("a"), dict.Get<bool>("a"), dict.Get<string?>("a")),
+            Is.EqualTo((whole, real, (double)real, flag, text)));
     }
 
     [Test]
     public void Structures()
     {
         var dict = Json.ReadObject("""{"list":[1],"dict":{"x":1,"y":"2"},"none":null}""");
-        Assert.That((dict.Get<JsonList>("list"), dict.Get<JsonObject>("dict")), Is.EqualTo((dict["list"], dict["dict"])), "the very same, not a copy");
+        Assert.That((dict.Get<JsonList>("list"), dict.Get<JsonObject>("dict")), Is.EqualTo((dict["list"], dict["dict"])),
+            "the very same, not a copy");
         foreach (var key in (string[])["list", "none", "missing"]) Assert.That(dict.Get<JsonObject>(key), Is.Empty);
         foreach (var key in (string[])["dict", "none", "missing"]) Assert.That(dict.Get<JsonList>(key), Is.Empty);
-        Assert.That((dict.Get<Vector2>("dict"), dict.Get<Vector3>("dict"), dict.Get<Vector2>("list")), Is.EqualTo((new Vector2(1, 2), new Vector3(1, 2, 0), Vector2.Zero)));
+        Assert.That((dict.Get<Vector2>("dict"), dict.Get<Vector3>("dict"), dict.Get<Vector2>("list")),
+            Is.EqualTo((new Vector2(1, 2), new Vector3(1, 2, 0), Vector2.Zero)));
         Assert.That((dict.Get<List<string>>("list"), ((JsonObject?)null).Get<int>("a")), Is.EqualTo(((List<string>?)null, 0)));
         Assert.That(string.Join(",", dict.Keys), Is.EqualTo("list,dict,none"), "in their order");
     }
@@ -79,7 +82,8 @@ public class ReadingRules : GameTest
 
     /// <summary>What is stored must come back as the same number.</summary>
     [Test]
-    public void WhatIsWrittenReadsBack([Values(0f, -0.00001f, 1e-20f, 3f, 0.1f, 22.287951f, 1e15f, float.MaxValue, float.Epsilon)] float number)
+    public void WhatIsWrittenReadsBack([Values(0f, -0.00001f, 1e-20f, 3f, 0.1f, 22.287951f, 1e15f, float.MaxValue,
+        float.Epsilon)] float number)
     {
         var text = Json.Write(new JsonObject { ["a"] = number });
         Assert.That((text.Contains('.'), Json.ReadObject(text)["a"]), Is.EqualTo((true, (object)number)), text);
@@ -109,7 +113,8 @@ public class ReadingRules : GameTest
         var dict = note.ConventClassToDictionary();
         Assert.That(Json.Write(dict), Is.EqualTo("""{"count":2,"at":{"x":1.0,"y":2.5,"z":3.0},"kind":"Food","way":[{"x":1.0,"y":1.0}],"next":{"title":"b","count":0,"at":{"x":0.0,"y":0.0,"z":0.0},"kind":"Magic","way":[]}}"""));
         var back = dict.ToObject<Note>();
-        Assert.That((back.count, back.at, back.kind, back.next, dict.GetEnum<Item.Type>("kind")), Is.EqualTo((2, note.at, Item.Type.Magic, (Note?)null, Item.Type.Food)), "only plain fields are taken back");
+        Assert.That((back.count, back.at, back.kind, back.next, dict.GetEnum<Item.Type>("kind")),
+            Is.EqualTo((2, note.at, Item.Type.Magic, (Note?)null, Item.Type.Food)), "only plain fields are taken back");
     }
 
     static IEnumerable<TestCaseData> Broken()
@@ -128,7 +133,8 @@ public class ReadingRules : GameTest
     }
 
     [TestCaseSource(nameof(Broken))]
-    public void BrokenTextsAreRefused(string text) => Assert.That(() => Json.Read(text), Throws.InstanceOf<System.Text.Json.JsonException>());
+    public void BrokenTextsAreRefused(string text)
+        => Assert.That(() => Json.Read(text), Throws.InstanceOf<System.Text.Json.JsonException>());
 
     // ---- dates
 

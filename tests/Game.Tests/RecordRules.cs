@@ -107,26 +107,34 @@ public class RecordRules : GameTest
         (d => new mFansQuiz().Parse(d)!.answers.Count, """{"answers":{"1":"a","2":"b"}}""", "2"),
     ];
 
-    static string Reward(JsonObject dict) => new mReward().Parse(dict) is { } r ? $"{r.rewardType} {r.rewardID} {r.rewardName} {r.count}" : "none";
+    static string Reward(JsonObject dict)
+        => new mReward().Parse(dict) is { } r ? $"{r.rewardType} {r.rewardID} {r.rewardName} {r.count}" : "none";
 
     static string Photos(JsonObject dict)
     {
         (dict["displayName"], dict["description"]) = (null, null);
         var mission = mSnapCampaignDetail.Parse(dict);
-        return string.Join(" ", new[] { (mission.IsApproved, "approved"), (mission.isFinished, "finished"), (mission.IsNormal, "normal") }.Where(state => state.Item1).Select(state => state.Item2));
+        return string.Join(" ", new[] { (mission.IsApproved, "approved"), (mission.isFinished, "finished"),
+            (mission.IsNormal, "normal") }.Where(state => state.Item1).Select(state => state.Item2));
     }
 
     [Test]
-    public void Read() => Assert.That(Looks.Select(look => string.Create(CultureInfo.InvariantCulture, $"{look.read(Dict(look.json))}")), Is.EqualTo(Looks.Select(look => look.expected)));
+    public void Read() => Assert.That(Looks.Select(look => string.Create(CultureInfo.InvariantCulture, $"{look.read(Dict(look.json))}")),
+        Is.EqualTo(Looks.Select(look => look.expected)));
 
     [Test]
     public void PagesOfTheVoteAreThere()
     {
-        var names = typeof(mTivVotingData).GetFields().Where(field => typeof(mBaseModel).IsAssignableFrom(field.FieldType)).Select(field => field.Name).ToList();
-        var dict = new JsonObject { ["limit"] = 2, ["tivRewards"] = new JsonList { new JsonObject { ["itemID"] = "a" }, new JsonObject() } };
-        foreach (var name in names) dict[name] = new JsonObject { ["characters"] = new JsonList { new JsonObject { ["name"] = "a" }, null, new JsonObject() }, ["titleText"] = new JsonObject { ["en"] = name } };
+        var names = typeof(mTivVotingData).GetFields().Where(field => typeof(mBaseModel).IsAssignableFrom(field.FieldType))
+            .Select(field => field.Name).ToList();
+        var dict = new JsonObject { ["limit"] = 2,
+            ["tivRewards"] = new JsonList { new JsonObject { ["itemID"] = "a" }, new JsonObject() } };
+        foreach (var name in names)
+            dict[name] = new JsonObject { ["characters"] = new JsonList { new JsonObject { ["name"] = "a" }, null, new JsonObject() },
+                ["titleText"] = new JsonObject { ["en"] = name } };
         var vote = mBaseModel.Parse<mTivVotingData>(dict)!;
-        Assert.That((vote.votePage.characters.Count, vote.successfulPage.titleText.GetValue(), vote.tivRewards.Count, vote.rewardCodes), Is.EqualTo((2, "successfulPage", 1, new List<string?>())));
+        Assert.That((vote.votePage.characters.Count, vote.successfulPage.titleText.GetValue(), vote.tivRewards.Count, vote.rewardCodes),
+            Is.EqualTo((2, "successfulPage", 1, new List<string?>())));
         foreach (var name in names)
         {
             var without = new JsonObject();
@@ -152,10 +160,13 @@ public class RecordRules : GameTest
     [Test]
     public void StoriesSurviveTheirFile()
     {
-        var story = new mChatJson { storyName = "a", speech = [new() { index = 1, content = new() { zh = "早晨" }, camPos = new() { x = 0.1f }, address = [new() { addressName = "lok" }] }] };
+        var story = new mChatJson { storyName = "a",
+            speech = [new() { index = 1, content = new() { zh = "早晨" }, camPos = new() { x = 0.1f },
+                address = [new() { addressName = "lok" }] }] };
         var text = Json.Write(story);
         var again = mChatJson.Parse(Json.ReadObject(text));
-        Assert.That((Json.Write(again), again.speech![0].nextIndex, again.speech[0].address![0].pos), Is.EqualTo((text, (List<mChatNextIndex>?)null, (mVector3?)null)));
+        Assert.That((Json.Write(again), again.speech![0].nextIndex, again.speech[0].address![0].pos),
+            Is.EqualTo((text, (List<mChatNextIndex>?)null, (mVector3?)null)));
     }
 
     /// <summary>As many open zones as the player may still play, and what lies between them.</summary>
@@ -169,7 +180,8 @@ public class RecordRules : GameTest
         foreach (var key in "abcd") zones.Add($$"""{"key":"{{key}}"}""");
         var here = mAdventureHere.Parse(new() { ["remaining"] = remaining, ["zones"] = zones });
         Assert.That(string.Concat(here.zones.Select(zone => zone.key)), Is.EqualTo(expected));
-        Assert.That(here.zones.Select(zone => zone.stringData), Is.EqualTo(zones.Take(expected.Length)), "the report sends them back as they came");
+        Assert.That(here.zones.Select(zone => zone.stringData), Is.EqualTo(zones.Take(expected.Length)),
+            "the report sends them back as they came");
     }
 
     [TestCase(150, 3)]
@@ -179,7 +191,8 @@ public class RecordRules : GameTest
     {
         DataCollection.Set(Data("[]", ""","fansPointsRewards":[{"fanID":"f","stage":1,"points":50},{"fanID":"f","stage":2,"points":100},{"fanID":"f","stage":3,"points":150},{"fanID":"f","stage":4,"points":200},{"fanID":"g","stage":9,"points":1}]"""));
         var own = new mPlayerSuperFans { fanID = "f", lastPointsRewardStage = 2, points = points };
-        Assert.That((own.GetMaxCanRedeemRewardStage(), own.GetNextRewardStage()?.stage, own.GetCurrentRewardStage()?.stage), Is.EqualTo((highest, (int?)3, (int?)2)));
+        Assert.That((own.GetMaxCanRedeemRewardStage(), own.GetNextRewardStage()?.stage, own.GetCurrentRewardStage()?.stage),
+            Is.EqualTo((highest, (int?)3, (int?)2)));
     }
 
     // ---- localized texts
@@ -220,12 +233,15 @@ public class RecordRules : GameTest
     public void LaterGameDataTakesOver()
     {
         DataCollection.Set(Data($"[{ItemOf("1", "bun")},{ItemOf("2", "bun")},{ItemOf("3", "")}]"));
-        Assert.That((DataCollection.GetItemBlueprint("bun")!._id, DataCollection.GetItemById("1")!._id, DataCollection.GetItemById("3")!._id, DataCollection.GetItemBlueprint("")), Is.EqualTo(("2", "1", "3", (mItemBlueprint?)null)));
+        Assert.That((DataCollection.GetItemBlueprint("bun")!._id, DataCollection.GetItemById("1")!._id,
+            DataCollection.GetItemById("3")!._id, DataCollection.GetItemBlueprint("")), Is.EqualTo(("2", "1", "3", (mItemBlueprint?)null)));
         DataCollection.Set(Data());
-        Assert.That((DataCollection.GetItemBlueprint("bun"), DataCollection.GetItemById("1")?.name), Is.EqualTo(((mItemBlueprint?)null, "bun")), "an old id may still lie in a bag");
+        Assert.That((DataCollection.GetItemBlueprint("bun"), DataCollection.GetItemById("1")?.name),
+            Is.EqualTo(((mItemBlueprint?)null, "bun")), "an old id may still lie in a bag");
         Assert.Throws<ParseException>(() => DataCollection.Set(Data("[5]")));
         DataCollection.Set(Data("[]", ""","fans":[{"name":"a"}],"content":[{"language":"en","contentName":"k","text":"old"},{"language":"en","contentName":"k","text":"new"}],"tips2":[{"name":"t","description":{}}]"""));
-        Assert.That((DataCollection.GetSuperFansById(""), DataCollection.GetSuperFansById(null), DataCollection.GetTipsByName("t")?.Count, DataCollection.GetTipsByName("u")), Is.EqualTo(((mSuperFans?)null, (mSuperFans?)null, (int?)1, (List<mTip>?)null)));
+        Assert.That((DataCollection.GetSuperFansById(""), DataCollection.GetSuperFansById(null), DataCollection.GetTipsByName("t")?.Count,
+            DataCollection.GetTipsByName("u")), Is.EqualTo(((mSuperFans?)null, (mSuperFans?)null, (int?)1, (List<mTip>?)null)));
         Assert.That(("k".ContentTr(), "nobody".ContentTr(), "nobody".ContentTr(true)), Is.EqualTo(("new", "nobody", "")));
     }
 
@@ -258,7 +274,8 @@ public class RecordRules : GameTest
     [TestCase("", 2, 5, "99,98", 2, true)]
     public void FreeDraws(string kind, int most, int used, string minutesAgo, int left, bool isFree)
     {
-        var dates = minutesAgo.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(ago => (object?)Common.GetCurrentTime().AddMinutes(-int.Parse(ago)).ToString("s"));
+        var dates = minutesAgo.Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Select(ago => (object?)Common.GetCurrentTime().AddMinutes(-int.Parse(ago)).ToString("s"));
         var dict = new JsonObject { ["limitTime"] = 60, ["limitCount"] = most, ["total"] = used, ["limitType"] = kind };
         dict["firstDates"] = Json.Read(Json.Write(dates.ToArray()));
         var limit = mActionLimit.Parse(dict);
@@ -269,13 +286,15 @@ public class RecordRules : GameTest
 /// <summary>The sample world of the server, as the game takes it over.</summary>
 public class GameDataRules : GameTest
 {
-    static readonly string Text = new Streetlore.Server.WorldData(Path.Combine(AppContext.BaseDirectory, "world"), "1.0.0").GameData.ToJsonString();
+    static readonly string Text = new Streetlore.Server.WorldData(Path.Combine(AppContext.BaseDirectory, "world"), "1.0.0")
+        .GameData.ToJsonString();
 
     [Test]
     public void EveryListIsFilled()
     {
         var data = mGameData.Parse(Json.ReadObject(Text));
-        var lists = typeof(mGameData).GetFields().Where(field => typeof(System.Collections.ICollection).IsAssignableFrom(field.FieldType)).ToDictionary(field => field.Name, field => ((System.Collections.ICollection?)field.GetValue(data))?.Count ?? 0);
+        var lists = typeof(mGameData).GetFields().Where(field => typeof(System.Collections.ICollection).IsAssignableFrom(field.FieldType))
+            .ToDictionary(field => field.Name, field => ((System.Collections.ICollection?)field.GetValue(data))?.Count ?? 0);
         Assert.That(lists.Where(list => list.Value == 0).Select(list => list.Key), Is.Empty);
         Assert.That(data.missions.campaignMissions.SelectMany(campaign => campaign.missions), Is.Not.Empty);
     }

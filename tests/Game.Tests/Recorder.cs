@@ -43,11 +43,13 @@ sealed class Recorder : Speaker
         CollectionsMarshal.SetCount(_right, _left.Count);
         CollectionsMarshal.AsSpan(_left)[from..].Clear();
         CollectionsMarshal.AsSpan(_right)[from..].Clear();
-        foreach (var voice in _playing) voice.Mix(CollectionsMarshal.AsSpan(_left)[from..], CollectionsMarshal.AsSpan(_right)[from..], _mixed);
+        foreach (var voice in _playing)
+            voice.Mix(CollectionsMarshal.AsSpan(_left)[from..], CollectionsMarshal.AsSpan(_right)[from..], _mixed);
         _playing.RemoveAll(voice => voice.isOver);
         _mixed = now;
         var music = _playing.Where(voice => voice.IsMusic && voice.Volume > Faint).Select(voice => voice.Name).ToList();
-        if (music.Count > 1 && !Clashes.Exists(clash => clash.EndsWith(string.Join(" + ", music)))) Clashes.Add($"{now:0.0} s: {string.Join(" + ", music)}");
+        if (music.Count > 1 && !Clashes.Exists(clash => clash.EndsWith(string.Join(" + ", music))))
+            Clashes.Add($"{now:0.0} s: {string.Join(" + ", music)}");
     }
 
     /// <summary>Leaves the list and the mix beside the pictures of the road, where somebody wants them.</summary>
@@ -110,7 +112,8 @@ sealed class Recorder : Speaker
             if (!_samplesOf.TryGetValue(Name, out _samples))
             {
                 var file = sound.Prepare().Result.File;
-                _samplesOf[Name] = _samples = file.EndsWith(".wav") ? [.. MemoryMarshal.Cast<byte, short>(File.ReadAllBytes(file).AsSpan(HeaderOfAWave))] : [];
+                _samplesOf[Name] = _samples = file.EndsWith(".wav")
+                    ? [.. MemoryMarshal.Cast<byte, short>(File.ReadAllBytes(file).AsSpan(HeaderOfAWave))] : [];
             }
             isOver = _samples.Length == 0 || !loop && card.IsDrowned(Name, _volume, _pitch);
             if (isOver) return;

@@ -8,7 +8,9 @@ public class RedirectRoad : WithServer
     void Look(string name) { if (Pictures is not null) game.Screenshot(Path.Combine(Pictures, name + ".png")); }
 
     void Until<T>() where T : BaseUI<T> => Until(typeof(T));
-    void Until(Type screen) => game.Until(() => UIController.Instance.uiList.Find(open => open.GetType() == screen) is IScreen { isActive: true } && !(LoadingUI.HasInstance && LoadingUI.Instance.isActive), screen.Name);
+    void Until(Type screen)
+        => game.Until(() => UIController.Instance.uiList.Find(open => open.GetType() == screen) is IScreen { isActive: true }
+            && !(LoadingUI.HasInstance && LoadingUI.Instance.isActive), screen.Name);
 
     [TestCase("webview", "https://streetlore.example/help", typeof(WebviewUI))]
     [TestCase("profile", null, typeof(ProfileUI))]
@@ -105,7 +107,8 @@ public class RedirectRoad : WithServer
         Assert.That(Crypto.DecryptECB(sent, "0123456789abcdef"), Is.EqualTo("""{"firstName":"","lastName":"","email":"","phone":""}"""));
         Common.ShowVarloTipsPopup();
         Until<EventDetailUI2>();
-        Assert.That(EventDetailUI2.Instance.items[0].texts[0].text.text, Is.EqualTo(Model.gameConfigs.varlo.tips.GetData()[0].text.GetValue()));
+        Assert.That(EventDetailUI2.Instance.items[0].texts[0].text.text,
+            Is.EqualTo(Model.gameConfigs.varlo.tips.GetData()[0].text.GetValue()));
         Model.varloVoteData = new() { votes = [new()] };
         Common.HandleRedirect("varloVoting");
         Until<EventDetailUI>();
@@ -149,7 +152,8 @@ public class RedirectRoad : WithServer
         Until<TivVotingTitlePage>();
         game.Tap("next");
         Until<PopupUI>();
-        Assert.That((PopupUI.Instance.descriptionText.text, TivVotingVotePage.HasInstance), Is.EqualTo((Model.tivVotingData!.votedPopup.errorMessage.GetValue(), false)));
+        Assert.That((PopupUI.Instance.descriptionText.text, TivVotingVotePage.HasInstance),
+            Is.EqualTo((Model.tivVotingData!.votedPopup.errorMessage.GetValue(), false)));
     }
 
     [Test]
@@ -163,7 +167,8 @@ public class RedirectRoad : WithServer
         CenterUI.Instance.UpdateCampaignIcons();
         game.Step(1);
         Look("square");
-        Assert.That((CenterUI.Instance.iconParent.children.Count, PopupUI.Instance.descriptionText.text), Is.EqualTo((2, "AskLinkEmail".Tr())));
+        Assert.That((CenterUI.Instance.iconParent.children.Count, PopupUI.Instance.descriptionText.text),
+            Is.EqualTo((2, "AskLinkEmail".Tr())));
         PopupUI.Instance.Hide(0);
         TipsUI.Here?.Hide(0);
         CenterUI.Instance.iconParent.children[0].Get<CenterCampaignIcon>()!.OnPress();
@@ -183,6 +188,7 @@ public class RedirectRoad : WithServer
         Until<GetRewardUI>();
         game.Until(() => !DevModeUI.HasInstance, "the workshop to close");
         DevModeUI.Instance.Show(0);
-        Assert.That(DevModeUI.Instance.devModeButtons.Select(button => button.stageInputField.text), Is.EqualTo(new[] { "", "HELLO-BAY", "", "" }));
+        Assert.That(DevModeUI.Instance.devModeButtons.Select(button => button.stageInputField.text),
+            Is.EqualTo(new[] { "", "HELLO-BAY", "", "" }));
     }
 }

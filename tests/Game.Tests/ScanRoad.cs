@@ -10,7 +10,8 @@ public class ScanRoad : PlayedRoad
     /// <summary>A photo of a printed code, slightly turned and not quite white.</summary>
     static string Photo(string text, SKColor ink, string folder)
     {
-        var code = new MultiFormatWriter().encode(text, BarcodeFormat.QR_CODE, 240, 240, new Dictionary<EncodeHintType, object> { [EncodeHintType.MARGIN] = 2 });
+        var code = new MultiFormatWriter()
+            .encode(text, BarcodeFormat.QR_CODE, 240, 240, new Dictionary<EncodeHintType, object> { [EncodeHintType.MARGIN] = 2 });
         using var surface = SKSurface.Create(new SKImageInfo(640, 480));
         using var paint = new SKPaint { Color = ink };
         surface.Canvas.Clear(new SKColor(0xFF7A8B6C));
@@ -45,9 +46,11 @@ public class ScanRoad : PlayedRoad
             game.Step(1);
             ReadTip();
             ReadTip();
-            Assert.That((camera.isRunning, withTabs ? ScanUI.Instance.isReading : ScanQrUI.Instance.isReading), Is.EqualTo((true, false)), "it sees nothing yet");
+            Assert.That((camera.isRunning, withTabs ? ScanUI.Instance.isReading : ScanQrUI.Instance.isReading), Is.EqualTo((true, false)),
+                "it sees nothing yet");
             seen = Photo("https://streetlore.example/?c=HELLO-GLOW", new(ink), folder.FullName);
-            game.Until(() => withTabs ? !ScanUI.HasInstance || ScanUI.Instance.isReading : !ScanQrUI.HasInstance || ScanQrUI.Instance.isReading, "a picture");
+            game.Until(() => withTabs ? !ScanUI.HasInstance || ScanUI.Instance.isReading : !ScanQrUI.HasInstance
+                || ScanQrUI.Instance.isReading, "a picture");
             Look($"scan-{withTabs}-{ink:X}");
             game.Until(() => QimSceneTransitHandler.Instance.loading, "what the code leads to");
             game.Until(() => !camera.isRunning, "the camera to rest");
@@ -73,10 +76,12 @@ public class ScanRoad : PlayedRoad
             foreach (var tab in (int[])[0, 1]) ScanUI.Instance.tabBar.OnPress(tab);           // back before the camera has woken up
             game.Step(0.5f);
             Look("scan-campaigns");
-            Assert.That((camera.isRunning, ScanUI.Instance.tabBar.items[1].dotText!.text), Is.EqualTo((false, $"{ScanUI.GetActiveSnapCampaigns().Count}")));
+            Assert.That((camera.isRunning, ScanUI.Instance.tabBar.items[1].dotText!.text),
+                Is.EqualTo((false, $"{ScanUI.GetActiveSnapCampaigns().Count}")));
             foreach (var campaign in ViewModel.Instance.GetActiveSnapCampaigns()) campaign.endDate = TimeService.Now.AddDays(-1);
             game.Step(1.5f);
-            Assert.That((ScanUI.Instance.noSnapCampaignBg.active, ScanUI.Instance.snapCampaignCustomListView.GetAllActiveItems().Count), Is.EqualTo((true, 0)), "they end while one looks at them");
+            Assert.That((ScanUI.Instance.noSnapCampaignBg.active, ScanUI.Instance.snapCampaignCustomListView.GetAllActiveItems().Count),
+                Is.EqualTo((true, 0)), "they end while one looks at them");
             ScanUI.Instance.tabBar.OnPress(0);
             game.Step(0.5f);
             Assert.That(camera.isRunning, Is.True);

@@ -9,9 +9,11 @@ public class ScreenRules : GameTest
         var chest = Content.Current["props/Chest"].Make().Clone();
         foreach (var reactor in chest.Get<PropPart>()!.Scripts<PropMessageReactor>([])) reactor.OnReaction();
         game.Step(0.3f);
-        Assert.That(game.All("Sparks").Select(sparks => sparks.worldPosition), Is.EqualTo(new[] { chest.Find("dropPoint")!.worldPosition }));
+        Assert.That(game.All("Sparks").Select(sparks => sparks.worldPosition),
+            Is.EqualTo(new[] { chest.Find("dropPoint")!.worldPosition }));
         game.Step(0.7f);
-        Assert.That((chest.Find("lock")!.active, chest.Find("gold")!.active, chest.Find("hint")!.active), Is.EqualTo((false, true, false)), "records point at the copy's own parts");
+        Assert.That((chest.Find("lock")!.active, chest.Find("gold")!.active, chest.Find("hint")!.active), Is.EqualTo((false, true, false)),
+            "records point at the copy's own parts");
         Assert.That(chest.Find("lid")!.angles.X, Is.EqualTo(-100f), "the clip ends where it should");
     }
 

@@ -25,7 +25,8 @@ public class ServerTables : WithServer
     public void WhatFewHaveIsTold()
     {
         static mItemBlueprint Of(string name) => Common.GetItemById("item-" + name)!;
-        Assert.That((Of("glimmer").properties.howToGet?.buttons?[0].actionData?.type, Of("apple").properties.howToGet), Is.EqualTo(("mission", (mItemHowToGet?)null)));
+        Assert.That((Of("glimmer").properties.howToGet?.buttons?[0].actionData?.type, Of("apple").properties.howToGet),
+            Is.EqualTo(("mission", (mItemHowToGet?)null)));
         Assert.That((Of("sofa").brandName.GetValue(), Of("apple").brandName.GetValue()), Is.EqualTo(("Cosy Corner", "")));
         Assert.That(DataCollection.GetCatalogBookByName("street_food")!.GetMerchantName(), Is.Not.Empty);
     }

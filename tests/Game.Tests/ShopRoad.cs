@@ -65,7 +65,8 @@ public class ShopRoad : WithServer
         game.Step(0.2f);
         shops = Model.shops;
         game.Step(2.5f);
-        Assert.That((Model.shops == shops, list.showingShops.Any(shop => shop.id == first.id)), Is.EqualTo((true, true)), "asked once, and the server says that the first is open");
+        Assert.That((Model.shops == shops, list.showingShops.Any(shop => shop.id == first.id)), Is.EqualTo((true, true)),
+            "asked once, and the server says that the first is open");
     }
 
     [TestCase(1, 3, 33.33f)]
@@ -75,7 +76,8 @@ public class ShopRoad : WithServer
     public void ChancesAreToldInHundredths(int weight, int total, float percent)
     {
         var prize = new mDrawItem { itemID = "item-apple", probVal = weight };
-        Assert.That((GachaDetailUI.Sort(new() { drawItems = [prize], totalProb = total }).Count, prize.displayProbVal), Is.EqualTo((2, percent)));
+        Assert.That((GachaDetailUI.Sort(new() { drawItems = [prize], totalProb = total }).Count, prize.displayProbVal),
+            Is.EqualTo((2, percent)));
     }
 
     [TestCase("SECTION", 0, 0, 0, "Sprizes", 30)]
@@ -86,9 +88,11 @@ public class ShopRoad : WithServer
     public void ATableOfPrizesHasHeadings(string name, int count, int countDev, int index, string words, float height)
     {
         var row = Content.Current[nameof(ShopDrawItemListItem)].Make<ShopDrawItemListItem>(game.canvas.owner);
-        row.Show(index, new mDrawItem { name = name, itemType = "S", itemID = "item-apple", count = count, countDev = countDev, displayProbVal = 12.5f });
+        row.Show(index, new mDrawItem { name = name, itemType = "S", itemID = "item-apple", count = count, countDev = countDev,
+            displayProbVal = 12.5f });
         row.rect.LayOutNow();
-        var told = row.rarityGroup.active ? row.rarityText.text.Replace(" ", "") : $"{row.itemNameText.text} {row.probabilityValueText.text}";
+        var told = row.rarityGroup.active
+            ? row.rarityText.text.Replace(" ", "") : $"{row.itemNameText.text} {row.probabilityValueText.text}";
         Assert.That((told, row.rect.height, row.rarityGroup.active == row.itemGroup.active), Is.EqualTo((words, height, false)));
     }
 
@@ -97,10 +101,12 @@ public class ShopRoad : WithServer
     [TestCase(-1, 9, 1, 10, 0, 1)]
     public void LimitsAreKept(int personalLimit, int personalCount, int amount, int worldLimit, int worldCount, float stock)
     {
-        var good = new mShopItem { id = "good", itemID = "item-lotus_bun", itemCount = 2, reqItemID = "item-glimmer", reqItemCount = 1, personalLimit = personalLimit, personalCount = personalCount, worldLimit = worldLimit, worldCount = worldCount };
+        var good = new mShopItem { id = "good", itemID = "item-lotus_bun", itemCount = 2, reqItemID = "item-glimmer", reqItemCount = 1,
+            personalLimit = personalLimit, personalCount = personalCount, worldLimit = worldLimit, worldCount = worldCount };
         var screen = ShopProductUI.Instance;
         screen.Show(good);
-        Assert.That((screen.currentExchangeAmount, MathF.Round(screen.worldLimitBar.fill, 3), screen.worldLimitText.text), Is.EqualTo((amount, stock, $"{worldLimit - worldCount}/{worldLimit}")));
+        Assert.That((screen.currentExchangeAmount, MathF.Round(screen.worldLimitBar.fill, 3), screen.worldLimitText.text),
+            Is.EqualTo((amount, stock, $"{worldLimit - worldCount}/{worldLimit}")));
         screen.OnPressMax();
         Assert.That(screen.currentExchangeAmount, Is.EqualTo(personalLimit == -1 ? 100 : personalLimit - personalCount));
     }
@@ -151,7 +157,8 @@ public class ShopRoad : WithServer
         Look("gacha-brand");
         var list = GachaListUI.Instance;
         var icons = list.categoryListView.GetActiveChildren<GachaListCategoryListItem>();
-        Assert.That((list.categoryText.text, list.currentIndex, icons.Count), Is.EqualTo((brand.displayName.GetValue(), list.brands.Count - 1, list.brands.Count)));
+        Assert.That((list.categoryText.text, list.currentIndex, icons.Count),
+            Is.EqualTo((brand.displayName.GetValue(), list.brands.Count - 1, list.brands.Count)));
         Assert.That(list.categoryListView.content!.rect!.anchoredPosition.X, Is.EqualTo(0).Within(0.5f), "few of them stay where they are");
     }
 
@@ -167,7 +174,8 @@ public class ShopRoad : WithServer
         Until(() => GachaPresent.currentPresent.IsAlive(), "a play");
         var present = GachaPresent.currentPresent!;
         var stages = new[] { present.normalVariant!, present.rareVariant!, present.superRareVariant!, present.topRareVariant! };
-        Assert.That((string.Join(' ', stages.Where(one => one.active).Select(one => one.name)), image.picture is not null), Is.EqualTo((stage, true)));
+        Assert.That((string.Join(' ', stages.Where(one => one.active).Select(one => one.name)), image.picture is not null),
+            Is.EqualTo((stage, true)));
         game.Step(0.1f);
         Look("gacha-variant-" + stage);
         game.Press(new(100, 100));

@@ -19,7 +19,8 @@ public class ShortcutRules : ServerTest
     public void EqualPrizesCountAsOne()
     {
         List<mReward> won = [Prize("apple", 2), Prize("pear", 1), Prize("apple", 3), Prize("apple", 1, "coupon")];
-        Assert.That(string.Join(" ", Common.CombineSameRewards(won).Select(prize => $"{prize.count}{prize.rewardName}")), Is.EqualTo("5apple 1pear 1apple"));
+        Assert.That(string.Join(" ", Common.CombineSameRewards(won).Select(prize => $"{prize.count}{prize.rewardName}")),
+            Is.EqualTo("5apple 1pear 1apple"));
         Assert.That(won[0].count, Is.EqualTo(2), "who looks at the same prizes again finds them as they were");
         static mReward Prize(string name, int count, string type = "item") => new() { rewardName = name, rewardType = type, count = count };
     }
@@ -28,7 +29,8 @@ public class ShortcutRules : ServerTest
     public void EveryRarityHasItsSignAndItsGround()
     {
         foreach (var rarity in Enum.GetValues<Item.CardRarity>())
-            Assert.That(new[] { Common.GetItemRaritySprite(rarity), Common.GetItemRarityBackgroundSprite(rarity) }, Has.None.Null, $"{rarity}");
+            Assert.That(new[] { Common.GetItemRaritySprite(rarity), Common.GetItemRarityBackgroundSprite(rarity) }, Has.None.Null,
+                $"{rarity}");
     }
 
     /// <summary>The shop's own capsules come before those of the town; ten at once have others than one.</summary>
@@ -48,7 +50,8 @@ public class ShortcutRules : ServerTest
             return false;
         };
         var shop = new mShop { data = new() { animations = new() { drawOnce = once ? capsules : null } } };
-        Common.HandleGachaRewards([.. rarities.Split(' ').Select(rarity => new mReward { rewardType = "item", rewardID = rarity, count = 1 })], shop, once);
+        Common.HandleGachaRewards([.. rarities.Split(' ')
+            .Select(rarity => new mReward { rewardType = "item", rewardID = rarity, count = 1 })], shop, once);
         game.Step(0.2f);
         Assert.That(asked, Does.Contain("gacha/" + played));
     }
@@ -91,6 +94,7 @@ public class ShortcutRules : ServerTest
         Assert.That(Common.GetRandomPlayerName(), Is.EqualTo("PLAYER-42"), "the server knows no others");
         Model.defaultRandomNames = new() { ["en"] = [["Sunny"], ["Keeper", "Lantern"]] };
         Assert.That(Common.GetRandomPlayerName(), Is.EqualTo("SunnyKeeper").Or.EqualTo("SunnyLantern"));
-        Assert.That(Common.GetHashForWalletAddress("0xA"), Is.EqualTo(Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes($"me:{Config.walletWord}:0xA")))));
+        Assert.That(Common.GetHashForWalletAddress("0xA"),
+            Is.EqualTo(Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes($"me:{Config.walletWord}:0xA")))));
     }
 }

@@ -69,7 +69,9 @@ public class SideGameRules : PropTest
         var file = Path.Combine(TestContext.CurrentContext.WorkDirectory, "dodge.json");
         File.WriteAllText(file, record);
         var (who, look) = (Thing("player"), new Animator());
-        return React<Prop_Tiv_Halloween_Stage7_MrDorvel>("go", stage => (stage.txt, stage.player, stage.playerObj, stage.ani, stage.Canvas, stage.emenyContent) = (new(file), who, Thing("look", look), look, Thing("buttons"), Thing("gulls")));
+        return React<Prop_Tiv_Halloween_Stage7_MrDorvel>("go",
+            stage => (stage.txt, stage.player, stage.playerObj, stage.ani, stage.Canvas, stage.emenyContent) = (new(file), who,
+                Thing("look", look), look, Thing("buttons"), Thing("gulls")));
     }
 
     [Test]
@@ -95,7 +97,8 @@ public class SideGameRules : PropTest
             words.Add(part.monoMessageToPart);
         }
         game.Step(2);
-        Assert.That((words, part.monoMessageToPart), Is.EqualTo((new List<string?> { null, null, "TriggerLose" }, "TriggerLose")), "a win that comes later changes nothing");
+        Assert.That((words, part.monoMessageToPart), Is.EqualTo((new List<string?> { null, null, "TriggerLose" }, "TriggerLose")),
+            "a win that comes later changes nothing");
     }
 
     [Test]
@@ -139,15 +142,18 @@ public class SideGameRules : PropTest
     {
         var floor = Thing("Floor", new Collider { shape = ColliderShape.Box, size = new(20, 0.2f, 20) });
         floor.worldPosition = new(0, -0.1f, 0);
-        var (model, debris) = (Thing("model"), Thing("debris", new Engine.Body { mass = 0.5f }, new Collider { shape = ColliderShape.Ball, size = new(0.1f) }));
+        var (model, debris) = (Thing("model"),
+            Thing("debris", new Engine.Body { mass = 0.5f }, new Collider { shape = ColliderShape.Ball, size = new(0.1f) }));
         debris.SetActive(false);
         var body = new Engine.Body { frozen = Freeze.Turn, friction = 0.1f };
-        var walker = new OstrelAddForceOnColliderEnter { rigi = body, aniGo = model, particle = Thing("stars"), ani = new Animator(), ragDollGos = [debris], forward = 9, maxSpeed = 1 };
+        var walker = new OstrelAddForceOnColliderEnter { rigi = body, aniGo = model, particle = Thing("stars"), ani = new Animator(),
+            ragDollGos = [debris], forward = 9, maxSpeed = 1 };
         var duck = Thing("duck", body, new Collider { shape = ColliderShape.Box, size = new(0.4f) }, walker);
         duck.worldPosition = new(0, 0.25f, 0);
         game.Step(3);
         Assert.That((duck.worldPosition.Z > 1, body.velocity.Length()), Is.EqualTo((true, 1f)).Within(0.3f), "as fast as it may");
-        var friend = Thing("AdventurePlayer(Clone)", new Engine.Body { kinematic = true }, new Collider { shape = ColliderShape.Box, size = new(0.4f) });
+        var friend = Thing("AdventurePlayer(Clone)", new Engine.Body { kinematic = true },
+            new Collider { shape = ColliderShape.Box, size = new(0.4f) });
         friend.worldPosition = duck.worldPosition + new Vector3(0, 0, 0.5f);
         game.Step(1);
         Assert.That(walker.hited, Is.False, "the player does no harm");

@@ -5,9 +5,11 @@ namespace Streetlore.Tests;
 /// <summary>Things of playgrounds, which live by the statuses in their templates.</summary>
 public class SimplePropRules : GameTest
 {
-    static SimplePropStatusChange On(SimplePropStatusChange.ChangeRequirement what, string to, float seconds = 0, string word = "", int? heat = null) => new()
+    static SimplePropStatusChange On(SimplePropStatusChange.ChangeRequirement what, string to, float seconds = 0, string word = "",
+        int? heat = null) => new()
     {
-        Requirement = what, ToStatus = to, RequireTime = seconds, ReactToPropMessage = word, ReactToAttributes = heat is { } least ? [new() { field = "heat", value = least }] : [],
+        Requirement = what, ToStatus = to, RequireTime = seconds, ReactToPropMessage = word, ReactToAttributes = heat is { } least
+            ? [new() { field = "heat", value = least }] : [],
     };
 
     static SimpleProp Put(params SimplePropStatus[] statuses)
@@ -31,7 +33,10 @@ public class SimplePropRules : GameTest
     public void RulesLeadFromStatusToStatus()
     {
         var kettle = Put(
-            new() { StatusKey = "cold", Changes = [On(SimplePropStatusChange.ChangeRequirement.ReactToAttributes, "boils", heat: 3), On(SimplePropStatusChange.ChangeRequirement.ClickOnIt, "whistles"), On(SimplePropStatusChange.ChangeRequirement.Time, "rusty", 9)] },
+            new() { StatusKey = "cold",
+                Changes = [On(SimplePropStatusChange.ChangeRequirement.ReactToAttributes, "boils", heat: 3),
+                    On(SimplePropStatusChange.ChangeRequirement.ClickOnIt, "whistles"),
+                    On(SimplePropStatusChange.ChangeRequirement.Time, "rusty", 9)] },
             new() { StatusKey = "boils", Changes = [On(SimplePropStatusChange.ChangeRequirement.PropMessage, "cold", word: "ice")] },
             new() { StatusKey = "whistles", Changes = [On(SimplePropStatusChange.ChangeRequirement.Time, "cold", 2)] },
             new() { StatusKey = "rusty" });

@@ -49,7 +49,8 @@ public class SoundRoad : PlayedRoad
                 {
                     VogECS_Core.CallToEndGame();
                     game.Until(() => NewBattleResultUI.HasInstance, "the results");
-                    for (game.Step(1); GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive; game.Step(0.5f)) GetNewItemUI.Instance.OnPressNext();
+                    for (game.Step(1); GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive; game.Step(0.5f))
+                        GetNewItemUI.Instance.OnPressNext();
                     game.Tap("next");
                 }
                 else

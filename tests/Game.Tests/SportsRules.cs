@@ -19,7 +19,8 @@ public class SportsRules : PropTest
     [TestCase(1f, 0)]
     public void ANoteCountsByWhereItIsHit(float travelled, int points)
     {
-        var song = new Orv_TrainLine_MusicGameController { musicBoardReference = new("board"), perfectHitAtDistance = 3, goodRange = 0.25f, okayRange = 0.6f, badRange = 1.2f, trackInformations = [new()] };
+        var song = new Orv_TrainLine_MusicGameController { musicBoardReference = new("board"), perfectHitAtDistance = 3, goodRange = 0.25f,
+            okayRange = 0.6f, badRange = 1.2f, trackInformations = [new()] };
         song.musicBoardReference.Add(new MusicBlock());
         thing.Add(song);
         song.Setup(part);
@@ -34,7 +35,9 @@ public class SportsRules : PropTest
     [Test]
     public void NotesPlayInTheirOrderAndTheSongEndsOnce()
     {
-        var song = new Orv_TrainLine_MusicGameController { musicBoardReference = new("board"), trackInformations = [new(), new()], songTime = 3, mySong = [new() { time = 2, blockSpeed = 1 }, new() { time = 1, blockSpeed = 1 }, new() { time = 2, trackIndex = 1, blockSpeed = 1 }] };
+        var song = new Orv_TrainLine_MusicGameController { musicBoardReference = new("board"), trackInformations = [new(), new()],
+            songTime = 3, mySong = [new() { time = 2, blockSpeed = 1 }, new() { time = 1, blockSpeed = 1 },
+                new() { time = 2, trackIndex = 1, blockSpeed = 1 }] };
         song.musicBoardReference.Add(new MusicBlock());
         thing.Add(song);
         song.Setup(part);
@@ -65,7 +68,8 @@ public class SportsRules : PropTest
     public void TwoThingsMakeWhatTheyArePairedFor(string first, string second, string words)
     {
         new SceneObject("Scene").Add<TimeLineController>();
-        var machine = new Marvosel_Generator { GeneratorName = "Machine", failMsg = "no_", pair = ["y,x", "a,a"], genMsg = ["made", "twins"] };
+        var machine = new Marvosel_Generator { GeneratorName = "Machine", failMsg = "no_", pair = ["y,x", "a,a"],
+            genMsg = ["made", "twins"] };
         thing.name = "Machine";
         thing.Add(machine);
         var door = thing.Add<PropPartReactToTimeline>();
@@ -109,7 +113,8 @@ public class SportsRules : PropTest
     {
         var (ball, board, probe) = (new SceneObject("ball"), new SceneObject("board"), new SceneObject("probe"));
         probe.SetParent(board);
-        var goal = new Brennick_FootBallGoalSetController { footBall = ball.Add<Engine.Body>(), initFootballPos = new("spot"), dirIndicate = new("aim"), detectClickObject = board, clickPosCheckObject = probe };
+        var goal = new Brennick_FootBallGoalSetController { footBall = ball.Add<Engine.Body>(), initFootballPos = new("spot"),
+            dirIndicate = new("aim"), detectClickObject = board, clickPosCheckObject = probe };
         thing.Add(goal);
         goal.Setup(part);
         goal.ClickToShoot(new(x, y, 0));

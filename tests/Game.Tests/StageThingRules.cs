@@ -59,7 +59,8 @@ public class StageThingRules : GameTest
         game.Step(0.1f);
         Assert.That(high.GetLookAtPosition(), Is.EqualTo(new Vector3(3, 50, 4)));
         Assert.That(Vector3.Dot(looking.owner.forward, Vector3.Normalize(new(3, 2, 4))), Is.EqualTo(1).Within(1e-4));
-        Assert.That(Vector3.Dot(flat.owner.forward, Vector3.Normalize(new(3, 2, 4))), Is.EqualTo(-1).Within(1e-4), "it looks the way the camera looks");
+        Assert.That(Vector3.Dot(flat.owner.forward, Vector3.Normalize(new(3, 2, 4))), Is.EqualTo(-1).Within(1e-4),
+            "it looks the way the camera looks");
     }
 
     [Test]

@@ -17,7 +17,8 @@ public class StartRoad : PlayedRoad
         {
             var path = request.RequestUri!.AbsolutePath;
             asked.Add(path);
-            if (answers.Remove(path, out var answer)) return Task.FromResult(new HttpResponseMessage { Content = new StringContent(answer) });
+            if (answers.Remove(path, out var answer))
+                return Task.FromResult(new HttpResponseMessage { Content = new StringContent(answer) });
             return losing.Remove(path) ? throw new HttpRequestException("lost") : base.SendAsync(request, stop);
         }
 
@@ -94,7 +95,9 @@ public class StartRoad : PlayedRoad
                     Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo(words ?? "unknown_error".Tr()), path);
                     game.Tap("closeButton");
                 }
-                if (path == SignIn) game.Until(() => StartAppUI.HasInstance && StartAppUI.Instance.loginGroup.canvasGroup.alpha == 1, "the ways to sign in");
+                if (path == SignIn)
+                    game.Until(() => StartAppUI.HasInstance && StartAppUI.Instance.loginGroup.canvasGroup.alpha == 1,
+                        "the ways to sign in");
                 else game.Until(() => Scenes.active == SceneController.Home, $"the way in without {path}");
             }
         });
@@ -113,7 +116,8 @@ public class StartRoad : PlayedRoad
         ViewModel.Instance.GetShops(() => { }, false);
         ViewModel.Instance.GetNews(() => { }, false);
         game.Until(() => StartAppUI.HasInstance && StartAppUI.Instance.loginGroup.canvasGroup.alpha == 1, "the ways to sign in");
-        Assert.That((Scenes.active, ApiService.IsLoggedIn, ViewModel.Instance.player, PopupUI.HasInstance), Is.EqualTo(("LoginScene", false, (mPlayer?)null, false)));
+        Assert.That((Scenes.active, ApiService.IsLoggedIn, ViewModel.Instance.player, PopupUI.HasInstance),
+            Is.EqualTo(("LoginScene", false, (mPlayer?)null, false)));
         Assert.That(Log.Errors.Concat(_failures), Is.Empty);
     }
 }

@@ -22,7 +22,9 @@ public class StartRules : ServerTest
         var done = false;
         ViewModel.Instance.GetStartData(() => done = true);
         game.Until(() => done);
-        Assert.That((ApiService.apiUrl, server.asked.Count(asked => asked.Contains(Configs)), Host.Current.frameRate, Common.GetCurrentTime().ToUniversalTime().Hour), Is.EqualTo(("http://uat.streetlore", 2, 30, 3)), "the city's clock is eight hours ahead");
+        Assert.That((ApiService.apiUrl, server.asked.Count(asked => asked.Contains(Configs)), Host.Current.frameRate,
+            Common.GetCurrentTime().ToUniversalTime().Hour), Is.EqualTo(("http://uat.streetlore", 2, 30, 3)),
+            "the city's clock is eight hours ahead");
         ApiService.overrideApuUrl = "http://mine";
         Assert.That(ApiService.apiUrl, Is.EqualTo("http://mine"), "a tester's choice stands over everything");
         ApiService.overrideApuUrl = "";
@@ -64,21 +66,27 @@ public class StartRules : ServerTest
                 {"configName":"something_new","data":{"a":1}}
             ]
             """);
-        Assert.That((LocalizationService.lang.ToString(), model.homeTypes!.Single(), model.autoShowNewsUIPeriodInHours, model.adventureHereRequireItemId, model.adventureHereButtonCdTime, model.adventureHereDisappearTime),
+        Assert.That((LocalizationService.lang.ToString(), model.homeTypes!.Single(), model.autoShowNewsUIPeriodInHours,
+            model.adventureHereRequireItemId, model.adventureHereButtonCdTime, model.adventureHereDisappearTime),
             Is.EqualTo(("zh", "chair", 99999999, (string?)null, 5, 60)));
-        Assert.That((model.defaultRandomNames["en"][1][1], string.Join(" ", model.otherGameConfigs.Keys)), Is.EqualTo(("Lantern", "something_new")));
+        Assert.That((model.defaultRandomNames["en"][1][1], string.Join(" ", model.otherGameConfigs.Keys)),
+            Is.EqualTo(("Lantern", "something_new")));
 
         LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
-        Assert.That(string.Join(" ", ((string[])["hello", "only_here", "close", "nobody_knows"]).Select(key => key.Tr())), Is.EqualTo($"Hi! 只有中文 {LocalizationService.Tr("close")} nobody_knows"), "the server's words first, then ours, then the key");
+        Assert.That(string.Join(" ", ((string[])["hello", "only_here", "close", "nobody_knows"]).Select(key => key.Tr())),
+            Is.EqualTo($"Hi! 只有中文 {LocalizationService.Tr("close")} nobody_knows"), "the server's words first, then ours, then the key");
         StorageService.SetLanguage("en");
         Apply("""[{"configName":"GAME_SETTING","data":{"buildingOutlooks":{},"defaultLanguage":"zh"}}]""");
-        Assert.That((LocalizationService.lang.ToString(), model.otherGameConfigs.Count), Is.EqualTo(("en", 0)), "the player's own choice stands");
+        Assert.That((LocalizationService.lang.ToString(), model.otherGameConfigs.Count), Is.EqualTo(("en", 0)),
+            "the player's own choice stands");
         Apply("""[{"configName":"BannerData","data":{}}, {"data":{}}, 7, {"configName":"ACTION_LIMIT"}, {"configName":"OLD_HOME_TYPES_2","data":{"types":["table"]}}, {"configName":"x","data":{}}, {"configName":"x","data":{}}]""");
-        Assert.That((model.homeTypes!.Single(), model.adventureHereButtonCdTime), Is.EqualTo(("table", 5)), "what is damaged keeps its last value and stops nothing else");
+        Assert.That((model.homeTypes!.Single(), model.adventureHereButtonCdTime), Is.EqualTo(("table", 5)),
+            "what is damaged keeps its last value and stops nothing else");
     }
 
     [Test]
-    public void TextsCanBeSaidBeforeTheServerHasSpoken() => Assert.That("no_network".Tr(), Is.EqualTo(LocalizationService.Tr("no_network")));
+    public void TextsCanBeSaidBeforeTheServerHasSpoken()
+        => Assert.That("no_network".Tr(), Is.EqualTo(LocalizationService.Tr("no_network")));
 
     [TestCase(false), TestCase(true)]
     public void GameDataIsKept(bool android)
@@ -132,8 +140,10 @@ public class StartRules : ServerTest
     [Test]
     public void DamagedValuesCountAsNone()
     {
-        AppConfig.Setup([.. ((string[])["ONBOARDING_SETTING", "ADVENTURE_HERE_POINT_SETTING", "HOT_BAR_COUNT", "DEFAULT_FPS"]).Select(name => new mAppConfig { configName = name, config = "{ 0" }), new() { configName = "DEFAULT_FPS", config = "0" }]);
-        Assert.That((ViewModel.Instance.GetOnboarding().Count, AppConfig.adventureHereSetting is not null, AppConfig.hotBarCount, StorageService.GetFpsSetting()), Is.EqualTo((0, true, 0, 60)));
+        AppConfig.Setup([.. ((string[])["ONBOARDING_SETTING", "ADVENTURE_HERE_POINT_SETTING", "HOT_BAR_COUNT", "DEFAULT_FPS"])
+            .Select(name => new mAppConfig { configName = name, config = "{ 0" }), new() { configName = "DEFAULT_FPS", config = "0" }]);
+        Assert.That((ViewModel.Instance.GetOnboarding().Count, AppConfig.adventureHereSetting is not null, AppConfig.hotBarCount,
+            StorageService.GetFpsSetting()), Is.EqualTo((0, true, 0, 60)));
         Apply("""[{"configName":"appVersionData","data":{"1.0.0":{"ios":{"env":"uat"}},"globle":{"apiUrls":{"uat":"somewhere"}}}}]""");
         Assert.That(ApiService.apiUrl, Is.EqualTo(Config.defaultApiUrl));
     }

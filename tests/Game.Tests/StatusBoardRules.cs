@@ -5,7 +5,8 @@ namespace Streetlore.Tests;
 /// <summary>The little boards that float over things.</summary>
 public class StatusBoardRules : PropTest
 {
-    static mPropPartStatus Status(PropStatusDisplay.Type type, int hp = 0, float value = 0, bool onFocus = false) => new() { statusHp = hp, displayUI = new() { type = type, value = value, showOnFocus = onFocus } };
+    static mPropPartStatus Status(PropStatusDisplay.Type type, int hp = 0, float value = 0, bool onFocus = false)
+        => new() { statusHp = hp, displayUI = new() { type = type, value = value, showOnFocus = onFocus } };
 
     [Test]
     public void AFadeThatIsCutShortTurnsBack()
@@ -31,7 +32,8 @@ public class StatusBoardRules : PropTest
         board.AssignComponent(part, null);
         (part.StatusUI, part.CurrentStatusTime) = (board, 5);
         game.Step(0.1f);
-        Assert.That((board.timeSet!.active, board.timeBar!.fill, board.canvasGroup!.alpha, board.warningPresent!.active), Is.EqualTo((true, 0.5f, 1, false)));
+        Assert.That((board.timeSet!.active, board.timeBar!.fill, board.canvasGroup!.alpha, board.warningPresent!.active),
+            Is.EqualTo((true, 0.5f, 1, false)));
 
         board.AccidentHappen(null);
         Assert.That((board.warningPresent.active, board.normalGroup!.active, board.accidentTime!.fill), Is.EqualTo((true, false, 0.5f)));
@@ -39,9 +41,11 @@ public class StatusBoardRules : PropTest
         board.ChangeStatus(part.CurrentPartStatus);
         board.UpdateHpBar(8, 2);
         board.ResumeFromAccident();
-        Assert.That((board.requireItemSet!.active, board.hpSet!.active, board.hpBar!.fill, board.accidentTime.fill), Is.EqualTo((true, true, 0.25f, 0)), "what it has lost stays lost");
+        Assert.That((board.requireItemSet!.active, board.hpSet!.active, board.hpBar!.fill, board.accidentTime.fill),
+            Is.EqualTo((true, true, 0.25f, 0)), "what it has lost stays lost");
 
-        foreach (var (status, alpha) in new[] { (Status(PropStatusDisplay.Type.No), 0), (Status(PropStatusDisplay.Type.TalkBubble), 1), (Status(PropStatusDisplay.Type.TalkBubble, onFocus: true), 0) })
+        foreach (var (status, alpha) in new[] { (Status(PropStatusDisplay.Type.No), 0), (Status(PropStatusDisplay.Type.TalkBubble), 1),
+            (Status(PropStatusDisplay.Type.TalkBubble, onFocus: true), 0) })
         {
             board.ChangeStatus(status);
             Assert.That(board.canvasGroup.alpha, Is.EqualTo(alpha));
@@ -68,7 +72,9 @@ public class StatusBoardRules : PropTest
         prop.hp = 40;
         board.Flash();
         game.Step(0.7f);
-        Assert.That((board.canvasGroup!.alpha, board.hpBar.fill), Is.EqualTo((0.5f, 0.4f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f));
+        Assert.That((board.canvasGroup!.alpha, board.hpBar.fill),
+            Is.EqualTo((0.5f, 0.4f))
+            .Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f));
         Assert.That(board.hurtBar.fill, Is.GreaterThan(0.45f), "it follows");
         game.Step(6);
         Assert.That((board.canvasGroup.alpha, board.showing), Is.EqualTo((0, false)));

@@ -105,7 +105,8 @@ public class StoryRules : GameTest
     [TearDown]
     public void Tidy()
     {
-        if (Environment.GetEnvironmentVariable("STREETLORE_DATA") is { } folder && folder.Contains("streetlore-desk-")) Directory.Delete(folder, true);
+        if (Environment.GetEnvironmentVariable("STREETLORE_DATA") is { } folder && folder.Contains("streetlore-desk-"))
+            Directory.Delete(folder, true);
         Environment.SetEnvironmentVariable("STREETLORE_DATA", null);
     }
 
@@ -129,7 +130,8 @@ public class StoryRules : GameTest
         Assert.That(story.speech!.Select(line => line.index), Is.EqualTo(Enumerable.Range(0, 9)), "saved twice, there once");
         Assert.That(System.IO.File.ReadAllText(File), Does.Contain("""{"addressName":"StoryForeman","currentAnimation":"","animation":null,"pos":null,"rota":null,"scale":null}"""));
         var (last, place) = (story.speech![8], story.speech[7].camPos!);
-        Assert.That((last.content!.en, last.address!.Select(who => who.addressName).Order().First(), place.x, place.y), Is.EqualTo(("Zzz.", "StoryForeman", 1.23f, 0.12f)));
+        Assert.That((last.content!.en, last.address!.Select(who => who.addressName).Order().First(), place.x, place.y),
+            Is.EqualTo(("Zzz.", "StoryForeman", 1.23f, 0.12f)));
     }
 
     [Test]
@@ -144,7 +146,8 @@ public class StoryRules : GameTest
         for (var i = 0; i < 2; i++)
         {
             Reopen();
-            Assert.That(ChatEditManager.Instance.UI.enContentField.text, Is.EqualTo(i == 0 ? data.json.speech![0].content!.en : "Beside it."));
+            Assert.That(ChatEditManager.Instance.UI.enContentField.text,
+                Is.EqualTo(i == 0 ? data.json.speech![0].content!.en : "Beside it."));
             ChatEditManager.Instance.UI.enContentField.text = "Beside it.";
             ChatEditManager.Instance.data.Save();
         }
@@ -175,7 +178,8 @@ public class StoryRules : GameTest
         ui.backBtn.Click();
         game.Step(0.2f);
         Look("desk-back");
-        Assert.That(ui.multiBackPanel.content.children.Select(child => child.Get<ChatEditMultiBackButton>()!.indexText.text), Is.EqualTo(["2", "3"]));
+        Assert.That(ui.multiBackPanel.content.children.Select(child => child.Get<ChatEditMultiBackButton>()!.indexText.text),
+            Is.EqualTo(["2", "3"]));
         ui.multiBackPanel.content.children[1].Get<ChatEditMultiBackButton>()!.confirmBtn.Click();
         Assert.That(data.currentSpeech.index, Is.EqualTo(3));
     }
@@ -189,7 +193,9 @@ public class StoryRules : GameTest
         ui.addAddressBtn.Click();
         game.Until(() => data.json.address!.Exists(who => who.addressName == "StoryMo"), "Grandpa Mo");
         ui.selectAddressBtn.Click();
-        ChatEditAddressButton Row(string name) => ui.addressPanel.content.children.Select(child => child.Get<ChatEditAddressButton>()!).Single(row => row.addressNameText.text == name);
+        ChatEditAddressButton Row(string name)
+            => ui.addressPanel.content.children.Select(child => child.Get<ChatEditAddressButton>()!)
+            .Single(row => row.addressNameText.text == name);
         (Row("StoryMo").addressToggle.value, Row("StoryMillie").addressToggle.value) = (true, false);
         Row("StoryMo").aniBtn.Click();
         game.Step(0.2f);
@@ -200,6 +206,7 @@ public class StoryRules : GameTest
         Look("desk-mo");
         Assert.That(tool.cam.worldPosition.X, Is.EqualTo(-0.9f).Within(0.001), "it looks at him");
         data.Save();
-        Assert.That(Saved().speech![0].address!.Select(who => (who.addressName, who.currentAnimation)), Is.EquivalentTo([("StoryPark", ""), ("StoryForeman", "talk"), ("StoryMo", "laugh")]));
+        Assert.That(Saved().speech![0].address!.Select(who => (who.addressName, who.currentAnimation)),
+            Is.EquivalentTo([("StoryPark", ""), ("StoryForeman", "talk"), ("StoryMo", "laugh")]));
     }
 }

@@ -10,7 +10,8 @@ public class StreetGameRules : GameTest
     T Play<T>(string toy, int pays = 1) where T : EntertainmentElement
     {
         _playground = Pool.AddEntity("playground").AddComponent<cAdventureHerePlayground>();
-        (_playground.currentIdeaPoint, _playground.targetIdeaPoint, _playground.ended, _playground.entertainmentGroup) = (0, 99, false, new SceneObject("group"));
+        (_playground.currentIdeaPoint, _playground.targetIdeaPoint, _playground.ended, _playground.entertainmentGroup) = (0, 99, false,
+            new SceneObject("group"));
         var game = Content.Current["street/" + toy].Make().Get<T>()!;
         game.Setup(pays, 0);
         _playground.possibleGetPoint = game.GetPossibleMaxPoint();
@@ -23,7 +24,8 @@ public class StreetGameRules : GameTest
         var pen = Play<slimeSystem>("BouncingSlime");
         game.Step(0.1f);
         var paid = new List<int>();
-        List<Slime> All() => [.. pen.pen.children.Select(thing => thing.Get<Slime>()).OfType<Slime>().Where(one => one.owner.isActive && one.IsAlive())];
+        List<Slime> All() => [.. pen.pen.children.Select(thing => thing.Get<Slime>()).OfType<Slime>()
+            .Where(one => one.owner.isActive && one.IsAlive())];
         while (All() is [var slime, ..])
         {
             var before = _playground.currentIdeaPoint;
@@ -31,7 +33,8 @@ public class StreetGameRules : GameTest
             slime.OnShoot(null, slime.owner.worldPosition); // two shots at once are one hit
             paid.Add(_playground.currentIdeaPoint - before);
             game.Step(0.5f);
-            Assert.That(All().Select(one => MathF.Max(MathF.Abs(one.owner.position.X), MathF.Abs(one.owner.position.Z))), Has.All.LessThan(7), "they stay in their pen");
+            Assert.That(All().Select(one => MathF.Max(MathF.Abs(one.owner.position.X), MathF.Abs(one.owner.position.Z))),
+                Has.All.LessThan(7), "they stay in their pen");
         }
         Assert.That((paid.Order(), _playground.possibleGetPoint), Is.EqualTo((new[] { 1, 2, 2, 3, 3, 3, 3 }, 3)));
     }
@@ -44,7 +47,8 @@ public class StreetGameRules : GameTest
         var set = Play<SwipeAndGuessSet>("FiveStones");
         var lengths = new List<float>();
         game.Step(0.1f);
-        Assert.That(set.balls.Select(ball => (ball.foxy.isActive, ball.stone.isActive)).Order(), Is.EqualTo(new[] { (false, true), (false, true), (false, true), (false, true), (true, false) }));
+        Assert.That(set.balls.Select(ball => (ball.foxy.isActive, ball.stone.isActive)).Order(),
+            Is.EqualTo(new[] { (false, true), (false, true), (false, true), (false, true), (true, false) }));
         set.realOne.BallClick();
         set.StartClick(default);
         game.Until(() => set.status == SwipeAndGuessSet.SysStatus.Switching, "the first swap");
@@ -54,7 +58,8 @@ public class StreetGameRules : GameTest
             return set.status == SwipeAndGuessSet.SysStatus.WaitForPick;
         }, "the question");
         Assert.That(lengths, Is.EqualTo(new[] { 1, 0.75f, 0.562f, 0.422f, 0.4f, 0.4f, 0.4f, 0.4f, 0.4f, 0.4f }).Within(0.001f));
-        Assert.That(set.balls.Select(ball => MathF.Round(ball.owner.worldPosition.X / 0.72f)).Order(), Is.EqualTo(new[] { -2, -1, 0, 1, 2 }), "they hang in a row again");
+        Assert.That(set.balls.Select(ball => MathF.Round(ball.owner.worldPosition.X / 0.72f)).Order(),
+            Is.EqualTo(new[] { -2, -1, 0, 1, 2 }), "they hang in a row again");
         Assert.That(_playground.currentIdeaPoint, Is.Zero, "nobody had asked yet");
         game.Step(late);
         (isRight ? set.realOne : set.balls.First(ball => ball != set.realOne)).BallClick();
@@ -125,9 +130,12 @@ public class StreetGameRules : GameTest
     public void BunsFlyFromBothHandsAndPayInTheAir()
     {
         var cook = Play<SimpleAdventureSystem>("BunThrower").owner.FirstWithin<NuvLacrosseThrower>()!;
-        List<NuvLacrosseBall> Buns() => [.. Physics.OverlapSphere(cook.owner.worldPosition, 5).Select(near => near.owner.Get<NuvLacrosseBall>()).OfType<NuvLacrosseBall>()];
+        List<NuvLacrosseBall> Buns()
+            => [.. Physics.OverlapSphere(cook.owner.worldPosition, 5).Select(near => near.owner.Get<NuvLacrosseBall>())
+                .OfType<NuvLacrosseBall>()];
         cook.ThrowerAnimator.speed = 0;
-        foreach (var (type, balls) in new[] { (NuvLacrosseThrower.ShootType.Shoot_L, 1), (NuvLacrosseThrower.ShootType.Shoot_Up, 2), (NuvLacrosseThrower.ShootType.ALL, 0) })
+        foreach (var (type, balls) in new[] { (NuvLacrosseThrower.ShootType.Shoot_L, 1), (NuvLacrosseThrower.ShootType.Shoot_Up, 2),
+            (NuvLacrosseThrower.ShootType.ALL, 0) })
         {
             cook.currentShootType = type;
             cook.OnShoot();
@@ -162,10 +170,12 @@ public class StreetGameRules : GameTest
             point.OnFitnessPointTap(default);
             point.OnFitnessPointTap(default);
         }
-        Assert.That(grades, Is.EqualTo(new[] { Pravinel_FitnessPoint.TimingType.Perfect, Pravinel_FitnessPoint.TimingType.Good, Pravinel_FitnessPoint.TimingType.OK, Pravinel_FitnessPoint.TimingType.Miss }));
+        Assert.That(grades, Is.EqualTo(new[] { Pravinel_FitnessPoint.TimingType.Perfect, Pravinel_FitnessPoint.TimingType.Good,
+            Pravinel_FitnessPoint.TimingType.OK, Pravinel_FitnessPoint.TimingType.Miss }));
         Assert.That(_playground.currentIdeaPoint, Is.EqualTo(3), "a miss pays nothing");
         game.Until(() => ended == 1, "the end of the exercises");
-        Assert.That((played, points.points.Count, stretch.StartGameButton.isActive), Is.EqualTo((6, 0, true)), "one to begin with and five by chance");
+        Assert.That((played, points.points.Count, stretch.StartGameButton.isActive), Is.EqualTo((6, 0, true)),
+            "one to begin with and five by chance");
         stretch.GameStart();
         game.Until(() => points.points.Count > 0, "the next round");
     }

@@ -6,7 +6,8 @@ namespace Streetlore.Tests;
 /// <summary>Every game in the street is won by what a player can do there: throws, shots and taps.</summary>
 partial class StreetRoad
 {
-    static readonly Dictionary<string, string> Kinds = JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world", "stages.json")))!["playgrounds"]!.AsArray()
+    static readonly Dictionary<string, string> Kinds = JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world",
+        "stages.json")))!["playgrounds"]!.AsArray()
         .Where(game => (string)game!["kind"]! != "npc").ToDictionary(game => (string)game!["name"]!, game => (string)game!["kind"]!);
 
     static IEnumerable<string> ToWin => Kinds.Keys;
@@ -18,10 +19,12 @@ partial class StreetRoad
     static IEnumerable<T> Scripts<T>() where T : Behaviour
     {
         static IEnumerable<SceneObject> Below(SceneObject thing) => thing.children.SelectMany(Below).Prepend(thing);
-        return Host.Current.roots.ToArray().SelectMany(Below).Where(thing => thing.isActive).SelectMany(thing => thing.behaviours.OfType<T>()).ToList();
+        return Host.Current.roots.ToArray().SelectMany(Below).Where(thing => thing.isActive)
+            .SelectMany(thing => thing.behaviours.OfType<T>()).ToList();
     }
 
-    static float Away(SceneObject thing) => Vector3.Distance(thing.worldPosition, AdventurePlayerCameraController.Instance.eye.worldPosition);
+    static float Away(SceneObject thing)
+        => Vector3.Distance(thing.worldPosition, AdventurePlayerCameraController.Instance.eye.worldPosition);
     static SceneObject? Nearest(IEnumerable<SceneObject> things) => things.Where(thing => thing.isActive).MinBy(Away);
 
     /// <summary>What one does again and again, by the kind of game. A new kind needs a line here.</summary>
@@ -29,19 +32,27 @@ partial class StreetRoad
     {
         switch (kind)
         {
-            case "prop": if (Pool.GetAccessComponentList<cPropPart>().Find(part => part.CurrentPartStatus.key == "asleep") is { } sleeper) ThrowAt(PlaceOf(sleeper)); break;
-            case "props": if (Nearest(Scripts<SimpleProp>().Where(crate => crate.CurrentStatusKey != "open").Select(crate => crate.owner)) is { } crate) ThrowAt(crate.Get<Collider>()!.bounds.middle); break;
-            case "score": if (Nearest(Scripts<SimpleProp>().Where(star => star.CurrentStatusKey == "rises").Select(star => star.owner)) is { } star) Touch(star); break;
+            case "prop": if (Pool.GetAccessComponentList<cPropPart>()
+                .Find(part => part.CurrentPartStatus.key == "asleep") is { } sleeper) ThrowAt(PlaceOf(sleeper)); break;
+            case "props": if (Nearest(Scripts<SimpleProp>().Where(crate => crate.CurrentStatusKey != "open")
+                .Select(crate => crate.owner)) is { } crate) ThrowAt(crate.Get<Collider>()!.bounds.middle); break;
+            case "score": if (Nearest(Scripts<SimpleProp>().Where(star => star.CurrentStatusKey == "rises")
+                .Select(star => star.owner)) is { } star) Touch(star); break;
             case "quiz": TapTheRightAnswer(); break;
             case "cup": if (Nearest(Scripts<CoffeeCup>().Select(cup => cup.itemDetect.owner)) is { } cup) ThrowAt(cup.worldPosition); break;
             case "ring": if (Nearest(Scripts<DreamCatcher>().Select(ring => ring.itemDetect.owner)) is { } ring) ThrowMoving(ring); break;
-            case "planes": if (Nearest(Scripts<PaperAirplane>().Select(plane => plane.collider.owner)) is { } plane) ShootMoving(plane); break;
-            case "television": if (Nearest(Scripts<TelevisionTarget>().Select(set => set.hitDetect.owner)) is { } set) Shoot(set.Get<Collider>()!.bounds.middle); break;
-            case "target": if (Nearest(Scripts<SimpleShootTarget>().Select(rock => rock.ReactorObject)) is { } spot) Shoot(spot.worldPosition); break;
+            case "planes": if (Nearest(Scripts<PaperAirplane>()
+                .Select(plane => plane.collider.owner)) is { } plane) ShootMoving(plane); break;
+            case "television": if (Nearest(Scripts<TelevisionTarget>()
+                .Select(set => set.hitDetect.owner)) is { } set) Shoot(set.Get<Collider>()!.bounds.middle); break;
+            case "target": if (Nearest(Scripts<SimpleShootTarget>()
+                .Select(rock => rock.ReactorObject)) is { } spot) Shoot(spot.worldPosition); break;
             case "lacrosse": if (Nearest(Scripts<NuvLacrosseBall>().Select(bun => bun.owner)) is { } bun) ShootAtItsHighest(bun); break;
-            case "keyMonster": if (Scripts<KeyMonster>().FirstOrDefault(rat => !rat.dead) is { } rat) ShootMoving(rat.collisionDetection.owner, new(0, 0.6f, 0)); break;
+            case "keyMonster": if (Scripts<KeyMonster>()
+                .FirstOrDefault(rat => !rat.dead) is { } rat) ShootMoving(rat.collisionDetection.owner, new(0, 0.6f, 0)); break;
             case "slimes": if (Nearest(Scripts<Slime>().Select(slime => slime.owner)) is { } slime) ShootMoving(slime); break;
-            case "slime": if (Nearest(Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).Select(monster => monster.core.mainBodyCollider.owner)) is { } guest) ThrowMoving(guest); break;
+            case "slime": if (Nearest(Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive)
+                .Select(monster => monster.core.mainBodyCollider.owner)) is { } guest) ThrowMoving(guest); break;
             case "shells": FollowTheFox(); break;
             case "fitness": Stretch(); break;
             case "gauge": TendTheBoiler(); break;
@@ -70,7 +81,8 @@ partial class StreetRoad
 
     void TapTheRightAnswer()
     {
-        var right = Scripts<SimplePropComponent_QuizSystem>().First()._ahQuizAnswers.Find(answer => answer.Answer?.EndsWith("_right") == true);
+        var right = Scripts<SimplePropComponent_QuizSystem>().First()
+            ._ahQuizAnswers.Find(answer => answer.Answer?.EndsWith("_right") == true);
         if (right?.canvasGroup is { alpha: 1, interactable: true }) game.Tap(right.owner);
     }
 
@@ -85,7 +97,8 @@ partial class StreetRoad
     {
         var stretch = Scripts<Pravinel_FitnessGameSystem>().First();
         if (stretch.StartGameButton.isActive) Touch(stretch.StartGameButton);
-        if (stretch.PointController.points.FirstOrDefault(point => point.tapCollider.enabled && point.Timer < 0.05f) is { } now) Touch(now.tapCollider.owner);
+        if (stretch.PointController.points.FirstOrDefault(point => point.tapCollider.enabled && point.Timer < 0.05f) is { } now)
+            Touch(now.tapCollider.owner);
     }
 
     /// <summary>Water and fire bring the needle up, the pump keeps it there.</summary>
@@ -118,7 +131,8 @@ partial class StreetRoad
                 game.Step(Kinds[playground] is "fitness" or "lacrosse" ? 0.03f : 0.25f);
             }
             Look($"hand-{playground}-end");
-            Assert.That(IsWon, () => cAdventureHerePlayground.HasInstance ? $"{Playground.currentIdeaPoint} of {Playground.targetIdeaPoint} points, {Playground.targetTime} s left" : "not won");
+            Assert.That(IsWon, () => cAdventureHerePlayground.HasInstance
+                ? $"{Playground.currentIdeaPoint} of {Playground.targetIdeaPoint} points, {Playground.targetTime} s left" : "not won");
             game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end of the game", 40);
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
@@ -139,10 +153,13 @@ partial class StreetRoad
             }
             Listen();
             Look("boiler-1");
-            var (boiler, part) = (Scripts<AH_PressureGaugeSystem>().First(), Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "tea_boiler"));
+            var (boiler, part) = (Scripts<AH_PressureGaugeSystem>().First(),
+                Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "tea_boiler"));
             for (var i = 0; i < 400 && part.CurrentPartStatus.key != "hums"; i++)
             {
-                if (boiler._pressureLevel < 0.45f) Touch((boiler._pressureLevel > 0.35f ? boiler._pumpReactors : boiler._waterLevel < 0.4f ? boiler._watereReactors : boiler._fireReactors)!.owner);
+                if (boiler._pressureLevel < 0.45f)
+                    Touch((boiler._pressureLevel > 0.35f
+                        ? boiler._pumpReactors : boiler._waterLevel < 0.4f ? boiler._watereReactors : boiler._fireReactors)!.owner);
                 game.Step(0.1f);
             }
             Look("boiler-2");

@@ -11,7 +11,8 @@ public partial class StreetRoad : PlayedRoad
         using (Begin(LocalizationService.LanguageType.zh))
         {
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading, "the map");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited
+                && !QimSceneTransitHandler.Instance.loading, "the map");
             game.Until(() => VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
             game.Step(2);
             ReadTip();
@@ -20,7 +21,8 @@ public partial class StreetRoad : PlayedRoad
             game.Tap(HomeUI.Instance.exploreButton);
             game.Step(0.6f);
             game.Tap("button");
-            game.Until(() => AdventureHereUI.HasInstance && AdventureHereUI.Instance.GetAllPins().Exists(pin => pin.isActive), "an adventure");
+            game.Until(() => AdventureHereUI.HasInstance && AdventureHereUI.Instance.GetAllPins().Exists(pin => pin.isActive),
+                "an adventure");
             ReadTip();
             game.Step(1);
             Look("street-1-pins");
@@ -34,7 +36,8 @@ public partial class StreetRoad : PlayedRoad
             game.Step(2);
             Look("street-3-game");
             var playground = cAdventureHerePlayground.Instance;
-            Assert.That((playground.possibleGetPoint, EntertainmentElement.currentSceneElements.Count), Is.GreaterThanOrEqualTo((playground.targetIdeaPoint, 1)), "it can be won");
+            Assert.That((playground.possibleGetPoint, EntertainmentElement.currentSceneElements.Count),
+                Is.GreaterThanOrEqualTo((playground.targetIdeaPoint, 1)), "it can be won");
 
             var toy = EntertainmentElement.currentSceneElements[0];
             var apples = Pool.GetAccessComponentList<cProp>().ToArray();
@@ -62,7 +65,8 @@ public partial class StreetRoad : PlayedRoad
             game.Step(1);
             Look("street-7-map");
             Assert.That(ViewModel.Instance.inventory.Sum(own => own.count), Is.GreaterThan(glimmers), "the rewards have arrived");
-            Assert.That((HomeUI.Instance.exploreButton.active, PlayerOnMap.Instance.figure.active, cAdventureHerePlayground.HasInstance), Is.EqualTo((true, true, false)), "the map is as it was");
+            Assert.That((HomeUI.Instance.exploreButton.active, PlayerOnMap.Instance.figure.active, cAdventureHerePlayground.HasInstance),
+                Is.EqualTo((true, true, false)), "the map is as it was");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
@@ -81,7 +85,8 @@ public partial class StreetRoad : PlayedRoad
     {
         mAdventureHere? answer = null;
         for (var left = 5; left > 0 && answer?.zones.Exists(wanted) != true; left--)
-            game.Run(async () => answer = await ApiService.GetAdventureHereData(22.288f, 114.163f, AdventureHereController.Instance.GetPoints()));
+            game.Run(async () => answer = await ApiService.GetAdventureHereData(22.288f, 114.163f,
+                AdventureHereController.Instance.GetPoints()));
         return answer!;
     }
 
@@ -91,7 +96,8 @@ public partial class StreetRoad : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
         {
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
+                && HomeUI.Instance.exploreButton.active, "the city");
             ReadTip();
             var zone = Find(zone => zone.IsMonster).zones.Find(zone => zone.IsMonster)!;
             MainSceneCore.Handle!.RequestSwitchToStreetMode(zone);
@@ -100,7 +106,8 @@ public partial class StreetRoad : PlayedRoad
             Look("street-8-monsters");
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
             game.Step(0.1f);
-            Assert.That((AdventureHereStartUI.HasInstance, Pool.GetAccessComponentList<cMonster>().Count, VogECS_Core.Instance.loadingCount), Is.EqualTo((false, zone.monsterSpawnPoints.Count, 0)));
+            Assert.That((AdventureHereStartUI.HasInstance, Pool.GetAccessComponentList<cMonster>().Count,
+                VogECS_Core.Instance.loadingCount), Is.EqualTo((false, zone.monsterSpawnPoints.Count, 0)));
             Look("street-9-fight");
         }
     }
@@ -113,7 +120,8 @@ public partial class StreetRoad : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
         {
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
+                && HomeUI.Instance.exploreButton.active, "the city");
             ReadTip();
             var answer = Find(zone => zone.playgroundName == playground);
             AdventureHereUI.Instance.Show(answer);
@@ -121,7 +129,8 @@ public partial class StreetRoad : PlayedRoad
             ReadTip();
             Look($"street-{playground}-0");
             var pin = AdventureHereUI.Instance.GetAllPins()[answer.zones.FindIndex(zone => zone.playgroundName == playground)];
-            Assert.That((pin.rewardImage!.texture is not null, pin.objectPresentLayer.children.Count), Is.EqualTo((true, 1)), "it stands there already");
+            Assert.That((pin.rewardImage!.texture is not null, pin.objectPresentLayer.children.Count), Is.EqualTo((true, 1)),
+                "it stands there already");
             pin.OnPress();
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
             ReadTip();
@@ -149,7 +158,8 @@ public partial class StreetRoad : PlayedRoad
     void GoDown(string playground)
     {
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-        game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
+        game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
+            && HomeUI.Instance.exploreButton.active, "the city");
         ReadTip();
         PlayOf(playground);
         game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
@@ -173,12 +183,15 @@ public partial class StreetRoad : PlayedRoad
         {
             GoDown(playground);
             Look("street-" + playground);
-            var solids = Physics.OverlapSphere(MainSceneCore.hereData!.zonePosition, 13, 1 << Layers.MapStructure).Select(solid => solid.owner.path);
+            var solids = Physics.OverlapSphere(MainSceneCore.hereData!.zonePosition, 13, 1 << Layers.MapStructure)
+                .Select(solid => solid.owner.path);
             Assert.That(solids.Where(path => path.Contains("/map/")), Is.Empty, "no house stands where one plays");
-            Assert.That(MainSceneCore.hereData!.IsNpc ? Pool.GetAccessComponentList<cProp>().Count : cAdventureHerePlayground.Instance.possibleGetPoint, Is.GreaterThan(0));
+            Assert.That(MainSceneCore.hereData!.IsNpc
+                ? Pool.GetAccessComponentList<cProp>().Count : cAdventureHerePlayground.Instance.possibleGetPoint, Is.GreaterThan(0));
             MainSceneCore.Handle!.RequestEndAdventureHere();
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
-            Assert.That((cAdventureHerePlayground.HasInstance, Pool.GetAccessComponentList<cProp>().Count, Pool.GetAccessComponentList<cWayPoint>().Count), Is.EqualTo((false, 0, 0)));
+            Assert.That((cAdventureHerePlayground.HasInstance, Pool.GetAccessComponentList<cProp>().Count,
+                Pool.GetAccessComponentList<cWayPoint>().Count), Is.EqualTo((false, 0, 0)));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
@@ -224,7 +237,8 @@ public partial class StreetRoad : PlayedRoad
             game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end of the play");
             game.Step(1.5f);
             Look("street-curtain-4");
-            Assert.That((playground.ended, TouchManager.Instance.enabled, Log.Errors.Concat(_failures).Count()), Is.EqualTo((true, true, 0)));
+            Assert.That((playground.ended, TouchManager.Instance.enabled, Log.Errors.Concat(_failures).Count()),
+                Is.EqualTo((true, true, 0)));
         }
     }
 
@@ -246,7 +260,8 @@ public partial class StreetRoad : PlayedRoad
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
             game.Step(1);
             Look($"street-end-{crossing}-2");
-            Assert.That((TouchManager.Instance.enabled, MovieUI.HasInstance, BattleFailUI.HasInstance, GameFinishedUI.HasInstance), Is.EqualTo((true, false, false, false)));
+            Assert.That((TouchManager.Instance.enabled, MovieUI.HasInstance, BattleFailUI.HasInstance, GameFinishedUI.HasInstance),
+                Is.EqualTo((true, false, false, false)));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
@@ -326,7 +341,8 @@ public partial class StreetRoad : PlayedRoad
             Touch(stretch.StartGameButton);
             game.Until(() =>
             {
-                if (stretch.PointController.points.FirstOrDefault(point => point.tapCollider.enabled && point.Timer < 0.05f) is { } now) Touch(now.tapCollider.owner);
+                if (stretch.PointController.points.FirstOrDefault(point => point.tapCollider.enabled && point.Timer < 0.05f) is { } now)
+                    Touch(now.tapCollider.owner);
                 return cAdventureHerePlayground.Instance.completed;
             }, "eight points", 40);
             Look("street-stretch-1");
@@ -354,7 +370,8 @@ public partial class StreetRoad : PlayedRoad
                 game.Until(() => set.correctAnswer == found, "the fox");
                 game.Step(0.8f);
                 Look("street-fox-3");
-                if (!cAdventureHerePlayground.Instance.completed) game.Until(() => set.status != SwipeAndGuessSet.SysStatus.WaitForPick, "the next round");
+                if (!cAdventureHerePlayground.Instance.completed)
+                    game.Until(() => set.status != SwipeAndGuessSet.SysStatus.WaitForPick, "the next round");
             }
             WinAndLeave("street-fox-4");
         }

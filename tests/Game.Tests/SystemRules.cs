@@ -49,7 +49,8 @@ public class SystemRules : GameTest
     {
         var group = new SystemsGroup();
         group.AddSystem<sA>();
-        Assert.That((group.UpdateCall(1, () => false), group.lastExcuteTime), Is.EqualTo((false, 0f)), "without a step there is nothing to save up");
+        Assert.That((group.UpdateCall(1, () => false), group.lastExcuteTime), Is.EqualTo((false, 0f)),
+            "without a step there is nothing to save up");
         group.SetTimer(0.05f);
         group.DelayTimer(0.1f);
         Assert.That((group.UpdateCall(0.14f, () => false), _ran), Is.EqualTo((true, "")), "nothing was due");

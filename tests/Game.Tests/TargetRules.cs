@@ -25,7 +25,9 @@ public class TargetRules : PropTest
     string? Hit(ShootReactor_ResourceDamagePoint point, int atk = 10, int level = 0, Vector3? at = null, params string[] attributes)
     {
         part.monoMessageToPart = null;
-        var data = new PickingItemData { pickingItemName = "pea", atk = atk, itemAttributes = new(attributes.Append("mining").Append("chopping").Append("sweeping").Select(one => KeyValuePair.Create(one, 4))), powerProperties = new() { powerLevelEffect = 0.5f } };
+        var data = new PickingItemData { pickingItemName = "pea", atk = atk,
+            itemAttributes = new(attributes.Append("mining").Append("chopping").Append("sweeping")
+                .Select(one => KeyValuePair.Create(one, 4))), powerProperties = new() { powerLevelEffect = 0.5f } };
         point.React!(new Shot(data, level), at ?? point.owner.worldPosition);
         return part.monoMessageToPart;
     }
@@ -46,7 +48,8 @@ public class TargetRules : PropTest
     public void AHitCountsByItsChargeAndItsPlace(bool isWeak, int level, float damage)
     {
         Set("StubbornRock", ("HP", 100), ("weak", 3));
-        Assert.That((Hit(isWeak ? Weak[0] : Body, level: level), target.CurrentHp), Is.EqualTo((isWeak ? "OnWeakPointHit" : "OnDamagePointHit", 100 - damage)));
+        Assert.That((Hit(isWeak ? Weak[0] : Body, level: level), target.CurrentHp),
+            Is.EqualTo((isWeak ? "OnWeakPointHit" : "OnDamagePointHit", 100 - damage)));
     }
 
     [Test]
@@ -93,7 +96,8 @@ public class TargetRules : PropTest
         Set("CrystalRock", ("HP", 100));
         target.BasicDamageAttributeName = "";
         var kind = Kind<DamagePointBehaviour_GoldRush>();
-        kind.specialActions = [new() { onHitMsg = "sticky", reactToAttributes = [new() { field = "sweet" }] }, new() { onHitMsg = "wet", reactToAttributes = [new() { field = "chopping" }] }];
+        kind.specialActions = [new() { onHitMsg = "sticky", reactToAttributes = [new() { field = "sweet" }] },
+            new() { onHitMsg = "wet", reactToAttributes = [new() { field = "chopping" }] }];
         Assert.That((Hit(Body, atk: 45, attributes: "sweet"), Hit(Body, atk: 1)), Is.EqualTo(("sticky", "wet")));
         Assert.That(kind.visualStages.Select(stage => stage.tr.parent is null), Is.EqualTo(new[] { false, false }));
         Hit(Body, atk: 54);
@@ -173,7 +177,8 @@ public class TargetRules : PropTest
         var area = Kind<DamagePointBehaviour_Bug>()._moveArea.bounds;
         foreach (var bug in Weak)
         {
-            Assert.That((bug.owner.isActive, Vector3.Clamp(bug.owner.worldPosition, area.Low, area.High)), Is.EqualTo((true, bug.owner.worldPosition)));
+            Assert.That((bug.owner.isActive, Vector3.Clamp(bug.owner.worldPosition, area.Low, area.High)),
+                Is.EqualTo((true, bug.owner.worldPosition)));
             Assert.That(Hit(bug), Is.EqualTo(bug == Weak[^1] ? "OnDie" : "OnWeakPointHit"));
         }
     }

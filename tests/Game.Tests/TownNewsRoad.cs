@@ -9,7 +9,8 @@ public class TownNewsRoad : WithServer
     T Open<T>(Action show) where T : BaseUI<T>
     {
         show();
-        game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive && !(LoadingUI.HasInstance && LoadingUI.Instance.isActive), typeof(T).Name);
+        game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive && !(LoadingUI.HasInstance && LoadingUI.Instance.isActive),
+            typeof(T).Name);
         TipsUI.Here?.OnPressClose();
         game.Step(0.8f);
         Look("town-" + typeof(T).Name);
@@ -25,7 +26,8 @@ public class TownNewsRoad : WithServer
         Assert.That(list.customListView.GetAllActiveItems(), Is.Not.Empty);
         var tea = houses.Find(house => house.name == "golden_dragon")!;
         var detail = Open<BuildingNewsDetailHaveBannerUI>(() => Common.ShowBuildingNewsDetail(tea, true));
-        Assert.That((detail.liveButton.active, detail.actionButton.active, detail.dots.Count(dot => dot.owner.active)), Is.EqualTo((true, true, 3)));
+        Assert.That((detail.liveButton.active, detail.actionButton.active, detail.dots.Count(dot => dot.owner.active)),
+            Is.EqualTo((true, true, 3)));
         detail.OnPressBack();
         game.Step(0.5f);
         Open<BuildingNewsDetailNoBannerUI>(() => Common.ShowBuildingNewsDetail(houses.Find(house => house.name == "lighthouse")!, false));
@@ -36,7 +38,8 @@ public class TownNewsRoad : WithServer
     public void EventsHavePagesWorthReading()
     {
         var birthday = Open<EventDetailUI>(() => Common.HandleRedirect("eventDetails", "tram_birthday"));
-        Assert.That(birthday.items[0].owner.GetComponentsInChildrenRecursively<Text>([]).Sum(text => text.text.Length), Is.GreaterThan(150), "more than its title");
+        Assert.That(birthday.items[0].owner.GetComponentsInChildrenRecursively<Text>([]).Sum(text => text.text.Length), Is.GreaterThan(150),
+            "more than its title");
         birthday.items[0].owner.Get<ScrollView>()!.progress = 1;
         game.Step(0.3f);
         Look("town-birthday-end");
@@ -66,7 +69,8 @@ public class TownNewsRoad : WithServer
         section.OnPressTitle();
         game.Step(0.4f);
         Look("town-folded");
-        Assert.That((place.rect.height, section.isExpanded, place.rect.anchoredPosition.Y), Is.EqualTo((56f, false, top)), "a press while it folds is ignored");
+        Assert.That((place.rect.height, section.isExpanded, place.rect.anchoredPosition.Y), Is.EqualTo((56f, false, top)),
+            "a press while it folds is ignored");
         section.OnPressTitle();
         game.Step(0.4f);
         Assert.That(place.rect.height, Is.EqualTo(place.expandedHeight));
@@ -74,7 +78,8 @@ public class TownNewsRoad : WithServer
 
     [TestCase(9, 435)]
     [TestCase(4, 183)]
-    public void ASectionIsAsHighAsItsRows(int cards, float height) => Assert.That(NewCatalogDetailUI.ExpandedHeight(cards), Is.EqualTo(height));
+    public void ASectionIsAsHighAsItsRows(int cards, float height)
+        => Assert.That(NewCatalogDetailUI.ExpandedHeight(cards), Is.EqualTo(height));
 
     [TestCase(0, 0)]
     [TestCase(1, 1)]
@@ -90,11 +95,13 @@ public class TownNewsRoad : WithServer
         Wait(done => Model.GetUserCatalogs(done));
         var row = Content.Current["CatalogDetailRow"].Make<CatalogDetailRow>(UIController.Instance.owner);
         var entries = DataCollection.GetCatalogBookByName("street_food")!.catalogs;
-        var (own, missing) = (entries.First(entry => entry.GetPlayerCatalog()?.count > 0), entries.First(entry => entry.GetPlayerCatalog() is null));
+        var (own, missing) = (entries.First(entry => entry.GetPlayerCatalog()?.count > 0),
+            entries.First(entry => entry.GetPlayerCatalog() is null));
         row.UpdateLayout(new List<mCatalog> { own, missing });
         game.Step(0.3f);
         Look("town-row");
-        Assert.That(row.listItem.Select(cell => (cell.owner.active, cell.button.enabled, cell.card.owner.active)).Take(3), Is.EqualTo([(true, true, true), (true, false, false), (false, true, true)]));
+        Assert.That(row.listItem.Select(cell => (cell.owner.active, cell.button.enabled, cell.card.owner.active)).Take(3),
+            Is.EqualTo([(true, true, true), (true, false, false), (false, true, true)]));
     }
 
     [Test]
@@ -103,9 +110,12 @@ public class TownNewsRoad : WithServer
         Open<CampaignUI>(() => Common.HandleRedirect("mission"));
         Assert.That(CampaignUI.Instance.listView.listItemContainers, Has.Count.GreaterThan(3));
         var page = Open<CampaignDetailUI>(() => Common.HandleRedirect("campaignDetails", "welcome_week"));
-        CampaignDetailItem Row(string name) => page.mLoopListView.content.GetComponentsInChildrenRecursively<CampaignDetailItem>([]).Last(row => row.owner.isActive && row.nameText.text == name);
+        CampaignDetailItem Row(string name)
+            => page.mLoopListView.content.GetComponentsInChildrenRecursively<CampaignDetailItem>([])
+            .Last(row => row.owner.isActive && row.nameText.text == name);
         var club = Row("A Seat Among Friends");
-        Assert.That((page.merchantGroup.active, page.merchantMissionItems[0].nameText.text), Is.EqualTo((true, "A Seat Among Friends")), "missions for members stand there twice");
+        Assert.That((page.merchantGroup.active, page.merchantMissionItems[0].nameText.text), Is.EqualTo((true, "A Seat Among Friends")),
+            "missions for members stand there twice");
         club.OnPressRedeem();
         Assert.That(LinkAccountUI.HasInstance, "one has to be a member first");
         LinkAccountUI.Instance.Hide(0);
@@ -132,7 +142,8 @@ public class TownNewsRoad : WithServer
         square.UpdateCampaignIcons();
         game.Step(0.5f);
         Look("town-square");
-        Assert.That(square.iconParent.children, Has.Count.EqualTo(Model.GetActiveCampaignIcons()!.Count(icon => icon.layoutData is { hidden: false })));
+        Assert.That(square.iconParent.children,
+            Has.Count.EqualTo(Model.GetActiveCampaignIcons()!.Count(icon => icon.layoutData is { hidden: false })));
 
         // one alone, wherever it is wanted
         var place = Content.Current["CampaignIconHolder"].Make<CampaignIconParent>(UIController.Instance.owner);
@@ -156,14 +167,16 @@ public class TownNewsRoad : WithServer
         page.Show(Icon("lazy", $",\"data\":[{Blocks}]"), 332, lazy: true);
         Assert.That(page.texts.Count(text => text.owner.active), Is.Zero);
         page.Setup();
-        Assert.That((page.texts.Count(text => text.owner.active), page.images[0].rowButtons.Take(3).Select(zone => zone.rect.grow)), Is.EqualTo((1, new float[] { 1, 2, 1 })), "what is for readers of Chinese stays out");
+        Assert.That((page.texts.Count(text => text.owner.active), page.images[0].rowButtons.Take(3).Select(zone => zone.rect.grow)),
+            Is.EqualTo((1, new float[] { 1, 2, 1 })), "what is for readers of Chinese stays out");
     }
 
     [TestCase("text", 750, 40)]
     [TestCase("images", 375, 50)]
     [TestCase("surprise", 375, 107)]
     [TestCase("date", 750, 87)]
-    public void BlocksBeginAsHighAsTheyWereDrawn(string type, float width, float height) => Assert.That(NewEventDetailItem.Of(new() { type = type }, width).Height, Is.EqualTo(height));
+    public void BlocksBeginAsHighAsTheyWereDrawn(string type, float width, float height)
+        => Assert.That(NewEventDetailItem.Of(new() { type = type }, width).Height, Is.EqualTo(height));
 
     /// <summary>Blocks and buttons that no page of ours uses yet.</summary>
     [TestCase("NewEventDetailRanking")]

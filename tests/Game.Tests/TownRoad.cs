@@ -29,7 +29,8 @@ public class TownRoad : WithServer
         NftEquipItemPopup.Instance.slots[0].OnPress();
         game.Step(0.5f);
         Look("errand-snacks");
-        var bun = SelectItemUI.Instance.customListView.GetAllActiveItems().OfType<InventoryRow>().SelectMany(row => row.itemSlots).First(slot => slot.item?.name == "lotus_bun");
+        var bun = SelectItemUI.Instance.customListView.GetAllActiveItems().OfType<InventoryRow>().SelectMany(row => row.itemSlots)
+            .First(slot => slot.item?.name == "lotus_bun");
         bun.OnPress();
         game.Step(0.5f);
         Look("errand-equip");
@@ -88,7 +89,8 @@ public class TownRoad : WithServer
         game.Step(0.5f);
         NftEquipItemPopup.Instance.slots[1].OnPress();
         game.Step(0.5f);
-        var offered = SelectItemUI.Instance.customListView.GetAllActiveItems().OfType<InventoryRow>().SelectMany(row => row.itemSlots).First(slot => slot.item == buns);
+        var offered = SelectItemUI.Instance.customListView.GetAllActiveItems().OfType<InventoryRow>().SelectMany(row => row.itemSlots)
+            .First(slot => slot.item == buns);
         Assert.That(offered.amountText!.text, Is.EqualTo($"{had - 3}"));
         SelectItemUI.Instance.Hide(0);
         NftEquipItemPopup.Instance.OnPressDelete();
@@ -138,7 +140,8 @@ public class TownRoad : WithServer
         region.OnPress();
         game.Step(0.6f);
         list = RetailShopListUI.Instance;
-        Assert.That((list.countryText.text, list.currentCategoryIndex, list.listView.GetActiveChildren<RetailShopListItem>().Count), Is.EqualTo(("Old Town", 0, 2)));
+        Assert.That((list.countryText.text, list.currentCategoryIndex, list.listView.GetActiveChildren<RetailShopListItem>().Count),
+            Is.EqualTo(("Old Town", 0, 2)));
         NftInventoryUI.Instance.Show(0);
         game.Step(0.4f);
         Look("citizens");

@@ -30,7 +30,9 @@ public class ToyHouseRoad : PlayedRoad
         return made;
     }
 
-    static SceneObject Chair(float x) => Floor.owner.IsAlive() ? Host.Current.roots.First(thing => thing.tag == "HomeObj" && MathF.Abs(thing.worldPosition.X - x) < 0.5f) : null!;
+    static SceneObject Chair(float x)
+        => Floor.owner.IsAlive()
+        ? Host.Current.roots.First(thing => thing.tag == "HomeObj" && MathF.Abs(thing.worldPosition.X - x) < 0.5f) : null!;
 
     void Settle(SceneObject toy)
     {
@@ -124,7 +126,8 @@ public class ToyHouseRoad : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
         {
             Enter();
-            string Shown() => string.Join(' ', ((string[])["_menuBtn", "_bottomEditBtnGp", "_visitIdBtn", "_bottomVisitBtnGp"]).Where(name => game.All(name).Any()));
+            string Shown() => string.Join(' ', ((string[])["_menuBtn", "_bottomEditBtnGp", "_visitIdBtn", "_bottomVisitBtnGp"])
+                .Where(name => game.All(name).Any()));
             game.Tap("_viewBtn");
             Assert.That((Shown(), Floor.stage), Is.EqualTo(("", 0)), "who only looks sees nothing but the house");
             game.Tap(new Vector2(180, 400));
@@ -145,7 +148,8 @@ public class ToyHouseRoad : PlayedRoad
             game.Tap(game.canvas.owner.FirstWithin<GoToBoxHomeButton>()!.owner);
             game.Until(() => BoxHomeManager.HasInstance && BoxHomeManager.Instance.spaceShip is not null, "the way home");
             game.Step(0.5f);
-            Assert.That((QimSceneTransitHandler.Instance.lastSceneName, InHomeManager.instance), Is.EqualTo(("InHomeScene", (InHomeManager?)null)), "and back again");
+            Assert.That((QimSceneTransitHandler.Instance.lastSceneName, InHomeManager.instance),
+                Is.EqualTo(("InHomeScene", (InHomeManager?)null)), "and back again");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

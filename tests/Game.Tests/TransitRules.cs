@@ -47,7 +47,8 @@ public class TransitRules : ServerTest
         _way.LoadIntoScene("GardenWalk");
         _way.LoadIntoScene("ShortPlay");
         game.Step(0.5f);
-        Assert.That((Scenes.active, _way.background.owner.active, _way.background.canvasGroup.blocksTouches), Is.EqualTo(("Skittles", true, true)), "first the old scene is covered");
+        Assert.That((Scenes.active, _way.background.owner.active, _way.background.canvasGroup.blocksTouches),
+            Is.EqualTo(("Skittles", true, true)), "first the old scene is covered");
         Arrive();
         Assert.That((Scenes.active, _way.lastSceneName), Is.EqualTo(("GardenWalk", "Skittles")));
         foreach (var scene in (string[])["Skittles", "GardenWalk"])

@@ -16,7 +16,8 @@ public class TransportRules : ServerTest
 
     static IEnumerable<TestCaseData> Replies()
     {
-        TestCaseData Case(string name, string reply, Type? failure, HttpStatusCode status = HttpStatusCode.OK) => new TestCaseData(reply, failure, status).SetArgDisplayNames(name);
+        TestCaseData Case(string name, string reply, Type? failure, HttpStatusCode status = HttpStatusCode.OK)
+            => new TestCaseData(reply, failure, status).SetArgDisplayNames(name);
         yield return Case("a plain yes", """{"success":true,"result":{}}""", null);
         yield return Case("a no", """{"success":false}""", typeof(ApiException));
         yield return Case("neither yes nor no", """{"result":{}}""", typeof(ApiException));
@@ -96,12 +97,14 @@ public class TransportRules : ServerTest
         ApiService.SetAccessToken("t", "u");
         server.AnswerWhole("/upload", """[{"url":"http://pictures/1.png"}]""");
         var url = "";
-        new SceneObject("host").Add<Spin>().StartRoutine(ApiService.UploadImage(ApiService.apiUrl, "/upload", "u", Pixel, "profiles", address => url = address));
+        new SceneObject("host").Add<Spin>()
+            .StartRoutine(ApiService.UploadImage(ApiService.apiUrl, "/upload", "u", Pixel, "profiles", address => url = address));
         game.Until(() => url != "");
         Assert.That(url, Is.EqualTo("http://pictures/1.png"));
         Assert.That(server.headers.Keys, Is.EqualTo(new[] { "Authorization" }));
         Assert.That(server.headers["Authorization"], Is.EqualTo("Bearer u"));
-        Assert.That(server.asked[0], Does.Contain("name=files; filename=profiles").And.Contain("image/png").And.Contain("name=path\r\n\r\nprofiles"));
+        Assert.That(server.asked[0],
+            Does.Contain("name=files; filename=profiles").And.Contain("image/png").And.Contain("name=path\r\n\r\nprofiles"));
     }
 
     [TestCase("[]", HttpStatusCode.OK)]
@@ -139,6 +142,8 @@ public class TransportRules : ServerTest
         });
         Console.SetOut(before);
         Log.isQuiet = true;
-        Assert.That(log.ToString(), Does.Contain("[post /qimapi/login] ").And.Contain("[post /qimapi/login OK] ").And.Contain("Sunny").And.Contain("60").And.Not.Contain("hush"));
+        Assert.That(log.ToString(),
+            Does.Contain("[post /qimapi/login] ").And.Contain("[post /qimapi/login OK] ").And.Contain("Sunny").And.Contain("60")
+            .And.Not.Contain("hush"));
     }
 }

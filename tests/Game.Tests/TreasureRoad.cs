@@ -24,7 +24,8 @@ public class TreasureRoad : PlayedRoad
         {
             game.Run(() => Pack("lantern_alley"));          // who buries a chest has won a stage
             QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete && HomeUI.Instance.exploreButton.active, "the city");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
+                && HomeUI.Instance.exploreButton.active, "the city");
             ReadTip();
             MapTreasureUI.Instance.Show(0);
             game.Step(0.5f);
@@ -71,11 +72,13 @@ public class TreasureRoad : PlayedRoad
             NewPopupUI.Instance.OnPressMainButton();
             game.Until(() => ViewModel.Instance.mapTreasures is [_] && !MapTreasureSelectPlaceUI.HasInstance, "the chest to be buried");
             var own = ViewModel.Instance.mapTreasures![0];
-            Assert.That((own.data!.eulerAngleY, MainSceneCore.IsBusy, HomeUI.Instance.isActive || HomeUI.Instance.content!.owner.active), Is.EqualTo((30f, false, true)));
+            Assert.That((own.data!.eulerAngleY, MainSceneCore.IsBusy, HomeUI.Instance.isActive || HomeUI.Instance.content!.owner.active),
+                Is.EqualTo((30f, false, true)));
             game.Until(() => VectorMapController.Instance.changeTemplates.ContainsKey(own.id!), "it on the map");
             game.Step(1);
             Look("chest-4-buried");
-            Assert.That(VectorMapController.Instance.changeTemplates[own.id!].FirstWithin<MapTreasureBuildingPin>()!.isActive, "its time stands over it");
+            Assert.That(VectorMapController.Instance.changeTemplates[own.id!].FirstWithin<MapTreasureBuildingPin>()!.isActive,
+                "its time stands over it");
 
             // and seen from afar
             MapTreasureListUI.Instance.Show(0);
@@ -83,25 +86,31 @@ public class TreasureRoad : PlayedRoad
             MapTreasureUI.Instance.OnPressViewMapBuilding();
             game.Step(1);
             Look("chest-5-preview");
-            Assert.That((MapPreviewUI.Instance.isActive, HomeUI.Instance.isActive, VectorMapController.Instance.GetVector3ByLatLng(own.latitude, own.longitude).Length()), Is.EqualTo((true, false, 0f)).Using<float>((a, b) => MathF.Abs(a - b) < 0.5f ? 0 : 1));
+            Assert.That((MapPreviewUI.Instance.isActive, HomeUI.Instance.isActive,
+                VectorMapController.Instance.GetVector3ByLatLng(own.latitude, own.longitude).Length()), Is.EqualTo((true, false, 0f))
+                .Using<float>((a, b) => MathF.Abs(a - b) < 0.5f ? 0 : 1));
             MapPreviewUI.Instance.Hide(0.3f);
             game.Step(1);
             Look("chest-6-back");
-            Assert.That((MapTreasureListUI.Instance.isActive, MapTreasureUI.Instance.isActive, MainSceneCore.IsBusy), Is.EqualTo((true, true, false)));
+            Assert.That((MapTreasureListUI.Instance.isActive, MapTreasureUI.Instance.isActive, MainSceneCore.IsBusy),
+                Is.EqualTo((true, true, false)));
 
             // one that somebody else has buried gives at once, and once
             mMapChange? chest = null;
-            game.Run(async () => chest = (await ApiService.GetMapData(22.288f, 114.163f, null)).mapTreasures.First(treasure => !treasure.isOwner));
+            game.Run(async () => chest = (await ApiService.GetMapData(22.288f, 114.163f, null))
+                .mapTreasures.First(treasure => !treasure.isOwner));
             var (told, screen) = (0, MapTreasureUI.Instance);
             screen.Show(chest!, () => told++);
             game.Until(() => GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive, "what was in it");
             GetNewItemUI.Instance.OnPressNext();
             game.Step(1);
             Look("chest-7-found");
-            Assert.That((told, screen.otherPlayerButtonGroup.active, screen.otherPlayerButtonGroupItemSlot.owner.active, screen.infoOwnerGroup.active, screen.normalButtonGroup.active), Is.EqualTo((1, true, true, true, false)));
+            Assert.That((told, screen.otherPlayerButtonGroup.active, screen.otherPlayerButtonGroupItemSlot.owner.active,
+                screen.infoOwnerGroup.active, screen.normalButtonGroup.active), Is.EqualTo((1, true, true, true, false)));
             screen.Show(chest!, () => told++);
             game.Step(1);
-            Assert.That((told, screen.otherPlayerButtonGroup.active, screen.otherPlayerButtonGroupItemSlot.owner.active), Is.EqualTo((1, true, false)), "it is known to be empty");
+            Assert.That((told, screen.otherPlayerButtonGroup.active, screen.otherPlayerButtonGroupItemSlot.owner.active),
+                Is.EqualTo((1, true, false)), "it is known to be empty");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -36,12 +36,14 @@ public class WayOnRules : WithServer
         }
 
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
-            => _failed.TryAdd($"{request.Method} {request.RequestUri!.AbsolutePath}", true) ? MadeUpServer.Fail(_how, cancel) : base.SendAsync(request, cancel);
+            => _failed.TryAdd($"{request.Method} {request.RequestUri!.AbsolutePath}", true)
+                ? MadeUpServer.Fail(_how, cancel) : base.SendAsync(request, cancel);
 
         protected override void Dispose(bool disposing) => WebService.network = _before;
     }
 
-    static IEnumerable<MethodInfo> Calls => typeof(ViewModel).GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
+    static IEnumerable<MethodInfo> Calls
+        => typeof(ViewModel).GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
         .Where(method => method.GetParameters().Any(parameter => IsAnswer(parameter.ParameterType)))
         .Where(method => !method.IsSpecialName && !InTheBackground.Contains(method.Name))
         .OrderBy(method => method.Name == nameof(ViewModel.DeleteAccount));
@@ -88,7 +90,8 @@ public class WayOnRules : WithServer
         Model.adventure ??= new() { scene = new(), key = "k" };
         MainSceneCore.hereData ??= new() { key = "k" };
         var isOver = false;
-        Cover.Over(next => call.Invoke(Model, [.. call.GetParameters().Select(parameter => Argument(parameter, next))]), () => isOver = true);
+        Cover.Over(next => call.Invoke(Model, [.. call.GetParameters().Select(parameter => Argument(parameter, next))]),
+            () => isOver = true);
         while (!isOver)
         {
             game.Until(() => isOver || Asked is not null, "something to press");

@@ -9,7 +9,8 @@ public class WidgetRules : GameTest
     SceneObject Put(string name, float width, float height, float y = 0)
     {
         var thing = new SceneObject(name, game.canvas.owner);
-        (thing.rect!.anchorMin, thing.rect.anchorMax, thing.rect.sizeDelta, thing.rect.anchoredPosition) = (new(0.5f), new(0.5f), new(width, height), new(0, y));
+        (thing.rect!.anchorMin, thing.rect.anchorMax, thing.rect.sizeDelta, thing.rect.anchoredPosition) = (new(0.5f), new(0.5f),
+            new(width, height), new(0, y));
         return thing;
     }
 
@@ -38,11 +39,13 @@ public class WidgetRules : GameTest
     {
         var list = Put("list", 300, 400);
         var content = new SceneObject("content", list);
-        (content.rect!.anchorMin, content.rect.anchorMax, content.rect.pivot, content.rect.sizeDelta) = (new(0, 1), new(1, 1), new(0.5f, 1), new(0, 2000));
+        (content.rect!.anchorMin, content.rect.anchorMax, content.rect.pivot, content.rect.sizeDelta) = (new(0, 1), new(1, 1), new(0.5f, 1),
+            new(0, 2000));
         var view = new ScrollView { content = content };
         list.Add(view);
         var row = new SceneObject("row", content);
-        (row.rect!.anchorMin, row.rect.anchorMax, row.rect.sizeDelta, row.rect.anchoredPosition) = (new(0.5f, 1), new(0.5f, 1), new(300, 100), new(0, -200));
+        (row.rect!.anchorMin, row.rect.anchorMax, row.rect.sizeDelta, row.rect.anchoredPosition) = (new(0.5f, 1), new(0.5f, 1),
+            new(300, 100), new(0, -200));
         row.Add<Image>();
         var drags = 0;
         row.Add<DraggableListItem>().Setup(row, 0.5f, _ => drags++, () => drags += 100);
@@ -80,7 +83,8 @@ public class WidgetRules : GameTest
         game.Step(0.3f);
         Assert.That(told[..4].Append(told[^1]), Is.EqualTo(new object[] { false, true, true, 0, 1f }));
         var ground = panel.Find("switch")!;
-        Assert.That((ground.Get<Image>()!.color, ground.Find("knob")!.rect!.anchoredPosition.X), Is.EqualTo((new SKColor(217, 217, 217), -10f)));
+        Assert.That((ground.Get<Image>()!.color, ground.Find("knob")!.rect!.anchoredPosition.X),
+            Is.EqualTo((new SKColor(217, 217, 217), -10f)));
     }
 
     [Test]
@@ -154,7 +158,8 @@ public class WidgetRules : GameTest
     {
         var list = Put("list", 300, 400);
         var content = new SceneObject("content", list);
-        (content.rect!.anchorMin, content.rect.anchorMax, content.rect.pivot, content.rect.sizeDelta) = (new(0, 1), new(1, 1), new(0.5f, 1), new(0, 2000));
+        (content.rect!.anchorMin, content.rect.anchorMax, content.rect.pivot, content.rect.sizeDelta) = (new(0, 1), new(1, 1), new(0.5f, 1),
+            new(0, 2000));
         var view = (ScrollView)list.Add(new ScrollView { content = content });
         var slot = new SceneObject("slot", content);
         slot.Add<Image>();

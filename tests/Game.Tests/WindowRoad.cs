@@ -28,7 +28,8 @@ public class WindowRoad : HiddenScreen
         var start = Environment.TickCount64;
         try
         {
-            await using var server = await GameServer.Start(new() { seed = 5, now = () => DeviceClock.UtcNow, log = _failures.Add, data = Path.Combine(_folder, "server") });
+            await using var server = await GameServer.Start(new() { seed = 5, now = () => DeviceClock.UtcNow, log = _failures.Add,
+                data = Path.Combine(_folder, "server") });
             Play(server, Win);
             Play(server, ComeBack);
         }
@@ -123,7 +124,8 @@ public class WindowRoad : HiddenScreen
 
     void ComeBack()
     {
-        Until(() => ViewModel.HasInstance && ViewModel.Instance.player is not null && Scenes.active == "SuperFansScene" && !QimSceneTransitHandler.Instance.loading, "the sign-in of last time", 60);
+        Until(() => ViewModel.HasInstance && ViewModel.Instance.player is not null && Scenes.active == "SuperFansScene"
+            && !QimSceneTransitHandler.Instance.loading, "the sign-in of last time", 60);
         Assert.That(ViewModel.Instance.GetPlayerItemCount("item-memory_first_lantern"), Is.EqualTo(1), "the memory is still there");
         GoToTheMap();
         Click("menu");
@@ -154,7 +156,8 @@ public class WindowRoad : HiddenScreen
     void GoToTheMap()
     {
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-        Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading && VectorMapController.Instance.map.isComplete, "the city", 60);
+        Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading
+            && VectorMapController.Instance.map.isComplete, "the city", 60);
         Wait(1);
         TutorialUI.Here?.OnPressSkip();          // whoever is shown around cannot go anywhere else
         Wait(1.2f);                                                             // tips wait until the lesson is over
@@ -166,9 +169,13 @@ public class WindowRoad : HiddenScreen
 
     // ---- aiming
 
-    static StageBuilding? Stage() => VectorMapController.Instance.features.Values.Select(group => group.features[0].owner.Get<StageBuilding>()).FirstOrDefault(stage => stage is not null);
+    static StageBuilding? Stage()
+        => VectorMapController.Instance.features.Values.Select(group => group.features[0].owner.Get<StageBuilding>())
+        .FirstOrDefault(stage => stage is not null);
     static IEnumerable<T> All<T>() where T : Behaviour => Host.Current.roots.ToArray().SelectMany(Under<T>);
-    static IEnumerable<T> Under<T>(SceneObject thing) where T : Behaviour => !thing.isActive ? [] : (thing.Get<T>() is { } own ? [own] : Array.Empty<T>()).Concat(thing.children.ToArray().SelectMany(Under<T>));
+    static IEnumerable<T> Under<T>(SceneObject thing) where T : Behaviour
+        => !thing.isActive ? [] : (thing.Get<T>() is { } own ? [own] : Array.Empty<T>())
+        .Concat(thing.children.ToArray().SelectMany(Under<T>));
 
     void TurnTo(StageBuilding stage)
     {
@@ -230,7 +237,9 @@ public class WindowRoad : HiddenScreen
     }
 
     /// <summary>By its words, or by its name where it has only a picture.</summary>
-    static SceneObject? Find(string key) => All<Text>().FirstOrDefault(text => text.text == key.Tr())?.owner ?? All<Image>().FirstOrDefault(image => image.owner.name == key)?.owner;
+    static SceneObject? Find(string key)
+        => All<Text>().FirstOrDefault(text => text.text == key.Tr())?.owner
+        ?? All<Image>().FirstOrDefault(image => image.owner.name == key)?.owner;
     static bool Any(string name) => Find(name) is not null;
 
     void Click(string name)

@@ -20,7 +20,8 @@ public class WorkshopRules : WithServer
     {
         Config.defaultApiUrl = server.address;
         Open("BuildingCells");
-        var building = Host.Current.roots.SelectMany(root => root.children.Append(root)).Select(thing => thing.Get<GetBuildingS2Cell>()).First(found => found is not null)!;
+        var building = Host.Current.roots.SelectMany(root => root.children.Append(root)).Select(thing => thing.Get<GetBuildingS2Cell>())
+            .First(found => found is not null)!;
         game.Until(() => building.checkedComplete, "the cells", 60);
         Look("workshop-cells");
         var inside = building.checkers.Where(point => point.inside).ToList();
@@ -83,7 +84,8 @@ public class EffectScriptRules : GameTest
         var emitter = new SceneObject("emitter");
         var wall = new SceneObject("wall") { position = new(0, 2, 0) };
         var trigger = (Collider)wall.Add(new Collider { size = new(4, 0.5f, 4), isTrigger = true });
-        var particles = (Particles)emitter.Add(new Particles { burst = 5, seconds = 0.1f, life = new(3), speed = new(2), spread = 0, triggers = [trigger] });
+        var particles = (Particles)emitter.Add(new Particles { burst = 5, seconds = 0.1f, life = new(3), speed = new(2), spread = 0,
+            triggers = [trigger] });
         emitter.Add<ParticleImpactHandler>();
         game.Step(0.5f);
         Assert.That(particles.alive.Length, Is.EqualTo(5));

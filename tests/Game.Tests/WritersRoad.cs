@@ -11,7 +11,8 @@ public class WritersRoad : WithServer
     T Open<T>(Action show) where T : BaseUI<T>
     {
         show();
-        game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive && !(LoadingUI.HasInstance && LoadingUI.Instance.isActive), typeof(T).Name);
+        game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive && !(LoadingUI.HasInstance && LoadingUI.Instance.isActive),
+            typeof(T).Name);
         game.Step(0.8f);
         return BaseUI<T>.Instance;
     }
@@ -118,7 +119,8 @@ public class WritersRoad : WithServer
         game.Until(() => ShopDetailUI.HasInstance && !TutorialUI.HasInstance, "the shop");
         game.Step(1);
         Look("lesson-shop");
-        Assert.That((ShopDetailUI.Instance.nameText.text, Model.player!.tutorialData.Get<int>("HomeUI")), Is.EqualTo(("Captain Ha's Tackle", 9)));
+        Assert.That((ShopDetailUI.Instance.nameText.text, Model.player!.tutorialData.Get<int>("HomeUI")),
+            Is.EqualTo(("Captain Ha's Tackle", 9)));
     }
 
     [Test]

@@ -25,7 +25,8 @@ public class DoorRules : ServerTest
         await new Visitor(server.address).Arrive(Sunny);
         var visitor = new Visitor(server.address);
         Assert.That(await visitor.Ask("POST /qimapi/login", Sunny), Is.Not.Null);
-        for (var i = 0; i < 10; i++) await visitor.Ask("POST /qimapi/login", new { type = "email", handle = "sunny@firefly.example", password = "guess-" + i });
+        for (var i = 0; i < 10; i++)
+            await visitor.Ask("POST /qimapi/login", new { type = "email", handle = "sunny@firefly.example", password = "guess-" + i });
         Assert.That(visitor.refusal, Is.EqualTo("wrong_login"));
         await visitor.Ask("POST /qimapi/login", Sunny);
         Assert.That(visitor.refusal, Is.EqualTo("too_many_tries"), "also with the right one");
@@ -126,7 +127,8 @@ public class DoorRules : ServerTest
         Assert.That(other.refusal, Is.EqualTo("wrong_login"), "one that somebody has found in the browser's history");
         handle = (await Press("/signin/google", "yes", ("who", "Millie"))).Split("token=")[1];
         foreach (var _ in new[] { "whose answer gets lost", "again" })
-            Assert.That((string?)(await other.Ask("POST /qimapi/login", new { type = "google", handle }, "press-1"))?["player"]!["_id"], Is.EqualTo(id));
+            Assert.That((string?)(await other.Ask("POST /qimapi/login", new { type = "google", handle }, "press-1"))?["player"]!["_id"],
+                Is.EqualTo(id));
 
         // what is paid at the counter is handed over once, however often the page is sent
         var player = (string)(await millie.Ask("GET /players/profile"))!["player"]!["playerID"]!;
@@ -151,7 +153,9 @@ public class DoorRules : ServerTest
         using var http = new HttpClient();
         async Task<HttpResponseMessage> Send(byte[] bytes, string bearer)
         {
-            using var request = new HttpRequestMessage(HttpMethod.Post, server.address + "/upload") { Content = new MultipartFormDataContent { { new ByteArrayContent(bytes), "files", "photo.png" } } };
+            using var request = new HttpRequestMessage(HttpMethod.Post,
+                server.address + "/upload") { Content = new MultipartFormDataContent { { new ByteArrayContent(bytes), "files",
+                    "photo.png" } } };
             request.Headers.Authorization = new("Bearer", bearer);
             return await http.SendAsync(request);
         }
@@ -159,13 +163,16 @@ public class DoorRules : ServerTest
         var picture = Picture(1);
         Assert.That((await Send(picture, "nobody")).StatusCode, Is.EqualTo(HttpStatusCode.Unauthorized));
         Assert.That((await Send("<script>"u8.ToArray(), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType));
-        var url = (string)System.Text.Json.Nodes.JsonNode.Parse(await (await Send(picture, visitor.token)).Content.ReadAsStringAsync())![0]!["url"]!;
+        var url = (string)System.Text.Json.Nodes.JsonNode.Parse(await (await Send(picture, visitor.token))
+            .Content.ReadAsStringAsync())![0]!["url"]!;
         Assert.That(await http.GetByteArrayAsync(url), Is.EqualTo(picture));
-        Assert.That((await Send(Picture(99), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType), "25,344 pixels wide");
+        Assert.That((await Send(Picture(99), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType),
+            "25,344 pixels wide");
         for (var i = 0; i < 50; i++) await Send(picture, visitor.token);
         Assert.That((await Send(Picture(2), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.OK), "sent again, a picture counts once");
         await visitor.Ask("PUT /players/editProfile", new { profileImage = url.Replace(server.address, "http://127.0.0.1:1") });
-        Assert.That((string?)(await visitor.Ask("GET /players/profile"))!["player"]!["profileImage"], Is.EqualTo(url), "although it was another port yesterday");
+        Assert.That((string?)(await visitor.Ask("GET /players/profile"))!["player"]!["profileImage"], Is.EqualTo(url),
+            "although it was another port yesterday");
         foreach (var other in new[] { "https://elsewhere.example/spy.png", url + "0" })
         {
             await visitor.Ask("PUT /players/editProfile", new { profileImage = other });

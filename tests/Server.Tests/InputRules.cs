@@ -32,7 +32,8 @@ public class InputRules : ServerTest
         var visitor = await Guest();
         var citizen = (string)(await visitor.Ask("GET /players/profile"))!["citizens"]![0]!["_id"]!;
         var snacks = new[] { "lotus_bun", "milk_tea" }.Select(item => new { itemID = "item-" + item, count = int.MaxValue });
-        await visitor.Ask("POST /citizens/assignTask", new { citizenTaskID = "task-buy_soy_sauce", team = new[] { new { playerCitizenID = citizen, items = snacks } } });
+        await visitor.Ask("POST /citizens/assignTask",
+            new { citizenTaskID = "task-buy_soy_sauce", team = new[] { new { playerCitizenID = citizen, items = snacks } } });
         Assert.That(visitor.refusal, Is.EqualTo("no_snack"));
         await visitor.Ask("POST /points/doCampaignPoint", new { pointID = new string('鿿', 60_000) });
         Assert.That(visitor.refusal, Is.EqualTo("too_long"));
@@ -53,16 +54,20 @@ public class InputRules : ServerTest
     {
         var (visitor, other) = (await Guest(), await Guest());
         var room = (await visitor.Ask("GET /game/rooms"))!["rooms"]!.AsArray().First(room => room!["furnitureData"]!.AsArray().Count > 0)!;
-        var far = new { itemID = (string)room["furnitureData"]![0]!["itemID"]!, data = new { rota = 1e9, posX = -1e300, posY = 1e300, posZ = 2.5 } };
-        Assert.That(await visitor.Ask("POST /game/saveRoom", new { roomID = (string)room["_id"]!, furnitureData = new[] { far } }), Is.Not.Null);
+        var far = new { itemID = (string)room["furnitureData"]![0]!["itemID"]!,
+            data = new { rota = 1e9, posX = -1e300, posY = 1e300, posZ = 2.5 } };
+        Assert.That(await visitor.Ask("POST /game/saveRoom", new { roomID = (string)room["_id"]!, furnitureData = new[] { far } }),
+            Is.Not.Null);
         var piece = (await other.Ask($"GET /game/room?roomCode={room["code"]}"))!["room"]!["furnitureData"]![0]!["data"]!;
-        Assert.That(((double)piece["posX"]!, (double)piece["posY"]!, (double)piece["posZ"]!, (int)piece["rota"]!), Is.EqualTo((0d, 100d, 2.5, 280)));
+        Assert.That(((double)piece["posX"]!, (double)piece["posY"]!, (double)piece["posZ"]!, (int)piece["rota"]!),
+            Is.EqualTo((0d, 100d, 2.5, 280)));
         await visitor.Ask("POST /fans/sendContent", new { fanID = "fan-dodo", content = "so \n\n\u2028\n far" });
         var chat = (await other.Ask("GET /fans/playerContents?fanID=fan-dodo"))!["contents"]!.AsArray();
         Assert.That(chat.Count(entry => (string?)entry!["content"] == "so far"), Is.EqualTo(1), "nobody's chat is filled with empty lines");
         var tower = "a" + new string('\u0301', 200) + "\u202eb";
         await visitor.Ask("PUT /players/editProfile", new { name = tower });
-        Assert.That((string?)(await visitor.Ask("GET /players/profile"))!["player"]!["name"], Is.EqualTo("a\u0301\u0301b"), "nor covered, nor turned round");
+        Assert.That((string?)(await visitor.Ask("GET /players/profile"))!["player"]!["name"], Is.EqualTo("a\u0301\u0301b"),
+            "nor covered, nor turned round");
         await visitor.Ask("POST /fans/unlockContent", new { fansContentID = "post-dodo-09" });
         Assert.That(visitor.refusal, Is.EqualTo("no_such_post"), "one post has one name, and pays once");
     }

@@ -70,7 +70,8 @@ public partial class LanguageRules : ServerTest
         // Where there are words for one thing, there must be words for all.
         var places = told.Where(one => Chinese().IsMatch(one.Text) || English().IsMatch(one.Text)).Select(one => one.Where).ToHashSet();
         bool IsForeign(string text, string own) => (own == "en" ? Chinese() : English()).IsMatch(text);
-        var faults = from one in told where IsForeign(one.Text, one.Language) || places.Contains(one.Where) && InnerName().IsMatch(one.Text) select $"{one.Where}: {one.Text}";
+        var faults = from one in told where IsForeign(one.Text, one.Language) || places.Contains(one.Where)
+            && InnerName().IsMatch(one.Text) select $"{one.Where}: {one.Text}";
         Assert.That(faults.Distinct(), Is.Empty, string.Join('\n', faults.Distinct()));
     }
 

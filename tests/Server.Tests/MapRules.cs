@@ -15,7 +15,8 @@ public class MapRules : ServerTest
         var map = (await visitor.Ask("POST /points/map", new { lat, lng, buildings = (object?)null }))!.AsObject();
         var missing = map.Where(entry => entry.Value!.AsArray().Count == 0).Select(entry => entry.Key);
         Assert.That(missing, Is.EqualTo(new[] { "game" }), "a shop's adventure waits for the story");
-        var houses = map.Where(entry => entry.Key is "stage" or "campaign" or "retail" or "game").SelectMany(entry => entry.Value!.AsArray()).Select(change => (string)change!["vectorMapID"]!).ToList();
+        var houses = map.Where(entry => entry.Key is "stage" or "campaign" or "retail" or "game")
+            .SelectMany(entry => entry.Value!.AsArray()).Select(change => (string)change!["vectorMapID"]!).ToList();
         Assert.That(houses, Is.Unique, "one sign for each house");
 
         var chest = map["mapTreasures"]![0]!;
@@ -31,7 +32,8 @@ public class MapRules : ServerTest
         var visitor = await Guest();
         var last = new List<(double Lat, double Lng, string House, string Look)>();
         static (double Lat, double Lng, string House, string Look) Read(JsonNode? shop)
-            => ((double)shop!["latitude"]!, (double)shop["longitude"]!, (string)shop["vectorMapID"]!, (string)shop["pointData"]!["changeName"]!);
+            => ((double)shop!["latitude"]!, (double)shop["longitude"]!, (string)shop["vectorMapID"]!,
+                (string)shop["pointData"]!["changeName"]!);
         for (var (lat, lng) = (22.28795, 114.16285); lat < 22.3; (lat, lng) = (lat + 0.0005, lng + 0.0003))
         {
             var map = (await visitor.Ask("POST /points/map", new { lat, lng, buildings = (object?)null }))!;
@@ -45,16 +47,23 @@ public class MapRules : ServerTest
     public async Task LooksAroundAreFreeAndThenCostALantern()
     {
         var visitor = await Guest();
-        var points = new[] { new { x = 10, y = 10, latitude = 22.3, longitude = 114.2 }, new { x = 10, y = 10, latitude = 22.301, longitude = 114.2 } };
-        for (var i = 0; i < 5; i++) Assert.That((int)(await visitor.Ask("POST /points/adventures", new { latitude = 22.3, longitude = 114.2, points }))!["remaining"]!, Is.EqualTo(2));
+        var points = new[] { new { x = 10, y = 10, latitude = 22.3, longitude = 114.2 },
+            new { x = 10, y = 10, latitude = 22.301, longitude = 114.2 } };
+        for (var i = 0; i < 5; i++)
+            Assert.That((int)(await visitor.Ask("POST /points/adventures",
+                new { latitude = 22.3, longitude = 114.2, points }))!["remaining"]!, Is.EqualTo(2));
         await visitor.Ask("POST /points/adventures", new { latitude = 22.3, longitude = 114.2, points });
         Assert.That(visitor.refusal, Is.EqualTo("not_enough"));
-        Assert.That((await visitor.Ask("POST /points/adventures", new { latitude = 22.3, longitude = 114.2, points = Array.Empty<object>() }))!["zones"]!.AsArray(), Is.Empty, "no room in the street costs nothing");
+        Assert.That((await visitor.Ask("POST /points/adventures",
+            new { latitude = 22.3, longitude = 114.2, points = Array.Empty<object>() }))!["zones"]!.AsArray(), Is.Empty,
+            "no room in the street costs nothing");
         await visitor.Ask("POST /points/startZone", new { cellID = "", key = "made-up" });
         Assert.That(visitor.refusal, Is.EqualTo("zone_gone"));
     }
 
     [Test]
     public async Task ToolsLearnTheCellOfAPlace()
-        => Assert.That((string?)(await new Visitor(server.address).Ask("GET /points/s2?latitude=22.28795&longitude=114.16285&level=20"))!["s2_id"], Is.EqualTo($"{Engine.S2Cell.At(22.28795, 114.16285, 20)}"));
+        => Assert.That((string?)(await new Visitor(server.address)
+            .Ask("GET /points/s2?latitude=22.28795&longitude=114.16285&level=20"))!["s2_id"],
+            Is.EqualTo($"{Engine.S2Cell.At(22.28795, 114.16285, 20)}"));
 }

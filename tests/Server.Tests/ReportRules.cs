@@ -9,13 +9,15 @@ public class ReportRules : ServerTest
 
     [SetUp] public async Task Arrive() => visitor = await Guest();
 
-    async Task<JsonNode> Begin(string stage) => (await visitor.Ask("POST /points/codeStage", new { stageID = "stage-" + stage, sceneID = "scene-" + stage }))!;
+    async Task<JsonNode> Begin(string stage)
+        => (await visitor.Ask("POST /points/codeStage", new { stageID = "stage-" + stage, sceneID = "scene-" + stage }))!;
     Task<JsonNode?> End(JsonNode stage, string? scene = null, int score = 0, params object[] actions)
     {
         now = now.AddMinutes(1);
         return visitor.Ask("POST /qimapi/endGame", new
         {
-            actions, sCk = new { t = false }, key = (string)stage["key"]!, sceneData = scene ?? (string)stage["scene"]!, adventureTypeID = 1, score,
+            actions, sCk = new { t = false }, key = (string)stage["key"]!, sceneData = scene
+                ?? (string)stage["scene"]!, adventureTypeID = 1, score,
         });
     }
 
@@ -32,7 +34,8 @@ public class ReportRules : ServerTest
         await End(stage, null, 300, won);
         Assert.That(visitor.refusal, Is.EqualTo("adventure_over"));
         var again = (await End(await Begin("first_lantern"), null, 900, won))!["rewards"]!;
-        Assert.That((Names(again["firstClearRewards"]), Names(again["stageRewards"])), Is.EqualTo((Array.Empty<string>(), new[] { "glimmer 4" })));
+        Assert.That((Names(again["firstClearRewards"]), Names(again["stageRewards"])),
+            Is.EqualTo((Array.Empty<string>(), new[] { "glimmer 4" })));
     }
 
     [Test]
@@ -49,7 +52,8 @@ public class ReportRules : ServerTest
         async Task<Dictionary<string, string>> Doors()
         {
             var map = (await visitor.Ask("POST /points/map", new { lat = 22.28795, lng = 114.16285 }))!;
-            return map["stage"]!.AsArray().ToDictionary(one => (string)one!["pointData"]!["codeSecond"]!, one => (string)one!["vectorMapID"]!);
+            return map["stage"]!.AsArray()
+                .ToDictionary(one => (string)one!["pointData"]!["codeSecond"]!, one => (string)one!["vectorMapID"]!);
         }
         var first = await Doors();
         Assert.That(first.Keys, Is.EqualTo(new[] { "first_lantern" }));
@@ -63,7 +67,8 @@ public class ReportRules : ServerTest
     [Test]
     public async Task WhoCannotYetPlayWhatAStarLovesIsShownTheWayThere()
     {
-        async Task<string> Offer() => (string)(await visitor.Ask("POST /game/enterStage", new { stageID = "stage-lantern_alley" }))!["stage"]!["name"]!;
+        async Task<string> Offer()
+            => (string)(await visitor.Ask("POST /game/enterStage", new { stageID = "stage-lantern_alley" }))!["stage"]!["name"]!;
         Assert.That(await Offer(), Is.EqualTo("first_lantern"), "the lesson comes before the first fight");
         await End(await Begin("first_lantern"), null, 0, new { type = "CompleteSceneEvent" });
         Assert.That(await Offer(), Is.EqualTo("lantern_alley"));
@@ -88,7 +93,8 @@ public class ReportRules : ServerTest
         var stage = await Begin("first_lantern");
         now = now.AddMinutes(1);
         var result = (await visitor.Ask("POST /qimapi/endGame", $$"""{"actions":{{log}},"sCk":{"t":false},"key":"{{stage["key"]}}","sceneData":{{stage["scene"]!.ToJsonString()}},"score":999}"""))!;
-        Assert.That((string.Join(',', Names(result["inGameItems"])), Names(result["rewards"]!["stageRewards"]).Length), Is.EqualTo((found, 0)));
+        Assert.That((string.Join(',', Names(result["inGameItems"])), Names(result["rewards"]!["stageRewards"]).Length),
+            Is.EqualTo((found, 0)));
     }
 
     [TestCase("bean_bag", 7, "", 0)]
@@ -100,7 +106,8 @@ public class ReportRules : ServerTest
     {
         var log = Enumerable.Repeat((object)new { type = "MonsterGetDamage", itemName = item }, uses).ToArray();
         var result = await End(await Begin("lantern_alley"), null, 0, log);
-        Assert.That(string.Join(',', result!["skills"]!.AsArray().Select(skill => $"{skill!["skillName"]} {skill["skillUp"]}")), Is.EqualTo(learned));
+        Assert.That(string.Join(',', result!["skills"]!.AsArray().Select(skill => $"{skill!["skillName"]} {skill["skillUp"]}")),
+            Is.EqualTo(learned));
         for (var i = 0; i < 12; i++) await End(await Begin("lantern_alley"), null, 0, log);
         var stats = (await visitor.Ask("GET /players/profile"))!["stats"]!.AsArray();
         Assert.That(stats.Max(stat => (int)stat!["points"]!), Is.EqualTo(afterAll), "a simple thing teaches only the first steps");
@@ -110,10 +117,12 @@ public class ReportRules : ServerTest
     public async Task WhatWasUsedUpIsGoneAndAForgedSceneIsRefused()
     {
         var lost = new { type = "ItemLost", itemName = "paper_plane", itemLost = true };
-        await End(await Begin("lantern_alley"), null, 0, lost, lost, new { type = "ItemLost", itemName = "bean_bag", itemLost = true }, new { type = "EndGamePlayerStatus", playerRemainHp = 60 });
+        await End(await Begin("lantern_alley"), null, 0, lost, lost, new { type = "ItemLost", itemName = "bean_bag", itemLost = true },
+            new { type = "EndGamePlayerStatus", playerRemainHp = 60 });
         var all = (await visitor.Ask("GET /players/profile"))!;
         var bag = Visitor.Inventory(all);
-        Assert.That((bag["item-paper_plane"], bag["item-bean_bag"], (int)all["stats"]![0]!["currentVal"]!), Is.EqualTo((1, 1, 60)), "a bean bag always comes back");
+        Assert.That((bag["item-paper_plane"], bag["item-bean_bag"], (int)all["stats"]![0]!["currentVal"]!), Is.EqualTo((1, 1, 60)),
+            "a bean bag always comes back");
         var stage = await Begin("lantern_alley");
         await End(stage, ((string)stage["scene"]!).Replace("\"count\":1", "\"count\":90"));
         Assert.That(visitor.refusal, Is.EqualTo("wrong_scene"));

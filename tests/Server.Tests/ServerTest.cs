@@ -27,7 +27,8 @@ public class ServerTest
     /// <summary>Plays a stage for a minute and wins it, whatever its goal is.</summary>
     private protected async Task Win(Visitor visitor, string stage)
     {
-        if (stage == "gone_fishing") await visitor.Ask("POST /game/buyItem", new { itemListID = "good-captain_tackle-fishing_rod-0", count = 1 });
+        if (stage == "gone_fishing")
+            await visitor.Ask("POST /game/buyItem", new { itemListID = "good-captain_tackle-fishing_rod-0", count = 1 });
         var begun = await visitor.Ask("POST /points/codeStage", new { stageID = "stage-" + stage });
         Assert.That(begun, Is.Not.Null, $"{stage}: {visitor.refusal}");
         now = now.AddMinutes(1);

@@ -13,7 +13,8 @@ public class SlipRules
     public static IEnumerable<string> Files => Directory.GetFiles(Folder, "*.json").Select(file => Path.GetFileName(file)).Order();
 
     static Type TypeOf(string file)
-        => typeof(WorldData).GetFields().Single(field => field.Name.Equals(Path.GetFileNameWithoutExtension(file), StringComparison.OrdinalIgnoreCase)).FieldType;
+        => typeof(WorldData).GetFields()
+            .Single(field => field.Name.Equals(Path.GetFileNameWithoutExtension(file), StringComparison.OrdinalIgnoreCase)).FieldType;
 
     static JsonNode Read(string file) => JsonNode.Parse(File.ReadAllText(Path.Combine(Folder, file)))!;
 
@@ -30,7 +31,8 @@ public class SlipRules
             if (node is JsonArray list)
                 foreach (var item in list) Look(item, type.GetGenericArguments()[0], path);
             else if (node is JsonObject table && typeof(IEnumerable).IsAssignableFrom(type))
-                foreach (var (_, value) in table) Look(value, type.IsGenericType ? type.GetGenericArguments()[1] : typeof(int), path + "/*");
+                foreach (var (_, value) in table)
+                    Look(value, type.IsGenericType ? type.GetGenericArguments()[1] : typeof(int), path + "/*");
             else if (node is JsonObject entry)
                 foreach (var field in type.GetFields().Where(field => entry.ContainsKey(field.Name)))
                 {
@@ -82,7 +84,8 @@ public class SlipRules
             var root = Read(file);
             foreach (var (_, entry, field) in Keys(file, root))
             {
-                var isWord = (Nullable.GetUnderlyingType(field.FieldType) ?? field.FieldType).IsEnum || field.IsDefined(typeof(NamesAttribute));
+                var isWord = (Nullable.GetUnderlyingType(field.FieldType) ?? field.FieldType).IsEnum
+                    || field.IsDefined(typeof(NamesAttribute));
                 if (!isWord || entry[field.Name] is not JsonValue value || !value.TryGetValue<string>(out var word)) continue;
                 entry[field.Name] = word + "x";
                 slips.Add((file, word + "x"));

@@ -16,7 +16,8 @@ public class TenDays : ServerTest
     /// <summary>What somebody plays: on the first day seven stages and each once more, then two a day and an old friend.</summary>
     static IEnumerable<string> StagesOf(int day)
     {
-        string[] all = [.. World.Stages.stages.OrderBy(stage => stage.order is > 0 and var order ? order : int.MaxValue).Select(stage => stage.name)];
+        string[] all = [.. World.Stages.stages.OrderBy(stage => stage.order is > 0 and var order ? order : int.MaxValue)
+            .Select(stage => stage.name)];
         if (day == 1) return all[..7].SelectMany(stage => new[] { stage, stage });
         var next = 7 + 2 * (day - 2);
         return all.Skip(next).Take(2).Append(all[day % 7]);
@@ -44,7 +45,8 @@ public class TenDays : ServerTest
             await Errands(day);
             foreach (var stage in StagesOf(day))
             {
-                if (stage == "good_night") await _player.Ask("POST /game/buyItem", new { itemListID = "good-ho_stall-red_lantern-13", count = 1 });
+                if (stage == "good_night")
+                    await _player.Ask("POST /game/buyItem", new { itemListID = "good-ho_stall-red_lantern-13", count = 1 });
                 await Win(_player, stage);
             }
             await DailyThings();
@@ -68,7 +70,8 @@ public class TenDays : ServerTest
     async Task<List<string>> Read()
     {
         var texts = new List<string>();
-        texts.AddRange((await _player.Ask("GET /qimapi/latestNews"))!["latestNews"]!.AsArray().Select(news => (string)news!["subject"]!["en"]!));
+        texts.AddRange((await _player.Ask("GET /qimapi/latestNews"))!["latestNews"]!.AsArray()
+            .Select(news => (string)news!["subject"]!["en"]!));
         foreach (var star in World.Stars)
         {
             var posts = (await _player.Ask($"GET /fans/playerContents?fanID=fan-{star.name}"))!["contents"]!.AsArray();
@@ -84,7 +87,8 @@ public class TenDays : ServerTest
     async Task Errands(int day)
     {
         await Collect();
-        string[] plan = ["buy_soy_sauce", "walk_the_gull", "buy_soy_sauce", "walk_the_gull", "help_at_depot", day % 2 == 0 ? "count_the_stars" : "ferry_to_far_side"];
+        string[] plan = ["buy_soy_sauce", "walk_the_gull", "buy_soy_sauce", "walk_the_gull", "help_at_depot",
+            day % 2 == 0 ? "count_the_stars" : "ferry_to_far_side"];
         foreach (var task in plan)
         {
             var team = Starters.Select(citizen => new { playerCitizenID = "own-" + citizen, items = Array.Empty<object>() });
@@ -98,7 +102,8 @@ public class TenDays : ServerTest
     async Task Collect()
     {
         foreach (var task in (await _player.Ask("GET /citizens/tasks"))!["tasks"]!.AsArray())
-            if (task!["playerTask"] is { } running) await _player.Ask("POST /citizens/completeTask", new { playerCitizenTaskID = (string)running["_id"]! });
+            if (task!["playerTask"] is { } running)
+                await _player.Ask("POST /citizens/completeTask", new { playerCitizenTaskID = (string)running["_id"]! });
     }
 
     /// <summary>Works on every day.</summary>
@@ -117,18 +122,24 @@ public class TenDays : ServerTest
         foreach (var happening in (string[])["lost_sky_lantern", "gull_post", "nap_in_the_road", "pop_up_cinema", "nap_in_the_road"])
             await Do("POST /points/doEvent", new { eventID = "event-" + happening });
         var today = (int)(now.AddHours(8).Date - DateTime.UnixEpoch).TotalDays;
-        for (var quarter = 0; quarter < 2; quarter++) await Do("POST /map-treasures/claim-treasure", new { pointID = $"lok/{quarter}/0/{today}" });
-        await Do("POST /merchants/savePlayerRecord", new { merchantID = "bell_hill_trams", recordName = "tram_mascot", recordVal = "vote_koala", recordData = new { timeStamp = $"{now:yyyy-MM-dd}" } });
+        for (var quarter = 0; quarter < 2; quarter++)
+            await Do("POST /map-treasures/claim-treasure", new { pointID = $"lok/{quarter}/0/{today}" });
+        await Do("POST /merchants/savePlayerRecord",
+            new { merchantID = "bell_hill_trams", recordName = "tram_mascot", recordVal = "vote_koala",
+                recordData = new { timeStamp = $"{now:yyyy-MM-dd}" } });
         await Do("POST /qimapi/redeem", new { code = WorldData.VoteCode });
         await Do("POST /map-treasures/claim-owner-rewards", new { });
         await _player.Ask("POST /map-treasures/add", new { itemID = "item-neighbour_chest", lat = 22.28, lng = 114.16 });
         foreach (var star in World.Stars)
         {
             var quiz = (await Do($"GET /fans/playerQuizzes?fanID=fan-{star.name}"))!;
-            if (quiz["unredeemedQuiz"] is { } old) await Do("POST /fans/redeemQuiz", new { fanID = "fan-" + star.name, quizID = (string)old["_id"]! });
-            await Do("POST /fans/answerQuiz", new { fanID = "fan-" + star.name, quizID = (string)quiz["currentQuiz"]!["_id"]!, answerID = 1 });
+            if (quiz["unredeemedQuiz"] is { } old)
+                await Do("POST /fans/redeemQuiz", new { fanID = "fan-" + star.name, quizID = (string)old["_id"]! });
+            await Do("POST /fans/answerQuiz",
+                new { fanID = "fan-" + star.name, quizID = (string)quiz["currentQuiz"]!["_id"]!, answerID = 1 });
         }
-        foreach (var (_, mission) in World.Missions) await _player.Ask("POST /game/completeMission", new { missionID = "mission-" + mission.name });
+        foreach (var (_, mission) in World.Missions)
+            await _player.Ask("POST /game/completeMission", new { missionID = "mission-" + mission.name });
     }
 
     // ---- shopping

@@ -10,7 +10,8 @@ public class TomorrowRules : ServerTest
     /// <summary>An hour on the first day, then a little every evening.</summary>
     static readonly string[][] Evenings =
     [
-        ["first_lantern", "lantern_alley", "runaway_bun"], ["night_market"], ["dim_sum_watch", "gone_fishing"], ["kettle_temper"], ["tram_symphony"],
+        ["first_lantern", "lantern_alley", "runaway_bun"], ["night_market"], ["dim_sum_watch", "gone_fishing"], ["kettle_temper"],
+        ["tram_symphony"],
         [], ["missing_keys"], ["koala_builders"], [], ["borrowed_umbrella"],
     ];
 
@@ -52,8 +53,10 @@ public class TomorrowRules : ServerTest
     {
         var visitor = await Guest();
         await visitor.Ask("POST /qimapi/createPlayer", new { name = "Nori" });
-        foreach (var words in (string[])["Hello!", "Are you there?"]) await visitor.Ask("POST /fans/sendContent", new { fanID = "fan-dodo", content = words });
-        async Task<int> Answers() => (await Room(visitor)).Count(entry => (string)entry["type"]! == "text" && ((string)entry["title"]!).Contains("Nori"));
+        foreach (var words in (string[])["Hello!", "Are you there?"])
+            await visitor.Ask("POST /fans/sendContent", new { fanID = "fan-dodo", content = words });
+        async Task<int> Answers()
+            => (await Room(visitor)).Count(entry => (string)entry["type"]! == "text" && ((string)entry["title"]!).Contains("Nori"));
         Assert.That(await Answers(), Is.Zero, "she has to write it first");
         now = now.AddMinutes(2);
         Assert.That(await Answers(), Is.EqualTo(1), "one a day");
@@ -72,7 +75,8 @@ public class TomorrowRules : ServerTest
         Assert.That((bool?)kept?["locked"], Is.False);
     }
 
-    static async Task<JsonNode> Week(Visitor visitor, string star) => (await visitor.Ask($"GET /fans/playerRanking?fanID=fan-{star}&type=week"))!;
+    static async Task<JsonNode> Week(Visitor visitor, string star)
+        => (await visitor.Ask($"GET /fans/playerRanking?fanID=fan-{star}&type=week"))!;
     static string[] Names(JsonNode ranking) => [.. ranking["ranking"]!.AsArray().Select(row => (string)row!["name"]!)];
     static async Task<List<JsonNode>> Letters(Visitor visitor)
     {

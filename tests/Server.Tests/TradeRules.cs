@@ -14,7 +14,8 @@ public class TradeRules
     {
         foreach (var shop in world.Shops.shops)
             foreach (var good in shop.goods ?? [])
-                if (good is { perDay: null, limit: null, worldLimit: null }) yield return new($"{shop.name} {good.item}", good.price, new() { [good.item] = good.count });
+                if (good is { perDay: null, limit: null, worldLimit: null })
+                    yield return new($"{shop.name} {good.item}", good.price, new() { [good.item] = good.count });
 
         foreach (var draw in world.Draws.draws)
         {
@@ -26,10 +27,12 @@ public class TradeRules
             if (mission is { limit: null, worldLimit: null }) yield return new(mission.name, mission.needs, Exactly(mission.rewards));
 
         foreach (var chest in world.Items.items)
-            if (chest.treasure is { } treasure) yield return new(chest.name, new Dictionary<string, int> { [chest.name] = 1 }, Exactly(treasure.owner));
+            if (chest.treasure is { } treasure)
+                yield return new(chest.name, new Dictionary<string, int> { [chest.name] = 1 }, Exactly(treasure.owner));
     }
 
-    static Dictionary<string, double> Exactly(IReadOnlyDictionary<string, int> amounts) => amounts.ToDictionary(entry => entry.Key, entry => (double)entry.Value);
+    static Dictionary<string, double> Exactly(IReadOnlyDictionary<string, int> amounts)
+        => amounts.ToDictionary(entry => entry.Key, entry => (double)entry.Value);
 
     /// <summary>
     /// Things can be valued so that no trade brings more than it takes: each is worth the most that one can make of it. In a loop

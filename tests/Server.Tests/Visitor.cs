@@ -28,7 +28,9 @@ sealed class Visitor(string address)
         using var response = await Http.SendAsync(request);
         var reply = JsonNode.Parse(await response.Content.ReadAsStringAsync())!;
         refusal = (string?)reply["message_name"] ?? "";
-        if (refusal != "") Assert.That((string?)reply["message"]!["zh"] != "" && (string?)reply["message"]!["en"] != "", $"{call}: a refusal without its words");
+        if (refusal != "")
+            Assert.That((string?)reply["message"]!["zh"] != "" && (string?)reply["message"]!["en"] != "",
+                $"{call}: a refusal without its words");
         return refusal == "" ? reply["result"]! : null;
     }
 
@@ -42,7 +44,8 @@ sealed class Visitor(string address)
         return this;
     }
 
-    public static Dictionary<string, int> Inventory(JsonNode all) => all["inventory"]!.AsArray().ToDictionary(entry => (string)entry!["itemID"]!, entry => (int)entry!["count"]!);
+    public static Dictionary<string, int> Inventory(JsonNode all)
+        => all["inventory"]!.AsArray().ToDictionary(entry => (string)entry!["itemID"]!, entry => (int)entry!["count"]!);
 
     public void Count(string item, int count)
     {

@@ -12,7 +12,8 @@ public class WorldRules
     public void AnotherAddressIsAnotherVersion()
     {
         string Version(string address) => new WorldData(Files, "1.0.0") { address = address }.version;
-        Assert.That(Version("http://127.0.0.1:5210"), Is.EqualTo(Version("http://127.0.0.1:5210")).And.Not.EqualTo(Version("http://127.0.0.1:5211")));
+        Assert.That(Version("http://127.0.0.1:5210"),
+            Is.EqualTo(Version("http://127.0.0.1:5210")).And.Not.EqualTo(Version("http://127.0.0.1:5211")));
     }
 
     [Test] public void EveryNameLeadsSomewhere() => Assert.That(new WorldData(Files, "1.0.0").Mistakes(), Is.Empty);
@@ -30,11 +31,14 @@ public class WorldRules
             {
                 Assert.That(goods[item], Is.Not.Empty, $"{stage.name}: nobody sells {item}");
                 foreach (var (coin, price) in goods[item].First().price)
-                    Assert.That(own[coin] = own.GetValueOrDefault(coin) - price, Is.GreaterThanOrEqualTo(0), $"{stage.name}: too few {coin} for {item}");
+                    Assert.That(own[coin] = own.GetValueOrDefault(coin) - price, Is.GreaterThanOrEqualTo(0),
+                        $"{stage.name}: too few {coin} for {item}");
                 own[item] = 1;
             }
-            var left = stage.goal.monsters.Keys.Select(name => world.Creatures.creatures.Find(one => one.name == name)!.drops).Where(drop => drop?.chance == 100);
-            foreach (var (item, count) in stage.first.Concat(left.Select(drop => KeyValuePair.Create(drop!.item, drop.count)))) own[item] = own.GetValueOrDefault(item) + count;
+            var left = stage.goal.monsters.Keys.Select(name => world.Creatures.creatures.Find(one => one.name == name)!.drops)
+                .Where(drop => drop?.chance == 100);
+            foreach (var (item, count) in stage.first.Concat(left.Select(drop => KeyValuePair.Create(drop!.item, drop.count))))
+                own[item] = own.GetValueOrDefault(item) + count;
         }
     }
 
@@ -46,7 +50,8 @@ public class WorldRules
         var shops = world.Shops.shops.Where(shop => shop.fans.Count > 0).ToLookup(shop => $"{shop.type}", shop => shop.fans[0]);
         var books = world.Catalog.books.Select(book => book.fans).ToList();
         foreach (var group in world.Stars.Select(star => star.category))
-            Assert.That((shops["draw"].Contains(group), shops["iap"].Contains(group), books.Contains(group)), Is.EqualTo((true, true, true)), group);
+            Assert.That((shops["draw"].Contains(group), shops["iap"].Contains(group), books.Contains(group)),
+                Is.EqualTo((true, true, true)), group);
     }
 
     [TestCase("shops.json", "\"item\": \"lotus_bun\"", "\"item\": \"lotus_bum\"", "no item \"lotus_bum\"; the nearest is \"lotus_bun\"")]
@@ -61,9 +66,11 @@ public class WorldRules
     [TestCase("props.json", "\"hp\": 3,", "\"hp\": 3, \"hp\": 4,", "\"hp\" stands here twice")]
     [TestCase("props.json", "\"name\": \"lantern_post\", ", "", "\"name\" is missing")]
     [TestCase("creatures.json", "\"speed\"", "\"mind\": {\"startStatus\": \"a\", \"status\": [{\"key\": \"a\", \"animationTriggerOnEnterStatus\": null, \"actionToTake\": \"Idel\"}]}, \"speed\"", "\"actionToTake\" can't be \"Idel\"; the nearest is \"Idle\"")]
-    [TestCase("creatures.json", "\"speed\"", "\"mind\": {\"startStatus\": \"b\", \"status\": [{\"key\": \"a\"}]}, \"speed\"", "no status \"b\"; the nearest is \"a\"")]
+    [TestCase("creatures.json", "\"speed\"", "\"mind\": {\"startStatus\": \"b\", \"status\": [{\"key\": \"a\"}]}, \"speed\"",
+        "no status \"b\"; the nearest is \"a\"")]
     [TestCase("news.json", "\"data\": \"dodo\"", "\"data\": \"dodoo\"", "no star \"dodoo\"; the nearest is \"dodo\"")]
-    [TestCase("coupons.json", "\"catalogDetails,record_shelf\"", "\"catalogDetails,record_self\"", "no book \"record_self\"; the nearest is \"record_shelf\"")]
+    [TestCase("coupons.json", "\"catalogDetails,record_shelf\"", "\"catalogDetails,record_self\"",
+        "no book \"record_self\"; the nearest is \"record_shelf\"")]
     [TestCase("shops.json", "\"name\": \"cosy_corner\"", "\"name\": \"ho_stall\"", "there is another shop \"ho_stall\"")]
     [TestCase("rules.json", "\"explore\": ", "\"explroe\": ", "explroe")]
     public void ASlipIsNamed(string file, string right, string wrong, string told)
@@ -73,7 +80,8 @@ public class WorldRules
         {
             var text = File.ReadAllText(path);
             if (Path.GetFileName(path) == file) Assert.That(text, Does.Contain(right));
-            File.WriteAllText(Path.Combine(folder, Path.GetFileName(path)), Path.GetFileName(path) == file ? text.Replace(right, wrong) : text);
+            File.WriteAllText(Path.Combine(folder, Path.GetFileName(path)),
+                Path.GetFileName(path) == file ? text.Replace(right, wrong) : text);
         }
         Assert.That(new WorldData(folder, "1.0.0").Mistakes(), Has.Some.Contains(told).And.Some.Contains(file));
         System.IO.Directory.Delete(folder, recursive: true);
