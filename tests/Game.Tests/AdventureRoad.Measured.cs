@@ -62,14 +62,23 @@ partial class AdventureRoad
 
     static IEnumerable<string> EveryStageOnce => EveryStage.Stages;
 
-    /// <summary>Leaves pictures of how each stage begins, goes on and ends, for whoever judges how they look.</summary>
+    /// <summary>
+    /// Leaves pictures of how each stage begins, goes on and ends, for whoever judges how they look. STREETLORE_VIEW=1600x900
+    /// takes them from a real window of that size, on whatever display there is.
+    /// </summary>
     [Explicit]
     [TestCaseSource(nameof(EveryStageOnce))]
     public void EveryStageIsPictured(string stage)
     {
         const float MiddleAt = 14;
-        using (game = new Headless())
+        using (game = View is null ? new Headless(450, 800) : new Headless(450, 800, new WindowDevice(WindowTitle)))
         {
+            using var window = View is null ? null : OpenWindow();
+            void Look(string name)
+            {
+                if (window is null) base.Look(name);
+                else LookAt(window, name);
+            }
             var (row, turn) = Visits.Contains(stage) ? ([], () => game.Step(1)) : WayThrough(stage);
             Open(stage, () => { if (row.Length > 0) game.Run(() => Pack(stage, row)); });
             TipsUI.Here?.OnPressClose();
@@ -95,6 +104,34 @@ partial class AdventureRoad
 
     static System.Text.Json.Nodes.JsonNode Entry(string stage)
         => System.Text.Json.Nodes.JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "world", "stages.json")))!["stages"]!.AsArray().Single(one => (string)one!["name"]! == stage)!;
+
+    const string WindowTitle = "Stages of Streetlore";
+    static readonly string[]? View = Environment.GetEnvironmentVariable("STREETLORE_VIEW")?.Split('x');
+
+    /// <summary>It draws only when somebody looks.</summary>
+    Window OpenWindow()
+    {
+        var window = new Window(game.canvas, 450, 800, WindowTitle);
+        (_drawWindow, game.host.Draw) = (game.host.Draw, null);
+        Start("xdotool", "search", "--name", WindowTitle, "windowmove", "0", "0", "windowsize", View![0], View[1]);
+        return window;
+    }
+
+    Action? _drawWindow;
+
+    void LookAt(Window window, string name)
+    {
+        game.host.Draw = _drawWindow;
+        window.Run(4);
+        game.host.Draw = null;
+        if (Pictures is not null) Start("import", "-window", "root", Path.Combine(Pictures, name + ".png"));
+    }
+
+    static void Start(string program, params string[] words)
+    {
+        using var process = System.Diagnostics.Process.Start(program, words);
+        process.WaitForExit();
+    }
 
     /// <summary>Tries until the stage is won, three times at most.</summary>
     Run PlayLikeSomebody(string stage, Hand who, int seed)

@@ -114,7 +114,16 @@ public sealed class Prop_Varlocast_People : Behaviour
         StartRoutine(Walk());
     }
 
-    protected override void Frame() { if (canvas is not null) canvas.LookAlong((main.worldPosition - canvas.worldPosition) with { Y = 0 }); }
+    /// <summary>The label of somebody close by would hide the others: from here on it looks no larger.</summary>
+    const float LabelFrom = 5.5f;
+
+    protected override void Frame()
+    {
+        if (canvas is null) return;
+        var way = (main.worldPosition - canvas.worldPosition) with { Y = 0 };
+        canvas.LookAlong(way);
+        canvas.scale = new(MathF.Min(1, way.Length() / LabelFrom));
+    }
 
     public Vector3 RandomPosition() => main.worldPosition + new Vector3(Chance.Range(-Far, Far), 0, Chance.Range(-Far, Far));
 

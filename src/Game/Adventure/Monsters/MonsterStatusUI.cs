@@ -96,9 +96,6 @@ public sealed class MonsterStatusUI : StatusDisplay
 /// <summary>Points to a monster that fights where the player does not look.</summary>
 public sealed class MonsterStatusDirectionIcon : Behaviour
 {
-    /// <summary>Straight ahead is 180.</summary>
-    const float SeenFrom = 150, SeenTo = 210;
-
     public SceneObject battleIconGroup = null!, localRotateGroup = null!, battleIcon = null!, projectileIcon = null!, meleeIcon = null!;
     public Image skillTimeBar = null!;
 
@@ -161,7 +158,8 @@ public sealed class MonsterStatusDirectionIcon : Behaviour
     void UpdateVisibility()
     {
         var angle = (battleIconGroup.angles.Z % 360 + 360) % 360;
-        var isAside = battleIconGroup.active ? angle is <= SeenFrom or >= SeenTo : angle is < SeenFrom or > SeenTo;
+        var aside = MathF.Abs(angle - 180);                 // straight ahead is 180
+        var isAside = battleIconGroup.active ? aside >= DirectionIndicator.SeenAside : aside > DirectionIndicator.SeenAside;
         battleIconGroup.SetActive(!hideDirection && isAside && mind is { currentMainTarget: not null, monsterComponent.unit: { isDieing: false, isDead: false } });
     }
 }

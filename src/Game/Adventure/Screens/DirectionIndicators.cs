@@ -41,12 +41,22 @@ public sealed class DirectionIndicator : Behaviour
         var eye = MainCamera.Instance.owner;
         return MathVog.ClosetAngle_xz(eye.forward, (thing.worldPosition - eye.worldPosition).Unit()) + 180;
     }
+
+    /// <summary>So many degrees aside of the middle a thing needs no sign yet: a wide window shows more than the game alone.</summary>
+    public static float SeenAside
+    {
+        get
+        {
+            const float Least = 30;
+            if (Camera.Main is not { } camera) return Least;
+            var slope = MathF.Tan(camera.fov * MathF.PI / 360) * Device.Current.window.X / Device.Current.size.Y;
+            return MathF.Max(Least, MathF.Atan(slope) * 180 / MathF.PI);
+        }
+    }
 }
 
 public sealed class DirectionIndicatorIcon : Behaviour
 {
-    const float SeenFrom = 150, SeenTo = 210;
-
     public Image image = null!;
     public SceneObject rotateGroup = null!, imageAntiRotate = null!;
     bool shouldHide;
@@ -62,7 +72,7 @@ public sealed class DirectionIndicatorIcon : Behaviour
 
     public void UpdateVisible(float rotateAngle)
     {
-        shouldHide = rotateAngle is > SeenFrom and < SeenTo;
+        shouldHide = MathF.Abs(rotateAngle - 180) < DirectionIndicator.SeenAside;
         TurnOn();
     }
 
