@@ -219,6 +219,7 @@ partial class AdventureRoad
             }
             Look("lunch-3");
             Assert.That(captain.CurrentPartStatus.key, Is.EqualTo("saved"));
+            Assert.That(cAdventureScene.Instance.score, Is.GreaterThanOrEqualTo(200), "with four goldfish that pays the bonus");
             HearOut("lunch-4");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }

@@ -36,9 +36,23 @@ partial class AdventureRoad
         "no_gulls" => ([], DodgeShells),
         "duck_crossing" => ([], SendADuck),
         "record_dance" => ([], TakeAPresent),
-        "double_scoop" => (RowWith("confetti_popper"), () => Calm("confetti_popper")),
-        "firework_fox" or "good_night" => (RowWith("bubble_blaster"), () => Calm("bubble_blaster")),
+        "double_scoop" => (["lotus_bun", "cedar_slingshot", "confetti_popper", "egg_tart", "milk_tea"], () => Calm("confetti_popper")),
+        "firework_fox" or "good_night" => (["lotus_bun", "cedar_slingshot", "bubble_blaster", "egg_tart", "milk_tea"], () => Calm("bubble_blaster")),
         _ => (RowWith("cedar_slingshot"), () => Calm("cedar_slingshot")),
+    };
+
+    /// <summary>What a stage has on offer besides its goal, once more of it.</summary>
+    Action OneThingMore(string stage) => stage switch
+    {
+        "first_lantern" => WatchTheNews,
+        "missing_keys" or "double_scoop" or "firework_fox" or "good_night" => () => WorkOnce("fuse_box", "cedar_slingshot"),
+        "little_gold_carts" => () => WorkOnce("crystal_rock", "cork_popper"),
+        "tram_symphony" => AskForAnEncore,
+        "dim_sum_watch" => GuardAnotherTrolley,
+        "neighbours_games" => ThrowABasket,
+        "blue_and_orange" => AnswerALamp,
+        "record_dance" => TakeAPresent,
+        _ => WakeAnother,
     };
 
     static string[] RowWith(string weapon) => ["lotus_bun", "bouncy_ball", weapon, "egg_tart", "milk_tea"];
@@ -58,6 +72,37 @@ partial class AdventureRoad
         var row = $"{stage,-18} {hand,-8} {run.seconds,5:0} s  {run.meals,2} meals  {run.health,4:0} health  {run.lost} lost  {run.score,6} / {bonus,-6}{(run.score >= bonus ? " bonus" : "")}{(run.isWon ? "" : "  NOT WON")}";
         TestContext.Progress.WriteLine(row);
         if (Environment.GetEnvironmentVariable("STREETLORE_TABLE") is { } table) File.AppendAllText(table, row + "\n");
+    }
+
+    /// <summary>A plain win leaves the bonus to whoever looks around.</summary>
+    [TestCase("first_lantern")]
+    [TestCase("lantern_alley")]
+    [TestCase("night_market")]
+    [TestCase("tram_symphony")]
+    [TestCase("missing_keys")]
+    [TestCase("borrowed_umbrella")]
+    [TestCase("little_gold_carts")]
+    [TestCase("double_scoop")]
+    [TestCase("blue_and_orange")]
+    [TestCase("neighbours_games")]
+    [TestCase("firework_fox")]
+    [TestCase("good_night")]
+    [TestCase("dim_sum_watch")]
+    [TestCase("no_gulls")]
+    [TestCase("duck_crossing")]
+    [TestCase("record_dance")]
+    public void ABonusWantsOneThingMore(string stage)
+    {
+        const int Patience = 100;
+        var bonus = (int)Entry(stage)["bonus"]!["score"]!;
+        var withMore = 0;
+        var run = PlayLikeSomebody(stage, Middling, Luck, () =>
+        {
+            var start = game.host.time;
+            while (cAdventureScene.Instance.score < bonus && game.host.time - start < Patience) OneThingMore(stage)();
+            withMore = cAdventureScene.Instance.score;
+        });
+        Assert.That((run.isWon, run.score < bonus, withMore >= bonus), Is.EqualTo((true, true, true)), $"{run.score}, then {withMore} of {bonus}");
     }
 
     static IEnumerable<string> EveryStageOnce => EveryStage.Stages;
@@ -134,7 +179,7 @@ partial class AdventureRoad
     }
 
     /// <summary>Tries until the stage is won, three times at most.</summary>
-    Run PlayLikeSomebody(string stage, Hand who, int seed)
+    Run PlayLikeSomebody(string stage, Hand who, int seed, Action? afterwards = null)
     {
         _run = new();
         while (!_run.isWon && _run.lost < 3)
@@ -159,6 +204,7 @@ partial class AdventureRoad
                 _run.score = cAdventureScene.Instance.score;
                 Look($"{stage}-{who.Name}-end");
                 if (!_run.isWon) _run.lost++;
+                else afterwards?.Invoke();
                 hand = null;
                 Assert.That(Log.Errors.Concat(_failures), Is.Empty);
             }
@@ -232,6 +278,35 @@ partial class AdventureRoad
     {
         if (Pool.GetAccessComponentList<cPropPart>().Find(IsAsleep) is { } lantern) Follow(() => PlaceOf(lantern), true);
         else TapOn(Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall").Present.partCollider!.owner);
+    }
+
+    void WakeAnother()
+    {
+        if (Pool.GetAccessComponentList<cPropPart>().Find(IsAsleep) is { } lantern)
+            Follow(() => PlaceOf(lantern), isThrown: Bar.GetCurrentSlot().item?.itemName == "bean_bag");
+        game.Step(0.5f);
+    }
+
+    void WatchTheNews()
+    {
+        TapOn(PlaceOf(PartOf("street_television", "set")));
+        game.Step(1);
+        if (!OnAirNewsUI.HasInstance) return;               // the hand has missed
+        game.Until(() => NewsTimeLineManager.Instance.count > 0, "the first page");
+        OnAirNewsUI.Instance.OnPressClose();
+        game.Step(2);
+    }
+
+    void AskForAnEncore()
+    {
+        if (PartOf("number_eight") is { CurrentPartStatus.key: "sings" } shy) TapOn(PlaceOf(shy));
+        game.Step(0.5f);
+    }
+
+    void GuardAnotherTrolley()
+    {
+        if (PartOf("snack_trolley") is { CurrentPartStatus.key: "rests" } trolley) TapOn(trolley.Present.partCollider!.owner);
+        PutOutATiger();
     }
 
     static bool IsAsleep(cPropPart part) => part.Prop.propName is "lantern_post" or "lazy_lantern" && part.CurrentPartStatus.key != "awake";
@@ -336,7 +411,12 @@ partial class AdventureRoad
             game.Step(0.5f);
             return;
         }
-        Choose(SlotOf(chore.Tool)!);
+        WorkOnce(prop, chore.Tool);
+    }
+
+    void WorkOnce(string prop, string tool)
+    {
+        Choose(SlotOf(tool)!);
         var target = Target(prop);
         var weak = target.DamagePoints.Find(point => point.IsWeakPoint && point.owner.isActive && (point is not ResourceDamagePoint_Bug bug || !bug.IsDead()));
         var spot = (weak ?? target.DamagePoints.First(point => !point.IsWeakPoint)).owner.Get<Collider>()!;

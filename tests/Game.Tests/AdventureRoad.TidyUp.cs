@@ -5,7 +5,9 @@ namespace Streetlore.Tests;
 /// <summary>Targets that are worked on with shots, each with weak points of its own kind, and a lamp that asks.</summary>
 partial class AdventureRoad
 {
-    static PropComponent_ShootDamageSystem Target(string prop) => Pool.GetAccessComponentList<cPropPart>().Single(part => part.Prop.propName == prop).monoComponents.OfType<PropComponent_ShootDamageSystem>().Single();
+    static PropComponent_ShootDamageSystem Target(string prop)
+        => Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == prop && part.PartKey == "main")
+            .monoComponents.OfType<PropComponent_ShootDamageSystem>().Single();
 
     /// <summary>Hits the weak points whenever there are some. Counts the shots.</summary>
     int WorkOn(string prop, string tool, int most, string end = "rests")

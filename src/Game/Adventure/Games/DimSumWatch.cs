@@ -10,6 +10,7 @@ public sealed class SnackTrolley : PropPartMonoComponent
     public List<SceneObject> snacks = [];
     cPropPart _part = null!;
     bool _isOpen;
+    int _laughter;
 
     public override void Setup(cPropPart partComponent) => _part = partComponent;
 
@@ -18,8 +19,21 @@ public sealed class SnackTrolley : PropPartMonoComponent
         if (game.isStart == _isOpen) return;
         _isOpen = game.isStart;
         buttons.SetActive(_isOpen);
-        if (_isOpen) foreach (var snack in snacks) snack.SetActive(true);
-        else _part.monoMessageToPart = snacks.Exists(snack => snack.active) ? "held" : "eaten";
+        if (_isOpen)
+        {
+            foreach (var snack in snacks) snack.SetActive(true);
+            _laughter = 0;
+            return;
+        }
+        var isHeld = snacks.Exists(snack => snack.active);
+        if (!isHeld) cAdventureScene.Gain(-_laughter);      // else whoever fails once has more than whoever does it well
+        _part.monoMessageToPart = isHeld ? "held" : "eaten";
+    }
+
+    internal void Laugh(int points)
+    {
+        _laughter += points;
+        cAdventureScene.Gain(points);
     }
 
     internal void Lose()
@@ -49,7 +63,7 @@ public sealed class SnackThief : Behaviour
         look.SetTrigger("hurt");
         if (--patience > 0) return;
         if (giggles is not null) AddressAssetFactory.Order(giggles.address, owner.worldPosition + Vector3.UnitY * 0.5f);
-        cAdventureScene.Gain(20);
+        trolley.Laugh(20);
         owner.Destroy();
     }
 }

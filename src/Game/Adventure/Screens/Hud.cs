@@ -2,16 +2,23 @@ using System.Collections;
 
 namespace Streetlore;
 
-/// <summary>What an adventure tells the screens over it, whichever root the scene has.</summary>
+/// <summary>What an adventure tells the screens over it. Both roots that a scene can have follow the same rules.</summary>
 public interface IHud
 {
     static mAdventureData? Playing => mAdventureData.CurrentAdventureData;
-    Behaviour Root => (Behaviour)this;
+
+    // ---- what the root itself answers
+
+    /// <summary>Whether this root shows the hotbar and the goals also for an adventure that asks for a bare picture.</summary>
+    bool alwaysShowsBattle => false;
+    Routine StartRoutine(IEnumerator steps);
+
+    // ---- the rules
 
     void ResetAndShowBattleUI()
     {
         if (Adventure.isInStreet) BattleUI.Instance.Show(MainSceneCore.hereData!);
-        else if (Playing is { } adventure && (this is BattleUIController || adventure.data?.hideBattleUI != true)) BattleUI.Instance.Show(adventure);
+        else if (Playing is { } adventure && (alwaysShowsBattle || adventure.data?.hideBattleUI != true)) BattleUI.Instance.Show(adventure);
         GameUI.Instance.Show(0.3f);
         TouchManager.Here?.OnTouchEnded += OnBackSpaceClick;
     }
@@ -27,7 +34,7 @@ public interface IHud
     void Perform()
     {
         ResetAndShowBattleUI();
-        Root.StartRoutine(BattleStartUI.Instance.Show());
+        StartRoutine(BattleStartUI.Instance.Show());
     }
 
     void UpdateScore(int currentScore) => BattleUI.Instance.UpdateScore(currentScore);
@@ -90,6 +97,7 @@ public class BattleUIController : BaseUIController, IHud
 {
     public new static BattleUIController? Instance => BaseUIController.HasInstance ? BaseUIController.Instance as BattleUIController : null;
     public bool isAdventureHere => Adventure.isInStreet;
+    public bool alwaysShowsBattle => true;
     public void AssignWayPoint(cWayPoint wp) { }
 }
 
