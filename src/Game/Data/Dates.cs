@@ -15,6 +15,13 @@ public static class Dates
     /// <summary>Something without a date has no end; one that cannot be read is over.</summary>
     internal static DateTime? ReadOptional(string? text)
         => text is null or "" ? null : DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : default(DateTime);
+
+    /// <summary>By the server's clock, in whole seconds; 0 when it is over.</summary>
+    public static int SecondsUntil(DateTime end)
+        => (int)Math.Clamp(Math.Floor((end - Common.GetCurrentTime()).TotalSeconds), 0, int.MaxValue);
+
+    /// <summary>By the player's clock. What has no end stays open.</summary>
+    public static bool IsOpenUntil(DateTime? end) => end is null || DeviceClock.Now < end;
 }
 
 [Record]

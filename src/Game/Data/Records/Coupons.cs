@@ -67,7 +67,7 @@ public sealed class mPlayerCoupon : mRecord<mPlayerCoupon>
         (codeType, code) = (own.Get<string?>("codeType"), own.Get<string?>("code"));
     }
 
-    public bool IsActive() => expiryTime is null || DeviceClock.Now < expiryTime;
+    public bool IsActive() => Dates.IsOpenUntil(expiryTime);
     public string GetUseTimeText() => useCountLimit == -1 ? "coupon_reusable".Tr() : useCountLimit < 2 ? ""
         : "coupon_use_time".Tr().Replace("{remain}", $"{useCountLimit - useCount}").Replace("{max}", $"{useCountLimit}");
 }

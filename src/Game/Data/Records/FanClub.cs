@@ -276,7 +276,7 @@ public sealed class mFansQuiz : mNewBaseModel<mFansQuiz>
         return this;
     }
 
-    public int GetRemainTime() => (int)Math.Clamp(Math.Floor((endDate - Common.GetCurrentTime()).TotalSeconds), 0, int.MaxValue);
+    public int GetRemainTime() => Dates.SecondsUntil(endDate);
     public bool IsEnded => GetRemainTime() == 0;
 }
 

@@ -50,7 +50,7 @@ public sealed class mMapChange : mRecord<mMapChange>
     public string ModelAddress()
         => pointData?.changeName is { Length: > 0 } name ? name
             : IsMapTreasure ? Common.GetItemById(itemID)?.mapTreasure?.data?.targetItem?.assetAddress ?? "" : "";
-    public int GetRemainTime() => (int)Math.Clamp(Math.Floor((endDate - Common.GetCurrentTime()).TotalSeconds), 0, int.MaxValue);
+    public int GetRemainTime() => Dates.SecondsUntil(endDate);
     public bool IsEnded => GetRemainTime() == 0;
     public bool ShouldShowOnMap => !IsMapTreasure || isOwner || GetRemainTime() > 0;
     public bool OtherPlayerCanGetReward => !playerCollected && !IsMapTreasureOutOfStock;

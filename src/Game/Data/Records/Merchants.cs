@@ -16,7 +16,7 @@ public sealed class mCampaignMission : mRecord<mCampaignMission>
     public List<mMission> missions = [];
     public string? fanCategory;
 
-    public bool IsActive => expiryDate is null || DeviceClock.Now < expiryDate;
+    public bool IsActive => Dates.IsOpenUntil(expiryDate);
     public string GetId() => $"{name}{displayName.GetValue()}{sequence}";
 }
 

@@ -13,7 +13,7 @@ public sealed class mSnapCampaign : mRecord<mSnapCampaign>
     public int sequence;
     public string? fanCategory;
 
-    public bool IsActive => endDate is null || DeviceClock.Now < endDate;
+    public bool IsActive => Dates.IsOpenUntil(endDate);
     public string GetEndDateString() => Common.GetExpiryDateString(endDate!.Value);
 }
 

@@ -21,7 +21,7 @@ public sealed class mShop : mRecord<mShop>
     public int drawReqItemAmount;
 
     public bool isTimeLimited => endDate is not null;
-    public bool IsActive() => endDate is null || DeviceClock.Now < endDate;
+    public bool IsActive() => Dates.IsOpenUntil(endDate);
     public bool isDraw => type == "draw";
     public bool IsIAP => type == "iap";
     public string GetEndDateString()
