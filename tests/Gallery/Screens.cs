@@ -59,6 +59,7 @@ static class Screens
                     InfoUI.Here?.Hide(0);
                     Settle();
                 }
+                LeaveMap();
                 seen.Add((page, isWide ? window.LookAtAll() : window.Look()));
             }
         }
@@ -78,6 +79,15 @@ static class Screens
         DataCollection.Set(await ApiService.GetGameData(""));
         (Model.tutorials, Model.newTutorials) = ([], []);
         foreach (var tip in Enum.GetNames<TipsType>()) StorageService.SetBool(tip, true);       // they would lie over what one wants to see
+    }
+
+    /// <summary>Elsewhere each place has a canvas of its own, which goes with it.</summary>
+    static void LeaveMap()
+    {
+        if (Scenes.active == "MapScene") return;
+        foreach (var screen in UIController.Instance.uiList.ToList())
+            if (screen is HomeUI or BuildingPinUI or AdventureHereUI) screen.owner.Destroy();
+        Host.Current.Step();
     }
 
     static void Clear()
