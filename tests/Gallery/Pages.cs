@@ -136,7 +136,7 @@ static class Pages
         new("fans", "all stars", () => IconListUI.Instance.Show(false, "all".Tr(), DataCollection.GetSuperFans())),
         new("fans", "my stars", () => SuperFansMyListUI.Instance.Show(0.3f)),
         new("fans", "order", () => SuperFansEditMyListUI.Instance.Show(0.3f)),
-        new("fans", "wardrobe", () => NewSuperFansEditAvatarUI.Instance.Show(Star)),
+        new("fans", "wardrobe", () => NewSuperFansEditAvatarUI.Instance.Show(DataCollection.GetSuperFansByName("clemmie")!)),
         new("fans", "question", () => Fans.questionButton.OnPress()),
 
         new("home", "first visit", () => Common.ChangeScene("BoxHomeScene")),
