@@ -6,7 +6,10 @@ enum Side { Low, Right, High, Left }
 static class Footprint
 {
     public static List<Spot> Round(Spot middle, double radius)
-        => [.. Enumerable.Range(0, 12).Select(k => Math.Tau * (k + 0.5) / 12).Select(angle => middle + new Spot(Math.Cos(angle), Math.Sin(angle)) * radius)];
+    {
+        var angles = Enumerable.Range(0, 12).Select(k => Math.Tau * (k + 0.5) / 12);
+        return [.. angles.Select(angle => middle + new Spot(Math.Cos(angle), Math.Sin(angle)) * radius)];
+    }
 
     public static List<Spot> Box(Plot ground, Side front)
     {
@@ -43,7 +46,8 @@ static class Footprint
     static (Spot Corner, Spot Along, Spot Back, double Width, double Depth) Fit(Plot ground, Side front)
     {
         Spot[] corners = [new(ground.Left, ground.Low), new(ground.Right, ground.Low), new(ground.Right, ground.High), new(ground.Left, ground.High)];
-        Spot a = Belt.Bend(corners[(int)front]), b = Belt.Bend(corners[((int)front + 1) % 4]), c = Belt.Bend(corners[((int)front + 2) % 4]), d = Belt.Bend(corners[((int)front + 3) % 4]);
+        Spot Corner(int next) => Belt.Bend(corners[((int)front + next) % 4]);
+        Spot a = Corner(0), b = Corner(1), c = Corner(2), d = Corner(3);
         var along = (b - a) * (1 / (b - a).Length);
         var back = new Spot(-along.Y, along.X);
         double left = Math.Max(0, Spot.Dot(d - a, along)), right = Math.Min(Spot.Dot(b - a, along), Spot.Dot(c - a, along));
