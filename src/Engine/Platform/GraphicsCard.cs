@@ -12,7 +12,7 @@ static unsafe partial class GraphicsCard
     [LibraryImport("libGL.so.1", EntryPoint = "glGetIntegerv")] private static partial void Get(int name, int* value);
     [LibraryImport("libGL.so.1", EntryPoint = "glGetError")] private static partial int GetError();
 
-    /// <summary>Its megabytes; 0 where nobody can say, and next to none where the processor draws.</summary>
+    /// <summary>Its megabytes; 0 where nobody can say, or where the processor draws: the town is worth its shadows there, too.</summary>
     public static int megabytes
     {
         get
@@ -20,7 +20,7 @@ static unsafe partial class GraphicsCard
             if (!OperatingSystem.IsLinux()) return 0;
             try
             {
-                if (Ask(Accelerated) is { } isThere) return isThere != 0 ? Ask(VideoMemory) ?? 0 : 1;
+                if (Ask(Accelerated) is { } isThere) return isThere != 0 ? Ask(VideoMemory) ?? 0 : 0;
                 var value = 0;
                 Get(TotalKilobytes, &value);
                 _ = GetError();                             // a driver that does not know the question
