@@ -6,6 +6,7 @@ using Streetlore.Benchmark;
 // With "drawing" behind it, only what is drawn in a window; with "reading", only what the server sends; with "map" the whole
 // game on the map, and with a file behind that a picture of it, at night or at "noon".
 // With "places", ways between places and what it costs to stay there; with "server", a server with 10,000 players in its books.
+// With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them.
 // Every figure stands beside the plain thing, measured in the same run: the ratio tells more than the time.
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
