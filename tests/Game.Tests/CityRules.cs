@@ -44,8 +44,7 @@ public class CityRules
         map.reach = 500;
         game.Until(() => map.owner.children.Count >= 4, "four tiles");
         Assert.That((known.Count > 300, places > 0), Is.EqualTo((true, true)));
-        Assert.That(Log.Errors, Has.Count.EqualTo(1), "a lost tile is told, and asked for again");
-        Log.Errors.Clear();
+        Assert.That(Log.Errors, Is.Empty, "a tile that is lost on the way is asked for again");
 
         var (north, east) = map.ToDegrees(new(120, -40));
         Assert.That(Vector2.Distance(map.ToWorld(north, east), new(120, -40)), Is.LessThan(0.1f));
