@@ -289,6 +289,7 @@ partial class AdventureRoad
             game.Until(() => StandAloneVirtualCore.HasInstance && !QimSceneTransitHandler.Instance.loading, "the pier at night");
             game.Step(2);
             Look("bedtime-0");
+            var arrived = Environment.TickCount64;
             var (eye, middle) = (MainCamera.Instance.owner, Device.Current.size / 2);
             var before = eye.forward;
             for (var i = 1; i < 6; i++)
@@ -301,6 +302,7 @@ partial class AdventureRoad
             Assert.That((UIController.HasInstance, VogECS_Core.HasInstance), Is.EqualTo((false, false)), "nothing but the stories");
             game.Run(async () => ViewModel.Instance.HandleAuthData(await ApiService.GetPlayer(), false, true));
             var glimmers = ViewModel.Instance.GetPlayerItemCount("item-glimmer");
+            game.Until(() => (Environment.TickCount64 - arrived) * Haste > 5000, "somebody who has listened for a while");
             game.Tap(game.All("text").First(text => text.Get<Text>()!.text == "Good night"));
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
             Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.EqualTo(glimmers + 30),

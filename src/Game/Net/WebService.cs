@@ -111,8 +111,8 @@ public class WebService
 
     static async Task<HttpResponseMessage> Send(HttpMethod verb, string url, HttpContent? content, HeaderDelegate headerDelegate)
     {
-        Interlocked.Increment(ref _open);
-        try { return await SendNow(verb, url, content, headerDelegate); }
+        Interlocked.Increment(ref _open);                   // counted down on any thread: the frames that asked may have ended
+        try { return await SendNow(verb, url, content, headerDelegate).ConfigureAwait(false); }
         finally { Interlocked.Decrement(ref _open); }
     }
 
@@ -121,7 +121,7 @@ public class WebService
         using var client = headerDelegate(new(network, disposeHandler: false) { Timeout = patience, BaseAddress = new(url) });
         using var request = new HttpRequestMessage(verb, url) { Content = content };
         if (_mark.Value is { } mark && verb != HttpMethod.Get) request.Headers.Add(MarkHeader, mark);
-        return (await client.SendAsync(request)).EnsureSuccessStatusCode();
+        return (await client.SendAsync(request).ConfigureAwait(false)).EnsureSuccessStatusCode();
     }
 
     // ---- game data
