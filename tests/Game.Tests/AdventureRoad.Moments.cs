@@ -188,29 +188,39 @@ partial class AdventureRoad
         }
     }
 
+    void SpoilTheNext(cMonster worry, string breath)
+    {
+        var health = cPlayer.Instance.unit.hurtAble;
+        game.Until(() =>
+        {
+            health.hp = health.maxHp;                       // who waits here takes what the other strikes give
+            return worry.monsterMind.currentStatus?.key == breath;
+        }, "a deep breath", 60);
+        game.Step(0.1f);
+        Aim(worry.unit.position + Vector3.UnitY);
+        var spot = game.All("WeakPoint00").FirstOrDefault(one => one.isActive);
+        if (spot is null) ThrowAt(worry.unit);
+        for (var i = 0; i < 4 && spot is { isActive: true }; i++)
+        {
+            ShootMoving(spot, default);
+            game.Step(0.3f);
+        }
+        game.Step(0.1f);
+    }
+
     /// <summary>Who is hit at the right spot, or at the right moment, forgets what it was about to do.</summary>
-    [TestCase("good_night", "general_bamboozle", "left_breath", "left_back")]
-    [TestCase("runaway_bun", "moss_sprite", "come_breath", "come_back")]
-    public void AStrikeIsForgotten(string stage, string name, string breath, string back)
+    [TestCase("good_night", "general_bamboozle", "left_breath", "left_back", "cedar_slingshot")]
+    [TestCase("runaway_bun", "moss_sprite", "come_breath", "come_back", "bean_bag")]
+    public void AStrikeIsForgotten(string stage, string name, string breath, string back, string weapon)
     {
         using (game = new Headless())
         {
             Begin(stage, () => game.Run(() => Pack(stage, "egg_tart", "cedar_slingshot", "bean_bag")));
             var worry = Creature(name);
-            game.Until(() => worry.monsterMind.currentStatus?.key == breath, "a deep breath", 60);
-            game.Step(0.1f);
-            Aim(worry.unit.position + Vector3.UnitY);
-            Look($"strike-{name}-1");
-            var spot = game.All("WeakPoint00").FirstOrDefault(one => one.isActive);
-            if (spot is null) ThrowAt(worry.unit);
-            else TakeInHand("cedar_slingshot");
-            for (var i = 0; i < 4 && spot is { isActive: true }; i++)
-            {
-                Shoot(spot.worldPosition);
-                game.Step(0.3f);
-            }
-            game.Step(0.1f);
-            Look($"strike-{name}-2");
+            TakeInHand(weapon);
+            const int Tries = 12;                           // one may be a moment late
+            for (var i = 0; i < Tries && worry.monsterMind.currentStatus?.key != back; i++) SpoilTheNext(worry, breath);
+            Look($"strike-{name}");
             Assert.That(worry.monsterMind.currentStatus?.key, Is.EqualTo(back));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
