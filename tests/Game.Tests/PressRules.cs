@@ -201,8 +201,8 @@ public class PressRules : WithServer
         game.Until(() => eaten, "the bun");
         Assert.That(Model.GetPlayerItemCount("item-lotus_bun"), Is.EqualTo(had - 1));
         line.LetGo();
-        game.Until(() => line.isLetGo && !WebService.isAsking, "the old answer");
-        game.Step(0.2f);
+        game.Until(() => line.isLetGo, "the old answer");
+        game.Run(() => Task.Delay(200));                    // it is read and handed over
         Assert.That(Model.GetPlayerItemCount("item-lotus_bun"), Is.EqualTo(had - 1));
     }
 
