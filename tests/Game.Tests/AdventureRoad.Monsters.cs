@@ -50,19 +50,29 @@ partial class AdventureRoad
                 .Select(monster => (monster.directionUi.IsAlive(), monster.lockableObjectComponent?.MyMark is { } mark && mark.IsAlive()))
                 .Distinct(), Is.EqualTo([(true, true)]), "each can be pointed out, and locked on");
             var (health, seconds, backs, faces) = (cPlayer.Instance.unit.hurtAble, 0f, 0, 0);
+            for (; seconds < 40 && faces == 0; seconds += 0.25f)            // first they may come, strike and back off
+            {
+                game.Step(0.25f);
+                Watch();
+            }
             for (; seconds < 110 && !cAdventureObjective.Instance.objectiveCompleted; seconds += 1)
             {
                 if (Nearest() is { } slime) ThrowAt(slime);
                 else game.Step(1);
                 if ((int)seconds % 5 == 0) Look($"slimes-{(int)seconds + 1:000}");
-                foreach (var one in Pool.GetAccessComponentList<cMonster>().Where(IsBackingOff))
-                    if (Vector3.Dot(one.core.owner.forward, cPlayer.Instance.unit.position - one.unit.position) > 0) faces++;
-                    else backs++;
+                Watch();
             }
             Assert.That(cAdventureObjective.Instance.objectiveCompleted, () => string.Join(" | ", Log.Errors));
             Assert.That(health.hp, Is.InRange(1, health.maxHp), "they have tried");
             Assert.That((faces > 0, backs), Is.EqualTo((true, 0)), "who backs off keeps its eyes on the player");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+
+            void Watch()
+            {
+                foreach (var one in Pool.GetAccessComponentList<cMonster>().Where(IsBackingOff))
+                    if (Vector3.Dot(one.core.owner.forward, cPlayer.Instance.unit.position - one.unit.position) > 0) faces++;
+                    else backs++;
+            }
         }
     }
 }
