@@ -81,6 +81,21 @@ public class ServerTables : WithServer
         }
     }
 
+    /// <summary>Whoever has pressed Enter so far goes on with it.</summary>
+    [Test]
+    public void EnterTurnsThePagesOfALesson()
+    {
+        TutorialUI.Instance.Show(Model.tutorials["HomeUI_0"]);
+        game.Step(2);
+        var first = TutorialUI.Instance.dialog.dialogText.text;
+        for (var i = 0; i < 3 && TutorialUI.HasInstance && TutorialUI.Instance.dialog.dialogText.text == first; i++)        // the first may finish the sentence
+        {
+            game.PressKey(Key.Enter);
+            game.Step(0.5f);
+        }
+        Assert.That(TutorialUI.Instance.dialog.dialogText.text, Is.Not.EqualTo(first));
+    }
+
     /// <summary>The hole in the dark lies around the button that the lesson speaks of.</summary>
     [TestCase("HomeUI_2")]
     [TestCase("InventoryUI_0")]
