@@ -56,14 +56,7 @@ sealed class Changes
     void Look(SceneObject thing, Print around, SKMatrix way, SKRect seen)
     {
         var rect = thing.rect!;
-        var strength = rect.strength;
-        Mask? mask = null;
-        foreach (var behaviour in thing.behaviours)
-        {
-            if (!behaviour.isOn) continue;
-            if (behaviour is CanvasGroup group) strength *= group.alpha;
-            else if (behaviour is Mask found) mask = found;
-        }
+        var strength = Canvas.StrengthOf(thing, out var mask);
         if (strength <= 0) return;
         around.Add(strength);
         if (mask is not { showGraphic: false })
