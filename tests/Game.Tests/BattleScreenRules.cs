@@ -85,6 +85,25 @@ public class BattleScreenRules : ServerTest
         Assert.That(core.isPause, Is.False);
     }
 
+    [TestCase(0.3f)]                                        // before a word is said
+    [TestCase(0.9f)]                                        // in the middle of it
+    [TestCase(1.5f)]
+    public void WhoBeginsToSpeakWhileAnotherLeavesIsHeard(float seconds)
+    {
+        var (core, over) = (new SceneObject("core").Add<VogECS_Core>(), "");
+        void Say(params string[] pages) => NpcDialogUI.Instance.Show("", [.. pages.Select(page => mLocaleText.From(page, page))], () => over += pages[0], true);
+        Say("Good evening", "Good night");
+        game.Step(seconds);
+        NpcDialogUI.Instance.OnPressBack();
+        game.Step(0.1f);
+        Say("Wait!");
+        game.Step(1.2f);
+        Assert.That((NpcDialogUI.Instance.contentText.text, over, core.isPause), Is.EqualTo(("Wait!", "Good evening", true)));
+        NpcDialogUI.Instance.OnPress();
+        game.Step(0.5f);
+        Assert.That((over, core.isPause), Is.EqualTo(("Good eveningWait!", false)));
+    }
+
     [Test]
     public void GoalsFadeInOneAfterTheOther()
     {

@@ -5,7 +5,7 @@ namespace Streetlore;
 /// <summary>Somebody talks, letter by letter, and everything else waits.</summary>
 public sealed class NpcDialogUI : BaseUI<NpcDialogUI>
 {
-    const int LeadIn = 800;
+    const float LeadIn = 0.8f;
     public Text nameText = null!, contentText = null!;
     public CustomRawImage npcImage = null!;
     public SceneObject nameBg = null!;
@@ -20,6 +20,7 @@ public sealed class NpcDialogUI : BaseUI<NpcDialogUI>
 
     public void Show(string? name, string? imageAddress, List<mLocaleText> contents, Action? callBack, bool hideAfterSpeech)
     {
+        if (isHiding) OnEndSpeech();                        // who is on the way out has said everything
         base.Show(0.3f);
         _hideAfterSpeech = hideAfterSpeech;
         if (playing)                                        // who speaks goes on; the other is told when it is over
@@ -29,17 +30,22 @@ public sealed class NpcDialogUI : BaseUI<NpcDialogUI>
         }
         playing = true;
         VogECS_Core.CallToPauseGameLogic();
-        (contentText.text, _callBack, this.contents, showing, index) = ("", callBack, contents, false, -1);
+        (this.contents, index, _callBack) = (contents, -1, callBack);
+        showing = false;
+        contentText.text = "";
         nameBg.SetActive(name.NotEmpty());
         nameText.text = name ?? "";
         npcImage.owner.SetActive(imageAddress.NotEmpty());
         if (imageAddress.NotEmpty()) npcImage.SetAddressImage(imageAddress);
-        Common.Delay(LeadIn, () =>
-        {
-            if (!this.IsAlive()) return;
-            showing = true;
-            NextPage();
-        });
+        typingRoutine?.Stop();
+        typingRoutine = StartRoutine(Begin());
+    }
+
+    IEnumerator Begin()
+    {
+        yield return Wait.Seconds(LeadIn);
+        showing = true;
+        NextPage();
     }
 
     public void NextPage()
