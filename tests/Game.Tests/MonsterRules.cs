@@ -204,6 +204,28 @@ public class MonsterRules : GameTest
     }
 
     [Test]
+    public void WhatFailsForOneMonsterIsNotSaidToTheNext()
+    {
+        var heard = "";
+        void Tell(string message, Action whenHurt)
+        {
+            var monster = Monster();
+            var table = monster.unit.root!.Add<MessageReactor>();
+            table.RegReact("Hurt", whenHurt);
+            monster.msgReactors.Add(table);
+            monster.toReactMessages.Add(message);
+        }
+        Tell("Hurt", () => throw new InvalidOperationException("oops"));
+        Tell("Die", () => heard += "Hurt");
+        var system = new SystemsGroup();
+        system.AddSystem<sMonsterReactToMessage>();
+        system.Excute();
+        system.Excute();
+        Assert.That(heard, Is.Empty);
+        ExpectErrors("sMonsterReactToMessage failed");
+    }
+
+    [Test]
     public void ABossPlaysItsCombosAndChangesThemWhenHalfCalmed()
     {
         var monster = Monster();

@@ -30,6 +30,25 @@ public class SystemRules : GameTest
         Assert.That((_ran, group.ContainSystem(typeof(sA))), Is.EqualTo(("ABAB", false)), "its kin stays");
     }
 
+    sealed class flagWord : ECS_Component { public string word = ""; }
+
+    sealed class sHears : SignalSystem<flagWord>
+    {
+        protected override void Hear(flagWord signal) => _ran += signal.word != "" ? signal.word : throw new InvalidOperationException("oops");
+    }
+
+    [Test]
+    public void ASignalIsHeardOnceWhateverComesOfIt()
+    {
+        var group = new SystemsGroup();
+        group.AddSystem<sHears>();
+        foreach (var word in (string[])["A", "", "B"]) Pool.AddEntity("word").AddComponent<flagWord>().word = word;
+        group.Excute();
+        group.Excute();
+        Assert.That(_ran, Is.EqualTo("AB"));
+        ExpectErrors("sHears failed");
+    }
+
     [TestCase(0.05f, "0.12", "AA", 0.02f)]
     [TestCase(0.05f, "0.05", "", 0.05f)]                    // strictly more than a step
     [TestCase(0f, "0.3 0.3", "AA", 0f)]

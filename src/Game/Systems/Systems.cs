@@ -6,14 +6,21 @@ public abstract class ECS_Systems : IntFloat
     public abstract void Excute();
 }
 
-/// <summary>Answers each signal of one kind, and gives them all back. Signals of its own kind must not be raised meanwhile.</summary>
+/// <summary>
+/// Answers each signal of one kind, and gives them all back: one that fails is not heard again, and holds up no other.
+/// Signals of its own kind must not be raised meanwhile.
+/// </summary>
 public abstract class SignalSystem<TFlag> : ECS_Systems where TFlag : ECS_Component, new()
 {
     public sealed override void Excute()
     {
         var signals = Pool.GetAccessComponentList<TFlag>();
         if (signals.Count == 0) return;
-        foreach (var signal in signals) Hear(signal);
+        foreach (var signal in signals)
+        {
+            try { Hear(signal); }
+            catch (Exception e) { Log.Error($"{GetType().Name} failed", e); }
+        }
         Pool.ReleaseAllEntityWithComponent<TFlag>();
     }
 

@@ -60,29 +60,23 @@ public sealed class sSetupAdventureHerePlayerHealthPoint : ECS_Systems
     }
 }
 
-public sealed class sPlayerLostHealthPoint : ECS_Systems
+public sealed class sPlayerLostHealthPoint : SignalSystem<flagPlayerGetHurt>
 {
-    public override void Excute()
+    protected override void Hear(flagPlayerGetHurt blow)
     {
-        var blows = Pool.GetAccessComponentList<flagPlayerGetHurt>();
-        if (blows.Count == 0) return;
         var player = cPlayer.Instance;
+        if (player.isDown || AdventureSceneCore.isOnlyWatched) return;
         var health = player.unit.hurtAble;
-        foreach (var blow in blows)
-        {
-            if (player.isDown || AdventureSceneCore.isOnlyWatched) break;
-            health.hp = Math.Max(0, health.hp - blow.damage);
-            BattleUI.Here?.UpdateHPBar();
-            EventManager.Raise(EventKeys.HpUpdate, health.hp);
-            CameraShake.Shake(0.3f, 0.2f);
-            BattleUI.Here?.Shake();
-            if (player.hurtSoundClip is { } sound) SoundManager.Play2DSound(sound);
-            if (health.hp > 0) continue;
-            player.isDown = true;
-            VogECS_Core.CallToPauseGameLogic();
-            Hud.Root?.PopupDead();
-        }
-        Pool.ReleaseAllEntityWithComponent<flagPlayerGetHurt>();
+        health.hp = Math.Max(0, health.hp - blow.damage);
+        BattleUI.Here?.UpdateHPBar();
+        EventManager.Raise(EventKeys.HpUpdate, health.hp);
+        CameraShake.Shake(0.3f, 0.2f);
+        BattleUI.Here?.Shake();
+        if (player.hurtSoundClip is { } sound) SoundManager.Play2DSound(sound);
+        if (health.hp > 0) return;
+        player.isDown = true;
+        VogECS_Core.CallToPauseGameLogic();
+        Hud.Root?.PopupDead();
     }
 }
 

@@ -158,11 +158,9 @@ public sealed class sMonsterEnterNextStatus : ECS_Systems
 /// <summary>Wishes of those who sleep until their wave comes are hidden, and stay.</summary>
 public sealed class sMonsterCompleteChangeStatus : ECS_Systems { public override void Excute() => Pool.ReleaseComponentInPool<flagMonsterChangeToNextStatus>(); }
 
-/// <summary>Hands every monster's messages to its scripts.</summary>
+/// <summary>Hands every monster's messages to its scripts. What they answer is heard in the next frame.</summary>
 public sealed class sMonsterReactToMessage : ECS_Systems
 {
-    readonly List<string> _messages = [];
-
     public override void Excute()
     {
         var monsters = Pool.GetAccessComponentList<cMonster>();
@@ -170,11 +168,11 @@ public sealed class sMonsterReactToMessage : ECS_Systems
         {
             var monster = monsters[i];
             if (monster.toReactMessages.Count == 0) continue;
-            _messages.AddRange(monster.toReactMessages);
-            monster.toReactMessages.Clear();                // what the answers say is heard in the next frame
-            foreach (var message in _messages)
-                foreach (var table in monster.msgReactors) if (table.IsAlive()) table.TryReact(message);
-            _messages.Clear();
+            var messages = monster.toReactMessages;
+            monster.toReactMessages = [];
+            foreach (var message in messages)
+                foreach (var table in monster.msgReactors)
+                    if (table.IsAlive()) table.TryReact(message);
         }
     }
 }
