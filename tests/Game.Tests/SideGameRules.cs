@@ -62,6 +62,44 @@ public class SideGameRules : PropTest
         Assert.That(waves.currentEnemies, Is.EqualTo(1));
     }
 
+    /// <summary>The buttons go with the game, also under a finger that is on its way.</summary>
+    [Test]
+    public void WhoIsDraggedWhenTheGameEndsGoesWithIt()
+    {
+        Thing("eye", new Camera());
+        var helper = Thing("tiger");
+        helper.SetActive(false);
+        var button = Content.Current["ui/kit/RoundButton"].Make(game.canvas.owner);
+        button.Add(new TD_UnitButton { unitTemplate = helper });
+        game.Step(0.1f);
+        var place = button.rect!.OnScreen(0.5f, 0.5f);
+        game.Press(place);
+        game.host.fingers.Move(0, place + new Vector2(0, 60));
+        game.Step(0.1f);
+        SceneObject[] Dragged() => [.. game.All("tiger(Clone)")];
+        Assert.That(Dragged(), Has.Length.EqualTo(1));
+        button.SetActive(false);
+        game.Lift();
+        game.Step(0.1f);
+        Assert.That(Dragged(), Is.Empty);
+    }
+
+    /// <summary>What is eaten is eaten: the guests who are still on their way are worth nothing any more.</summary>
+    [Test]
+    public void WhoHasLostTheSnacksGainsNothingAfterwards()
+    {
+        var trolley = Content.Current["props/DimSumWatch"].Make(thing).GetAllComponents<SnackTrolley>().Single();
+        trolley.Setup(part);
+        game.Step(0.1f);
+        trolley.game.StartGame();
+        trolley.OnUpdate(0.02f);
+        trolley.Laugh(20);
+        while (trolley.game.isStart) trolley.Lose();
+        trolley.OnUpdate(0.02f);
+        trolley.Laugh(20);
+        Assert.That((part.monoMessageToPart, cAdventureScene.Instance.score), Is.EqualTo(("eaten", 0)));
+    }
+
     // ---- dodging
 
     Prop_Tiv_Halloween_Stage7_MrDorvel Dodge(string record)
@@ -99,6 +137,26 @@ public class SideGameRules : PropTest
         game.Step(2);
         Assert.That((words, part.monoMessageToPart), Is.EqualTo((new List<string?> { null, null, "TriggerLose" }, "TriggerLose")),
             "a win that comes later changes nothing");
+    }
+
+    [Test]
+    public void ANewGameOfDodgingBeginsUnderAnEmptySky()
+    {
+        var chips = Content.Current["props/NoGulls"].Make(thing);
+        var stage = chips.Get<Prop_Tiv_Halloween_Stage7_MrDorvel>()!;
+        foreach (var reactor in chips.behaviours.OfType<PropMessageReactor>().ToList()) reactor.Setup(prop, part);
+        Say("start");
+        game.Until(() => stage.emenyContent.children.Count > 1, "the gulls");
+        stage.LeftBtn(true);
+        stage.Hurt(99);
+        Say("lost");                                        // the buttons go, and nobody hears that this one is let go
+        game.Step(3);
+        Say("start");
+        game.Step(0.1f);
+        Assert.That((stage.emenyContent.children.Count, stage.playerHp), Is.EqualTo((0, stage.stage.playerHp)));
+        stage.player.worldPosition = default;
+        game.Step(0.5f);
+        Assert.That(stage.player.worldPosition.X, Is.Zero, "nobody has pressed anything yet");
     }
 
     [Test]

@@ -79,6 +79,25 @@ public class SimplePropRules : GameTest
     }
 
     [Test]
+    public void AStarThatComesBackHasAllItsTimeAgain()
+    {
+        Play(99).timeCountPause = true;
+        var stars = Content.Current["street/StarCatch"].Make().Get<ScoreGame>()!;
+        stars._initSpawnNumber = 1;
+        stars._spawnTimeRange = new(20, 20);
+        stars.Setup(4, 0);
+        SimpleAdventureSystem.UnpauseTime();
+        var star = stars.Props.Find(one => one.owner.Get<SimpleProp>()?.DefaultStatus == "rises")!;
+        for (var flight = 0; flight < 2; flight++)
+        {
+            game.Until(() => star.owner.isActive, "the star");
+            game.Step(0.5f);
+            Assert.That(star.StatusUI!.TimerBar!.fill, Is.LessThan(0.3f), $"flight {flight}");
+            game.Until(() => !star.owner.isActive, "nobody to catch it");
+        }
+    }
+
+    [Test]
     public void ABlackboardAsksAndTheRightAnswerIsAlwaysThere()
     {
         var playground = Play(3);

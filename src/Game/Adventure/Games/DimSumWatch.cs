@@ -32,6 +32,7 @@ public sealed class SnackTrolley : PropPartMonoComponent
 
     internal void Laugh(int points)
     {
+        if (!_isOpen) return;                               // guests who are late for an empty trolley
         _laughter += points;
         cAdventureScene.Gain(points);
     }

@@ -44,7 +44,6 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
     /// <summary>Seconds in which a wave gathers.</summary>
     public int startTime;
     public Animator ani = null!;
-    Routine? _game;
     bool _leftKey, _rightKey;
 
     public string JSON { get; private set; } = "";
@@ -58,8 +57,10 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
     {
         JSON = txt.text;
         stage = Tiv_Halloween_Stage7.Parse(Json.ReadObject(JSON));
-        _game?.Stop();                                      // the last game's end must not end this one
-        _game = StartRoutine(GameLogic());
+        StopRoutines();                                     // nothing of the last game reaches into this one
+        foreach (var thing in emenyContent.children.ToList()) thing.Destroy();
+        leftBool = rightBool = _leftKey = _rightKey = false;    // the buttons went while a finger was on them
+        StartRoutine(GameLogic());
     }
 
     IEnumerator GameLogic()
@@ -164,7 +165,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_Emeny : Behaviour
         while (true)
         {
             yield return Wait.Seconds(emeny.attackSpeed);
-            var shot = bullet.Make();
+            var shot = bullet.Make(stage.emenyContent);
             shot.worldPosition = owner.worldPosition;
             shot.Add<Prop_Tiv_Halloween_Stage7_EmenyBullet>().Setup(stage, emeny.emenyBullet);
             shot.SetActive(true);

@@ -154,12 +154,22 @@ public sealed class TD_UnitButton : Behaviour, IDraggable
 
     public void OnEndDrag(Pointer pointer)
     {
-        if (currentDraggedUnit.IsAlive())
+        if (currentDraggedUnit.IsAlive() && Under(pointer, out var hit) && hit.collider.owner.layer == environmentLayer)
         {
-            if (Under(pointer, out var hit) && hit.collider.owner.layer == environmentLayer) currentDraggedUnit.worldPosition = hit.point;
-            else currentDraggedUnit.Destroy();
+            currentDraggedUnit.worldPosition = hit.point;
+            currentDraggedUnit = null;                      // it stays
         }
-        (isDragging, currentDraggedUnit) = (false, null);
+        Drop();
+    }
+
+    /// <summary>A button that goes under the finger takes along what hangs on it.</summary>
+    protected override void Disabled() => Drop();
+
+    void Drop()
+    {
+        isDragging = false;
+        if (currentDraggedUnit.IsAlive()) currentDraggedUnit.Destroy();
+        currentDraggedUnit = null;
     }
 
     bool Under(Pointer pointer, out Hit hit) => Physics.Raycast(mainCamera.RayThrough(pointer.position), out hit);

@@ -116,7 +116,7 @@ public sealed class ScoreGame : SimpleAdventureSystem
         var prop = _simplePropPool.Find(one => !one.owner.isActive) ?? CreateSimpleProp();
         (prop.owner.worldPosition, prop.owner.worldRotation) = (place, _spawnArea.owner.worldRotation);
         prop.owner.SetActive(true);
-        prop.ChangeToStatus(prop.DefaultStatus, true);
+        prop.StartOver();
     }
 
     public override void OnGetPoint(Vector3 spawnPosition, int points)
