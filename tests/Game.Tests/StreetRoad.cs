@@ -155,6 +155,23 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
+    [Test]
+    public void WhatWasSaidInTheLastMomentIsNotHeardInTheNextStreet()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("dozing_lamp");
+            var street = MainSceneCore.hereData!;
+            flagBroadCastMessage.Send("the lamp", "CompleteOneProp");
+            MainSceneCore.Handle!.RequestEndAdventureHere();
+            game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
+            MainSceneCore.Handle!.RequestSwitchToStreetMode(street);
+            game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
+            game.Step(1);
+            Assert.That(GameFinishedUI.HasInstance, Is.False, "nobody has done anything yet");
+        }
+    }
+
     void GoDown(string playground)
     {
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");

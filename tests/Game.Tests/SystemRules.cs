@@ -30,7 +30,7 @@ public class SystemRules : GameTest
         Assert.That((_ran, group.ContainSystem(typeof(sA))), Is.EqualTo(("ABAB", false)), "its kin stays");
     }
 
-    sealed class flagWord : ECS_Component { public string word = ""; }
+    sealed class flagWord : ECS_Signal { public string word = ""; }
 
     sealed class sHears : SignalSystem<flagWord>
     {

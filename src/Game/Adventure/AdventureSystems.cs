@@ -221,7 +221,7 @@ public sealed class sBackToMapScene : ECS_Systems
 
 // ---- points
 
-public sealed class flagGainAdventureSceneScore : ECS_Component { public int gainScore; }
+public sealed class flagGainAdventureSceneScore : ECS_Signal { public int gainScore; }
 
 public sealed class sGainAdventureSceneScore : ECS_Systems
 {

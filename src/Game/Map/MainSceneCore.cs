@@ -216,6 +216,7 @@ public sealed partial class MainSceneCore : VogECS_Core
     {
         GoogleMapEye.Instance.TransitToMapMode();
         _adventureHereEndSystem.Excute();
+        Pool.ReleaseSignals();                              // else what was said in the last moment is heard in the next street
         SoundManager.PlayMapBgm();
         ClearZones();
         mAdventureData.ClearCurrentAdventureData();

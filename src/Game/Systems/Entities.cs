@@ -17,6 +17,9 @@ public sealed class ECS_Entity
     /// <summary>Its components are on their way out: one of them may want to end it, too.</summary>
     internal bool isEnding { get; private set; }
 
+    /// <summary>It says something, and stands for nothing else.</summary>
+    internal bool isSignal => mHideComponents.Count == 0 && mComponents.Values.All(component => component is ECS_Signal);
+
     internal void AssignName(Pool OnlyForPool, string theName)
     {
         Release(OnlyForPool);                               // what came after its end is not for the next owner

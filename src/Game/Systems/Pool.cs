@@ -83,6 +83,12 @@ public sealed class Pool
     public static List<ECS_Entity> GetEntityWithComponent(Type t) => pool.entities.FindAll(entity => entity.HasComponent(t));
     public List<ECS_Entity> GetEntityWithComponents(Type[] t) => entities.FindAll(entity => Array.Exists(t, entity.HasComponent));
 
+    /// <summary>Nobody is left who would answer them.</summary>
+    public static void ReleaseSignals()
+    {
+        foreach (var entity in pool.entities.ToArray()) if (entity.isSignal) ReleaseEntity(entity);
+    }
+
     /// <summary>Ends everything that lives. What is made afterwards is new.</summary>
     public static void CleanAll()
     {

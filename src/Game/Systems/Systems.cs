@@ -6,11 +6,14 @@ public abstract class ECS_Systems : IntFloat
     public abstract void Excute();
 }
 
+/// <summary>Something that has just happened, until a system has answered it.</summary>
+public abstract class ECS_Signal : ECS_Component;
+
 /// <summary>
 /// Answers each signal of one kind, and gives them all back: one that fails is not heard again, and holds up no other.
 /// Signals of its own kind must not be raised meanwhile.
 /// </summary>
-public abstract class SignalSystem<TFlag> : ECS_Systems where TFlag : ECS_Component, new()
+public abstract class SignalSystem<TFlag> : ECS_Systems where TFlag : ECS_Signal, new()
 {
     public sealed override void Excute()
     {

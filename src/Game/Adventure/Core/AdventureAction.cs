@@ -80,7 +80,7 @@ public sealed class cLockableObject : ECS_Component
 }
 
 /// <summary>Wishes to be locked on; without anybody, the lock ends.</summary>
-public sealed class flagLockOnMe : ECS_Component { public cLockableObject? Who; }
+public sealed class flagLockOnMe : ECS_Signal { public cLockableObject? Who; }
 
 public sealed class sSetupLockOn : ECS_Systems { public override void Excute() => Pool.AddEntity("LockOnControl").AddComponent<cLockOn>().CurrentLock = null; }
 

@@ -40,7 +40,7 @@ public sealed class cAdventureObjective : ECS_SingleComponent<cAdventureObjectiv
 
 public sealed class cAdventureTarget : ECS_Component;
 /// <summary>Something was done that may have been the last thing to do.</summary>
-public sealed class flagCheckObjectiveComplete : ECS_Component;
+public sealed class flagCheckObjectiveComplete : ECS_Signal;
 
 public sealed class sSetupAdventureObjective : ECS_Systems
 {

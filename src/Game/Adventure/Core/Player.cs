@@ -20,9 +20,9 @@ public sealed class PlayerInAdventure : SingletonBehaviour<PlayerInAdventure>
     public SceneObject pickUpContainer = null!, shootFromPoint = null!;
 }
 
-public sealed class flagPlayerGetHurt : ECS_Component { public int damage; }
+public sealed class flagPlayerGetHurt : ECS_Signal { public int damage; }
 
-public sealed class flagRestorePlayer : ECS_Component { public int restoreHP, restoreEnergy, restoreHungry; }
+public sealed class flagRestorePlayer : ECS_Signal { public int restoreHP, restoreEnergy, restoreHungry; }
 
 public sealed class sSetupPlayer : ECS_Systems
 {

@@ -1,7 +1,7 @@
 namespace Streetlore;
 
 /// <summary>Something that the stage waits for, or fears, has happened.</summary>
-public sealed class flagSceneEvenet : ECS_Component
+public sealed class flagSceneEvenet : ECS_Signal
 {
     public string eventKey = "";
     public static void Raise(string from, string key) => Pool.AddEntity(from).AddComponent<flagSceneEvenet>().eventKey = key;

@@ -54,11 +54,11 @@ public sealed class cAttractable : ECS_Component
     }
 }
 
-public sealed class flagCreateAttractBall : ECS_Component;
-public sealed class flagReleaseAttractBall : ECS_Component;
-public sealed class flagKillAttractBall : ECS_Component;
-public sealed class flagOnAttract : ECS_Component;
-public sealed class flagHandleCollectItem : ECS_Component;
+public sealed class flagCreateAttractBall : ECS_Signal;
+public sealed class flagReleaseAttractBall : ECS_Signal;
+public sealed class flagKillAttractBall : ECS_Signal;
+public sealed class flagOnAttract : ECS_Signal;
+public sealed class flagHandleCollectItem : ECS_Signal;
 
 public sealed class cCollectableItems : ECS_Component
 {
@@ -66,7 +66,7 @@ public sealed class cCollectableItems : ECS_Component
     public bool inAttract;
 }
 
-public sealed class flagNervousBulletHitOnProp : ECS_Component
+public sealed class flagNervousBulletHitOnProp : ECS_Signal
 {
     public ECS_Entity? prop_Entity;
     public string itemName = "";
@@ -79,7 +79,7 @@ public sealed class flagNervousBulletHitOnProp : ECS_Component
     }
 }
 
-public sealed class flagReportUsedCard : ECS_Component { public int cardID; }
+public sealed class flagReportUsedCard : ECS_Signal { public int cardID; }
 
 public sealed class sSetupPlayerCollect : ECS_Systems
 {

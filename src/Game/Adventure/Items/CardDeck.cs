@@ -21,7 +21,7 @@ public sealed class cCardDeck : ECS_SingleComponent<cCardDeck>
 
 public sealed class cCardInventory : ECS_Component { public List<cCard_Old> cardList = []; }
 
-public sealed class flagSwitchCard : ECS_Component
+public sealed class flagSwitchCard : ECS_Signal
 {
     public int DeckId;
     public cCard_Old? CardOld;

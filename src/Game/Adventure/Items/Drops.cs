@@ -51,7 +51,7 @@ public sealed class cAttractObject : ECS_Component
     }
 }
 
-public sealed class flagTakeAttractObject : ECS_Component
+public sealed class flagTakeAttractObject : ECS_Signal
 {
     public string ItemName = "";
     public int Amount;

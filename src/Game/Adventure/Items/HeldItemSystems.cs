@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Streetlore;
 
-public sealed class flagPickUpItem : ECS_Component { public cItem item = null!; }
-public sealed class flagPutDownItem : ECS_Component;
-public sealed class flagRemoveItemInInventory : ECS_Component { public string ItemName = ""; }
-public sealed class flagEatItem : ECS_Component { public bool IsSubAction; }
+public sealed class flagPickUpItem : ECS_Signal { public cItem item = null!; }
+public sealed class flagPutDownItem : ECS_Signal;
+public sealed class flagRemoveItemInInventory : ECS_Signal { public string ItemName = ""; }
+public sealed class flagEatItem : ECS_Signal { public bool IsSubAction; }
 
-public sealed class flagThrowItem : ECS_Component
+public sealed class flagThrowItem : ECS_Signal
 {
     public Vector2 ScreenPoint;
     public bool IsSubAction;

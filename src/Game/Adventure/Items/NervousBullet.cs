@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Streetlore;
 
-public sealed class flagShootNervousBullet : ECS_Component
+public sealed class flagShootNervousBullet : ECS_Signal
 {
     public Vector2 ScreenPoint;
     public bool IsSubAction;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Streetlore;
 
 /// <summary>The player has hit a monster.</summary>
-public sealed class flagMonsterGetDamageFromPlayer : ECS_Component
+public sealed class flagMonsterGetDamageFromPlayer : ECS_Signal
 {
     public cMonster monster = null!;
     public PickingItemData itemData = null!;
@@ -17,7 +17,7 @@ public sealed class flagMonsterGetDamageFromPlayer : ECS_Component
 }
 
 /// <summary>One unit has hit another.</summary>
-public sealed class flagUnitDamageUnit : ECS_Component
+public sealed class flagUnitDamageUnit : ECS_Signal
 {
     public Vector3 damagePosition;
     public cUnit fromUnit = null!, toUnit = null!;

@@ -6,7 +6,7 @@ using ActionType = MonsterDecisionStatus.ActionType;
 using ChangeRequirement = MonsterDecisionStatusChange.ChangeRequirement;
 
 /// <summary>What a monster is doing: it stands on its entity for as long as the status lasts.</summary>
-public abstract class MonsterActionFlag : ECS_Component { public cMonsterMind mind = null!; }
+public abstract class MonsterActionFlag : ECS_Signal { public cMonsterMind mind = null!; }
 
 public sealed class flagMonsterActionWalkAround : MonsterActionFlag;
 public sealed class flagMonsterActionMoveToSpawnPointAssignPosition : MonsterActionFlag;
@@ -19,7 +19,7 @@ public sealed class flagMonsterActionReleaseSkill : MonsterActionFlag;
 public sealed class flagMonsterActionUseSkill : MonsterActionFlag;
 
 /// <summary>The next status that a monster wants to enter; the last wish of a tick counts.</summary>
-public sealed class flagMonsterChangeToNextStatus : ECS_Component
+public sealed class flagMonsterChangeToNextStatus : ECS_Signal
 {
     public string NextStatus = "";
     public cMonsterMind mind = null!;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Streetlore;
 
 /// <summary>An item has reached a monster.</summary>
-public sealed class flagMonsterReactToItem : ECS_Component
+public sealed class flagMonsterReactToItem : ECS_Signal
 {
     public cPickingItem? thePickingItemComponent;
     public PickingItemData? ItemData;

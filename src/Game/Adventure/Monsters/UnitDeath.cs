@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Streetlore;
 
-public sealed class flagMonsterGoDie : ECS_Component { public cMonster monster = null!; }
-public sealed class flagMonsterDoneDead : ECS_Component { public cMonster monster = null!; }
+public sealed class flagMonsterGoDie : ECS_Signal { public cMonster monster = null!; }
+public sealed class flagMonsterDoneDead : ECS_Signal { public cMonster monster = null!; }
 
 /// <summary>Who has no health left takes a moment to lie down, and is gone.</summary>
 public sealed class sCheckUnitDead : ECS_Systems

@@ -31,7 +31,7 @@ public abstract class PropMessageReactor : Behaviour
     protected void TellPart(string? word) { if (myPart is { Released: false }) myPart.monoMessageToPart = word; }
 }
 
-public sealed class flagReactionSignalFromPropPart : ECS_Component
+public sealed class flagReactionSignalFromPropPart : ECS_Signal
 {
     public cProp prop = null!;
     public string signal = "";
@@ -108,7 +108,7 @@ public sealed class cBroadCastMessageReactor : ECS_Component
     }
 }
 
-public sealed class flagBroadCastMessage : ECS_Component
+public sealed class flagBroadCastMessage : ECS_Signal
 {
     public string message = "";
     /// <summary>One that is said while others are being answered waits for the next tick.</summary>

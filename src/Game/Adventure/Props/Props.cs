@@ -224,7 +224,7 @@ public sealed class sPropPartMonoUpdate : ECS_Systems
 
 // ---- one-shot signals
 
-public sealed class flagPropReactToItem : ECS_Component
+public sealed class flagPropReactToItem : ECS_Signal
 {
     public cPickingItem? ThePickingItemComponent;
     public PickingItemData ThePickingItemData = null!;
@@ -233,7 +233,7 @@ public sealed class flagPropReactToItem : ECS_Component
     public bool FromBulletShoot;
 }
 
-public sealed class flagPropPartReactToItem : ECS_Component
+public sealed class flagPropPartReactToItem : ECS_Signal
 {
     public cPickingItem? ThePickingItemComponent;
     public PickingItemData? ThePickingItemData;
@@ -252,25 +252,25 @@ public sealed class flagPropPartReactToItem : ECS_Component
     }
 }
 
-public sealed class flagTriggerTapReactorByItem : ECS_Component
+public sealed class flagTriggerTapReactorByItem : ECS_Signal
 {
     public Vector3 happenedPosition;
     public TapReactor theTapReactor = null!;
 }
 
-public sealed class flagPropPartChangeToNewStatus : ECS_Component
+public sealed class flagPropPartChangeToNewStatus : ECS_Signal
 {
     public cPropPart Part = null!;
     public string NextStatus = "";
 }
 
 /// <summary>A part wishes for an item, and the player's hand may throw it there by itself.</summary>
-public sealed class flagRequestAutoThrowItem : ECS_Component
+public sealed class flagRequestAutoThrowItem : ECS_Signal
 {
     public string itemName = "";
     public cPropPart requestFromPart = null!;
     public Vector3 targetPosition;
 }
 
-public sealed class flagStartPropEnd : ECS_Component;
-public sealed class flagPropEnd : ECS_Component;
+public sealed class flagStartPropEnd : ECS_Signal;
+public sealed class flagPropEnd : ECS_Signal;

@@ -55,7 +55,7 @@ public sealed class WayPointButton : Behaviour
 }
 
 /// <summary>Somebody wants to walk there.</summary>
-public sealed class flagMoveToWayPoint : ECS_Component { public cWayPoint wp = null!; }
+public sealed class flagMoveToWayPoint : ECS_Signal { public cWayPoint wp = null!; }
 
 /// <summary>Chooses the arrow that points closest to straight ahead; the move button leads there.</summary>
 public sealed class WayPointMoveController : SingletonBehaviour<WayPointMoveController>

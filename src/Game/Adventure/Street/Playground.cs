@@ -42,7 +42,7 @@ public sealed class cAdventureHerePlayground : ECS_SingleComponent<cAdventureHer
 }
 
 /// <summary>Points have come: is it enough?</summary>
-public sealed class flagCheckPlaygroundComplete : ECS_Component;
+public sealed class flagCheckPlaygroundComplete : ECS_Signal;
 
 public sealed class sSetupAdventureHerePlayground : ECS_Systems
 {

@@ -207,11 +207,6 @@ public sealed class sClearAdventureHerePlayerComponents : ECS_Systems
         cItemInventory.Mine?.itemDict.Clear();
         Pool.ReleaseAllEntityWithComponent<cItem>();
         cGestureTrace.Here?.isActive = false;
-        Pool.ReleaseAllEntityWithComponent<flagShootNervousBullet>();
-        Pool.ReleaseAllEntityWithComponent<flagEatItem>();
-        Pool.ReleaseAllEntityWithComponent<flagThrowItem>();
-        Pool.ReleaseAllEntityWithComponent<flagTakeAttractObject>();
-        Pool.ReleaseAllEntityWithComponent<flagPlayerGetHurt>();
         LineDrawer.Here?.ClearPoints();
         AdventurePlayerCameraController.Instance.DisableAdventurePlayerCamera();
     }
@@ -252,8 +247,6 @@ public sealed class sClearAdventureHereMonster : ECS_Systems
     public override void Excute()
     {
         Pool.ReleaseAllEntityWithComponent<cMonster>();
-        Pool.ReleaseAllEntityWithComponent<flagMonsterGetDamageFromPlayer>();
-        Pool.ReleaseAllEntityWithComponent<flagMonsterDoneDead>();
         MonsterSpawnPoint.RegMonsterPoint.Clear();
     }
 }
