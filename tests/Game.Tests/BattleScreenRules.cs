@@ -105,6 +105,21 @@ public class BattleScreenRules : ServerTest
     }
 
     [Test]
+    public void TheMarkOfATargetGoesWithIt()
+    {
+        var target = Pool.AddEntity("slime").AddComponent<cLockableObject>();
+        LockOnMark.OrderALock(new("slime"), target);
+        game.Step(0.2f);
+        var marks = GameUI.Instance.lockMarkLayer.children;
+        Assert.That((marks.Count, target.MyMark.IsAlive()), Is.EqualTo((1, true)));
+        LockOnMark.OrderALock(new("slime"), target);        // one that comes too late
+        Pool.ReleaseEntity(target.Entity);
+        Pool.AddEntity("next").AddComponent<cLockableObject>();
+        game.Step(0.2f);
+        Assert.That(marks, Is.Empty);
+    }
+
+    [Test]
     public void GoalsFadeInOneAfterTheOther()
     {
         var show = Content.Current["StartObjectiveFadeInUI"].Make<StartObjectiveFadeInUI>(game.canvas.owner);

@@ -104,10 +104,23 @@ public abstract class ECS_Component : IntFloat
     public bool Released { get; private set; }
     /// <summary>It waits in the pool for its next entity.</summary>
     internal bool isFree;
+    int _life;
 
     /// <summary>Comes before <see cref="Entity"/> names the new owner.</summary>
-    public virtual void OnInit(Pool p) => Released = false;
+    public virtual void OnInit(Pool p)
+    {
+        Released = false;
+        _life++;
+    }
+
     public virtual void OnRelease(Pool p) => Released = true;
+
+    /// <summary>For what arrives later: tells then whether this life has gone on, as the component may serve another entity by that time.</summary>
+    public Func<bool> LivesOn()
+    {
+        var life = _life;
+        return () => !Released && _life == life;
+    }
 
     public T? AccessComponent<T>() where T : ECS_Component => Entity.AccessComponent<T>();
     public T AddComponent<T>() where T : ECS_Component, new() => Entity.AddComponent<T>();

@@ -24,10 +24,13 @@ public abstract class SignalSystem<TFlag> : ECS_Systems where TFlag : ECS_Signal
             try { Hear(signal); }
             catch (Exception e) { Log.Error($"{GetType().Name} failed", e); }
         }
-        Pool.ReleaseAllEntityWithComponent<TFlag>();
+        GiveBack();
     }
 
     protected abstract void Hear(TFlag signal);
+
+    /// <summary>A signal that stands on somebody's own entity goes alone.</summary>
+    protected virtual void GiveBack() => Pool.ReleaseAllEntityWithComponent<TFlag>();
 }
 
 /// <summary>Systems in the order in which they run, with a timer for those who drive the group by themselves.</summary>

@@ -18,8 +18,9 @@ public static class AdventureAction
     public static void ClickOnEmptySpace(GenericTouch touch)
     {
         if (_tapDisable || !MainCamera.HasInstance) return;
-        if (Physics.Raycast(MainCamera.Instance.cam.RayThrough(touch.position), out var hit, Reach, Tappable) && hit.owner.Get<TapReactor>() is { } tapped) tapped.React?.Invoke(hit.point);
-        else if (cLockOn.HasInstance && cLockOn.Instance.CurrentLock is not null) Pool.AddEntity("Cancel Locking signal").AddComponent<flagLockOnMe>().Who = null;
+        var ray = MainCamera.Instance.cam.RayThrough(touch.position);
+        if (Physics.Raycast(ray, out var hit, Reach, Tappable) && hit.owner.Get<TapReactor>() is { } tapped) tapped.React?.Invoke(hit.point);
+        else if (cLockOn.Here?.CurrentLock is not null) flagLockOnMe.Raise("Cancel Locking signal", null);
     }
 
     public static void StartStorePowerToUseItemMainAction()
@@ -39,7 +40,11 @@ public static class AdventureAction
         return isReady;
     }
 
-    public static void TakeItemSubAction() { if (Holding is { } item && cItemPicker.Instance.coolDown <= 0) TakeAction(item.itemData.subAction, true); }
+    public static void TakeItemSubAction()
+    {
+        if (Holding is { } item && cItemPicker.Instance.coolDown <= 0) TakeAction(item.itemData.subAction, true);
+    }
+
     public static void TakeItemSubAction(mItemBlueprint? item) { }
 
     public static void TakeAction(Item.Action action, bool isSubAction)
@@ -49,7 +54,8 @@ public static class AdventureAction
             case Item.Action.shootWith: ShootingAction.Order(new(0.5f, 0.56f), isSubAction); break;
             case Item.Action.throwOut or Item.Action.summonOn:
                 var toss = Pool.AddEntity(action == Item.Action.throwOut ? "ThrowSignal" : "SummonSignal").AddComponent<flagThrowItem>();
-                (toss.ScreenPoint, toss.IsSubAction) = (new(0.5f, 0.5f), isSubAction);
+                toss.ScreenPoint = new(0.5f, 0.5f);
+                toss.IsSubAction = isSubAction;
                 break;
             case Item.Action.eatIn: Pool.AddEntity("EatSignal").AddComponent<flagEatItem>().IsSubAction = isSubAction; break;
         }
@@ -69,21 +75,64 @@ public static class AdventureAction
 
 // ---- the one thing that is locked on
 
-public sealed class cLockOn : ECS_SingleComponent<cLockOn> { public cLockableObject? CurrentLock; }
+public sealed class cLockOn : ECS_SingleComponent<cLockOn>
+{
+    public cLockableObject? CurrentLock;
 
+    public void LetGo()
+    {
+        if (CurrentLock is not { } last) return;
+        CurrentLock = null;
+        last.Locking = false;
+        if (last.MyMark.IsAlive()) last.MyMark.LockOff();
+        if (last.StatusDisplayWorld.IsAlive()) last.StatusDisplayWorld.CallToHide();
+    }
+
+    public void Hold(cLockableObject target)
+    {
+        CurrentLock = target;
+        target.Locking = true;
+        if (target.MyMark.IsAlive()) target.MyMark.LockOn();
+        if (target.StatusDisplayWorld.IsAlive()) target.StatusDisplayWorld.CallToShow();
+    }
+}
+
+/// <summary>Its mark comes a little later, and goes with it.</summary>
 public sealed class cLockableObject : ECS_Component
 {
     public GameDefine.ObjectType ObjectType;
     public LockOnMark? MyMark;
     public bool Locking;
     public StatusDisplay? StatusDisplayWorld, StatusDisplayUi;
+
+    public override void OnInit(Pool p)
+    {
+        base.OnInit(p);
+        Locking = false;
+        MyMark = null;
+        StatusDisplayWorld = StatusDisplayUi = null;
+    }
+
+    public override void OnRelease(Pool p)
+    {
+        base.OnRelease(p);
+        if (MyMark.IsAlive()) MyMark.owner.Destroy();
+    }
 }
 
 /// <summary>Wishes to be locked on; without anybody, the lock ends.</summary>
-public sealed class flagLockOnMe : ECS_Signal { public cLockableObject? Who; }
+public sealed class flagLockOnMe : ECS_Signal
+{
+    public cLockableObject? Who;
+    public static void Raise(string from, cLockableObject? who) => Pool.AddEntity(from).AddComponent<flagLockOnMe>().Who = who;
+}
 
-public sealed class sSetupLockOn : ECS_Systems { public override void Excute() => Pool.AddEntity("LockOnControl").AddComponent<cLockOn>().CurrentLock = null; }
+public sealed class sSetupLockOn : ECS_Systems
+{
+    public override void Excute() => Pool.AddEntity("LockOnControl").AddComponent<cLockOn>().CurrentLock = null;
+}
 
+/// <summary>The first wish of a frame counts.</summary>
 public sealed class sSwitchLockTarget : ECS_Systems
 {
     public override void Excute()
@@ -91,26 +140,20 @@ public sealed class sSwitchLockTarget : ECS_Systems
         var wishes = Pool.GetAccessComponentList<flagLockOnMe>();
         if (wishes.Count == 0) return;
         var (own, who) = (cLockOn.Instance, wishes[0].Who);
-        if (own.CurrentLock is { } last && last != who)
+        if (who != own.CurrentLock)
         {
-            last.Locking = false;
-            if (last.MyMark.IsAlive()) last.MyMark.LockOff();
-            if (last.StatusDisplayWorld.IsAlive()) last.StatusDisplayWorld.CallToHide();
-            own.CurrentLock = null;
-        }
-        if (who is not null && who != own.CurrentLock)
-        {
-            who.Locking = true;
-            own.CurrentLock = who;
-            if (who.MyMark.IsAlive()) who.MyMark.LockOn();
-            if (who.StatusDisplayWorld.IsAlive()) who.StatusDisplayWorld.CallToShow();
+            own.LetGo();
+            if (who is not null) own.Hold(who);
         }
         Pool.ReleaseAllEntityWithComponent<flagLockOnMe>();
     }
 }
 
 /// <summary>Marks follow their targets by themselves: a scene that runs this as well is told so.</summary>
-public sealed class sUpdateLockOnMark : ECS_Systems { public override void Excute() => throw new NotSupportedException("Lock marks move by themselves."); }
+public sealed class sUpdateLockOnMark : ECS_Systems
+{
+    public override void Excute() => throw new NotSupportedException("Lock marks move by themselves.");
+}
 
 /// <summary>Closes in on what is locked, and follows it over the screen.</summary>
 public sealed class LockOnMark : Behaviour
@@ -124,7 +167,15 @@ public sealed class LockOnMark : Behaviour
     cLockableObject? _component;
 
     public static void OrderALock(SceneObject lockAt, cLockableObject component)
-        => Scenes.Instantiate("LockOnMark", GameUI.Instance.lockMarkLayer).Completed += load => { if (load.made?.Get<LockOnMark>() is { } mark) mark.Setup(lockAt, component); };
+    {
+        var isStillThere = component.LivesOn();
+        Scenes.Instantiate("LockOnMark", GameUI.Instance.lockMarkLayer).Completed += load =>
+        {
+            if (load.made?.Get<LockOnMark>() is not { } mark) return;
+            if (isStillThere()) mark.Setup(lockAt, component);
+            else mark.owner.Destroy();
+        };
+    }
 
     public void Setup(SceneObject lockTarget, cLockableObject component)
     {
@@ -153,8 +204,10 @@ public sealed class LockOnMark : Behaviour
     void Close(float from, float to, Action? done)
     {
         _closing?.Kill();
-        _closing = Tween.Run(owner, from, to, FadeSeconds, way => { foreach (var side in sideImages) side.anchoredPosition = new(side.anchoredPosition.X, way + Near); }, Ease.Linear, done);
+        _closing = Tween.Run(owner, from, to, FadeSeconds, Spread, Ease.Linear, done);
     }
+
+    void Spread(float way) { foreach (var side in sideImages) side.anchoredPosition = side.anchoredPosition with { Y = way + Near }; }
 
     System.Collections.IEnumerator Trace()
     {

@@ -99,25 +99,12 @@ public static class PlayerActionRecord
             pickUpItemAmount = itemAmount,
         });
 
-    public static void ReportDamageOnMonster(
-        int mPointId, string? itemName, int itemBaseDamage, int itemPowerLevel, float itemPowerEffectAtk, int monsterDef, string? partName,
-        float partEffectDamage, float attributeEffectDamage, string monsterStatus, float statusEffectDamage, int finalDamage)
-        => Add(new()
-        {
-            type = PlayerAction.ActionType.MonsterGetDamage,
-            mPointID = mPointId,
-            itemName = itemName,
-            itemBaseDamage = itemBaseDamage,
-            itemPowerLevel = itemPowerLevel,
-            itemPowerEffectAtk = itemPowerEffectAtk,
-            monsterDef = monsterDef,
-            partName = partName,
-            partEffectDamage = partEffectDamage,
-            elementEffectDamage = attributeEffectDamage,
-            monsterStatus = monsterStatus,
-            statusEffectDamage = statusEffectDamage,
-            damageOnMonster = finalDamage,
-        });
+    /// <param name="hit">All about it but its type.</param>
+    public static void ReportDamageOnMonster(PlayerAction hit)
+    {
+        hit.type = PlayerAction.ActionType.MonsterGetDamage;
+        Add(hit);
+    }
 
     public static void ReportMonsterDead(int mPointId) => Add(new() { type = PlayerAction.ActionType.MonsterDie, mPointID = mPointId });
 

@@ -42,7 +42,11 @@ public sealed class MinionCore : Behaviour
     public void Setup(cUnit unit, mMoverFactor moveData)
     {
         if (actor is null) Log.Warn($"{path}: actorMissed");
-        if (aStarMover is { } mover) (mover.maxSpeed, mover.rotationSpeed, mover.height, mover.radius) = (moveData.maxSpeed, moveData.rotationSpeed, moveData.height, moveData.radius);
+        if (aStarMover is not { } mover) return;
+        mover.maxSpeed = moveData.maxSpeed;
+        mover.rotationSpeed = moveData.rotationSpeed;
+        mover.height = moveData.height;
+        mover.radius = moveData.radius;
     }
 }
 
@@ -75,22 +79,32 @@ public static class MinionFactory
         var minion = entity.AddComponent<cMinion>();
         var unit = minion.unit = entity.AddComponent<cUnit>();
         minion.attackSkills = [.. bp.attacks];
-        (unit.root, unit.transform, unit.isDead, unit.isDieing, unit.dieTime, unit.lockOffset) = (model, model, false, false, 0, default);
+        unit.root = unit.transform = model;
+        unit.lockOffset = default;
         unit.attackAble = entity.AddComponent<cAttackAble>();
         unit.attackAble.atk = bp.attribute.atk;
         var health = unit.hurtAble = entity.AddComponent<cHurtAble>();
-        (health.hp, health.maxHp, health.def, health.hateLevel) = (bp.attribute.hp, bp.attribute.hp, bp.attribute.def, bp.attribute.hateLevel);
-        (health.attributeEffectDamage, health.belongToGroupLayer) = ([], 1 << (int)BattleDefine.Group.Minion);
+        health.hp = health.maxHp = bp.attribute.hp;
+        health.def = bp.attribute.def;
+        health.hateLevel = bp.attribute.hateLevel;
+        health.belongToGroupLayer = 1 << (int)BattleDefine.Group.Minion;
+        health.attributeEffectDamage = [];
         unit.moveAble = entity.AddComponent<cMoveAble>();
-        (unit.moveAble.aStarMover, unit.moveAble.avoidControl) = (null, model.Get<AvoidControl>());
+        unit.moveAble.aStarMover = null;
+        unit.moveAble.avoidControl = model.Get<AvoidControl>();
         unit.actor = entity.AddComponent<cActor>();
         unit.actor.Animator = core.actor;
         var mind = unit.mind = entity.AddComponent<cMind>();
-        (mind.canRun, mind.searchDistance, mind.enemyLayer) = (false, bp.ai.searchEnemyDistance, 1 << (int)BattleDefine.Group.Monster);
-        (mind.haveTargetPosition, mind.arrivedTargetPosition, mind.inPrepareSkill, mind.currentMainTarget, mind.currentAttackSkillKey) = (false, false, false, null, null);
-        (mind.targetPosition, mind.lastStandPos, mind.allVisibleEnemy) = (PathFollower.Nowhere, model.worldPosition, []);
-        (mind.movementTime, mind.noMovementTime, mind.setupSkillTime, mind.currentPrepareTime, mind.currentCoolDownTime) = (0, 0, 0, 0, 0);
-        (mind.happiness, mind.sadness, mind.angry) = (0, 0, 0);
+        mind.Forget();
+        mind.canRun = false;
+        mind.searchDistance = bp.ai.searchEnemyDistance;
+        mind.enemyLayer = 1 << (int)BattleDefine.Group.Monster;
+        mind.allVisibleEnemy = [];
+        mind.currentMainTarget = null;
+        mind.currentAttackSkillKey = null;
+        mind.targetPosition = PathFollower.Nowhere;
+        mind.lastStandPos = model.worldPosition;
+        mind.noMovementTime = mind.setupSkillTime = mind.currentPrepareTime = mind.currentCoolDownTime = 0;
         core.Setup(unit, bp.movement);
     }
 }

@@ -31,8 +31,17 @@ public sealed class cMonster : ECS_Component, ISleeper
     public override void OnInit(Pool p)
     {
         base.OnInit(p);
-        (ui, directionUi, lockableObjectComponent, throwReactor, shootReactor, tapReactor) = (null, null, null, null, null, null);
-        (msgReactors, toReactMessages, dropList, emitPos, spawnPointAssignPos) = ([], [], [], [], default);
+        ui = null;
+        directionUi = null;
+        lockableObjectComponent = null;
+        throwReactor = null;
+        shootReactor = null;
+        tapReactor = null;
+        msgReactors = [];
+        toReactMessages = [];
+        dropList = [];
+        emitPos = [];
+        spawnPointAssignPos = default;
     }
 
     public override void OnRelease(Pool p)
@@ -40,6 +49,12 @@ public sealed class cMonster : ECS_Component, ISleeper
         base.OnRelease(p);
         (aStartMonsterMover, movementPattern) = (null, null);
         if (directionUi.IsAlive()) directionUi.owner.Destroy();
+    }
+
+    /// <summary>Something has happened that the stage may wait for.</summary>
+    public void TellScene(string? message)
+    {
+        if (message.NotEmpty()) flagSceneEvenet.Raise("ToSceneSignalFrom_" + monsterName, message);
     }
 
     // ---- waves
@@ -84,12 +99,12 @@ public sealed class cMonsterMind : cMind
     public string toMonsterAiMessage = "";
     public string debugMessage = "";
 
-    /// <summary>Begins anew, as in every status.</summary>
-    public void Forget()
+    public override void Forget()
     {
-        currentStatusTime = doAttackTime = beAttackedTime = movementTime = 0;
-        happiness = sadness = angry = notedAllyHurt = 0;
-        haveTargetPosition = arrivedTargetPosition = inPrepareSkill = setupUseSkillReady = false;
+        base.Forget();
+        currentStatusTime = doAttackTime = beAttackedTime = 0;
+        notedAllyHurt = 0;
+        setupUseSkillReady = false;
         debugMessage = toMonsterAiMessage = "";
     }
 

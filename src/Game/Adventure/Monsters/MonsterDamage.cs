@@ -91,7 +91,21 @@ public sealed class sMonsterGetDamageFromPlayer : ECS_Systems
         monster.toReactMessages.Add(Msg);
         if (hit.monsterPartName != "") monster.toReactMessages.Add(hit.monsterPartName + "_Hurt");
         if (hit.damageAreaKey != "") monster.toReactMessages.Add(hit.damageAreaKey + "_Hurt");
-        PlayerActionRecord.ReportDamageOnMonster(monster.mPointId, hit.itemData.pickingItemName, hit.baseAtk, hit.powerLevel, power, health.def, hit.monsterPartName, place, attribute, status.key ?? "", status.damageTakeInc, final);
+        PlayerActionRecord.ReportDamageOnMonster(new()
+        {
+            mPointID = monster.mPointId,
+            itemName = hit.itemData.pickingItemName,
+            itemBaseDamage = hit.baseAtk,
+            itemPowerLevel = hit.powerLevel,
+            itemPowerEffectAtk = power,
+            monsterDef = health.def,
+            partName = hit.monsterPartName,
+            partEffectDamage = place,
+            elementEffectDamage = attribute,
+            monsterStatus = status.key ?? "",
+            statusEffectDamage = status.damageTakeInc,
+            damageOnMonster = final,
+        });
     }
 }
 
@@ -121,6 +135,18 @@ public sealed class sUnitGetDamage : SignalSystem<flagUnitDamageUnit>
         monster.monsterMind.allVisibleEnemy.Add(from);
         monster.toReactMessages.Add(MonsterHurtMsg);
         monster.ui?.ReportDamage();
-        PlayerActionRecord.ReportDamageOnMonster(monster.mPointId, "", atk, 1, 0, health.def, "", 0, attribute, status?.key ?? "", status?.damageTakeInc ?? 0, damage);
+        PlayerActionRecord.ReportDamageOnMonster(new()
+        {
+            mPointID = monster.mPointId,
+            itemName = "",
+            itemBaseDamage = atk,
+            itemPowerLevel = 1,
+            monsterDef = health.def,
+            partName = "",
+            elementEffectDamage = attribute,
+            monsterStatus = status?.key ?? "",
+            statusEffectDamage = status?.damageTakeInc ?? 0,
+            damageOnMonster = damage,
+        });
     }
 }

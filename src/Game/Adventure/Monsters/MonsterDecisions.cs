@@ -57,7 +57,8 @@ public sealed class sMonsterMakeDecision : ECS_Systems
             ChangeRequirement.ArriveTargetPoint or ChangeRequirement.ArriveSpawnAssignPoint => mind.arrivedTargetPosition,
             ChangeRequirement.AllTargetKilled or ChangeRequirement.AllTargetLost => mind.allVisibleEnemy.Count == 0,
             ChangeRequirement.TargetCount => value <= mind.allVisibleEnemy.Count,
-            ChangeRequirement.ReadyToUseSkillWithValueAsSkillId => mind.setupUseSkillReady && mind.currentSkill?.skillId == (int)MathF.Floor(value),
+            ChangeRequirement.ReadyToUseSkillWithValueAsSkillId
+                => mind.setupUseSkillReady && mind.currentSkill?.skillId == (int)MathF.Floor(value),
             ChangeRequirement.SkillPrepareComplete => mind is { inPrepareSkill: true, currentPrepareTime: <= 0 },
             ChangeRequirement.SkillCoolDownComplete => mind is { doAttackTime: > 0, currentCoolDownTime: <= 0 },
             ChangeRequirement.JustChange => true,
@@ -90,7 +91,10 @@ public sealed class sMonsterEnterNextStatus : ECS_Systems
         mind.currentStatus = next;
         switch (next.actionToTake)
         {
-            case ActionType.SetupToUseSkill: (mind.currentAttackSkillKey, mind.currentPrepareTime, mind.currentCoolDownTime) = (null, 0, 0); break;
+            case ActionType.SetupToUseSkill:
+                mind.currentAttackSkillKey = null;
+                mind.currentPrepareTime = mind.currentCoolDownTime = 0;
+                break;
             case ActionType.PrepareSkill:
                 animator?.ResetTrigger(PrepareAttackEnd);
                 monster.toReactMessages.Add(mind.currentAttackSkillKey + "_Prepare");
@@ -110,7 +114,7 @@ public sealed class sMonsterEnterNextStatus : ECS_Systems
             if (next.animationBoolTrueOnEnterStatus is { Length: > 0 } on) animator.SetBool(on, true);
             if (next.animationBoolFalseOnEnterStatus is { Length: > 0 } off) animator.SetBool(off, false);
         }
-        if (next.messagesToSceneOnEnterStatus is { Length: > 0 } message) flagSceneEvenet.Raise("ToSceneSignalFrom_" + monster.monsterName, message);
+        monster.TellScene(next.messagesToSceneOnEnterStatus);
         monster.toReactMessages.AddRange(next.messagesToMonsterOnEnterStatus.OfType<string>());
         if (unit.moveAble?.aStarMover is { } mover)
         {
@@ -156,7 +160,10 @@ public sealed class sMonsterEnterNextStatus : ECS_Systems
 }
 
 /// <summary>Wishes of those who sleep until their wave comes are hidden, and stay.</summary>
-public sealed class sMonsterCompleteChangeStatus : ECS_Systems { public override void Excute() => Pool.ReleaseComponentInPool<flagMonsterChangeToNextStatus>(); }
+public sealed class sMonsterCompleteChangeStatus : ECS_Systems
+{
+    public override void Excute() => Pool.ReleaseComponentInPool<flagMonsterChangeToNextStatus>();
+}
 
 /// <summary>Hands every monster's messages to its scripts. What they answer is heard in the next frame.</summary>
 public sealed class sMonsterReactToMessage : ECS_Systems

@@ -21,19 +21,24 @@ public static class MonsterFactory
     /// <summary>The caller lets the scene wait for <see cref="MonsterCreation.handler"/>.</summary>
     public static MonsterCreation OrderAnMonster(mAdventure_Monster monster, MonsterSpawnPoint spawnPoint, bool isAdventureHere)
     {
-        var order = new MonsterCreation { _bp = monster.data!, _spawnPoint = spawnPoint, _data = monster, _isAdventureHere = isAdventureHere };
-        var entity = Pool.AddEntity("Monster");
-        order._monster = entity.AddComponent<cMonster>();
+        var order = new MonsterCreation
+        {
+            _bp = monster.data!,
+            _spawnPoint = spawnPoint,
+            _data = monster,
+            _isAdventureHere = isAdventureHere,
+            _monster = Pool.AddEntity("Monster").AddComponent<cMonster>(),
+        };
         order._monster.bp = order._bp;
+        var isStillWanted = order._monster.LivesOn();
         order._handler = Scenes.Instantiate(order._bp.monsterAddress ?? "", spawnPoint.owner);
         order._handler.Completed += load =>
         {
-            var isStill = !order._monster.Released && order._monster.Entity == entity;
-            if (load.made?.Get<MonsterCore>() is { } core && isStill) Assemble(order, core);
+            if (load.made?.Get<MonsterCore>() is { } core && isStillWanted()) Assemble(order, core);
             else
             {
                 load.made?.Destroy();
-                if (isStill) Pool.ReleaseEntity(entity);            // the scene starts without it
+                if (isStillWanted()) Pool.ReleaseEntity(order._monster.Entity);          // the scene starts without it
             }
         };
         return order;
@@ -49,50 +54,73 @@ public static class MonsterFactory
         var model = core.owner;
         (model.position, model.angles) = (default, default);
         var unit = entity.AddComponent<cUnit>();
-        (unit.root, unit.transform, unit.isDead, unit.isDieing, unit.dieTime, unit.lockOffset) = (model, model, false, false, 0, default);
-        (monster.core, monster.unit, monster.mPointId, monster.monsterName) = (core, unit, point.mPointID, order._data.monsterName);
+        unit.root = unit.transform = model;
+        unit.lockOffset = default;
+        monster.core = core;
+        monster.unit = unit;
+        monster.mPointId = point.mPointID;
+        monster.monsterName = order._data.monsterName;
 
         unit.actor = entity.AddComponent<cActor>();
         unit.actor.Animator = core.actor;
-        var (attribute, mindSet) = (bp.attribute, bp.ai.mindSet);
-        var health = unit.hurtAble = entity.AddComponent<cHurtAble>();
-        (health.hp, health.maxHp, health.def, health.hateLevel, health.belongToGroupLayer) = (attribute.hp, attribute.hp, attribute.def, 0, 1 << (int)mindSet.belongToGroup);
-        health.attributeEffectDamage = attribute.attributeEffectDamage.ToDictionary(effect => effect.attribute ?? "", effect => effect.damageEffect);
+        unit.hurtAble = entity.AddComponent<cHurtAble>();
+        GiveHealth(unit.hurtAble, bp);
         unit.attackAble = entity.AddComponent<cAttackAble>();
-        unit.attackAble.atk = attribute.atk;
-        var move = unit.moveAble = entity.AddComponent<cMoveAble>();
-        (move.aStarMover, monster.aStartMonsterMover) = (core.aStarMonsterMover, core.aStarMonsterMover);
-        move.avoidControl = core.aStarMonsterMover?.owner.Get<AvoidControl>();
-        core.aStarMonsterMover?.Setup(bp.movement, unit);
+        unit.attackAble.atk = bp.attribute.atk;
+        var mover = monster.aStartMonsterMover = core.aStarMonsterMover;
+        unit.moveAble = entity.AddComponent<cMoveAble>();
+        unit.moveAble.aStarMover = mover;
+        unit.moveAble.avoidControl = mover?.owner.Get<AvoidControl>();
+        mover?.Setup(bp.movement, unit);
 
-        var mind = BuildMind(entity, bp);
-        (mind.monsterComponent, mind.spawnPosition, unit.mind, monster.monsterMind) = (monster, unit.position, mind, mind);
-        core.aStarMonsterMover?.LinkMonsterMind(mind);
+        var mind = monster.monsterMind = BuildMind(entity, bp);
+        unit.mind = mind;
+        mind.monsterComponent = monster;
+        mind.spawnPosition = unit.position;
+        mover?.LinkMonsterMind(mind);
         monster.dropList = [.. order._data.drops];
 
         SetupReactors(monster, core);
         ShowStatus(monster, core);
-        SetupDamageAreas(monster, core, attribute);
+        SetupDamageAreas(monster, core, bp.attribute);
         foreach (var place in core.emitPos) monster.emitPos.TryAdd(place.emitAddress, place.owner);
 
         if (order._isAdventureHere) AdventureHereStartUI.Instance.RequestAssignMonster(monster);
-        else if (point.performWave > 0 && cBattleWave.HasInstance)
-        {
-            if (point.waveCondition == MonsterSpawnPoint.WaveTriggerCondition.Time && cBattleWave.Instance.monsterInTimeWave.TryGetValue(point.performWave - 1, out var wave)) wave.Add(monster);
-            monster.FallAsleep();
-        }
+        else if (point.performWave > 0 && cBattleWave.HasInstance) AwaitWave(monster, point);
         if (point.pointTargetPostion is { } target) monster.spawnPointAssignPos = target.worldPosition;
         core.Setup(monster);
+    }
+
+    /// <summary>Only those whose wave comes at a time are ever woken.</summary>
+    static void AwaitWave(cMonster monster, MonsterSpawnPoint point)
+    {
+        var isTimed = point.waveCondition == MonsterSpawnPoint.WaveTriggerCondition.Time;
+        if (isTimed && cBattleWave.Instance.monsterInTimeWave.TryGetValue(point.performWave - 1, out var wave)) wave.Add(monster);
+        monster.FallAsleep();
+    }
+
+    static void GiveHealth(cHurtAble health, mMonsterBlueprint bp)
+    {
+        health.hp = health.maxHp = bp.attribute.hp;
+        health.def = bp.attribute.def;
+        health.hateLevel = 0;
+        health.belongToGroupLayer = 1 << (int)bp.ai.mindSet.belongToGroup;
+        health.attributeEffectDamage = bp.attribute.attributeEffectDamage.ToDictionary(effect => effect.attribute ?? "", effect => effect.damageEffect);
     }
 
     static cMonsterMind BuildMind(ECS_Entity entity, mMonsterBlueprint bp)
     {
         var (mind, flow) = (entity.AddComponent<cMonsterMind>(), bp.ai.mindSet);
-        (mind.decisionFlow, mind.currentStatus, mind.currentMainTarget, mind.allVisibleEnemy) = (flow, null, null, []);
+        mind.decisionFlow = flow;
         mind.allStatus = flow.status.ToDictionary(status => status.key ?? "");
+        mind.currentStatus = null;
         var change = entity.AddComponent<flagMonsterChangeToNextStatus>();
-        (change.NextStatus, change.mind) = (flow.startStatus ?? "", mind);
-        (mind.canRun, mind.searchDistance) = (true, bp.ai.searchPlayerDistance);
+        change.NextStatus = flow.startStatus ?? "";
+        change.mind = mind;
+        mind.canRun = true;
+        mind.searchDistance = bp.ai.searchPlayerDistance;
+        mind.currentMainTarget = null;
+        mind.allVisibleEnemy = [];
         mind.Forget();
         mind.enemyLayer = flow.enemyGroup.Aggregate(0, (mask, group) => mask | 1 << (int)group);
         mind.skillsDictByKey = bp.attacks.ToDictionary(skill => skill.skillKey ?? "");
@@ -108,9 +136,12 @@ public static class MonsterFactory
         monster.throwReactor = body.Add<MonsterReactToThrowItem>().Setup(monster);
         monster.shootReactor = body.Add<MonsterReactToShootBullet>().Setup(monster, false, "");
         monster.tapReactor = body.Add<MonsterReactToShortTap>().SetUp(monster);
-        List<MonsterMessageReactor> scripts = core.msgReactors.Count > 0 ? core.msgReactors : core.owner.GetComponentsInChildrenRecursively<MonsterMessageReactor>([.. core.owner.behaviours.OfType<MonsterMessageReactor>()]);
-        foreach (var script in scripts) if (script.Setup(monster) is { } table) monster.msgReactors.Add(table);
+        foreach (var script in core.msgReactors.Count > 0 ? core.msgReactors : AllScripts(core.owner))
+            if (script.Setup(monster) is { } table) monster.msgReactors.Add(table);
     }
+
+    static List<MonsterMessageReactor> AllScripts(SceneObject model)
+        => model.GetComponentsInChildrenRecursively<MonsterMessageReactor>([.. model.behaviours.OfType<MonsterMessageReactor>()]);
 
     static void SetupDamageAreas(cMonster monster, MonsterCore core, mMonsterAttribute attribute)
     {
@@ -118,7 +149,9 @@ public static class MonsterFactory
         foreach (var spot in core.monsterDamgeArea)
         {
             if (spot.owner.Get<MonsterDamageArea>() is not { } area || !known.TryGetValue(area.damageAreaKey, out var record)) continue;
-            (area.damageAreaDamageMultipier, area.damageAreaApplyToMainBody, area.damageAreaApplyToPartKey) = (record.damageMultipier, record.damageAreaApplyToMainBody, record.damageApplyToPartKey ?? "");
+            area.damageAreaDamageMultipier = record.damageMultipier;
+            area.damageAreaApplyToMainBody = record.damageAreaApplyToMainBody;
+            area.damageAreaApplyToPartKey = record.damageApplyToPartKey ?? "";
             spot.owner.Add<MonsterReactToThrowItem>().Setup(monster);
             spot.owner.Add<MonsterReactToShortTap>().SetUp(monster);
             spot.owner.Add<MonsterDamageAreaReactToShootBullet>().Setup(monster, area);
@@ -128,19 +161,18 @@ public static class MonsterFactory
     /// <summary>The bar over its head, and the icon that shows where it is: nobody waits for them.</summary>
     static void ShowStatus(cMonster monster, MonsterCore core)
     {
-        var entity = monster.Entity;
-        bool IsStill() => !monster.Released && monster.Entity == entity;
+        var isStillThere = monster.LivesOn();
         Scenes.Instantiate(UIAddress, core.uiPos).Completed += load =>
         {
-            if (load.made is not { } made || !IsStill()) return;
+            if (load.made is not { } made || !isStillThere()) return;
             made.position = default;
             if (made.Get<MonsterStatusUI>() is { } bar)
             {
                 bar.Setup(core.mainBodyCollider);
                 monster.ui = bar.LinkMonster(monster);
             }
-            var target = monster.lockableObjectComponent = entity.AddComponent<cLockableObject>();
-            (target.Locking, target.ObjectType, target.MyMark, target.StatusDisplayWorld, target.StatusDisplayUi) = (false, GameDefine.ObjectType.Monster, null, null, null);
+            var target = monster.lockableObjectComponent = monster.AddComponent<cLockableObject>();
+            target.ObjectType = GameDefine.ObjectType.Monster;
             if (GameUI.HasInstance) LockOnMark.OrderALock(core.lockPoint ?? core.mainBodyCollider.owner, target);
             monster.tapReactor?.AssignTapToShowUI();
         };
@@ -148,7 +180,7 @@ public static class MonsterFactory
         Scenes.Instantiate(UIDirectionAddress, MonsterStatusDirectionUI.Instance.root).Completed += load =>
         {
             if (load.made?.Get<MonsterStatusDirectionIcon>() is not { } icon) return;
-            if (!IsStill()) icon.owner.Destroy();
+            if (!isStillThere()) icon.owner.Destroy();
             else MonsterStatusDirectionUI.Instance.RegMonster(monster.mPointId, monster.directionUi = icon.LinkMonster(monster));
         };
     }
@@ -160,7 +192,10 @@ public sealed class sSetupMonster : ECS_Systems
     public override void Excute()
     {
         foreach (var record in mAdventureData.CurrentAdventureData?.monsterSpawnPoints ?? [])
-            if (record.monster.data is not null && MonsterSpawnPoint.RegMonsterPoint.TryGetValue(record.mPointID, out var point)) VogECS_Core.Instance.WaitFor(MonsterFactory.OrderAnMonster(record.monster, point, false).handler);
+        {
+            if (record.monster.data is null || !MonsterSpawnPoint.RegMonsterPoint.TryGetValue(record.mPointID, out var point)) continue;
+            VogECS_Core.Instance.WaitFor(MonsterFactory.OrderAnMonster(record.monster, point, false).handler);
+        }
         MonsterSpawnPoint.RegMonsterPoint.Clear();
     }
 }
@@ -172,7 +207,11 @@ public sealed class sSetupAdventureHereMonster : ECS_Systems
     {
         PathGrid.Current?.Scan();
         foreach (var record in MainSceneCore.hereData?.monsterSpawnPoints ?? [])
-            if (record.monster.data is not null && MonsterSpawnPoint.RegMonsterPoint.Remove(record.mPointID, out var point) && point.IsAlive()) VogECS_Core.Instance.WaitFor(MonsterFactory.OrderAnMonster(record.monster, point, true).handler);
+        {
+            if (record.monster.data is null) continue;
+            if (!MonsterSpawnPoint.RegMonsterPoint.Remove(record.mPointID, out var point) || !point.IsAlive()) continue;
+            VogECS_Core.Instance.WaitFor(MonsterFactory.OrderAnMonster(record.monster, point, true).handler);
+        }
         MonsterSpawnPoint.RegMonsterPoint.Clear();
     }
 }

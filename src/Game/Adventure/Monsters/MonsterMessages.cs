@@ -115,7 +115,11 @@ public sealed class MonsterDamageFlash : MonsterMessageReactor
         return 1 - MathF.Pow(1 - phase, 3);
     }
 
-    static SKColor Dimmed(SKColor color, float part) => new((byte)(color.Red * part), (byte)(color.Green * part), (byte)(color.Blue * part), (byte)(color.Alpha * part));
+    static SKColor Dimmed(SKColor color, float part)
+    {
+        byte Dim(byte light) => (byte)(light * part);
+        return new(Dim(color.Red), Dim(color.Green), Dim(color.Blue), Dim(color.Alpha));
+    }
 }
 
 /// <summary>One of several looks, another one each time.</summary>

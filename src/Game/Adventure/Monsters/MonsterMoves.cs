@@ -23,7 +23,11 @@ public abstract class MonsterActionSystem<T> : ECS_Systems where T : MonsterActi
 
 public sealed class sMonsterSearchEnemy : ECS_Systems
 {
-    public override void Excute() { foreach (var mind in Pool.Each<cMonsterMind>()) if (mind.monsterComponent.unit.IsAlive) UnitBehaviour.UpdateTargetInVisible(mind); }
+    public override void Excute()
+    {
+        foreach (var mind in Pool.Each<cMonsterMind>())
+            if (mind.monsterComponent.unit.IsAlive) UnitBehaviour.UpdateTargetInVisible(mind);
+    }
 }
 
 /// <summary>Walks to one point, and notices when it gets no farther.</summary>
@@ -34,12 +38,6 @@ public abstract class MonsterWalk<T> : MonsterActionSystem<T> where T : MonsterA
     /// <summary>None while there is nowhere to go yet.</summary>
     protected abstract Vector3? Target(cMonster monster);
     protected abstract void Blocked(cMonsterMind mind, cMonster monster);
-
-    protected static Vector3 Anywhere(cMonster monster)
-    {
-        var way = new Vector3(2 * Chance.Range(0, 1f) - 1, 0, 2 * Chance.Range(0, 1f) - 1).Unit();
-        return monster.unit.position + way * (3 + 8 * Chance.Range(0, 1f));
-    }
 
     static Vector3 Body(cMonster monster) => (monster.core.actor?.owner ?? monster.core.owner).worldPosition;
 
@@ -65,7 +63,7 @@ public abstract class MonsterWalk<T> : MonsterActionSystem<T> where T : MonsterA
 
 public sealed class sMonsterActionWalkAround : MonsterWalk<flagMonsterActionWalkAround>
 {
-    protected override Vector3? Target(cMonster monster) => Anywhere(monster);
+    protected override Vector3? Target(cMonster monster) => monster.unit.SomewhereAround();
 
     protected override void Blocked(cMonsterMind mind, cMonster monster)
     {
@@ -80,7 +78,7 @@ public abstract class MonsterJourney<T> : MonsterWalk<T> where T : MonsterAction
     protected override void Blocked(cMonsterMind mind, cMonster monster)
     {
         mind.noMovementTime = 0;
-        MoveTo(mind, monster, Anywhere(monster));
+        MoveTo(mind, monster, monster.unit.SomewhereAround());
     }
 }
 

@@ -26,7 +26,11 @@ public abstract class MonsterProjectile : Behaviour
 
     public virtual void Setup(cMonster theMonster, mMonsterAttack skill)
     {
-        (monster, emited, hp, def, monsterAttackInfo) = (theMonster, false, targetHp, targetDef, skill);
+        monster = theMonster;
+        monsterAttackInfo = skill;
+        hp = targetHp;
+        def = targetDef;
+        emited = false;
         if (mCollider is not { } body) return;
         if (body.owner.Get<ShootReactor>() is null) body.owner.Add<ShootReactor>().React += OnHit;
         if (body.owner.Get<BurstReactor>() is null) body.owner.Add<BurstReactor>().React += OnHit;
@@ -34,7 +38,9 @@ public abstract class MonsterProjectile : Behaviour
 
     public virtual void Emit(SceneObject emitParent, cUnit? target)
     {
-        (emited, afterEmitTimeCount, targetUnit) = (true, 0, target);
+        targetUnit = target;
+        emited = true;
+        afterEmitTimeCount = 0;
         (owner.worldPosition, owner.worldRotation) = (emitParent.worldPosition, emitParent.worldRotation);
     }
 
@@ -49,17 +55,13 @@ public abstract class MonsterProjectile : Behaviour
     public virtual void OnUpdate(float dt) => afterEmitTimeCount += dt;
 
     /// <summary>What a player's shot takes off.</summary>
-    public static int DamageOf(int atk, int powerLevel, float powerLevelEffect, int def) => Math.Max(0, (int)MathF.Floor((1 + powerLevelEffect * powerLevel) * atk - def));
-
-    protected void TakeDamage(NervousBullet bullet)
-    {
-        var item = bullet.bulletData.PickingItemData;
-        hp -= DamageOf(item.atk, bullet.bulletData.PowerLevel, item.powerProperties.powerLevelEffect, def);
-    }
+    public static int DamageOf(int atk, int powerLevel, float powerLevelEffect, int def)
+        => Math.Max(0, (int)MathF.Floor((1 + powerLevelEffect * powerLevel) * atk - def));
 
     public virtual void OnHit(NervousBullet bullet, Vector3 hitAt)
     {
-        TakeDamage(bullet);
+        var item = bullet.bulletData.PickingItemData;
+        hp -= DamageOf(item.atk, bullet.bulletData.PowerLevel, item.powerProperties.powerLevelEffect, def);
         if (hp <= 0) HitDown();
     }
 
@@ -76,6 +78,12 @@ public abstract class MonsterProjectile : Behaviour
         emited = false;
     }
 
+    protected void Vanish()
+    {
+        emited = false;
+        owner.Destroy();
+    }
+
     protected void Leave(Template? effect)
     {
         if (effect is null) return;
@@ -86,9 +94,9 @@ public abstract class MonsterProjectile : Behaviour
     // ---- who is hit
 
     /// <summary>Tells of everything that enters the projectile.</summary>
-    protected void ListenToTouches() { if (mCollider is { } body) body.owner.GetOrAdd<ProjectileHitTriggerReactor>().OnTriggerHit += OnHitSomething; }
+    protected void ListenToTouches() => mCollider?.owner.GetOrAdd<ProjectileHitTriggerReactor>().OnTriggerHit += OnHitSomething;
 
-    protected static bool IsPlayer(SceneObject thing) => PlayerInAdventure.HasInstance && (thing.Get<PlayerInAdventure>() is not null || thing == PlayerInAdventure.Instance.owner);
+    protected static bool IsPlayer(SceneObject thing) => thing.Get<PlayerInAdventure>() is not null;
 
     protected void HurtPlayer() { if (monster is { Released: false }) MonsterBlow.OnPlayer(monster, monsterAttackInfo); }
 
@@ -112,7 +120,9 @@ public sealed class MonsterMissile : MonsterProjectile
 {
     public Template? _emitEffect;
     public List<SceneObject> _effect = [];
-    public float _speed = 0.8f, _randomEffectOnGoup = 1, _randomEffectOnLeftRight = 1, _maxDegreeDeltaPerSecond = 30, _targetDelayTraceTime, _delayTraceSpeed;
+    public float _speed = 0.8f, _maxDegreeDeltaPerSecond = 30;
+    public float _randomEffectOnGoup = 1, _randomEffectOnLeftRight = 1;
+    public float _targetDelayTraceTime, _delayTraceSpeed;
     float _delayTraceTimeCount;
 
     public override void Setup(cMonster theMonster, mMonsterAttack skill)
@@ -126,7 +136,8 @@ public sealed class MonsterMissile : MonsterProjectile
         base.Emit(emitParent, target);
         _emitEffect?.Make().DestroyIn(5);
         owner.LookAlong(emitParent.forward);
-        owner.LookAlong(owner.forward + owner.right * (2 * Chance.Range(0, 1f) - 1) * _randomEffectOnLeftRight + owner.up * Chance.Range(0, 1f) * _randomEffectOnGoup);
+        var aside = owner.right * Chance.Range(-1f, 1) * _randomEffectOnLeftRight;
+        owner.LookAlong(owner.forward + aside + owner.up * Chance.Range(0, 1f) * _randomEffectOnGoup);
         foreach (var one in _effect) one.SetActive(true);
         _delayTraceTimeCount = _targetDelayTraceTime;
     }
@@ -134,20 +145,17 @@ public sealed class MonsterMissile : MonsterProjectile
     public override void Movement(float dt)
     {
         _delayTraceTimeCount -= dt;
-        var speed = _delayTraceTimeCount > 0 ? _delayTraceSpeed : _speed;
-        if (_delayTraceTimeCount <= 0 && targetUnit is { Released: false } target) owner.TurnTowards(target.position + target.lockOffset - owner.worldPosition, _maxDegreeDeltaPerSecond * dt);
-        owner.worldPosition += owner.forward * speed * dt;
+        var isTracing = _delayTraceTimeCount <= 0;
+        if (isTracing && targetUnit is { Released: false } target)
+            owner.TurnTowards(target.position + target.lockOffset - owner.worldPosition, _maxDegreeDeltaPerSecond * dt);
+        owner.worldPosition += owner.forward * (isTracing ? _speed : _delayTraceSpeed) * dt;
     }
 
-    public override void Dead()
-    {
-        emited = false;
-        owner.Destroy();
-    }
+    public override void Dead() => Vanish();
 }
 
 /// <summary>Flies in an arc to where its target stands, and ends there.</summary>
-public class Projectile_Genaral : MonsterProjectile
+public abstract class ProjectileInAnArc : MonsterProjectile
 {
     const float GrowSeconds = 0.28f, Scatter = 0.3f;
 
@@ -164,9 +172,11 @@ public class Projectile_Genaral : MonsterProjectile
     public override void Emit(SceneObject emitParent, cUnit? target)
     {
         base.Emit(emitParent, target);
-        movementPos = owner.worldPosition + new Vector3(Chance.Range(0, 1f) - 0.5f, 0, Chance.Range(0, 1f) - 0.5f) * Scatter;
+        movementPos = owner.worldPosition + Chance.In(new(-0.5f, 0, -0.5f), new(0.5f, 0, 0.5f)) * Scatter;
         var way = ((target is { Released: false } ? target.position : movementPos + owner.forward) - movementPos) with { Y = 0 };
-        (predictArrivalTime, hDirection, hSpeed) = (way.Length() / movementSpeed, way.Unit(), movementSpeed);
+        hDirection = way.Unit();
+        hSpeed = movementSpeed;
+        predictArrivalTime = way.Length() / hSpeed;
         var half = MathF.Max(predictArrivalTime / 2, 0.01f);
         g = -2 * targetHeight / (half * half);
         vInitSpeed = -g * half;
@@ -189,43 +199,29 @@ public class Projectile_Genaral : MonsterProjectile
 
     protected virtual void Arrive() => Dead();
 
-    public override void OnHit(NervousBullet bullet, Vector3 hitAt)
+    public override void Dead()
     {
-        TakeDamage(bullet);
-        if (hp > 0) return;
+        base.Dead();
+        owner.Destroy();
+    }
+}
+
+/// <summary>Pays nothing to whoever shoots it down, and leaves nothing behind where it ends.</summary>
+public sealed class Projectile_Genaral : ProjectileInAnArc
+{
+    public override void HitDown()
+    {
         Leave(hitDownEffect);
         Dead();
     }
 
-    public override void Dead()
-    {
-        emited = false;
-        owner.Destroy();
-    }
-
-    protected void DeadWithEffect()
-    {
-        Leave(deadEffect);
-        emited = false;
-        owner.Destroy();
-    }
-
-    protected void OnHitWithScore(NervousBullet bullet)
-    {
-        TakeDamage(bullet);
-        if (hp <= 0) HitDown();
-    }
+    public override void Dead() => Vanish();
 }
 
-/// <summary>The same arc; shooting it down may pay.</summary>
-public sealed class Projectile_MonsterStraightBullet : Projectile_Genaral
-{
-    public override void OnHit(NervousBullet bullet, Vector3 hitAt) => OnHitWithScore(bullet);
-    public override void Dead() => DeadWithEffect();
-}
+public sealed class Projectile_MonsterStraightBullet : ProjectileInAnArc;
 
 /// <summary>Breaks over the first thing that it touches, friends of the player included.</summary>
-public sealed class Projectile_ParabolaEgg : Projectile_Genaral
+public sealed class Projectile_ParabolaEgg : ProjectileInAnArc
 {
     cUnit? target;
     bool isHit;
@@ -235,9 +231,6 @@ public sealed class Projectile_ParabolaEgg : Projectile_Genaral
         base.Emit(emitParent, target);
         (this.target, isHit) = (target, false);
     }
-
-    public override void OnHit(NervousBullet bullet, Vector3 hitAt) => OnHitWithScore(bullet);
-    public override void Dead() => DeadWithEffect();
 
     protected override void Arrive()
     {
@@ -298,11 +291,7 @@ public class Projectile_StraightBullet : MonsterProjectile
         else if (Vector3.Distance(_from, owner.worldPosition) > Lost) Dead();
     }
 
-    public override void Dead()
-    {
-        emited = false;
-        owner.Destroy();
-    }
+    public override void Dead() => Vanish();
 }
 
 public sealed class Projectile_StraightToTargetBullet : Projectile_StraightBullet
@@ -334,7 +323,8 @@ public sealed class ProjecttileAsRaycaster : MonsterProjectile
         emited = true;
         if (_cMonster?.monsterMind.currentMainTarget is not { Released: false } aim) return;
         var way = (aim.position - emitParent.worldPosition).Unit();
-        if (Physics.Raycast(new(emitParent.worldPosition, way), out var hit) && IsPlayer(hit.thing)) Host.Current.Delay(EmitTimer, HurtPlayer);
+        if (!Physics.Raycast(new(emitParent.worldPosition, way), out var hit) || !IsPlayer(hit.thing)) return;
+        Host.Current.Delay(EmitTimer, HurtPlayer);
     }
 
     public override void Movement(float dt) { }
@@ -351,15 +341,16 @@ public sealed class MonsterStraightBullet : Behaviour
     public float bulletSpeed = 10;
 
     string _skillName = "";
-    Collider? _collider;
     cMonster? _monster;
     Vector3 _from;
 
     public void Emit(Vector3 fromPos, Vector3 targetPos, cMonster monster, string skillName)
     {
-        (_from, owner.worldPosition, _skillName, _monster, _collider) = (fromPos, fromPos, skillName, monster, owner.Get<Collider>());
+        _monster = monster;
+        _skillName = skillName;
+        _from = owner.worldPosition = fromPos;
         owner.LookAlong(targetPos + new Vector3(0, Chest, 0) - fromPos);
-        if (_collider is null) return;
+        if (owner.Get<Collider>() is null) return;
         owner.GetOrAdd<ShootReactor>().React += OnHit;
         owner.GetOrAdd<BurstReactor>().React += OnHit;
     }
@@ -371,7 +362,8 @@ public sealed class MonsterStraightBullet : Behaviour
         {
             owner.Destroy();
             Leave(impactTemplate, hit.point);
-            if (_monster is { Released: false } monster && monster.monsterMind.skillsDictByKey.TryGetValue(_skillName, out var skill)) MonsterBlow.OnPlayer(monster, skill);
+            if (_monster is { Released: false } monster && monster.monsterMind.skillsDictByKey.GetValueOrDefault(_skillName) is { } skill)
+                MonsterBlow.OnPlayer(monster, skill);
         }
         owner.worldPosition += owner.forward * step;
         if (Vector3.Distance(_from, owner.worldPosition) > Lost) owner.Destroy();

@@ -17,19 +17,28 @@ public sealed class flagMonsterReactToItem : ECS_Signal
     public override void OnRelease(Pool p)
     {
         base.OnRelease(p);
-        (damageAble, damageApplyToMainBody, partName, damageAreaName, damageAreaDamageEffect, powerLevel) = (false, true, "", "", 0, 0);
+        damageAble = false;
+        damageApplyToMainBody = true;
+        partName = damageAreaName = "";
+        damageAreaDamageEffect = powerLevel = 0;
     }
 
     public static flagMonsterReactToItem Raise(cMonster monster, PickingItemData item, Vector3 at)
     {
         var signal = Pool.AddEntity("Throw Item On Monster Signal").AddComponent<flagMonsterReactToItem>();
-        (signal.monster, signal.ItemData, signal.happenPosition, signal.thePickingItemComponent, signal.lostItem) = (monster, item, at, null, false);
+        signal.monster = monster;
+        signal.ItemData = item;
+        signal.happenPosition = at;
+        signal.thePickingItemComponent = null;
+        signal.lostItem = false;
         return signal;
     }
 
     public void On(MonsterDamageArea area)
     {
-        (damageApplyToMainBody, damageAreaName, damageAreaDamageEffect) = (area.damageAreaApplyToMainBody, area.damageAreaKey, area.damageAreaDamageMultipier);
+        damageApplyToMainBody = area.damageAreaApplyToMainBody;
+        damageAreaName = area.damageAreaKey;
+        damageAreaDamageEffect = area.damageAreaDamageMultipier;
         partName = area.damageAreaApplyToMainBody ? "" : area.damageAreaApplyToPartKey;
     }
 }
@@ -48,7 +57,8 @@ public sealed class MonsterReactToThrowItem : ThrowItemReactor
     public override void OnThrowItemHit(cPickingItem pickingItem, Vector3 hitAt)
     {
         var signal = flagMonsterReactToItem.Raise(_monster, pickingItem.itemData, hitAt);
-        (signal.thePickingItemComponent, signal.powerLevel) = (pickingItem, pickingItem.powerLevel);
+        signal.thePickingItemComponent = pickingItem;
+        signal.powerLevel = pickingItem.powerLevel;
         signal.damageAble = owner.Get<ThrowSensitive>() is not null && pickingItem.itemData.damageable;
         if (owner.Get<MonsterDamageArea>() is { } area) signal.On(area);
     }
@@ -95,8 +105,12 @@ public sealed class MonsterReactToShootBullet : MonsterHitListener
 
     protected override void OnHit(NervousBullet bullet, Vector3 at)
     {
-        var signal = flagMonsterReactToItem.Raise(_monster, bullet.bulletData.PickingItemData, at);
-        (signal.powerLevel, signal.damageAble, signal.damageApplyToMainBody, signal.partName) = (bullet.bulletData.PowerLevel, bullet.bulletData.PickingItemData.damageable, !isMonsterPart, partName);
+        var (item, level) = bullet.bulletData;
+        var signal = flagMonsterReactToItem.Raise(_monster, item, at);
+        signal.powerLevel = level;
+        signal.damageAble = item.damageable;
+        signal.damageApplyToMainBody = !isMonsterPart;
+        signal.partName = partName;
     }
 }
 
@@ -134,6 +148,6 @@ public sealed class MonsterReactToShortTap : Behaviour
         return this;
     }
 
-    public void AssignTapToShowUI() => _tapReactor.React += _ => Pool.AddEntity("LockOnSignal").AddComponent<flagLockOnMe>().Who = _monster.lockableObjectComponent;
+    public void AssignTapToShowUI() => _tapReactor.React += _ => flagLockOnMe.Raise("LockOnSignal", _monster.lockableObjectComponent);
     public void Endup() { }
 }

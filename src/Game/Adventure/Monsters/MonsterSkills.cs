@@ -18,13 +18,18 @@ public static class MonsterBlow
     public static void OnPlayer(cMonster monster, mMonsterAttack skill)
     {
         if (!cPlayer.HasInstance) return;
-        Pool.AddEntity("HurtSignal").AddComponent<flagPlayerGetHurt>().damage = DamageOnPlayer(skill.factorToDamage, monster.unit.attackAble!.atk, cPlayer.Instance.unit.hurtAble.def);
+        var damage = DamageOnPlayer(skill.factorToDamage, monster.unit.attackAble!.atk, cPlayer.Instance.unit.hurtAble.def);
+        Pool.AddEntity("HurtSignal").AddComponent<flagPlayerGetHurt>().damage = damage;
     }
 
     static void OnUnit(cUnit target, cMonster monster, mMonsterAttack skill, Vector3 at)
     {
         var signal = Pool.AddEntity("DamageSignal").AddComponent<flagUnitDamageUnit>();
-        (signal.toUnit, signal.fromUnit, signal.damagePosition, signal.factorToDamage, signal.attackCarryAttribute) = (target, monster.unit, at, skill.factorToDamage, [.. skill.attackCarryAttribute.OfType<string>()]);
+        signal.toUnit = target;
+        signal.fromUnit = monster.unit;
+        signal.damagePosition = at;
+        signal.factorToDamage = skill.factorToDamage;
+        signal.attackCarryAttribute = [.. skill.attackCarryAttribute.OfType<string>()];
     }
 }
 
@@ -37,7 +42,7 @@ public sealed class sMonsterActionSetupToUseSkill : MonsterActionSystem<flagMons
     protected override void Act(cMonsterMind mind, cMonster monster)
     {
         UnitBehaviour.UpdateTargetInVisible(mind);
-        if (mind.currentAttackSkillKey is null or "" && mind.currentStatus!.attackKeys is { Count: > 0 } keys && Chance.Of(keys) is { } key && mind.skillsDictByKey.ContainsKey(key)) mind.currentAttackSkillKey = key;
+        if (mind.currentAttackSkillKey.IsEmpty()) ChooseSkill(mind, mind.currentStatus!.attackKeys);
         if (mind.currentMainTarget is { } last && !mind.allVisibleEnemy.Contains(last))
         {
             mind.currentMainTarget = null;
@@ -53,6 +58,11 @@ public sealed class sMonsterActionSetupToUseSkill : MonsterActionSystem<flagMons
         if (mind.currentSkill is { } skill && mind.currentMainTarget is { } target) TakePosition(mind, monster, skill, target);
     }
 
+    static void ChooseSkill(cMonsterMind mind, List<string?> keys)
+    {
+        if (keys.Count > 0 && Chance.Of(keys) is { } key && mind.skillsDictByKey.ContainsKey(key)) mind.currentAttackSkillKey = key;
+    }
+
     static void TakePosition(cMonsterMind mind, cMonster monster, mMonsterAttack skill, cUnit target)
     {
         var gap = cUnit.Gap(monster.unit, target);
@@ -64,7 +74,8 @@ public sealed class sMonsterActionSetupToUseSkill : MonsterActionSystem<flagMons
             mind.setupUseSkillReady = true;
         }
         else MoveAway(mind, monster, skill, target);
-        mind.debugMessage = $"\nClose Enough: {isClose}\nFar Enough: {isFar}\nHave Position to move: {mind.haveTargetPosition}\nReady Skill Done: {mind.setupUseSkillReady}";
+        mind.debugMessage = $"\nClose Enough: {isClose}\nFar Enough: {isFar}"
+            + $"\nHave Position to move: {mind.haveTargetPosition}\nReady Skill Done: {mind.setupUseSkillReady}";
     }
 
     static void MoveAway(cMonsterMind mind, cMonster monster, mMonsterAttack skill, cUnit target)
@@ -102,7 +113,8 @@ public sealed class sMonsterActionPrepareSkill : MonsterActionSystem<flagMonster
             monster.directionUi?.ReportUseSkill(skill);
         }
         mind.currentPrepareTime = MathF.Max(0, mind.currentPrepareTime - GameDefine.logicTime);
-        if (!mind.currentStatus!.lockRotateTowardTargetOnEnterStatus) monster.aStartMonsterMover?.SetLookTowardTarget(mind.currentMainTarget);
+        if (mind.currentStatus!.lockRotateTowardTargetOnEnterStatus) return;
+        monster.aStartMonsterMover?.SetLookTowardTarget(mind.currentMainTarget);
     }
 }
 

@@ -21,7 +21,9 @@ public sealed class MonsterStatusUI : StatusDisplay
     public MonsterStatusUI LinkMonster(cMonster monster)
     {
         (inSkillPrepare, _hpInformationFrom, mind) = (false, monster.unit.hurtAble, monster.monsterMind);
-        (_barBackVelocity, _barVelocity, _skillBarVelocity, _barBackWaitingTime, _targetRatio) = (0, 0, 0, 0, Ratio);
+        _barBackVelocity = _barVelocity = _skillBarVelocity = 0;
+        _barBackWaitingTime = 0;
+        _targetRatio = Ratio;
         if (nameText is not null) nameText.text = monster.bp.displayName.GetValue();
         HideIn();
         ShowIcon(battleIcon);
@@ -89,7 +91,9 @@ public sealed class MonsterStatusUI : StatusDisplay
     /// <summary>Runs down as the skill gets ready.</summary>
     internal static void ShowPreparation(cMonsterMind mind, Image bar, ref float velocity)
     {
-        if (mind.currentSkill is { prepareTime: > 0 } skill) bar.fill = Smooth.Follow(bar.fill, MathF.Max(mind.currentPrepareTime - GameDefine.logicTime, 0) / skill.prepareTime, ref velocity, SkillSeconds, Host.Current.delta);
+        if (mind.currentSkill is not { prepareTime: > 0 and var whole }) return;
+        var left = MathF.Max(mind.currentPrepareTime - GameDefine.logicTime, 0);
+        bar.fill = Smooth.Follow(bar.fill, left / whole, ref velocity, SkillSeconds, Host.Current.delta);
     }
 }
 
@@ -104,7 +108,11 @@ public sealed class MonsterStatusDirectionIcon : Behaviour
     bool inSkillPrepare, hideDirection;
     cHurtAble _hpInformationFrom = null!;
 
-    internal static void ShowOne(SceneObject shown, params ReadOnlySpan<SceneObject> all) { foreach (var icon in all) icon.SetActive(icon == shown); }
+    internal static void ShowOne(SceneObject shown, params ReadOnlySpan<SceneObject> all)
+    {
+        foreach (var icon in all) icon.SetActive(icon == shown);
+    }
+
     void ShowIcon(SceneObject icon) => ShowOne(icon, battleIcon, projectileIcon, meleeIcon);
 
     public MonsterStatusDirectionIcon LinkMonster(cMonster monster)
@@ -160,7 +168,8 @@ public sealed class MonsterStatusDirectionIcon : Behaviour
         var angle = (battleIconGroup.angles.Z % 360 + 360) % 360;
         var aside = MathF.Abs(angle - 180);                 // straight ahead is 180
         var isAside = battleIconGroup.active ? aside >= DirectionIndicator.SeenAside : aside > DirectionIndicator.SeenAside;
-        battleIconGroup.SetActive(!hideDirection && isAside && mind is { currentMainTarget: not null, monsterComponent.unit: { isDieing: false, isDead: false } });
+        var fights = mind is { currentMainTarget: not null, monsterComponent.unit.IsAlive: true };
+        battleIconGroup.SetActive(!hideDirection && isAside && fights);
     }
 }
 
@@ -176,5 +185,6 @@ public sealed class MonsterStatusDirectionUI : SingletonBehaviour<MonsterStatusD
         return null;
     }
 
-    protected override void LateFrame() => DirectionIndicateUI.Spread(root.children.Select(icon => icon.Get<MonsterStatusDirectionIcon>()?.battleIconGroup));
+    protected override void LateFrame()
+        => DirectionIndicateUI.Spread(root.children.Select(icon => icon.Get<MonsterStatusDirectionIcon>()?.battleIconGroup));
 }

@@ -60,9 +60,10 @@ public sealed class FlyingMonsterMovementPattern : MonsterMovementPattern
 {
     public enum FlyingPattern { No, OrbitMove, StrikeMove }
 
-    public float heightAdjustSpeed = 1, maxHeight = 3, minHeight = 1.5f, minKeepHeightTime = 1, maxKeepHeightTime = 3, _strikeAwayDistance = 3, _strikeAwayRotateDegree = 10;
+    public float heightAdjustSpeed = 1, maxHeight = 3, minHeight = 1.5f, minKeepHeightTime = 1, maxKeepHeightTime = 3;
+    public float _strikeAwayDistance = 3, _strikeAwayRotateDegree = 10;
 
-    float _orbitAngleSpeed, _orbitDistance, _currentOrbitAngle, keepHeightTime, _strikeFromHeight, _strikeShootDistance, _standbyTimeCount;
+    float _orbitAngleSpeed, _orbitDistance, _currentOrbitAngle, keepHeightTime, _strikeShootDistance, _standbyTimeCount;
     Vector3 _strikeFromPos, _strikeAwayDir;
     SceneObject? _orbitTarget, _strikeTarget;
     Action? _strikeCallBack;
@@ -80,7 +81,8 @@ public sealed class FlyingMonsterMovementPattern : MonsterMovementPattern
         return this;
     }
 
-    public float GetCurrentGroundY() => Physics.Raycast(new(Here + Vector3.UnitY, -Vector3.UnitY), out var hit, 1000, GroundMask) ? hit.point.Y : 0;
+    public float GetCurrentGroundY()
+        => Physics.Raycast(new(Here + Vector3.UnitY, -Vector3.UnitY), out var hit, 1000, GroundMask) ? hit.point.Y : 0;
 
     // ---- its height
 
@@ -99,7 +101,11 @@ public sealed class FlyingMonsterMovementPattern : MonsterMovementPattern
     {
         base.OnUpdate(dt);
         if (!heightAdjustOnMovement) return;
-        if (keepHeightTime <= 0) (targetHeight, keepHeightTime) = (Chance.Range(minHeight, maxHeight), Chance.Range(minKeepHeightTime, maxKeepHeightTime));
+        if (keepHeightTime <= 0)
+        {
+            targetHeight = Chance.Range(minHeight, maxHeight);
+            keepHeightTime = Chance.Range(minKeepHeightTime, maxKeepHeightTime);
+        }
         keepHeightTime -= dt;
         var step = heightAdjustSpeed * dt;
         currentHeight += Math.Clamp(targetHeight - currentHeight, -step, step);
@@ -167,10 +173,11 @@ public sealed class FlyingMonsterMovementPattern : MonsterMovementPattern
 
     public void RequestStrikeMovement(float strikeSpeed, float strikeFromHeight, Action callBack, SceneObject strikeTarget, float shootDistance)
     {
-        (_strikeFromHeight, _strikeCallBack, _strikeTarget, _strikeShootDistance) = (strikeFromHeight, callBack, strikeTarget, shootDistance);
-        var (target, away) = (Of(strikeTarget), (Here - Of(strikeTarget)).Unit());
-        var far = 20 + 10 * Chance.Range(0, 1f);
-        _strikeFromPos = new(target.X + away.X * far, _strikeFromHeight, target.Z + away.Z * far);
+        _strikeTarget = strikeTarget;
+        _strikeShootDistance = shootDistance;
+        _strikeCallBack = callBack;
+        var target = Of(strikeTarget);
+        _strikeFromPos = (target + (Here - target).Unit() * Chance.Range(20, 30f)) with { Y = strikeFromHeight };
         Begin(Strike);
     }
 

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Streetlore;
 
 /// <summary>What every fighting mind notices, and whom it picks.</summary>
@@ -9,7 +11,10 @@ public static class UnitBehaviour
         if (mind.AccessComponent<cUnit>() is not { } own) return;
         mind.allVisibleEnemy.RemoveWhere(static enemy => enemy.Released || !enemy.IsAlive);
         foreach (var unit in Pool.Each<cUnit>())
-            if (unit.IsAlive && (unit.hurtAble.belongToGroupLayer & mind.enemyLayer) != 0 && System.Numerics.Vector3.Distance(unit.position, own.position) < mind.searchDistance) mind.allVisibleEnemy.Add(unit);
+        {
+            var isEnemy = (unit.hurtAble.belongToGroupLayer & mind.enemyLayer) != 0;
+            if (isEnemy && unit.IsAlive && Vector3.Distance(unit.position, own.position) < mind.searchDistance) mind.allVisibleEnemy.Add(unit);
+        }
     }
 
     /// <summary>The nearest of those who are hated most.</summary>
@@ -24,14 +29,17 @@ public static class UnitBehaviour
         if (mind.currentMainTarget is { } current)
         {
             if (current.hurtAble.hateLevel == most) return false;
-            nearest = System.Numerics.Vector3.Distance(own.position, current.position);
+            nearest = Vector3.Distance(own.position, current.position);
         }
         var found = false;
         foreach (var enemy in mind.allVisibleEnemy)
         {
             if (enemy == mind.currentMainTarget || enemy.hurtAble.hateLevel < most) continue;
-            if (System.Numerics.Vector3.Distance(own.position, enemy.position) is var apart && apart >= nearest) continue;
-            (mind.currentMainTarget, nearest, found) = (enemy, apart, true);
+            var apart = Vector3.Distance(own.position, enemy.position);
+            if (apart >= nearest) continue;
+            mind.currentMainTarget = enemy;
+            nearest = apart;
+            found = true;
         }
         return found;
     }

@@ -21,9 +21,11 @@ public sealed class sCheckUnitDead : ECS_Systems
             if (unit is { isDieing: true, dieTime: > 0 }) LieDown(unit);
             else if (!unit.isDead && unit.hurtAble.hp <= 0)
             {
-                (unit.isDieing, unit.dieTime) = (true, DieSeconds);
+                unit.isDieing = true;
+                unit.dieTime = DieSeconds;
                 unit.actor?.Animator?.SetTrigger(Die);
-                if (unit.AccessComponent<cMonster>() is { } monster) Pool.AddEntity("MonsterGoDieSignal").AddComponent<flagMonsterGoDie>().monster = monster;
+                if (unit.AccessComponent<cMonster>() is not { } monster) continue;
+                Pool.AddEntity("MonsterGoDieSignal").AddComponent<flagMonsterGoDie>().monster = monster;
             }
         }
         foreach (var entity in _dead)
@@ -87,24 +89,17 @@ public sealed class sMonsterDropReward : ECS_Systems
 
         string _myMonsterName = "";
         int _pointId;
-        readonly List<string> _itemNames = [];
-        readonly List<int> _itemAmount = [];
+        readonly List<(string Name, int Amount)> _items = [];
 
         public void Setup(string mName, int mPointId) => (_myMonsterName, _pointId) = (mName, mPointId);
 
-        public void DropAdd(string itemName, int dropAmount)
-        {
-            _itemNames.Add(itemName);
-            _itemAmount.Add(dropAmount);
-        }
-
+        public void DropAdd(string itemName, int dropAmount) => _items.Add((itemName, dropAmount));
         public void Burst() => StartRoutine(DropRewardSeprater());
 
         IEnumerator DropRewardSeprater()
         {
-            for (var i = 0; i < _itemNames.Count; i++)
+            foreach (var (name, amount) in _items)
             {
-                var (name, amount) = (_itemNames[i], _itemAmount[i]);
                 DropItemFactory.BurstDropItem(name, owner.worldPosition, amount);
                 for (var n = 0; n < amount && cAdventureObjective.CollectOne(name, 0, _pointId); n++) { }
                 yield return Wait.Seconds(Between);
@@ -115,28 +110,17 @@ public sealed class sMonsterDropReward : ECS_Systems
 }
 
 /// <summary>What follows from its end: for the lock, the scene and the goal.</summary>
-public sealed class sMonsterDoneDead : ECS_Systems
+public sealed class sMonsterDoneDead : SignalSystem<flagMonsterDoneDead>
 {
-    public override void Excute()
-    {
-        var gone = Pool.GetAccessComponentList<flagMonsterDoneDead>();
-        if (gone.Count == 0) return;
-        foreach (var flag in gone) Finish(flag.monster);
-        Pool.ReleaseComponentInPool<flagMonsterDoneDead>();
-    }
+    protected override void GiveBack() => Pool.ReleaseComponentInPool<flagMonsterDoneDead>();
 
-    static void Finish(cMonster monster)
+    protected override void Hear(flagMonsterDoneDead gone)
     {
+        var monster = gone.monster;
         if (monster.directionUi.IsAlive()) monster.directionUi.owner.Destroy();
         monster.directionUi = null;
-        if (monster.lockableObjectComponent is { Locking: true } target)
-        {
-            target.Locking = false;
-            if (target.MyMark.IsAlive()) target.MyMark.LockOff();
-            if (target.StatusDisplayWorld.IsAlive()) target.StatusDisplayWorld.CallToHide();
-            cLockOn.Instance.CurrentLock = null;
-        }
-        if (monster.bp.attribute.messageToSceneOnDead is { Length: > 0 } message) flagSceneEvenet.Raise("ToSceneSignalFrom_" + monster.monsterName, message);
+        if (monster.lockableObjectComponent is { Locking: true }) cLockOn.Instance.LetGo();
+        monster.TellScene(monster.bp.attribute.messageToSceneOnDead);
         monster.Entity.Hide<cMonsterMind>();
         monster.Entity.Hide<cMonster>();
         if (cAdventureObjective.HasInstance) Count(cAdventureObjective.Instance, monster.monsterName ?? "", monster.mPointId);

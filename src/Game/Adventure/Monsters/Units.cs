@@ -19,6 +19,8 @@ public sealed class cUnit : ECS_Component
     public bool IsAlive => !isDead && !isDieing;
 
     public Vector3 position => transform!.worldPosition;
+    /// <summary>A place not far away; from the air, when it may lie above.</summary>
+    public Vector3 SomewhereAround(float up = 0) => position + Chance.In(new(-1, 0, -1), new(1, up, 1)).Unit() * Chance.Range(3, 11f);
     public float radius => moveAble?.avoidControl is { } room && room.IsAlive() ? room.radius : 0;
 
     /// <summary>The free room between two of them.</summary>
@@ -27,7 +29,8 @@ public sealed class cUnit : ECS_Component
     public override void OnRelease(Pool p)
     {
         base.OnRelease(p);
-        (isDead, isDieing, dieTime) = (false, false, 0);
+        isDead = isDieing = false;
+        dieTime = 0;
         if (root.IsAlive()) root.Destroy();
         root = null;
     }
@@ -71,4 +74,12 @@ public class cMind : ECS_Component
     public cUnit? currentMainTarget;
     public HashSet<cUnit> allVisibleEnemy = [];
     public string? currentAttackSkillKey;
+
+    /// <summary>Begins anew, as in every status.</summary>
+    public virtual void Forget()
+    {
+        movementTime = 0;
+        happiness = sadness = angry = 0;
+        haveTargetPosition = arrivedTargetPosition = inPrepareSkill = false;
+    }
 }

@@ -70,12 +70,8 @@ public abstract class MonsterWeakPoints : MonsterMessageReactor
 
     void OnHit(SceneObject point)
     {
-        if (++_hitCount < weakPointNeeded)
-        {
-            PoolBackOneWeakPoint(point);
-            return;
-        }
         PoolBackOneWeakPoint(point);
+        if (++_hitCount < weakPointNeeded) return;
         TurnOffAllWeakPoints();
         monster.monsterMind.toMonsterAiMessage = successMessage;
     }
@@ -136,5 +132,9 @@ public sealed class MonsterWeakPointSystem : MonsterWeakPoints
 
     /// <summary>The last place only serves when it is the only one.</summary>
     protected override int PickAmong(int count) => Chance.Next(Math.Max(1, count - 1));
-    protected override void Place(SceneObject point, int parent) => (point.position, point.scale) = (parent < positionOffset.Count ? positionOffset[parent] : default, Vector3.One);
+    protected override void Place(SceneObject point, int parent)
+    {
+        point.position = parent < positionOffset.Count ? positionOffset[parent] : default;
+        point.scale = Vector3.One;
+    }
 }

@@ -193,13 +193,7 @@ public sealed class sClearAdventureHerePlayerComponents : ECS_Systems
 {
     public override void Excute()
     {
-        if (cLockOn.HasInstance && cLockOn.Instance.CurrentLock is { } locked)
-        {
-            locked.Locking = false;
-            if (locked.MyMark.IsAlive()) locked.MyMark.LockOff();
-            if (locked.StatusDisplayWorld.IsAlive()) locked.StatusDisplayWorld.CallToHide();
-            cLockOn.Instance.CurrentLock = null;
-        }
+        cLockOn.Here?.LetGo();
         var picker = cItemPicker.Instance;
         if (picker.currentHolding is { Released: false } held) Pool.ReleaseEntity(held.Entity);
         picker.currentHolding = null;

@@ -8,7 +8,7 @@ public sealed class AHKeyRat : MonsterCore
     public List<string> ActionList = [], FlyActionList = [];
     public float _flyDuration = 3, _landingDuration = 1, _dieForce = 5, _dieTorque = 2;
 
-    readonly Vector3[] _flyPoints = new Vector3[4];
+    Vector3[] _flyPoints = [];
     bool _isDying, _isFlying, _isLanding;
     float _flyProgress;
     cMonsterMind _monsterMind = null!;
@@ -17,40 +17,58 @@ public sealed class AHKeyRat : MonsterCore
     {
         base.Setup(monsterComponent);
         _monsterMind = monsterComponent.monsterMind;
-        Hear(("MakeDecision", () => Propose(ActionList)), ("FlyThinkingEnter", () => Propose(FlyActionList)), ("Hurt", () => AssignMonsterAiMessage("GetHurt")),
-            ("HurtEnter", () => AssignMonsterAiMessage(Chance.Next(2) == 0 ? "Run" : "Fly")), ("RunEnter", Run), ("FlyEnter", () => Fly(true)), ("ToGroundEnter", () => Fly(false)), ("Die", Die));
+        Hear(
+            ("MakeDecision", () => Propose(ActionList)),
+            ("FlyThinkingEnter", () => Propose(FlyActionList)),
+            ("Hurt", () => AssignMonsterAiMessage("GetHurt")),
+            ("HurtEnter", () => AssignMonsterAiMessage(Chance.Next(2) == 0 ? "Run" : "Fly")),
+            ("RunEnter", Run),
+            ("FlyEnter", () => FlyTo(AHKeyRatCover.Here?.GetRandomHighCover())),
+            ("ToGroundEnter", () => FlyTo(AHKeyRatCover.Here?.GetRandomCover())),
+            ("Die", Die));
     }
 
     void Propose(List<string> decisions) { if (decisions.Count > 0) AssignMonsterAiMessage(Chance.Of(decisions)); }
 
     /// <summary>A decision that is waiting stays; only a cry of pain gives way.</summary>
-    void AssignMonsterAiMessage(string message) { if (_monsterMind.toMonsterAiMessage is "" or "GetHurt") _monsterMind.toMonsterAiMessage = message; }
+    void AssignMonsterAiMessage(string message)
+    {
+        if (_monsterMind.toMonsterAiMessage is "" or "GetHurt") _monsterMind.toMonsterAiMessage = message;
+    }
 
     void Run()
     {
-        var point = unit!.position + new Vector3(2 * Chance.Range(0, 1f) - 1, 0, 2 * Chance.Range(0, 1f) - 1).Unit() * (3 + 8 * Chance.Range(0, 1f));
-        if (AHKeyRatCover.HasInstance && AHKeyRatCover.Instance.GetRandomCover() is { } cover) point = cover.worldPosition;
+        var point = AHKeyRatCover.Here?.GetRandomCover()?.worldPosition ?? unit!.SomewhereAround();
         _monsterMind.targetPosition = point;
         aStarMonsterMover?.CallMove(point);
-        (_monsterMind.haveTargetPosition, _monsterMind.arrivedTargetPosition) = (true, false);
-        (_monsterMind.lastStandPos, _monsterMind.noMovementTime) = ((actor?.owner ?? owner).worldPosition, 0);
+        _monsterMind.haveTargetPosition = true;
+        _monsterMind.arrivedTargetPosition = false;
+        _monsterMind.lastStandPos = (actor?.owner ?? owner).worldPosition;
+        _monsterMind.noMovementTime = 0;
     }
 
-    void Fly(bool high)
+    void FlyTo(SceneObject? cover)
     {
-        if (!AHKeyRatCover.HasInstance || (high ? AHKeyRatCover.Instance.GetRandomHighCover() : AHKeyRatCover.Instance.GetRandomCover()) is not { } cover) return;
-        Vector3 Above() => unit!.position + new Vector3(2 * Chance.Range(0, 1f) - 1, Chance.Range(0, 1f), 2 * Chance.Range(0, 1f) - 1).Unit() * (3 + 8 * Chance.Range(0, 1f));
-        (_flyPoints[0], _flyPoints[1], _flyPoints[2], _flyPoints[3]) = (owner.worldPosition, Above(), Above(), cover.worldPosition);
-        (_isFlying, _isLanding, _flyProgress) = (true, false, 0);
+        if (cover is null) return;
+        _flyPoints = [owner.worldPosition, unit!.SomewhereAround(up: 1), unit.SomewhereAround(up: 1), cover.worldPosition];
+        _isFlying = true;
+        _isLanding = false;
+        _flyProgress = 0;
+    }
+
+    /// <summary>Leaves the first point towards the second, and comes to the last one from the third.</summary>
+    static Vector3 Arc(Vector3[] points, float t)
+    {
+        var rest = 1 - t;
+        return rest * rest * (rest * points[0] + 3 * t * points[1]) + t * t * (3 * rest * points[2] + t * points[3]);
     }
 
     public override void OnUpdate(float dt)
     {
         if (!_isFlying || _isDying) return;
         _flyProgress += dt;
-        var (from, t) = (owner.worldPosition, _flyProgress / _flyDuration);
-        var rest = 1 - t;
-        owner.worldPosition = rest * rest * rest * _flyPoints[0] + 3 * rest * rest * t * _flyPoints[1] + 3 * rest * t * t * _flyPoints[2] + t * t * t * _flyPoints[3];
+        var from = owner.worldPosition;
+        owner.worldPosition = Arc(_flyPoints, MathF.Min(1, _flyProgress / _flyDuration));
         owner.LookAlong((owner.worldPosition - from) with { Y = 0 });
         if (!_isLanding && _flyProgress >= _flyDuration - _landingDuration)
         {

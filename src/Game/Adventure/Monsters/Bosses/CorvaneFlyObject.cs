@@ -28,8 +28,17 @@ public sealed class CorvaneFlyObject : MonsterCore
     {
         base.Setup(monsterComponent);
         monsterComponent.movementPattern = _movementPattern?.Setup(this);
-        Hear(("FreeFight", () => _inFreeFight = true), ("AfterFixPointGunShootOne", () => _inFreeFight = true), ("CannonShootEnd", EndAction), ("MainCannon_Hurt", CannonHit), ("AfterOrbitGunShootOne", AfterShot));
-        (_currentAction, _inFreeFight, _actionCoolDown, _actionCoolDownSpeedUp, _targetOrbitShootAmount, _targetOrbitShootCoolDownSpeedup) = (Action.No, false, 0, 1, 3, 1);
+        Hear(
+            ("FreeFight", () => _inFreeFight = true),
+            ("AfterFixPointGunShootOne", () => _inFreeFight = true),
+            ("CannonShootEnd", EndAction),
+            ("MainCannon_Hurt", CannonHit),
+            ("AfterOrbitGunShootOne", AfterShot));
+        _inFreeFight = false;
+        _currentAction = Action.No;
+        _actionCoolDown = 0;
+        _actionCoolDownSpeedUp = _targetOrbitShootCoolDownSpeedup = 1;
+        _targetOrbitShootAmount = 3;
     }
 
     public override void OnUpdate(float dt)
@@ -86,9 +95,8 @@ public sealed class CorvaneFlyObject : MonsterCore
     /// <summary>To a place somewhere around the target, and above it.</summary>
     void GoAbove(cUnit target, float low, float more, float near)
     {
-        var way = new Vector3(Chance.Range(0, 1f) - 0.5f, 0, Chance.Range(0, 1f) - 0.5f).Unit();
-        way = (way + Vector3.UnitY * (low + more * Chance.Range(0, 1f))).Unit();
-        _movementPattern!.RequestMoveToFixPointAndFaceTarget(target.position + way * (near + 5 * Chance.Range(0, 1f)), target.transform!);
+        var way = (Directions.Burst(0) + Vector3.UnitY * Chance.Range(low, low + more)).Unit();
+        _movementPattern!.RequestMoveToFixPointAndFaceTarget(target.position + way * Chance.Range(near, near + 5), target.transform!);
         aStarMonsterMover?.StopLookTowardTarget();
     }
 

@@ -63,7 +63,9 @@ public sealed class FlyingFox : MonsterCore
 
     void Rest()
     {
-        (_rocketLaunching, _currentAction, _idleTime) = (false, Action.Idle, _minIdleTime + Chance.Range(0, 1f) * _devIdleTime);
+        _rocketLaunching = false;
+        _currentAction = Action.Idle;
+        _idleTime = Chance.Range(_minIdleTime, _minIdleTime + _devIdleTime);
         _movementPattern!.StopMovementPattern();
     }
 

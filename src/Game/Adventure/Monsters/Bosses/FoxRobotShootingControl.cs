@@ -55,7 +55,8 @@ public sealed class FoxRobotShootingControl : MonsterMessageReactor
 
     public void StartShooting()
     {
-        (_disableAttackTime, _leftShootTime, _rightShootTime, _loopShootTime, _shootingProgressTime) = (0, 0, 0, 0, 0);
+        _disableAttackTime = _shootingProgressTime = 0;
+        _leftShootTime = _rightShootTime = _loopShootTime = 0;
         leftHandPrepareEffect?.SetActive(true);
         rightHandPrepareEffect?.SetActive(true);
     }
@@ -66,7 +67,8 @@ public sealed class FoxRobotShootingControl : MonsterMessageReactor
         var dt = Host.Current.delta;
         _shootingProgressTime += dt;
         if (_shootingProgressTime > StartDelay) Rhythm(dt);
-        if (_leftHandStoped && _rightHandStoped && (_disableAttackTime += dt) > SilentSeconds || _shootingProgressTime > MostSeconds) EndShooting();
+        if (_leftHandStoped && _rightHandStoped) _disableAttackTime += dt;
+        if (_disableAttackTime > SilentSeconds || _shootingProgressTime > MostSeconds) EndShooting();
     }
 
     static bool Reaches(ref float time, float dt, float moment) => time < moment && (time += dt) >= moment;
@@ -80,7 +82,7 @@ public sealed class FoxRobotShootingControl : MonsterMessageReactor
             if (!_rightHandStoped) DoRightShoot();
         }
         if (!Reaches(ref _loopShootTime, dt, Loop)) return;
-        (_leftShootTime, _rightShootTime, _loopShootTime) = (0, 0, 0);
+        _leftShootTime = _rightShootTime = _loopShootTime = 0;
         if (!_leftHandStoped) leftHandPrepareEffect?.SetActive(true);
         if (!_rightHandStoped) rightHandPrepareEffect?.SetActive(true);
     }
@@ -93,7 +95,8 @@ public sealed class FoxRobotShootingControl : MonsterMessageReactor
         if (bigBullet?.Make() is { } bullet)
         {
             (bullet.worldPosition, bullet.worldRotation) = (muzzle.worldPosition, muzzle.worldRotation);
-            if (PlayerInAdventure.HasInstance) bullet.Get<MonsterStraightBullet>()?.Emit(muzzle.worldPosition, PlayerInAdventure.Instance.owner.worldPosition, monster, skillName);
+            if (PlayerInAdventure.Here is { } player)
+                bullet.Get<MonsterStraightBullet>()?.Emit(muzzle.worldPosition, player.owner.worldPosition, monster, skillName);
         }
         charge?.SetActive(false);
         if (shootEffect?.Make() is { } flash) (flash.worldPosition, flash.worldRotation) = (muzzle.worldPosition, muzzle.worldRotation);
@@ -106,10 +109,12 @@ public sealed class FoxRobotShootingControl : MonsterMessageReactor
     {
         if (!_progressAttack) return;
         isStopped = true;
-        if (hand is not null) Material.Of(hand).tint = SKColors.Red;
+        Paint(hand, SKColors.Red);
         charge?.SetActive(false);
         partBrokenEffect?.Make(muzzle);
     }
+
+    static void Paint(SceneObject? hand, SKColor color) { if (hand is not null) Material.Of(hand).tint = color; }
 
     public void EndShooting()
     {
@@ -117,7 +122,8 @@ public sealed class FoxRobotShootingControl : MonsterMessageReactor
         animator?.ResetTrigger("PrepareAttackEnd");
         animator?.SetBool("PrepareAttack", false);
         monster.monsterMind.toMonsterAiMessage = "EndShoot";
-        foreach (var hand in (SceneObject?[])[leftHandRenderer, rightHandRenderer]) if (hand is not null) Material.Of(hand).tint = SKColors.White;
+        Paint(leftHandRenderer, SKColors.White);
+        Paint(rightHandRenderer, SKColors.White);
         leftHandPrepareEffect?.SetActive(false);
         rightHandPrepareEffect?.SetActive(false);
     }

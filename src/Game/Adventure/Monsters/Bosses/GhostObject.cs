@@ -21,7 +21,8 @@ public sealed class GhostObject : MonsterCore
 
     public override void OnUpdate(float dt)
     {
-        if (!_inFreeFight || unit is not { IsAlive: true } || monsterComponent!.monsterMind.currentMainTarget is not { Released: false } target) return;
+        if (!_inFreeFight || unit is not { IsAlive: true }) return;
+        if (monsterComponent!.monsterMind.currentMainTarget is not { Released: false } target) return;
         if (_currentAction == Action.Fight)
         {
             if (_movementPattern!.attackable) Tell("OrderFight");

@@ -37,10 +37,12 @@ public sealed class Grimbel : MonsterCore
         }
     }
 
-    const int UpBodyMaxHp = 3, LowBodyMaxHp = 2, SideBodyMaxHp = 3, ShoulderMaxHp = 1, LegMaxHp = 2, FootMaxHp = 3, CannonSkill = 3;
+    const int UpBodyMaxHp = 3, LowBodyMaxHp = 2, SideBodyMaxHp = 3, ShoulderMaxHp = 1, LegMaxHp = 2, FootMaxHp = 3;
+    const int CannonSkill = 3, LastCombo = 5, BeforeTheFirst = 100;
     const float Short = 3.5f, Long = 9, CoreSpeed = 30, CoreArrives = 3;
 
-    public List<SceneObject> upBodyDrop = [], lowBodyDrop = [], leftBodyDrop = [], leftShoulderDrop = [], leftArmDrop = [], leftLegDrop = [], leftFootDrop = [];
+    public List<SceneObject> upBodyDrop = [], lowBodyDrop = [];
+    public List<SceneObject> leftBodyDrop = [], leftShoulderDrop = [], leftArmDrop = [], leftLegDrop = [], leftFootDrop = [];
     public List<SceneObject> rightBodyDrop = [], rightShoulderDrop = [], rightArmDrop = [], rightLegDrop = [], rightFootDrop = [];
     public Template? dropHitEffect, dropBreakEffect, phaseTwoBurstEffect, cannonBurstEffect, dropBulletTemplate, trapTemplate;
     public SceneObject? phaseOneCore, coreMonsterTransform;
@@ -57,7 +59,10 @@ public sealed class Grimbel : MonsterCore
     public override void Setup(cMonster monsterComponent)
     {
         base.Setup(monsterComponent);
-        (_comboType, step, _shootingProgress, _enteredPhaseTwo, _phaseTwoFlying, _phaseTwoDead, _currentTrap) = (100, 0, false, false, false, false, null);
+        _comboType = BeforeTheFirst;
+        step = 0;
+        _shootingProgress = _enteredPhaseTwo = _phaseTwoFlying = _phaseTwoDead = false;
+        _currentTrap = null;
         (_left, _right) = (new(leftHandSword), new(rightHandSword));
         _parts.Clear();
         Wear(UpBodyMaxHp, upBodyDrop, "UpBody");
@@ -72,8 +77,17 @@ public sealed class Grimbel : MonsterCore
         Wear(FootMaxHp, rightFootDrop, "RightFoot", "RightKnee");
         Wear(1, leftArmDrop);                               // nothing breaks these two
         Wear(1, rightArmDrop);
-        Hear(("MakeDecision", MakeDecision), ("GetIntoPhaseTwo", GetIntoPhaseTwo), ("Die", Die), (Hurt, Startle), ("GoTrap", GoTrap), ("ReleaseTrap", () => _currentTrap?.CallToRelease()),
-            ("LeftHandLong", () => _left.Change(Long, 1.5f)), ("RightHandLong", () => _right.Change(Long, 1.5f)), ("LeftHandShort", () => _left.Change(Short, 0)), ("RightHandShort", () => _right.Change(Short, 0)));
+        Hear(
+            ("MakeDecision", MakeDecision),
+            ("GetIntoPhaseTwo", GetIntoPhaseTwo),
+            ("Die", Die),
+            (Hurt, Startle),
+            ("GoTrap", GoTrap),
+            ("ReleaseTrap", () => _currentTrap?.CallToRelease()),
+            ("LeftHandLong", () => _left.Change(Long, 1.5f)),
+            ("RightHandLong", () => _right.Change(Long, 1.5f)),
+            ("LeftHandShort", () => _left.Change(Short, 0)),
+            ("RightHandShort", () => _right.Change(Short, 0)));
         CountDrops();
         coreMonsterTransform?.SetActive(false);
         foreach (var point in randFlyTargetPoint) point.SetParentInPlace(null);
@@ -145,7 +159,7 @@ public sealed class Grimbel : MonsterCore
         if (step == 0)
         {
             _shootingProgress = false;
-            _comboType = _comboType >= 5 ? 0 : _comboType + 1;
+            _comboType = _comboType >= LastCombo ? 0 : _comboType + 1;
         }
         switch (_comboType)
         {
@@ -201,7 +215,8 @@ public sealed class Grimbel : MonsterCore
     void Shoot(SceneObject cannon)
     {
         Play(cannonBurstEffect, cannon, 1.5f);
-        if (!cPlayer.HasInstance || !monsterComponent!.monsterMind.skillsDictById.TryGetValue(CannonSkill, out var skill) || dropBulletTemplate?.Make() is not { } shot) return;
+        if (!cPlayer.HasInstance || !monsterComponent!.monsterMind.skillsDictById.TryGetValue(CannonSkill, out var skill)) return;
+        if (dropBulletTemplate?.Make() is not { } shot) return;
         (shot.worldPosition, shot.worldRotation) = (cannon.worldPosition, cannon.worldRotation);
         if (shot.Get<MonsterProjectile>() is not { } projectile) return;
         projectile.Setup(monsterComponent, skill);
@@ -245,14 +260,22 @@ public sealed class Grimbel : MonsterCore
         if (_phaseTwoFlying)
         {
             var way = randFlyTargetPoint[_flyToPointIndex].worldPosition - core.worldPosition;
-            if (way.Length() < CoreArrives) (_phaseTwoFlying, _phaseTwoPointCoolDownTime) = (false, 1.5f + 2 * Chance.Range(0, 1f));
+            if (way.Length() < CoreArrives)
+            {
+                _phaseTwoFlying = false;
+                _phaseTwoPointCoolDownTime = Chance.Range(1.5f, 3.5f);
+            }
             else
             {
                 core.LookAlong(way);
                 core.worldPosition += way.Unit() * MathF.Min(CoreSpeed * dt, way.Length());
             }
         }
-        else if ((_phaseTwoPointCoolDownTime -= dt) <= 0) (_flyToPointIndex, _phaseTwoFlying) = (Chance.Next(randFlyTargetPoint.Count), true);
+        else if ((_phaseTwoPointCoolDownTime -= dt) <= 0)
+        {
+            _flyToPointIndex = Chance.Next(randFlyTargetPoint.Count);
+            _phaseTwoFlying = true;
+        }
     }
 
     void Die()
