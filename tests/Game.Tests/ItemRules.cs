@@ -119,6 +119,46 @@ public class ItemRules : GameTest
             "another one in the hand begins anew");
     }
 
+    /// <summary>Whoever looks through the hotbar faster than its things arrive.</summary>
+    [Test]
+    public void OnlyWhatIsHeldComesIntoTheHand()
+    {
+        Assets.Gate = address => address != "bean_bag";
+        Hand.Take(Own("bag", 1));
+        Tick();
+        var (late, entity) = (Picker.currentHolding!, Picker.currentHolding!.Entity);
+        for (var i = 0; i < 50 && (i == 0 || Picker.currentHolding != late || late.Entity != entity); i++)
+        {
+            Hand.Take(Own("bun", 1));
+            Tick();
+        }
+        Assert.That((Picker.currentHolding, late.Entity), Is.EqualTo((late, entity)), "used again for a bun");
+        Tick(4);
+        Assets.Gate = null;
+        Tick(4);
+        Assert.That(PlayerInAdventure.Instance.pickUpContainer.children, Has.Count.EqualTo(1));
+    }
+
+    [Test]
+    public void WhoChargesTwiceSeesOneGlow()
+    {
+        Take("bag");
+        Assets.Gate = address => address != "DefaultThrowCharge";
+        int Glows() => PlayerInAdventure.Instance.pickUpContainer.children.Count(thing => thing.isActive && thing.Get<PowerStorePresent>() is not null);
+        AdventureAction.StartStorePowerToUseItemMainAction();
+        Tick();
+        AdventureAction.CancelItemUsage();
+        Tick();
+        AdventureAction.StartStorePowerToUseItemMainAction();
+        Tick();
+        Assets.Gate = null;
+        Tick(3);
+        Assert.That(Glows(), Is.EqualTo(1));
+        AdventureAction.CancelItemUsage();
+        Tick();
+        Assert.That(Glows(), Is.Zero);
+    }
+
     [Test]
     public void WhatNobodyTakesComesBackAsACard()
     {

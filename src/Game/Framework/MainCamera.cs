@@ -10,6 +10,9 @@ public sealed class MainCamera : SingletonBehaviour<MainCamera>
         base.Created();
         cam = owner.Get<Camera>()!;
     }
+
+    /// <summary>Turns something flat so that the player sees it from the front.</summary>
+    public static void Face(SceneObject flat) { if (Here is { } eye) flat.LookAlong(flat.worldPosition - eye.owner.worldPosition); }
 }
 
 /// <summary>Marks the scene's sun, which some scenes put out.</summary>

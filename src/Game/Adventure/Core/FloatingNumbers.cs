@@ -28,12 +28,10 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
     internal void Play(int number, float scale)
     {
         (owner.position, owner.scale) = (default, Vector3.One);
-        FaceCamera();
+        MainCamera.Face(owner);
         Begin(number, scale);
         StartRoutine(Live());
     }
-
-    void FaceCamera() { if (MainCamera.HasInstance) owner.LookAlong(owner.worldPosition - MainCamera.Instance.owner.worldPosition); }
 
     IEnumerator Live()
     {
@@ -41,7 +39,7 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
         {
             Step(Host.Current.delta);
             yield return null;
-            if (turns) FaceCamera();
+            if (turns) MainCamera.Face(owner);
         }
         PoolBack((T)this);
     }

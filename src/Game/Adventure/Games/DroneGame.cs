@@ -118,9 +118,8 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
         droneHeight.text = Metres(drone.position.Y);
     }
 
-    static void FaceCamera(SceneObject label) { if (MainCamera.HasInstance) label.LookAlong(label.worldPosition - MainCamera.Instance.owner.worldPosition); }
-    void UpdateDroneHeightIndicateRotation() => FaceCamera(droneHeightIndicator);
-    void UpdateBallHeightIndicateRotation() => FaceCamera(ballHeightIndicator);
+    void UpdateDroneHeightIndicateRotation() => MainCamera.Face(droneHeightIndicator);
+    void UpdateBallHeightIndicateRotation() => MainCamera.Face(ballHeightIndicator);
 
     // ---- catching
 

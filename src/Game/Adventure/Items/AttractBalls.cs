@@ -86,8 +86,14 @@ public sealed class sSetupPlayerCollect : ECS_Systems
     public override void Excute()
     {
         var own = cPlayer.Instance.AddComponent<cItemCollecter>();
-        (own.maxAttractBall, own.ballList, own.attractForce, own.attractRadius) = (1, [], 150, 4);
-        (own.flyDistance, own.flySpeed, own.stayTime, own.attractBall) = (37, 7.5f, 1, Assets.Find<Template>("AttractBall/AttractBall"));
+        own.attractBall = Assets.Find<Template>("AttractBall/AttractBall");
+        own.ballList = [];
+        own.maxAttractBall = 1;
+        own.attractForce = 150;
+        own.attractRadius = 4;
+        own.flyDistance = 37;
+        own.flySpeed = 7.5f;
+        own.stayTime = 1;
     }
 }
 
@@ -111,15 +117,26 @@ public sealed class sCreateAttractBall : ECS_Systems
     static void Create(cItemCollecter own)
     {
         var (entity, eye) = (Pool.AddEntity("AttractBall"), MainCamera.Instance.owner);
-        var (ball, place, thing, move) = (entity.AddComponent<cAttractBall>(), entity.AddComponent<cTransform>(), entity.AddComponent<cObject>(), entity.AddComponent<cMove>());
-        (ball.attractForce, ball.flyDistance, ball.stayTime, ball.radius, ball.speed, ball.Shooted) = (own.attractForce, own.flyDistance, own.stayTime, own.attractRadius, own.flySpeed, false);
+        var ball = entity.AddComponent<cAttractBall>();
+        ball.attractForce = own.attractForce;
+        ball.flyDistance = own.flyDistance;
+        ball.stayTime = own.stayTime;
+        ball.radius = own.attractRadius;
+        ball.speed = own.flySpeed;
+        ball.Shooted = false;
         ball.shootPos.Set(eye.worldPosition);
+        var place = entity.AddComponent<cTransform>();
         place.position.Set(eye.worldPosition);
         place.rotation.Set(eye.angles);
         place.scale.Set(eye.worldScale);
+        var thing = entity.AddComponent<cObject>();
         thing.sceneObject = own.attractBall?.Make();
-        if (thing.sceneObject is not null) thing.sceneObject.worldPosition = eye.worldPosition;
-        (move.cT, move.cG, move.moveSpeed, move.movedDistance, move.smoothVelocity) = (place, thing, own.flySpeed, 0, default);
+        thing.sceneObject?.worldPosition = eye.worldPosition;
+        var move = entity.AddComponent<cMove>();
+        (move.cT, move.cG) = (place, thing);
+        move.moveSpeed = own.flySpeed;
+        move.movedDistance = 0;
+        move.smoothVelocity = default;
         move.moveDir.Set(eye.forward);
         own.ballList.Add(ball);
         entity.Hide<cMove>();                               // it waits in the hand
@@ -159,10 +176,15 @@ public sealed class sAttractItems : ECS_Systems
     public override void Excute()
     {
         foreach (var ball in Pool.GetAccessComponentList<cAttractBall>())
-            if (ball is { Shooted: true, currentStatus: cAttractBall.FliesOut or cAttractBall.Stays })
-                foreach (var item in Pool.GetAccessComponentList<cAttractable>())
-                    if (item.attractedBy is null && IntVector.Distance(ball.AccessComponent<cTransform>()!.position, item.AccessComponent<cTransform>()!.position) <= ball.radius) Pull(ball, item);
+        {
+            if (ball is not { Shooted: true, currentStatus: cAttractBall.FliesOut or cAttractBall.Stays }) continue;
+            foreach (var item in Pool.GetAccessComponentList<cAttractable>())
+                if (item.attractedBy is null && Apart(ball, item) <= ball.radius) Pull(ball, item);
+        }
     }
+
+    static float Apart(ECS_Component one, ECS_Component other)
+        => IntVector.Distance(one.AccessComponent<cTransform>()!.position, other.AccessComponent<cTransform>()!.position);
 
     static void Pull(cAttractBall ball, cAttractable item)
     {

@@ -18,7 +18,8 @@ public abstract class NervousCharge : NervousBullet
     public override void SetUp(float speed, BulletData data, float flyDistance)
     {
         base.SetUp(speed, data, flyDistance);
-        (explosionTimeCount, calculateDistance) = (targetExplosionTime, Reach.Distance + Reach.Increase * data.PowerLevel);
+        explosionTimeCount = targetExplosionTime;
+        calculateDistance = Reach.Distance + Reach.Increase * data.PowerLevel;
     }
 
     public override void OnFixedUpdate()
@@ -58,7 +59,8 @@ public sealed class NervousExplode : NervousCharge
     public override void SetUp(float speed, BulletData data, float flyDistance)
     {
         bulletData = data;
-        (_explosionDistance, _explosionDistanceIncrease) = (Value(ExplodeDistanceAttribute, _explosionDistance), Value(ExplodeDistanceIncAttribute, _explosionDistanceIncrease));
+        _explosionDistance = Value(ExplodeDistanceAttribute, _explosionDistance);
+        _explosionDistanceIncrease = Value(ExplodeDistanceIncAttribute, _explosionDistanceIncrease);
         base.SetUp(speed, data, flyDistance);
     }
 }
@@ -75,7 +77,8 @@ public sealed class NervousBoomerang : NervousBullet
     public override void SetUp(float speed, BulletData data, float flyDistance)
     {
         base.SetUp(speed, data, flyDistance);
-        (_baseTurn, _incTurn) = (Value(turnBaseAttribute, _baseTurn), Value(turnIncAttribute, _incTurn));
+        _baseTurn = Value(turnBaseAttribute, _baseTurn);
+        _incTurn = Value(turnIncAttribute, _incTurn);
         _currentVelocity = _rb?.velocity ?? default;
     }
 
@@ -90,7 +93,9 @@ public sealed class NervousBoomerang : NervousBullet
 /// <summary>Hits nothing itself: it sends out pieces that fly like the shot they come from.</summary>
 public abstract class NervousCarrier : NervousBullet
 {
-    public override void SetUp(float speed, BulletData data, float flyDistance) => (_speed, bulletData, _bulletToFlightDistance) = (speed, data, flyDistance);
+    public override void SetUp(float speed, BulletData data, float flyDistance)
+        => (_speed, bulletData, _bulletToFlightDistance) = (speed, data, flyDistance);
+
     public override void OnUpdate() { }
     public override void OnFixedUpdate() { }
     public override void OnBulletHit(SceneObject target, Vector3 hitPoint, Quaternion rotation, Vector3 hitNormal) { }
@@ -127,7 +132,8 @@ public sealed class NervousBurst : NervousCarrier
     public override void SetUp(float speed, BulletData data, float flyDistance)
     {
         base.SetUp(speed, data, flyDistance);
-        (_bulletAmount, _burstTimer) = (Value(powerBaseAttribute, _basebulletAmount) + data.PowerLevel * Value(powerIncAttribute, _powerLevelEffect), 0);
+        _bulletAmount = Value(powerBaseAttribute, _basebulletAmount, powerIncAttribute, _powerLevelEffect);
+        _burstTimer = 0;
         owner.SetParentInPlace(PlayerInAdventure.Instance.shootFromPoint);
     }
 
@@ -137,7 +143,8 @@ public sealed class NervousBurst : NervousCarrier
         if (_bulletAmount > 0 && _burstTimer <= 0)
         {
             Send(burstPiece, owner.worldPosition, owner.forward);
-            (_bulletAmount, _burstTimer) = (_bulletAmount - 1, burstInterval);
+            _bulletAmount--;
+            _burstTimer = burstInterval;
         }
         if (_bulletAmount <= 0) OnBulletDie();
     }
@@ -155,7 +162,9 @@ public sealed class NervousPierce : NervousBullet
     public override void SetUp(float speed, BulletData data, float flyDistance)
     {
         base.SetUp(speed, data, flyDistance);
-        (_maxHitCount, _currentHitCount, _nextHitTimer) = (Value(pierceBaseAttribute, _basePierceAmount) + data.PowerLevel * Value(pierceIncAttribute, _incPierceAmount), 0, 0);
+        _maxHitCount = Value(pierceBaseAttribute, _basePierceAmount, pierceIncAttribute, _incPierceAmount);
+        _currentHitCount = 0;
+        _nextHitTimer = 0;
     }
 
     public override void OnUpdate()
@@ -204,8 +213,9 @@ public sealed class NervousSpread : NervousCarrier
     public override void SetUp(float speed, BulletData data, float flyDistance)
     {
         base.SetUp(speed, data, flyDistance);
+        var count = Value(amountBaseAttribute, _basebulletAmount, amountIncAttribute, _bulletAmountIncrease);
         var growth = _bulletSpreadAmount * data.PowerLevel;
-        Spread(shotgunBullet, Value(amountBaseAttribute, _basebulletAmount) + data.PowerLevel * Value(amountIncAttribute, _bulletAmountIncrease), shootPositionValue + growth, focusPower + growth);
+        Spread(shotgunBullet, count, shootPositionValue + growth, focusPower + growth);
     }
 }
 

@@ -18,7 +18,10 @@ public sealed class cDropItem : ECS_Component
     public override void OnInit(Pool p)
     {
         base.OnInit(p);
-        (attachedPoint, view, dropOnPopDead, instanceDrop, isInfinity, present) = (null, null, false, false, false, default);
+        attachedPoint = null;
+        view = null;
+        present = default;
+        dropOnPopDead = instanceDrop = isInfinity = false;
     }
 
     public override void OnRelease(Pool p)
@@ -41,7 +44,8 @@ public sealed class cAttractObject : ECS_Component
     public override void OnInit(Pool p)
     {
         base.OnInit(p);
-        (AttractAmount, View) = (0, null);
+        AttractAmount = 0;
+        View = null;
     }
 
     public override void OnRelease(Pool p)
@@ -59,7 +63,8 @@ public sealed class flagTakeAttractObject : ECS_Signal
     public static void Give(string itemName, int amount)
     {
         var signal = Pool.AddEntity("TakeItemSignal").AddComponent<flagTakeAttractObject>();
-        (signal.ItemName, signal.Amount) = (itemName, amount);
+        signal.ItemName = itemName;
+        signal.Amount = amount;
     }
 }
 
@@ -70,7 +75,9 @@ public static class DropItemFactory
     static cDropItem Make(string name, float force, int amount)
     {
         var drop = Pool.AddEntity("DropItem").AddComponent<cDropItem>();
-        (drop.itemName, drop.burstUpwardForce, drop.carryItemAmount) = (name, force, amount);
+        drop.itemName = name;
+        drop.burstUpwardForce = force;
+        drop.carryItemAmount = amount;
         return drop;
     }
 
@@ -84,10 +91,15 @@ public static class DropItemFactory
     }
 
     /// <summary>Waits at its point of a thing until the thing lets go of it.</summary>
-    public static cDropItem CreatePropActionDropItem(string name, SceneObject parent, float force, bool dropWhenPropDies, PropReactionDropPoint.PresentBeforeDrop present, int amount, bool instantDrop)
+    public static cDropItem CreatePropActionDropItem(
+        string name, SceneObject parent, float force, bool dropWhenPropDies,
+        PropReactionDropPoint.PresentBeforeDrop present, int amount, bool instantDrop)
     {
         var drop = Make(name, force, amount);
-        (drop.dropOnPopDead, drop.present, drop.instanceDrop, drop.isInfinity) = (dropWhenPropDies, present, instantDrop, amount < 0);
+        drop.present = present;
+        drop.dropOnPopDead = dropWhenPropDies;
+        drop.instanceDrop = instantDrop;
+        drop.isInfinity = amount < 0;
         VogECS_Core.Instance.WaitFor(new DropItemResourceHandle(drop, default, parent, Math.Abs(amount)).LoadWaitingItem());
         return drop;
     }
@@ -96,13 +108,17 @@ public static class DropItemFactory
     public sealed class DropItemResourceHandle(cDropItem _dropItemComponent, Vector3 _targetPosition, SceneObject? _parent, int _amount)
     {
         const int DropLayer = 12;
-        readonly ECS_Entity _entity = _dropItemComponent.Entity;
+        readonly Func<bool> _isStillWanted = _dropItemComponent.LivesOn();
 
-        Loading Load(Action<SceneObject?> done) => ItemModel.Instantiate(DataCollection.GetItemBlueprint(_dropItemComponent.itemName)?.addresses.itemAssetAddress, model =>
+        Loading Load(Action<SceneObject?> done)
         {
-            if (!_dropItemComponent.Released && _dropItemComponent.Entity == _entity && _parent?.IsAlive() != false) done(model);
-            else model?.Destroy();                          // nobody waits for it any more
-        });
+            var address = DataCollection.GetItemBlueprint(_dropItemComponent.itemName)?.addresses.itemAssetAddress;
+            return ItemModel.Instantiate(address, model =>
+            {
+                if (_isStillWanted() && !_parent.IsDestroyed()) done(model);
+                else model?.Destroy();
+            });
+        }
 
         public Loading LoadBurstingItem() => Load(model =>
         {
@@ -128,10 +144,14 @@ public static class DropItemFactory
         cAttractObject Attract(SceneObject model, float seconds)
         {
             _dropItemComponent.view = model;
-            model.Add<EntityLinker>().Link(_entity);
+            model.Add<EntityLinker>().Link(_dropItemComponent.Entity);
             ItemModel.View(model).SetActive(true);
-            var way = _entity.AddComponent<cAttractObject>();
-            (way.Type, way.View, way.AbstractToPlayer, way.AbstractToPlayerCounter, way.AttractAmount) = (AttractObject.Type.DropItem, model, false, seconds, _amount);
+            var way = _dropItemComponent.AddComponent<cAttractObject>();
+            way.Type = AttractObject.Type.DropItem;
+            way.View = model;
+            way.AttractAmount = _amount;
+            way.AbstractToPlayer = false;
+            way.AbstractToPlayerCounter = seconds;
             return way;
         }
     }
@@ -214,8 +234,15 @@ public sealed class sTakeAttrackObject : ECS_Systems
         Hand.Bar?.OnGetItem(item);
     }
 
-    public static void TakeDropItem(ECS_Entity entity, cItemInventory inventory) { if (entity.AccessComponent<cDropItem>() is { } drop) TakeAnItem(drop.itemName, inventory, 1); }
-    public static void TakeThrowItem(ECS_Entity entity, cItemInventory inventory) { if (entity.AccessComponent<cPickingItem>() is { } item) TakeAnItem(item.itemData.pickingItemName, inventory, 1); }
+    public static void TakeDropItem(ECS_Entity entity, cItemInventory inventory)
+    {
+        if (entity.AccessComponent<cDropItem>() is { } drop) TakeAnItem(drop.itemName, inventory, 1);
+    }
+
+    public static void TakeThrowItem(ECS_Entity entity, cItemInventory inventory)
+    {
+        if (entity.AccessComponent<cPickingItem>() is { } item) TakeAnItem(item.itemData.pickingItemName, inventory, 1);
+    }
 }
 
 /// <summary>A card on its way to the player, ever faster.</summary>
@@ -255,7 +282,7 @@ public sealed class BurstOutCard : Behaviour
     {
         var here = owner.worldPosition;
         var away = MainCamera.HasInstance ? (here - MainCamera.Instance.owner.worldPosition).Unit() : default;
-        var way = (away + new Vector3(Chance.Range(-0.5f, 0.5f), Chance.Range(0, 1f), Chance.Range(-0.5f, 0.5f))).Unit() * Reach;
+        var way = (away + Chance.In(new(-0.5f, 0, -0.5f), new(0.5f, 1, 0.5f))).Unit() * Reach;
         owner.SetActive(true);
         StartRoutine(Bursting(here, way, itemName, amount));
     }
@@ -274,7 +301,7 @@ public sealed class BurstOutCard : Behaviour
 
     public void GoAttractToPlayer(string itemName, int amount) => owner.Add<AttractObject>().Setup(itemName, amount);
 
-    protected override void Frame() { if (MainCamera.HasInstance) owner.LookAlong(owner.worldPosition - MainCamera.Instance.owner.worldPosition); }
+    protected override void Frame() => MainCamera.Face(owner);
 }
 
 /// <summary>Things that lie about each in their own way.</summary>

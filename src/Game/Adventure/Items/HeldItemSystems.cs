@@ -4,6 +4,8 @@ namespace Streetlore;
 
 public sealed class flagPickUpItem : ECS_Signal { public cItem item = null!; }
 public sealed class flagPutDownItem : ECS_Signal;
+/// <summary>Beside one of these two: the hotbar wishes it.</summary>
+public sealed class flagHotbarChoice : ECS_Signal;
 public sealed class flagRemoveItemInInventory : ECS_Signal { public string ItemName = ""; }
 public sealed class flagEatItem : ECS_Signal { public bool IsSubAction; }
 
@@ -16,19 +18,19 @@ public sealed class flagThrowItem : ECS_Signal
 static class Hand
 {
     public static BattleControl? Bar => BattleUI.Here?.battleControl;
-    public static void Remove(string itemName) => Pool.AddEntity("RemoveItem").AddComponent<flagRemoveItemInInventory>().ItemName = itemName;
     public static void Take(cItem item) => Pool.AddEntity("flagPickUpItem").AddComponent<flagPickUpItem>().item = item;
 
-    const string Choice = "PickItemFlag";
-    static ECS_Entity? _choice;
+    public static void Remove(string itemName)
+        => Pool.AddEntity("RemoveItem").AddComponent<flagRemoveItemInInventory>().ItemName = itemName;
 
-    /// <summary>What the hotbar has in its middle, or nothing. While the logic rests the last choice takes the place of those before.</summary>
+    /// <summary>What the hotbar has in its middle, or nothing. While the logic rests only the last choice waits.</summary>
     public static void Choose(cItem? item)
     {
-        if (_choice?.name == Choice) Pool.ReleaseEntity(_choice);
-        _choice = Pool.AddEntity(Choice);
-        if (item is null) _choice.AddComponent<flagPutDownItem>();
-        else _choice.AddComponent<flagPickUpItem>().item = item;
+        Pool.ReleaseAllEntityWithComponent<flagHotbarChoice>();
+        var choice = Pool.AddEntity("PickItemFlag");
+        choice.AddComponent<flagHotbarChoice>();
+        if (item is null) choice.AddComponent<flagPutDownItem>();
+        else choice.AddComponent<flagPickUpItem>().item = item;
     }
 
     public static void EndChargeDisplay(cItemPicker picker)
@@ -48,7 +50,10 @@ public sealed class sPickUpItem : ECS_Systems
         var item = PickItemFactory.PickItem(entry.itemName);
         if (picker.currentHolding is { Released: false } last) Pool.ReleaseEntity(last.Entity);
         item.itemInInventory = entry;
-        (picker.currentHolding, picker.inStoring, picker.currentPowerLevel, picker.currentStorage) = (item, false, 0, 0);
+        picker.currentHolding = item;
+        picker.inStoring = false;
+        picker.currentPowerLevel = 0;
+        picker.currentStorage = 0;
         Hand.Bar?.PickUpItem(item);
         Hand.Bar?.ResetPowerLevelDisplay();
         Hand.EndChargeDisplay(picker);
@@ -94,7 +99,9 @@ public sealed class sEatItem : ECS_Systems
         {
             picker.StartCoolDown(meals[0].IsSubAction);
             var restore = Pool.AddEntity("consumeSignal").AddComponent<flagRestorePlayer>();
-            (restore.restoreHP, restore.restoreHungry, restore.restoreEnergy) = (data.hpRecover, data.hungryRecover, 0);
+            restore.restoreHP = data.hpRecover;
+            restore.restoreHungry = data.hungryRecover;
+            restore.restoreEnergy = 0;
             PlayerActionRecord.ReportEat(data.pickingItemName, true, data.hpRecover, data.hungryRecover);
             Hand.Remove(data.pickingItemName);
             Hand.Take(entry);
@@ -146,19 +153,22 @@ public sealed class sStoreItemPower : ECS_Systems
         }
         var power = item.itemData.powerProperties;
         if (picker.currentPowerLevel == power.maxPowerLevel) return;
-        picker.currentStorage += power.powerStorageSpeed * (power.powerStorageLevelAcceleration * picker.currentPowerLevel + 1) * GameDefine.logicTime;
+        var speed = power.powerStorageSpeed * (power.powerStorageLevelAcceleration * picker.currentPowerLevel + 1);
+        picker.currentStorage += speed * GameDefine.logicTime;
         Hand.Bar?.UpdatePowerLevelValue(picker.currentStorage / GameDefine.powerLevelAmount);
         if (picker.currentStorage <= GameDefine.powerLevelAmount) return;
-        picker.currentPowerLevel++;
-        picker.currentStorage = picker.currentPowerLevel < power.maxPowerLevel ? picker.currentStorage - GameDefine.powerLevelAmount : GameDefine.powerLevelAmount;
-        item.powerLevel = picker.currentPowerLevel;
+        item.powerLevel = ++picker.currentPowerLevel;
+        if (picker.currentPowerLevel < power.maxPowerLevel) picker.currentStorage -= GameDefine.powerLevelAmount;
+        else picker.currentStorage = GameDefine.powerLevelAmount;
         PresentLevelUp(picker.currentPowerLevel, power.maxPowerLevel, picker.powerStorePresentControl);
     }
 
     public static void CancelStoring(cItemPicker picker)
     {
         if (!picker.inStoring) return;
-        (picker.currentPowerLevel, picker.currentStorage, picker.inStoring) = (0, 0, false);
+        picker.inStoring = false;
+        picker.currentPowerLevel = 0;
+        picker.currentStorage = 0;
         if (picker.currentHolding is { } item) item.powerLevel = 0;
         Hand.Bar?.ResetPowerLevelDisplay();
         Hand.EndChargeDisplay(picker);
@@ -171,7 +181,7 @@ public sealed class sStoreItemPower : ECS_Systems
         {
             if (thing.Get<PowerStorePresent>() is not { } display) return;
             display.Init(address);
-            if (!picker.Released && picker.inStoring) picker.powerStorePresentControl = display;
+            if (picker is { Released: false, inStoring: true, powerStorePresentControl: null }) picker.powerStorePresentControl = display;
             else display.End();                             // it comes too late
         });
     }
@@ -191,12 +201,16 @@ public sealed class PowerStorePresent : Behaviour
     public Animator animator = null!;
     AddressAsset? _addressAsset;
 
-    public static string? AddressOf(PickingItemData item) => item.powerProperties.powerStorePresent is { Length: > 0 } own ? own : item.mainAction switch
+    public static string? AddressOf(PickingItemData item)
     {
-        Item.Action.shootWith => "DefaultBulletCharge",
-        Item.Action.throwOut or Item.Action.summonOn => "DefaultThrowCharge",
-        _ => null,
-    };
+        if (item.powerProperties.powerStorePresent is { Length: > 0 } own) return own;
+        return item.mainAction switch
+        {
+            Item.Action.shootWith => "DefaultBulletCharge",
+            Item.Action.throwOut or Item.Action.summonOn => "DefaultThrowCharge",
+            _ => null,
+        };
+    }
 
     public void Init(string address)
     {
@@ -235,13 +249,17 @@ public sealed class sFindTrajectoryPoints : ECS_Systems
     public override void Excute()
     {
         if (!LineDrawer.HasInstance) return;
-        if (cItemPicker.Instance is not { currentHolding: { itemData: { mainAction: Item.Action.throwOut } data, itemInInventory.amount: not 0 } } picker || !cPlayerAdventureInput.Instance.onTapMainAction)
+        var picker = cItemPicker.Instance;
+        var canThrow = picker.currentHolding is { itemData.mainAction: Item.Action.throwOut, itemInInventory.amount: not 0 };
+        if (!canThrow || !cPlayerAdventureInput.Instance.onTapMainAction)
         {
             LineDrawer.Instance.ClearPoints();
             return;
         }
         var from = PlayerInAdventure.Instance.pickUpContainer.worldPosition;
-        var (velocity, flyTime) = PickingItem.Launch(from, AdventureAction.AimThrough(new(0.5f, 0.5f)).At(Far), picker.currentStorage, GameDefine.powerLevelAmount, data.throwProperties);
+        var aim = AdventureAction.AimThrough(new(0.5f, 0.5f)).At(Far);
+        var how = picker.currentHolding!.itemData.throwProperties;
+        var (velocity, flyTime) = PickingItem.Launch(from, aim, picker.currentStorage, GameDefine.powerLevelAmount, how);
         AccelerationAtTime[] steps = [new(0, default), new(flyTime, Physics.Gravity)];
         for (var i = 0; i < Points; i++) _points[i] = from + GetDisplacementAtTime(velocity, i * GameDefine.logicTime, steps);
         LineDrawer.Instance.DrawPoints(_points);

@@ -16,9 +16,12 @@ public sealed class cAttractCard : ECS_Component
 /// <summary>Makes cards of items: such that fly to the player, and such that lie on a screen.</summary>
 public static class CardFactory
 {
-    public static void CreateCardWorld(string itemName, Vector3 position, int amount) => new CardResourceHandle(itemName, position, null, 1, amount).LoadWorldCard();
+    public static void CreateCardWorld(string itemName, Vector3 position, int amount)
+        => new CardResourceHandle(itemName, position, null, 1, amount).LoadWorldCard();
+
     /// <param name="height">In units of the parent's canvas.</param>
-    public static void CreateCardRect(string itemName, SceneObject parent, float height) => new CardResourceHandle(itemName, default, parent, height).LoadRectCard();
+    public static void CreateCardRect(string itemName, SceneObject parent, float height)
+        => new CardResourceHandle(itemName, default, parent, height).LoadRectCard();
 
     public sealed record CardResourceHandle(string _itemName, Vector3 _dropPos, SceneObject? _parent, float _height, int _amount = 1)
     {

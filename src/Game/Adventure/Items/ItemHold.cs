@@ -23,7 +23,7 @@ public sealed class ItemHold
         AdventureAction.StartStorePowerToUseItemMainAction();
     }
 
-    /// <summary>What is let go while play waits would fly off as soon as it goes on; and who looks away from the window throws nothing.</summary>
+    /// <summary>What is let go while play waits would fly off as soon as it goes on. Nor does one throw who looks away from the window.</summary>
     static bool IsPlaying => Device.Current.hasFocus && !(VogECS_Core.HasInstance && VogECS_Core.Instance.isPause);
 
     /// <returns>Whether there was anything to use.</returns>

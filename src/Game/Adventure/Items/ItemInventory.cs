@@ -9,7 +9,13 @@ public sealed class cItem : ECS_Component
     public mItemBlueprint blueprint = null!;
     public mPlayerItem? playerItem;
 
-    public void Init(mItemBlueprint itemBp, int amount, string itemName, mPlayerItem? playerItem) => (blueprint, this.amount, this.itemName, this.playerItem) = (itemBp, amount, itemName, playerItem);
+    public void Init(mItemBlueprint itemBp, int amount, string itemName, mPlayerItem? playerItem)
+    {
+        blueprint = itemBp;
+        this.amount = amount;
+        this.itemName = itemName;
+        this.playerItem = playerItem;
+    }
 }
 
 public sealed class cItemInventory : ECS_Component
@@ -45,7 +51,9 @@ public sealed class cItemInGameHotKeySlot : ECS_SingleComponent<cItemInGameHotKe
             Pool.ReleaseEntity(Instance.Entity);
         }
         var own = Pool.AddEntity("ItemHotKeyInformation").AddComponent<cItemInGameHotKeySlot>();
-        (own.controlRowCount, own.isUseSpecificItem, own.hideEmptySlot, own.specificItems) = (AppConfig.hotBarCount, false, false, []);
+        own.controlRowCount = AppConfig.hotBarCount;
+        own.isUseSpecificItem = own.hideEmptySlot = false;
+        own.specificItems = [];
         return own;
     }
 
@@ -53,7 +61,9 @@ public sealed class cItemInGameHotKeySlot : ECS_SingleComponent<cItemInGameHotKe
     internal void Use(bool specific, bool hideEmpty, IEnumerable<string?> items, int rows)
     {
         if (rows != 0) controlRowCount = rows;
-        (isUseSpecificItem, hideEmptySlot, specificItems) = (specific, hideEmpty, [.. items]);
+        isUseSpecificItem = specific;
+        hideEmptySlot = hideEmpty;
+        specificItems = [.. items];
     }
 }
 
@@ -77,13 +87,16 @@ public sealed class sSetupAdventureHereInGameHotKeySlot : ECS_Systems
     {
         var own = cItemInGameHotKeySlot.Make();
         if (MainSceneCore.hereData is not { } zone) return;
-        if (zone.IsBonus && DataCollection.GetPlayground(zone.playgroundName)?.data is { } ground) own.Use(ground.isUseSpecificItem, ground.hideEmptySlot, ground.specificItems, ground.controlRowCount);
-        if (!zone.IsProp || zone.propSpawnPoints is not [{ type: PropSpawnType.target } first, ..] || first.prop.data?.propData.suggestionToolsName is not { Count: > 0 } tools) return;
-        var rows = tools.Count / cItemInGameHotKeySlot.Columns + 1;
-        var items = new string?[rows * cItemInGameHotKeySlot.Columns];
+        if (zone.IsBonus && DataCollection.GetPlayground(zone.playgroundName)?.data is { } ground)
+            own.Use(ground.isUseSpecificItem, ground.hideEmptySlot, ground.specificItems, ground.controlRowCount);
+        if (!zone.IsProp || zone.propSpawnPoints is not [{ type: PropSpawnType.target } first, ..]) return;
+        if (first.prop.data?.propData.suggestionToolsName is not { Count: > 0 } tools) return;
+        const int Columns = cItemInGameHotKeySlot.Columns;
+        var rows = tools.Count / Columns + 1;
+        var items = new string?[rows * Columns];
         Array.Fill(items, "");
-        foreach (var (i, tool) in tools.Index()) items[i / Places.Length * Places.Length + Places[i % Places.Length]] = tool;
-        own.Use(true, true, [.. items], rows);
+        foreach (var (i, tool) in tools.Index()) items[i / Columns * Columns + Places[i % Columns]] = tool;
+        own.Use(true, true, items, rows);
     }
 }
 
@@ -99,7 +112,10 @@ public sealed class sSetupItemInventory : ECS_Systems
         var bar = BattleUI.Instance.battleControl;
         bar.Setup();
         foreach (var own in ViewModel.Instance.inventory)
-            if (own.data?.name is { } name && DataCollection.GetItemBlueprint(name) is { } blueprint) cItemInventory.Mine!.Take(name, blueprint, playerItem: own).amount += own.count;
+        {
+            if (own.data?.name is not { } name || DataCollection.GetItemBlueprint(name) is not { } blueprint) continue;
+            cItemInventory.Mine!.Take(name, blueprint, playerItem: own).amount += own.count;
+        }
         bar.FinishSetupItem();
     }
 }
@@ -109,13 +125,17 @@ public sealed class sSetupItemPicker : ECS_Systems
     public override void Excute()
     {
         var own = cPlayer.Instance.AddComponent<cItemPicker>();
-        (own.coolDown, own.maxCoolDown, own.currentPowerLevel, own.currentStorage, own.inStoring, own.currentHolding, own.powerStorePresentControl) = (0, 0, 0, 0, false, null, null);
+        own.currentHolding = null;
+        own.powerStorePresentControl = null;
+        own.inStoring = false;
+        own.currentPowerLevel = 0;
+        own.coolDown = own.maxCoolDown = own.currentStorage = 0;
     }
 }
 
 public sealed class sCoolDownItemUse : ECS_Systems
 {
-    public override void Excute() { if (cItemPicker.HasInstance && cItemPicker.Instance.coolDown > 0) cItemPicker.Instance.coolDown -= GameDefine.logicTime; }
+    public override void Excute() { if (cItemPicker.Here is { coolDown: > 0 } picker) picker.coolDown -= GameDefine.logicTime; }
 }
 
 /// <summary>Taps on the scene count from now on.</summary>

@@ -21,8 +21,9 @@ public sealed class sShootNervousBullet : ECS_Systems
         var wishes = Pool.GetAccessComponentList<flagShootNervousBullet>();
         if (wishes.Count == 0) return;
         var picker = cItemPicker.Instance;
+        var muzzle = PlayerInAdventure.Instance.shootFromPoint.worldPosition - Vector3.UnitY * BelowEye;
         if (picker.coolDown <= 0 && picker.currentHolding is { itemInInventory.amount: > 0 } item
-            && ShootBullet(MainCamera.Instance.cam, PlayerInAdventure.Instance.shootFromPoint.worldPosition - Vector3.UnitY * BelowEye, wishes[0].ScreenPoint))
+            && ShootBullet(MainCamera.Instance.cam, muzzle, wishes[0].ScreenPoint))
         {
             picker.StartCoolDown(wishes[0].IsSubAction);
             Hand.Remove(item.itemData.pickingItemName);
@@ -35,9 +36,9 @@ public sealed class sShootNervousBullet : ECS_Systems
     /// <summary>Whether a bullet has left: one that is still being loaded costs nothing.</summary>
     public static bool ShootBullet(Camera camera, Vector3 start, Vector2 viewport)
     {
-        if (cItemPicker.Instance.currentHolding is not { itemData: { mainAction: Item.Action.shootWith } data, powerLevel: var level }) return false;
-        var how = data.shootProperties;
-        if (how.shootProjectTileAddress is not { Length: > 0 } address || !NervousBullet.BulletDict.TryGetValue(address, out var load) || load.asset is not { } template) return false;
+        if (cItemPicker.Instance.currentHolding is not { itemData: { mainAction: Item.Action.shootWith } data } held) return false;
+        var (how, level) = (data.shootProperties, held.powerLevel);
+        if (NervousBullet.BulletDict.GetValueOrDefault(how.shootProjectTileAddress ?? "")?.asset is not { } template) return false;
         var speed = how.bulletSpeed + how.bulletSpeedInc * level;
         var aim = AdventureAction.AimThrough(viewport, camera);
         var target = Physics.Raycast(aim, out var hit, Far, Aimable) ? hit.point : aim.At(Sky);
@@ -79,7 +80,13 @@ public class NervousBullet : Behaviour, ICollision
 
     public virtual void SetUp(float speed, BulletData data, float flyDistance)
     {
-        (_rb, _speed, _bulletToFlightDistance, _triggered, bulletData, _bulletShooted, fallSpeed) = (owner.Get<Engine.Body>(), speed, flyDistance, false, data, true, initFallSpeed);
+        bulletData = data;
+        _speed = speed;
+        _bulletToFlightDistance = flyDistance;
+        fallSpeed = initFallSpeed;
+        _triggered = false;
+        _bulletShooted = true;
+        _rb = owner.Get<Engine.Body>();
         if (_rb is not null) _rb.velocity = owner.forward * speed;
     }
 
@@ -87,7 +94,10 @@ public class NervousBullet : Behaviour, ICollision
     protected override void Frame() => OnUpdate();
     protected override void PhysicsStep() => OnFixedUpdate();
 
-    public virtual void OnStart() { if (bulletBurstEffect is not null) Effect(bulletBurstEffect, owner.worldPosition).LookAlong(owner.forward); }
+    public virtual void OnStart()
+    {
+        if (bulletBurstEffect is not null) Effect(bulletBurstEffect, owner.worldPosition).LookAlong(owner.forward);
+    }
 
     public virtual void OnUpdate()
     {
@@ -114,11 +124,14 @@ public class NervousBullet : Behaviour, ICollision
     public virtual void OnFixedUpdate()
     {
         if (GamePause || _speed == 0) return;
-        if (Physics.Raycast(new(owner.worldPosition, owner.forward), out var hit, _speed * Host.PhysicsSeconds + raycastDistance, Ahead)) OnBulletHit(hit.owner, hit.point, SceneObject.Towards(hit.normal), hit.normal);
+        var ahead = _speed * Host.PhysicsSeconds + raycastDistance;
+        if (Physics.Raycast(new(owner.worldPosition, owner.forward), out var hit, ahead, Ahead))
+            OnBulletHit(hit.owner, hit.point, SceneObject.Towards(hit.normal), hit.normal);
     }
 
     void ICollision.CollisionEnter(Contact contact) => OnContact(contact);
-    protected virtual void OnContact(Contact contact) => OnBulletHit(contact.collider.owner, contact.point, owner.worldRotation, contact.normal);
+    protected virtual void OnContact(Contact contact)
+        => OnBulletHit(contact.collider.owner, contact.point, owner.worldRotation, contact.normal);
 
     public virtual void OnBulletHit(SceneObject target, Vector3 hitPoint, Quaternion rotation, Vector3 hitNormal)
     {
@@ -172,11 +185,18 @@ public class NervousBullet : Behaviour, ICollision
     {
         var made = effect.Make();
         made.worldPosition = place;
-        if ((made.Get<Particles>() ?? (made.children is [var first, ..] ? first.Get<Particles>() : null)) is { } sparks) made.DestroyIn(sparks.duration);
+        var sparks = made.Get<Particles>() ?? made.children.FirstOrDefault()?.Get<Particles>();
+        if (sparks is not null) made.DestroyIn(sparks.duration);
         return made;
     }
 
     /// <summary>What an attribute of the item says, else what the template does.</summary>
-    protected float Value(string attribute, float otherwise) => attribute != "" && bulletData.PickingItemData.itemAttributes.TryGetValue(attribute, out var value) ? value : otherwise;
+    protected float Value(string attribute, float otherwise)
+        => bulletData.PickingItemData.itemAttributes.TryGetValue(attribute, out var value) ? value : otherwise;
+
     protected int Value(string attribute, int otherwise) => (int)Value(attribute, (float)otherwise);
+
+    /// <summary>The same for what grows with each level of power.</summary>
+    protected int Value(string attribute, int otherwise, string growth, int otherGrowth)
+        => Value(attribute, otherwise) + bulletData.PowerLevel * Value(growth, otherGrowth);
 }

@@ -19,21 +19,29 @@ public sealed class PickingItemData
 
     public void SetItem(string itemName, mItemBlueprint blueprint)
     {
-        (pickingItemName, mainAction, subAction) = (itemName, blueprint.mainAction, blueprint.subAction);
+        pickingItemName = itemName;
+        mainAction = blueprint.mainAction;
+        subAction = blueprint.subAction;
         itemAttributes = [];
         foreach (var attribute in blueprint.attribute) if (attribute.field is { } field) itemAttributes[field] = attribute.value;
         damageable = itemAttributes.TryGetValue("atk", out atk);
         if (!damageable) atk = itemAttributes.GetValueOrDefault("natk");
-        (hpRecover, hungryRecover) = (itemAttributes.GetValueOrDefault("heal"), itemAttributes.GetValueOrDefault("food_full"));
-        (throwProperties, shootProperties, powerProperties) = (blueprint.properties.throwProperty, blueprint.properties.shootProperties, blueprint.properties.powerProperties);
-        (mainActionTime, subActionTime) = (blueprint.mainActionPrepareTime, blueprint.subActionPrepareTime);
+        hpRecover = itemAttributes.GetValueOrDefault("heal");
+        hungryRecover = itemAttributes.GetValueOrDefault("food_full");
+        throwProperties = blueprint.properties.throwProperty;
+        shootProperties = blueprint.properties.shootProperties;
+        powerProperties = blueprint.properties.powerProperties;
+        mainActionTime = blueprint.mainActionPrepareTime;
+        subActionTime = blueprint.subActionPrepareTime;
     }
 
     public void ApplyPlayerSkillEffectItem(mItemBlueprint blueprint)
     {
         var factor = 1 + blueprint.skills.Sum(skill => ViewModel.Instance.GetPlayerSkillLevelByName(skill.skillName ?? "")) / 100f;
         int Grow(int value) => (int)MathF.Floor(value * factor);
-        (atk, hpRecover, hungryRecover) = (Grow(atk), Grow(hpRecover), Grow(hungryRecover));
+        atk = Grow(atk);
+        hpRecover = Grow(hpRecover);
+        hungryRecover = Grow(hungryRecover);
     }
 }
 
@@ -50,7 +58,10 @@ public sealed class cPickingItem : ECS_Component
     public override void OnInit(Pool p)
     {
         base.OnInit(p);
-        (pickItemController, itemInInventory, threw, powerLevel) = (null, null, false, 0);
+        pickItemController = null;
+        itemInInventory = null;
+        threw = false;
+        powerLevel = 0;
     }
 
     public override void OnRelease(Pool p)
@@ -71,7 +82,11 @@ public sealed class cItemPicker : ECS_SingleComponent<cItemPicker>
     public int currentPowerLevel;
     public float currentStorage;
 
-    public void StartCoolDown(bool isSubAction) => coolDown = maxCoolDown = isSubAction ? currentHolding!.itemData.subActionTime : currentHolding!.itemData.mainActionTime;
+    public void StartCoolDown(bool isSubAction)
+    {
+        var item = currentHolding!.itemData;
+        coolDown = maxCoolDown = isSubAction ? item.subActionTime : item.mainActionTime;
+    }
 }
 
 public static class PickItemFactory
@@ -86,23 +101,29 @@ public static class PickItemFactory
         item.itemData = new();
         item.itemData.SetItem(itemName, blueprint);
         item.itemData.ApplyPlayerSkillEffectItem(blueprint);
-        if (blueprint.mainAction is Item.Action.throwOut or Item.Action.eatIn or Item.Action.summonOn) new PickItemResourceHandle(item, blueprint).LoadModalAssets();
-        else if (blueprint.mainAction == Item.Action.shootWith) EquipBullet(item);
+        switch (blueprint.mainAction)
+        {
+            case Item.Action.shootWith: EquipBullet(item); break;
+            case Item.Action.throwOut or Item.Action.eatIn or Item.Action.summonOn:
+                new PickItemResourceHandle(item, blueprint).LoadModalAssets();
+                break;
+        }
         return item;
     }
 
     /// <summary>The bullets of a gun; one that could not be loaded is tried again with the next pick.</summary>
     public static void EquipBullet(cPickingItem item)
     {
-        if (item.itemData.shootProperties.shootProjectTileAddress is not { Length: > 0 } address || NervousBullet.BulletDict.TryGetValue(address, out var known) && !known.hasFailed) return;
-        NervousBullet.BulletDict[address] = Assets.Load<Template>(address);
+        if (item.itemData.shootProperties.shootProjectTileAddress is not { Length: > 0 } address) return;
+        if (NervousBullet.BulletDict.GetValueOrDefault(address) is null or { hasFailed: true })
+            NervousBullet.BulletDict[address] = Assets.Load<Template>(address);
     }
 
     /// <summary>Brings the model of one held item into the hand.</summary>
     public sealed class PickItemResourceHandle
     {
         readonly cPickingItem _pickingItemComponent;
-        readonly ECS_Entity _entity;
+        readonly Func<bool> _isStillHeld;
         readonly string _address, _summonMinionName = "";
         readonly float _abstractToPlayerTime;
         readonly bool _summonMinion;
@@ -110,7 +131,9 @@ public static class PickItemFactory
         public PickItemResourceHandle(cPickingItem item, mItemBlueprint blueprint)
         {
             var properties = blueprint.properties;
-            (_pickingItemComponent, _entity, _abstractToPlayerTime) = (item, item.Entity, properties.abstractToPlayerTime);
+            _pickingItemComponent = item;
+            _isStillHeld = item.LivesOn();
+            _abstractToPlayerTime = properties.abstractToPlayerTime;
             _summonMinion = blueprint.mainAction == Item.Action.summonOn && properties.linkMinion;
             _address = (_summonMinion ? properties.summonBallAddress : blueprint.addresses.itemAssetAddress) ?? "";
             if (_summonMinion) _summonMinionName = properties.minionName ?? "";
@@ -121,18 +144,22 @@ public static class PickItemFactory
         void OnLoadModalComplete(SceneObject? model)
         {
             if (model is null) return;
-            if (_pickingItemComponent.Released || _pickingItemComponent.Entity != _entity || !PlayerInAdventure.HasInstance)        // let go of meanwhile
+            if (!_isStillHeld() || PlayerInAdventure.Here is not { } player)
             {
                 model.Destroy();
                 return;
             }
-            model.Add<EntityLinker>().Link(_entity);
-            model.SetParent(PlayerInAdventure.Instance.pickUpContainer);
+            model.Add<EntityLinker>().Link(_pickingItemComponent.Entity);
+            model.SetParent(player.pickUpContainer);
             (model.position, model.angles, model.scale) = (default, default, Vector3.One);
-            var back = _entity.AddComponent<cAttractObject>();
-            (back.Type, back.View, back.AbstractToPlayer, back.AttractAmount) = (AttractObject.Type.ThrowItem, model, false, 1);
+            var back = _pickingItemComponent.AddComponent<cAttractObject>();
+            back.Type = AttractObject.Type.ThrowItem;
+            back.View = model;
+            back.AttractAmount = 1;
+            back.AbstractToPlayer = false;
             back.AbstractToPlayerCounter = _abstractToPlayerTime == 0 ? ReturnSeconds : _abstractToPlayerTime;
-            var held = _pickingItemComponent.pickItemController = model.Add<PickingItem>().SetUp(ItemModel.View(model), _pickingItemComponent, model.Get<Engine.Body>()!);
+            var held = model.Add<PickingItem>().SetUp(ItemModel.View(model), _pickingItemComponent, model.Get<Engine.Body>()!);
+            _pickingItemComponent.pickItemController = held;
             if (_summonMinion) held.LinkSummonBall(model.Add<SummonBall>().Setup(_summonMinionName));
             if (_pickingItemComponent.threw) held.ThrowTo(_pickingItemComponent.throwDest);
         }
@@ -160,7 +187,9 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
     /// <summary>Unseen and inert while it is held.</summary>
     public PickingItem SetUp(SceneObject view, cPickingItem item, Engine.Body rb)
     {
-        (_pickingItem, _view, _rb, _reacted, summonBall) = (item, view, rb, false, null);
+        (_pickingItem, _view, _rb) = (item, view, rb);
+        _reacted = false;
+        summonBall = null;
         ItemModel.Hold(owner);
         ItemModel.Centre(owner);
         _rb.mass = item.itemData.throwProperties.weight / 100f;
@@ -172,7 +201,8 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
     public void Eat() => owner.SetActive(false);
 
     /// <summary>The start of a throw: straight for a while, faster and longer the more it was charged.</summary>
-    public static (Vector3 Velocity, float FlyTime) Launch(Vector3 from, Vector3 to, float storage, float storagePerLevel, mPickingItem.mThrowProperties how)
+    public static (Vector3 Velocity, float FlyTime) Launch(
+        Vector3 from, Vector3 to, float storage, float storagePerLevel, mPickingItem.mThrowProperties how)
     {
         var ratio = Math.Clamp(storage / storagePerLevel, 0, 1);
         var way = ((to - from).Unit() + Vector3.UnitY * Lift).Unit();
@@ -185,11 +215,12 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
         _hitSomething = false;
         owner.SetParentInPlace(null);
         _view.SetActive(true);
-        var (velocity, flyTime) = Launch(owner.worldPosition, destination, currentStorage, storagePerLevel, _pickingItem.itemData.throwProperties);
+        var how = _pickingItem.itemData.throwProperties;
+        (var velocity, _curentFlyTime) = Launch(owner.worldPosition, destination, currentStorage, storagePerLevel, how);
         owner.LookAlong(velocity);
         ItemModel.Free(owner, gravity: false);
         (_rb.velocity, _rb.angularVelocity) = (velocity, Tumble);
-        (_flying, _curentFlyTime) = (true, flyTime);
+        _flying = true;
         StartRoutine(FlyCount());
     }
 
@@ -210,7 +241,8 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
             yield return null;
             _curentFlyTime -= Host.Current.delta;
         }
-        _rb.velocity += Physics.Gravity * (Host.PhysicsSeconds - _curentFlyTime);       // its time was over a little earlier, and weight tells a step late
+        // Its time was over a little earlier, and weight tells a step late.
+        _rb.velocity += Physics.Gravity * (Host.PhysicsSeconds - _curentFlyTime);
         EndFly();
     }
 
@@ -269,7 +301,11 @@ public sealed class RotateToVelocityForward : Behaviour
     public Engine.Body rig = null!;
     public SceneObject rotateTr = null!;
 
-    protected override void PhysicsStep() { if (rig.velocity.LengthSquared() > 0 && !Physics.Raycast(new(owner.worldPosition, -Vector3.UnitY), out _, Landed)) rotateTr.LookAlong(rig.velocity); }
+    protected override void PhysicsStep()
+    {
+        var hasLanded = Physics.Raycast(new(owner.worldPosition, -Vector3.UnitY), out _, Landed);
+        if (!hasLanded) rotateTr.LookAlong(rig.velocity);
+    }
 }
 
 /// <summary>Opens where it lands, and somebody steps out.</summary>

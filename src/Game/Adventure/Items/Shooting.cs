@@ -17,7 +17,8 @@ public static class ShootingAction
     internal static void Order(Vector2 viewport, bool isSubAction)
     {
         var shot = Pool.AddEntity("ShootSignal").AddComponent<flagShootNervousBullet>();
-        (shot.ScreenPoint, shot.IsSubAction) = (viewport, isSubAction);
+        shot.ScreenPoint = viewport;
+        shot.IsSubAction = isSubAction;
     }
 }
 
@@ -56,8 +57,11 @@ public sealed class ShootDownObject : Behaviour
         if (collider is null) return;
         owner.GetOrAdd<ShootReactor>().React += (bullet, _) =>
         {
-            if (bullet.bulletData.PickingItemData.itemAttributes.GetValueOrDefault("atk") > 0) (rigibody.gravity, rigibody.frozen, rigibody.kinematic) = (true, Freeze.None, false);
             owner.DestroyIn(Remains);
+            if (bullet.bulletData.PickingItemData.itemAttributes.GetValueOrDefault("atk") <= 0) return;
+            rigibody.frozen = Freeze.None;
+            rigibody.kinematic = false;
+            rigibody.gravity = true;
         };
     }
 }

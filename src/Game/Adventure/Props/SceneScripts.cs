@@ -154,8 +154,7 @@ public sealed class PropComponentElement_AttackNpcMonster : Behaviour
 
     protected override void Frame()
     {
-        if (hpBarRoot.IsAlive() && MainCamera.HasInstance)
-            hpBarRoot.LookAlong(hpBarRoot.worldPosition - MainCamera.Instance.owner.worldPosition);
+        if (hpBarRoot.IsAlive()) MainCamera.Face(hpBarRoot);
         if (bar is null || barBack is null) return;
         var seconds = Host.Current.delta;
         bar.fill = Smooth.Follow(bar.fill, _targetRatio, ref _barVelocity, 0.3f, seconds);

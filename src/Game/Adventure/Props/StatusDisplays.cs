@@ -14,7 +14,7 @@ public class StatusDisplay : Behaviour
 
     public virtual void Setup(Collider? collider) => showing = false;
     protected override void Frame() => OnUpdate();
-    public virtual void OnUpdate() { if (MainCamera.HasInstance) owner.LookAlong(owner.worldPosition - MainCamera.Instance.owner.worldPosition); }
+    public virtual void OnUpdate() => MainCamera.Face(owner);
 
     public void ShowOut() => Switch(true);
     public void HideIn() => Switch(false);

@@ -228,7 +228,7 @@ public sealed class SimplePropStatusUI : Behaviour
 
     public void OnUpdate(float deltaTime)
     {
-        if (MainCamera.HasInstance) owner.LookAlong(owner.worldPosition - MainCamera.Instance.owner.worldPosition);
+        MainCamera.Face(owner);
         if (!_isCountDown || TimerBar is null) return;
         _currentTime += deltaTime;
         TimerBar.fill = _timeLimit > 0 ? Math.Clamp(_currentTime / _timeLimit, 0, 1) : 1;
