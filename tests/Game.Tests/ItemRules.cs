@@ -142,6 +142,7 @@ public class ItemRules : GameTest
     [Test]
     public void WhoChargesTwiceSeesOneGlow()
     {
+        AddressAssetFactory.PoolOn();
         Take("bag");
         Assets.Gate = address => address != "DefaultThrowCharge";
         int Glows() => PlayerInAdventure.Instance.pickUpContainer.children.Count(thing => thing.isActive && thing.Get<PowerStorePresent>() is not null);
