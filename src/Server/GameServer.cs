@@ -46,9 +46,8 @@ public sealed class GameServer : IAsyncDisposable
         foreach (var mistake in world.Mistakes()) options.log(mistake);
         _calls = new(world, _store, options);
         _calls.Sweep();
-        var builder = WebApplication.CreateSlimBuilder();
-        builder.Logging.ClearProviders();
-        builder.WebHost.ConfigureKestrel(server =>
+        var builder = WebApplication.CreateEmptyBuilder(new());          // files that happen to lie about, or are written, are none of its business
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(server =>
         {
             server.AddServerHeader = false;
             server.Limits.MaxRequestBodySize = MostBytes;

@@ -17,6 +17,8 @@ sealed class Crowd : IDisposable
     public double documents { get; private set; }
     /// <summary>Seconds of work until the server listened.</summary>
     public double start { get; private set; }
+    /// <summary>The same with books from somebody else, which the server has to read through once.</summary>
+    public double firstStart { get; private set; }
     /// <summary>The same with nobody in the books.</summary>
     public double emptyStart { get; private set; }
 
@@ -28,6 +30,10 @@ sealed class Crowd : IDisposable
         Play();
         Close();
         Fill(players);
+        Open();
+        firstStart = start;
+        Ask("PUT /players/editProfile", new { name = "Sunny" });           // what the server has seen of all goes to the disk with it
+        Close();
         Open();
     }
 

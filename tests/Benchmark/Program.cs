@@ -71,6 +71,7 @@ static void TenThousandPlayers()
     using var crowd = new Crowd(10_000);
     Report("a start with 10,000 players", crowd.start, "s of work", 2);
     Report("the same", crowd.start / crowd.emptyStart, "times one with nobody", 2);
+    Report("the first one with their books", crowd.firstStart, "s of work", 4);
     foreach (var (call, milliseconds) in crowd.Calls()) Report(call, milliseconds, "ms of work", 5);
     Report("what the players take in memory", crowd.memory, "times their documents", 4);
 }

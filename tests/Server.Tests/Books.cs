@@ -172,8 +172,11 @@ public class Books
         Assert.That(store.text.Split('\n'), Is.EquivalentTo(kept.Index().Select(entry => $"({entry.Item.Kind}, {entry.Index}) {entry.Item.Json}")));
     }
 
-    [Test]
-    public async Task ADocumentThatNobodyCanReadCostsOnlyItself()
+    [TestCase("""{"id":7}""")]
+    [TestCase("null")]
+    [TestCase("""{"stages":null}""")]
+    [TestCase("""{"items":[]}""")]                          // what others know of the player is whole
+    public async Task ADocumentThatNobodyCanReadCostsOnlyItself(string damaged)
     {
         var said = new List<string>();
         Task<GameServer> Start() => GameServer.Start(new() { data = _folder, log = said.Add });
@@ -184,7 +187,7 @@ public class Books
             await new Visitor(server.address).Arrive(sunny);
             lok = await new Visitor(server.address).Arrive();
         }
-        Run("UPDATE documents SET json = '{\"id\":7}' WHERE json LIKE '%\"email\":\"sunny%'");
+        Run("UPDATE documents SET json = $0 WHERE json LIKE '%\"email\":\"sunny%'", damaged);
         Run("UPDATE documents SET json = '{' WHERE kind = 'Everyone'");
 
         await using (var server = await Start())
@@ -196,6 +199,26 @@ public class Books
             Assert.That(Number(anew), Is.Not.EqualTo(Number(back)), "nobody gets another one's number");
         }
         await using (await Start()) Assert.That(said, Has.Count.EqualTo(2), "each is named once, and then lies aside");
+    }
+
+    /// <summary>Others see what a hand, or an older server, has changed in a player's document.</summary>
+    [Test]
+    public async Task WhatOthersKnowIsWhatStandsInTheBooks()
+    {
+        Task<GameServer> Start() => GameServer.Start(new() { data = _folder, log = _ => { } });
+        Visitor sunny;
+        await using (var server = await Start()) sunny = await new Visitor(server.address).Arrive();
+        foreach (var name in new[] { "Sunny", "Rainy" })
+        {
+            Run("UPDATE documents SET json = json_set(json, '$.name', $0) WHERE kind = 'Player'", name);
+            for (var start = 0; start < 2; start++)
+                await using (var server = await Start())
+                {
+                    var other = await new Visitor(server.address).Arrive();
+                    var first = (await other.Ask("GET /items/statistics?itemID=item-sofa"))!["firstPlayer"]!;
+                    Assert.That((string?)first["name"], Is.EqualTo(name));
+                }
+        }
     }
 
     /// <summary>Older files know that a stage was won, and not when.</summary>

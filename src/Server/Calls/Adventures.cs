@@ -28,9 +28,9 @@ partial class Calls
         On("POST /game/completeRoadmapStep", _ => new { rewards = Array.Empty<object>() });
         On("GET /points/info", ask => new
         {
-            scores = ScoresAt(ask.Query("pointID"), 20, ask.language).Select(score => new
+            scores = ScoresAt(ask.Query("pointID"), ask.language).Select(score => new
             {
-                score = score.Best,
+                score = score.Points,
                 playerID = score.Id,
                 name = score.Name,
                 gender = score.Gender,
@@ -41,6 +41,10 @@ partial class Calls
             records = Array.Empty<object>(),
         });
     }
+
+    /// <summary>Of the adventure at a place on the map, where there is one.</summary>
+    List<Contender> ScoresAt(string point, string language)
+        => world.Stages.stages.Called(Named(Named(point, "point-"), "stage-")) is { } stage ? Best(stage, 20, language) : [];
 
     Stage StageById(string id) => world.Stage(Named(id, "stage-"));
 
@@ -109,18 +113,19 @@ partial class Calls
     {
         var (name, view) = (stage.name, world.View(stage));
         var best = Best(stage, 10, language);
-        object Rank(Score score, int rank) => new
+        object Rank(Contender score, int rank) => new
         {
             rank,
-            best = score.Best,
-            score = score.Best,
+            best = score.Points,
+            score = score.Points,
             _id = score.Id,
             name = score.Name,
             profileImage = score.Picture,
         };
         var needs = stage.requires.FirstOrDefault();
         var rankings = new Dictionary<string, object> { ["topRankings"] = best.Select((score, i) => Rank(score, i + 1)) };
-        if (OwnScore(player, stage) is var (own, place)) rankings["playerRanking"] = Rank(own, place);
+        var own = new Standing(player.stages.GetValueOrDefault(name)?.best ?? 0, player.playerID);
+        if (own.Points > 0) rankings["playerRanking"] = Rank(Face(own, language), ScoresIn(stage).PlaceOf(own));
         var (host, words) = world.Opening(stage);
         return new
         {

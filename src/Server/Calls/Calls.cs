@@ -106,7 +106,7 @@ public sealed partial class Calls
     });
 
     /// <summary>Who has this number, and still plays.</summary>
-    Glimpse? PlayerNumbered(string playerID) => _store.Players.Values.FirstOrDefault(player => player.playerID == playerID && !player.off);
+    Glimpse? PlayerNumbered(string playerID) => _store.Crowd.OwnerOf(playerID) is { off: false } player && player.playerID == playerID ? player : null;
 
     // ---- time
 

@@ -74,14 +74,11 @@ partial class Calls
     IEnumerable<(string Id, DateTime At, string Text)> Answers(Star star, string language)
     {
         var letters = (_store.Find<Chat>(star.name)?.lines ?? []).DistinctBy(line => (line.player, InCity(line.at).Date)).ToList();
-        if (letters.Count == 0) yield break;
-        var numbers = letters.Select(letter => letter.player).ToHashSet();
-        var names = _store.Players.Values.Where(player => numbers.Contains(player.playerID)).ToDictionary(player => player.playerID, player => player.name);
         foreach (var (i, letter) in letters.Index())
         {
             var at = letter.at + WritesFor;
-            if (at > Now || !names.TryGetValue(letter.player, out var name)) continue;
-            yield return (Answer + letter.id, at, star.answers[i % star.answers.Count].In(language).Replace("{{name}}", name));
+            if (at > Now || _store.Crowd.OwnerOf(letter.player) is not { } writer) continue;
+            yield return (Answer + letter.id, at, star.answers[i % star.answers.Count].In(language).Replace("{{name}}", writer.name));
         }
     }
 

@@ -100,17 +100,14 @@ partial class Calls
         });
         On("GET /fans/playerRanking", ask =>
         {
-            var (star, isWeek) = (StarById(ask.Query("fanID")).name, ask.Query("type") == "week");
-            var everybody = isWeek ? Fans(star, ThisWeek, CityTime) : Fans(star);
+            var star = StarById(ask.Query("fanID")).name;
+            var fans = ask.Query("type") == "week" ? FansOf(star, ThisWeek, CityTime) : FansOf(star);
             var last = int.TryParse(ask.Query("lastRank"), out var number) ? Math.Max(0, number) : 0;
-            static int Order(Fan one, Fan other)
-                => one.Points != other.Points ? other.Points.CompareTo(one.Points) : string.CompareOrdinal(one.Id, other.Id);
-            var page = First((int)Math.Min((long)last + PageOfRanks, int.MaxValue), everybody, Order).Skip(last);
-            var own = everybody.FirstOrDefault(fan => fan.Id == ask.player.playerID);
+            var place = fans.PlaceOf(fans.Of(_store.Players.GetValueOrDefault(ask.player.id)));
             return new
             {
-                playerRank = own.Id is null ? -1 : everybody.Count(IsBefore(ask.player, own.Points)) + 1,
-                ranking = page.Select((fan, i) => new
+                playerRank = place > 0 ? place : -1,
+                ranking = fans.Page(last, PageOfRanks).Select(one => Face(one, ask.language)).Select((fan, i) => new
                 {
                     _id = $"{star}-{last + i + 1}",
                     fanID = "fan-" + star,
@@ -118,45 +115,11 @@ partial class Calls
                     rank = last + i + 1,
                     index = last + i + 1,
                     points = fan.Points,
-                    name = fan.Player?.name ?? Rivals[fan.Rival].In(ask.language),
-                    profileImage = fan.Player is null ? PictureOf(Rivals[fan.Rival]) : fan.Player.picture == "" ? "icons/user" : Url(fan.Player.picture),
+                    name = fan.Name,
+                    profileImage = fan.Picture == "" ? "icons/user" : fan.Picture,
                 }),
             };
         });
-    }
-
-    /// <summary>One who cheers: a player, or a neighbour by number.</summary>
-    readonly record struct Fan(string Id, int Points, Glimpse? Player, int Rival = 0);
-
-    IEnumerable<Fan> RivalsWith(Func<int, int> points) => Rivals.Select((_, i) => new Fan(RivalId(i), points(i), null, i));
-
-    int NumberOf(string star) => world.Stars.Index().First(entry => entry.Item.name == star).Index;
-
-    /// <summary>All who have ever cheered for a star, in no order.</summary>
-    IEnumerable<Fan> Fans(string star)
-    {
-        var (number, fans) = (NumberOf(star), _store.Crowd.FansOf(star));
-        var firstWeek = MondayOf(InCity(fans.Select(entry => entry.Fan.Since).Append(Now).Min()));
-        var players = fans.Where(entry => entry.Fan.Points > 0).Select(entry => new Fan(entry.Player.playerID, entry.Fan.Points, entry.Player));
-        return RivalsWith(i => SinceEver(i, number, firstWeek)).Concat(players);
-    }
-
-    /// <summary>All who have cheered for a star in the week from that Monday on, in no order.</summary>
-    IEnumerable<Fan> Fans(string star, DateTime monday, DateTime until)
-    {
-        var number = NumberOf(star);
-        var players = _store.Crowd.FansOf(star).Select(entry => new Fan(entry.Player.playerID, entry.Fan.PointsIn(monday), entry.Player));
-        return RivalsWith(i => WeekOf(i, number, monday, until)).Concat(players).Where(fan => fan.Points > 0);
-    }
-
-    static Func<Fan, bool> IsBefore(Player player, int points)
-        => fan => fan.Points > points || fan.Points == points && string.CompareOrdinal(fan.Id, player.playerID) < 0;
-
-    /// <summary>The place of a player among all who cheer, found without lining them up; 0 without a point.</summary>
-    int Rank(Player player, string star)
-    {
-        var points = player.fans[star].points;
-        return points > 0 ? Fans(star).Count(IsBefore(player, points)) + 1 : 0;
     }
 
     /// <summary>Everybody has the usual figure of each star; the others are items.</summary>
@@ -177,7 +140,7 @@ partial class Calls
             bookmarked = club.followed,
             favorited = false,
             club.points,
-            rank = Rank(player, star),
+            rank = FansOf(star).PlaceOf(new(club.points, player.playerID)),
             sequence = order,
             createdAt = club.since,
             updatedAt = club.changed,

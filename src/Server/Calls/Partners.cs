@@ -74,9 +74,9 @@ partial class Calls
     /// <summary>The other player who lives behind this code.</summary>
     Player? FriendAt(Player player, string code)
     {
-        bool IsHome((string Id, string Code) room) => string.Equals(room.Code, code, StringComparison.OrdinalIgnoreCase);
-        var owner = _store.Players.Values.FirstOrDefault(one => !one.off && one.id != player.id && Array.Exists(one.rooms, IsHome));
-        return owner is null ? null : _store.Find<Player>(owner.id);
+        var owner = _store.Crowd.OwnerOf(code);
+        var isHome = owner is { off: false } && owner.id != player.id && owner.rooms.Exists(room => IsSame(room.code, code));
+        return isHome ? _store.Find<Player>(owner!.id) : null;
     }
 
     /// <summary>By post, since the friend is elsewhere.</summary>

@@ -6,7 +6,9 @@ partial class Calls
     const int DaysOfAWeek = 7;
 
     List<Rival> Rivals => world.Fans.rankings;
-    static string RivalId(int rival) => $"neighbour-{rival}";
+    const string Neighbour = "neighbour-";
+
+    IEnumerable<Standing> Neighbours(Func<int, int> points) => Rivals.Select((_, i) => new Standing(points(i), $"{Neighbour}{i}"));
 
     /// <summary>What neighbours show instead of their face.</summary>
     static readonly string[] FondOf = ["milk_tea", "egg_tart", "goldfish", "lotus_bun", "red_lantern", "bouncy_ball", "tram_token"];
@@ -60,7 +62,7 @@ partial class Calls
     }
 
     int PlaceInWeek(Player player, string star, Player.FanClub club)
-        => 1 + Fans(star, club.weekOf, club.weekOf.AddDays(DaysOfAWeek)).Count(IsBefore(player, club.week));
+        => FansOf(star, club.weekOf, club.weekOf.AddDays(DaysOfAWeek)).PlaceOf(new(club.week, player.playerID));
 
     void ThankForWeek(Player player, string star, int place, Amounts prize)
     {
@@ -79,59 +81,12 @@ partial class Calls
 
     // ---- in an adventure
 
-    /// <summary>The best that somebody has done there.</summary>
-    sealed record Score(string Id, int Best, string Name, string Picture, string Gender = "");
-
-    /// <summary>Of the adventure at a place on the map, where there is one.</summary>
-    List<Score> ScoresAt(string point, int most, string language)
-        => world.Stages.stages.Called(Named(Named(point, "point-"), "stage-")) is { } stage ? Best(stage, most, language) : [];
-
     /// <summary>Neighbours who know a stage come near the score that pays a bonus there, some not quite, some beyond.</summary>
-    IEnumerable<(int Rival, int Best)> ScoresOfRivals(Stage stage)
+    static int ScoreOf(int rival, Stage stage)
     {
         var bonus = stage.bonus?.score ?? 0;
         var step = Math.Max(5, bonus / 80);                  // nobody's score is an odd number
-        for (var i = 0; i < Rivals.Count; i++)
-        {
-            var luck = new Dice((ulong)i).For(stage.order);
-            if (bonus > 0 && luck.Throw(0) <= 0.4) yield return (i, (int)(bonus * luck.Throw(1, 0.45, 1.25)) / step * step);
-        }
-    }
-
-    Score ScoreOf(Glimpse player, Stage stage) => new(player.playerID, player.BestIn(stage.name), player.name, Url(player.picture), player.gender);
-
-    /// <summary>The best of all, players and neighbours together.</summary>
-    List<Score> Best(Stage stage, int most, string language)
-    {
-        Score Neighbour((int Rival, int Best) own) => new(RivalId(own.Rival), own.Best, Rivals[own.Rival].In(language), PictureOf(Rivals[own.Rival]));
-        static int Order((string Id, int Best) one, (string Id, int Best) other)
-            => one.Best != other.Best ? other.Best.CompareTo(one.Best) : string.CompareOrdinal(one.Id, other.Id);
-        var players = First(most, _store.Crowd.WhoPlayed(stage.name), (one, other)
-            => Order((one.Player.playerID, one.Best), (other.Player.playerID, other.Best)));
-        var scores = players.Select(entry => ScoreOf(entry.Player, stage)).Concat(ScoresOfRivals(stage).Select(Neighbour));
-        return First(most, scores, (one, other) => Order((one.Id, one.Best), (other.Id, other.Best)));
-    }
-
-    /// <summary>The first ones in an order, without putting all the others into theirs.</summary>
-    static List<T> First<T>(int most, IEnumerable<T> all, Comparison<T> order)
-    {
-        var found = new PriorityQueue<T, T>(Comparer<T>.Create((one, other) => order(other, one)));
-        foreach (var one in all)
-            if (found.Count < most) found.Enqueue(one, one);
-            else if (most > 0 && order(one, found.Peek()) < 0) found.EnqueueDequeue(one, one);
-        var list = found.UnorderedItems.Select(entry => entry.Element).ToList();
-        list.Sort(order);
-        return list;
-    }
-
-    /// <summary>What a player has done there, and the place that this has among all.</summary>
-    (Score Own, int Place)? OwnScore(Player player, Stage stage)
-    {
-        var best = player.stages.GetValueOrDefault(stage.name)?.best ?? 0;
-        if (best == 0) return null;
-        bool IsBefore(string id, int other) => other > best || other == best && string.CompareOrdinal(id, player.playerID) < 0;
-        var before = _store.Crowd.WhoPlayed(stage.name).Count(other => other.Player.id != player.id && IsBefore(other.Player.playerID, other.Best))
-            + ScoresOfRivals(stage).Count(rival => IsBefore(RivalId(rival.Rival), rival.Best));
-        return (ScoreOf(Store.GlimpseOf(player), stage), before + 1);
+        var luck = new Dice((ulong)rival).For(stage.order);
+        return luck.Throw(0) <= 0.4 ? (int)(bonus * luck.Throw(1, 0.45, 1.25)) / step * step : 0;
     }
 }

@@ -10,7 +10,9 @@ partial class Calls
     void Rooms()
     {
         On("GET /game/rooms", ask => new { rooms = ask.player.rooms.Select(room => Room(ask.player, room)) });
-        On("GET /game/room", ask => RoomByCode(ask.Query("roomCode").Trim(), ask.language));
+        On("GET /game/room", ask => RoomAt(ask.Query("roomCode").Trim(), ask.language) is { } found
+            ? new { room = found.Room, profile = found.Profile }
+            : new { room = (object)new { code = "" }, profile = (object)new { } });         // the address book says so itself
         On("POST /game/saveRoom", ask =>
         {
             var room = ask.player.rooms.Find(room => room.id == ask.Text("roomID") || room.roomID == ask.Text("roomID"))
@@ -26,7 +28,7 @@ partial class Calls
         });
         On("GET /game/connections", ask => new
         {
-            connections = from friend in ask.player.friends let found = RoomById(friend.room, ask.language) where found is not null
+            connections = from friend in ask.player.friends let found = RoomAt(friend.room, ask.language) where found is not null
                           select new
                           {
                               _id = friend.id,
@@ -43,7 +45,7 @@ partial class Calls
         {
             var (player, room) = (ask.player, ask.Text("data"));
             if (player.rooms.Exists(own => own.id == room)) throw new Refused("own_room", "這是你自己的家。", "That is your own home.");
-            if (RoomById(room, ask.language) is null) throw NobodyThere;
+            if (RoomAt(room, ask.language) is null) throw NobodyThere;
             if (player.friends.Count >= MostFriends) throw new Refused("book_full", "地址簿寫滿了。", "The address book is full.");
             if (!player.friends.Exists(friend => friend.room == room)) player.friends.Add(new()
             {
@@ -186,22 +188,14 @@ partial class Calls
         });
     }
 
-    (object Room, object Profile)? RoomOf(Func<Neighbour, bool> isNeighbours, Func<string, string, bool> isPlayers, string language)
-    {
-        if (world.Home.neighbours.FirstOrDefault(isNeighbours) is { } known) return NeighboursRoom(known, language);
-        var face = _store.Players.Values.FirstOrDefault(player => !player.off && Array.Exists(player.rooms, room => isPlayers(room.Id, room.Code)));
-        if (face is null || _store.Look<Player>(face.id) is not { } owner) return null;
-        return (Room(owner, owner.rooms.Find(room => isPlayers(room.id, room.code))!), Face(face));
-    }
+    /// <summary>Codes are copied by hand.</summary>
+    static bool IsSame(string code, string other) => string.Equals(code, other, StringComparison.OrdinalIgnoreCase);
 
-    (object Room, object Profile)? RoomById(string id, string language)
-        => RoomOf(neighbour => "room-" + neighbour.code == id, (room, _) => room == id, language);
-
-    object RoomByCode(string code, string language)
+    /// <param name="door">The id of a room, or the code of its door.</param>
+    (object Room, object Profile)? RoomAt(string door, string language)
     {
-        bool IsIt(string own) => string.Equals(own, code, StringComparison.OrdinalIgnoreCase);
-        return RoomOf(neighbour => IsIt(neighbour.code), (_, own) => IsIt(own), language) is { } found
-            ? new { room = found.Room, profile = found.Profile }
-            : new { room = (object)new { code = "" }, profile = (object)new { } };         // the address book says so itself
+        if (world.Home.neighbours.Find(one => IsSame(one.code, Named(door, "room-"))) is { } known) return NeighboursRoom(known, language);
+        if (_store.Crowd.OwnerOf(door) is not { off: false } face || _store.Look<Player>(face.id) is not { } owner) return null;
+        return owner.rooms.Find(room => room.id == door || IsSame(room.code, door)) is { } room ? (Room(owner, room), Face(face)) : null;
     }
 }

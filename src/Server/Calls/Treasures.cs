@@ -38,9 +38,9 @@ partial class Calls
         On("POST /map-treasures/claim-treasure", ask =>
         {
             if (ask.Text("pointID").StartsWith(Lok)) return new { treasure = OpenLoksChest(ask.player, ask.Text("pointID")) };
-            bool IsIt(Player.Treasure treasure) => treasure.id == ask.Text("pointID");
-            var owner = _store.Players.Values.FirstOrDefault(player => player.id != ask.player.id && Array.Exists(player.treasures, IsIt));
-            var treasure = owner is null ? null : _store.Find<Player>(owner.id)!.treasures.Find(IsIt);
+            var owner = _store.Crowd.OwnerOf(ask.Text("pointID"));
+            if (owner is null || owner.id == ask.player.id) throw EmptyChest;
+            var treasure = _store.Find<Player>(owner.id)?.treasures.Find(treasure => treasure.id == ask.Text("pointID"));
             if (treasure is null || IsOver(treasure) || !treasure.finders.Add(ask.player.id)) throw EmptyChest;
             if (treasure.finders.Count >= KindOf(treasure).finders) treasure.until = Now;
             return new { treasure = Find(ask.player, KindOf(treasure)) };
@@ -51,7 +51,11 @@ partial class Calls
     DateTime EndOf(Player.Treasure treasure) => EndOf(treasure.until, TimeSpan.FromHours(KindOf(treasure).hours));
     bool IsOver(Player.Treasure treasure) => EndOf(treasure) <= Now;
 
-    IEnumerable<object> OwnTreasures(Player player) => player.treasures.Select(treasure => TreasureRecord(Store.GlimpseOf(player), treasure, player));
+    IEnumerable<object> OwnTreasures(Player player)
+    {
+        var owner = new Glimpse { id = player.id, name = player.name, picture = player.picture };
+        return player.treasures.Select(treasure => TreasureRecord(owner, treasure, player));
+    }
 
     IEnumerable<object> TreasuresNear(Player viewer, double lat, double lng, string language)
         => (from owner in _store.Players.Values from treasure in owner.treasures

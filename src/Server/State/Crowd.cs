@@ -1,47 +1,64 @@
 namespace Streetlore.Server;
 
 /// <summary>
-/// What others can know of all players: by their ids, by the stages that they have played, and by the stars for whom they cheer.
-/// So nobody has to ask everyone for a ranking.
+/// What others can know of all players: by their ids, by what belongs to them, and in the order of their points.
+/// So nobody has to ask everyone.
 /// </summary>
 public sealed class Crowd
 {
     readonly Dictionary<string, Glimpse> _players = [];
-    readonly Dictionary<string, Dictionary<string, (Glimpse Player, int Best)>> _stages = [];
-    readonly Dictionary<string, Dictionary<string, (Glimpse Player, Glimpse.Cheering Fan)>> _stars = [];
+    readonly Dictionary<string, Glimpse> _owners = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<string, DateTime> _firstFans = [];
+    readonly Dictionary<string, Ranking> _rankings = [];
 
     public IReadOnlyDictionary<string, Glimpse> players => _players;
 
-    /// <summary>Those who have a score there.</summary>
-    public IReadOnlyCollection<(Glimpse Player, int Best)> WhoPlayed(string stage) => _stages.TryGetValue(stage, out var all) ? all.Values : [];
+    /// <summary>To whom a number, a room, the code of its door or a hidden chest belongs.</summary>
+    public Glimpse? OwnerOf(string what) => _owners.GetValueOrDefault(what);
 
-    /// <summary>Those who know the star, also without a point.</summary>
-    public IReadOnlyCollection<(Glimpse Player, Glimpse.Cheering Fan)> FansOf(string star)
-        => _stars.TryGetValue(star, out var all) ? all.Values : [];
+    static IEnumerable<string> BelongingsOf(Glimpse player)
+        => [player.playerID, .. player.rooms.SelectMany(room => new[] { room.id, room.code }), .. player.treasures.Select(treasure => treasure.id)];
 
-    public void Put(string id, Glimpse player)
+    /// <summary>When somebody cheered for a star for the first time.</summary>
+    public DateTime? FirstFanOf(string star) => _firstFans.TryGetValue(star, out var since) ? since : null;
+
+    // ---- in order: each ranking is made when somebody asks for it
+
+    public Ranking InStage(string stage) => InOrder($"stage {stage}", player => player.stages.GetValueOrDefault(stage)?.best ?? 0);
+    public Ranking OfFans(string star) => InOrder($"star {star}", player => player.fans.GetValueOrDefault(star)?.points ?? 0);
+    public Ranking OfFans(string star, DateTime monday)
+        => InOrder($"star {star} {monday:yyyy-MM-dd}", player => player.fans.GetValueOrDefault(star)?.PointsIn(monday) ?? 0);
+
+    Ranking InOrder(string name, Func<Glimpse, int> points)
     {
-        Remove(id);
-        _players[id] = player;
-        if (player.off) return;
-        foreach (var (stage, best) in player.scores) Group(_stages, stage)[id] = (player, best);
-        foreach (var fan in player.fans) Group(_stars, fan.Star)[id] = (player, fan);
+        const int Most = 200;                               // there is a new one for each week
+        if (_rankings.TryGetValue(name, out var known)) return known;
+        if (_rankings.Count >= Most) _rankings.Clear();
+        return _rankings[name] = new(_players.Values, points);
     }
 
-    public void Remove(string id)
+    // ---- as players change
+
+    public void Put(string id, Glimpse player) => Replace(id, player);
+    public void Remove(string id) => Replace(id, null);
+
+    void Replace(string id, Glimpse? player)
     {
-        if (!_players.Remove(id, out var before)) return;
-        foreach (var (stage, _) in before.scores) _stages[stage].Remove(id);
-        foreach (var fan in before.fans) _stars[fan.Star].Remove(id);
+        if (_players.Remove(id, out var before))
+            foreach (var own in BelongingsOf(before)) _owners.Remove(own);
+        foreach (var ranking in _rankings.Values) ranking.Move(before, player);
+        if (player is null) return;
+        _players[id] = player;
+        foreach (var own in BelongingsOf(player)) _owners[own] = player;
+        foreach (var (star, fan) in player.fans)
+            if (!_firstFans.TryGetValue(star, out var since) || fan.since < since) _firstFans[star] = fan.since;
     }
 
     public void Clear()
     {
         _players.Clear();
-        _stages.Clear();
-        _stars.Clear();
+        _owners.Clear();
+        _firstFans.Clear();
+        _rankings.Clear();
     }
-
-    static Dictionary<string, T> Group<T>(Dictionary<string, Dictionary<string, T>> groups, string name)
-        => groups.TryGetValue(name, out var group) ? group : groups[name] = [];
 }

@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Text;
+using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Microsoft.Data.Sqlite;
@@ -16,19 +17,22 @@ public sealed class KeptAttribute(string name) : Attribute
 /// <summary>
 /// Everything that changes, as documents by kind and id. Calls change them one after the other, and what a call has changed is
 /// on the disk before its answer leaves. Changes of many calls are written together. In memory documents lie as their text;
-/// those in use are there as objects, too.
+/// those in use are there as objects, too. Players' documents stay on the disk until somebody asks for them.
 /// </summary>
 public sealed class Store : IDisposable
 {
     sealed class Entry
     {
-        public byte[] json = [];
+        /// <summary>None as long as it has only been on the disk.</summary>
+        public byte[]? json;
         public object? document;
     }
 
     sealed class Batch
     {
         public readonly Dictionary<(string Kind, string Id), byte[]?> changes = [];
+        /// <summary>They go along with the next change, and are worth none by themselves.</summary>
+        public readonly Dictionary<string, Glimpse> glimpses = [];
         public readonly List<(string Name, byte[] Bytes)> files = [];
         public readonly TaskCompletionSource written = new(TaskCreationOptions.RunContinuationsAsynchronously);
         public bool isEmpty => changes.Count == 0 && files.Count == 0;
@@ -38,6 +42,8 @@ public sealed class Store : IDisposable
     {
         IncludeFields = true,
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault,
+        RespectNullableAnnotations = true,
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,           // a hand may read it, and it takes half the room
     };
 
     static readonly Dictionary<string, Type> Kinds = (
@@ -77,7 +83,6 @@ public sealed class Store : IDisposable
             _db.Open();
             Prepare();
             Read();
-            LookAtPlayers();
         }
         catch (Exception e)
         {
@@ -102,6 +107,21 @@ public sealed class Store : IDisposable
         Run("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL");       // a second server on the same players would undo our changes
         Run("CREATE TABLE IF NOT EXISTS documents (kind TEXT, id TEXT, json TEXT NOT NULL, PRIMARY KEY (kind, id)) WITHOUT ROWID");
         Run("CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
+        PrepareGlimpses();
+    }
+
+    /// <summary>They are only good for the server that has made them, and for the document that they were made of.</summary>
+    void PrepareGlimpses()
+    {
+        var maker = ("$maker", typeof(Glimpse).Module.ModuleVersionId.ToString());
+        Run("CREATE TABLE IF NOT EXISTS glimpses (id TEXT PRIMARY KEY, json TEXT NOT NULL) WITHOUT ROWID");
+        Run("DELETE FROM glimpses WHERE NOT EXISTS (SELECT 1 FROM glimpses WHERE id = 'maker' AND json = $maker)", maker);
+        Run("INSERT OR IGNORE INTO glimpses VALUES ('maker', $maker)", maker);
+        foreach (var change in new[] { "INSERT", "UPDATE" })
+            Run($"""
+                CREATE TRIGGER IF NOT EXISTS glimpse_after_{change} AFTER {change} ON documents WHEN new.kind = 'Player'
+                BEGIN DELETE FROM glimpses WHERE id = new.id; END
+                """);
     }
 
     /// <summary>Opens a file, or puts it aside when nobody can read it any more: better a new start than none.</summary>
@@ -155,41 +175,27 @@ public sealed class Store : IDisposable
             if (Look<T>(key, entry) is { } document) yield return (key.Id, document);
     }
 
-    T? Look<T>((string Kind, string Id) key, Entry entry) where T : class => (entry.document ?? Parse(key, entry.json)) as T;
+    T? Look<T>((string Kind, string Id) key, Entry entry) where T : class => (entry.document ?? Parse(key, TextOf(key, entry))) as T;
+
+    byte[] TextOf((string Kind, string Id) key, Entry entry) => entry.json ??= FromDisk(key);
 
     /// <summary>What others can know of the players, as it was before the current call.</summary>
     public readonly Crowd Crowd = new();
     public IReadOnlyDictionary<string, Glimpse> Players => Crowd.players;
 
-    /// <summary>Of one who has just changed, as a call sees it before it ends.</summary>
-    public static Glimpse GlimpseOf(Player player) => Glimpse.Of(JsonSerializer.SerializeToUtf8Bytes(player, Fields), Fields);
-
-    /// <summary>Looks at every player once, on many threads.</summary>
-    void LookAtPlayers()
-    {
-        var players = _entries.Where(entry => entry.Key.Kind == Kind<Player>.Name).ToList();
-        var glimpses = new Glimpse?[players.Count];
-        Parallel.For(0, players.Count, i =>
-        {
-            try { glimpses[i] = Glimpse.Of(players[i].Value.json, Fields); }
-            catch (JsonException) { }
-        });
-        foreach (var (i, (key, entry)) in players.Index())
-            if (glimpses[i] is { } glimpse) Crowd.Put(key.Id, glimpse);
-            else Parse(key, entry.json);                    // says why, and puts it aside
-    }
-
     /// <summary>All documents as they would be read again.</summary>
     internal string text
     {
-        get { lock (_turn) return string.Join('\n', _entries.OrderBy(entry => entry.Key).Select(entry => $"{entry.Key} {Encoding.UTF8.GetString(entry.Value.json)}")); }
+        get { lock (_turn) return string.Join('\n', _entries.OrderBy(entry => entry.Key).Select(entry => $"{entry.Key} {Encoding.UTF8.GetString(TextOf(entry.Key, entry.Value))}")); }
     }
 
     Entry? Touch((string Kind, string Id) key)
     {
         var entry = _entries.GetValueOrDefault(key);
-        if (!_touched.TryAdd(key, entry?.json) || entry is null || entry.document is not null) return entry;
-        entry.document = Parse(key, entry.json);
+        if (_touched.ContainsKey(key)) return entry;
+        _touched[key] = entry is null ? null : TextOf(key, entry);
+        if (entry is null || entry.document is not null) return entry;
+        entry.document = Parse(key, TextOf(key, entry));
         _open.Enqueue(key);
         return entry.document is null ? null : entry;
     }
@@ -205,44 +211,59 @@ public sealed class Store : IDisposable
     /// <param name="whenChanged">What is kept together with the changes of a call that has made some.</param>
     public async Task<T> Do<T>(Func<T> call, Action<T>? whenChanged = null)
     {
-        T result;
+        var result = default(T)!;
+        Refused? refusal = null;
         Task written;
         lock (_turn)
         {
-            try { result = call(); }
-            catch (Refused refused) when (refused.leavesItsMark) { Keep(); throw; }
-            catch { Undo(); throw; }
-            if (Keep() && whenChanged is not null)
+            try
             {
-                whenChanged(result);
-                Keep();
+                try { result = call(); }
+                catch (Refused refused) when (refused.leavesItsMark) { refusal = refused; }
+                if (Keep() && refusal is null && whenChanged is not null)
+                {
+                    whenChanged(result);
+                    Keep();
+                }
             }
+            catch { Undo(); throw; }
             written = _written;                 // also of changes by others: this answer may tell of them
         }
         await written;
-        return result;
+        return refusal is null ? result : throw refusal;
     }
 
     /// <returns>Whether anything is another than before.</returns>
     bool Keep()
     {
+        var texts = _touched.Keys.Select(key => (Key: key, Json: Write(_entries.GetValueOrDefault(key)?.document))).ToList();
         var hasChanged = false;
-        foreach (var (key, before) in _touched)
+        foreach (var (key, json) in texts)                      // nothing is kept before all of it could be written
         {
-            var entry = _entries.GetValueOrDefault(key);
-            var json = entry?.document is { } document ? JsonSerializer.SerializeToUtf8Bytes(document, document.GetType(), Fields) : null;
+            if (json is not null) _entries[key].json = json;
+            var before = _touched[key];
             if (json is null ? before is null : before is not null && json.AsSpan().SequenceEqual(before)) continue;
-            if (json is not null) entry!.json = json;
-            if (key.Kind == Kind<Player>.Name)
-                if (json is not null) Crowd.Put(key.Id, Glimpse.Of(json, Fields));
-                else Crowd.Remove(key.Id);
             _next.changes[key] = json;
+            if (key.Kind == Kind<Player>.Name) Show(key.Id, json);
             hasChanged = true;
         }
         _touched.Clear();
         CloseOldest();
         Announce();
         return hasChanged;
+    }
+
+    static byte[]? Write(object? document) => document is null ? null : JsonSerializer.SerializeToUtf8Bytes(document, document.GetType(), Fields);
+
+    /// <summary>Lets others see what a player has become.</summary>
+    void Show(string id, byte[]? json)
+    {
+        if (json is null)
+        {
+            Crowd.Remove(id);
+            _next.glimpses.Remove(id);
+        }
+        else Crowd.Put(id, _next.glimpses[id] = JsonSerializer.Deserialize<Glimpse>(json, Fields)!);
     }
 
     void Undo()
@@ -262,7 +283,7 @@ public sealed class Store : IDisposable
 
     /// <returns>Nothing for a kind that this version does not know.</returns>
     static object? Parse(string kind, byte[] json)
-        => Kinds.TryGetValue(kind, out var type) ? JsonSerializer.Deserialize(json, type, Fields) : null;
+        => Kinds.TryGetValue(kind, out var type) ? JsonSerializer.Deserialize(json, type, Fields) ?? throw new JsonException("It is empty.") : null;
 
     /// <summary>What cannot be read costs nobody else anything. It is named once, and then lies aside.</summary>
     object? Parse((string Kind, string Id) key, byte[] json)
@@ -273,6 +294,7 @@ public sealed class Store : IDisposable
             _log?.Invoke($"{key.Kind} {key.Id} cannot be read and is put aside: {e.Message}");
             _entries.Remove(key);
             _touched.Remove(key);
+            if (key.Kind == Kind<Player>.Name) Show(key.Id, null);
             lock (_db) PutAside(key.Kind, key.Id);
             return null;
         }
@@ -326,11 +348,51 @@ public sealed class Store : IDisposable
 
     void Read()
     {
+        var unseen = new List<string>();
         lock (_db)
         {
-            using var command = Command("SELECT kind, id, CAST(json AS BLOB) FROM documents");
-            using var rows = command.ExecuteReader();
-            while (rows.Read()) _entries[(string.Intern(rows.GetString(0)), rows.GetString(1))] = new() { json = (byte[])rows[2] };
+            using var documents = Command("SELECT kind, id, CAST(json AS BLOB) FROM documents WHERE kind <> 'Player'");
+            using (var rows = documents.ExecuteReader())
+                while (rows.Read()) _entries[(string.Intern(rows.GetString(0)), rows.GetString(1))] = new() { json = (byte[])rows[2] };
+            using var players = Command("""
+                SELECT documents.id, CAST(glimpses.json AS BLOB)
+                FROM documents LEFT JOIN glimpses USING (id) WHERE kind = 'Player'
+                """);
+            using (var rows = players.ExecuteReader())
+                while (rows.Read())
+                {
+                    var id = rows.GetString(0);
+                    _entries[(Kind<Player>.Name, id)] = new();
+                    if (rows[1] is byte[] json && GlimpseIn(json) is { } glimpse) Crowd.Put(id, glimpse);
+                    else unseen.Add(id);
+                }
+        }
+        foreach (var some in unseen.Chunk(1000)) LookAt(some);
+    }
+
+    /// <summary>What others know of a player lies beside the document. Where it doesn't, it is made of that, on many threads.</summary>
+    void LookAt(string[] players)
+    {
+        var texts = Array.ConvertAll(players, id => FromDisk((Kind<Player>.Name, id)));
+        var glimpses = new Glimpse?[players.Length];
+        Parallel.For(0, players.Length, i => glimpses[i] = GlimpseIn(texts[i]));
+        foreach (var (i, id) in players.Index())
+            if (glimpses[i] is { } glimpse) Crowd.Put(id, _next.glimpses[id] = glimpse);
+            else Look<Player>(id);                          // says why nobody can read it, and puts it aside
+    }
+
+    static Glimpse? GlimpseIn(byte[] json)
+    {
+        try { return JsonSerializer.Deserialize<Glimpse>(json, Fields); }
+        catch (JsonException) { return null; }
+    }
+
+    byte[] FromDisk((string Kind, string Id) key)
+    {
+        lock (_db)
+        {
+            using var command = Command("SELECT CAST(json AS BLOB) FROM documents WHERE kind = $kind AND id = $id", ("$kind", key.Kind), ("$id", key.Id));
+            return (byte[])command.ExecuteScalar()!;
         }
     }
 
@@ -371,6 +433,8 @@ public sealed class Store : IDisposable
             foreach (var ((kind, id), json) in batch.changes)
                 if (json is null) Run("DELETE FROM documents WHERE kind = $kind AND id = $id", ("$kind", kind), ("$id", id));
                 else Run("INSERT INTO documents VALUES ($kind, $id, $json) ON CONFLICT DO UPDATE SET json = $json", ("$kind", kind), ("$id", id), ("$json", Encoding.UTF8.GetString(json)));
+            foreach (var (id, glimpse) in batch.glimpses)
+                Run("INSERT OR REPLACE INTO glimpses VALUES ($id, $json)", ("$id", id), ("$json", JsonSerializer.Serialize(glimpse, Fields)));
             foreach (var (name, bytes) in batch.files)
                 Run("INSERT OR REPLACE INTO files VALUES ($name, $bytes)", ("$name", name), ("$bytes", bytes));
             transaction.Commit();
@@ -389,7 +453,6 @@ public sealed class Store : IDisposable
             _open.Clear();
             Crowd.Clear();
             Read();
-            LookAtPlayers();
             batch.written.SetException(e);
             late.written.TrySetException(e);
         }
