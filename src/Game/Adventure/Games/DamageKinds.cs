@@ -262,7 +262,7 @@ public sealed class DamagePointBehaviour_Dirt : DamagePointBehaviour
 
     public override void ApplyDamage(ShootReactor_ResourceDamagePoint point, BulletData bulletData, PickingItemData data, Vector3 hitPos)
     {
-        var worth = Charge(bulletData, data) * (point is ResourceDamagePoint_Dirt dirt && dirt.IsOnTime() ? point.DamageMultiplier : 1);
+        var worth = data.Charged(bulletData.PowerLevel) * (point is ResourceDamagePoint_Dirt dirt && dirt.IsOnTime() ? point.DamageMultiplier : 1);
         Hurt(worth * BaseDamage(data), hitPos, worth);
     }
 }

@@ -140,13 +140,9 @@ public abstract class DamagePointBehaviour : Behaviour
     }
 
     public virtual void ApplyDamage(ShootReactor_ResourceDamagePoint point, BulletData bulletData, PickingItemData data, Vector3 hitPos)
-        => Hurt(Charge(bulletData, data) * BaseDamage(data) * point.DamageMultiplier, hitPos, point.DamageMultiplier);
+        => Hurt(data.Charged(bulletData.PowerLevel) * BaseDamage(data) * point.DamageMultiplier, hitPos, point.DamageMultiplier);
 
-    /// <summary>The longer a shot was held back, the more it does.</summary>
-    protected static float Charge(BulletData bulletData, PickingItemData data)
-        => data.powerProperties.powerLevelEffect * bulletData.PowerLevel + 1;
-    protected float BaseDamage(PickingItemData data)
-        => _system.BasicDamageAttributeName != "" && data.itemAttributes.TryGetValue(_system.BasicDamageAttributeName, out var own) ? own : data.atk;
+    protected float BaseDamage(PickingItemData data) => data.itemAttributes.GetValueOrDefault(_system.BasicDamageAttributeName, data.atk);
 
     protected void Hurt(float damage, Vector3 hitPos, float scale)
     {

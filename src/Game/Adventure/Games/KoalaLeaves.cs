@@ -68,17 +68,17 @@ public sealed class PropComponent_OlmekLeafMain : PropPartMonoComponent
         SetLastSpawnTime();
         _save_leaves[index] = false;
         set.owner.Get<Animator>()?.SetTrigger("End");
-        var (prop, number) = (_propPart.Prop, index + 1);
         _propPart.monoMessageToPart = _onTapMsg;
-        prop.triggerKey.Add(new($"{_onDropPrefix}{number}", PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
-        flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{prop.propName}_{_propPart.PartKey}", prop, $"{_onPropPartMsgPrefix}{number}");
+        _propPart.Prop.Trigger($"{_onDropPrefix}{index + 1}");
+        _propPart.TellProp($"{_onPropPartMsgPrefix}{index + 1}");
         SaveLeaves();
     }
 
     /// <summary>Time that has begun for the next leaf still counts; while none was missing, nothing grew.</summary>
     void SetLastSpawnTime()
     {
-        _save_LastSpawnTime = _isFreshStart || _save_leaves.All(shown => shown) ? DeviceClock.Now : _save_LastSpawnTime.AddMinutes(_currentSpawnedCount * _spawnMinute);
+        _save_LastSpawnTime = _isFreshStart || _save_leaves.All(shown => shown)
+            ? DeviceClock.Now : _save_LastSpawnTime.AddMinutes(_currentSpawnedCount * _spawnMinute);
         (_isFreshStart, _currentSpawnedCount) = (false, 0);
     }
 

@@ -229,7 +229,7 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
         SoundManager.Play2DSound(finalPlantSoundEffect);
         yield return Wait.Seconds(finalAnimationReleaseTime);
         Tell(teachPlantSuccess);
-        _partComponent.Prop.triggerKey.Add(new(key, PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
+        _partComponent.Prop.Trigger(key);
         cAdventureScene.Gain(blossomScore);
         tapReactCollider?.owner.SetActive(false);
         ReportToSceneProgressPlant();

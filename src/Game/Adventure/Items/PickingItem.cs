@@ -17,6 +17,9 @@ public sealed class PickingItemData
     /// <summary>It hurts; otherwise it only moves things.</summary>
     public bool damageable;
 
+    /// <summary>How much more it does for being held back so long.</summary>
+    public float Charged(int powerLevel) => 1 + powerProperties.powerLevelEffect * powerLevel;
+
     public void SetItem(string itemName, mItemBlueprint blueprint)
     {
         pickingItemName = itemName;

@@ -35,7 +35,9 @@ public sealed class PropPartCatchHandler : Behaviour
 
     public void Setup(int catchLevelRequire, cPropPart propPart)
     {
-        (this.catchLevelRequire, mPart, isCatchable, inCatch) = (catchLevelRequire, propPart, false, false);
+        this.catchLevelRequire = catchLevelRequire;
+        mPart = propPart;
+        isCatchable = inCatch = false;
         disappearParent = new(propPart.PartKey + " Catch Parent", owner.parent);
     }
 
@@ -47,7 +49,8 @@ public sealed class PropPartCatchHandler : Behaviour
     public bool TryCatch(PickingItemData? item, Vector3 position)
     {
         if (item is null || !isCatchable || inCatch) return false;
-        foreach (var wish in addictionAttributeRequire) if (item.itemAttributes.GetValueOrDefault(wish.key, int.MinValue) < wish.value) return false;
+        if (!addictionAttributeRequire.TrueForAll(wish => item.itemAttributes.TryGetValue(wish.key, out var own) && own >= wish.value))
+            return false;
         inCatch = mPart.progressingMonoLogic = true;
         StartRoutine(ProgressCatch(position));
         return true;
@@ -58,13 +61,14 @@ public sealed class PropPartCatchHandler : Behaviour
         if (effect is null) return null;
         var shown = effect.Make();
         shown.worldPosition = position;
-        if (MainCamera.HasInstance) shown.LookAt(MainCamera.Instance.owner.worldPosition);
+        if (MainCamera.Here is { } eye) shown.LookAt(eye.owner.worldPosition);
         return shown;
     }
 
     IEnumerator ProgressCatch(Vector3 position)
     {
-        var (catching, anim) = (Show(catchingEffect, position), mPart.Present.anim);
+        var catching = Show(catchingEffect, position);
+        var anim = mPart.Present.anim;
         var speed = anim?.speed ?? 1;
         if (anim is not null) anim.speed = 0;
         var home = disappearParent.parent;
@@ -94,7 +98,8 @@ public sealed class PropPartCatchHandler : Behaviour
         }
         inCatch = mPart.progressingMonoLogic = false;
 
-        void Scale(float scale) => disappearParent.scale = new(MathF.Max(scale, 1e-4f));       // flat things have no way back into their own space
+        // flat things have no way back into their own space
+        void Scale(float scale) => disappearParent.scale = new(MathF.Max(scale, 1e-4f));
     }
 }
 

@@ -7,20 +7,20 @@ namespace Streetlore;
 /// <summary>Looks straight ahead, and tells things that they are being looked at.</summary>
 public sealed class FocusDetect : Behaviour
 {
-    const int LabelLayer = 1 << 11;
     const float Reach = 100, EyeLift = 0.3f;
 
-    /// <summary>What it sees besides things with a label.</summary>
+    /// <summary>The layers that it sees besides that of props, which is where labels are.</summary>
     public int _layerMask = 1 << 9;
     /// <summary>Kept for scenes that name it: focus comes at once.</summary>
     public float responseTime = 1;
     FocusReactObject? _lastFocus;
 
-    protected override void FirstFrame() => _layerMask |= LabelLayer;
+    protected override void FirstFrame() => _layerMask |= 1 << (int)Layer.Prop;
 
     protected override void Frame()
     {
-        var found = Physics.Raycast(new(owner.worldPosition + owner.up * EyeLift, owner.forward), out var hit, Reach, _layerMask) ? hit.owner.Get<FocusReactObject>() : null;
+        var look = new Ray(owner.worldPosition + owner.up * EyeLift, owner.forward);
+        var found = Physics.Raycast(look, out var hit, Reach, _layerMask) ? hit.owner.Get<FocusReactObject>() : null;
         if (found == _lastFocus) return;
         if (_lastFocus.IsAlive()) _lastFocus.OnEndFocus?.Invoke(_lastFocus);
         _lastFocus = found;
@@ -89,7 +89,6 @@ public class FocusReactObject : Behaviour
 /// <summary>Says what it is while it is looked at.</summary>
 public sealed class FocusReactDisplayText : FocusReactObject
 {
-    const int LabelLayer = 11;
     public string displayText = "";
     public SceneObject? displayPos;
     SceneObject? textObject;
@@ -99,7 +98,7 @@ public sealed class FocusReactDisplayText : FocusReactObject
         base.SelfSetup();
         OnStartFocus += ShowText;
         OnEndFocus += HideText;
-        owner.layer = LabelLayer;
+        owner.layer = (int)Layer.Prop;
         if (displayPos is null) return;
         Scenes.Instantiate("Props_Text", displayPos).Completed += load =>
         {

@@ -19,8 +19,9 @@ public abstract class PropMessageReactor : Behaviour
     public virtual void Setup(cProp prop, cPropPart part)
     {
         (myProp, myPart) = (prop, part);
-        prop.Answer(owner, _reactionTriggerMessage, OnReaction);
-        Log.Note($"Reg reaction message: {_reactionTriggerMessage}\n{prop.partSignalReactor.ContainsKey(_reactionTriggerMessage)} : {prop.propName}");
+        var word = _reactionTriggerMessage;
+        prop.Answer(owner, word, OnReaction);
+        Log.Note($"Reg reaction message: {word}\n{prop.partSignalReactor.ContainsKey(word)} : {prop.propName}");
     }
 
     public abstract void OnReaction();
@@ -51,9 +52,10 @@ public sealed class sReactionSignalFromPropPart : ECS_Systems
         if (signals.Count == 0) return;
         foreach (var one in signals.ToArray())              // an answer may say the next word, which waits for the next frame
         {
-            var isKnown = one.prop.partSignalReactor.TryGetValue(one.signal, out var tables);
-            Log.Note($"Try react to message: {one.signal}\n{one.prop.partSignalReactor.Count} : {isKnown}\n{isKnown} : {one.prop.propName}");
-            if (isKnown) foreach (var table in tables!.ToArray()) if (table.IsAlive()) table.TryReact(one.signal);
+            var answers = one.prop.partSignalReactor;
+            var isKnown = answers.TryGetValue(one.signal, out var tables);
+            Log.Note($"Try react to message: {one.signal}\n{answers.Count} : {isKnown}\n{isKnown} : {one.prop.propName}");
+            foreach (var table in tables?.ToArray() ?? []) if (table.IsAlive()) table.TryReact(one.signal);
             if (!one.Released) Pool.ReleaseEntity(one.Entity);
         }
     }
@@ -91,9 +93,16 @@ public class BroadCastMessageReactor : Behaviour
 
     public virtual void Reaction() { }
 
-    protected override void Destroyed() { if (_component is { Released: false } own && own.reactor == this) Pool.ReleaseEntity(own.Entity); }
+    protected override void Destroyed()
+    {
+        if (_component is { Released: false } own && own.reactor == this) Pool.ReleaseEntity(own.Entity);
+    }
 
-    public static void TryReact(string message) { if (allReactors.TryGetValue(message, out var list)) foreach (var one in list.ToArray()) if (one.reactor.IsAlive()) one.reactor.Reaction(); }
+    public static void TryReact(string message)
+    {
+        foreach (var one in allReactors.GetValueOrDefault(message)?.ToArray() ?? []) if (one.reactor.IsAlive()) one.reactor.Reaction();
+    }
+
     public static void AllRelease() => allReactors.Clear();
 }
 

@@ -16,8 +16,7 @@ public sealed class PropPartReactToTimeline : PropPartMonoComponent
 
     public override void OnUpdate(float deltaTime) { }
 
-    public void PartReactionFromTimeLine(string msg)
-        => flagReactionSignalFromPropPart.Send($"TimelineMsgToPropSignal_{_myPart.Prop.propName}_{_myPart.PartKey}", _myPart.Prop, msg);
+    public void PartReactionFromTimeLine(string msg) => _myPart.TellProp(msg, "TimelineMsgToPropSignal_");
     public void KeyToTriggerFromTimeLine(string msg) => _myPart.monoMessageToPart = msg;
     public void BroadCastFromTimeLine(string msg) => flagBroadCastMessage.Send("BroadCastFromWayPoint", msg);
 }
@@ -29,7 +28,8 @@ public static class PartRelay
     public static void Deliver(SceneObject? thing, string type, string msg)
     {
         if (!thing.IsAlive() || TouchManager.Above<PropPart>(thing) is not { } part) return;
-        var door = part.Scripts<PropPartMonoComponent>(part.components).Select(script => script.owner.Get<PropPartReactToTimeline>()).FirstOrDefault(found => found is not null);
+        var door = part.Scripts<PropPartMonoComponent>(part.components)
+            .Select(script => script.owner.Get<PropPartReactToTimeline>()).FirstOrDefault(found => found is not null);
         if (type == "key") door?.KeyToTriggerFromTimeLine(msg);
         else if (type == "partReaction") door?.PartReactionFromTimeLine(msg);
         else if (type == "broadCastMsg") door?.BroadCastFromTimeLine(msg);
@@ -63,7 +63,11 @@ public sealed class PropMessageReactor_HitOhterByDistance : PropMessageReactor
     public float sphereRadius = 0.5f;
     public string type = "", msg = "";
 
-    public override void OnReaction() { foreach (var hit in Physics.SphereCastAll(new(t.worldPosition, owner.forward), sphereRadius)) PartRelay.Deliver(hit.owner, type, msg); }
+    public override void OnReaction()
+    {
+        var ahead = new Ray(t.worldPosition, owner.forward);
+        foreach (var hit in Physics.SphereCastAll(ahead, sphereRadius)) PartRelay.Deliver(hit.owner, type, msg);
+    }
 }
 
 /// <summary>Tells whoever comes in.</summary>
@@ -105,8 +109,7 @@ public sealed class PropComponent_SetThrowItemCreatePropMessage : PropPartMonoCo
         => _activated && ItemAttributesChecker.CheckReact(item.itemAttributes, action.conditions);
     public static bool ValidateValue(int properties, int targetValue, GameDefine.Check check)
         => ItemAttributesChecker.ValidateValue(properties, targetValue, check);
-    public void SendPropMessage(string message)
-        => flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_PartComponentReactToThrowItem{_part.Prop.propName}_{_part.PartKey}", _part.Prop, message);
+    public void SendPropMessage(string message) => _part.TellProp(message, "FromPartSignalFrom_PartComponentReactToThrowItem");
 
     void OnThrown(cPickingItem item)
     {

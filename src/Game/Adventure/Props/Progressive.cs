@@ -18,10 +18,18 @@ public sealed class PropComponent_Progressive : PropPartMonoComponent
 
     public List<ProgressiveComponent> _progressiveComponents = [];
     public string _checkStatusReactionKey = "msg_check", _introReactionKey = "msg_intro", _collectedStatusReactionKey = "msg_collected";
-    public string _showProgressTxtReactionKey = "msg_progressTxt", _showFinishTimeTxtReactionKey = "msg_finishTimeTxt", _showConstructTimeTxtReactionKey = "msg_constructTimeTxt";
+    public string _showProgressTxtReactionKey = "msg_progressTxt", _showFinishTimeTxtReactionKey = "msg_finishTimeTxt",
+        _showConstructTimeTxtReactionKey = "msg_constructTimeTxt";
     public List<StatusInfo> _statusInfoList = [];
 
-    mPropProgressiveData _data = new() { id = "", progressCompleteValue = -1, constructMinute = -1, cooldownMinute = -1, collectCountMax = -1 };
+    mPropProgressiveData _data = new()
+    {
+        id = "",
+        progressCompleteValue = -1,
+        constructMinute = -1,
+        cooldownMinute = -1,
+        collectCountMax = -1,
+    };
     cPropPart _propPartCompnent = null!;
     bool _save_PlayIntro;
     DateTime _save_LastConstructDateTime, _save_LastCollectDateTime;
@@ -58,7 +66,9 @@ public sealed class PropComponent_Progressive : PropPartMonoComponent
         _save_LastConstructDateTime = PlayerStageRecord.GetCachedDate(Key("lctd"), DeviceClock.Now);
         _save_LastCollectDateTime = PlayerStageRecord.GetCachedDate(Key("lcd"), DeviceClock.Now);
         int Number(string what) => PlayerStageRecord.ContainCache(Key(what)) ? PlayerStageRecord.GetCachedValue(Key(what)) : 0;
-        (_save_CurrentCollectCount, _save_CurrentProgress, _save_LastStatus) = (Number("ccc"), Number("cp"), Number("ls"));
+        _save_CurrentCollectCount = Number("ccc");
+        _save_CurrentProgress = Number("cp");
+        _save_LastStatus = Number("ls");
     }
 
     void Save()
@@ -122,7 +132,8 @@ public sealed class PropComponent_Progressive : PropPartMonoComponent
         if (_data.progressCompleteValue < 0) return Status.NotSet;
         if (_save_CurrentProgress < _data.progressCompleteValue) return Status.NotConstruct;
         if (Built > DeviceClock.Now) return Status.Constructing;
-        if (_currentStatus is Status.NotConstruct or Status.Constructing) return Status.Constructed;        // seen once, when it has just been finished
+        var wasGrowing = _currentStatus is Status.NotConstruct or Status.Constructing;
+        if (wasGrowing) return Status.Constructed;          // seen once
         if (_save_CurrentCollectCount >= _data.collectCountMax) return Status.Complete;
         return Ready > DeviceClock.Now ? Status.Cooldown : Status.Idle;
     }

@@ -44,7 +44,8 @@ public sealed class PropMessageOrderAddressable : PropMessageReactor
 
     public override void OnReaction()
     {
-        foreach (var target in Targets) if (target.Address is { } what) AddressAssetFactory.Order(what.address, (target.Tr ?? owner).worldPosition);
+        foreach (var target in Targets)
+            if (target.Address is { } what) AddressAssetFactory.Order(what.address, (target.Tr ?? owner).worldPosition);
     }
 }
 
@@ -98,19 +99,19 @@ public sealed class PropChatToolPlay : PropMessageReactor
 
     public override void OnReaction()
     {
-        if (disableBattleUI && BattleUI.HasInstance) BattleUI.Instance.Hide(0.3f);
+        if (disableBattleUI) BattleUI.Here?.Hide(0.3f);
         ShowDirections(!disableBattleUI);
         ChatLoadManager.Instance.Play(chatName);
         ChatLoadManager.Instance.onComplete = () =>
         {
-            if (enableBattleUI && BattleUI.HasInstance) BattleUI.Instance.Show(0.3f);
+            if (enableBattleUI) BattleUI.Here?.Show(0.3f);
             ShowDirections(true);
             TellPart(completeMsg);
         };
     }
 
     /// <summary>Nobody is pointed at while somebody tells something.</summary>
-    internal static void ShowDirections(bool on) { if (MonsterStatusDirectionUI.HasInstance) MonsterStatusDirectionUI.Instance.root.SetActive(on); }
+    internal static void ShowDirections(bool on) => MonsterStatusDirectionUI.Here?.root.SetActive(on);
 }
 
 /// <summary>Tells its part when a word has come so many times, and every time after that.</summary>
@@ -167,11 +168,19 @@ public sealed class PropMessageReactor_ChangeMat : PropMessageReactor
     public override void OnReaction()
     {
         foreach (var model in skinnedMeshTarget)
-            foreach (var part in index.Count == 0 ? [model] : index.Where(i => i >= 0 && i < model.children.Count).Select(i => model.children[i]))
-            {
-                var look = Material.Of(part);
-                (look.tint, look.shine, look.rim, look.emission, look.picture, look.blend) = (mat.tint, mat.shine, mat.rim, mat.emission, mat.picture, mat.blend);
-            }
+            if (index.Count == 0) Dress(model);
+            else foreach (var i in index) if (i >= 0 && i < model.children.Count) Dress(model.children[i]);
+    }
+
+    void Dress(SceneObject part)
+    {
+        var look = Material.Of(part);
+        look.tint = mat.tint;
+        look.shine = mat.shine;
+        look.rim = mat.rim;
+        look.emission = mat.emission;
+        look.picture = mat.picture;
+        look.blend = mat.blend;
     }
 }
 

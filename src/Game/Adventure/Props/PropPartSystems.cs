@@ -1,3 +1,5 @@
+using When = Streetlore.PropStatusChange.ChangeRequirement;
+
 namespace Streetlore;
 
 /// <summary>Puts parts into their next status, with all that belongs to it.</summary>
@@ -7,33 +9,40 @@ public sealed class sPropPartEnterNextStatus : ECS_Systems
     {
         var wishes = Pool.GetAccessComponentList<flagPropPartChangeToNewStatus>();
         if (wishes.Count == 0) return;
-        foreach (var wish in wishes.ToArray()) if (wish.Part.Status.TryGetValue(wish.NextStatus, out var status)) Enter(wish.Part, status);
+        foreach (var wish in wishes.ToArray())
+            if (wish.Part.Status.TryGetValue(wish.NextStatus, out var status)) Enter(wish.Part, status);
         Pool.ReleaseComponentInPool<flagPropPartChangeToNewStatus>();
     }
 
     static void Enter(cPropPart part, mPropPartStatus status)
     {
         part.CurrentPartStatus = status;
-        (part.CurrentStatusTime, part.lastAccidentTime, part.targetAccidentTime, part.countChangeStatusTime) = (0, 0, 0, Chance.Range(0f, 1));
+        part.CurrentStatusTime = part.lastAccidentTime = part.targetAccidentTime = 0;
+        part.countChangeStatusTime = Chance.Range(0f, 1);
         if (part.accidentHappended && part.StatusUI.IsAlive()) part.StatusUI.ResumeFromAccident();
-        (part.accidentHappended, part.autoRequestItemName, part.currentStatusHp) = (false, null, status.statusHp);
+        part.accidentHappended = false;
+        part.currentStatusHp = status.statusHp;
         part.CatchHandler?.TurnOffCatchable();
         if (status.gainScore > 0) cAdventureScene.Gain(status.gainScore);
-        if (status.accident is { performAccident: true } accident)
-            part.targetAccidentTime = accident.coolDown + Chance.Range(0f, 1) * accident.maxRandTime;
+        if (status.accident is { performAccident: true }) part.PlanAccident();
         if (status.animationTriggerOnEnterStatus.NotEmpty() && part.Present.anim is { } anim && anim.IsAlive())
             anim.SetTrigger(status.animationTriggerOnEnterStatus);
-        if (status.toSceneSignal.NotEmpty()) flagSceneEvenet.Raise("ToSceneSignalFrom_" + part.PartKey, status.toSceneSignal);
-        foreach (var message in status.fromPartReactionMessage) if (message is not null) flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{part.Prop.propName}_{part.PartKey}", part.Prop, message);
-        if (status.broadCastMessage.NotEmpty()) flagBroadCastMessage.Send("BroadcastMessageFromPropPart", status.broadCastMessage);
+        Tell(part, status);
         if (status.turnOnCatchable) part.CatchHandler?.TurnOnCatchable();
-        if (status.resultTriggerOnProp.NotEmpty())
-            part.Prop.triggerKey.Add(new(status.resultTriggerOnProp, PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
         if (part.StatusUI.IsAlive()) part.StatusUI.ChangeStatus(status);
-        part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;
+        part.autoRequestItemName = part.wantedItem;
         if (status.requestSpeech) Speak(status);
         else if (status.requestWebView) WebviewUI.Instance.Show(status.openWebViewUrl ?? "");
         else if (status.requestJumpOutWeb) Common.OpenUrl(status.jumpOutWebUrl);
+    }
+
+    /// <summary>The scene, its prop, everybody, and what the prop gives for it.</summary>
+    static void Tell(cPropPart part, mPropPartStatus status)
+    {
+        if (status.toSceneSignal.NotEmpty()) flagSceneEvenet.Raise("ToSceneSignalFrom_" + part.PartKey, status.toSceneSignal);
+        foreach (var message in status.fromPartReactionMessage) if (message is not null) part.TellProp(message);
+        if (status.broadCastMessage.NotEmpty()) flagBroadCastMessage.Send("BroadcastMessageFromPropPart", status.broadCastMessage);
+        if (status.resultTriggerOnProp.NotEmpty()) part.Prop.Trigger(status.resultTriggerOnProp);
     }
 
     static void Speak(mPropPartStatus status)
@@ -42,7 +51,8 @@ public sealed class sPropPartEnterNextStatus : ECS_Systems
         var speech = Chance.Of(status.speech);
         NpcDialogUI.Instance.Show(status.localSpeakerName?.GetValue(), status.speakerImageAddress, speech.localContent, () =>
         {
-            foreach (var message in status.broadCastOnSpeechEnd) if (message is not null) flagBroadCastMessage.Send("speechEndBroadCastMessage", message);
+            foreach (var message in status.broadCastOnSpeechEnd)
+                if (message is not null) flagBroadCastMessage.Send("speechEndBroadCastMessage", message);
         }, !status.haveToContinueSpeech);
     }
 }
@@ -55,11 +65,14 @@ public sealed class sPropPartReactToTime : ECS_Systems
         {
             if (part.pausePropPartStatusMachine) continue;
             part.CurrentStatusTime += GameDefine.logicTime;
-            if (part.CurrentPartStatus.accident is { performAccident: true } accidents && (part.lastAccidentTime += GameDefine.logicTime) > part.targetAccidentTime)
-                Happen(part, accidents);
+            if (part.CurrentPartStatus.accident is { performAccident: true } accidents)
+            {
+                part.lastAccidentTime += GameDefine.logicTime;
+                if (part.lastAccidentTime > part.targetAccidentTime) Happen(part, accidents);
+            }
+            bool IsDue(mPropStatusChange change) => part.CurrentStatusTime >= change.time + change.timeCount * part.countChangeStatusTime;
             foreach (var change in part.CurrentPartStatus.changes)
-                if (change.requirement == PropStatusChange.ChangeRequirement.Time && part.CurrentStatusTime >= change.time + change.timeCount * part.countChangeStatusTime)
-                    part.Ask(change.toStatus);
+                if (change.requirement == When.Time && IsDue(change)) part.Ask(change.toStatus);
         }
     }
 
@@ -84,17 +97,9 @@ public sealed class sPropPartBoardCastKey : ECS_Systems
     {
         foreach (var set in Pool.GetAccessComponentList<cPropSet>())
         {
-            if (set.PartBoardCastKey.Count == 0) continue;
             foreach (var (sender, key) in set.PartBoardCastKey)
-            {
-                if (!IsTaken(set, key))
-                {
-                    Log.Note("Trigger Other Failed: " + key);
-                    continue;
-                }
-                var from = set.PartsDict[sender];
-                from.Ask(from.CurrentPartStatus.changes.Find(change => change.requirement == PropStatusChange.ChangeRequirement.ReactionToOtherPartSuccess && change.reactionKeyToOtherPart == key)?.toStatus);
-            }
+                if (IsTaken(set, key)) GoOn(set.PartsDict[sender], key);
+                else Log.Note("Trigger Other Failed: " + key);
             set.PartBoardCastKey.Clear();
         }
     }
@@ -106,7 +111,7 @@ public sealed class sPropPartBoardCastKey : ECS_Systems
             if (part.pausePropPartStatusMachine) continue;
             foreach (var change in part.CurrentPartStatus.changes)
             {
-                if (change.requirement != PropStatusChange.ChangeRequirement.KeyFromOtherPart) continue;
+                if (change.requirement != When.KeyFromOtherPart) continue;
                 Log.Note(change.keyToTrigger ?? "");
                 if (change.keyToTrigger != key) continue;
                 part.Ask(change.toStatus);
@@ -115,6 +120,10 @@ public sealed class sPropPartBoardCastKey : ECS_Systems
         }
         return false;
     }
+
+    static void GoOn(cPropPart caller, string key)
+        => caller.Ask(caller.CurrentPartStatus.changes
+            .Find(change => change.requirement == When.ReactionToOtherPartSuccess && change.reactionKeyToOtherPart == key)?.toStatus);
 }
 
 public sealed class sPropPartReactToBroadcastMessage : ECS_Systems
@@ -123,11 +132,11 @@ public sealed class sPropPartReactToBroadcastMessage : ECS_Systems
     {
         var words = Pool.GetAccessComponentList<flagBroadCastMessage>();
         if (words.Count == 0) return;
+        bool IsSaid(string? key) => words.Exists(word => word.heard && word.message == key);
         foreach (var part in Pool.GetAccessComponentList<cPropPart>())
             if (!part.pausePropPartStatusMachine)
                 foreach (var change in part.CurrentPartStatus.changes)
-                    if (change.requirement == PropStatusChange.ChangeRequirement.BroadCastMessage && words.Exists(word => word.heard && word.message == change.keyToTrigger))
-                        part.Ask(change.toStatus);
+                    if (change.requirement == When.BroadCastMessage && IsSaid(change.keyToTrigger)) part.Ask(change.toStatus);
     }
 }
 
@@ -138,47 +147,42 @@ public sealed class sPropPartReactToMono : ECS_Systems
         foreach (var part in Pool.GetAccessComponentList<cPropPart>())
         {
             if (part.pausePropPartStatusMachine || part.monoMessageToPart.IsEmpty()) continue;
-            part.Ask(part.CurrentPartStatus.changes.Find(change => change.requirement == PropStatusChange.ChangeRequirement.MessageFromObject && change.keyToTrigger == part.monoMessageToPart)?.toStatus);
+            bool IsMeant(mPropStatusChange change)
+                => change.requirement == When.MessageFromObject && change.keyToTrigger == part.monoMessageToPart;
+            part.Ask(part.CurrentPartStatus.changes.Find(IsMeant)?.toStatus);
             part.monoMessageToPart = null;
         }
     }
 }
 
 /// <summary>An item that a part had no use for acts like a finger.</summary>
-public sealed class sPropPartTriggerTapByItem : ECS_Systems
+public sealed class sPropPartTriggerTapByItem : SignalSystem<flagTriggerTapReactorByItem>
 {
-    public override void Excute()
+    protected override void Hear(flagTriggerTapReactorByItem tap)
     {
-        var taps = Pool.GetAccessComponentList<flagTriggerTapReactorByItem>();
-        if (taps.Count == 0) return;
-        foreach (var tap in taps.ToArray()) if (tap.theTapReactor.IsAlive()) tap.theTapReactor.React?.Invoke(tap.happenedPosition);
-        Pool.ReleaseAllEntityWithComponent<flagTriggerTapReactorByItem>();
+        if (tap.theTapReactor.IsAlive()) tap.theTapReactor.React?.Invoke(tap.happenedPosition);
     }
 }
 
 /// <summary>What thrown things, shots and fingers do to a part.</summary>
-public sealed class sPropPartReactToItem : ECS_Systems
+public sealed class sPropPartReactToItem : SignalSystem<flagPropPartReactToItem>
 {
-    public override void Excute()
-    {
-        var hits = Pool.GetAccessComponentList<flagPropPartReactToItem>();
-        if (hits.Count == 0) return;
-        foreach (var hit in hits.ToArray()) if (!hit.ThePart.Released) new Answer(hit).Run();
-        Pool.ReleaseAllEntityWithComponent<flagPropPartReactToItem>();
-    }
+    protected override void Hear(flagPropPartReactToItem hit) { if (!hit.ThePart.Released) new Answer(hit).Run(); }
 
     /// <summary>One hit, from what it meets to the spark that tells how it went.</summary>
     sealed class Answer(flagPropPartReactToItem hit)
     {
         readonly cPropPart part = hit.ThePart;
         readonly PickingItemData? data = hit.ThePickingItemData;
-        readonly int charge = hit.ThePickingItemComponent?.powerLevel ?? 0;        // counts for all that it hurts, also once the item is gone
+        /// <summary>Counts for all that it hurts, also once the item is gone.</summary>
+        readonly int charge = hit.ThePickingItemComponent?.powerLevel ?? 0;
         bool handled, shown;
         string? next;
 
         public void Run()
         {
-            handled = !part.pausePropPartStatusMachine && part.catchableLevel >= 1 && part.CatchHandler?.TryCatch(data, hit.HappenPosition) == true;
+            var isAwake = !part.pausePropPartStatusMachine;
+            handled = isAwake && part.catchableLevel >= 1 && part.CatchHandler?.TryCatch(data, hit.HappenPosition) == true;
             if (part.onlyCatches)
             {
                 if (data is not null) AddressAssetFactory.Order(handled ? "GoodFX" : "WrongFX", hit.HappenPosition);
@@ -190,7 +194,8 @@ public sealed class sPropPartReactToItem : ECS_Systems
             if (next.NotEmpty() && part.Status.ContainsKey(next)) part.Ask(next);
         }
 
-        void Log(bool itemLost, string result) => PlayerActionRecord.ReportItemReactOnPropPart(part.Prop.pointId, part.PartKey, data!.pickingItemName, itemLost, result);
+        void Report(bool itemLost, string? result)
+            => PlayerActionRecord.ReportItemReactOnPropPart(part.Prop.pointId, part.PartKey, data!.pickingItemName, itemLost, result ?? "");
 
         /// <summary>The thrown thing stays with the part.</summary>
         bool Consume()
@@ -205,21 +210,23 @@ public sealed class sPropPartReactToItem : ECS_Systems
         {
             if (!part.accidentHappended || part.accidentRequiredItemAttribute is not { } wanted || !data.itemAttributes.ContainsKey(wanted))
                 return false;
-            var status = part.CurrentPartStatus;
-            (part.accidentHappended, part.lastAccidentTime, part.targetAccidentTime) = (false, 0, status.accident.coolDown + Chance.Range(0f, 1) * status.accident.maxRandTime);
-            part.autoRequestItemName = status.displayUI?.type == PropStatusDisplay.Type.SuggestItem ? status.displayUI.itemName : null;
+            part.accidentHappended = false;
+            part.PlanAccident();
+            part.autoRequestItemName = part.wantedItem;
             if (part.StatusUI.IsAlive()) part.StatusUI.ResumeFromAccident();
-            Log(true, "fixed accident");
+            Report(true, "fixed accident");
             Consume();
             AddressAssetFactory.Order("GoodFX", hit.HappenPosition);
             return true;
         }
 
+        /// <summary>The rule of its status by which the item leads to this result.</summary>
         mPropAction? Accepting(string? key) => part.CurrentPartStatus.actions.Find(action => action.result == key && Accepts(action));
 
         bool Accepts(mPropAction action)
         {
-            Engine.Log.Note("Check React attributes: " + data!.pickingItemName);
+            if (data is null) return false;
+            Log.Note("Check React attributes: " + data.pickingItemName);
             return PropAction.CheckReact(data.itemAttributes, action);
         }
 
@@ -229,19 +236,21 @@ public sealed class sPropPartReactToItem : ECS_Systems
             if (data is null) handled = shown = true;
             switch (change.requirement)
             {
-                case PropStatusChange.ChangeRequirement.ReactToKey when data is not null && Accepting(change.keyToTrigger) is { } action:
+                case When.ReactToKey when Accepting(change.keyToTrigger) is { } action:
                     (next, handled) = (change.toStatus, true);
-                    if (action.responseOnItem == PropAction.ResponseOnItem.Keep) Log(false, action.result ?? "");
-                    else if (Consume()) Log(true, action.result ?? "");
+                    if (action.responseOnItem == PropAction.ResponseOnItem.Keep) Report(false, action.result);
+                    else if (Consume()) Report(true, action.result);
                     return true;
-                case PropStatusChange.ChangeRequirement.ClickOnIt when data is null:
+                case When.ClickOnIt when data is null:
                     next = change.toStatus;
                     PlayerActionRecord.ReportClickOnPropPart(part.Prop.pointId, part.PartKey);
                     return true;
-                case PropStatusChange.ChangeRequirement.ReactionToOtherPartSuccess:
+                case When.ReactionToOtherPartSuccess:
                     if (part.SetMother.PartBoardCastKey.TryAdd(part.PartKey, change.reactionKeyToOtherPart ?? "")) handled = true;
                     break;
-                case PropStatusChange.ChangeRequirement.DamageFromKeyAndHpReachedZero when data is not null && Accepting(change.keyToTrigger) is { } action: Hurt(change, action); break;
+                case When.DamageFromKeyAndHpReachedZero when Accepting(change.keyToTrigger) is { } action:
+                    Hurt(change, action);
+                    break;
             }
             return false;
         }
@@ -250,11 +259,11 @@ public sealed class sPropPartReactToItem : ECS_Systems
         {
             var aim = 1f;
             if (part.aim is { } spot && spot.IsAlive()) (aim, shown) = (spot.GetAimDamageEffect(hit.HappenPosition), true);
-            part.currentStatusHp -= (int)MathF.Floor(aim * (data!.powerProperties.powerLevelEffect * charge + 1) * data.atk);
+            part.currentStatusHp -= (int)MathF.Floor(aim * data!.Charged(charge) * data.atk);
             if (part.currentStatusHp <= 0) (part.currentStatusHp, next) = (0, change.toStatus);
             if (part.StatusUI.IsAlive()) part.StatusUI.UpdateHpBar(part.CurrentPartStatus.statusHp, part.currentStatusHp);
             var taken = action.responseOnItem == PropAction.ResponseOnItem.TakeTheThrowItem && Consume();
-            Log(taken || hit.FromBulletShoot, action.result ?? "");
+            Report(taken || hit.FromBulletShoot, action.result);
             handled = true;
         }
 

@@ -101,7 +101,7 @@ public sealed class PropInteractToFocus : Behaviour
     public void StartLookAtMe(FocusReactObject reacter) { }
     public void StopLookAtMe(FocusReactObject reacter) { }
 
-    public void UpdateHp() { if (PropsFoucsUIControl.HasInstance) PropsFoucsUIControl.Instance.UpdateHp(_prop.maxHp > 0 ? _prop.hp / (float)_prop.maxHp : 0); }
+    public void UpdateHp() => PropsFoucsUIControl.Here?.UpdateHp(_prop.hpShare);
 
     public void Endup()
     {
@@ -137,7 +137,8 @@ public sealed class PropInteractToNervousBullet : Behaviour
     void PropPartReactToBullet(NervousBullet bullet, Vector3 hitPos)
     {
         if (_e.AccessComponent<cPropPart>() is { } part)
-            flagPropPartReactToItem.Raise("ShootHitSignal", part, bullet.owner.worldPosition, bullet.bulletData.PickingItemData, isShot: true);
+            flagPropPartReactToItem.Raise("ShootHitSignal", part, bullet.owner.worldPosition,
+                bullet.bulletData.PickingItemData, isShot: true);
     }
 
     public void Endup()
@@ -195,7 +196,11 @@ public sealed class PropInteratToShortTap : Behaviour
         return this;
     }
 
-    public void TapToDamage(Vector3 point) { if (!_prop.Released) _prop.triggerKey.Add(new("", PropResult.TriggerInfo.TriggerReason.SimpleClick, 1, "", false)); }
+    public void TapToDamage(Vector3 point)
+    {
+        if (!_prop.Released) _prop.triggerKey.Add(new("", PropResult.TriggerInfo.TriggerReason.SimpleClick, 1, "", false));
+    }
+
     public void TapToRequestUsetItem(Vector3 point) => Hud.Root?.OnClickedWithShootingProps();
     public void TapToLockOn(Vector3 point) { }
     public void Endup() { }
@@ -238,7 +243,8 @@ public sealed class PropReactionDropPoint : Behaviour
 
     public cDropItem Make(string itemName, int amount)
     {
-        var drop = DropItemFactory.CreatePropActionDropItem(itemName, owner, BurstUpwardForce, DropOnPropEnd, ItemPesent, amount, instanceDrop);
+        var drop = DropItemFactory.CreatePropActionDropItem(itemName, owner, BurstUpwardForce, DropOnPropEnd, ItemPesent, amount,
+            instanceDrop);
         drop.attachedPoint = this;
         return drop;
     }

@@ -15,9 +15,11 @@ public sealed class PropDoQueueController : SingletonBehaviour<PropDoQueueContro
     public int People => queuePeople.Count;
     internal void Register(PropDoQueueMove walker) => queuePeople.Add(walker);
 
-    string? WordFor(int place, string first) => place == 1 ? first : place >= 2 ? otherPersonSendToPropPartMessage.ElementAtOrDefault(place - 2) : null;
-
-    void TellPlace(PropDoQueueMove walker, string first) { if (WordFor(walker.index, first) is { Length: > 0 } word) walker.MsgToProp(word); }
+    void TellPlace(PropDoQueueMove walker, string first)
+    {
+        var word = walker.index == 1 ? first : otherPersonSendToPropPartMessage.ElementAtOrDefault(walker.index - 2);
+        if (word.NotEmpty()) walker.MsgToProp(word);
+    }
 
     public void JoinQueue(PropDoQueueMove walker)
     {

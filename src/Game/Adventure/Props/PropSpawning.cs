@@ -6,13 +6,11 @@ namespace Streetlore;
 public sealed class PropSpawnPoint : Behaviour
 {
     public static readonly Dictionary<int, PropSpawnPoint> RegPropsPoint = [];
-    public static readonly List<PropSpawnPoint> adventureHerePickupsList = [], adventurePlaygroundPropsList = [], adventureHereFixesPropsList = [], adventureHereTargetPropsList = [];
+    public static readonly List<PropSpawnPoint> adventureHerePickupsList = [], adventurePlaygroundPropsList = [],
+        adventureHereFixesPropsList = [], adventureHereTargetPropsList = [];
 
     public int pPointID = -1;
     public PropSpawnType type;
-
-    cProp _prop = null!;
-    bool _isAdventureHere;
 
     protected override void FirstFrame() => RegPoint();
 
@@ -46,7 +44,7 @@ public sealed class PropSpawnPoint : Behaviour
     public static void ResetRegPropsPoint()
     {
         RegPropsPoint.Clear();
-        foreach (var list in (List<PropSpawnPoint>[])[adventureHerePickupsList, adventurePlaygroundPropsList, adventureHereFixesPropsList, adventureHereTargetPropsList]) list.Clear();
+        foreach (var type in Enum.GetValues<PropSpawnType>()) ListOf(type).Clear();
     }
 
     public static bool CheckPropPool(PropSpawnType type, int pointId)
@@ -69,9 +67,9 @@ public sealed class PropSpawnPoint : Behaviour
 
     public void AssignProp(mPropBlueprint bp, cProp prop, bool isAdventureHere)
     {
-        (_prop, _isAdventureHere, prop.propBp) = (prop, isAdventureHere, bp);
+        prop.propBp = bp;
         var entity = prop.Entity;
-        void Arrive(SceneObject? thing, Action<SceneObject> complete)
+        void Arrive(SceneObject? thing, Action<cProp, SceneObject> complete)
         {
             if (thing is null) Pool.ReleaseEntity(entity);              // the scene starts without it
             else if (prop.Released || prop.Entity != entity || !this.IsAlive()) thing.Destroy();
@@ -81,13 +79,17 @@ public sealed class PropSpawnPoint : Behaviour
                 (thing.position, thing.angles, thing.scale) = (default, default, Vector3.One);
                 prop.root = thing;
                 prop.partSignalReactor = [];
-                complete(thing);
+                complete(prop, thing);
+                if (!isAdventureHere) return;
+                if (prop.pickUpObject is not null) AdventureHereStartUI.Instance.RequestPickup(prop);
+                else AdventureHereStartUI.Instance.RequestProp(prop);
             }
         }
         if (prop.isPickUp && prop.dropItemList is [var first, ..])
         {
             prop.pickUpItemBp = DataCollection.GetItemBlueprint(first.itemName);
-            VogECS_Core.Instance.WaitFor(ItemModel.Instantiate(prop.pickUpItemBp?.addresses.itemAssetAddress, thing => Arrive(thing, PickupArrived)));
+            var address = prop.pickUpItemBp?.addresses.itemAssetAddress;
+            VogECS_Core.Instance.WaitFor(ItemModel.Instantiate(address, thing => Arrive(thing, PickupArrived)));
             return;
         }
         var load = Scenes.Instantiate(bp.propData.propViewAddress ?? "");
@@ -95,48 +97,51 @@ public sealed class PropSpawnPoint : Behaviour
         VogECS_Core.Instance.WaitFor(load);
     }
 
-    void Interact(SceneObject thing)
+    static void Interact(cProp prop, SceneObject thing)
     {
-        _prop.bulletReactor = thing.Add<PropInteractToNervousBullet>().Setup(_prop.Entity, PropInteractToNervousBullet.ObjectType.prop);
-        _prop.focusReactor = thing.Add<PropInteractToFocus>().Setup(_prop);
-        _prop.throwItemReactor = thing.Add<PropInteractToThrowItem>().Setup(_prop);
-        _prop.tapReactor = thing.Add<PropInteratToShortTap>().SetUp(_prop);
+        prop.bulletReactor = thing.Add<PropInteractToNervousBullet>().Setup(prop.Entity, PropInteractToNervousBullet.ObjectType.prop);
+        prop.focusReactor = thing.Add<PropInteractToFocus>().Setup(prop);
+        prop.throwItemReactor = thing.Add<PropInteractToThrowItem>().Setup(prop);
+        prop.tapReactor = thing.Add<PropInteratToShortTap>().SetUp(prop);
     }
 
-    void PickupArrived(SceneObject thing)
+    static void PickupArrived(cProp prop, SceneObject thing)
     {
         ItemModel.View(thing).SetActive(true);
-        (_prop.pickUpObject, _prop.present, _prop.containUserInterface, thing.layer) = (thing, null, false, (int)Layer.Prop);
-        thing.Add<EntityLinker>().Link(_prop.Entity);
-        Interact(thing);
+        prop.pickUpObject = thing;
+        prop.present = null;
+        prop.containUserInterface = false;
+        thing.layer = (int)Layer.Prop;
+        thing.Add<EntityLinker>().Link(prop.Entity);
+        Interact(prop, thing);
         ItemModel.Hold(thing);
         thing.Get<Collider>()!.enabled = true;              // it lies still, and can be touched
-        if (_isAdventureHere) AdventureHereStartUI.Instance.RequestPickup(_prop);
     }
 
-    void PropArrived(SceneObject thing)
+    static void PropArrived(cProp prop, SceneObject thing)
     {
         if (thing.Get<PropPresentController>() is { } present)
         {
-            _prop.present = present;
+            prop.present = present;
             var target = present.colliderObject.owner;
-            present.SetUp(target.Add<EntityLinker>().Link(_prop.Entity));
-            if (_prop.propBp.propData is { hp: > 1 } or { suggestItem: true })
-            {
-                _prop.containUserInterface = true;
-                var (entity, prop) = (_prop.Entity, _prop);
-                Scenes.Instantiate("PropStatusUI").Completed += load =>
-                {
-                    if (load.made?.Get<PropStatusUI>() is not { } display) return;
-                    if (prop.Released || prop.Entity != entity) display.Endup();
-                    else ShowStatus(prop, display, present.statusDisplayPosition ?? target);
-                };
-            }
-            Interact(target);
+            present.SetUp(target.Add<EntityLinker>().Link(prop.Entity));
+            prop.containUserInterface = prop.propBp.propData is { hp: > 1 } or { suggestItem: true };
+            if (prop.containUserInterface) LoadStatus(prop, present.statusDisplayPosition ?? target);
+            Interact(prop, target);
         }
-        if (thing.Get<PropReactionDropPointLinker>() is { } points) foreach (var point in points.Link) point.Fill(_prop);
-        MakeParts(thing);
-        if (_isAdventureHere) AdventureHereStartUI.Instance?.RequestProp(_prop);
+        if (thing.Get<PropReactionDropPointLinker>() is { } points) foreach (var point in points.Link) point.Fill(prop);
+        MakeParts(prop, thing);
+    }
+
+    static void LoadStatus(cProp prop, SceneObject anchor)
+    {
+        var entity = prop.Entity;
+        Scenes.Instantiate("PropStatusUI").Completed += load =>
+        {
+            if (load.made?.Get<PropStatusUI>() is not { } display) return;
+            if (prop.Released || prop.Entity != entity) display.Endup();
+            else ShowStatus(prop, display, anchor);
+        };
     }
 
     static void ShowStatus(cProp prop, PropStatusUI display, SceneObject anchor)
@@ -148,27 +153,37 @@ public sealed class PropSpawnPoint : Behaviour
         if (GameUI.HasInstance) LockOnMark.OrderALock(anchor, target);
     }
 
-    void MakeParts(SceneObject thing)
+    static void MakeParts(cProp prop, SceneObject thing)
     {
-        var data = _prop.propBp.propData.parts;
+        var data = prop.propBp.propData.parts;
         if (data.Count == 0) return;
-        var set = _prop.AddComponent<cPropSet>();
-        (set.PropComponent, set.PartsDict, set.PartBoardCastKey, set.PartsDataDict) = (_prop, [], [], data.ToDictionary(part => part.key ?? ""));
+        var set = prop.AddComponent<cPropSet>();
+        set.PropComponent = prop;
+        set.PartsDict = [];
+        set.PartBoardCastKey = [];
+        set.PartsDataDict = data.ToDictionary(part => part.key ?? "");
         foreach (var present in thing.Get<PropPartsLinker>()?.parts ?? (thing.Get<PropPart>() is { } only ? [only] : []))
             if (set.PartsDataDict.TryGetValue(present.key, out var record)) MakePart(set, present, record);
     }
 
-    void MakePart(cPropSet set, PropPart present, mPropSetPartData record)
+    static void MakePart(cPropSet set, PropPart present, mPropSetPartData record)
     {
         var part = set.PartsDict[present.key] = Pool.AddEntity("PropPart").AddComponent<cPropPart>();
-        (part.PartKey, part.SetMother, part.Present, part.StatusUI, part.aim, part.propMove, part.catchableLevel) = (present.key, set, present, present.statusUI, present.aim, present.propMover, record.catchableLevel);
-        present.status = record.status;
+        part.PartKey = present.key;
+        part.SetMother = set;
+        part.Present = present;
+        part.StatusUI = present.statusUI;
+        part.aim = present.aim;
+        part.propMove = present.propMover;
+        part.catchableLevel = record.catchableLevel;
         part.shareKeyData = record.shareKeyData.ToDictionary(entry => entry.key ?? "", entry => entry.data);
-        if (present.partCollider is { } collider)
+        present.status = record.status;
+        if (present.partCollider is { owner: var touched })
         {
-            part.ThrowReactor = collider.owner.Add<PropPartInteractToThrowItem>().Setup(part);
-            part.ShootReactor = collider.owner.Add<PropInteractToNervousBullet>().Setup(part.Entity, PropInteractToNervousBullet.ObjectType.propPart);
-            part.TapReactor = collider.owner.Add<PropPartInteractToShortTap>().SetUp(part);
+            part.ThrowReactor = touched.Add<PropPartInteractToThrowItem>().Setup(part);
+            part.ShootReactor = touched.Add<PropInteractToNervousBullet>()
+                .Setup(part.Entity, PropInteractToNervousBullet.ObjectType.propPart);
+            part.TapReactor = touched.Add<PropPartInteractToShortTap>().SetUp(part);
         }
         if (part.catchableLevel > 0)
         {
@@ -178,8 +193,9 @@ public sealed class PropSpawnPoint : Behaviour
         part.Status = record.status.ToDictionary(status => status.key ?? "");
         if (part.Status.GetValueOrDefault(record.defaultStatus ?? "") is { } first)
         {
-            (part.CurrentPartStatus, part.currentStatusHp) = (first, first.statusHp);
-            if (first.displayUI?.type == PropStatusDisplay.Type.SuggestItem) part.autoRequestItemName = first.displayUI.itemName;
+            part.CurrentPartStatus = first;
+            part.currentStatusHp = first.statusHp;
+            part.autoRequestItemName = part.wantedItem;
             if (first.turnOnCatchable) part.CatchHandler?.TurnOnCatchable();
         }
         else part.CurrentPartStatus = record.status.FirstOrDefault() ?? new();
@@ -187,51 +203,63 @@ public sealed class PropSpawnPoint : Behaviour
         if (present is { propMover: { } mover, anim: { } anim }) mover.SetMovementPresent(anim);
         part.monoComponents = [.. present.Scripts<PropPartMonoComponent>(present.components)];
         foreach (var script in part.monoComponents) script.Setup(part);
-        foreach (var reactor in present.Scripts<PropMessageReactor>(present.msgReactors)) reactor.Setup(_prop, part);
+        foreach (var reactor in present.Scripts<PropMessageReactor>(present.msgReactors)) reactor.Setup(set.PropComponent, part);
     }
 }
 
 /// <summary>Builds the props that an adventure lists, each at its point.</summary>
 public static class PropSetup
 {
-    public static void Build(List<mAdventure_PropsSpawnPoint> records, Func<mAdventure_PropsSpawnPoint, PropSpawnPoint?> find, bool isAdventureHere)
+    public static void Build(List<mAdventure_PropsSpawnPoint> records, Func<mAdventure_PropsSpawnPoint, PropSpawnPoint?> find,
+        bool isAdventureHere)
     {
         foreach (var record in records)
-        {
-            if (record.prop is not { propName: { } name, data: { } bp } data || find(record) is not { } point) continue;
-            var prop = Pool.AddEntity("prop").AddComponent<cProp>();
-            (prop.pointId, prop.propName, prop.hp, prop.maxHp, prop.def, prop.isPickUp) = (record.pPointID, name, bp.propData.hp, bp.propData.hp, bp.propData.def, bp.propData.isPickup);
-            prop.triggerKey = [];
-            prop.reactions = [];
-            prop.dropItemInReactionData = [];
-            prop.dropItemInReaction = [];
-            prop.dropItemList = null;
-            foreach (var result in bp.actionData?.resultData ?? [])
-            {
-                var key = result.resultName ?? "";
-                (prop.reactions[key], prop.dropItemInReactionData[key], prop.dropItemInReaction[key]) = (result, [], []);
-            }
-            prop.actionsByItem = [.. (bp.actionData?.data ?? []).OrderBy(action => action.actionPriority)];
-            if (data.drops.Count > 0) prop.dropItemList = [];
-            foreach (var drop in data.drops)
-            {
-                if (drop.dropKey.IsEmpty()) prop.dropItemList!.Add(new(drop.dropID, drop.itemName ?? "", Math.Max(1, drop.count)));
-                else if (prop.dropItemInReactionData.TryGetValue(drop.dropKey, out var list)) list.Add(new(drop.dropID, drop.itemName ?? "", drop.count));
-            }
-            point.AssignProp(bp, prop, isAdventureHere);
-        }
+            if (record.prop is { propName: not null, data: { } bp } data && find(record) is { } point)
+                point.AssignProp(bp, Make(record.pPointID, data, bp), isAdventureHere);
         PropSpawnPoint.ResetRegPropsPoint();
+    }
+
+    static cProp Make(int pointId, mAdventure_Props data, mPropBlueprint bp)
+    {
+        var prop = Pool.AddEntity("prop").AddComponent<cProp>();
+        prop.pointId = pointId;
+        prop.propName = data.propName!;
+        prop.hp = prop.maxHp = bp.propData.hp;
+        prop.def = bp.propData.def;
+        prop.isPickUp = bp.propData.isPickup;
+        prop.triggerKey = [];
+        prop.reactions = [];
+        prop.dropItemInReactionData = [];
+        prop.dropItemInReaction = [];
+        foreach (var result in bp.actionData?.resultData ?? [])
+        {
+            var key = result.resultName ?? "";
+            prop.reactions[key] = result;
+            prop.dropItemInReactionData[key] = [];
+            prop.dropItemInReaction[key] = [];
+        }
+        prop.actionsByItem = [.. (bp.actionData?.data ?? []).OrderBy(action => action.actionPriority)];
+        prop.dropItemList = data.drops.Count > 0 ? [] : null;
+        foreach (var drop in data.drops)
+        {
+            var (id, item) = (drop.dropID, drop.itemName ?? "");
+            if (drop.dropKey.IsEmpty()) prop.dropItemList!.Add(new(id, item, Math.Max(1, drop.count)));
+            else if (prop.dropItemInReactionData.TryGetValue(drop.dropKey, out var list)) list.Add(new(id, item, drop.count));
+        }
+        return prop;
     }
 }
 
 public sealed class sSetupPropsPoint : ECS_Systems
 {
     public override void Excute()
-        => PropSetup.Build(mAdventureData.CurrentAdventureData!.propSpawnPoints, record => PropSpawnPoint.RegPropsPoint.GetValueOrDefault(record.pPointID), false);
+        => PropSetup.Build(mAdventureData.CurrentAdventureData!.propSpawnPoints,
+            record => PropSpawnPoint.RegPropsPoint.GetValueOrDefault(record.pPointID), false);
 }
 
 public sealed class sSetupAdventureHerePropsPoint : ECS_Systems
 {
     public override void Excute()
-        => PropSetup.Build(MainSceneCore.hereData?.propSpawnPoints ?? [], record => PropSpawnPoint.GetPropSpawnPointFromPool(record.type, record.pPointID), true);
+        => PropSetup.Build(MainSceneCore.hereData?.propSpawnPoints ?? [],
+            record => PropSpawnPoint.GetPropSpawnPointFromPool(record.type, record.pPointID), true);
 }

@@ -4,26 +4,22 @@ using System.Numerics;
 namespace Streetlore;
 
 /// <summary>The first rule of a prop that accepts an item names what happens.</summary>
-public sealed class sPropReactToItem : ECS_Systems
+public sealed class sPropReactToItem : SignalSystem<flagPropReactToItem>
 {
-    public override void Excute()
+    protected override void Hear(flagPropReactToItem hit)
     {
-        var hits = Pool.GetAccessComponentList<flagPropReactToItem>();
-        if (hits.Count == 0) return;
-        foreach (var hit in hits.ToArray())
+        if (hit.TheProp.Released) return;
+        var data = hit.ThePickingItemData;
+        if (hit.TheProp.actionsByItem.Find(action => PropAction.CheckReact(data.itemAttributes, action)) is not { } rule)
         {
-            if (hit.TheProp.Released) continue;
-            var data = hit.ThePickingItemData;
-            if (hit.TheProp.actionsByItem.Find(action => PropAction.CheckReact(data.itemAttributes, action)) is not { } rule)
-            {
-                AddressAssetFactory.Order("WrongFX", hit.HappenPosition);
-                continue;
-            }
-            var lost = rule.responseOnItem == PropAction.ResponseOnItem.TakeTheThrowItem && hit.ThePickingItemComponent is { Released: false };
-            if (lost) Pool.ReleaseEntity(hit.ThePickingItemComponent!.Entity);
-            hit.TheProp.triggerKey.Add(new(rule.result ?? "", PropResult.TriggerInfo.TriggerReason.ItemReactToProp, data.atk, data.pickingItemName, lost));
+            AddressAssetFactory.Order("WrongFX", hit.HappenPosition);
+            return;
         }
-        Pool.ReleaseAllEntityWithComponent<flagPropReactToItem>();
+        var item = rule.responseOnItem == PropAction.ResponseOnItem.TakeTheThrowItem ? hit.ThePickingItemComponent : null;
+        var isLost = item is { Released: false };
+        if (isLost) Pool.ReleaseEntity(item!.Entity);
+        var reason = PropResult.TriggerInfo.TriggerReason.ItemReactToProp;
+        hit.TheProp.triggerKey.Add(new(rule.result ?? "", reason, data.atk, data.pickingItemName, isLost));
     }
 }
 
@@ -82,7 +78,7 @@ public sealed class sPropTriggerActionResult : ECS_Systems
     {
         var before = prop.hp;
         prop.hp = DamageFormula(atk, before, prop.def, prop.maxHp);
-        prop.present?.OnPropUpdateHp(prop.maxHp > 0 ? prop.hp / (float)prop.maxHp : 0);
+        prop.present?.OnPropUpdateHp(prop.hpShare);
         if (prop.hp < before)
         {
             if (prop.focusReactor.IsAlive()) prop.focusReactor.UpdateHp();
@@ -121,16 +117,12 @@ public sealed class sPropStartEnd : ECS_Systems
     }
 }
 
-public sealed class sPropEnd : ECS_Systems
+public sealed class sPropEnd : SignalSystem<flagPropEnd>
 {
-    public override void Excute()
+    protected override void Hear(flagPropEnd end)
     {
-        var ends = Pool.GetAccessComponentList<flagPropEnd>();
-        if (ends.Count == 0) return;
-        foreach (var end in ends.ToArray())
-            if (end.AccessComponent<cProp>() is { } prop) End(prop);
-            else Log.Note("no prop component");
-        Pool.ReleaseAllEntityWithComponent<flagPropEnd>();
+        if (end.AccessComponent<cProp>() is { } prop) End(prop);
+        else Log.Note("no prop component");
     }
 
     static void End(cProp prop)
@@ -145,7 +137,8 @@ public sealed class sPropEnd : ECS_Systems
             dropper.DropAdd(prop.propName, prop.pointId, drop.itemName, place, drop.amount);
             PlayerActionRecord.ReportPropEndDrop(prop.pointId, drop.itemName, drop.amount, prop.isPickUp);
         }
-        foreach (var waiting in prop.dropItemInReaction.Values.SelectMany(list => list)) if (!waiting.Released) Pool.ReleaseEntity(waiting.Entity);
+        foreach (var waiting in prop.dropItemInReaction.Values.SelectMany(list => list))
+            if (!waiting.Released) Pool.ReleaseEntity(waiting.Entity);
         if (prop.isPickUp && prop.pickUpObject?.Get<Collider>() is { } collider) collider.enabled = false;
         dropper.Burst();
     }
@@ -200,7 +193,8 @@ public sealed class sAutoThrowItem : ECS_Systems
             if (item.itemData.mainAction != Item.Action.throwOut) Pool.ReleaseEntity(item.Entity);
             else
             {
-                (item.threw, item.throwDest) = (true, wish.targetPosition + new Vector3(Chance.Range(-Spread, Spread), 0, Chance.Range(-Spread, Spread)));
+                item.threw = true;
+                item.throwDest = wish.targetPosition + Chance.In(new(-Spread, 0, -Spread), new(Spread, 0, Spread));
                 Hand.Remove(wish.itemName);
             }
             break;

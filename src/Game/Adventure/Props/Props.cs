@@ -17,6 +17,7 @@ public sealed class cProp : ECS_Component
     /// <summary>What it gives when it ends; none when the record lists nothing.</summary>
     public List<DropInfo>? dropItemList;
     public int hp, maxHp, def;
+    internal float hpShare => maxHp > 0 ? hp / (float)maxHp : 0;
     public Dictionary<string, mPropResult> reactions = [];
     public List<PropResult.TriggerInfo> triggerKey = [];
     public Dictionary<string, List<DropInfo>> dropItemInReactionData = [];
@@ -40,6 +41,9 @@ public sealed class cProp : ECS_Component
         if (!partSignalReactor.TryGetValue(message, out var tables)) partSignalReactor[message] = tables = [];
         if (!tables.Contains(table)) tables.Add(table);     // its table holds all of its answers
     }
+
+    /// <summary>It gives what belongs to this result.</summary>
+    public void Trigger(string result) => triggerKey.Add(new(result, PropResult.TriggerInfo.TriggerReason.PartStatusChange, 0, "", false));
 
     internal void EndLinks()
     {
@@ -106,6 +110,22 @@ public sealed class cPropPart : ECS_Component
     /// <summary>Being caught, or in trouble: its status waits.</summary>
     public bool pausePropPartStatusMachine => progressingMonoLogic || accidentHappended;
     public cProp Prop => SetMother.PropComponent;
+
+    /// <summary>The item that its status asks for.</summary>
+    internal string? wantedItem
+        => CurrentPartStatus.displayUI is { type: PropStatusDisplay.Type.SuggestItem } wish ? wish.itemName : null;
+
+    /// <summary>The next trouble comes in its own time.</summary>
+    internal void PlanAccident()
+    {
+        var trouble = CurrentPartStatus.accident;
+        lastAccidentTime = 0;
+        targetAccidentTime = Chance.Range(trouble.coolDown, trouble.coolDown + trouble.maxRandTime);
+    }
+
+    /// <summary>Its prop's things answer such a word.</summary>
+    public void TellProp(string word, string from = "FromPartSignalFrom_")
+        => flagReactionSignalFromPropPart.Send($"{from}{Prop.propName}_{PartKey}", Prop, word);
 
     public void Ask(string? toStatus)
     {
@@ -195,7 +215,9 @@ public sealed class PropPartAim : Behaviour
     public float GetAimDamageEffect(Vector3 hitPos)
     {
         var distance = Vector3.Distance(owner.worldPosition, hitPos);
-        var (effect, factor) = distance < perfectDistance ? ("PerfectFX", 5) : distance < excellentDistance ? ("ExcellentFX", 3) : ("GoodFX", 1);
+        var (effect, factor) = distance < perfectDistance ? ("PerfectFX", 5)
+            : distance < excellentDistance ? ("ExcellentFX", 3)
+            : ("GoodFX", 1);
         AddressAssetFactory.Order(effect, hitPos);
         return factor;
     }
@@ -241,7 +263,8 @@ public sealed class flagPropPartReactToItem : ECS_Signal
     public Vector3 HappenPosition;
     public bool FromBulletShoot;
 
-    public static void Raise(string from, cPropPart part, Vector3 at, PickingItemData? data = null, cPickingItem? item = null, bool isShot = false)
+    public static void Raise(string from, cPropPart part, Vector3 at, PickingItemData? data = null, cPickingItem? item = null,
+        bool isShot = false)
     {
         var own = Pool.AddEntity(from).AddComponent<flagPropPartReactToItem>();
         own.ThePart = part;

@@ -113,12 +113,13 @@ public sealed class PropComponentElement_AttackNpcMonster : Behaviour
 
     /// <summary>What a shot does, and none when its item cannot hurt.</summary>
     public static int? DamageOf(PickingItemData item, int powerLevel, float bonus = 0)
-        => item.itemAttributes.TryGetValue("atk", out var strength) ? (int)MathF.Floor((1 + (powerLevel > 0 ? item.powerProperties.powerLevelEffect * powerLevel : 0) + bonus) * strength) : null;
+        => item.itemAttributes.TryGetValue("atk", out var strength)
+            ? (int)MathF.Floor((item.Charged(Math.Max(0, powerLevel)) + bonus) * strength) : null;
 
     internal void Hurt(PickingItemData item, int powerLevel)
     {
-        if (isDead || DamageOf(item, powerLevel, damageEffectAmount * item.itemAttributes.GetValueOrDefault(damageEffectAttribute)) is not { } damage)
-            return;
+        var bonus = damageEffectAmount * item.itemAttributes.GetValueOrDefault(damageEffectAttribute);
+        if (isDead || DamageOf(item, powerLevel, bonus) is not { } damage) return;
         _currentHp -= damage;
         (_barBackWaitingTime, _targetRatio) = (1, MathF.Max(0, _currentHp / (float)monsterHp));
         actor?.SetTrigger(isDead ? "Die" : "Hurt");

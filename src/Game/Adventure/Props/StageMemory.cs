@@ -100,8 +100,11 @@ public sealed class PropComponent_LoadSaveValue : PropPartMonoComponent
         public bool checkData, boolean;
         public int value;
 
-        public bool Holds => PlayerStageRecord.ContainCache(key)
-            && (!checkData || (PlayerStageRecord.GetCachedValue(key), PlayerStageRecord.GetCachedBBoolean(key), PlayerStageRecord.GetCachedContent(key)) == (value, boolean, content));
+        public bool Holds => PlayerStageRecord.ContainCache(key) && (!checkData || IsAsRemembered);
+
+        bool IsAsRemembered => PlayerStageRecord.GetCachedValue(key) == value
+            && PlayerStageRecord.GetCachedBBoolean(key) == boolean
+            && PlayerStageRecord.GetCachedContent(key) == content;
     }
 
     [Record]
@@ -123,8 +126,7 @@ public sealed class PropComponent_LoadSaveValue : PropPartMonoComponent
         foreach (var trigger in triggers.Where(trigger => trigger.requirement.TrueForAll(one => one.Holds)))
         {
             if (trigger.changeStatus) _part.monoMessageToPart = trigger.toPartMessage;
-            if (trigger.triggerPropMessage)
-                flagReactionSignalFromPropPart.Send($"FromPartSignalFrom_{_part.Prop.propName}_{_part.PartKey}", _part.Prop, trigger.toPropMessage);
+            if (trigger.triggerPropMessage) _part.TellProp(trigger.toPropMessage);
         }
     }
 }
@@ -133,7 +135,8 @@ public sealed class PropComponent_LoadSaveValue : PropPartMonoComponent
 public static class ComeBack
 {
     public static mLocaleText After(DateTime end, string before, string after)
-        => mLocaleText.From($"{before}{end.Year}年{end.Month}月{end.Day}日 {end.Hour}時{end.Minute}分 {after}", $"Please come back after {end.ToDateString()} {end:HH':'mm}");
+        => mLocaleText.From($"{before}{end.Year}年{end.Month}月{end.Day}日 {end.Hour}時{end.Minute}分 {after}",
+            $"Please come back after {end.ToDateString()} {end:HH':'mm}");
 }
 
 /// <summary>When something was last collected here.</summary>

@@ -102,7 +102,7 @@ public sealed class PropStatusUI : StatusDisplay
         base.OnUpdate();
         if (_propComponent is not { Released: false, maxHp: > 0 } prop) return;
         var seconds = Host.Current.delta;
-        _targetHp = prop.hp / (float)prop.maxHp;
+        _targetHp = prop.hpShare;
         hpBar.fill = Smooth.Follow(hpBar.fill, _targetHp, ref _hpBarSpeed, HpSeconds, seconds);
         hurtBar.fill = Smooth.Follow(hurtBar.fill, _targetHp, ref _hurtBarSpeed, HurtSeconds, seconds);
         _closeLock = MathF.Abs(hurtBar.fill - _targetHp) > Near;
@@ -145,7 +145,8 @@ public sealed class PropPartStatusUI : StatusDisplay, IHiddenInPictures
         if (talkCollider is not null)
             talkCollider.owner.GetOrAdd<TapReactor>().React += point => flagPropPartReactToItem.Raise("PropPartReaction", part, point);
         if (itemRequireCollider is not null)
-            itemRequireCollider.owner.GetOrAdd<TapReactor>().React += _ => VogOverlayUI.Instance.RequestOverlay("TapRequireItemPresent", null);
+            itemRequireCollider.owner.GetOrAdd<TapReactor>().React
+                += _ => VogOverlayUI.Instance.RequestOverlay("TapRequireItemPresent", null);
         ChangeStatus(part.CurrentPartStatus);
         warningPresent?.SetActive(false);
     }
@@ -206,11 +207,15 @@ public sealed class PropPartStatusUI : StatusDisplay, IHiddenInPictures
     public override void OnUpdate()
     {
         base.OnUpdate();
-        if (timeBar is not null && _partComponent is { Released: false, CurrentPartStatus.displayUI: { type: PropStatusDisplay.Type.Time, value: > 0 } display } part)
-            timeBar.fill = Math.Clamp(part.CurrentStatusTime / display.value, 0, 1);
+        if (timeBar is null || _partComponent is not { Released: false } part) return;
+        if (part.CurrentPartStatus.displayUI is { type: PropStatusDisplay.Type.Time, value: > 0 and var whole })
+            timeBar.fill = Math.Clamp(part.CurrentStatusTime / whole, 0, 1);
     }
 
-    public void UpdateHpBar(int maxHp, int currentHp) { if (hpBar is not null && maxHp > 0) hpBar.fill = MathF.Max(0, currentHp / (float)maxHp); }
+    public void UpdateHpBar(int maxHp, int currentHp)
+    {
+        if (hpBar is not null && maxHp > 0) hpBar.fill = MathF.Max(0, currentHp / (float)maxHp);
+    }
 
     /// <summary>Trouble is seen also where the part itself shows nothing.</summary>
     public void AccidentHappen(string? itemName)
@@ -260,7 +265,7 @@ public sealed class PropsFoucsUIControl : SingletonBehaviour<PropsFoucsUIControl
     public void LookAtProp(cProp prop)
     {
         _focusProp = prop;
-        UpdateHp(prop.maxHp > 0 ? prop.hp / (float)prop.maxHp : 0);
+        UpdateHp(prop.hpShare);
     }
 
     public void EndLookAtProp() => _focusProp = null;
@@ -278,7 +283,12 @@ public sealed class MonsterDebugTextController : Behaviour
     public void DebugContent(cMonster monster)
     {
         var mind = monster.monsterMind;
-        text.text = string.Join('\n', mind.currentStatus?.key, $"Status Time: {mind.currentStatusTime:F4}", $"CD Time: {mind.currentCoolDownTime:F4}", $"Taking Action: {mind.currentStatus?.actionToTake}",
-            $"Movement Time: {mind.movementTime}", $"Additional Debug Message: {mind.debugMessage}");
+        text.text = string.Join('\n',
+            mind.currentStatus?.key,
+            $"Status Time: {mind.currentStatusTime:F4}",
+            $"CD Time: {mind.currentCoolDownTime:F4}",
+            $"Taking Action: {mind.currentStatus?.actionToTake}",
+            $"Movement Time: {mind.movementTime}",
+            $"Additional Debug Message: {mind.debugMessage}");
     }
 }

@@ -238,7 +238,7 @@ public sealed class ResourceDamagePoint_Bug : ShootReactor_ResourceDamagePoint
         _points.Clear();
         _points.Add(startPoint);
         for (var i = 1; i < _curveCount * Steps; i++)
-            _points.Add(Within(room, _points[^1] + new Vector3(Chance.Range(half.X, 2 * half.X), Chance.Range(half.Y, 2 * half.Y), Chance.Range(half.Z, 2 * half.Z))));
+            _points.Add(Within(room, _points[^1] + Chance.In(half, 2 * half)));
         _points.Add(Within(room, endPoint));
         PlanTimes();
         owner.SetActive(true);
@@ -260,7 +260,8 @@ public sealed class ResourceDamagePoint_Bug : ShootReactor_ResourceDamagePoint
         _endTimes.Clear();
         var passed = 0f;
         for (var i = 0; i < _curveCount; i++) _endTimes.Add(passed += Vector3.Distance(_points[i * Steps], _points[(i + 1) * Steps]));
-        for (var i = 0; i < _curveCount; i++) _endTimes[i] = passed > 0 ? _duration * _endTimes[i] / passed : _duration * (i + 1) / _curveCount;
+        for (var i = 0; i < _curveCount; i++)
+            _endTimes[i] = _duration * (passed > 0 ? _endTimes[i] / passed : (i + 1f) / _curveCount);
     }
 
     public void End()
