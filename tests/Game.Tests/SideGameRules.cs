@@ -104,7 +104,7 @@ public class SideGameRules : PropTest
 
     Prop_Tiv_Halloween_Stage7_MrDorvel Dodge(string record)
     {
-        var file = Path.Combine(TestContext.CurrentContext.WorkDirectory, "dodge.json");
+        var file = Path.Combine(game.host.device.dataFolder, "dodge.json");
         File.WriteAllText(file, record);
         var (who, look) = (Thing("player"), new Animator());
         return React<Prop_Tiv_Halloween_Stage7_MrDorvel>("go",
