@@ -37,7 +37,8 @@ public sealed class NuvBasketballGameController : PropPartMonoComponent
     protected override void Destroyed() => NuvBasketballScoreDisplay.PoolClear();
 }
 
-public sealed class BasketballScoreTextProduce(Vector3 position, int score, float scale) : TextProduce<NuvBasketballScoreDisplay>("BasketballScoreDisplay", "Score Display Text", position, score, scale);
+public sealed class BasketballScoreTextProduce(Vector3 position, int score, float scale)
+    : TextProduce<NuvBasketballScoreDisplay>("BasketballScoreDisplay", "Score Display Text", position, score, scale);
 
 /// <summary>The score of a basket, larger for a better one.</summary>
 public sealed class NuvBasketballScoreDisplay : FloatingNumber<NuvBasketballScoreDisplay>
@@ -49,7 +50,10 @@ public sealed class NuvBasketballScoreDisplay : FloatingNumber<NuvBasketballScor
     public Text scoreText = null!;
     float progressedTime;
 
-    public static void OrderScoreText(Vector3 position, int score, float scale) { if (!Reuse(position, score, scale)) new BasketballScoreTextProduce(position, score, scale).Produce(); }
+    public static void OrderScoreText(Vector3 position, int score, float scale)
+    {
+        if (!Reuse(position, score, scale)) new BasketballScoreTextProduce(position, score, scale).Produce();
+    }
 
     protected override float seconds => _toDisplayTime;
     protected override bool turns => isLookAtPlayer;
@@ -57,7 +61,9 @@ public sealed class NuvBasketballScoreDisplay : FloatingNumber<NuvBasketballScor
     protected override void Begin(int number, float scale)
     {
         owner.scale = new(Math.Clamp(scale / _maxBonus * _maxBonusScale + 1, 1, _maxBonusScale + 1));
-        (scoreText.text, scoreText.color, progressedTime) = ($"{_scoreTextPrefix}{number}", scale > 1 ? criticalColor : normalColor, 0);
+        scoreText.text = $"{_scoreTextPrefix}{number}";
+        scoreText.color = scale > 1 ? criticalColor : normalColor;
+        progressedTime = 0;
     }
 
     protected override void Step(float dt)

@@ -99,7 +99,8 @@ public sealed class Brontel_Reaction : Behaviour
 
     internal void Shine(Dictionary<string, int> light, Vector3 hitPosition)
     {
-        var isRight = _currentActiveColor switch { Blue => light.ContainsKey("Brontel_Blue"), Orange => light.ContainsKey("Brontel_Orange"), _ => false };
+        var wanted = _currentActiveColor switch { Blue => "Brontel_Blue", Orange => "Brontel_Orange", _ => null };
+        var isRight = wanted is not null && light.ContainsKey(wanted);
         AddressAssetFactory.Order(isRight ? "GoodFX" : "WrongFX", hitPosition);
         if (!isRight)
         {

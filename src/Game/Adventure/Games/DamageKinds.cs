@@ -37,8 +37,10 @@ public class DamagePointBehaviour_Rock : DamagePointBehaviour
     {
         Show(_weakPointDuration);
         FacePlayer(WeakPointTransform);
-        var (area, radius) = (WeakPointSpawnArea, _currentSpawnRadius = MathF.Min(_currentSpawnRadius * SpawnRadiusDecayRate, MaxSpawnRadius));
-        var place = area.ClosestPoint(area.ClosestPoint(_lastHitPos) + area.owner.up * Chance.Range(-radius, radius) + area.owner.right * Chance.Range(-radius, radius));
+        _currentSpawnRadius = MathF.Min(_currentSpawnRadius * SpawnRadiusDecayRate, MaxSpawnRadius);
+        float Aside() => Chance.Range(-_currentSpawnRadius, _currentSpawnRadius);
+        var area = WeakPointSpawnArea;
+        var place = area.ClosestPoint(area.ClosestPoint(_lastHitPos) + area.owner.up * Aside() + area.owner.right * Aside());
         foreach (var point in WeakPoints)
         {
             point.owner.worldPosition = place;
@@ -79,8 +81,8 @@ public sealed class DamagePointBehaviour_GoldRush : DamagePointBehaviour_Rock
     /// <summary>The first that the item fits has its say.</summary>
     bool CheckSpecialAction(PickingItemData data, ShootReactor_ResourceDamagePoint point)
     {
-        if (specialActions.Find(action => ItemAttributesChecker.CheckReact(data.itemAttributes, action.reactToAttributes)) is not { } special)
-            return false;
+        bool Fits(SpecialOnDamageAction action) => ItemAttributesChecker.CheckReact(data.itemAttributes, action.reactToAttributes);
+        if (specialActions.Find(Fits) is not { } special) return false;
         Tell(point, special.onHitMsg, special.onWeakPointHitMsg, special.onDieMsg);
         return true;
     }
@@ -93,7 +95,8 @@ public sealed class DamagePointBehaviour_GoldRush : DamagePointBehaviour_Rock
 
     public void UpdateVisualStageDependsOnHP()
     {
-        var reached = visualStages.Count == 0 ? 0 : Math.Clamp((int)MathF.Floor((_system.MaxHP - _system.CurrentHp) * visualStages.Count / _system.MaxHP), 0, visualStages.Count);
+        var fallen = (_system.MaxHP - _system.CurrentHp) * visualStages.Count / _system.MaxHP;
+        var reached = Math.Min((int)MathF.Floor(fallen), visualStages.Count);
         while (_currentStage < reached)
         {
             var stage = visualStages[_currentStage++];
@@ -153,7 +156,11 @@ public sealed class DamagePointBehaviour_Plastic : DamagePointBehaviour
     {
         _hitWeakpointCount = 0;
         Show(_weakPointDuration);
-        foreach (var point in _weakpoints) point.SetStart(_weakPointDuration, Chance.Range(WeakpointRotateSpeed.X, WeakpointRotateSpeed.Y) * (Chance.Next(2) == 0 ? -1 : 1));
+        foreach (var point in _weakpoints)
+        {
+            var speed = Chance.Range(WeakpointRotateSpeed.X, WeakpointRotateSpeed.Y);
+            point.SetStart(_weakPointDuration, Chance.Next(2) == 0 ? -speed : speed);
+        }
     }
 
     public override void SpecialBehaviour(ResourceDamageInfo info)
@@ -262,7 +269,8 @@ public sealed class DamagePointBehaviour_Dirt : DamagePointBehaviour
 
     public override void ApplyDamage(ShootReactor_ResourceDamagePoint point, BulletData bulletData, PickingItemData data, Vector3 hitPos)
     {
-        var worth = data.Charged(bulletData.PowerLevel) * (point is ResourceDamagePoint_Dirt dirt && dirt.IsOnTime() ? point.DamageMultiplier : 1);
+        var isOnTime = point is ResourceDamagePoint_Dirt dirt && dirt.IsOnTime();
+        var worth = data.Charged(bulletData.PowerLevel) * (isOnTime ? point.DamageMultiplier : 1);
         Hurt(worth * BaseDamage(data), hitPos, worth);
     }
 }

@@ -6,7 +6,8 @@ namespace Streetlore;
 public class PropComponent_ShootDamageSystem : PropPartMonoComponent
 {
     public DamageSystemUI? DamageSysUI;
-    public string HpKeyName = "HP", BasicDamageAttributeName = "", OnHitMsg = "OnDamagePointHit", OnWeakPointHitMsg = "OnWeakPointHit", OnDieMsg = "OnDie";
+    public string HpKeyName = "HP", BasicDamageAttributeName = "";
+    public string OnHitMsg = "OnDamagePointHit", OnWeakPointHitMsg = "OnWeakPointHit", OnDieMsg = "OnDie";
     public List<PropAction.PropActionAttribute> ReactToAttributes = [];
     public List<ShootReactor_ResourceDamagePoint> DamagePoints = [];
     public DamagePointBehaviour? DPBehaviour;
@@ -120,7 +121,7 @@ public abstract class DamagePointBehaviour : Behaviour
 
     protected void Show(float seconds) => (_isShowingWeakPoints, _countdown) = (true, seconds);
     protected void Sparkle(ResourceDamageInfo info) { if (WeakPointFXName != "") AddressAssetFactory.Order(WeakPointFXName, info.HitPos); }
-    protected static void FacePlayer(SceneObject holder) { if (MainCamera.HasInstance) holder.LookAt(MainCamera.Instance.owner.worldPosition); }
+    protected static void FacePlayer(SceneObject holder) { if (MainCamera.Here is { } eye) holder.LookAt(eye.owner.worldPosition); }
 
     public virtual void OnDamagePointShoot(ResourceDamageInfo info)
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Streetlore;
 
-/// <summary>A trolley full of snacks, and a party that is on its way to it. It opens and closes the game, and tells its part how it went.</summary>
+/// <summary>A trolley full of snacks, and a party on its way to it. Opens and closes the game, and tells its part how it went.</summary>
 public sealed class SnackTrolley : PropPartMonoComponent
 {
     public TowerDefenseController game = null!;
@@ -87,7 +87,8 @@ public sealed class TicklingTiger : Behaviour
             return;
         }
         if ((_rests -= seconds) > 0) return;
-        var near = game.activeEnemies.Where(enemy => enemy.IsAlive() && Vector3.Distance(enemy.worldPosition, owner.worldPosition) < reach).MinBy(enemy => Vector3.Distance(enemy.worldPosition, owner.worldPosition));
+        float Away(SceneObject guest) => Vector3.Distance(guest.worldPosition, owner.worldPosition);
+        var near = game.activeEnemies.Where(guest => guest.IsAlive() && Away(guest) < reach).MinBy(Away);
         if (near?.Get<SnackThief>() is not { } thief) return;
         _rests = every;
         owner.LookAlong((near.worldPosition - owner.worldPosition) with { Y = 0 });

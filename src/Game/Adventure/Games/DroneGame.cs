@@ -106,15 +106,21 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
 
     void MoveDrone(float deltaTime)
     {
-        var (drone, way) = (droneReference, currentDroneMovementRequest);
-        var (up, ahead) = (Vector3.Transform(Vector3.UnitY, drone.rotation), Vector3.Transform(Vector3.UnitZ, drone.rotation));
-        var place = drone.position + way switch
+        var drone = droneReference;
+        var up = Vector3.Transform(Vector3.UnitY, drone.rotation) * droneUpSpeed;
+        var ahead = Vector3.Transform(Vector3.UnitZ, drone.rotation) * droneForwardSpeed;
+        var (step, turn) = currentDroneMovementRequest switch
         {
-            DroneMovementRequest.Up => up * droneUpSpeed, DroneMovementRequest.Down => -up * droneUpSpeed, DroneMovementRequest.Forward => ahead * droneForwardSpeed, DroneMovementRequest.Backward => -ahead * droneForwardSpeed, _ => default,
-        } * deltaTime;
-        if (way is DroneMovementRequest.LeftRotate or DroneMovementRequest.RightRotate)
-            drone.angles += new Vector3(0, (way == DroneMovementRequest.LeftRotate ? -1 : 1) * droneRotateSpeed * deltaTime, 0);
-        drone.position = Vector3.Clamp(place, new(zoneMinX, 0, zoneMinZ), new(zoneMaxX, zoneHeight, zoneMaxZ));
+            DroneMovementRequest.Up => (up, 0),
+            DroneMovementRequest.Down => (-up, 0),
+            DroneMovementRequest.Forward => (ahead, 0),
+            DroneMovementRequest.Backward => (-ahead, 0),
+            DroneMovementRequest.LeftRotate => (default, -droneRotateSpeed),
+            DroneMovementRequest.RightRotate => (default, droneRotateSpeed),
+            _ => (default(Vector3), 0f),
+        };
+        if (turn != 0) drone.angles += new Vector3(0, turn * deltaTime, 0);
+        drone.position = Vector3.Clamp(drone.position + step * deltaTime, new(zoneMinX, 0, zoneMinZ), new(zoneMaxX, zoneHeight, zoneMaxZ));
         droneHeight.text = Metres(drone.position.Y);
     }
 
@@ -123,7 +129,11 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
 
     // ---- catching
 
-    void CheckCollision() { if (ballReference.active && Vector3.Distance(droneReference.worldPosition, ballReference.worldPosition) <= droneRadius + ballRadius) OnDroneHitBall(); }
+    void CheckCollision()
+    {
+        var apart = Vector3.Distance(droneReference.worldPosition, ballReference.worldPosition);
+        if (ballReference.active && apart <= droneRadius + ballRadius) OnDroneHitBall();
+    }
 
     void OnDroneHitBall()
     {
@@ -137,7 +147,8 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
 
     void SpawnBall()
     {
-        ballReference.position = new(Chance.Range(zoneMinX + ballRadius, zoneMaxX - ballRadius), Chance.Range(minBallHeight, maxBallHeight), Chance.Range(zoneMinZ + ballRadius, zoneMaxZ - ballRadius));
+        ballReference.position = Chance.In(new(zoneMinX + ballRadius, minBallHeight, zoneMinZ + ballRadius),
+            new(zoneMaxX - ballRadius, maxBallHeight, zoneMaxZ - ballRadius));
         ballHeight.text = Metres(ballReference.position.Y);
         UpdateBallHeightIndicateRotation();
         ballReference.SetActive(true);

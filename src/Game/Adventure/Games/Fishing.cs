@@ -81,7 +81,11 @@ public sealed class Fishing_FishingSystem : PropPartMonoComponent
         if (lost.IsAlive()) lost.owner.Destroy();
     }
 
-    public void sendFear(Vector3 position, float radius) { foreach (var fish in fishes) if (fish.isLively && Vector3.Distance(fish.owner.position, position) <= radius) fish.setFear(); }
+    public void sendFear(Vector3 position, float radius)
+    {
+        foreach (var fish in fishes) if (fish.isLively && Vector3.Distance(fish.owner.position, position) <= radius) fish.setFear();
+    }
+
     public void refreshAllFishes() { foreach (var fish in fishes) if (fish.isLively) fish.reset(); }
 
     public void hookReduceHP()
@@ -148,9 +152,16 @@ public sealed class Fishing_FishTank : Behaviour
         owner.GetOrAdd<TapReactor>().React += OnTap;
     }
 
-    public void OnShoot(NervousBullet bullet, Vector3 hitPos) { if (bullet.bulletData.PickingItemData.itemAttributes.ContainsKey(Hooks)) fishSys.hookDrop(hitPos); }
+    public void OnShoot(NervousBullet bullet, Vector3 hitPos)
+    {
+        if (bullet.bulletData.PickingItemData.itemAttributes.ContainsKey(Hooks)) fishSys.hookDrop(hitPos);
+    }
+
     public void OnBurst(NervousBullet bullet, Vector3 hitPos) => OnShoot(bullet, hitPos);
     public void OnTap(Vector3 hitPos) => fishSys.hitTargetFish();
 }
 
-public sealed class Fishing_TxtFaceCam : Behaviour { protected override void LateFrame() { if (MainCamera.HasInstance) owner.worldRotation = MainCamera.Instance.owner.worldRotation; } }
+public sealed class Fishing_TxtFaceCam : Behaviour
+{
+    protected override void LateFrame() { if (MainCamera.Here is { } eye) owner.worldRotation = eye.owner.worldRotation; }
+}

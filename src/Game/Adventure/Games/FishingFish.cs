@@ -40,9 +40,15 @@ public sealed class Fishing_Fish : Behaviour
 
     public void setup(Fishing_FishingSystem system, FishType type)
     {
-        (fishSys, center, catchTrigger, strength) = (system, system.fishTank.Get<Fishing_FishTank>()!.fishTankCenter, type.catchTrigger, type.strength);
-        (randomSeedSpeed, randomSeedAngle, lastPos) = (Chance.Range(0.6f, 1.2f) + 1.5f, Chance.Range(1f, 3), owner.position);
-        (currentHP, returnDistance) = (maxHP, 15);
+        fishSys = system;
+        center = system.fishTank.Get<Fishing_FishTank>()!.fishTankCenter;
+        catchTrigger = type.catchTrigger;
+        strength = type.strength;
+        randomSeedSpeed = Chance.Range(0.6f, 1.2f) + 1.5f;
+        randomSeedAngle = Chance.Range(1f, 3);
+        lastPos = owner.position;
+        currentHP = maxHP;
+        returnDistance = 15;
         reset();
     }
 
@@ -60,11 +66,11 @@ public sealed class Fishing_Fish : Behaviour
 
     // ---- what it is about to do
 
-    void Begin(string next, float quickest = 1.4f)
+    void Begin(string next, float slowest = 0.4f, float quickest = 1.4f)
     {
         status = next;
         hpTxt?.owner.SetActive(false);
-        if (animator is not null) animator.speed = Chance.Range(quickest > 2 ? 1 : 0.4f, quickest);
+        if (animator is not null) animator.speed = Chance.Range(slowest, quickest);
     }
 
     void Paint(SKColor color) => Material.Of(fishModel ?? owner).tint = color;
@@ -74,7 +80,9 @@ public sealed class Fishing_Fish : Behaviour
     {
         if (currentHP <= 0) return;
         Begin("swim");
-        (afterTurn, nowSpeed, nowAngle) = (false, 0.4f * randomSeedSpeed, 15 * randomSeedAngle);
+        afterTurn = false;
+        nowSpeed = 0.4f * randomSeedSpeed;
+        nowAngle = 15 * randomSeedAngle;
         Paint(SKColors.White);
         Level();
     }
@@ -83,8 +91,11 @@ public sealed class Fishing_Fish : Behaviour
 
     public void setFear()
     {
-        Begin("fear", 3.4f);
-        (fearCounter, nowSpeed, nowAngle, baitCounter) = (Chance.Range(3f, 5), randomSeedSpeed, 40 * randomSeedAngle, baitTime);
+        Begin("fear", 1, 3.4f);
+        fearCounter = Chance.Range(3f, 5);
+        nowSpeed = randomSeedSpeed;
+        nowAngle = 40 * randomSeedAngle;
+        baitCounter = baitTime;
         Level();
     }
 
@@ -103,7 +114,9 @@ public sealed class Fishing_Fish : Behaviour
     public void setEatBait()
     {
         Begin("eatBait");
-        (goFwd, eatCounter, eatStartPos) = (true, 0, owner.position - Forward * 0.3f);
+        goFwd = true;
+        eatCounter = 0;
+        eatStartPos = owner.position - Forward * 0.3f;
         Paint(Nibbling);
     }
 
@@ -159,8 +172,13 @@ public sealed class Fishing_Fish : Behaviour
             case "onHook": actionOnHook(seconds); break;
         }
         if (status == "dead") return;
-        var ceiling = status is "swim" or "turning" or "fear" ? Highest : fishSys.hook is { } hook ? MathF.Max(Lowest, hook.owner.position.Y) : float.MaxValue;
-        if (status == "attract") ceiling = MathF.Min(ceiling, 0.5f);
+        var hookHeight = fishSys.hook is { } hook ? MathF.Max(Lowest, hook.owner.position.Y) : float.MaxValue;
+        var ceiling = status switch
+        {
+            "swim" or "turning" or "fear" => Highest,
+            "attract" => MathF.Min(hookHeight, 0.5f),
+            _ => hookHeight,
+        };
         owner.position = owner.position with { Y = Math.Clamp(owner.position.Y, Lowest, ceiling) };
     }
 
@@ -171,7 +189,12 @@ public sealed class Fishing_Fish : Behaviour
     }
 
     void Turn(float seconds) => owner.angles += new Vector3(0, (turnRight ? nowAngle : -nowAngle) * seconds, 0);
-    void TurnTo(Vector3 way, float part) { if (way.LengthSquared() > 1e-6f) owner.rotation = Quaternion.Slerp(owner.rotation, SceneObject.Towards(way), Math.Clamp(part, 0, 1)); }
+    void TurnTo(Vector3 way, float part)
+    {
+        if (way.LengthSquared() < 1e-6f) return;
+        owner.rotation = Quaternion.Slerp(owner.rotation, SceneObject.Towards(way), Math.Clamp(part, 0, 1));
+    }
+
     static float Degrees(Vector3 a, Vector3 b) => MathF.Acos(Math.Clamp(Vector3.Dot(a.Unit(), b.Unit()), -1, 1)) * 180 / MathF.PI;
 
     void Wander(float seconds, float least, float most)

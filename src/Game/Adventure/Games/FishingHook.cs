@@ -11,7 +11,8 @@ public sealed class Fishing_Hook : Behaviour
     public Image fishHPBar = null!, hookTimerUI = null!;
     public Animator? anim;
 
-    float hookDetecctRadius, changeTargetRate, nextChangeTime, hookMaxTimer, hookCurrentTimer;
+    const float hookDetecctRadius = 2.5f, changeTargetRate = 1;
+    float nextChangeTime, hookMaxTimer, hookCurrentTimer;
     int hookHP;
     bool hitNTapGoBig;
     Fishing_FishingSystem fishSys = null!;
@@ -24,8 +25,14 @@ public sealed class Fishing_Hook : Behaviour
     public void Setup(Fishing_FishingSystem system)
     {
         if (fishSys is null) (owner.Get<TapReactor>() ?? hitAndTap.GetOrAdd<TapReactor>()).React += OnTap;
-        (fishSys, status, hookDetecctRadius, hookHP, changeTargetRate, nextChangeTime, hookMaxTimer, hookCurrentTimer) = (system, "idle", 2.5f, 6, 1, 0, 9, 0);
-        (targetFish, onHookFish, fishHPBar.fill) = (null, null, 1);
+        fishSys = system;
+        status = "idle";
+        hookHP = 6;
+        nextChangeTime = 0;
+        hookMaxTimer = 9;
+        hookCurrentTimer = 0;
+        targetFish = onHookFish = null;
+        fishHPBar.fill = 1;
         displayUI.SetActive(false);
     }
 
@@ -33,7 +40,9 @@ public sealed class Fishing_Hook : Behaviour
 
     public void setwaiting()
     {
-        (status, hookModel.position, onHook) = ("waiting", default, false);
+        status = "waiting";
+        onHook = false;
+        hookModel.position = default;
         displayUI.SetActive(false);
         anim?.SetTrigger("buoyIdle");
         disableHitNtap();
@@ -41,7 +50,10 @@ public sealed class Fishing_Hook : Behaviour
 
     public void setOnHook(Fishing_Fish fish)
     {
-        (onHookFish, hookMaxTimer, status, onHook, hitNTapGoBig) = (fish, hookMaxTimer / MathF.Max(1, fish.strength), "onHook", true, true);
+        status = "onHook";
+        onHook = hitNTapGoBig = true;
+        onHookFish = fish;
+        hookMaxTimer /= MathF.Max(1, fish.strength);
         displayUI.SetActive(true);
         anim?.SetTrigger("buoyOnHook");
         fish.setOnHook();
@@ -67,7 +79,8 @@ public sealed class Fishing_Hook : Behaviour
 
     void actionWaiting()
     {
-        foreach (var fish in fishSys.fishes) if (fish.canBeAttracted && Vector3.Distance(fish.owner.position, owner.position) <= hookDetecctRadius) fish.setAttract();
+        foreach (var fish in fishSys.fishes)
+            if (fish.canBeAttracted && Vector3.Distance(fish.owner.position, owner.position) <= hookDetecctRadius) fish.setAttract();
         if (Host.Current.time > nextChangeTime)
         {
             nextChangeTime = Host.Current.time + changeTargetRate;

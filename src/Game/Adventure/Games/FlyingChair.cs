@@ -7,7 +7,10 @@ namespace Streetlore;
 public sealed class Quorvel_Controller : PropPartMonoComponent
 {
     const int Bombs = 5;
-    const float Force = 2.5f, MinForce = 0.5f, MaxEffectDistance = 3, MinEffectDistance = 0.1f, TurnSeconds = 1.5f, CountSeconds = 2, Rests = 0.5f, LongestFlight = 12, Lost = -3;
+    const float Force = 2.5f, MinForce = 0.5f, MaxEffectDistance = 3, MinEffectDistance = 0.1f;
+    const float TurnSeconds = 1.5f, CountSeconds = 2, LongestFlight = 12;
+    /// <summary>So slow it lies still, and so low it has left the scene.</summary>
+    const float Rests = 0.5f, Lost = -3;
     const string IsBomb = "Quorvel_Bomb";
 
     public Collider clickToAction = null!;
@@ -20,7 +23,10 @@ public sealed class Quorvel_Controller : PropPartMonoComponent
     bool _bombActived;
 
     int Placed => _setBombOnChair.Count + _setBombOnGround.Count;
-    IEnumerable<Quorvel_BombAnimationController> Crackers => _setBombOnChair.Concat(_setBombOnGround).Select(bomb => bomb.FirstWithin<Quorvel_BombAnimationController>()).OfType<Quorvel_BombAnimationController>();
+    IEnumerable<SceneObject> AllBombs => _setBombOnChair.Concat(_setBombOnGround);
+    IEnumerable<Quorvel_BombAnimationController> Crackers
+        => AllBombs.Select(bomb => bomb.FirstWithin<Quorvel_BombAnimationController>()).OfType<Quorvel_BombAnimationController>();
+    bool IsFlying => theChair.velocity.Length() > Rests && theChair.owner.worldPosition.Y > Lost;
 
     public override void Setup(cPropPart partComponent)
     {
@@ -54,7 +60,7 @@ public sealed class Quorvel_Controller : PropPartMonoComponent
         StartRoutine(PresentBurst());
     }
 
-    protected override void Destroyed() { foreach (var bomb in _setBombOnChair.Concat(_setBombOnGround)) if (bomb.IsAlive()) bomb.Destroy(); }
+    protected override void Destroyed() { foreach (var bomb in AllBombs) if (bomb.IsAlive()) bomb.Destroy(); }
 
     IEnumerator PresentBurst()
     {
@@ -68,7 +74,7 @@ public sealed class Quorvel_Controller : PropPartMonoComponent
         yield return Wait.Seconds(1);
         BurstOut();
         yield return null;
-        for (var flight = 0f; flight < LongestFlight && theChair.velocity.Length() > Rests && theChair.owner.worldPosition.Y > Lost; flight += Host.Current.delta) yield return null;
+        for (var flight = 0f; flight < LongestFlight && IsFlying; flight += Host.Current.delta) yield return null;
         yield return Wait.Seconds(1);
         yield return Look(eye, chair, ahead);
         eye.SetParentInPlace(home);
@@ -102,7 +108,8 @@ public sealed class Quorvel_Controller : PropPartMonoComponent
     /// How fast a chair leaves, and how it spins in radians: crackers on the ground push it away from them, and those on the
     /// chair forwards, the more evenly they lie the further.
     /// </summary>
-    public static (Vector3 Velocity, Vector3 Spin) Blast(Vector3 centre, IEnumerable<Vector3> onGround, IReadOnlyCollection<Vector3> onChair)
+    public static (Vector3 Velocity, Vector3 Spin) Blast(Vector3 centre, IReadOnlyCollection<Vector3> onGround,
+        IReadOnlyCollection<Vector3> onChair)
     {
         var velocity = Vector3.UnitY;
         foreach (var way in onGround.Select(bomb => centre - bomb))
@@ -117,10 +124,11 @@ public sealed class Quorvel_Controller : PropPartMonoComponent
 
     public void BurstOut()
     {
-        var (velocity, spin) = Blast(chairCenterPos.worldPosition, _setBombOnGround.Select(bomb => bomb.worldPosition), [.. _setBombOnChair.Select(bomb => bomb.worldPosition)]);
+        static Vector3[] Places(List<SceneObject> bombs) => [.. bombs.Select(bomb => bomb.worldPosition)];
+        var (velocity, spin) = Blast(chairCenterPos.worldPosition, Places(_setBombOnGround), Places(_setBombOnChair));
         foreach (var cracker in Crackers.ToList()) cracker.BurstOut();
         foreach (var bomb in _setBombOnGround) bomb.SetParentInPlace(theChair.owner);
-        foreach (var bomb in _setBombOnChair.Concat(_setBombOnGround)) bomb.SetActive(false);
+        foreach (var bomb in AllBombs) bomb.SetActive(false);
         theChair.kinematic = false;
         (theChair.velocity, theChair.angularVelocity) = (velocity, spin * (180 / MathF.PI));
     }

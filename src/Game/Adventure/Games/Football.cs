@@ -49,14 +49,17 @@ public sealed class Brennick_FootBallGoalSetController : PropPartMonoComponent
     void Kick(Vector3 curve)
     {
         UpdateDirectionIndicate();
-        (pendDir, shoot, shootTimeCount) = (curve, true, 0);
+        pendDir = curve;
+        shoot = true;
+        shootTimeCount = 0;
         footBall.AddImpulse(dirIndicate.forward * Power);
         SoundManager.Play2DSound("Audio/Hit");
     }
 
     void Turn(float sideways, float upwards)
     {
-        (leftRightAngle, upDownAngle) = (Math.Clamp(leftRightAngle + sideways, -Widest, Widest), Math.Clamp(upDownAngle + upwards, Lowest, maxUpDownAngle));
+        leftRightAngle = Math.Clamp(leftRightAngle + sideways, -Widest, Widest);
+        upDownAngle = Math.Clamp(upDownAngle + upwards, Lowest, maxUpDownAngle);
         UpdateDirectionIndicate();
     }
 

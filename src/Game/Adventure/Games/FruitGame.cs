@@ -65,7 +65,10 @@ public sealed class FruitManager : Behaviour
 
     readonly List<FruitGo> _falling = [];
     FruitGo? currentFruitGo, nextFruitGo;
-    float spawnHeight, wL, wR;
+    float spawnHeight;
+    /// <summary>Between the walls.</summary>
+    float Left => wallL.localPosition.X + wallL.width / 2;
+    float Right => wallR.localPosition.X - wallR.width / 2;
     bool endBool, moveBool, updateBool = true;
     int _score;
 
@@ -94,7 +97,7 @@ public sealed class FruitManager : Behaviour
 
     public void InitGame()
     {
-        endBool = false;
+        endBool = moveBool = false;                         // a finger that was down at the end was not heard when it left
         currentFruitGo = null;
         nextFruitGo = null;
         score = 0;
@@ -125,8 +128,6 @@ public sealed class FruitManager : Behaviour
         currentFruitGo = nextFruitGo;
         currentFruitGo.owner.SetParent(fruitGroup.owner);
         currentFruitGo.SpawnFruit();
-        wL = wallL.localPosition.X + wallL.width / 2 + currentFruitGo.radius;
-        wR = wallR.localPosition.X - wallR.width / 2 - currentFruitGo.radius;
         currentFruitGo.position = new(0, spawnHeight);
         SpawnNextFruit();
     }
@@ -164,7 +165,7 @@ public sealed class FruitManager : Behaviour
     protected override void Frame()
     {
         if (!moveBool || currentFruitGo is not { } fruit || Device.Current.fingers.touches is not [var finger, ..]) return;
-        fruit.position = new(Math.Clamp(RayHit(finger.position).X, wL, wR), spawnHeight);
+        fruit.position = new(Math.Clamp(RayHit(finger.position).X, Left + fruit.radius, Right - fruit.radius), spawnHeight);
     }
 
     // ---- what happens in the box
@@ -172,9 +173,9 @@ public sealed class FruitManager : Behaviour
     protected override void PhysicsStep()
     {
         updateBool = true;
-        RoundThings.Step(_falling, wallL.localPosition.X + wallL.width / 2, wallR.localPosition.X - wallR.width / 2, -fruitGroup.height / 2);
-        foreach (var (one, other) in RoundThings.contacts) one.Combime(other);
-        foreach (var fruit in _falling) if (fruit.position.Y + fruit.radius > fruitEndYLine.localPosition.Y && fruit.triggerEndTime <= 0) Result();
+        foreach (var (one, other) in RoundThings.Step(_falling, Left, Right, -fruitGroup.height / 2)) one.Combime(other);
+        bool IsTooHigh(FruitGo fruit) => fruit.triggerEndTime <= 0 && fruit.position.Y + fruit.radius > fruitEndYLine.localPosition.Y;
+        if (_falling.Exists(IsTooHigh)) Result();
     }
 
     /// <summary>One pair a step; whoever touches both of them has to wait.</summary>
@@ -242,18 +243,17 @@ static class RoundThings
     const float FastestUp = 250;
     const int Rounds = 8;
 
-    /// <summary>Pairs that touch after the last step.</summary>
-    public static readonly List<(FruitGo, FruitGo)> contacts = [];
-
-    public static void Step(List<FruitGo> things, float left, float right, float floor)
+    /// <returns>The pairs that touch.</returns>
+    public static List<(FruitGo, FruitGo)> Step(List<FruitGo> things, float left, float right, float floor)
     {
-        Span<Vector2> before = things.Count <= 128 ? stackalloc Vector2[things.Count] : new Vector2[things.Count], now = things.Count <= 128 ? stackalloc Vector2[things.Count] : new Vector2[things.Count];
+        Vector2[] before = new Vector2[things.Count], now = new Vector2[things.Count];
         for (var i = 0; i < things.Count; i++)
         {
             before[i] = things[i].position;
-            now[i] = before[i] + (things[i].velocity = things[i].velocity * Drag - new Vector2(0, Gravity * Seconds)) * Seconds;
+            things[i].velocity = things[i].velocity * Drag - new Vector2(0, Gravity * Seconds);
+            now[i] = before[i] + things[i].velocity * Seconds;
         }
-        contacts.Clear();
+        var contacts = new List<(FruitGo, FruitGo)>();
         for (var round = 0; round < Rounds; round++)
         {
             for (var i = 0; i < things.Count; i++)
@@ -268,7 +268,11 @@ static class RoundThings
                     now[i] -= push * (b / (a + b));
                     now[j] += push * (a / (a + b));
                 }
-            for (var i = 0; i < things.Count; i++) now[i] = new(Math.Clamp(now[i].X, left + things[i].radius, right - things[i].radius), MathF.Max(now[i].Y, floor + things[i].radius));
+            for (var i = 0; i < things.Count; i++)
+            {
+                var radius = things[i].radius;
+                now[i] = new(Math.Clamp(now[i].X, left + radius, right - radius), MathF.Max(now[i].Y, floor + radius));
+            }
         }
         for (var i = 0; i < things.Count; i++)
         {
@@ -277,7 +281,8 @@ static class RoundThings
             if (speed.Length() is > Fastest and var fast) speed *= Fastest / fast;
             things[i].velocity = speed with { Y = MathF.Min(speed.Y, FastestUp) };
             things[i].position = now[i];
-            things[i].owner.angles = things[i].owner.angles with { Z = things[i].owner.angles.Z - way.X / things[i].radius * 57.3f };
+            things[i].owner.angles -= new Vector3(0, 0, way.X / things[i].radius * 57.3f);
         }
+        return contacts;
     }
 }

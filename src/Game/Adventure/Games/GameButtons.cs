@@ -1,6 +1,9 @@
 namespace Streetlore;
 
-/// <summary>The buttons of a game that stands in the scene. While they are switched on they lie on the player's screen, in the place of the items, and nothing is thrown.</summary>
+/// <summary>
+/// The buttons of a game that stands in the scene. While they are on, they lie on the player's screen in the place of the items,
+/// and nothing is thrown.
+/// </summary>
 public sealed class GameButtons : Behaviour
 {
     public SceneObject panel = null!;
@@ -14,9 +17,8 @@ public sealed class GameButtons : Behaviour
         _shown = on;
         if (on) AdventureAction.DisableTap();
         else AdventureAction.EnableTap();
-        if (!BattleUI.HasInstance) return;
-        if (on) BattleUI.Instance.battleControl.Hidden();
-        else BattleUI.Instance.battleControl.Display();
+        if (on) BattleUI.Here?.battleControl.Hidden();
+        else BattleUI.Here?.battleControl.Display();
     }
 
     protected override void Destroyed()

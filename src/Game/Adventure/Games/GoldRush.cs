@@ -43,7 +43,8 @@ public sealed class GoldRushKySystemStatus : SingletonBehaviour<GoldRushKySystem
         currentShootCount = 0;
         currentScheduleIndex = 0;
         gameTimer = totalGameTime;
-        (spawnTimer, scheduleTimer) = (GetRandomSpawnTime(), schedules.FirstOrDefault());
+        spawnTimer = GetRandomSpawnTime();
+        scheduleTimer = schedules.FirstOrDefault();
     }
 
     public void GameEnd() => gameStarted = false;
@@ -52,8 +53,10 @@ public sealed class GoldRushKySystemStatus : SingletonBehaviour<GoldRushKySystem
     public void MakeSchedule()
     {
         var share = totalGameTime / Math.Max(1, totalGoldCount);
-        schedules = [.. Enumerable.Range(0, Math.Max(0, totalGoldCount)).Select(k => Chance.Range(k * share, MathF.Min((k + 2) * share, totalGameTime))).Order()];
-        for (var i = schedules.Count - 2; i >= 0; i--) if (schedules[i + 1] - schedules[i] < goldSpawnTimeMin) schedules[i] = MathF.Max(0, schedules[i + 1] - goldSpawnTimeMin);
+        float Somewhen(int cart) => Chance.Range(cart * share, MathF.Min((cart + 2) * share, totalGameTime));
+        schedules = [.. Enumerable.Range(0, Math.Max(0, totalGoldCount)).Select(Somewhen).Order()];
+        for (var i = schedules.Count - 2; i >= 0; i--)
+            schedules[i] = MathF.Max(0, MathF.Min(schedules[i], schedules[i + 1] - goldSpawnTimeMin));
     }
 
     public float GetRandomCartSpeed() => Chance.Range(cartSpeedMin, cartSpeedMax);
@@ -86,9 +89,9 @@ public sealed class PropComponent_GoldRushKySystem : PropPartMonoComponent
         ShowTime(Status.totalGameTime);
     }
 
-    protected override void Destroyed() { if (ShootCounter.HasInstance) ShootCounter.Instance.onShootCounterChanged -= OnShootCounterChanged; }
+    protected override void Destroyed() => ShootCounter.Here?.onShootCounterChanged -= OnShootCounterChanged;
 
-    static void ShowTime(float seconds) { if (BattleUI.HasInstance) BattleUI.Instance.UpdateTimer((int)MathF.Ceiling(MathF.Max(0, seconds))); }
+    static void ShowTime(float seconds) => BattleUI.Here?.UpdateTimer((int)MathF.Ceiling(MathF.Max(0, seconds)));
 
     public void ReceiveMsg(string msg) { if (msg == "game_start") GameStart(); }
 
@@ -130,7 +133,11 @@ public sealed class PropComponent_GoldRushKySystem : PropPartMonoComponent
         Send(status.targetType);
     }
 
-    void Send(GoldRushKySystemStatus.CarryType load) { if (_goldRushPathMaster.TryGetPath(out var path)) _goldRushTargetSpawner.Request(path!, Status.GetRandomCartSpeed(), load, OnShootGoldRusher); }
+    void Send(GoldRushKySystemStatus.CarryType load)
+    {
+        if (_goldRushPathMaster.TryGetPath(out var path))
+            _goldRushTargetSpawner.Request(path!, Status.GetRandomCartSpeed(), load, OnShootGoldRusher);
+    }
 
     public void OnShootGoldRusher(GoldRusherPart part)
     {
@@ -156,7 +163,9 @@ public sealed class PropComponent_GoldRushKySystem : PropPartMonoComponent
     {
         yield return Wait.Seconds(1);
         for (var patience = 10f; patience > 0 && _goldRushTargetSpawner.IsTargetExist; patience -= 0.2f) yield return Wait.Seconds(0.2f);
-        _propPart.monoMessageToPart = Status.currentGoldCount >= Status.totalGoldCount ? "gold_count" : Status.gameTimer > 0 && Status.currentShootCount >= Status.totalPickaxeCount ? "shoot_count" : "times_up";
+        var isAllGold = Status.currentGoldCount >= Status.totalGoldCount;
+        var isOutOfPicks = Status.gameTimer > 0 && Status.currentShootCount >= Status.totalPickaxeCount;
+        _propPart.monoMessageToPart = isAllGold ? "gold_count" : isOutOfPicks ? "shoot_count" : "times_up";
     }
 
     public void AddScore(Vector3 position) => cAdventureScene.Gain(1);
@@ -310,7 +319,8 @@ public sealed class GoldRusher : Behaviour
     public void OnShoot(GoldRusherPart hitPart, bool isValid)
     {
         if (!isValid) return;
-        foreach (var part in _parts) if (part.carryType == GoldRushKySystemStatus.CarryType.None || part.carryType == hitPart.carryType) part.Trigger();
+        foreach (var part in _parts)
+            if (part.carryType == GoldRushKySystemStatus.CarryType.None || part.carryType == hitPart.carryType) part.Trigger();
         if (isAlive) _onShoot?.Invoke(hitPart);
     }
 

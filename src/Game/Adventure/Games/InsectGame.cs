@@ -14,11 +14,13 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
     public SceneObject bugContainer = null!;
     public Template? hitParticleEffect;
     public Text scoreText = null!, timerText = null!;
-    public float gameDuration = 30, bugSpawnInterval = 5, bugLifetime = 8, minSpawnDelay = 0.5f, maxSpawnDelay = 1.5f, spawnRadius = 1.3f, bulletSpeed = 15, respawnDelay = 0.5f;
+    public float gameDuration = 30, bugSpawnInterval = 5, bugLifetime = 8, minSpawnDelay = 0.5f, maxSpawnDelay = 1.5f;
+    public float spawnRadius = 1.3f, bulletSpeed = 15, respawnDelay = 0.5f;
     public int minBugsPerSpawn = 3, maxBugsPerSpawn = 6;
 
-    readonly Queue<SceneObject> bugPool = [], particlePool = [];
-    readonly List<SceneObject> activeBullets = [], _bugs = [], _effects = [];
+    /// <summary>All that have ever come: those that are switched off come again.</summary>
+    readonly List<SceneObject> bugPool = [], particlePool = [];
+    readonly List<SceneObject> activeBullets = [];
     readonly Dictionary<SceneObject, Tween> activeTweens = [];
     /// <summary>Each insect comes again and again, under a number of its own until it is hit or has gone.</summary>
     readonly Dictionary<SceneObject, int> _appearances = [];
@@ -27,7 +29,7 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
 
     public int score { get; private set; }
     public bool isGameActive { get; private set; }
-    public IEnumerable<SceneObject> shownBugs => _bugs.Where(bug => bug.active);
+    public IEnumerable<SceneObject> shownBugs => bugPool.Where(bug => bug.active);
 
     SceneObject TimerPanel => timerText.owner.parent!;
 
@@ -37,17 +39,13 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
         TimerPanel.GetOrAdd<TapReactor>().React += _ => { if (!isGameActive) ResetGame(); };
     }
 
-    protected override void Destroyed()
-    {
-        StopTweens();
-        particlePool.Clear();
-    }
+    protected override void Destroyed() => StopTweens();
 
     public void OnStartButtonClicked()
     {
         startButton.owner.SetActive(false);
-        for (var i = 0; i < FirstBugs; i++) bugPool.Enqueue(CreateNewBug());
-        if (hitParticleEffect is not null) for (var i = 0; i < FirstEffects; i++) particlePool.Enqueue(CreateNewParticleEffect());
+        for (var i = 0; i < FirstBugs; i++) CreateNewBug();
+        if (hitParticleEffect is not null) for (var i = 0; i < FirstEffects; i++) CreateNewParticleEffect();
         TimerPanel.SetActive(true);
         scoreText.owner.parent!.SetActive(true);
         StartGame();
@@ -61,8 +59,9 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
 
     void StartGame()
     {
-        (score, gameTimer, isGameActive) = (0, 0, true);
-        TimerPanel.Get<Collider>()!.enabled = false;
+        score = 0;
+        gameTimer = 0;
+        isGameActive = true;
         UpdateScore();
         UpdateTimer();
         StartRoutine(SpawnBugs());
@@ -80,7 +79,7 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
     {
         StopTweens();
         foreach (var bug in shownBugs.ToList()) ReturnBugToPool(bug);
-        foreach (var effect in _effects.Where(effect => effect.active).ToList()) ReturnParticleEffectToPool(effect);
+        foreach (var effect in particlePool) effect.SetActive(false);
         foreach (var bullet in activeBullets) if (bullet.IsAlive()) bullet.Destroy();
         activeBullets.Clear();
     }
@@ -98,7 +97,8 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
     void UpdateTimer()
     {
         TimerPanel.Get<Collider>()!.enabled = !isGameActive;
-        timerText.text = isGameActive ? "BugGame__time".Tr().Replace("{0}", $"{MathF.Ceiling(MathF.Max(0, gameDuration - gameTimer))}") : "Quiz__restart".Tr();
+        var left = MathF.Ceiling(MathF.Max(0, gameDuration - gameTimer));
+        timerText.text = isGameActive ? "BugGame__time".Tr().Replace("{0}", $"{left}") : "Quiz__restart".Tr();
     }
 
     // ---- insects
@@ -108,7 +108,7 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
         var bug = bugTemplate.Make(bugContainer);
         bug.SetActive(false);
         bug.FirstWithin<Collider>()!.owner.GetOrAdd<TapReactor>().React += _ => OnBugHit(bug);
-        _bugs.Add(bug);
+        bugPool.Add(bug);
         return bug;
     }
 
@@ -116,7 +116,6 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
     {
         _appearances.Remove(bug);
         bug.SetActive(false);
-        bugPool.Enqueue(bug);
     }
 
     IEnumerator SpawnBugs()
@@ -134,7 +133,7 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
 
     void SpawnBug()
     {
-        var bug = bugPool.Count > 0 ? bugPool.Dequeue() : CreateNewBug();
+        var bug = bugPool.Find(free => !free.active) ?? CreateNewBug();
         var (turn, far) = (Chance.Range(0f, 360) * MathF.PI / 180, Chance.Range(0, spawnRadius));
         var (x, y) = (MathF.Cos(turn) * far, MathF.Sin(turn) * far);
         if (y < Lowest) y = Lowest + Chance.Range(0.1f, 0.5f);
@@ -164,7 +163,8 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
         });
     }
 
-    void SpawnAnimation(SceneObject bug) => Scale(bug, 0, 1.2f, 0.35f, Ease.OutQuad, () => Scale(bug, 1.2f, 1, 0.15f, Ease.InOutQuad, () => { }));
+    void SpawnAnimation(SceneObject bug)
+        => Scale(bug, 0, 1.2f, 0.35f, Ease.OutQuad, () => Scale(bug, 1.2f, 1, 0.15f, Ease.InOutQuad, () => { }));
     void HitAnimation(SceneObject bug) => Scale(bug, bug.scale.X, 0, 0.2f, Ease.InQuad, () => ReturnBugToPool(bug));
 
     void StopTweens()
@@ -219,27 +219,21 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
     {
         var effect = hitParticleEffect!.Make();
         effect.SetActive(false);
-        _effects.Add(effect);
+        particlePool.Add(effect);
         return effect;
     }
 
     SceneObject GetParticleEffect(Vector3 place)
     {
-        var effect = particlePool.Count > 0 ? particlePool.Dequeue() : CreateNewParticleEffect();
+        var effect = particlePool.Find(free => !free.active) ?? CreateNewParticleEffect();
         effect.worldPosition = place;
         effect.SetActive(true);
         return effect;
     }
 
-    void ReturnParticleEffectToPool(SceneObject effect)
-    {
-        effect.SetActive(false);
-        particlePool.Enqueue(effect);
-    }
-
     IEnumerator ReturnParticleEffectAfterDuration(SceneObject effect)
     {
         yield return Wait.Seconds(effect.FirstWithin<Particles>()?.duration ?? 1);
-        if (effect.IsAlive() && effect.active) ReturnParticleEffectToPool(effect);
+        if (effect.IsAlive()) effect.SetActive(false);
     }
 }

@@ -17,7 +17,7 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
 
     List<string> itemIndex = [];
     cPropPart _propPart = null!;
-    int broadCastBool = 30;
+    int _framesSinceWord = Rest;
 
     public override void Setup(cPropPart partComponent)
     {
@@ -25,13 +25,13 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
         owner.GetOrAdd<ThrowReactor>().React += (item, _, _) => OnGetItem(item);
     }
 
-    public override void OnUpdate(float deltaTime) => broadCastBool++;
+    public override void OnUpdate(float deltaTime) => _framesSinceWord++;
 
     public void OnGetItem(cPickingItem item)
     {
         var attributes = item.itemData.itemAttributes;
-        if (item.Released || itemIndex.Count == 2 || genKey.Count == 0 || attributes.GetValueOrDefault(genKey[0]) != 1 || !genKey.Skip(1).Any(attributes.ContainsKey))
-            return;
+        var isWanted = genKey is [var must, .. var kinds] && attributes.GetValueOrDefault(must) == 1 && kinds.Any(attributes.ContainsKey);
+        if (!isWanted || item.Released || itemIndex.Count == 2) return;
         var name = item.itemData.pickingItemName;
         Pool.ReleaseEntity(item.Entity);
         GetItem(name);
@@ -55,7 +55,7 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
 
     IEnumerator BroadCastMsg(string name, string message)
     {
-        broadCastBool = 0;
+        _framesSinceWord = 0;
         return PartRelay.ToNamed(name, "broadCastMsg", message);
     }
 
@@ -63,10 +63,11 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
     {
         foreach (var message in messages)
         {
-            while (broadCastBool < Rest) yield return Wait.PhysicsStep;
+            while (_framesSinceWord < Rest) yield return Wait.PhysicsStep;
             StartRoutine(BroadCastMsg(name, message));
         }
-        foreach (var item in itemIndex) PlayerActionRecord.ReportItemReactOnPropPart(_propPart.Prop.pointId, _propPart.PartKey, item, true, "");
+        foreach (var item in itemIndex)
+            PlayerActionRecord.ReportItemReactOnPropPart(_propPart.Prop.pointId, _propPart.PartKey, item, true, "");
         itemIndex = [];
     }
 }

@@ -8,7 +8,8 @@ namespace Streetlore;
 /// </summary>
 public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
 {
-    const string SAVE_VERSION = "sv", ALL_SET_PREVIOUS_STATUS = "asps", LAST_COLLECT_TIME = "lct", NEXT_COLLECT_SET = "ncs", SET_CONSTRUCT_PROGRESS = "scp", CONSTRUCT_START_PREFIX = "csp";
+    const string SAVE_VERSION = "sv", ALL_SET_PREVIOUS_STATUS = "asps", LAST_COLLECT_TIME = "lct", NEXT_COLLECT_SET = "ncs",
+        SET_CONSTRUCT_PROGRESS = "scp", CONSTRUCT_START_PREFIX = "csp";
     const string _currentSaveVersion = "1";
 
     public List<PropComponent_OlmekKoalaSet> _sets = [];
@@ -45,7 +46,10 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
     }
 
     void AssignCallbacksToAllSets() { foreach (var set in _sets) set.AssignCallbacks(OnTapSet, OnThrowItemOnSet); }
-    void LoadInText() { foreach (var text in Dialogue_StartingCoolDown.Concat(Dialogue_CoolingDown)) text.SerializeLanguageIntoDictionary(); }
+    void LoadInText()
+    {
+        foreach (var text in Dialogue_StartingCoolDown.Concat(Dialogue_CoolingDown)) text.SerializeLanguageIntoDictionary();
+    }
 
     PropComponent_OlmekKoalaSet? Find(string id) => _sets.Find(set => set.SetId == id);
 
@@ -58,9 +62,13 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
     {
         static string Text(string key) => PlayerStageRecord.ContainCache(key) ? PlayerStageRecord.GetCachedContent(key) : "";
         _save_LastCollectTime = PlayerStageRecord.GetCachedDate(LAST_COLLECT_TIME, DeviceClock.Now);
-        (_save_AllSetStatus, _save_NextCollectSetId, _save_setConstructProgress) = (Text(ALL_SET_PREVIOUS_STATUS), Text(NEXT_COLLECT_SET), Text(SET_CONSTRUCT_PROGRESS));
+        _save_AllSetStatus = Text(ALL_SET_PREVIOUS_STATUS);
+        _save_NextCollectSetId = Text(NEXT_COLLECT_SET);
+        _save_setConstructProgress = Text(SET_CONSTRUCT_PROGRESS);
         _save_ConstructStartTimes.Clear();
-        foreach (var set in _sets) if (PlayerStageRecord.ContainCache(StartKey(set.SetId))) _save_ConstructStartTimes[set.SetId] = PlayerStageRecord.GetCachedDate(StartKey(set.SetId), DeviceClock.Now);
+        foreach (var id in _sets.Select(set => set.SetId))
+            if (PlayerStageRecord.ContainCache(StartKey(id)))
+                _save_ConstructStartTimes[id] = PlayerStageRecord.GetCachedDate(StartKey(id), DeviceClock.Now);
     }
 
     void ResetVariables()
@@ -72,7 +80,11 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
 
     /// <summary>Of "tent:3,hut:0", whatever still belongs to a set. Who has written no number means 0.</summary>
     IEnumerable<(PropComponent_OlmekKoalaSet Set, int Value)> Entries(string saved)
-        => from entry in saved.Split(',') let pair = entry.Split(':') where pair.Length == 2 && Find(pair[0]) is not null select (Find(pair[0])!, int.TryParse(pair[1], out var value) ? value : 0);
+    {
+        foreach (var entry in saved.Split(','))
+            if (entry.Split(':') is [var id, var number] && Find(id) is { } set)
+                yield return (set, int.TryParse(number, out var value) ? value : 0);
+    }
 
     void ResetAllSetStatus()
     {
@@ -102,12 +114,16 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
 
     void SaveNextCollectSet() => PlayerStageRecord.CacheSaveString(NEXT_COLLECT_SET, _save_NextCollectSetId);
     void SaveLastCollectTime() => PlayerStageRecord.CacheSaveDate(LAST_COLLECT_TIME, _save_LastCollectTime);
-    void SaveConstructStartTimes() { foreach (var (id, start) in _save_ConstructStartTimes) PlayerStageRecord.CacheSaveDate(StartKey(id), start); }
+    void SaveConstructStartTimes()
+    {
+        foreach (var (id, start) in _save_ConstructStartTimes) PlayerStageRecord.CacheSaveDate(StartKey(id), start);
+    }
 
     /// <summary>Who has just given something will be resting on the next visit.</summary>
     void SaveAllSetStatus()
     {
-        _save_AllSetStatus = string.Join(",", _local_allSetStatus.Select(entry => $"{entry.Key}:{StatusToStringID(entry.Value == Status.JustCollected ? Status.Cooldown : entry.Value)}"));
+        static Status Next(Status status) => status == Status.JustCollected ? Status.Cooldown : status;
+        _save_AllSetStatus = string.Join(",", _local_allSetStatus.Select(entry => $"{entry.Key}:{StatusToStringID(Next(entry.Value))}"));
         PlayerStageRecord.CacheSaveString(ALL_SET_PREVIOUS_STATUS, _save_AllSetStatus);
     }
 
@@ -133,8 +149,8 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
         _currentFinishedSetId = "";
         foreach (var (id, start) in _save_ConstructStartTimes)
         {
-            if (Find(id) is not { } set || start.AddMinutes(set.ConstructingMinute) > DeviceClock.Now || _local_allSetStatus.GetValueOrDefault(id) != Status.Constructing)
-                continue;
+            if (_local_allSetStatus.GetValueOrDefault(id) != Status.Constructing || Find(id) is not { } set) continue;
+            if (start.AddMinutes(set.ConstructingMinute) > DeviceClock.Now) continue;
             _local_allSetStatus[id] = Status.Idle;
             _currentFinishedSetId = id;
             break;
@@ -154,12 +170,16 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
 
     void ReloadAllSetStatusPresents()
     {
-        foreach (var (id, status) in _local_allSetStatus) if (Find(id) is { } set) set.LoadStatus((int)(_isCoolingDown && set.IsMainSet ? Status.Cooldown : status));
+        foreach (var (id, status) in _local_allSetStatus)
+            if (Find(id) is { } set) set.LoadStatus((int)(_isCoolingDown && set.IsMainSet ? Status.Cooldown : status));
         foreach (var set in _sets) set.LoadProgress(_local_setConstructProgress.GetValueOrDefault(set.SetId));
     }
 
     /// <summary>A few frames late, so that the scene is there to see it.</summary>
-    public override void OnUpdate(float deltaTime) { if (_isActive && _frameBeforeCheckConstruction > 0 && --_frameBeforeCheckConstruction == 0) ShowFinishedConstructSet(); }
+    public override void OnUpdate(float deltaTime)
+    {
+        if (_isActive && _frameBeforeCheckConstruction > 0 && --_frameBeforeCheckConstruction == 0) ShowFinishedConstructSet();
+    }
 
     void ShowFinishedConstructSet()
     {
@@ -174,7 +194,8 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
     public void OnStartTimeline() => _isPlayingTimeline = true;
     public void OnStopTimeline() => _isPlayingTimeline = false;
 
-    bool Listens(PropComponent_OlmekKoalaSet set, out Status status) => _local_allSetStatus.TryGetValue(set.SetId, out status) && !_isPlayingTimeline && _sets.Contains(set);
+    bool Listens(PropComponent_OlmekKoalaSet set, out Status status)
+        => _local_allSetStatus.TryGetValue(set.SetId, out status) && !_isPlayingTimeline && _sets.Contains(set);
 
     public void OnTapSet(PropComponent_OlmekKoalaSet tapSet)
     {
@@ -188,14 +209,18 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
         SelectNextCollectSet();
         SaveAfterInteraction();
         tapSet.Timeline_GetMemory?.SetActive(true);
-        LocalNotificationService.ScheduleCalendarNotification(NotificationTitle.Tr(), NotificationBody.Tr(), null, Rested);      // by the clock that the rest itself goes by
+        // by the clock that the rest itself goes by
+        LocalNotificationService.ScheduleCalendarNotification(NotificationTitle.Tr(), NotificationBody.Tr(), null, Rested);
     }
 
     void SetCollectTime() => _save_LastCollectTime = DeviceClock.Now;
     void SetConstructStartTime(PropComponent_OlmekKoalaSet set) => _save_ConstructStartTimes[set.SetId] = DeviceClock.Now;
 
     void SelectNextCollectSet()
-        => _save_NextCollectSetId = Chance.Of(_local_allSetStatus.Where(entry => entry.Value is not (Status.NotConstructed or Status.Constructing)).Select(entry => entry.Key).ToList());
+    {
+        var finished = _local_allSetStatus.Where(entry => entry.Value is not (Status.NotConstructed or Status.Constructing));
+        _save_NextCollectSetId = Chance.Of(finished.Select(entry => entry.Key).ToList());
+    }
 
     public void OnThrowItemOnSet(PropComponent_OlmekKoalaSet set, cPickingItem item)
     {
@@ -208,7 +233,8 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
             if (!item.Released) Pool.ReleaseEntity(item.Entity);
             PlayerActionRecord.RecordShootItemLost(data.pickingItemName);
         }
-        var progress = _local_setConstructProgress[set.SetId] = _local_setConstructProgress.GetValueOrDefault(set.SetId) + _progressIncrement;
+        var progress = _local_setConstructProgress.GetValueOrDefault(set.SetId) + _progressIncrement;
+        _local_setConstructProgress[set.SetId] = progress;
         _propPart.monoMessageToPart = reaction.OnThrowPropMessage;
         if (progress >= set.RequiredProgress)
         {

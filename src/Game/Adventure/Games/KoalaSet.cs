@@ -37,7 +37,8 @@ public sealed class PropComponent_OlmekKoalaSet : PropPartMonoComponent
     public List<StatusPresent> _statusPresents = [];
     public int _cooldownMinute, _constructingMinute, _requiredProgress;
     public List<ThrowItemReaction> ThrowItemReactions = [];
-    public SceneObject? Timeline_GetMemory, Timeline_UnderConstructDialog, Timeline_ConstructingDialog, Timeline_TriggerEnoughMaterial, Timeline_TriggerFinishConstruction;
+    public SceneObject? Timeline_GetMemory, Timeline_UnderConstructDialog, Timeline_ConstructingDialog;
+    public SceneObject? Timeline_TriggerEnoughMaterial, Timeline_TriggerFinishConstruction;
     /// <summary>What a throw sets off: while leaves are missing, and with the last one.</summary>
     public List<SceneObject> InProgress = [], EndProgress = [];
     public SceneObject? _statusUI, _punchTarget;
@@ -75,8 +76,12 @@ public sealed class PropComponent_OlmekKoalaSet : PropPartMonoComponent
 
     public override void OnUpdate(float deltaTime) { }
 
-    public void AssignCallbacks(Action<PropComponent_OlmekKoalaSet> onTapCallback, Action<PropComponent_OlmekKoalaSet, cPickingItem> onThrowCallback)
-        => (_OnTapCallback, _OnThrowCallback) = (_OnTapCallback + onTapCallback, _OnThrowCallback + onThrowCallback);
+    public void AssignCallbacks(Action<PropComponent_OlmekKoalaSet> onTapCallback,
+        Action<PropComponent_OlmekKoalaSet, cPickingItem> onThrowCallback)
+    {
+        _OnTapCallback += onTapCallback;
+        _OnThrowCallback += onThrowCallback;
+    }
 
     public void SetActive(bool isActive) => _isActive = isActive;
     public void OnTap(Vector3 tapPos) { if (_isActive) _OnTapCallback?.Invoke(this); }
@@ -94,7 +99,11 @@ public sealed class PropComponent_OlmekKoalaSet : PropPartMonoComponent
         UpdatePresent();
     }
 
-    void UpdatePresent() { foreach (var one in _statusPresents.Find(present => present.TheStatus == _currentStatus)?.Presents ?? []) one.TheObject.SetActive(one.OnOff); }
+    void UpdatePresent()
+    {
+        var look = _statusPresents.Find(present => present.TheStatus == _currentStatus);
+        foreach (var one in look?.Presents ?? []) one.TheObject.SetActive(one.OnOff);
+    }
 
     public void LoadProgress(int progress)
     {

@@ -43,7 +43,9 @@ public sealed class Prop_MultipleChoiceController : PropPartMonoComponent
 
     static mMultipleChoiceQuestion Read(JsonObject dict) => new()
     {
-        question = mLocaleText.From(dict.Get<JsonObject>("question")).GetValue(), choices = [.. mLocaleText.ParseAll(dict.Get<JsonList>("choices")).Select(choice => choice.GetValue())], correctAnswerIndex = dict.Get<int>("correctAnswerIndex"),
+        question = mLocaleText.From(dict.Get<JsonObject>("question")).GetValue(),
+        choices = [.. mLocaleText.ParseAll(dict.Get<JsonList>("choices")).Select(choice => choice.GetValue())],
+        correctAnswerIndex = dict.Get<int>("correctAnswerIndex"),
     };
 
     public void ShuffleQuestions() => questions.Shuffle();
@@ -58,7 +60,8 @@ public sealed class Prop_MultipleChoiceController : PropPartMonoComponent
         var asked = questions[index];
         var order = Enumerable.Range(0, asked.choices.Count).ToList();
         order.Shuffle();
-        (asked.choices, asked.correctAnswerIndex) = ([.. order.Select(i => asked.choices[i])], order.IndexOf(asked.correctAnswerIndex));
+        asked.choices = [.. order.Select(i => asked.choices[i])];
+        asked.correctAnswerIndex = order.IndexOf(asked.correctAnswerIndex);
         questionText.text = asked.question ?? "";
         foreach (var (i, button) in choiceButtons.Index())
         {
@@ -80,7 +83,8 @@ public sealed class Prop_MultipleChoiceController : PropPartMonoComponent
 
     public void Reset()
     {
-        (score, currentQuestionIndex, isProcessingAnswer) = (0, 0, false);
+        score = currentQuestionIndex = 0;
+        isProcessingAnswer = false;
         ShuffleQuestions();
         SetupQuestions(0);
     }
@@ -114,7 +118,8 @@ public sealed class Prop_MultipleChoiceController : PropPartMonoComponent
 
     IEnumerator Blink(int choice, SKColor color, SceneObject? mark)
     {
-        var (image, before) = (ImageOf(choice), ImageOf(choice).color);
+        var image = ImageOf(choice);
+        var before = image.color;
         for (var i = 0; i < Blinks * 2; i++)
         {
             image.color = i % 2 == 0 ? color : before;

@@ -52,11 +52,16 @@ public sealed class PropComponent_NpcAttackByMonster : PropPartMonoComponent
     public void CallBackOnMonsterKill(PropComponentElement_AttackNpcMonster monster)
     {
         monsters.Remove(monster);
-        if (--_monsterCount <= 0 && _me.monoMessageToPart != Die) _me.monoMessageToPart = Saved;        // who has lost does not win on top of it
+        var isLost = _me.monoMessageToPart == Die;          // who has lost does not win on top of it
+        if (--_monsterCount <= 0 && !isLost) _me.monoMessageToPart = Saved;
     }
 
     public void CallBackOnMonsterAttack(int damage) => NpcGetDamage(damage);
-    public void NpcGetShoot(NervousBullet nb, Vector3 shootAt) { if (PropComponentElement_AttackNpcMonster.DamageOf(nb.bulletData.PickingItemData, nb.bulletData.PowerLevel) is { } damage) NpcGetDamage(damage); }
+    public void NpcGetShoot(NervousBullet nb, Vector3 shootAt)
+    {
+        var (item, powerLevel) = nb.bulletData;
+        if (PropComponentElement_AttackNpcMonster.DamageOf(item, powerLevel) is { } damage) NpcGetDamage(damage);
+    }
 
     public void NpcGetDamage(int damage)
     {

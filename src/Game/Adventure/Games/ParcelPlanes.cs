@@ -133,7 +133,7 @@ public sealed class Tovik_Monster_FallObject : Behaviour
     public Tovik_Monster_FallObject Setup(Tovik_Monster_Controller controller)
     {
         (_controller, _hit) = (controller, false);
-        foreach (var area in (Collider?[])[_collider, _collider2]) if (area is not null) area.owner.GetOrAdd<ShootReactor>().React += OnShoot;
+        foreach (var area in (Collider?[])[_collider, _collider2]) area?.owner.GetOrAdd<ShootReactor>().React += OnShoot;
         return this;
     }
 

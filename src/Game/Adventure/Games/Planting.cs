@@ -9,7 +9,8 @@ namespace Streetlore;
 /// </summary>
 public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
 {
-    const string LastPlantTimeKey = "lt", PlantValueKey = "ooo", SecondPlantValueKey = "sss", LastComfortTimeKey = "lct", WaitComfortItemKey = "cc", ComfortValueKey = "cv", HarvestedKey = "GG";
+    const string LastPlantTimeKey = "lt", PlantValueKey = "ooo", SecondPlantValueKey = "sss", HarvestedKey = "GG";
+    const string LastComfortTimeKey = "lct", WaitComfortItemKey = "cc", ComfortValueKey = "cv";
     const int Harvested = 3;
 
     [Record]
@@ -56,7 +57,8 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
     public float finalAnimationPrepareTime = 1, finalAnimationReleaseTime = 1, timeCount = 1;
     public PropComponent_SetThrowItemCreatePropMessage feedReact = null!;
     public List<ClickActiveIndexElement> comfortElements = [];
-    public List<mLocaleText> teachPlantThings = [], teachPlantSecondTime = [], teachWaitAndCanTinyScene = [], teachHowToLeave = [], teachPlantSuccess = [];
+    public List<mLocaleText> teachPlantThings = [], teachPlantSecondTime = [], teachPlantSuccess = [];
+    public List<mLocaleText> teachWaitAndCanTinyScene = [], teachHowToLeave = [];
     public List<mLocaleText> lnHappyPresent = [], reportPlantComfortIsLow = [], teachPlantComfortIsHigh = [], teachPlantComfortIsMax = [];
     public Sound? getFinalPlantSoundEffect, finalPlantSoundEffect;
 
@@ -95,8 +97,12 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
 
     void LoadInText()
     {
-        foreach (var lines in (List<mLocaleText>[])[teachPlantThings, teachPlantSecondTime, teachWaitAndCanTinyScene, teachHowToLeave, teachPlantSuccess, lnHappyPresent, reportPlantComfortIsLow, teachPlantComfortIsHigh, teachPlantComfortIsMax])
-            foreach (var text in lines) text.SerializeLanguageIntoDictionary();
+        List<mLocaleText> all =
+        [
+            .. teachPlantThings, .. teachPlantSecondTime, .. teachPlantSuccess, .. teachWaitAndCanTinyScene, .. teachHowToLeave,
+            .. lnHappyPresent, .. reportPlantComfortIsLow, .. teachPlantComfortIsHigh, .. teachPlantComfortIsMax,
+        ];
+        foreach (var text in all) text.SerializeLanguageIntoDictionary();
     }
 
     void LoadLastCookies()
@@ -133,7 +139,10 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
         feedReact.SetActivated(false);
     }
 
-    void PrepareReactionForPlanting() { foreach (var seed in reactions) _partComponent.Prop.Answer(owner, seed.reactionKey, () => PlantValue(seed.value)); }
+    void PrepareReactionForPlanting()
+    {
+        foreach (var seed in reactions) _partComponent.Prop.Answer(owner, seed.reactionKey, () => PlantValue(seed.value));
+    }
 
     public void PlantValue(int value)
     {
@@ -239,8 +248,9 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
     /// <summary>The next visit begins with an empty pot.</summary>
     void ClearCacheAfterGetPlant()
     {
-        foreach (var key in (string[])[PlantValueKey, SecondPlantValueKey, LastPlantTimeKey, ComfortValueKey, LastComfortTimeKey]) PlayerStageRecord.RemoveSavedCache(key);
-        for (var i = 0; i < comfortElements.Count; i++) PlayerStageRecord.RemoveSavedCache(ComfortKey(i));
+        var ofComfort = Enumerable.Range(0, comfortElements.Count).Select(ComfortKey);
+        foreach (var key in ofComfort.Append(ComfortValueKey).Append(LastComfortTimeKey)) PlayerStageRecord.RemoveSavedCache(key);
+        foreach (var key in (string[])[PlantValueKey, SecondPlantValueKey, LastPlantTimeKey]) PlayerStageRecord.RemoveSavedCache(key);
         PlayerStageRecord.CacheSaveBoolean(HarvestedKey, true);
     }
 
@@ -284,10 +294,11 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
 
     void CountTimeAndActiveComfort()
     {
-        for (; _currentComfortAmount < comfortElements.Count && _lastComfortTime.AddMinutes(comfortOnceMinute) < DeviceClock.Now; _currentComfortAmount++)
+        while (_currentComfortAmount < comfortElements.Count && _lastComfortTime.AddMinutes(comfortOnceMinute) < DeviceClock.Now)
         {
             _lastComfortTime = _lastComfortTime.AddMinutes(comfortOnceMinute);
             MakeOneComfortItemInActive();
+            _currentComfortAmount++;
         }
         SaveComfortClock();
     }
@@ -313,7 +324,10 @@ public sealed class PropComponent_LarnowPlant : PropPartMonoComponent
         ReportToSceneProgressPlant();
     }
 
-    List<mLocaleText> ReportComfortStatus() => _comfortValue >= maxComfortValue ? teachPlantComfortIsMax : _comfortValue > maxComfortValue / 2 ? teachPlantComfortIsHigh : reportPlantComfortIsLow;
+    List<mLocaleText> ReportComfortStatus()
+        => _comfortValue >= maxComfortValue ? teachPlantComfortIsMax
+            : _comfortValue > maxComfortValue / 2 ? teachPlantComfortIsHigh
+            : reportPlantComfortIsLow;
 
     // ---- what is said
 

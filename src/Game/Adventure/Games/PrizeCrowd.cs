@@ -14,7 +14,6 @@ public sealed class Prop_Varlocast_SpawnController : PropPartMonoComponent
     /// <summary>How many keys with presents there can be, and how many people come.</summary>
     public int MAX_SONG_NUMBER = 10, MAX_PEOPLE_NUMBER = 5;
     cPropPart myPart = null!;
-    bool createSuccess;
 
     cProp myProp => myPart.Prop;
 
@@ -33,11 +32,7 @@ public sealed class Prop_Varlocast_SpawnController : PropPartMonoComponent
     {
         var order = RandomArray(MAX_SONG_NUMBER);
         var limit = MAX_PEOPLE_NUMBER;
-        for (var index = 0; index < Math.Min(limit, order.Count); index++)
-        {
-            SpownEmeny(order[index]);
-            if (!createSuccess) limit++;
-        }
+        for (var index = 0; index < Math.Min(limit, order.Count); index++) if (!SpownEmeny(order[index])) limit++;
         yield return Wait.PhysicsStep;
     }
 
@@ -48,33 +43,22 @@ public sealed class Prop_Varlocast_SpawnController : PropPartMonoComponent
         return numbers;
     }
 
-    public void SpownEmeny(int number)
+    /// <summary>Whether there was a present for that key: nobody comes with empty hands.</summary>
+    public bool SpownEmeny(int number)
     {
         var key = $"DropItem_{number}";
         var person = emeny.Clone(emenyContent).Get<Prop_Varlocast_People>()!;
-        SetPropReactionDropPoint(person, key);
-        if (createSuccess) person.owner.GetOrAdd<TapReactor>().React += _ => Pop(person, key);
-    }
-
-    void SetPropReactionDropPoint(Prop_Varlocast_People person, string key)
-    {
         person.propReactionDropPoint.Key = key;
-        if (SetUpPropDrop(person.propReactionDropPoint, key) is not var (name, _))
+        if (person.propReactionDropPoint.Fill(myProp) is not { } present)
         {
             person.owner.Destroy();
-            return;
+            return false;
         }
+        var name = DataCollection.GetItemBlueprint(present.itemName)?.displayName?.GetValue() ?? "";
         foreach (var label in new[] { person.text1P, person.text, person.text2 }) if (label is not null) label.text = name;
         person.owner.SetActive(true);
-    }
-
-    /// <summary>Hangs one of the key's presents on somebody.</summary>
-    (string Name, string About)? SetUpPropDrop(PropReactionDropPoint point, string key)
-    {
-        createSuccess = point.Fill(myProp) is not null;
-        if (!createSuccess) return null;
-        var present = DataCollection.GetItemBlueprint(myProp.dropItemInReaction[key][^1].itemName);
-        return (present?.displayName?.GetValue() ?? "", present?.description?.GetValue() ?? "");
+        person.owner.GetOrAdd<TapReactor>().React += _ => Pop(person, key);
+        return true;
     }
 
     void Pop(Prop_Varlocast_People person, string key)
@@ -92,6 +76,8 @@ public sealed class Prop_Varlocast_SpawnController : PropPartMonoComponent
 public sealed class Prop_Varlocast_People : Behaviour
 {
     const float Far = 10, Look = 0.5f, Patience = 5;
+    /// <summary>The label of somebody close by would hide the others: from here on it looks no larger.</summary>
+    const float LabelFrom = 5.5f;
 
     /// <summary>Around which everybody strolls, and to which the labels turn.</summary>
     public SceneObject main = null!;
@@ -114,9 +100,6 @@ public sealed class Prop_Varlocast_People : Behaviour
         StartRoutine(Walk());
     }
 
-    /// <summary>The label of somebody close by would hide the others: from here on it looks no larger.</summary>
-    const float LabelFrom = 5.5f;
-
     protected override void Frame()
     {
         if (canvas is null) return;
@@ -138,22 +121,16 @@ public sealed class Prop_Varlocast_People : Behaviour
 
     IEnumerator Walk()
     {
-        for (var timer = 0f; ;)
+        while (true)
         {
-            if (timer >= 0 && navMeshAgent.isOnTheWay)
-            {
-                timer -= Look;
-                yield return Wait.Seconds(Look);
-                continue;
-            }
-            if (timer >= 0)
+            for (var waited = 0f; navMeshAgent.isOnTheWay && waited <= Patience; waited += Look) yield return Wait.Seconds(Look);
+            if (!navMeshAgent.isOnTheWay)
             {
                 ani.SetTrigger("idle");
                 yield return Wait.Seconds(Chance.Range(2, 10));
             }
             GoToWalk();
             yield return Wait.Seconds(Look);
-            timer = Patience;
         }
     }
 }

@@ -78,5 +78,8 @@ public sealed class QuizGameAnswer : Behaviour
     }
 
     public void ToggleVisible(bool isEnable) => _UiAnswerGroup.alpha = isEnable ? 1 : 0;
-    public void ResizeCollider() { if (_answerCollider is not null) _answerCollider.size = _answerCollider.size with { Y = _widthToColliderRatio * _UiBase.width }; }
+    public void ResizeCollider()
+    {
+        if (_answerCollider is { } area) area.size = area.size with { Y = _widthToColliderRatio * _UiBase.width };
+    }
 }

@@ -132,7 +132,13 @@ public sealed class QuizGameController : PropPartMonoComponent
         return made;
     }
 
-    void ResizeCorrectWrongUI() { foreach (var bar in (CanvasRect[])[QuestionCorrectBar, QuestionWrongBar]) bar.SetSize(QuestionPanel.GetSize() + new System.Numerics.Vector2(_padding, 0)); }
+    void ResizeCorrectWrongUI()
+    {
+        var size = QuestionPanel.GetSize() + new System.Numerics.Vector2(_padding, 0);
+        QuestionCorrectBar.SetSize(size);
+        QuestionWrongBar.SetSize(size);
+    }
+
     void ResizeColliders() { foreach (var answer in Answers) answer.ResizeCollider(); }
     void ToggleAnswerObject(bool isEnable) { foreach (var answer in Answers) answer.ToggleVisible(isEnable); }
 

@@ -27,7 +27,8 @@ public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
     public SceneObject musicBoardReference = null!;
     public List<TrackInformation> trackInformations = [];
     public List<MusicRhythm> mySong = [];
-    public float blockSpeed = 2, perfectHitAtDistance = 3, goodRange = 0.25f, okayRange = 0.6f, badRange = 1.2f, songTime = 30, startSeparateTime;
+    public float blockSpeed = 2, songTime = 30, startSeparateTime;
+    public float perfectHitAtDistance = 3, goodRange = 0.25f, okayRange = 0.6f, badRange = 1.2f;
 
     public List<MusicBlock> musicBlocks = [];
     readonly List<MusicBlock> _deadBlockList = [];
@@ -106,7 +107,8 @@ public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
     public void ReportBlockHit(MusicBlock block)
     {
         var level = CheckInRange(block);
-        AddressAssetFactory.Order(level switch { 0 => "PerfectFX", 1 => "ExcellentFX", 2 => "GoodFX", _ => "WrongFX" }, block.owner.worldPosition);
+        var effect = level switch { 0 => "PerfectFX", 1 => "ExcellentFX", 2 => "GoodFX", _ => "WrongFX" };
+        AddressAssetFactory.Order(effect, block.owner.worldPosition);
         if (level < 5) SoundManager.Play2DSound(Assets.Find<Sound>("Audio/Combo"), pitch: block.pitch);
         else SoundManager.Play2DSound("Audio/Miss");
         cAdventureScene.Gain(CalBasicScore(level));

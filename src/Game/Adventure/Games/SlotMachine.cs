@@ -70,7 +70,12 @@ public sealed class SlotMachineController : Behaviour
         SetResult(Chance.Next(displaySprites.Count), Chance.Next(10) switch { < 4 => 2, < 8 => 1, _ => 0 });
     }
 
-    bool Moves(int row) => row switch { 0 => slotingStatus is Pulled or Running, 1 => slotingStatus is Running or 7 or 8, _ => slotingStatus is >= Running and <= 10 };
+    bool Moves(int row) => row switch
+    {
+        0 => slotingStatus is Pulled or Running,
+        1 => slotingStatus is >= Running and <= 8,
+        _ => slotingStatus is >= Running and <= 10,
+    };
 
     protected override void Frame()
     {
@@ -101,7 +106,8 @@ public sealed class SlotMachineController : Behaviour
         {
             var piece = reel.pieces.Find(piece => piece.Id == id)!;
             var height = bottomHeight + slotPieceDistance * i;
-            Tween.Run(piece.owner, piece.Height, MathF.Min(height, maxSlotHeight), SlideSeconds, piece.SetSlotHeight, done: () => piece.SetSlotHeight(height));
+            var seen = MathF.Min(height, maxSlotHeight);
+            Tween.Run(piece.owner, piece.Height, seen, SlideSeconds, piece.SetSlotHeight, done: () => piece.SetSlotHeight(height));
         }
         SoundManager.Play2DSound("Audio/CountdownTick");
         Tween.Run(owner, SlideSeconds, static _ => { }, done: () =>
@@ -126,13 +132,19 @@ public sealed class SlotPiece : Behaviour
     public float unit = 40;
     SlotMachineController _slotMachineController = null!;
     int _row;
-    float _maxSlotHeight = 2, _topHeight = 2, _bottomHeight = -2;
+    float _topHeight = 2, _bottomHeight = -2;
 
     public int Id { get; private set; }
     public float Height { get; private set; }
 
     public void Init(SlotMachineController slotMachineController, int row, float topHeight, float bottomHeight, int id)
-        => (_slotMachineController, _row, _topHeight, _bottomHeight, Id) = (slotMachineController, row, topHeight, bottomHeight, id);
+    {
+        _slotMachineController = slotMachineController;
+        _row = row;
+        _topHeight = topHeight;
+        _bottomHeight = bottomHeight;
+        Id = id;
+    }
 
     /// <summary>Its image is as large as every other, whatever the picture's size.</summary>
     public void SetSprite(Picture? sprite)
@@ -147,7 +159,8 @@ public sealed class SlotPiece : Behaviour
         UpdateHeight();
     }
 
-    public void UpdateHeight() => rect.anchoredPosition = new(0, Math.Clamp(Height, _bottomHeight, _maxSlotHeight) * unit);
+    public void UpdateHeight()
+        => rect.anchoredPosition = new(0, Math.Clamp(Height, _bottomHeight, _slotMachineController.maxSlotHeight) * unit);
 
     public void MoveDown(float distance)
     {

@@ -96,38 +96,38 @@ public sealed class OstrelvanBusSpawn : PropMessageReactor
     public List<Template> bus0 = [], bus1 = [], bus2 = [];
     public bool speedBool, directionBool;
 
-    float[] _rTimeMin = [], _rTimeMax = [];
-    SceneObject[] _spawnPoint = [];
-    List<Template>[] _bus = [];
     int direction;
 
     public override void OnReaction()
     {
-        (_rTimeMin, _rTimeMax, _spawnPoint, _bus) = ([rTimeMin0, rTimeMin1, rTimeMin2], [rTimeMax0, rTimeMax1, rTimeMax2], [spawnPoint0, spawnPoint1, spawnPoint2], [bus0, bus1, bus2]);
         direction = Chance.Next(2);
-        for (var lane = 0; lane < _bus.Length; lane++) StartRoutine(Drive(lane));
+        StartRoutine(Drive(new(0, spawnPoint0, bus0), rTimeMin0, rTimeMax0));
+        StartRoutine(Drive(new(1, spawnPoint1, bus1), rTimeMin1, rTimeMax1));
+        StartRoutine(Drive(new(2, spawnPoint2, bus2), rTimeMin2, rTimeMax2));
     }
 
-    IEnumerator Drive(int lane)
+    readonly record struct Lane(int Number, SceneObject Start, List<Template> Buses);
+
+    IEnumerator Drive(Lane lane, float shortest, float longest)
     {
         Place(lane, Chance.Range(startRandomPosMin, startRandomPosMax), true);
-        yield return Wait.Seconds(Chance.Range(0, _rTimeMin[lane]));
-        for (var isFirst = true; ; isFirst = false)
+        yield return Wait.Seconds(Chance.Range(0, shortest));
+        while (true)
         {
-            if (!isFirst && _rTimeMin[lane] < _rTimeMax[lane]) _rTimeMax[lane] -= difficult;
-            var rest = Chance.Range(_rTimeMin[lane], _rTimeMax[lane]);
+            var rest = Chance.Range(shortest, longest);
             Place(lane, 0, false);
             yield return Wait.Seconds(rest);
+            if (shortest < longest) longest -= difficult;
         }
     }
 
-    void Place(int lane, float offset, bool isStart)
+    void Place(Lane lane, float offset, bool isStart)
     {
-        var choice = _bus[lane];
-        if (choice.Count == 0) return;
-        var bus = choice[Chance.Next(isStart ? Math.Max(1, choice.Count - Late) : choice.Count)].Make(_spawnPoint[lane]);
+        var choice = isStart ? Math.Max(1, lane.Buses.Count - Late) : lane.Buses.Count;
+        if (lane.Buses.Count == 0) return;
+        var bus = lane.Buses[Chance.Next(choice)].Make(lane.Start);
         var ani = bus.FirstWithin<Animator>();
-        if (speedBool) ani?.SetNumber("speed", lane);
+        if (speedBool) ani?.SetNumber("speed", lane.Number);
         if (directionBool) direction = Chance.Next(2);
         if (offset != 0) bus.worldPosition += Vector3.UnitZ * (direction == 1 ? -offset : offset);
         ani?.SetNumber("direction", direction);

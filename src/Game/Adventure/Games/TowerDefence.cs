@@ -131,7 +131,6 @@ public sealed class TD_UnitButton : Behaviour, IDraggable
     public SceneObject unitTemplate = null!;
     SceneObject? currentDraggedUnit;
     Camera mainCamera = null!;
-    Vector3 mousePosition;
     int environmentLayer;
 
     public bool isDragging { get; private set; }
@@ -142,15 +141,19 @@ public sealed class TD_UnitButton : Behaviour, IDraggable
 
     public void OnBeginDrag(Pointer pointer)
     {
-        (isDragging, mousePosition) = (true, new(pointer.position, Ahead));
+        isDragging = true;
         var ray = mainCamera.RayThrough(pointer.position);
+        var away = Ahead / Vector3.Dot(ray.direction, mainCamera.owner.forward);
         currentDraggedUnit = unitTemplate.Clone(unitTemplate.parent);
-        currentDraggedUnit.worldPosition = ray.origin + ray.direction * (mousePosition.Z / Vector3.Dot(ray.direction, mainCamera.owner.forward));
+        currentDraggedUnit.worldPosition = ray.origin + ray.direction * away;
         currentDraggedUnit.worldRotation = Quaternion.Identity;
         currentDraggedUnit.SetActive(true);
     }
 
-    public void OnDrag(Pointer pointer) { if (currentDraggedUnit.IsAlive() && Under(pointer, out var hit)) currentDraggedUnit.worldPosition = hit.point; }
+    public void OnDrag(Pointer pointer)
+    {
+        if (currentDraggedUnit.IsAlive() && Under(pointer, out var hit)) currentDraggedUnit.worldPosition = hit.point;
+    }
 
     public void OnEndDrag(Pointer pointer)
     {
