@@ -249,7 +249,7 @@ public class MapRoad : PlayedRoad
                 Device.Current.locator.MoveTo(lat, lng);
                 game.Step(2.5f);
                 var (from, figure) = (Camera.Main!.owner.worldPosition, new Vector3(0, 2, 0));
-                if (Physics.Raycast(new(from, Vector3.Normalize(figure - from)), out var wall, Vector3.Distance(from, figure) - 2, 1 << Layers.MapStructure)) hidden.Add($"{name} by {wall.owner.path}");
+                if (Physics.Raycast(new(from, Vector3.Normalize(figure - from)), out var wall, Vector3.Distance(from, figure) - 2, 1 << (int)Layer.GoogleMapStructure)) hidden.Add($"{name} by {wall.owner.path}");
             }
             Assert.That(hidden, Is.Empty);
         }

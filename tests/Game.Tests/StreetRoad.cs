@@ -172,6 +172,27 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
+    [Test]
+    public void WhatHasBeenPlayedLeavesNoPinBehind()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
+                && HomeUI.Instance.exploreButton.active, "the city");
+            ReadTip();
+            var answer = Find(zone => zone.IsBonus);
+            AdventureHereUI.Instance.Show(answer);
+            game.Step(1);
+            (ViewModel.Instance.playedZoneKeys ??= []).Add(answer.zones[1].key!);
+            AdventureHereUI.Instance.Show(new mAdventureHere { zones = [answer.zones[1]] });
+            game.Step(1);
+            MainSceneCore.ReturnToMapMode();                // as after another street
+            game.Step(1);
+            Assert.That(AdventureHereUI.Instance.GetAllPins().Count(pin => pin is { isActive: true, owner.isActive: true }), Is.Zero);
+        }
+    }
+
     void GoDown(string playground)
     {
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
@@ -200,7 +221,7 @@ public partial class StreetRoad : PlayedRoad
         {
             GoDown(playground);
             Look("street-" + playground);
-            var solids = Physics.OverlapSphere(MainSceneCore.hereData!.zonePosition, 13, 1 << Layers.MapStructure)
+            var solids = Physics.OverlapSphere(MainSceneCore.hereData!.zonePosition, 13, 1 << (int)Layer.GoogleMapStructure)
                 .Select(solid => solid.owner.path);
             Assert.That(solids.Where(path => path.Contains("/map/")), Is.Empty, "no house stands where one plays");
             Assert.That(MainSceneCore.hereData!.IsNpc

@@ -29,7 +29,7 @@ partial class Common
     }
 
     /// <summary>Where codes and links may lead: places that are made for players, and that one gets out of again.</summary>
-    static readonly string[] Places = ["MapScene", "SuperFansScene", "BoxHomeScene", "InHomeScene", "MetaMaskScene"];
+    static readonly string[] Places = [SceneNames.Map, SceneNames.Fans, SceneNames.BoxHome, "InHomeScene", "MetaMaskScene"];
 
     /// <summary>Whether the callback runs right away: the others wait for an answer.</summary>
     static bool Open(string kind, string? data, string? data2, mLocaleText? data3, mLocaleText? data4, Action? callback)
@@ -41,15 +41,15 @@ partial class Common
 
             case "scene" when Places.Contains(data): ChangeScene(data!); break;
             case "scene": Engine.Log.Warn($"Nobody is sent to \"{data}\"."); break;
-            case "superFans": ChangeScene("SuperFansScene"); break;
-            case "mapScene": ChangeScene("MapScene"); break;
-            case "boxHomeScene": ChangeScene("BoxHomeScene"); break;
+            case "superFans": ChangeScene(SceneNames.Fans); break;
+            case "mapScene": ChangeScene(SceneNames.Map); break;
+            case "boxHomeScene": ChangeScene(SceneNames.BoxHome); break;
             case "fansDetail" when SuperFansSceneController.HasInstance:
                 if (DataCollection.GetSuperFansByName(data) is { } fans) NewSuperFansDetailUI.Instance.Show(fans);
                 break;
             case "fansDetail":
                 SuperFansSceneController.toFansDetailName = data ?? "";
-                ChangeScene("SuperFansScene");
+                ChangeScene(SceneNames.Fans);
                 break;
 
             case "mission": CampaignUI.Instance.Show(0.3f); break;

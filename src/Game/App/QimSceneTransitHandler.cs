@@ -78,7 +78,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         mSnapCheckIn.currentSnapCheckIn = null;
         RenderGraphicControl.SetRenderGraphicInMapMode();
         UpdateProgress(0.2f);
-        var target = ViewModel.startAdventureFromScene is { Length: > 0 } from ? from : "MapScene";
+        var target = ViewModel.startAdventureFromScene is { Length: > 0 } from ? from : SceneNames.Map;
         ViewModel.startAdventureFromScene = "";
         yield return Into(target);
     }
@@ -98,10 +98,10 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         RenderGraphicControl.SetRenderGraphicInMapMode();
         yield return Scenes.Load("EmptyScene");             // two maps at once would be too much for a small device
         yield return Wait.Seconds(0.5f);
-        yield return Into("MapPreviewScene");
+        yield return Into(SceneNames.MapPreview);
     }
 
-    public void LoadIntoBoxHomeScene() => LoadIntoScene("BoxHomeScene");
+    public void LoadIntoBoxHomeScene() => LoadIntoScene(SceneNames.BoxHome);
 
     public void LoadIntoSnapCheckIn(mSnapCheckIn snapCheckIn)
     {
@@ -204,7 +204,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     void Begin(IEnumerator road)
     {
         // an adventure that has been left is over
-        (loading, _origin) = (true, SceneController.HasInstance ? Scenes.active : "MapScene");
+        (loading, _origin) = (true, SceneController.HasInstance ? Scenes.active : SceneNames.Map);
         progressBar.DoFillAmount(0, 0);
         background.owner.SetActive(true);
         plane.DoMove(new(-17, PlaneY), 1, new Vector2(-251, PlaneY), Ease.OutCubic);
@@ -254,7 +254,7 @@ public sealed class EnterMapSceneController : SingletonBehaviourNoDestroy<EnterM
     IEnumerator LoadToMapScene()
     {
         yield return null;
-        yield return Scenes.Load("MapScene");
+        yield return Scenes.Load(SceneNames.Map);
         owner.Destroy();
     }
 }

@@ -24,7 +24,7 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
     protected SceneController() => destroyIfExist = false;  // the next scene's may come before the last one's has gone
 
     /// <summary>Where one arrives after signing in.</summary>
-    public const string Home = "SuperFansScene";
+    public const string Home = SceneNames.Fans;
 
     protected override void Created()
     {

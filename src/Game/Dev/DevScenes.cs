@@ -5,7 +5,7 @@ namespace Streetlore;
 /// <summary>The way back from a scene of the workshop.</summary>
 public sealed class DevScene : Behaviour
 {
-    public void Leave() => QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+    public void Leave() => QimSceneTransitHandler.Instance.LoadIntoScene(SceneNames.Map);
 }
 
 /// <summary>Puts a building on the map of its place, tells how far the search for its cells is, and keeps what it finds.</summary>

@@ -26,7 +26,7 @@ public sealed class RandomLocalRotateOnSpawn : Behaviour
 /// <summary>For buttons that lead to the map.</summary>
 public sealed class LandingScripts : Behaviour
 {
-    public void GoMainPage() => Scenes.Load("MapScene");
+    public void GoMainPage() => Scenes.Load(SceneNames.Map);
 }
 
 /// <summary>The things of a template that scripts take over.</summary>

@@ -24,7 +24,7 @@ public sealed class GoToBoxHomeButton : Behaviour
     IEnumerator Load()
     {
         yield return null;
-        var load = Scenes.Load("BoxHomeScene");
+        var load = Scenes.Load(SceneNames.BoxHome);
         yield return null;
         Pool.CleanAll();
         yield return load;

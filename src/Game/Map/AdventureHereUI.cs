@@ -114,7 +114,7 @@ public sealed class AdventureHerePin : MapPin
         var playground = zone.IsBonus ? DataCollection.GetPlayground(zone.playgroundName)?.data : null;
         if (!zone.isActive())
         {
-            content.SetActive(false);
+            Leave(0);
             propOnStreet?.SetActive(false);
         }
         else if (this.zone?.stringData != zone.stringData || !isActive || rewardImage!.texture is null)

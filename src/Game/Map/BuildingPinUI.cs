@@ -103,7 +103,7 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
             if (pin.hasRoomForName = pin.hasRoom && IsFree(name, taken.Where(other => other != head), pin.hasRoomForName)) taken.Add(name);
     }
 
-    /// <summary>What shows already may be touched a little, and what comes back wants more room: else it would flicker as one walks.</summary>
+    /// <summary>What shows may be touched a little, and what comes back wants more room: else it would flicker as one walks.</summary>
     static bool IsFree(SKRect place, IEnumerable<SKRect> taken, bool isThere)
     {
         const float Touch = 0.12f;
@@ -270,11 +270,7 @@ public sealed class MapTreasureBuildingPin : BuildingPin
         bgImage.color = pinImage.color = (claimed ? Empty : Open).HexToColor(100);
     }
 
-    void UpdateTime()
-    {
-        var rest = data.GetRemainTime();
-        (hourText.text, minuteText.text, secondText.text) = ($"{rest / 3600:00}", $"{rest / 60 % 60:00}", $"{rest % 60:00}");
-    }
+    void UpdateTime() => EverySecond.ShowRest(data, hourText, minuteText, secondText);
 
     protected override void Frame() { if (EverySecond.Passed(ref nextUpdate)) UpdateTime(); }
 

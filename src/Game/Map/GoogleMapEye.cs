@@ -254,7 +254,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         _glide = Tween.Run(owner, 0, 1, GlideSeconds, t =>
         {
             viewCamera.position = place * (1 - Ease.InOutSine.Shape(t));
-            viewCamera.rotation = Quaternion.Slerp(turn, Quaternion.Identity, Ease.InSine.Shape(t));     // turns late, to keep in sight what it leaves
+            var late = Ease.InSine.Shape(t);                // it keeps in sight what it leaves
+            viewCamera.rotation = Quaternion.Slerp(turn, Quaternion.Identity, late);
         }, Ease.Linear, () => isLocked = false);
     }
 }

@@ -88,7 +88,7 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
         figure.SetActive(true);
     }
 
-    /// <summary>Somebody points at a street, and that is where they want to go. Roofs, and whatever answers by itself, are no way.</summary>
+    /// <summary>Who points at a street wants to go there. Roofs, and whatever answers by itself, are no way.</summary>
     void SetOut(GenericTouch touch)
     {
         const float Kerb = 0.5f;

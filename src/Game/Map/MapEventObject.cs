@@ -10,7 +10,9 @@ public class MapEventObject : Behaviour
 
     protected const float DisappearTime = 0.5f, PerformTime = 2.1f;
     const float TooFar = 300, Range = 200, SkyHeight = 500;
-    const int Tries = 400, Ground = 1 << (int)Layer.Default | 1 << (int)Layer.MapFlying | 1 << (int)Layer.GoogleMapFloor | 1 << (int)Layer.GoogleMapStructure;
+    const int Tries = 400;
+    const int Ground = 1 << (int)Layer.Default | 1 << (int)Layer.MapFlying | 1 << (int)Layer.GoogleMapFloor
+        | 1 << (int)Layer.GoogleMapStructure;
 
     protected SceneObject? viewT;
     protected mMapEventData data = null!;
@@ -36,7 +38,10 @@ public class MapEventObject : Behaviour
 
     public virtual void CreateObject(mMapEventData record)
     {
-        (data, type, _objectAddress, _mediaUrl) = (record, record.type, record.address ?? "", record.media?.FirstOrDefault());
+        data = record;
+        type = record.type;
+        _objectAddress = record.address ?? "";
+        _mediaUrl = record.media?.FirstOrDefault();
         owner.SetActive(false);
         if (type is EventType.stage or EventType.groundStage)
         {

@@ -31,8 +31,12 @@ public sealed class sSetupMapEvent : ECS_Systems
     {
         if (cMapEventHandle.HasInstance) return;
         var handle = Pool.AddEntity("MapEventHandle").AddComponent<cMapEventHandle>();
-        (handle.eventData, handle.groundEventList, handle.performingEvent, handle.pipelineEvent, handle.waitingCallBack,
-            handle.flyingEventCount) = (null, [], [], [], false, 0);
+        handle.eventData = null;
+        handle.groundEventList = [];
+        handle.performingEvent = [];
+        handle.pipelineEvent = [];
+        handle.waitingCallBack = false;
+        handle.flyingEventCount = 0;
     }
 }
 
@@ -67,8 +71,10 @@ public sealed class sMapEventUpdate : ECS_Systems
         ViewModel.Instance.GetMapEvents(answer =>
         {
             if (asked.Released) return;
-            (asked.eventData, asked.waitingCallBack, asked.lastTime, asked.userRedeemedCount) = (answer, false, Common.GetCurrentTime(),
-                answer.total);
+            asked.waitingCallBack = false;
+            asked.eventData = answer;
+            asked.lastTime = Common.GetCurrentTime();
+            asked.userRedeemedCount = answer.total;
             asked.groundEventList = answer.events.FindAll(entry => !entry.Flies);
         });
     }

@@ -72,14 +72,17 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
     /// <summary>Whether anything stands within so many metres: a house, or what has been put onto the map.</summary>
     public bool IsBuilt(Vector3 place, float radius)
         => Near(place, radius).Any()
-            || Physics.OverlapSphere(place with { Y = 0 }, radius, 1 << Layers.MapStructure)
+            || Physics.OverlapSphere(place with { Y = 0 }, radius, 1 << (int)Layer.GoogleMapStructure)
                 .Any(solid => solid.owner.Get<VectorMapFeature>() is null);
 
     /// <summary>Whether there is room for something on dry land.</summary>
     public bool IsFree(Vector3 place, float radius) => !IsBuilt(place, radius) && !IsWet(place, radius);
 
     public bool IsWet(Vector3 place, float radius)
-        => _grounds.Any(ground => ground.Key.IsAlive() && ground.Key.worldPosition is var origin && ground.Value.IsWet(new(place.X - origin.X, place.Z - origin.Z), radius));
+        => _grounds.Any(ground => ground.Key.IsAlive() && ground.Value.IsWet(On(ground.Key, place), radius));
+
+    /// <summary>Where a place lies, seen from a tile.</summary>
+    static Vector2 On(SceneObject tile, Vector3 place) => place - tile.worldPosition is var way ? new(way.X, way.Z) : default;
 
     /// <summary>By their outlines: the thousands of plain ones have no colliders, and a sunk one has its under the ground.</summary>
     IEnumerable<string> Near(Vector3 place, float radius)
@@ -87,8 +90,7 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
         foreach (var (id, (tile, building)) in _known)
         {
             if (!tile.IsAlive()) continue;
-            var origin = tile.worldPosition;
-            var at = new Vector2(place.X - origin.X, place.Z - origin.Z);
+            var at = On(tile, place);
             if (Vector2.Distance(at, building.middle) < LargestHouse + radius && building.IsNear(at, radius)) yield return id;
         }
     }
@@ -199,7 +201,7 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
     {
         _cleared.UnionWith(Near(place, radius));
         foreach (var solid in Physics.OverlapSphere(place, radius))
-            if (solid.owner.Get<VectorMapFeature>()?.properties?.id is { } id) _cleared.Add(id);        // its box reaches further than its walls
+            if (solid.owner.Get<VectorMapFeature>()?.properties?.id is { } id) _cleared.Add(id);    // boxes reach further than walls
         foreach (var house in _cleared) SetSolid(house, false);
     }
 

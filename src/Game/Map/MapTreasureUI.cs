@@ -87,7 +87,11 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
         UpdateLayout();
     }
 
-    public void Show(mItemBlueprint item) { if (DataCollection.GetMapTreasureItems().FindIndex(own => own._id == item._id) is >= 0 and var found) Show(found); }
+    public void Show(mItemBlueprint item)
+    {
+        var found = DataCollection.GetMapTreasureItems().FindIndex(own => own._id == item._id);
+        if (found >= 0) Show(found);
+    }
 
     public void ShowNewRewardPopup(List<mReward> rewards, bool hide)
         => Common.ShowOneByOne(rewards, () => { if (hide && HasInstance) Instance.Hide(0.3f); });

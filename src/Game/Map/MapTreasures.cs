@@ -40,6 +40,15 @@ static class EverySecond
         nextUpdate = (int)Host.Current.time + 1;
         return true;
     }
+
+    /// <summary>How long a chest stays.</summary>
+    public static void ShowRest(mMapChange chest, Text hours, Text minutes, Text seconds)
+    {
+        var rest = chest.GetRemainTime();
+        hours.text = $"{rest / 3600:00}";
+        minutes.text = $"{rest / 60 % 60:00}";
+        seconds.text = $"{rest % 60:00}";
+    }
 }
 
 /// <summary>Counts the player's chests on the map, and leads to them.</summary>
@@ -137,11 +146,7 @@ public sealed class MapTreasureListListItem : Behaviour
         UpdateTime();
     }
 
-    void UpdateTime()
-    {
-        var left = data!.GetRemainTime();
-        (hourText.text, minuteText.text, secondText.text) = ($"{left / 3600:00}", $"{left / 60 % 60:00}", $"{left % 60:00}");
-    }
+    void UpdateTime() => EverySecond.ShowRest(data!, hourText, minuteText, secondText);
 
     protected override void Frame()
     {

@@ -44,10 +44,14 @@ public sealed class NewMenuUI : BaseSlideUpUI<NewMenuUI>
         page();
     }
 
-    public void OnPressInstagram() { if (AppConfig.Get<string?>(AppConfig.Key.QIM_INSTAGRAM_LINK) is { Length: > 0 } link) Common.OpenUrl(link); }
-    public void OnPressMap() => Go(MapSceneController.HasInstance, "MapScene");
-    public void OnPressSuperFans() => Go(Scenes.active == "SuperFansScene", "SuperFansScene");
-    public void OnPressBoxHome() => Go(BoxHomeManager.HasInstance, "BoxHomeScene");
+    public void OnPressInstagram()
+    {
+        if (AppConfig.Get<string?>(AppConfig.Key.QIM_INSTAGRAM_LINK) is { Length: > 0 } link) Common.OpenUrl(link);
+    }
+
+    public void OnPressMap() => Go(MapSceneController.HasInstance, SceneNames.Map);
+    public void OnPressSuperFans() => Go(Scenes.active == SceneNames.Fans, SceneNames.Fans);
+    public void OnPressBoxHome() => Go(BoxHomeManager.HasInstance, SceneNames.BoxHome);
     public void OnPressGacha() => Open(() => GachaListUI.Instance.Show(null));
     public void OnPressNews() => Open(() => NewsUI.Instance.Show(0.3f));
     public void OnPressCatalog() => Open(() => NewCatalogUI.Instance.Show(0.3f));
@@ -105,9 +109,9 @@ public sealed class NavigationBar : Behaviour
         type = to;
         QimSceneTransitHandler.Instance.LoadIntoScene(to switch
         {
-            Type.Home => "BoxHomeScene",
-            Type.SuperFans => "SuperFansScene",
-            _ => "MapScene"
+            Type.Home => SceneNames.BoxHome,
+            Type.SuperFans => SceneNames.Fans,
+            _ => SceneNames.Map
         });
     }
 }

@@ -16,7 +16,8 @@ public sealed partial class VectorMapController
         houses.Add(tile, meshes);
         mapChangeData.AddRange(_onHouses.Values.Where(change => houses.IsIn(tile, change.vectorMapID!)));
         _hasArrived = true;
-        if (mapChangeData.Count > 0 && _placing is not { isDone: false }) _placing = StartRoutine(Place());      // what waited for its building
+        var isPlacing = _placing is { isDone: false };
+        if (mapChangeData.Count > 0 && !isPlacing) _placing = StartRoutine(Place());        // some have waited for this tile
     }
 
     Routine? _placing;
@@ -33,11 +34,12 @@ public sealed partial class VectorMapController
                 mapChangeData.Add(change);
             }
         DropWhatHasGone();
-        // One after the other they would have the city made anew each time.
-        map.Hide([.. mapChangeData.Where(change => change.vectorMapID.NotEmpty() && change.ModelAddress() != "").Select(change => change.vectorMapID!)]);
+        var replaced = mapChangeData.Where(change => change.vectorMapID.NotEmpty() && change.ModelAddress() != "");
+        map.Hide([.. replaced.Select(change => change.vectorMapID!)]);         // all at once: each time the city is made anew
         _placing?.Stop();
         _placing = StartRoutine(Place());
-        if (!MainSceneCore.IsBusy && FocusLookAtPointOnMap.onPlayersMap is null) BuildingPinUI.Instance.Show(0.3f);     // else they come back with the map
+        var isMapShown = !MainSceneCore.IsBusy && FocusLookAtPointOnMap.onPlayersMap is null;
+        if (isMapShown) BuildingPinUI.Instance.Show(0.3f);                     // else they come back with it
     }
 
     void DropWhatHasGone()

@@ -3,12 +3,6 @@ using System.Numerics;
 
 namespace Streetlore;
 
-/// <summary>Layers of the scene that rays ask for.</summary>
-public static class Layers
-{
-    public const int MapStructure = (int)Layer.GoogleMapStructure;
-}
-
 /// <summary>
 /// Draws the city around the player, who stands at the origin while the streets move by. It asks the server for what
 /// happens here whenever another cell of the earth is entered, and puts that onto the buildings.
@@ -33,7 +27,7 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
 
     (float lat, float lng) lastLoadMapVector;
     public ulong? currentS2CellId { get; private set; }
-    /// <summary>What the map shows of its buildings, by their ids. Only those nearby, and those that are more than a house, are objects of their own.</summary>
+    /// <summary>The buildings that are objects of their own, by their ids: those nearby, and those that are more than a house.</summary>
     public readonly Dictionary<string, VectorMapFeatureGroup> features = [];
     /// <summary>What waits for its place, and what has an object of its own, by its id.</summary>
     public readonly List<mMapChange> mapChangeData = [];
@@ -216,14 +210,19 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
         houses.ShowModels();
         houses.MakeWayForTheEye();
         for (var i = 0; i < SetupsAFrame && featureSetupQueue.TryDequeue(out var feature); i++) feature.Setup();
-        for (mapBuildingFunctionTime += Host.Current.delta; mapBuildingFunctionTime >= mapBuildingFunctionInterval; mapBuildingFunctionTime -= mapBuildingFunctionInterval)
-        {
-            houses.MeetNeighbours();
-            if (teleportQrData?.id is not { Length: > 0 } id || !MapBuildingFunction.mapFunctionDict.TryGetValue(id, out var function))
-                continue;
-            function.Trigger();
-            teleportQrData.id = "";
-            if (PreviewModeSceneController.HasInstance) PreviewModeSceneController.Instance.isFocusMode = true;
-        }
+        mapBuildingFunctionTime += Host.Current.delta;
+        if (mapBuildingFunctionTime < mapBuildingFunctionInterval) return;
+        mapBuildingFunctionTime %= mapBuildingFunctionInterval;
+        houses.MeetNeighbours();
+        LookAtWhatWasScanned();
+    }
+
+    /// <summary>As soon as it is there.</summary>
+    void LookAtWhatWasScanned()
+    {
+        if (teleportQrData?.id is not { Length: > 0 } id || !MapBuildingFunction.mapFunctionDict.TryGetValue(id, out var function)) return;
+        function.Trigger();
+        teleportQrData.id = "";
+        PreviewModeSceneController.Here?.isFocusMode = true;
     }
 }

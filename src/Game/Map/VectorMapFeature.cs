@@ -127,7 +127,10 @@ public sealed class VectorMapFeatureGroup
 
     public bool Carries(mMapChange change)
         => features.Exists(feature => feature.owner.behaviours.OfType<MapBuilding>().Any(own => own.data?.id == change.id));
-    public void AddPoiComponentToAllFeatures(mMapChange change) { foreach (var feature in features.ToArray()) PoiTrigger.SetupMapData(change, feature.owner); }
+    public void AddPoiComponentToAllFeatures(mMapChange change)
+    {
+        foreach (var feature in features.ToArray()) PoiTrigger.SetupMapData(change, feature.owner);
+    }
 
     public void HideAllFeatures(mMapChange change)
     {

@@ -34,7 +34,7 @@ public static class LocalizationService
             return;
         }
         Pool.CleanAll();
-        if (Scenes.active == "SuperFansScene") QimSceneTransitHandler.Instance.LoadIntoScene("SuperFansScene");
+        if (Scenes.active == SceneNames.Fans) QimSceneTransitHandler.Instance.LoadIntoScene(SceneNames.Fans);
         else QimSceneTransitHandler.Instance.LoadIntoMapScene();
     }
 

@@ -136,7 +136,8 @@ public sealed class AdventureHereObjective : SingletonBehaviour<AdventureHereObj
         var isBonus = MainSceneCore.hereData?.IsBonus == true && cAdventureHerePlayground.HasInstance;
         scoreGroup.SetActive(isBonus && Playground.possibleGetPoint > 0);
         if (!isBonus) return;
-        BattleObjectiveUI.Instance.Show(Playground.displayObjective, (int)Playground.targetTime, Playground.displayWithImage ? Playground.displayImageAddress : null);
+        var picture = Playground.displayWithImage ? Playground.displayImageAddress : null;
+        BattleObjectiveUI.Instance.Show(Playground.displayObjective, (int)Playground.targetTime, picture);
         WriteRest();
         (progressBar.fill, scoreText.text) = (0, "0");
     }
@@ -150,7 +151,8 @@ public sealed class AdventureHereObjective : SingletonBehaviour<AdventureHereObj
         if (!cAdventureHerePlayground.HasInstance) yield break;
         WriteRest();
         scoreText.text = $"{Playground.currentIdeaPoint}";
-        progressBar.FillTo(Playground.targetIdeaPoint > 0 ? Math.Clamp(Playground.currentIdeaPoint / (float)Playground.targetIdeaPoint, 0, 1) : 1, 0.3f);
+        var part = Playground.targetIdeaPoint > 0 ? Playground.currentIdeaPoint / (float)Playground.targetIdeaPoint : 1;
+        progressBar.FillTo(Math.Clamp(part, 0, 1), 0.3f);
     }
 
     void WriteRest() => remainScoreText.text = "ah_score_text".Tr().ReplaceAll("{remaining_score}", $"{Playground.possibleGetPoint}");

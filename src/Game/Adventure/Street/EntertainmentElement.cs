@@ -65,20 +65,11 @@ public class EntertainmentElement : Behaviour
     {
         owner.SetActive(false);
         cAdventureHerePlayground.TakeFromPossible(GetPossibleMaxPoint());
-    }
-
-    public virtual void SuccessEnd()
-    {
-        Leave();
         currentSceneElements.Remove(this);
     }
 
-    public virtual void Dead()
-    {
-        Leave();
-        currentSceneElements.Remove(this);
-    }
-
+    public virtual void SuccessEnd() => Leave();
+    public virtual void Dead() => Leave();
     public virtual void OnPlaygroundFailed() => Leave();
 
     public static void TakeOutAllRemainPlaygroundElement()
@@ -142,8 +133,8 @@ public sealed class AHMonsterIdeaPointSystem : SingletonBehaviour<AHMonsterIdeaP
 
     public void CheckMonsterDead(cMonster monster)
     {
-        if (!cAdventureHerePlayground.HasInstance || monsterIdeaPoints.Find(one => one.monsterSpawnPoint.mPointID == monster.mPointId) is not { } worth)
-            return;
+        if (!cAdventureHerePlayground.HasInstance) return;
+        if (monsterIdeaPoints.Find(one => one.monsterSpawnPoint.mPointID == monster.mPointId) is not { } worth) return;
         IdeaPoint.BurstPoint(monster.unit.transform!.worldPosition, worth.point);
         cAdventureHerePlayground.Gain(worth.point);
     }

@@ -49,7 +49,10 @@ public sealed class Pravinel_FitnessGameSystem : EntertainmentElement
     }
 
     /// <summary>Every tap that was not a miss counts the same.</summary>
-    public void Callback_OnFitnessPointTap(Pravinel_FitnessPoint point) { if (point.Timing != Pravinel_FitnessPoint.TimingType.Miss) cAdventureHerePlayground.Pay(point.owner.worldPosition, _ideaPoint); }
+    public void Callback_OnFitnessPointTap(Pravinel_FitnessPoint point)
+    {
+        if (point.Timing != Pravinel_FitnessPoint.TimingType.Miss) cAdventureHerePlayground.Pay(point.owner.worldPosition, _ideaPoint);
+    }
 }
 
 /// <summary>An exercise, and when to tap in it.</summary>
@@ -121,7 +124,13 @@ public sealed class Pravinel_FitnessActionController : Behaviour
     public void Setup(Pravinel_FitnessData data) => _data = data;
 
     public void Reset()
-        => (_startingIndex, _isNextAction, _currentTriggerName, _isSetEndAction, _totalActionTriggered, _totalActionPicked) = (0, true, "", false, -_data.StartTriggerNameList.Count, 0);
+    {
+        _currentTriggerName = "";
+        _isNextAction = true;
+        _isSetEndAction = false;
+        _startingIndex = _totalActionPicked = 0;
+        _totalActionTriggered = -_data.StartTriggerNameList.Count;      // those that always begin don't count
+    }
 
     public void OnUpdate(float dt)
     {
@@ -238,14 +247,22 @@ public sealed class Pravinel_FitnessPointController : Behaviour
 
     public bool TryGetNextPoint(out Pravinel_FitnessPointData next)
     {
-        while (_currentPointListIndex < _fitnessPointDataList.Count && _fitnessPointDataList[_currentPointListIndex].Count == 0) _currentPointListIndex++;
-        next = _currentPointListIndex < _fitnessPointDataList.Count ? _fitnessPointDataList[_currentPointListIndex][0] : null!;
-        return next is not null;
+        next = null!;
+        for (; _currentPointListIndex < _fitnessPointDataList.Count; _currentPointListIndex++)
+            if (_fitnessPointDataList[_currentPointListIndex] is [var first, ..])
+            {
+                next = first;
+                return true;
+            }
+        return false;
     }
 
     /// <summary>Seconds into the exercise that the next point belongs to; below 0 while an earlier one still runs.</summary>
     public float GetAdjustedTime()
-        => _data.ElaspedTime - _data.PickedTriggerNameList.Take(_currentPointListIndex).Sum(name => _data.FitnessActionDataDict[name].ClipLength);
+    {
+        var before = _data.PickedTriggerNameList.Take(_currentPointListIndex);
+        return _data.ElaspedTime - before.Sum(name => _data.FitnessActionDataDict[name].ClipLength);
+    }
 
     public void SpawnFitnessPoint(Pravinel_FitnessPointData point, float elapsed)
     {
@@ -312,8 +329,13 @@ public sealed class Pravinel_FitnessPoint : Behaviour
     {
         if (_isTapped) return;
         (tapCollider.enabled, _isTapped) = (false, true);
-        var off = MathF.Abs(Timer);
-        Timing = off < 0.5f * _buffer ? TimingType.Perfect : off < _buffer ? TimingType.Good : off < 2 * _buffer ? TimingType.OK : TimingType.Miss;
+        Timing = (MathF.Abs(Timer) / _buffer) switch
+        {
+            < 0.5f => TimingType.Perfect,
+            < 1 => TimingType.Good,
+            < 2 => TimingType.OK,
+            _ => TimingType.Miss,
+        };
         _data.OnFitnessPointReact?.Invoke(this);
     }
 
@@ -376,6 +398,10 @@ public sealed class Pravinel_FitnessPointUI : Behaviour
         SceneObject[] words = [TextMiss, TextOK, TextGood, TextPerfect];
         foreach (var (i, word) in words.Index()) word.SetActive(i == (int)timing);
         owner.SetParentInPlace(_fitnessPoint.owner.parent);
-        Tween.Run(owner, 0, 1, DestroyTime, passed => (TimerGroup.owner.scale, TimerGroup.alpha) = (new(1 + passed), 1 - passed), Ease.Linear, owner.Destroy);
+        Tween.Run(owner, 0, 1, DestroyTime, passed =>
+        {
+            TimerGroup.owner.scale = new(1 + passed);
+            TimerGroup.alpha = 1 - passed;
+        }, Ease.Linear, owner.Destroy);
     }
 }

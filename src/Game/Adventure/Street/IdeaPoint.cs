@@ -52,30 +52,32 @@ public sealed class IdeaPoint : Behaviour
 
     IEnumerator FlyToBox()
     {
-        for (var (burstTime, arrived) = (0f, false); !arrived;)
+        var burstTime = 0f;
+        for (var arrived = false; !arrived;)
         {
-            if (!AdventureHereFinalBoxController.HasInstance)
+            if (AdventureHereFinalBoxController.Here is not { } goal)
             {
                 owner.Destroy();
                 yield break;
             }
-            var (seconds, box) = (Host.Current.delta, AdventureHereFinalBoxController.Instance.owner.worldPosition);
+            var (seconds, box) = (Host.Current.delta, goal.owner.worldPosition);
             burstTime += seconds;
-            if (burstTime > targetBurstTime)
-            {
-                _rotateSpeed += seconds * _rotateAcceletation;
-                currentDir = Directions.RotateTowards(currentDir, (box + Vector3.UnitY - owner.worldPosition).Unit(), seconds * _rotateSpeed).Unit();
-                owner.LookAlong(currentDir);
-            }
-            if (Vector3.Distance(currentPos, box) < _speed * 0.1f || burstTime > Longest)
-            {
-                arrived = true;
-                ShowImpact();
-            }
+            if (burstTime > targetBurstTime) TurnTo(box + Vector3.UnitY, seconds);
+            arrived = Vector3.Distance(currentPos, box) < _speed * 0.1f || burstTime > Longest;
+            if (arrived) ShowImpact();
             owner.worldPosition = currentPos += currentDir * (_speed * seconds);
             yield return null;
         }
         PointEnd();
+    }
+
+    /// <summary>Ever more sharply.</summary>
+    void TurnTo(Vector3 goal, float seconds)
+    {
+        _rotateSpeed += seconds * _rotateAcceletation;
+        var way = (goal - owner.worldPosition).Unit();
+        currentDir = Directions.RotateTowards(currentDir, way, seconds * _rotateSpeed).Unit();
+        owner.LookAlong(currentDir);
     }
 
     void ShowImpact()

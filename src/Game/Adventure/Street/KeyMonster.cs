@@ -67,7 +67,7 @@ public sealed class KeyMonster : EntertainmentElement
         pathFollower?.StartFollowPath();
     }
 
-    protected override void Frame() { if (!dead && VogECS_Core.HasInstance && !VogECS_Core.Instance.isPause) UpdateStatusTime(Host.Current.delta); }
+    protected override void Frame() { if (!dead && VogECS_Core.Here is { isPause: false }) UpdateStatusTime(Host.Current.delta); }
 
     public void UpdateStatusTime(float seconds)
     {

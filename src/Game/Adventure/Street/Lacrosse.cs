@@ -33,7 +33,8 @@ public sealed class NuvLacrosseThrower : Behaviour
     {
         var ball = SpawnObject.Make<NuvLacrosseBall>();
         (ball.owner.worldPosition, ball.owner.worldRotation) = (spawnPoint.worldPosition, spawnPoint.worldRotation);
-        ball.Setup(Vector3.Transform(Vector3.UnitY, spawnPoint.worldRotation) * Chance.Range(LaunchPowerRange.X, LaunchPowerRange.Y), Gravity);
+        var up = Vector3.Transform(Vector3.UnitY, spawnPoint.worldRotation);
+        ball.Setup(up * Chance.Range(LaunchPowerRange.X, LaunchPowerRange.Y), Gravity);
         spawnPoint.SetActive(true);
     }
 }

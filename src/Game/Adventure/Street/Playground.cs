@@ -55,8 +55,11 @@ public sealed class sSetupAdventureHerePlayground : ECS_Systems
         own.targetIdeaPoint = data.targetPoint;
         own.possibleGetPoint = 0;
         own.targetTime = data.timeLimit;
-        (own.playgroundObjectiveType, own.displayObjective, own.displayWithImage, own.displayImageAddress) = (data.objectiveType, data.objectiveDisplayName.GetValue() ?? "", data.displayWithImage, data.displayImageAddress ?? "");
-        (own.completed, own.ended, own.timeCountPause) = (false, false, false);
+        own.playgroundObjectiveType = data.objectiveType;
+        own.displayObjective = data.objectiveDisplayName.GetValue() ?? "";
+        own.displayWithImage = data.displayWithImage;
+        own.displayImageAddress = data.displayImageAddress ?? "";
+        own.completed = own.ended = own.timeCountPause = false;
         IdeaPoint.Init();
         AdventureHereFinalBoxController.Here?.Setup(own.targetIdeaPoint);
         own.entertainmentGroup = new SceneObject("Entertainment Group");
@@ -89,10 +92,12 @@ public sealed class sCheckPlaygroundComplete : ECS_Systems
             Pool.ReleaseAllEntityWithComponent<flagCheckPlaygroundComplete>();
             return;
         }
-        // what came in before the last second still counts
-        if (!own.completed && own.currentIdeaPoint >= own.targetIdeaPoint && Pool.GetAccessComponentList<flagCheckPlaygroundComplete>().Count > 0)
-            Win(own);
-        else if (!own.completed && own.targetTime > 0 && !own.timeCountPause) Count(own);
+        var hasNew = Pool.GetAccessComponentList<flagCheckPlaygroundComplete>().Count > 0;
+        if (!own.completed)
+        {
+            if (hasNew && own.currentIdeaPoint >= own.targetIdeaPoint) Win(own);        // also in the last second
+            else if (own.targetTime > 0 && !own.timeCountPause) Count(own);
+        }
         Pool.ReleaseAllEntityWithComponent<flagCheckPlaygroundComplete>();
     }
 

@@ -12,7 +12,8 @@ public sealed class AH_PressureGaugeSystem : EntertainmentElement
     public AttributeShootReactor? _pumpReactors, _fireReactors, _watereReactors;
     public SceneObject? WaterTransform, PressureTransform;
     public SceneObject SpawnPoint = null!;
-    public float FireCooldownTime = 2, WaterShowSpeed = 5, _waterScaleYMax = 1, _waterPlacement = -1, PressureShowSpeed = 1, PressureDropSpeed = 0.1f;
+    public float FireCooldownTime = 2, PressureShowSpeed = 1, PressureDropSpeed = 0.1f;
+    public float WaterShowSpeed = 5, _waterScaleYMax = 1, _waterPlacement = -1;
     public float ApplyWaterRate = 0.1f, PumpToPressureRate = 0.05f, WaterToPressureRate = 1, ApplyEnergyRate = 0.1f;
     /// <summary>The band, from low to high.</summary>
     public Vector2 PressureTarget = new(0.4f, 0.6f);

@@ -23,10 +23,13 @@ public sealed class SimplePropComponent_QuizSystem : SimplePropComponent
     public AHQuizQuestion _ahQuizQuestion = null!;
     public List<AHQuizAnswer> _ahQuizAnswers = [];
     public float _waitTimeForSelected = 0.5f;
-    public string _msg_setup = "msg_setup", _msg_show_question = "msg_show_question", _msg_show_answers = "msg_show_answers", _msg_show_selected = "msg_show_selected";
-    public string _msg_show_correct = "msg_show_correct", _msg_show_hide_all = "msg_show_hide_all", _prop_msg_correct = "prop_msg_correct", _prop_msg_wrong = "prop_msg_wrong";
+    /// <summary>Words of the prop, and what they make it do.</summary>
+    public string _msg_setup = "msg_setup", _msg_show_question = "msg_show_question", _msg_show_answers = "msg_show_answers";
+    public string _msg_show_selected = "msg_show_selected", _msg_show_correct = "msg_show_correct";
+    public string _msg_show_hide_all = "msg_show_hide_all";
+    /// <summary>Words to the prop.</summary>
+    public string _prop_msg_correct = "prop_msg_correct", _prop_msg_wrong = "prop_msg_wrong";
 
-    readonly List<(string Word, Action Do)> _msgActions = [];
     mPlaygroundQuizData? _quizData;
     PlaygroundQuizQNA? _current;
     string _currentSelectedAnswer = "";
@@ -34,14 +37,21 @@ public sealed class SimplePropComponent_QuizSystem : SimplePropComponent
     public override void Setup(SimpleProp simpleProp)
     {
         base.Setup(simpleProp);
-        _msgActions.Clear();
-        _msgActions.AddRange([(_msg_setup, SetupQuestionAndAnswers), (_msg_show_question, ShowQuestion), (_msg_show_answers, ShowAnswers), (_msg_show_selected, ShowSelectedAnswer), (_msg_show_correct, ShowCorrectAnswer), (_msg_show_hide_all, HideAll)]);
         BattleUI.Here?.battleControl.Hidden();
-        _quizData = cAdventureHereInformation.HasInstance && cAdventureHereInformation.Instance.playgroundData?.customData.Get<JsonObject>("playgroundQuizData") is { Count: > 0 } data ? mPlaygroundQuizData.Parse(data) : null;
+        var data = cAdventureHereInformation.Here?.playgroundData?.customData.Get<JsonObject>("playgroundQuizData");
+        _quizData = data is { Count: > 0 } ? mPlaygroundQuizData.Parse(data) : null;
         SetupQuestionAndAnswers();
     }
 
-    public override void OnRecevieMsg(string msg) => _msgActions.Find(entry => entry.Word == msg).Do?.Invoke();
+    public override void OnRecevieMsg(string msg)
+    {
+        if (msg == _msg_setup) SetupQuestionAndAnswers();
+        else if (msg == _msg_show_question) ShowQuestion();
+        else if (msg == _msg_show_answers) ShowAnswers();
+        else if (msg == _msg_show_selected) ShowSelectedAnswer();
+        else if (msg == _msg_show_correct) ShowCorrectAnswer();
+        else if (msg == _msg_show_hide_all) HideAll();
+    }
 
     public void SetupQuestionAndAnswers()
     {
@@ -50,9 +60,7 @@ public sealed class SimplePropComponent_QuizSystem : SimplePropComponent
         if (_current is null) return;
         var choices = _current.otherAnswers.Select(answer => answer ?? "").ToList();
         choices.Shuffle();
-        if (choices.Count >= _ahQuizAnswers.Count)
-            choices.RemoveRange(Math.Max(0, _ahQuizAnswers.Count - 1), choices.Count - Math.Max(0, _ahQuizAnswers.Count - 1));
-        choices.Add(_current.correctAnswer ?? "");          // always among them, however few places there are
+        choices = [.. choices.Take(_ahQuizAnswers.Count - 1), _current.correctAnswer ?? ""];
         choices.Shuffle();
         foreach (var (i, place) in _ahQuizAnswers.Index()) place.Setup(choices.ElementAtOrDefault(i), OnGetAnswer);
         _ahQuizQuestion.Setup(_current.question ?? "");
@@ -140,7 +148,8 @@ public sealed class AHQuizAnswer : QuizBoard
 {
     public Image selectedImg = null!, barImg = null!;
     public Animator? barAnim;
-    public SKColor colorBarDefault = SKColors.White, colorTxtDefault = new(0x2E, 0x2A, 0x55), colorCorrect = new(0x3D, 0xA3, 0x5C), colorWrong = new(0xE0, 0x4B, 0x4B);
+    public SKColor colorBarDefault = SKColors.White, colorTxtDefault = new(0x2E, 0x2A, 0x55);
+    public SKColor colorCorrect = new(0x3D, 0xA3, 0x5C), colorWrong = new(0xE0, 0x4B, 0x4B);
     Action<string>? _callback;
 
     public string? Answer { get; private set; }
@@ -148,8 +157,12 @@ public sealed class AHQuizAnswer : QuizBoard
 
     public void Setup(string? answer, Action<string> callback)
     {
-        (Answer, _callback, txt.text, selectedImg.fill) = (answer, callback, answer?.ContentTr() ?? "", 0);
-        (txt.color, barImg.color) = (colorTxtDefault, colorBarDefault);
+        Answer = answer;
+        _callback = callback;
+        txt.text = answer?.ContentTr() ?? "";
+        txt.color = colorTxtDefault;
+        barImg.color = colorBarDefault;
+        selectedImg.fill = 0;
         barAnim?.SetTrigger("idle");
         Hide(0);
     }

@@ -18,7 +18,10 @@ public class AdventureHereFinalBoxController : SingletonBehaviour<AdventureHereF
 
     public virtual void Setup(int maxPoint) => Show(beforeOpenView);
 
-    protected void Show(SceneObject? view) { foreach (var one in (SceneObject?[])[beforeOpenView, readyOpenView, afterOpenView]) one?.SetActive(one == view); }
+    protected void Show(SceneObject? view)
+    {
+        foreach (var one in (SceneObject?[])[beforeOpenView, readyOpenView, afterOpenView]) one?.SetActive(one == view);
+    }
 
     public virtual void CallBoxDisappear() => StartRoutine(GoneBox());
     public virtual void CallBoxOpen() => StartRoutine(PresentBoxIsOpenable());

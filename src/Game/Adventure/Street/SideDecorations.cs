@@ -92,10 +92,13 @@ public sealed class AdventureHereSideDecoController : SingletonBehaviour<Adventu
 
     public bool CheckSpawn(Vector3 spawnPos, AdventureHereSideDecoData toSpawnData)
     {
-        var (middle, way) = (owner.worldPosition, owner.worldPosition - spawnPos);
-        return Physics.OverlapBox(spawnPos, new(toSpawnData.sizeX, 1, toSpawnData.sizeZ), Quaternion.Identity, Taken).Count == 0
-            && !Physics.Raycast(new(spawnPos, Vector3.Normalize(way)), out _, way.Length(), Houses) && !Physics.Raycast(new(middle, Vector3.Normalize(-way)), out _, way.Length(), Houses);
+        var room = new Vector3(toSpawnData.sizeX, 1, toSpawnData.sizeZ);
+        return Physics.OverlapBox(spawnPos, room, Quaternion.Identity, Taken).Count == 0
+            && CanSee(spawnPos, owner.worldPosition) && CanSee(owner.worldPosition, spawnPos);     // a ray overlooks what it starts in
     }
+
+    static bool CanSee(Vector3 from, Vector3 to)
+        => !Physics.Raycast(new(from, Vector3.Normalize(to - from)), out _, Vector3.Distance(from, to), Houses);
 
     public void Spawn(AdventureHereSideDecoData toSpawnData, Vector3 center, int angle)
     {
@@ -126,7 +129,7 @@ public sealed class sSetupAdventureHereSideDeco : ECS_Systems
     }
 }
 
-/// <summary>The one that a monster zone is about comes with its other monsters, at point 0; here it is only missed if the zone has no such point.</summary>
+/// <summary>The one that a monster zone is about comes with its other monsters, at point 0. Here it is only missed.</summary>
 public sealed class sSetupAdventureHereTargetMonster : ECS_Systems
 {
     public override void Excute()

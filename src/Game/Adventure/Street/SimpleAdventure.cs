@@ -27,7 +27,7 @@ public class SimpleAdventureSystem : EntertainmentElement
     /// <summary>It stays to show how it went.</summary>
     public override void OnPlaygroundFailed()
     {
-        var won = cAdventureHerePlayground.HasInstance && cAdventureHerePlayground.Instance.completed;
+        var won = cAdventureHerePlayground.Here is { completed: true };
         foreach (var prop in Props)
             if (won) prop.EndAdventure();
             else prop.FailAdventure();
@@ -43,7 +43,7 @@ public class SimpleAdventureSystem : EntertainmentElement
         if (_instance.IsAlive()) _instance.OnGetPoint(spawnPosition, points);
     }
 
-    public static void UnpauseTime() { if (cAdventureHerePlayground.HasInstance) cAdventureHerePlayground.Instance.timeCountPause = false; }
+    public static void UnpauseTime() => cAdventureHerePlayground.Here?.timeCountPause = false;
 }
 
 /// <summary>More and more things come, and each that is caught in time counts.</summary>
@@ -69,12 +69,10 @@ public sealed class ScoreGame : SimpleAdventureSystem
     public override void Setup(int ideaPoint, int angle)
     {
         base.Setup(ideaPoint, angle);
-        _isGameStart = false;
-        _isPlaygroundFinished = false;
-        _isGameEnd = false;
+        _isGameStart = _isPlaygroundFinished = _isGameEnd = false;
         _currentPoint = 0;
         _currentProgress = 0;
-        _targetPoint = Math.Max(1, (cAdventureHerePlayground.HasInstance ? cAdventureHerePlayground.Instance.targetIdeaPoint : ideaPoint) - _endGamePoints);
+        _targetPoint = Math.Max(1, (cAdventureHerePlayground.Here?.targetIdeaPoint ?? ideaPoint) - _endGamePoints);
         Show();
         for (var i = 0; i < _initSpawnNumber; i++) CreateSimpleProp();
     }
@@ -94,10 +92,11 @@ public sealed class ScoreGame : SimpleAdventureSystem
     protected override void Frame()
     {
         base.Frame();
-        _currentProgress += (_currentPoint / (float)_targetPoint - _currentProgress) * Math.Clamp(_progressSpeed * Host.Current.delta, 0, 1);
+        var part = Math.Clamp(_progressSpeed * Host.Current.delta, 0, 1);
+        _currentProgress = float.Lerp(_currentProgress, _currentPoint / (float)_targetPoint, part);
         if (_scoreProgress is not null) _scoreProgress.fill = _currentProgress;
         if (_isPlaygroundFinished) return;
-        _isGameStart |= cAdventureHerePlayground.HasInstance && !cAdventureHerePlayground.Instance.timeCountPause;
+        _isGameStart |= cAdventureHerePlayground.Here is { timeCountPause: false };
         if (_isGameStart && !_isGameEnd) Spawner(Host.Current.delta);
     }
 

@@ -32,7 +32,10 @@ public sealed class SimplePropComponent_Move : SimplePropComponent
         if (msg == _stopMsg) _isMoving = false;
     }
 
-    public override void OnUpdate(float deltaTime) { if (_isMoving) _movingTransform.worldPosition += Vector3.UnitY * (_speed * deltaTime); }
+    public override void OnUpdate(float deltaTime)
+    {
+        if (_isMoving) _movingTransform.worldPosition += Vector3.UnitY * (_speed * deltaTime);
+    }
 }
 
 /// <summary>Shrinks away when it has risen high enough.</summary>
@@ -47,7 +50,8 @@ public sealed class SimplePropComponent_OffByHeight : SimplePropComponent
     {
         if (_movingTransform.worldPosition.Y < _endHeight || _time >= _duration) return;
         _time += deltaTime;
-        _scaleTransform.scale = new(MathF.Max(0.001f, float.Lerp(_startScale, _endScale, Ease.InBack.Shape(MathF.Min(1, _time / _duration)))));
+        var part = Ease.InBack.Shape(MathF.Min(1, _time / _duration));
+        _scaleTransform.scale = new(MathF.Max(0.001f, float.Lerp(_startScale, _endScale, part)));
         if (_time >= _duration) Off();
     }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using When = Streetlore.SimplePropStatusChange.ChangeRequirement;
 
 namespace Streetlore;
 
@@ -35,7 +36,7 @@ public sealed class SimpleProp : Behaviour
             }
             status.Setup(this);
             foreach (var change in status.Changes)
-                if (change.Requirement == SimplePropStatusChange.ChangeRequirement.BroadcastMessage)
+                if (change.Requirement == When.BroadcastMessage)
                     change.ReactToBroadcastReactor?.AssignReaction(status.StatusKey, OnBroadcastReaction);
         }
         foreach (var tap in Within<TapReactor>(owner)) tap.React += OnTapReaction;
@@ -77,12 +78,14 @@ public sealed class SimpleProp : Behaviour
     {
         if (Current is not { IsReady: true } status) return;
         _timeSinceNewStatus += deltaTime;
-        if (status.Changes.Find(change => change.Requirement == SimplePropStatusChange.ChangeRequirement.Time && _timeSinceNewStatus >= change.RequireTime + change.CurrentRandomTime) is { } due)
-            ChangeToStatus(due.ToStatus, false);
+        bool IsDue(SimplePropStatusChange change)
+            => change.Requirement == When.Time && _timeSinceNewStatus >= change.RequireTime + change.CurrentRandomTime;
+        if (status.Changes.Find(IsDue) is { } due) ChangeToStatus(due.ToStatus, false);
         if (Current!.IsReady && _receivedPropMessages.Count > 0)
         {
-            var heard = Current.Changes.Find(change => change.Requirement == SimplePropStatusChange.ChangeRequirement.PropMessage && _receivedPropMessages.Contains(change.ReactToPropMessage));
-            if (heard is not null) ChangeToStatus(heard.ToStatus, false);
+            bool IsHeard(SimplePropStatusChange change)
+                => change.Requirement == When.PropMessage && _receivedPropMessages.Contains(change.ReactToPropMessage);
+            if (Current.Changes.Find(IsHeard) is { } heard) ChangeToStatus(heard.ToStatus, false);
             _receivedPropMessages.Clear();
         }
         StatusUI?.OnUpdate(deltaTime);
@@ -90,19 +93,21 @@ public sealed class SimpleProp : Behaviour
     }
 
     /// <summary>Tries each of them, also when an earlier one has already led on.</summary>
-    void Try(SimplePropStatusChange.ChangeRequirement requirement)
+    void Try(When requirement)
     {
         if (Current is { } status)
             foreach (var change in status.Changes) if (change.Requirement == requirement) ChangeToStatus(change.ToStatus, false);
     }
 
-    public void OnTapReaction(Vector3 hitPos) => Try(SimplePropStatusChange.ChangeRequirement.ClickOnIt);
-    public void OnBroadcastReaction(string reactorStatusKey) { if (reactorStatusKey == CurrentStatusKey) Try(SimplePropStatusChange.ChangeRequirement.BroadcastMessage); }
+    public void OnTapReaction(Vector3 hitPos) => Try(When.ClickOnIt);
+    public void OnBroadcastReaction(string reactorStatusKey) { if (reactorStatusKey == CurrentStatusKey) Try(When.BroadcastMessage); }
 
     public void OnAttributesReaction(SimpleAttributeReaction hit)
     {
         if (Current is not { } status) return;
-        if (status.Changes.Find(change => change.Requirement == SimplePropStatusChange.ChangeRequirement.ReactToAttributes && ItemAttributesChecker.CheckReact(hit.ItemAttributes, change.ReactToAttributes)) is not { } change)
+        bool Fits(SimplePropStatusChange change) => change.Requirement == When.ReactToAttributes
+            && ItemAttributesChecker.CheckReact(hit.ItemAttributes, change.ReactToAttributes);
+        if (status.Changes.Find(Fits) is not { } change)
         {
             hit.reactOnObject.Get<TapReactor>()?.React?.Invoke(hit.hitPos);
             return;
@@ -183,7 +188,9 @@ public sealed class SimplePropStatusChange
 }
 
 /// <summary>What reached a simple prop, thrown or shot.</summary>
-public sealed record SimpleAttributeReaction(string ItemName, Dictionary<string, int> ItemAttributes, cPickingItem? Item, SceneObject reactOnObject, Vector3 hitPos);
+/// <param name="Item">None for a shot.</param>
+public sealed record SimpleAttributeReaction(string ItemName, Dictionary<string, int> ItemAttributes, cPickingItem? Item,
+    SceneObject reactOnObject, Vector3 hitPos);
 
 public sealed class SimpleShootReactor : ShootReactor
 {
@@ -212,7 +219,8 @@ public sealed class SimpleThrowReactor : ThrowReactor
         _simpleReact += simpleReaction;
     }
 
-    void ThrowReact(cPickingItem item, Vector3 hitPoint, Vector3 hitNormal) => _simpleReact?.Invoke(new(item.itemData.pickingItemName, item.itemData.itemAttributes, item, owner, hitPoint));
+    void ThrowReact(cPickingItem item, Vector3 hitPoint, Vector3 hitNormal)
+        => _simpleReact?.Invoke(new(item.itemData.pickingItemName, item.itemData.itemAttributes, item, owner, hitPoint));
 }
 
 /// <summary>What a simple prop wants, or how long it still takes.</summary>

@@ -81,7 +81,9 @@ public sealed class sSetupAdventureHereInformation : ECS_Systems
             return;
         own.playgroundData = data;
         if (data.controlRowCount != 0) own.controlRowCount = data.controlRowCount;
-        (own.isUseSpecificItem, own.hideEmptySlot, own.specificItems) = (data.isUseSpecificItem, data.hideEmptySlot, [.. data.specificItems]);
+        own.isUseSpecificItem = data.isUseSpecificItem;
+        own.hideEmptySlot = data.hideEmptySlot;
+        own.specificItems = [.. data.specificItems];
     }
 }
 
@@ -96,12 +98,18 @@ public sealed class StreetGround : Behaviour
 
 public sealed class sMapEventHideAllOnAdventureHereStart : ECS_Systems
 {
-    public override void Excute() { if (cMapEventHandle.HasInstance) foreach (var shown in cMapEventHandle.Instance.performingEvent) if (shown.IsAlive()) shown.HideEvent(); }
+    public override void Excute()
+    {
+        foreach (var shown in cMapEventHandle.Here?.performingEvent ?? []) if (shown.IsAlive()) shown.HideEvent();
+    }
 }
 
 public sealed class sMapEventUnHideAllOnAdventureHereEnd : ECS_Systems
 {
-    public override void Excute() { if (cMapEventHandle.HasInstance) foreach (var shown in cMapEventHandle.Instance.performingEvent) if (shown.IsAlive()) shown.UnHideEvent(); }
+    public override void Excute()
+    {
+        foreach (var shown in cMapEventHandle.Here?.performingEvent ?? []) if (shown.IsAlive()) shown.UnHideEvent();
+    }
 }
 
 /// <summary>The player starts at the last waypoint that is marked for it, else in the middle.</summary>
@@ -182,8 +190,8 @@ public sealed class sClearAdventureHereScene : ECS_Systems
 {
     public override void Excute()
     {
-        if (cAdventureObjective.HasInstance) Pool.ReleaseEntity(cAdventureObjective.Instance.Entity);
-        if (cAdventureHereInformation.HasInstance) Pool.ReleaseEntity(cAdventureHereInformation.Instance.Entity);
+        if (cAdventureObjective.Here is { } objective) Pool.ReleaseEntity(objective.Entity);
+        if (cAdventureHereInformation.Here is { } information) Pool.ReleaseEntity(information.Entity);
         AdventureHereSideDecoController.Here?.owner.Destroy();
         BroadCastMessageReactor.AllRelease();
     }

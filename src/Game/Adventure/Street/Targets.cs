@@ -43,7 +43,11 @@ public sealed class CoffeeCup : StandingTarget
         itemDetect.owner.GetOrAdd<ThrowItemDetector>().Setup(OnSomethingIn);
     }
 
-    public void OnSomethingIn(Collider other) { if (ThrowItemDetector.ItemOf(other) is { } item) GetPointAndEnd(item.alreadyHitSomething ? Type.excellent : Type.perfect, other.owner.worldPosition); }
+    public void OnSomethingIn(Collider other)
+    {
+        if (ThrowItemDetector.ItemOf(other) is { } item)
+            GetPointAndEnd(item.alreadyHitSomething ? Type.excellent : Type.perfect, other.owner.worldPosition);
+    }
 }
 
 /// <summary>A ring to throw through: the nearer the middle, the better.</summary>
