@@ -198,6 +198,25 @@ partial class AdventureRoad
     }
 
     [Test]
+    public void WhoFallsPlaysNoLongerWithFruit()
+    {
+        using (game = new Headless())
+        {
+            Begin("koala_builders");
+            var box = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "fruit_box");
+            box.Ask("plays");
+            game.Until(() => FruitManager.instance is not null, "the game");
+            game.Step(0.6f);
+            Pool.AddEntity("blow").AddComponent<flagPlayerGetHurt>().damage = 9999;
+            game.Until(() => BattleFailUI.HasInstance && BattleFailUI.Instance.isActive, "the end");
+            game.Step(1);
+            Look("fruit-box-late");
+            Assert.That(FruitManager.instance, Is.Null);
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
     public void TheCaptainKeepsHisSandwich()
     {
         using (game = new Headless())

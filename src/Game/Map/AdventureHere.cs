@@ -47,6 +47,7 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
         lastS2CellId = VectorMapController.Here?.currentS2CellId;
         Common.Delay(1500, () => ViewModel.Instance.GetAdventureHereData(GetPoints(), data =>
         {
+            if (!this.IsAlive()) return;                    // the player may have left the map meanwhile
             ScanEffect.Here?.ScanEffectGo();
             Common.Delay(2500, () => AdventureHereUI.Instance.Show(data));
         }));

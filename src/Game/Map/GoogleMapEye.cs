@@ -189,7 +189,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     }
 
     /// <summary>Nobody needs to know how the phone is held until somebody looks through it.</summary>
-    static void RestGyro() { if (GyroManager.HasInstance) GyroManager.Instance.DisableGyro(); }
+    static void RestGyro() => GyroManager.Here?.DisableGyro();
 
     public void CompleteTransitToAdventureHere()
     {

@@ -18,7 +18,10 @@ public sealed class sSetLocation : ECS_Systems
     {
         if (cLocation.HasInstance) return;
         var component = Pool.AddEntity("Location").AddComponent<cLocation>();
-        (component.locationList, component.currentLocation, component.originLocation, component.locationReady) = ([], null, null, false);
+        component.locationList = [];
+        component.currentLocation = null;
+        component.originLocation = null;
+        component.locationReady = false;
     }
 }
 
@@ -61,7 +64,7 @@ public sealed class sUpdateGoogleMapLocation : ECS_Systems
 
 public sealed class sSmoothUpdateMapLocation : ECS_Systems
 {
-    public override void Excute() { if (VectorMapController.HasInstance) VectorMapController.Instance.SmoothUpdateMapLocation(); }
+    public override void Excute() => VectorMapController.Here?.SmoothUpdateMapLocation();
 }
 
 /// <summary>The player on the map, from the moment that somebody knows where.</summary>

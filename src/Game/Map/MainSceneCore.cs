@@ -143,7 +143,9 @@ public sealed partial class MainSceneCore : VogECS_Core
 
     void EnterAdventureHereMode(mAdventureHereZone zone)
     {
-        (_switching, _adventureing, _inEvent, _streetModeLastLogicTime) = (true, true, false, 0);
+        _switching = _adventureing = true;
+        _inEvent = false;
+        _streetModeLastLogicTime = 0;
         var place = VectorMapController.Instance.GetVector3ByLatLng(zone.latitude, zone.longitude);
         GoogleMapEye.Instance.StartCutScene(place, zone);
         SoundManager.PlayBgm(SoundManager.BgmType.AdventureHere0 + Chance.Next(3));
@@ -204,7 +206,8 @@ public sealed partial class MainSceneCore : VogECS_Core
         OverPlay.Close();
         var player = cPlayer.Instance;
         PlayerActionRecord.ReportEndGamePlayerStatus(player.unit.hurtAble.hp, player.HungryPoint);
-        (_switching, _adventureing, _waitingLeaveAHCallBack) = (true, false, false);
+        _switching = true;
+        _adventureing = _waitingLeaveAHCallBack = false;
         CallToPauseGameLogic();
         ReportEndGameToServer.Action();
     }

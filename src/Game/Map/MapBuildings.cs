@@ -96,7 +96,7 @@ public sealed class PoiTrigger : Behaviour, ITrigger
 /// <summary>What every change gets first: it puts up the model that stands for it.</summary>
 public sealed class ChangedBuilding : MapBuilding
 {
-    /// <summary>What it is has been put onto it.</summary>
+    /// <summary>The behaviour for its kind has been added, and its pin.</summary>
     bool _setup;
 
     public void init(mMapChange change)

@@ -44,7 +44,12 @@ public sealed class FlyEventHeightController : Behaviour
     float _targetHeight, _currentUpDownSpeed;
     bool _flyingHigher;
 
-    public void Setup(float targetHeight) => (_targetHeight, _flyingHigher, _currentUpDownSpeed) = (targetHeight, false, 0);
+    public void Setup(float targetHeight)
+    {
+        _targetHeight = targetHeight;
+        _flyingHigher = false;
+        _currentUpDownSpeed = 0;
+    }
 
     static bool IsHouse(Vector3 from, Vector3 way) => Physics.Raycast(new(from, way), out _, Sight, Houses);
 

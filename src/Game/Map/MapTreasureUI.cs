@@ -82,7 +82,9 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
 
     public void Show(int index)
     {
-        (items, dataList, index_) = (DataCollection.GetMapTreasureItems(), null, index);
+        items = DataCollection.GetMapTreasureItems();
+        dataList = null;
+        index_ = index;
         Show(0.3f);
         UpdateLayout();
     }

@@ -71,7 +71,7 @@ public sealed class MapTreasureButton : Behaviour
         UpdateLayout();
     }
 
-    protected override void Disabled() { if (ViewModel.HasInstance) ViewModel.Instance.Changed -= UpdateLayout; }
+    protected override void Disabled() => ViewModel.Here?.Changed -= UpdateLayout;
 
     public void UpdateLayout()
     {

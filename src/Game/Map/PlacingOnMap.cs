@@ -305,7 +305,9 @@ public sealed class MapTreasureSelectPlacePin : MapPin
     public void Init(mItemBlueprint data)
     {
         this.data = data;
-        (height, fixedHeight, currentStatus) = (Target?.pinHeight ?? 0, true, Status.Normal);
+        height = Target?.pinHeight ?? 0;
+        fixedHeight = true;
+        currentStatus = Status.Normal;
         content.SetActive(false);
         SizeLine(1, height);
         PlaceObjectOnMapController.SetCallback(OnPicking, OnFinishPicking);

@@ -87,7 +87,9 @@ public sealed class PoiMenuCard : Behaviour
         if ((data = Common.GetItemByName(name)) is null) return;
         Common.SetCardTexture(name, itemImage);
         itemBackgroundImage.color = data.type.GetColor();
-        (cardNumberText.text, cardRarityText.text, probabilityText.text) = ("No." + data.cardNumber, $"{data.cardRarity}", "?%");
+        cardNumberText.text = "No." + data.cardNumber;
+        cardRarityText.text = $"{data.cardRarity}";
+        probabilityText.text = "?%";
     }
 }
 

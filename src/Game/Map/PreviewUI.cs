@@ -36,7 +36,7 @@ public sealed class PreviewUI : BaseUI<PreviewUI>, IDraggable
         if (!MapPreviewController.HasInstance)
         {
             base.OnPressBack();
-            if (PreviewModeSceneController.HasInstance) PreviewModeSceneController.Instance.StopPreviewMode();
+            PreviewModeSceneController.Here?.StopPreviewMode();
         }
         onPressBack?.Invoke();
     }

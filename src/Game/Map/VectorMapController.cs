@@ -145,7 +145,12 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
 
     public void Teleport((double lat, double lng) place) => targetLatLng = place;
 
-    public void StartMapPreviewMode(float lat, float lng) => (isMapPreviewMode, mapPreviewLat, mapPreviewLng) = (true, lat, lng);
+    public void StartMapPreviewMode(float lat, float lng)
+    {
+        isMapPreviewMode = true;
+        mapPreviewLat = lat;
+        mapPreviewLng = lng;
+    }
 
     public void StopMapPreviewMode()
     {

@@ -66,7 +66,7 @@ public sealed class VectorMapFeature : Behaviour
     }
 
     protected override void Enabled() { if (properties is not null) VectorMapController.Instance.AddFeature(this); }
-    protected override void Disabled() { if (VectorMapController.HasInstance) VectorMapController.Instance.RemoveFeature(this); }
+    protected override void Disabled() => VectorMapController.Here?.RemoveFeature(this);
 
     protected override void Destroyed()
     {

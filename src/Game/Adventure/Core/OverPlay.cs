@@ -15,6 +15,7 @@ public static class OverPlay
         if (!UIController.HasInstance) return;
         BattleUI.Here?.ClosePopups();
         StoryLineUI.Here?.Hide(Seconds);
+        OverlayPage.CloseAll();
         foreach (var screen in UIController.Instance.uiList.OfType<IScreen>().Where(Covers).ToList()) screen.Hide(Seconds);
     }
 

@@ -38,7 +38,9 @@ public sealed class Fishing_FishingSystem : PropPartMonoComponent
 
     public override void Setup(cPropPart partComponent)
     {
-        (part, fishes, nearFishes) = (partComponent, [], []);
+        part = partComponent;
+        fishes = [];
+        nearFishes = [];
         fishTank = fishTankTemplate.Make(owner);
         fishTank.Get<Fishing_FishTank>()?.Setup(this);
         foreach (var type in fishTypes)

@@ -8,16 +8,25 @@ public sealed class OverlayPage : Behaviour
 {
     public Template page = null!;
     public Calls closed = new();
+    static readonly List<OverlayPage> Open = [];
     SceneObject? _page;
+
+    /// <summary>The adventure below is over.</summary>
+    public static void CloseAll() { foreach (var one in Open.ToArray()) one.owner.SetActive(false); }
 
     protected override void Enabled()
     {
+        Open.Add(this);
         _page = page.Make(UIController.Instance.contentLayer);
         _page.rect!.Stretch();
         if (_page.Get<OverlayClose>() is { } close) close.overlay = this;
     }
 
-    protected override void Disabled() => _page?.Destroy();
+    protected override void Disabled()
+    {
+        Open.Remove(this);
+        _page?.Destroy();
+    }
 }
 
 public sealed class OverlayClose : Behaviour

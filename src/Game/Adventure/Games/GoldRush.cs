@@ -216,7 +216,12 @@ public sealed class GoldRushPath : Behaviour
     GoldRushPathMaster _pathMaster = null!;
     int _occupiedCount, _currentDirection;
 
-    public void Init(GoldRushPathMaster pathMaster) => (_pathMaster, _occupiedCount, _currentDirection) = (pathMaster, 0, 0);
+    public void Init(GoldRushPathMaster pathMaster)
+    {
+        _pathMaster = pathMaster;
+        _occupiedCount = _currentDirection = 0;
+    }
+
     public Spline GetSplinePath => owner.Get<Spline>()!;
     public int GetDirection() => _currentDirection;
 

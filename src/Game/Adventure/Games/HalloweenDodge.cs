@@ -156,7 +156,11 @@ public sealed class Prop_Tiv_Halloween_Stage7_Emeny : Behaviour
     float timer;
 
     internal void Setup(Prop_Tiv_Halloween_Stage7_MrDorvel stage, Tiv_Halloween_Stage7_Emeny emeny, Template bullet)
-        => (this.stage, this.emeny, this.bullet) = (stage, emeny, bullet);
+    {
+        this.stage = stage;
+        this.emeny = emeny;
+        this.bullet = bullet;
+    }
 
     protected override void FirstFrame() => StartRoutine(Shoot());
 

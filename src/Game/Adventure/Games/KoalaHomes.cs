@@ -202,7 +202,8 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
         if (!Listens(tapSet, out var status)) return;
         ShowDialogue(tapSet);
         if (status != Status.Playing) return;
-        (_isCoolingDown, _isJustCollected, _cooldownMinute) = (true, true, tapSet.CooldownMinute);
+        _isCoolingDown = _isJustCollected = true;
+        _cooldownMinute = tapSet.CooldownMinute;
         _propPart.monoMessageToPart = tapSet.OnTapPropMessage;
         _local_allSetStatus[tapSet.SetId] = Status.JustCollected;
         SetCollectTime();

@@ -32,7 +32,9 @@ public sealed class PropComponent_OlmekLeafMain : PropPartMonoComponent
 
     void LoadLastCookies()
     {
-        (_isFreshStart, _currentSpawnedCount, _save_leaves) = (true, 0, new bool[_leaves.Count]);
+        _isFreshStart = true;
+        _currentSpawnedCount = 0;
+        _save_leaves = new bool[_leaves.Count];
         _save_LastSpawnTime = PlayerStageRecord.GetCachedDate(LAST_SPAWN_TIME, DeviceClock.Now);
         for (var i = 0; i < _leaves.Count; i++)
         {

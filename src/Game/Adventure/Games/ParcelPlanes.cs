@@ -89,7 +89,9 @@ public sealed class Tovik_Monster_Airplane : Behaviour
     public void Setup(Vector3 flyToPoint, Tovik_Monster_Controller controller)
     {
         owner.LookAlong(flyToPoint - owner.worldPosition);
-        (_speed, _targetSeprateTime, _controller) = (Chance.Range(2.5f, 5), Chance.Range(1.5f, 4), controller);
+        _speed = Chance.Range(2.5f, 5);
+        _targetSeprateTime = Chance.Range(1.5f, 4);
+        _controller = controller;
     }
 
     public void OnUpdate(float dt)

@@ -355,7 +355,9 @@ public sealed class ClickActiveIndexElement : Behaviour
 
     public void Setup(Action<Vector3, int> clickAction, int index)
     {
-        (_clickAction, _index, _tapReactor) = (clickAction, index, collider.owner.GetOrAdd<TapReactor>());
+        _clickAction = clickAction;
+        _index = index;
+        _tapReactor = collider.owner.GetOrAdd<TapReactor>();
         _tapReactor.React += ClickAction;
     }
 

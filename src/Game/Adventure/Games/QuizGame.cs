@@ -49,7 +49,9 @@ public sealed class QuizGameController : PropPartMonoComponent
 
     public override void Setup(cPropPart partComponent)
     {
-        (_propPart, _isAnswerTimeLimit, QuestionTimeBar.fill) = (partComponent, _answerTime != 0, 1);
+        _propPart = partComponent;
+        _isAnswerTimeLimit = _answerTime != 0;
+        QuestionTimeBar.fill = 1;
         QuestionUI.SetActive(false);
         SetupQuestionPool();
     }
@@ -153,7 +155,9 @@ public sealed class QuizGameController : PropPartMonoComponent
     /// <summary>Nobody chooses any more. None means that time is up.</summary>
     public void AnswerChosen(QuizGameAnswer? chosenAnswer)
     {
-        (_chosenAnswerIndex, _isToBeJudged, _isWaitingForAnswer) = (-1, true, false);
+        _chosenAnswerIndex = -1;
+        _isToBeJudged = true;
+        _isWaitingForAnswer = false;
         foreach (var (i, answer) in Answers.Index())
         {
             answer.ToggleActive(false);

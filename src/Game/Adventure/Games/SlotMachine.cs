@@ -6,6 +6,7 @@ namespace Streetlore;
 /// <summary>Three reels. A pull lets them run; they slow down by themselves, and stop one after the other on what they were told.</summary>
 public sealed class SlotMachineController : Behaviour
 {
+    /// <summary>From 6 on, an even status waits for the next reel to stop, and an odd one lets it come to rest.</summary>
     const int Idle = 0, Pulled = 1, Running = 6;
     const float FullSpeed = 25, SlideSeconds = 0.2f;
 
@@ -59,7 +60,12 @@ public sealed class SlotMachineController : Behaviour
 
     public void Slot() { if (slotingStatus == Idle) slotingStatus = Pulled; }
 
-    public void SetResult(int rID, int rRank) => (resultID, resultRank, slotingStatus) = (rID, rRank, Running);
+    public void SetResult(int rID, int rRank)
+    {
+        resultID = rID;
+        resultRank = rRank;
+        slotingStatus = Running;
+    }
 
     /// <summary>Pulls the lever, and lets luck decide.</summary>
     public void Spin()

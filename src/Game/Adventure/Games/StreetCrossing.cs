@@ -252,7 +252,7 @@ public sealed class OstrelvanUITimer : PropMessageReactor
         Show();
     }
 
-    void Show() { if (BattleUI.HasInstance) BattleUI.Instance.UpdateTimer(Math.Max(0, ui.timer)); }
+    void Show() => BattleUI.Here?.UpdateTimer(Math.Max(0, ui.timer));
 
     /// <summary>Asked twice, it still counts once a second.</summary>
     public override void OnReaction()

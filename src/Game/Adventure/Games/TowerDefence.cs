@@ -67,7 +67,9 @@ public sealed class TowerDefenseController : Behaviour
             EndGame(true);
             return;
         }
-        (isWaveInProgress, enemiesRemainingInWave, waveTimer) = (true, currentWave + baseEnemiesPerWave, 0);
+        isWaveInProgress = true;
+        enemiesRemainingInWave = currentWave + baseEnemiesPerWave;
+        waveTimer = 0;
         currentWave++;
         _spawner = StartRoutine(SpawnWave());
     }

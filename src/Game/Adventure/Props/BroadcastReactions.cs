@@ -35,7 +35,7 @@ public sealed class BroadCastMessageReaction_OnOffObject : BroadCastMessageReact
 
 public sealed class BroadCastMessageReaction_ShowTutorFinger : BroadCastMessageReactor
 {
-    public override void Reaction() { if (BattleUI.HasInstance) BattleUI.Instance.battleControl.ShowTutorialFinger(); }
+    public override void Reaction() => BattleUI.Here?.battleControl.ShowTutorialFinger();
 }
 
 /// <summary>Hands the word on to a simple prop, with the status that asked for it.</summary>

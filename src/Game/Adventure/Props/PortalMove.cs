@@ -40,7 +40,9 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
 
     public override void Setup(cPropPart partComponent)
     {
-        (this.partComponent, oriScale, propActive) = (partComponent, owner.scale, true);
+        this.partComponent = partComponent;
+        oriScale = owner.scale;
+        propActive = true;
         handler = owner.Get<PropPartCatchHandler>();
         if (handler is null) Log.Note("catch handler missed");
         handler?.AssignMoveControl(this);

@@ -11,7 +11,9 @@ public sealed class PropMove : PathFollower
 
     public void CallMove(Vector3 targetPosition, float movementSpeed, Action? callBackOnReach)
     {
-        (maxSpeed, _callBackOnReach, canMove) = (movementSpeed, callBackOnReach, true);
+        maxSpeed = movementSpeed;
+        _callBackOnReach = callBackOnReach;
+        canMove = true;
         destination = targetPosition;
     }
 

@@ -275,7 +275,7 @@ public sealed class sPropPartReactToItem : SignalSystem<flagPropPartReactToItem>
             }
             else if (part.TapReactor.IsAlive() && part.TapReactor.owner.Get<TapReactor>() is { } tap)
             {
-                if (data is null) return;                   // its fingers have been told already
+                if (data is null) return;                   // a finger, which the reactor has felt itself
                 var signal = Pool.AddEntity("ItemTriggerTap").AddComponent<flagTriggerTapReactorByItem>();
                 (signal.theTapReactor, signal.happenedPosition) = (tap, hit.HappenPosition);
             }

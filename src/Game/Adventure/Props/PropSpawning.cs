@@ -149,7 +149,10 @@ public sealed class PropSpawnPoint : Behaviour
         prop.ui = display.AssignComponent(prop, prop.present!.colliderObject);
         display.owner.worldPosition = anchor.worldPosition;
         var target = prop.lockableObjectComponent = prop.AddComponent<cLockableObject>();
-        (target.Locking, target.ObjectType, target.StatusDisplayWorld, target.MyMark) = (false, GameDefine.ObjectType.Prop, display, null);
+        target.Locking = false;
+        target.ObjectType = GameDefine.ObjectType.Prop;
+        target.StatusDisplayWorld = display;
+        target.MyMark = null;
         if (GameUI.HasInstance) LockOnMark.OrderALock(anchor, target);
     }
 

@@ -72,7 +72,11 @@ public sealed class PropMessageReactor_ComboTimeScoreDisplayCounter : ScoreReact
         (timeScoreCounter, getTimerScoreBool) = (0, false);
     }
 
-    public void Cut() => (comboScoreCounter, timeScoreCounter, getTimerScoreBool) = (0, 0, false);
+    public void Cut()
+    {
+        comboScoreCounter = timeScoreCounter = 0;
+        getTimerScoreBool = false;
+    }
 }
 
 public sealed class PropMessageReactor_CutComboScoreDisplayCounter : PropMessageReactor

@@ -232,7 +232,9 @@ public sealed class ResourceDamagePoint_Bug : ShootReactor_ResourceDamagePoint
 
     public void SetStart(float duration, Vector3 startPoint, Vector3 endPoint, Collider container, int curveCount)
     {
-        (_duration, _timer, _curveCount) = (duration, 0, Math.Max(1, curveCount));
+        _duration = duration;
+        _timer = 0;
+        _curveCount = Math.Max(1, curveCount);
         var room = container.bounds;
         var half = room.size / 2;
         _points.Clear();

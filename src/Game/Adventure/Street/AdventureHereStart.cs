@@ -142,7 +142,7 @@ public sealed class AdventureHereObjective : SingletonBehaviour<AdventureHereObj
         (progressBar.fill, scoreText.text) = (0, "0");
     }
 
-    /// <summary>However much changes in one frame, all see its end.</summary>
+    /// <summary>At the end of the frame: several things may change the points in it.</summary>
     public void UpdateScore() { if (owner.isActive) StartRoutine(ShowScore()); }
 
     IEnumerator ShowScore()

@@ -368,7 +368,9 @@ public sealed class Pravinel_FitnessPointUI : Behaviour
 
     public void Setup(Pravinel_FitnessData data, Pravinel_FitnessPoint point)
     {
-        (_data, _fitnessPoint, _isActive) = (data, point, true);
+        _data = data;
+        _fitnessPoint = point;
+        _isActive = true;
         data.OnFitnessPointReact += OnTapReact;
         data.OnFitnessPointRemove += OnTapRemove;
     }

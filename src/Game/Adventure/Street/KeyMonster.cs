@@ -149,7 +149,12 @@ public sealed class KeyMonsterFollowPath : Behaviour
         MoveAllowPath(0.01f);
     }
 
-    public void StartFollowPath() => (_moving, _initRotation, _initPosition) = (true, Moved.angles, Moved.worldPosition);
+    public void StartFollowPath()
+    {
+        _moving = true;
+        _initRotation = Moved.angles;
+        _initPosition = Moved.worldPosition;
+    }
 
     public void StopFollowPath(bool isDead)
     {

@@ -55,7 +55,9 @@ public sealed class NuvLacrosseBall : Behaviour, ICollision
 
     public void Setup(Vector3 velocity, Vector3 gravity)
     {
-        (_velocity, _gravity, _impacted) = (velocity, gravity, false);
+        _velocity = velocity;
+        _gravity = gravity;
+        _impacted = false;
         float Spin() => Chance.Range(_rotatePower.X, _rotatePower.Y);
         body.AddSpin(new(Spin(), Spin(), Spin()));
         owner.DestroyIn(Life);
@@ -73,7 +75,9 @@ public sealed class NuvLacrosseBall : Behaviour, ICollision
     void ICollision.CollisionEnter(Contact contact)
     {
         if (_impacted) return;
-        (body.frozen, body.velocity, _impacted) = (Freeze.None, _velocity, true);
+        body.frozen = Freeze.None;
+        body.velocity = _velocity;
+        _impacted = true;
     }
 
     public void OnAttributesReaction(SimpleAttributeReaction reaction)

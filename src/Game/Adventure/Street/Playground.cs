@@ -38,7 +38,7 @@ public sealed class cAdventureHerePlayground : ECS_SingleComponent<cAdventureHer
     }
 
     /// <summary>Shows on top of the street how the points stand.</summary>
-    public static void ShowScore() { if (BattleUI.HasInstance) BattleUI.Instance.ahObjectiveGroup.UpdateScore(); }
+    public static void ShowScore() => BattleUI.Here?.ahObjectiveGroup.UpdateScore();
 }
 
 /// <summary>Points have come: is it enough?</summary>
@@ -87,7 +87,7 @@ public sealed class sCheckPlaygroundComplete : ECS_Systems
     {
         if (MainSceneCore.hereData?.IsBonus != true || !cAdventureHerePlayground.HasInstance) return;
         var own = cAdventureHerePlayground.Instance;
-        if (own.ended || cPlayer.HasInstance && cPlayer.Instance.isDown)        // who has gone down has been told so
+        if (own.ended || cPlayer.HasInstance && cPlayer.Instance.isDown)        // the screen of the fallen is there already
         {
             Pool.ReleaseAllEntityWithComponent<flagCheckPlaygroundComplete>();
             return;

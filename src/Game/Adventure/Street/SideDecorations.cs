@@ -129,7 +129,7 @@ public sealed class sSetupAdventureHereSideDeco : ECS_Systems
     }
 }
 
-/// <summary>The one that a monster zone is about comes with its other monsters, at point 0. Here it is only missed.</summary>
+/// <summary>The monster that a zone is about comes with the others, at point 0. This notes a zone without that point.</summary>
 public sealed class sSetupAdventureHereTargetMonster : ECS_Systems
 {
     public override void Excute()

@@ -246,7 +246,9 @@ public sealed class SimplePropStatusUI : Behaviour
     {
         var type = status.DisplayType;
         if (type == SimplePropStatus.DisplayUIType.SuggestItem && status.DisplayItemName == "") type = SimplePropStatus.DisplayUIType.None;
-        (_isCountDown, _currentTime, _timeLimit) = (type == SimplePropStatus.DisplayUIType.Time, 0, status.TimeValue);
+        _isCountDown = type == SimplePropStatus.DisplayUIType.Time;
+        _currentTime = 0;
+        _timeLimit = status.TimeValue;
         RequireItemUISet?.SetActive(type == SimplePropStatus.DisplayUIType.SuggestItem);
         TimerUISet?.SetActive(_isCountDown);
         TalkBubble?.SetActive(type == SimplePropStatus.DisplayUIType.TalkBubble);

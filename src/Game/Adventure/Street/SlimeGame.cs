@@ -64,7 +64,10 @@ public sealed class Slime : Behaviour, ITrigger
 
     public void Setup(cPropPart? part = null)
     {
-        (verSpeed, maxVerSpeed, slimeRadius, _popped) = (0, 10, owner.scale.Y * 0.5f, false);
+        verSpeed = 0;
+        maxVerSpeed = 10;
+        slimeRadius = owner.scale.Y * 0.5f;
+        _popped = false;
         owner.GetOrAdd<ShootReactor>().React += OnShoot;
     }
 

@@ -93,7 +93,7 @@ public sealed class StreetGround : Behaviour
     public float radius;
 
     public void MakeRoom() => VectorMapController.Instance.MakeRoom(owner.worldPosition, radius);
-    protected override void Destroyed() { if (VectorMapController.HasInstance) VectorMapController.Instance.GiveRoomBack(); }
+    protected override void Destroyed() => VectorMapController.Here?.GiveRoomBack();
 }
 
 public sealed class sMapEventHideAllOnAdventureHereStart : ECS_Systems

@@ -220,7 +220,9 @@ public sealed class SwipeAndGuessSet : LastingElement
     {
         if (status != SysStatus.WaitForPick || _picked) return;
         ShowRealone();
-        (_picked, rotateTimes, _emitPos) = (true, 0, position);
+        _picked = true;
+        rotateTimes = 0;
+        _emitPos = position;
         DisableDisplay();
         if (real) correctAnswer++;
         _playerRating = !real ? 1 : Host.Current.time - lastWaitTime < excellentTime ? 3 : 2;
