@@ -61,7 +61,7 @@ static class Files
         if (context.Request.HasFormContentType && (await context.Request.ReadFormAsync()).Files.FirstOrDefault() is { } file)
             await file.CopyToAsync(memory);
         var bytes = memory.ToArray();
-        if (TypeOf(bytes) is null || PictureSize.Of(bytes) is not { Width: <= MostPixels, Height: <= MostPixels })
+        if (TypeOf(bytes) is null || PictureSize.Of(bytes) is not { Width: > 0 and <= MostPixels, Height: > 0 and <= MostPixels })
         {
             context.Response.StatusCode = 415;
             return;

@@ -115,7 +115,7 @@ public sealed class GameServer : IAsyncDisposable
             await Send(response, await _calls.Run(request, await ReadBody(request)));
         }
         catch (Refused refused) { await Send(response, _calls.Refusal(refused)); }
-        catch (Exception e) when (e is JsonException or BadHttpRequestException)
+        catch (Exception e) when (e is JsonException or BadHttpRequestException or InvalidDataException or IOException)       // also half a form
         {
             await Send(response, _calls.Refusal(new("bad_request", "這個要求看不懂，請再試一次。", "We could not read that. Please try again.")));
         }

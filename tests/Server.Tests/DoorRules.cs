@@ -35,6 +35,20 @@ public class DoorRules : ServerTest
         Assert.That(string.Join('\n', said), Does.Not.Contain("lantern-4"));
     }
 
+    [Test]
+    public async Task GuessesThatComeAllAtOnceAreCountedToo()
+    {
+        await new Visitor(server.address).Arrive(Sunny);
+        async Task<string> Guess(int i)
+        {
+            var visitor = new Visitor(server.address);
+            await visitor.Ask("POST /qimapi/login", new { type = "email", handle = "sunny@firefly.example", password = "guess-" + i });
+            return visitor.refusal;
+        }
+        var answers = await Task.WhenAll(Enumerable.Range(0, 25).Select(Guess));
+        Assert.That(answers.Count(answer => answer == "wrong_login"), Is.EqualTo(10));
+    }
+
     /// <summary>One press makes one player, be it a guest or somebody with an address.</summary>
     [Test]
     public async Task WhoHasNotHeardOfTheirAccountIsLetIn()
@@ -159,7 +173,8 @@ public class DoorRules : ServerTest
             request.Headers.Authorization = new("Bearer", bearer);
             return await http.SendAsync(request);
         }
-        static byte[] Picture(byte wide) => [0x89, (byte)'P', (byte)'N', (byte)'G', .. new byte[14], wide, 0, 0, 0, 2, 0];
+        static byte[] Picture(byte wide, byte first = 0)
+            => [0x89, (byte)'P', (byte)'N', (byte)'G', .. new byte[12], first, 0, wide, 0, 0, 0, 2, 0];
         var picture = Picture(1);
         Assert.That((await Send(picture, "nobody")).StatusCode, Is.EqualTo(HttpStatusCode.Unauthorized));
         Assert.That((await Send("<script>"u8.ToArray(), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType));
@@ -168,6 +183,7 @@ public class DoorRules : ServerTest
         Assert.That(await http.GetByteArrayAsync(url), Is.EqualTo(picture));
         Assert.That((await Send(Picture(99), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType),
             "25,344 pixels wide");
+        Assert.That((await Send(Picture(1, 0xff), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType), "less than none");
         for (var i = 0; i < 50; i++) await Send(picture, visitor.token);
         Assert.That((await Send(Picture(2), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.OK), "sent again, a picture counts once");
         await visitor.Ask("PUT /players/editProfile", new { profileImage = url.Replace(server.address, "http://127.0.0.1:1") });
@@ -193,10 +209,14 @@ public class DoorRules : ServerTest
             Assert.That(visitor.refusal, Is.EqualTo("wrong_code"), "nobody's, or one's own");
         }
         var code = new { referralCode = await CodeOf(friend), merchantName = "sunny_books" };
+        await visitor.Ask("POST /merchants/merchantReferral", new { code.referralCode, merchantName = "golden_dragon" });
+        Assert.That(visitor.refusal, Is.EqualTo("no_such_offer"), "who thanks nobody");
         await visitor.Ask("POST /merchants/merchantReferral", code);
         Assert.That((await Post(visitor) > letters, await Post(friend) > friends), Is.EqualTo((true, true)));
         Assert.That((int)(await visitor.Ask("GET /players/profile"))!["memberships"]![0]!["referral"]!, Is.EqualTo(1));
         await visitor.Ask("POST /merchants/merchantReferral", code);
         Assert.That(visitor.refusal, Is.EqualTo("already_referred"));
+        for (var guest = 0; guest < 20; guest++) await (await Guest()).Ask("POST /merchants/merchantReferral", code);
+        Assert.That(await Post(friend), Is.LessThan(friends + 25), "nobody lives on guests that they make up");
     }
 }

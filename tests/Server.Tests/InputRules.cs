@@ -26,6 +26,20 @@ public class InputRules : ServerTest
         Assert.That(said.Where(line => !line.Contains("驗證碼")), Is.Empty);
     }
 
+    [TestCase("/upload", "multipart/form-data", "no border")]
+    [TestCase("/upload", "multipart/form-data; boundary=b", "--b\r\nnonsense")]
+    [TestCase("/upload", "multipart/form-data; boundary=b", "--b\r\nContent-Disposition: form-data; name=f; filename=f\r\n\r\nhalf")]
+    [TestCase("/pay", "application/x-www-form-urlencoded", "a&a&a&a")]
+    [TestCase("/pay", "application/json", "{}")]
+    public async Task AFormMayBeBrokenToo(string page, string type, string text)
+    {
+        using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false });
+        using var form = new ByteArrayContent(System.Text.Encoding.UTF8.GetBytes(string.Concat(Enumerable.Repeat(text, 500))));
+        form.Headers.TryAddWithoutValidation("Content-Type", type);
+        var answer = await (await http.PostAsync(server.address + page, form)).Content.ReadAsStringAsync();
+        Assert.That((answer.Contains("server_error"), said.Count), Is.EqualTo((false, 0)), string.Join('\n', said));
+    }
+
     [Test]
     public async Task NobodyCountsThatFar()
     {

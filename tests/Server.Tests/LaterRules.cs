@@ -97,6 +97,24 @@ public class LaterRules : ServerTest
     }
 
     [Test]
+    public async Task AStreetFullOfChestsShowsTheNearest()
+    {
+        var hunter = await Guest();
+        async Task Hide(Visitor owner, string chest, int number)
+            => await owner.Ask("POST /map-treasures/add", new { itemID = "item-" + chest, lat = 22.28795 + 0.00005 * number, lng = 114.16285 });
+        for (var i = 0; i < 25; i++)
+        {
+            var owner = i == 24 ? hunter : await Guest();
+            await Win(owner, "first_lantern");
+            await Hide(owner, "neighbour_chest", 2 * i);
+            await Hide(owner, "picnic_chest", 2 * i + 1);
+        }
+        var map = await hunter.Ask("POST /points/map", new { lat = 22.28795, lng = 114.16285 });
+        var places = map!["mapTreasures"]!.AsArray().SkipLast(1).Select(chest => Math.Round(((double)chest!["latitude"]! - 22.28795) / 0.00005)).ToList();
+        Assert.That(places, Is.EqualTo(new[] { 48, 49 }.Concat(Enumerable.Range(0, 38))), "one's own, and the nearest of the others");
+    }
+
+    [Test]
     public async Task AStageInStepsRestsBetweenThem()
     {
         var visitor = await Guest();

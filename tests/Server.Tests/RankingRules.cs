@@ -53,6 +53,8 @@ public class RankingRules : ServerTest
             places.AddRange(page!["ranking"]!.AsArray().Select(one => ((int)one!["rank"]!, (int)one["points"]!, (string)one["playerID"]!)));
             Assert.That(places.FirstOrDefault(one => one.Rank == (int)page["playerRank"]!).Points, Is.AnyOf(0, 4));
         }
+        var beyond = await visitors[3].Ask($"GET /fans/playerRanking?fanID=fan-dodo&lastRank={int.MaxValue}");
+        Assert.That(beyond!["ranking"]!.AsArray(), Is.Empty);
         Assert.That(places.Select(one => one.Rank), Is.EqualTo(Enumerable.Range(1, places.Count)));
         Assert.That(places.Select(one => one.Points), Is.Ordered.Descending);
         Assert.That(places.Count(one => one.Who.StartsWith('P')), Is.EqualTo(visitors.Length));

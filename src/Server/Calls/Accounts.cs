@@ -95,11 +95,16 @@ partial class Calls
         var hash = await _store.Do(() =>
         {
             var account = _store.Find<Account>(key);
-            if (account?.wrong >= MostWrong && IsWithin(WrongFor, account.wrongAt))
-                throw new Refused("too_many_tries", "試得太多了，請過一會兒再來。", "Too many tries. Please come back in a while.");
+            StopGuessing(account);
             return account?.hash;
         });
         return await Task.Run(() => Passwords.Fits(ask.Text("password"), hash)) ? ask with { fits = hash! } : ask;
+    }
+
+    void StopGuessing(Account? account)
+    {
+        if (account?.wrong >= MostWrong && IsWithin(WrongFor, account.wrongAt))
+            throw new Refused("too_many_tries", "試得太多了，請過一會兒再來。", "Too many tries. Please come back in a while.");
     }
 
     object Register(Ask ask)
@@ -122,6 +127,7 @@ partial class Calls
                 : throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
         var (key, isEmail) = (Handle(ask), ask.Text("type") == "email");
         var account = _store.Find<Account>(key);
+        if (isEmail) StopGuessing(account);                 // a hundred guesses at once were all let in before the first was counted
         if (isEmail && (account is null || ask.fits != account.hash))
         {
             if (account is not null) (account.wrong, account.wrongAt) = (IsWithin(WrongFor, account.wrongAt) ? account.wrong + 1 : 1, Now);

@@ -25,7 +25,9 @@ partial class Calls
             Take(ask.player, world.Fans.chatCost);
             var chat = _store.Take<Chat>(star);
             chat.lines.Add(new() { id = NewId(), player = ask.player.playerID, text = text, at = Now });
-            if (chat.lines.Count > MostLines) chat.lines.RemoveAt(0);
+            if (chat.lines.Count <= MostLines) return null;
+            foreach (var id in new[] { chat.lines[0].id, Answer + chat.lines[0].id }) chat.likes.Remove(id);
+            chat.lines.RemoveAt(0);
             return null;
         });
         On("POST /fans/unlockContent", ask =>

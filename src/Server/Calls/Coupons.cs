@@ -28,7 +28,8 @@ partial class Calls
     Coupon CouponNamed(string name)
         => world.Coupons.coupons.Called(name) ?? throw new Refused("no_such_coupon", "找不到這張券。", "There is no such coupon.");
     static bool IsLeft(int limit, int used) => limit == -1 || used < limit;
-    bool IsValid(Player.Coupon own) => own.until > Now && IsLeft(CouponNamed(own.name).uses, own.used);
+    bool IsKnown(Player.Coupon own) => world.Coupons.coupons.Called(own.name) is not null;
+    bool IsValid(Player.Coupon own) => IsKnown(own) && own.until > Now && IsLeft(CouponNamed(own.name).uses, own.used);
 
     object OwnCoupons(Player player)
     {
@@ -57,7 +58,7 @@ partial class Calls
         return new
         {
             validCoupons = player.coupons.Where(IsValid).Select(Record),
-            invalidCoupons = player.coupons.Where(own => !IsValid(own)).Select(Record),
+            invalidCoupons = player.coupons.Where(own => IsKnown(own) && !IsValid(own)).Select(Record),
         };
     }
 

@@ -27,9 +27,9 @@ partial class Calls
         On("POST /citizens/completeTask", ask =>
         {
             var journey = ask.player.journeys.Find(journey => journey.id == ask.Text("playerCitizenTaskID")) ?? throw NoErrand;
+            var events = (world.Tasks.tasks.Called(journey.task) ?? throw NoErrand).events.ToList();
             if (EndOf(journey) > Now) throw new Refused("task_running", "他們還沒回來。", "They are not back yet.");
             ask.player.journeys.Remove(journey);
-            var events = world.Tasks.tasks.Called(journey.task)!.events.ToList();
             return new { events = journey.team.Select(member => Tell(ask.player, journey, member, events)).ToList() };
         });
     }
@@ -39,11 +39,15 @@ partial class Calls
 
     static Refused NoErrand => new("no_such_task", "沒有這件差事。", "There is no such errand.");
 
+    /// <summary>An errand that nobody knows any more keeps nobody.</summary>
+    bool IsAway(Player player, string citizen)
+        => player.journeys.Exists(journey => world.Tasks.tasks.Called(journey.task) is not null
+            && journey.team.Exists(member => member.citizen == citizen));
+
     Player.Traveller Traveller(Player player, JsonNode member)
     {
         var citizen = Named(member.Text("playerCitizenID"), "own-");
-        if (world.Home.citizens.Called(citizen) is null || !player.items.ContainsKey(citizen)
-            || player.journeys.Exists(journey => journey.team.Exists(other => other.citizen == citizen)))
+        if (world.Home.citizens.Called(citizen) is null || !player.items.ContainsKey(citizen) || IsAway(player, citizen))
             throw new Refused("citizen_busy", "這位街坊沒有空。", "This neighbour is busy.");
         var snacks = new Dictionary<string, int>();
         foreach (var item in member.List("items"))
@@ -147,7 +151,7 @@ partial class Calls
         => world.Home.citizens.Select(citizen => citizen.name).Where(player.items.ContainsKey).Select(name => new
     {
         _id = "own-" + name,
-        status = player.journeys.Exists(journey => journey.team.Exists(member => member.citizen == name)) ? "task" : "",
+        status = IsAway(player, name) ? "task" : "",
         player.playerID,
         citizen = CitizenRecord(name, language),
     });

@@ -32,7 +32,10 @@ partial class Calls
 
     void Fans()
     {
-        On("GET /fans/playerFans", ask => new { fans = ask.player.fanOrder.Select((star, i) => Membership(ask.player, star, i)) });
+        On("GET /fans/playerFans", ask => new
+        {
+            fans = ask.player.fanOrder.Where(world.IsStar).Select((star, i) => Membership(ask.player, star, i)),
+        });
         On("POST /fans/startFans", ask =>
         {
             foreach (var id in ask.body.Texts("fanIDs")) Club(ask.player, StarById(id).name);

@@ -25,7 +25,7 @@ partial class Calls
         var given = new List<Reward>();
         foreach (var (name, count) in rewards)
         {
-            if (count <= 0) continue;
+            if (count <= 0 || !world.IsPrize(name)) continue;
             given.Add(WorldData.Reward(name, count) with { isNew = !player.everHeld.ContainsKey(name) });
             switch (name.Split(':'))
             {

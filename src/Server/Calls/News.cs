@@ -43,10 +43,11 @@ partial class Calls
         });
         On("GET /players/gifts", ask =>
         {
-            foreach (var (star, club) in ask.player.fans) BeginWeek(ask.player, star, club);
+            foreach (var (star, club) in ask.player.fans)
+                if (world.IsStar(star)) BeginWeek(ask.player, star, club);
             return new
             {
-                gifts = ask.player.gifts.Where(IsHere).SelectMany(gift => gift.rewards.Select(reward => new
+                gifts = ask.player.gifts.Where(IsHere).SelectMany(gift => gift.rewards.Where(reward => world.IsPrize(reward.Key)).Select(reward => new
                 {
                     _id = $"{gift.id}/{reward.Key}",
                     claimed = false,

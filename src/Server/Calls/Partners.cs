@@ -3,7 +3,7 @@ namespace Streetlore.Server;
 // Memberships, and what partners write down about a player.
 partial class Calls
 {
-    const int MostNotes = 200;
+    const int MostNotes = 200, MostThanks = 10;
 
     void Partners()
     {
@@ -16,12 +16,14 @@ partial class Calls
         On("POST /merchants/merchantReferral", ask =>
         {
             var (partner, code) = (ask.Text("merchantName"), ask.Text("referralCode").Trim());
+            if (world.Coupons.referrals.Find(known => known.partner == partner) is not { } referral) throw NotHere;
             if (ask.player.done.Contains(Referral(partner)))
                 throw new Refused("already_referred", "你已經輸入過推薦碼了。", "You have entered a code already.");
             var friend = FriendAt(ask.player, code) ?? throw new Refused("wrong_code", "這不是朋友家的門牌。",
                 "That is not the code of a friend's home.");
             ask.player.done.Add(Referral(partner));
-            foreach (var one in new[] { ask.player, friend }) Thank(one, world.Coupons.referrals.First(known => known.partner == partner));
+            Thank(ask.player, referral);
+            if (Today(friend, "referral").total++ < MostThanks) Thank(friend, referral);           // a hundred guests may be one person
             return Join(ask.player, partner);
         });
         On("POST /merchants/savePlayerRecord", ask =>

@@ -19,6 +19,7 @@ partial class Calls
         /// <summary>Neighbours are few: before a page stand all of them at most, and else players.</summary>
         public IEnumerable<Standing> Page(int after, int size)
         {
+            after = Math.Min(after, players.Count + _neighbours.Count);
             var first = Math.Max(0, after - _neighbours.Count);
             return players.Places(first, after - first + size).Concat(_neighbours).Order().Skip(after - first).Take(size);
         }

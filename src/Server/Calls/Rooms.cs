@@ -17,6 +17,7 @@ partial class Calls
         {
             var room = ask.player.rooms.Find(room => room.id == ask.Text("roomID") || room.roomID == ask.Text("roomID"))
                 ?? throw new Refused("no_such_room", "這不是你的房間。", "That is not your room.");
+            if (ask.body.List("furnitureData").Count() > MostPieces || ask.body.List("citizenData").Count() > MostPieces) throw RoomFull;
             if (ask.body["furnitureData"] is JsonArray furniture)
                 room.furniture = Wire.Write(furniture.Select(piece => Placed(ask.player, piece)).ToList());
             if (ask.body["citizenData"] is JsonArray citizens)
@@ -158,9 +159,12 @@ partial class Calls
         room.code,
         updatedAt = room.changed,
         like = 0,
-        citizenData = JsonNode.Parse(room.citizens),
-        furnitureData = JsonNode.Parse(room.furniture),
+        citizenData = Standing(room.citizens),
+        furnitureData = Standing(room.furniture),
     };
+
+    IEnumerable<JsonNode> Standing(string pieces)
+        => JsonNode.Parse(pieces)!.AsArray().OfType<JsonNode>().Where(piece => world.ItemById(piece.Text("itemID")) is not null);
 
     (object Room, object Profile) NeighboursRoom(Neighbour neighbour, string language)
     {

@@ -3,6 +3,8 @@ namespace Streetlore.Server;
 // Chests that players hide in the street for each other.
 partial class Calls
 {
+    const int MostChests = 40;
+
     void Treasures()
     {
         On("POST /map-treasures/add", ask =>
@@ -12,7 +14,7 @@ partial class Calls
                 throw new Refused("no_treasure", "這個不能埋起來。", "That cannot be hidden.");
             if (Math.Abs(lat) > 85 || Math.Abs(lng) > 180 || lat == 0 && lng == 0)
                 throw new Refused("wrong_place", "這裡埋不了。", "It cannot be hidden here.");
-            if (player.treasures.Count >= world.Rules.treasures)
+            if (player.treasures.Count(IsThere) >= world.Rules.treasures)
                 throw new Refused("too_many_treasures", "你埋的寶箱已經夠多了。", "You have hidden enough chests for now.");
             if (!player.stages.Values.Any(stage => stage.wins > 0))         // else one person with a hundred accounts would find a hundred chests
                 throw new Refused("no_treasure_yet", "先完成一個冒險，再來埋寶箱。", "Win your first adventure, then hide a chest.");
@@ -47,20 +49,29 @@ partial class Calls
         });
     }
 
-    Treasure KindOf(Player.Treasure treasure) => world.Item(treasure.item).treasure!;
+    bool IsThere(Player.Treasure treasure) => world.IsItem(treasure.item);
+    Treasure KindOf(Player.Treasure treasure) => IsThere(treasure) ? world.Item(treasure.item).treasure! : new();
     DateTime EndOf(Player.Treasure treasure) => EndOf(treasure.until, TimeSpan.FromHours(KindOf(treasure).hours));
     bool IsOver(Player.Treasure treasure) => EndOf(treasure) <= Now;
 
     IEnumerable<object> OwnTreasures(Player player)
     {
         var owner = new Glimpse { id = player.id, name = player.name, picture = player.picture };
-        return player.treasures.Select(treasure => TreasureRecord(owner, treasure, player));
+        return player.treasures.Where(IsThere).Select(treasure => TreasureRecord(owner, treasure, player));
     }
 
+    /// <summary>One's own, and of the others the nearest that are still to be found: where everybody begins, everybody hides some.</summary>
     IEnumerable<object> TreasuresNear(Player viewer, double lat, double lng, string language)
-        => (from owner in _store.Players.Values from treasure in owner.treasures
-           where (owner.id == viewer.id || !IsOver(treasure) && !owner.off) && Distance(lat, lng, treasure.lat, treasure.lng) < Reach
-            select TreasureRecord(owner, treasure, viewer)).Append(LoksChest(viewer, lat, lng, language));
+    {
+        var chests = from owner in _store.Players.Values
+                     from treasure in owner.treasures
+                     let isOwn = owner.id == viewer.id
+                     let distance = Distance(lat, lng, treasure.lat, treasure.lng)
+                     where distance < Reach && IsThere(treasure) && (isOwn || !IsOver(treasure) && !owner.off)
+                     orderby isOwn descending, treasure.finders.Contains(viewer.id), distance
+                     select TreasureRecord(owner, treasure, viewer);
+        return chests.Take(MostChests).Append(LoksChest(viewer, lat, lng, language));
+    }
 
     // ---- Lok hides a chest in every quarter, each day anew, so that whoever plays alone finds something, too
 

@@ -52,7 +52,7 @@ partial class Calls
         reputation = 0,
     };
 
-    IEnumerable<object> Inventory(Player player) => player.items.Select(entry => new
+    IEnumerable<object> Inventory(Player player) => player.items.Where(entry => world.IsItem(entry.Key)).Select(entry => new
     {
         _id = entry.Value.entry,
         itemID = WorldData.Id(entry.Key),
@@ -63,7 +63,7 @@ partial class Calls
         shortcutPos = 0,
     });
 
-    static IEnumerable<object> Hotbar(Player player) => from slot in player.hotbar let at = slot.Key.Split(',') select new
+    IEnumerable<object> Hotbar(Player player) => from slot in player.hotbar where world.IsItem(slot.Value) let at = slot.Key.Split(',') select new
     {
         row = int.Parse(at[0]),
         column = int.Parse(at[1]),

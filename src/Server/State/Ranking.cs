@@ -28,6 +28,7 @@ public sealed class Ranking
         return at < 0 ? ~at : at;
     }
 
+    public int Count => _places.Count;
     public IEnumerable<Standing> Places(int from, int count) => _places.Skip(from).Take(count);
 
     internal void Move(Glimpse? before, Glimpse? now)

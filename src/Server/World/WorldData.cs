@@ -117,6 +117,19 @@ public sealed partial class WorldData
     public static IEnumerable<Reward> Rewards(Amounts? amounts)
         => (amounts ?? Amounts.None).Select(entry => Reward(entry.Key, entry.Value));
 
+    /// <summary>
+    /// Whether it is still there. What players have stays in their books when it leaves the world, and nobody stumbles over it.
+    /// </summary>
+    public bool IsPrize(string name) => name.Split(':') switch
+    {
+        ["fans", var fan] => IsStar(fan),
+        ["setting", var setting] => Stars.Exists(star => star.settings.Called(setting) is not null),
+        ["coupon", var coupon] => Coupons.coupons.Called(coupon) is not null,
+        _ => IsItem(name),
+    };
+
+    public bool IsStar(string name) => Stars.Called(name) is not null;
+
     // ---- what clients keep
 
     public JsonNode GameData => JsonNode.Parse(gameData.json)!;
