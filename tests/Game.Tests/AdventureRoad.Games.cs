@@ -107,6 +107,14 @@ partial class AdventureRoad
         game.Step(1);
     }
 
+    /// <summary>She has time for a word whenever she is out of breath.</summary>
+    void CheerForTheLast()
+    {
+        var clemmie = PartOf("slow_club");
+        if (clemmie.CurrentPartStatus.key == "pants") TapOn(PlaceOf(clemmie));
+        game.Step(0.3f);
+    }
+
     /// <summary>More of the same only scores, so that one looks around for another sport.</summary>
     void WinOneMedal(Action turn, int turns)
     {

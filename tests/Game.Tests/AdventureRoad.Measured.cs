@@ -282,7 +282,9 @@ partial class AdventureRoad
 
     void WakeALantern()
     {
+        var story = PartOf("runaway_story");
         if (Pool.GetAccessComponentList<cPropPart>().Find(IsAsleep) is { } lantern) Follow(() => PlaceOf(lantern), true);
+        else if (story.CurrentPartStatus.key != "caught") Follow(() => PlaceOf(story), true);
         else TapOn(Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall").Present.partCollider!.owner);
     }
 
@@ -399,6 +401,7 @@ partial class AdventureRoad
         game.Step(hand!.Late);
         if (MedalsLeft == 3) ThrowABasket();
         else if (MedalsLeft == 2) KickAGoal();
+        else if (MedalsLeft == 0) CheerForTheLast();
         else
         {
             Choose(SlotOf("parcel_net")!);

@@ -38,6 +38,42 @@ partial class AdventureRoad
 
     static bool IsBackingOff(cMonster monster) => monster.unit.IsAlive && monster.monsterMind.currentStatus?.key == "come_back";
 
+    /// <summary>Nobody comes so near that one has to look for him, and a throw straight ahead does not fly over him.</summary>
+    [TestCase("lantern_alley", "scallion_slime")]
+    [TestCase("runaway_bun", "moss_sprite")]
+    [TestCase("firework_fox", "ember_sprite")]
+    [TestCase("gone_fishing", "chip_gull")]
+    public void WhoComesCloseIsMet(string stage, string name)
+    {
+        const float Close = 5, LowestDegrees = 17;
+        const int Throws = 5;
+        using (game = new Headless())
+        {
+            Begin(stage, () => game.Run(() => Pack(stage, "lotus_bun", "milk_tea", "bean_bag")));
+            Chance.source = new(4);
+            TakeInHand("bean_bag");
+            var (one, own, met) = (Creature(name), cPlayer.Instance.unit.hurtAble, 0);
+            foreach (var other in Pool.GetAccessComponentList<cMonster>().Where(other => other != one).ToArray()) other.unit.root!.SetActive(false);
+            Vector3 Body() => one.core.mainBodyCollider.bounds.middle;
+            for (var i = 0; i < Throws; i++)
+            {
+                game.Until(() =>
+                {
+                    (own.hp, one.unit.hurtAble.hp) = (own.maxHp, one.unit.hurtAble.maxHp);
+                    return (Body() with { Y = 0 }).Length() < Close && cItemPicker.Instance.coolDown <= 0;
+                }, "somebody near", 60);
+                Assert.That(AnglesTo(Body()).X, Is.LessThan(LowestDegrees), "seen above the things in the hand");
+                Aim(Body() with { Y = AdventurePlayerCameraController.Instance.eye.worldPosition.Y });
+                game.Tap(Bar.GetCurrentSlot().owner);
+                game.Step(0.7f);
+                Look($"close-{name}-{i}");
+                if (one.unit.hurtAble.hp < one.unit.hurtAble.maxHp) met++;
+            }
+            Assert.That(met, Is.GreaterThan(Throws / 2));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     [Test]
     public void SlimesAreCalmed()
     {

@@ -79,6 +79,7 @@ partial class AdventureRoad
     [Test]
     public void ParcelsFromTheSkyAreMedalsToo() => Play("neighbours_games", () =>
     {
+        if (MedalsLeft == 0) CheerForTheLast();
         if (Bar.GetCurrentSlot().item?.itemName != "parcel_net") Use("parcel_net");
         if (game.All("FallingParcel").Concat(game.All("FallingParcel(Clone)")).Where(parcel => parcel.IsAlive()).MinBy(parcel => parcel.worldPosition.Length()) is { } near) ShootMoving(near, Vector3.UnitY * 0.6f);
     }, 200, () => $"{cAdventureScene.Instance.score}");
@@ -107,7 +108,9 @@ partial class AdventureRoad
                 game.Step(0.5f);
                 if (i % 3 == 1) Look($"chair-{i + 1:00}");
             }
-            Assert.That(cAdventureObjective.Instance.objectiveCompleted, "three sports, three medals");
+            Assert.That((MedalsLeft, cAdventureObjective.Instance.objectiveCompleted), Is.EqualTo((0, false)), "three sports, three medals");
+            for (var i = 0; i < 40 && !cAdventureObjective.Instance.objectiveCompleted; i++) CheerForTheLast();
+            Assert.That(cAdventureObjective.Instance.objectiveCompleted, "and applause for the last");
             game.Until(() => NewBattleResultUI.HasInstance, "the results");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }

@@ -31,7 +31,13 @@ public partial class AdventureRoad : PlayedRoad
                 HearOut("2-granny");
                 Knock(lantern, "awake");
             }
-            TapOn(Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall").Present.partCollider!.owner);
+            var story = PartOf("runaway_story");
+            game.Until(() => story.CurrentPartStatus.key == "rests", "a story that has slipped out");
+            Aim(PlaceOf(story));
+            Look("2-story");
+            TapOn(PlaceOf(story));
+            HearOut("2-caught");
+            TapOn(PartOf("market_stall").Present.partCollider!.owner);
             HearOut("2-hello");
             Look("3-awake");
             Assert.That(cAdventureObjective.Instance.objectiveCompleted);

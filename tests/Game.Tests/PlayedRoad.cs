@@ -149,7 +149,7 @@ public abstract class PlayedRoad
 
     protected Hand? hand;
 
-    static Vector3 AnglesTo(Vector3 at)
+    protected static Vector3 AnglesTo(Vector3 at)
     {
         var way = at - AdventurePlayerCameraController.Instance.eye.worldPosition;
         return new(-MathF.Atan2(way.Y, new Vector2(way.X, way.Z).Length()) * 180 / MathF.PI, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0);

@@ -97,15 +97,20 @@ public class WindowRoad : HiddenScreen
                 if (tries == 0) Look("4-throw");
                 Wait(0.9f);
             }
+        var story = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "runaway_story");
+        for (var tries = 0; story.CurrentPartStatus.key != "caught"; tries++)
+        {
+            Assert.That(tries, Is.LessThan(20), "a book that rests can be caught");
+            Until(() => story.CurrentPartStatus.key is "rests" or "caught", "a story that rests");
+            var at = Camera.Main!.OnScreen(story.Present.partCollider!.owner.worldPosition);
+            if (at is { Z: > 0, X: > 60 and < 390 }) Click(new Vector2(at.X, at.Y));
+            else Aim(() => story.Present.partCollider!.owner.worldPosition);
+        }
+        HearOut();
         var stall = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall").Present.partCollider!;
         Aim(() => stall.owner.worldPosition + Vector3.UnitY);
         Click(new Vector2(225, 400));                                           // Granny Ho waits for a word
-        Wait(1.5f);                                                             // she may have more to say
-        while (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive)
-        {
-            Click(new Vector2(225, 100));
-            Wait(0.7f);
-        }
+        HearOut();
         Click(BattleUI.Instance.completeButton);
         Until(() => GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive, "the results and what is new", 60);
         Wait(0.7f);
@@ -120,6 +125,16 @@ public class WindowRoad : HiddenScreen
         Click(NewBattleResultUI.Instance.owner.Find("next")!);
         Until(() => MapSceneController.HasInstance && !QimSceneTransitHandler.Instance.loading, "the map again", 60);
         Assert.That(ViewModel.Instance.GetPlayerItemCount("item-memory_first_lantern"), Is.EqualTo(1));
+    }
+
+    void HearOut()
+    {
+        Wait(1.5f);                                                             // somebody may have more to say
+        while (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive)
+        {
+            Click(new Vector2(225, 100));
+            Wait(0.7f);
+        }
     }
 
     void ComeBack()

@@ -9,7 +9,7 @@ partial class WorldData
     /// The numbered places that every adventure scene has: for things, for what lies on the ground (11 to 13), and for
     /// creatures (1 to 6, in the first wave 11 to 16, in the next 21 to 26).
     /// </summary>
-    const int ThingPlaces = 8, FirstGroundPlace = 11, CreaturePlaces = 6;
+    const int ThingPlaces = 10, FirstGroundPlace = 11, CreaturePlaces = 6;
 
     /// <summary>What hangs on the hoarding of a street: another star every time.</summary>
     static readonly string[] Posters = ["wallpapers/wok_crew", "wallpapers/wokky_kitchen", "wallpapers/dodo_stage",

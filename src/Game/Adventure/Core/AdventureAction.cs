@@ -6,7 +6,7 @@ namespace Streetlore;
 public static class AdventureAction
 {
     /// <summary>What answers taps: layers 0, 2, 5, 7, 9, 11, 12, 14 and 15.</summary>
-    const int Tappable = 55973;
+    internal const int Tappable = 55973;
     const float Reach = 100;
 
     static bool _tapDisable;

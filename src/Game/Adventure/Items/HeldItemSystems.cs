@@ -114,8 +114,6 @@ public sealed class sEatItem : ECS_Systems
 
 public sealed class sThrowItem : ECS_Systems
 {
-    const float Far = 1000;
-
     public override void Excute()
     {
         var wishes = Pool.GetAccessComponentList<flagThrowItem>();
@@ -124,7 +122,8 @@ public sealed class sThrowItem : ECS_Systems
         if (picker is { currentHolding: not null, coolDown: > 0 }) return;
         if (picker.currentHolding is { itemInInventory: { amount: > 0 } entry, pickItemController: { } model } item)
         {
-            model.Throw(AdventureAction.AimThrough(wishes[0].ScreenPoint).At(Far), picker.currentStorage, GameDefine.powerLevelAmount);
+            var aim = PickingItem.Aim(wishes[0].ScreenPoint, model.owner.worldPosition, picker.currentStorage, item.itemData.throwProperties);
+            model.Throw(aim, picker.currentStorage, GameDefine.powerLevelAmount);
             picker.StartCoolDown(wishes[0].IsSubAction);
             Hand.Remove(item.itemData.pickingItemName);
             picker.currentHolding = null;
@@ -240,7 +239,6 @@ public sealed class PowerStorePresent : Behaviour
 public sealed class sFindTrajectoryPoints : ECS_Systems
 {
     const int Points = 40;
-    const float Far = 1000;
 
     public readonly record struct AccelerationAtTime(float StartTime, Vector3 Acceleration);
 
@@ -257,8 +255,8 @@ public sealed class sFindTrajectoryPoints : ECS_Systems
             return;
         }
         var from = PlayerInAdventure.Instance.pickUpContainer.worldPosition;
-        var aim = AdventureAction.AimThrough(new(0.5f, 0.5f)).At(Far);
         var how = picker.currentHolding!.itemData.throwProperties;
+        var aim = PickingItem.Aim(new(0.5f, 0.5f), from, picker.currentStorage, how);
         var (velocity, flyTime) = PickingItem.Launch(from, aim, picker.currentStorage, GameDefine.powerLevelAmount, how);
         AccelerationAtTime[] steps = [new(0, default), new(flyTime, Physics.Gravity)];
         for (var i = 0; i < Points; i++) _points[i] = from + GetDisplacementAtTime(velocity, i * GameDefine.logicTime, steps);

@@ -173,7 +173,7 @@ public static class PickItemFactory
 public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
 {
     const int PlayerLayer = 8, SummonLayer = 14;
-    const float Lift = 0.3f;
+    const float Lift = 0.3f, Far = 1000;
 
     public Sound? throwAudioClip;
 
@@ -207,9 +207,40 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
     public static (Vector3 Velocity, float FlyTime) Launch(
         Vector3 from, Vector3 to, float storage, float storagePerLevel, mPickingItem.mThrowProperties how)
     {
-        var ratio = Math.Clamp(storage / storagePerLevel, 0, 1);
-        var way = ((to - from).Unit() + Vector3.UnitY * Lift).Unit();
-        return (way * (how.throwSpeed + ratio * how.throwSpeedInc), how.flyTime + ratio * how.flyTimeInc);
+        var (speed, flyTime) = Force(storage / storagePerLevel, how);
+        return (((to - from).Unit() + Vector3.UnitY * Lift).Unit() * speed, flyTime);
+    }
+
+    static (float Speed, float FlyTime) Force(float charge, mPickingItem.mThrowProperties how)
+    {
+        var ratio = Math.Clamp(charge, 0, 1);
+        return (how.throwSpeed + ratio * how.throwSpeedInc, how.flyTime + ratio * how.flyTimeInc);
+    }
+
+    /// <summary>Along the view. Where nothing else is looked at, somebody who stands close below is met: one need not look at one's own feet.</summary>
+    public static Vector3 Aim(Vector2 viewport, Vector3 from, float storage, mPickingItem.mThrowProperties how)
+    {
+        var view = AdventureAction.AimThrough(viewport);
+        if (Physics.Raycast(view, out var seen, Far, AdventureAction.Tappable) && seen.owner.Get<ThrowItemReactor>() is not null) return view.At(Far);
+        return Pool.GetAccessComponentList<cMonster>().Find(monster => monster.unit.IsAlive && IsCloseBelow(monster.core.mainBodyCollider.bounds, view)) is { } close
+            ? AimFor(close.core.mainBodyCollider.bounds.middle, from, storage, how) : view.At(Far);
+    }
+
+    static bool IsCloseBelow(Bounds body, Ray view)
+    {
+        const float Near = 6, Steepest = 0.4f;              // metres, and metres down for each of them
+        var (way, ahead) = (body.middle - view.origin, (view.direction with { Y = 0 }).Unit());
+        var (far, beside) = (Vector3.Dot(way, ahead), MathF.Abs(way.X * ahead.Z - way.Z * ahead.X));
+        var below = view.direction.Y / MathF.Max(0.01f, Vector3.Dot(view.direction, ahead)) - way.Y / far;
+        return far is > 0 and < Near && beside < body.size.X / 2 && below is > 0 and < Steepest;
+    }
+
+    /// <summary>So that it comes down there.</summary>
+    static Vector3 AimFor(Vector3 place, Vector3 from, float storage, mPickingItem.mThrowProperties how)
+    {
+        var ((speed, flyTime), far) = (Force(storage / GameDefine.powerLevelAmount, how), Vector3.Distance(from, place));
+        var falling = MathF.Max(0, far / speed - flyTime);
+        return place + Vector3.UnitY * (falling * falling * -Physics.Gravity.Y / 2 - Lift * far);
     }
 
     public void Throw(Vector3 destination, float currentStorage, float storagePerLevel)
@@ -231,11 +262,7 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
 
     /// <summary>Throws it so that it comes down there.</summary>
     public void ThrowTo(Vector3 place)
-    {
-        var (how, far) = (_pickingItem.itemData.throwProperties, Vector3.Distance(owner.worldPosition, place));
-        var falling = MathF.Max(0, far / how.throwSpeed - how.flyTime);
-        Throw(place + Vector3.UnitY * (falling * falling * -Physics.Gravity.Y / 2 - Lift * far), 0, GameDefine.powerLevelAmount);
-    }
+        => Throw(AimFor(place, owner.worldPosition, 0, _pickingItem.itemData.throwProperties), 0, GameDefine.powerLevelAmount);
 
     IEnumerator FlyCount()
     {
