@@ -102,15 +102,17 @@ partial class AdventureRoad
             for (var i = 0; i < 20 && SlotOf("hop_cracker") is not null; i++) ThrowAt(chair.chairCenterPos.worldPosition + Vector3.UnitY * (i % 2 == 0 ? 0.3f : -0.4f));      // evenly, or it only spins
             game.Step(1);
             Look("chair-0");
+            Assert.That(MedalsLeft, Is.EqualTo(1), "only the chair itself counts");
             TapOn(chair.clickToAction.owner);
-            for (var i = 0; i < 14; i++)
-            {
-                game.Step(0.5f);
-                if (i % 3 == 1) Look($"chair-{i + 1:00}");
-            }
+            game.Step(3);
+            Look("chair-1");
+            game.Until(() => TouchManager.Instance.enabled && !VogECS_Core.Instance.isPause, "the end of the flight");
+            Look("chair-2");
             Assert.That((MedalsLeft, cAdventureObjective.Instance.objectiveCompleted), Is.EqualTo((0, false)), "three sports, three medals");
-            for (var i = 0; i < 40 && !cAdventureObjective.Instance.objectiveCompleted; i++) CheerForTheLast();
+            for (var i = 0; i < 100 && !NpcDialogUI.HasInstance; i++) CheerForTheLast();
+            HearOut("chair-end");
             Assert.That(cAdventureObjective.Instance.objectiveCompleted, "and applause for the last");
+            game.Tap(BattleUI.Instance.completeButton);
             game.Until(() => NewBattleResultUI.HasInstance, "the results");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }

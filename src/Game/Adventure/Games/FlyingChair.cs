@@ -81,15 +81,16 @@ public sealed class Quorvel_Controller : PropPartMonoComponent
         AdventureSceneCore.EndEvent();
         VogECS_Core.CallToPauseGameLogic();
         var score = (int)MathF.Floor(100 * theChair.owner.worldPosition.X);
+        var before = cAdventureScene.Instance.score;
         cAdventureScene.Instance.score += score;
         for (var time = Host.Current.delta; time < CountSeconds; time += Host.Current.delta)
         {
-            Hud.Root?.UpdateScore((int)MathF.Floor(score * Ease.InOutExpo.Shape(time / CountSeconds)));
+            Hud.Root?.UpdateScore(before + (int)MathF.Floor(score * Ease.InOutExpo.Shape(time / CountSeconds)));
             yield return null;
         }
-        Hud.Root?.UpdateScore(score);
+        Hud.Root?.UpdateScore(before + score);
         yield return Wait.Seconds(0.5f);
-        Hud.Root?.EndGame();
+        if (cAdventureObjective.Here is not { objectiveCompleted: false }) Hud.Root?.EndGame();      // whoever has more to win goes on
         VogECS_Core.ForceResumeFromPauseGame();
     }
 
