@@ -169,4 +169,29 @@ public class TouchRules : GameTest
         game.Step(0.05f);
         Assert.That(stick.leftTouch.GetTouchPos(), Is.EqualTo(new Vector2(20, 20)), "now the other one has it");
     }
+
+    [TestCase("Card_World")]
+    [TestCase("DamageDisplay")]
+    [TestCase("IdeaPointDisplay")]
+    [TestCase("ScoreText")]
+    [TestCase("BasketballScoreDisplay")]
+    [TestCase("PerfectFX")]
+    [TestCase("ExcellentFX")]
+    [TestCase("MonsterUI")]
+    [TestCase("TargetBar")]
+    [TestCase("TimedStar")]
+    [TestCase("WeakSpot")]
+    [TestCase("WeakHere")]
+    [TestCase("SootyWok")]
+    [TestCase("PlanterPot")]
+    [TestCase("Chest")]                                     // "tap to open"
+    public void WhatFloatsOverAThingLetsTapsThrough(string address)
+    {
+        var floating = Content.Current[address].Make();
+        floating.position = new(0, 0, 2);
+        floating.Get<AddressAsset>()?.Active(address);
+        game.Step(0.1f);
+        var points = from x in Enumerable.Range(0, 38) from y in Enumerable.Range(0, 67) select new Vector2(x, y) * 10;
+        Assert.That(points.Select(TouchManager.GetPointerOverUiObject), Is.All.Null);
+    }
 }
