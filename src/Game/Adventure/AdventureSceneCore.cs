@@ -25,7 +25,8 @@ public sealed class AdventureSceneCore : VogECS_Core
     public static bool IsReady() => Handle.IsAlive() && Handle._setupComplete;
 
     /// <summary>The scene was the first half of the way.</summary>
-    public override void UpdateLoadingProgressPresent(float progress) { if (QimSceneTransitHandler.HasInstance) QimSceneTransitHandler.Instance.UpdateProgress(0.5f + 0.5f * progress); }
+    public override void UpdateLoadingProgressPresent(float progress)
+        => QimSceneTransitHandler.Here?.UpdateProgress(0.5f + 0.5f * progress);
 
     public override IEnumerator CompleteSceneTransit()
     {
@@ -183,7 +184,8 @@ public sealed class StandAloneCore : StandAloneVirtualCore
         _isOver = true;
         PlayerActionRecord.InitActionRecord();
         PlayerActionRecord.ReportEndGamePlayerStatus(ViewModel.Instance.GetCurrentHp(), ViewModel.Instance.GetHungryPoint());
-        ViewModel.Instance.PoiEndGame(PlayerActionRecord.EndAndReportActionRecord(), _ => QimSceneTransitHandler.Instance.LoadIntoMapScene(), 0, null, null, null, QimSceneTransitHandler.Instance.LoadIntoMapScene);
+        void Leave() => QimSceneTransitHandler.Instance.LoadIntoMapScene();
+        ViewModel.Instance.PoiEndGame(PlayerActionRecord.EndAndReportActionRecord(), _ => Leave(), 0, null, null, null, Leave);
     }
 }
 

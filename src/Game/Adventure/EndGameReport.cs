@@ -17,28 +17,44 @@ public static class ReportEndGameToServer
 {
     public static void Action()
     {
-        if (Adventure.isInStreet)
-        {
-            ViewModel.Instance.AdventureHereEndGame(PlayerActionRecord.EndAndReportActionRecord(), result =>
-            {
-                if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
-                MainSceneCore.Handle!.OnCallBackFromReportToServerForAdventureHere();
-            }, refused: () => MainSceneCore.Handle?.OnCallBackFromReportToServerForAdventureHere());
-            MainSceneCore.Handle!.StartLeaveAdventureHere();
-            return;
-        }
-        var (adventure, lesson) = (mAdventureData.CurrentAdventureData!, SceneTutorialInformation.Instance);
-        lesson.Reset();
-        if (adventure.data is { isTutorial: true } data) (lesson.isTutorial, lesson.toTutorialLevel, lesson.tutorialData) = (true, data.tutorialLevel, data.tutorialData);
         var report = PlayerActionRecord.EndAndReportActionRecord();
-        if (cAdventureObjective.Instance.objectiveCompleted)
+        if (Adventure.isInStreet) TellOfStreet(report);
+        else if (cAdventureObjective.Instance.objectiveCompleted) BattleCompleteUI.Instance.Show(report, Lesson());
+        else TellOfLoss(report);
+    }
+
+    /// <summary>The way back to the map goes on whatever the server says.</summary>
+    static void TellOfStreet(PlayerActionReport report)
+    {
+        var core = MainSceneCore.Handle!;
+        ViewModel.Instance.AdventureHereEndGame(report, result =>
         {
-            BattleCompleteUI.Instance.Show(report, lesson);
-            return;
-        }
-        var core = VogECS_Core.Instance;
+            if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
+            core.OnCallBackFromReportToServerForAdventureHere();
+        }, refused: core.OnCallBackFromReportToServerForAdventureHere);
+        core.StartLeaveAdventureHere();
+    }
+
+    /// <summary>What the server wants to know of a stage that teaches.</summary>
+    static SceneTutorialInformation Lesson()
+    {
+        var lesson = SceneTutorialInformation.Instance;
+        lesson.Reset();
+        if (mAdventureData.CurrentAdventureData!.data is not { isTutorial: true } data) return lesson;
+        lesson.isTutorial = true;
+        lesson.toTutorialLevel = data.tutorialLevel;
+        lesson.tutorialData = data.tutorialData;
+        return lesson;
+    }
+
+    static void TellOfLoss(PlayerActionReport report)
+    {
+        var (core, scene) = (VogECS_Core.Instance, cAdventureScene.Instance);
+        var place = mAdventureData.CurrentAdventureData!.pointID;
         void Leave() { if (core.IsAlive()) core.EndGameCallBack(); }       // the player may be in another scene by now
-        Cover.Over<mEndGameResult>(next => ViewModel.Instance.PoiEndGame(report, next, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, null, adventure.pointID, Leave), result =>
+        void Ask(Action<mEndGameResult> next) => ViewModel.Instance.PoiEndGame(report, next, scene.score, scene.stepData, null, place, Leave);
+
+        Cover.Over<mEndGameResult>(Ask, result =>
         {
             if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
             Leave();

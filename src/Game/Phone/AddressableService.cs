@@ -13,4 +13,8 @@ public static class AddressableService
             else OnFailed?.Invoke(load);
         };
     }
+
+    /// <summary>Puts a picture on a part of a model, once it has come.</summary>
+    public static void ShowPicture(string address, SceneObject part)
+        => Load<Picture>(address, picture => { if (part.IsAlive()) Material.Of(part).picture = picture; });
 }

@@ -19,7 +19,8 @@ public static class AdventureAction
     {
         if (_tapDisable || !MainCamera.HasInstance) return;
         var ray = MainCamera.Instance.cam.RayThrough(touch.position);
-        if (Physics.Raycast(ray, out var hit, Reach, Tappable) && hit.owner.Get<TapReactor>() is { } tapped) tapped.React?.Invoke(hit.point);
+        var tapped = Physics.Raycast(ray, out var hit, Reach, Tappable) ? hit.owner.Get<TapReactor>() : null;
+        if (tapped is not null) tapped.React?.Invoke(hit.point);
         else if (cLockOn.Here?.CurrentLock is not null) flagLockOnMe.Raise("Cancel Locking signal", null);
     }
 
@@ -70,7 +71,8 @@ public static class AdventureAction
     public static void StopCarryItem() => Holding?.AddComponent<flagPutDownItem>();
 
     /// <summary>From the eye through a point of the view, (0, 0) at the lower left and (1, 1) at the upper right.</summary>
-    public static Ray AimThrough(Vector2 viewport, Camera? camera = null) => (camera ?? MainCamera.Instance.cam).RayThrough(viewport * Device.Current.size);
+    public static Ray AimThrough(Vector2 viewport, Camera? camera = null)
+        => (camera ?? MainCamera.Instance.cam).RayThrough(viewport * Device.Current.size);
 }
 
 // ---- the one thing that is locked on

@@ -19,7 +19,7 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
     public Vector3 targetRotation => _currentRotation;
     static Vector3 Gyro => GyroManager.HasInstance ? GyroManager.Instance.gyroRotation : default;
     /// <summary>One finger holds the item, another one turns.</summary>
-    static bool IsDraggingWhileAiming => cPlayerAdventureInput.HasInstance && cPlayerAdventureInput.Instance.onTapMainAction && TouchManager.GetTouchCount() > 1;
+    static bool IsDraggingWhileAiming => cPlayerAdventureInput.Here is { onTapMainAction: true } && TouchManager.GetTouchCount() > 1;
 
     protected override void FirstFrame() => InitStart();
 
@@ -56,8 +56,9 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
     {
         if (_currentMode != GameDefine.EyeRotateMode.Lock) UpdateEyeRotation();
         var (now, wanted) = (eye.rotation, SceneObject.Turn(_currentRotation));
-        if (MathF.Abs(Quaternion.Dot(now, wanted)) < 0.9999999f) eye.rotation = Quaternion.Slerp(now, wanted, MathF.Min(1, 10 * Host.Current.delta));
-        else eye.angles = _currentRotation;                 // it has arrived: a view that rests costs nothing
+        var hasArrived = MathF.Abs(Quaternion.Dot(now, wanted)) >= 0.9999999f;
+        if (hasArrived) eye.angles = _currentRotation;      // a view that rests costs nothing
+        else eye.rotation = Quaternion.Slerp(now, wanted, MathF.Min(1, 10 * Host.Current.delta));
     }
 
     void UpdateEyeRotation()
@@ -77,25 +78,32 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
 
     public void DragDetect(float dx, float dy)
     {
-        if (_currentMode == GameDefine.EyeRotateMode.GyroMotion) RotateHorizon(dx, dy);
-        else if (_currentMode == GameDefine.EyeRotateMode.DragRotate || _currentMode == GameDefine.EyeRotateMode.GyroDelta && IsDraggingWhileAiming)
+        switch (_currentMode)
         {
-            _currentRotation = new(Math.Clamp(_currentRotation.X - dy * DegreesPerPixel, -90, 90), _currentRotation.Y + dx * DegreesPerPixel, 0);
-            _startDragRotation = _currentRotation;
+            case GameDefine.EyeRotateMode.GyroMotion: RotateHorizon(dx, dy); break;
+            case GameDefine.EyeRotateMode.DragRotate: RotateFreely(dx, dy); break;
+            case GameDefine.EyeRotateMode.GyroDelta when IsDraggingWhileAiming: RotateFreely(dx, dy); break;
         }
+    }
+
+    void RotateFreely(float dx, float dy)
+    {
+        var pitch = Math.Clamp(_currentRotation.X - dy * DegreesPerPixel, -90, 90);
+        _currentRotation = _startDragRotation = new(pitch, _currentRotation.Y + dx * DegreesPerPixel, 0);
     }
 
     void RotateHorizon(float dx, float dy) => _dragRotateAloneY = ((_dragRotateAloneY + HorizonTurn(eye, dx, dy)) % 360 + 360) % 360;
 
-    /// <summary>How far a drag turns: across the whole width of a level phone by a quarter, and up and down on one held on its side.</summary>
+    /// <summary>How many degrees a drag turns: 90 across the whole width. On a phone held on its side, drags up and down count.</summary>
     public static float HorizonTurn(SceneObject eye, float dx, float dy)
     {
         var right = eye.right;
         var level = MathF.Sqrt(right.X * right.X + right.Z * right.Z);
         if (level <= 0.00001f) level = 0;
         var roll = (SceneObject.Angles(eye.worldRotation).Z + 360) % 360;
-        var (a, b) = (dx * level * (roll is > 90 and < 270 ? -1 : 1), dy * (1 - level) * (roll is > 180 and < 360 ? 1 : -1));
-        return (a + b) / Device.Current.size.X * 90;
+        var across = dx * level * (roll is > 90 and < 270 ? -1 : 1);
+        var along = dy * (1 - level) * (roll is > 180 and < 360 ? 1 : -1);
+        return (across + along) / Device.Current.size.X * 90;
     }
 
     public void SetLockingDirection(Vector3 targetEuler)
@@ -136,7 +144,11 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
     // ---- who looks at the floor for long is reminded
 
     public void SetupPlayerLookDownChecking() => (_inKeepLookDownLock, _keepLookDownTime) = (false, 0);
-    public void CheckPlayerLookingDown(float dt) { if (!_inKeepLookDownLock && _currentMode == GameDefine.EyeRotateMode.GyroMotion) CheckPlayerWronglyRotate(dt); }
+
+    public void CheckPlayerLookingDown(float dt)
+    {
+        if (!_inKeepLookDownLock && _currentMode == GameDefine.EyeRotateMode.GyroMotion) CheckPlayerWronglyRotate(dt);
+    }
 
     void CheckPlayerWronglyRotate(float dt)
     {

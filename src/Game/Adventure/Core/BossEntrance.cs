@@ -20,7 +20,7 @@ public sealed class BossEntrance : ShortFilm
 
     public override void Setup(cPropPart partComponent)
     {
-        _helps = StoryOf(partComponent).helps;
+        _helps = mStageStory.Of(partComponent).helps;
         var stage = mAdventureData.CurrentAdventureData?.name;
         (_isKnown, _lastStage) = (stage == _lastStage, stage);
     }

@@ -54,14 +54,18 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
 }
 
 /// <summary>A number whose display is still on its way.</summary>
-public abstract class TextProduce<T>(string address, string holderName, Vector3 position, int number, float scale) where T : FloatingNumber<T>
+public abstract class TextProduce<T>(string address, string holderName, Vector3 position, int number, float scale)
+    where T : FloatingNumber<T>
 {
     readonly SceneObject _parent = new(holderName) { position = position };
     public void Produce() => Scenes.Instantiate(address, _parent).Completed += load => load.made?.Get<T>()?.Play(number, scale);
 }
 
-public sealed class DamageTextProduce(Vector3 position, int damage, float scale) : TextProduce<DamageDisplay>("DamageDisplay", "Damage Display Text", position, damage, scale);
-public sealed class IdeaPointTextProduce(Vector3 position, int points) : TextProduce<IdeaPointDisplay>("IdeaPointDisplay", "Idea Point Text", position, points, 1);
+public sealed class DamageTextProduce(Vector3 position, int damage, float scale)
+    : TextProduce<DamageDisplay>("DamageDisplay", "Damage Display Text", position, damage, scale);
+
+public sealed class IdeaPointTextProduce(Vector3 position, int points)
+    : TextProduce<IdeaPointDisplay>("IdeaPointDisplay", "Idea Point Text", position, points, 1);
 
 /// <summary>What a blow has done.</summary>
 public sealed class DamageDisplay : FloatingNumber<DamageDisplay>
@@ -73,13 +77,18 @@ public sealed class DamageDisplay : FloatingNumber<DamageDisplay>
     public float targetHeight = 1;
     float progressedTime;
 
-    public static void OrderDamageText(Vector3 position, int damage, float scale) { if (!Reuse(position, damage, scale)) new DamageTextProduce(position, damage, scale).Produce(); }
+    public static void OrderDamageText(Vector3 position, int damage, float scale)
+    {
+        if (!Reuse(position, damage, scale)) new DamageTextProduce(position, damage, scale).Produce();
+    }
 
     protected override float seconds => _toDisplayTime;
 
     protected override void Begin(int number, float scale)
     {
-        (damageText.text, damageText.color, progressedTime) = (FormattableString.Invariant($"{number}"), scale > 1 ? criticalColor : normalColor, 0);
+        damageText.text = FormattableString.Invariant($"{number}");
+        damageText.color = scale > 1 ? criticalColor : normalColor;
+        progressedTime = 0;
     }
 
     protected override void Step(float dt)
@@ -99,10 +108,19 @@ public sealed class IdeaPointDisplay : FloatingNumber<IdeaPointDisplay>
     float _speedY;
     Vector3 _upwardDir;
 
-    public static void OrderIdeaPointText(Vector3 position, int damage) { if (!Reuse(position, damage, 1)) new IdeaPointTextProduce(position, damage).Produce(); }
+    public static void OrderIdeaPointText(Vector3 position, int points)
+    {
+        if (!Reuse(position, points, 1)) new IdeaPointTextProduce(position, points).Produce();
+    }
 
     protected override float seconds => _toDisplayTime;
-    protected override void Begin(int number, float scale) => (ideaText.text, _speedY, _upwardDir) = (FormattableString.Invariant($"{number}"), Start, owner.up);
+
+    protected override void Begin(int number, float scale)
+    {
+        ideaText.text = FormattableString.Invariant($"{number}");
+        _speedY = Start;
+        _upwardDir = owner.up;
+    }
 
     protected override void Step(float dt)
     {

@@ -16,9 +16,25 @@ public sealed class cAdventureObjective : ECS_SingleComponent<cAdventureObjectiv
     public override void OnInit(Pool p)
     {
         base.OnInit(p);
-        (remainTime, lastDisplayTime, objectiveCompleted, stepCompleted, haveFailedEvent) = (0, 0, false, false, false);
-        (toCollectTargetItem, toCollectTargetItemAmount, toKillMonster, toKillMonsterAmount) = ([], [], [], []);
-        (toTriggerSuccessEvent, toTriggerSuccessEventAmount, toTriggerFailedEvent, toTriggerFailedEventAmount) = (null, null, null, null);
+        remainTime = lastDisplayTime = 0;
+        objectiveCompleted = stepCompleted = haveFailedEvent = false;
+        (toCollectTargetItem, toCollectTargetItemAmount) = ([], []);
+        (toKillMonster, toKillMonsterAmount) = ([], []);
+        toTriggerSuccessEvent = toTriggerSuccessEventAmount = null;
+        toTriggerFailedEvent = toTriggerFailedEventAmount = null;
+    }
+
+    /// <summary>Takes one off what is left, and asks whether that was the last.</summary>
+    /// <param name="done">How many of them are done by now.</param>
+    /// <returns>False when it was not wanted, or no longer.</returns>
+    public static bool CountOne(Dictionary<string, int> left, Dictionary<string, int> all, string name, string question, out int done)
+    {
+        done = 0;
+        if (left.GetValueOrDefault(name) is not (> 0 and var before)) return false;
+        left[name] = before - 1;
+        done = all[name] - left[name];
+        Pool.AddEntity(question).AddComponent<flagCheckObjectiveComplete>();
+        return true;
     }
 
     /// <summary>One of the wanted items has come: counts it, tells everyone, and asks whether that was the last.</summary>
@@ -26,14 +42,11 @@ public sealed class cAdventureObjective : ECS_SingleComponent<cAdventureObjectiv
     public static bool CollectOne(string itemName, int pPointId, int mPointId)
     {
         if (!HasInstance || Instance.data.objectiveType != AdventureScene_Objective.Type.TargetItemGet) return false;
-        var own = Instance;
-        if (own.toCollectTargetItem.GetValueOrDefault(itemName) is not (> 0 and var left)) return false;
-        own.toCollectTargetItem[itemName] = left - 1;
-        Log.Note($"{itemName} has drop and its for objective, remain {left - 1}");
-        Pool.AddEntity("Check Object Complete Request").AddComponent<flagCheckObjectiveComplete>();
+        var (left, all) = (Instance.toCollectTargetItem, Instance.toCollectTargetItemAmount);
+        if (!CountOne(left, all, itemName, "Check Object Complete Request", out var done)) return false;
+        Log.Note($"{itemName} has drop and its for objective, remain {left[itemName]}");
         PlayerActionRecord.ReportProgressGetTargetItem(itemName, pPointId, mPointId);
-        var wanted = own.toCollectTargetItemAmount[itemName];
-        Hud.Root?.ProgressGetTargetItem(itemName, wanted - left + 1, wanted);
+        Hud.Root?.ProgressGetTargetItem(itemName, done, all[itemName]);
         return true;
     }
 }
@@ -49,7 +62,11 @@ public sealed class sSetupAdventureObjective : ECS_Systems
         var own = Pool.AddEntity("SceneObjective").AddComponent<cAdventureObjective>();
         if (Adventure.isInStreet)                           // there the playground judges
         {
-            own.data = new() { objectiveName = mLocaleText.From("冒險", "AdventureHere"), objectiveType = AdventureScene_Objective.Type.KillAllMonster };
+            own.data = new()
+            {
+                objectiveName = mLocaleText.From("冒險", "AdventureHere"),
+                objectiveType = AdventureScene_Objective.Type.KillAllMonster,
+            };
             own.objectiveCompleted = true;
             Hud.Root?.HideTimeCounter();
             return;
@@ -63,21 +80,22 @@ public sealed class sSetupAdventureObjective : ECS_Systems
             Hud.Root?.ReportObjectiveComplete();
             return;
         }
-        static Dictionary<string, int> Counts(List<mObjectiveTargetEvent> events) => events.ToDictionary(entry => entry.triggerKey ?? "", entry => entry.triggerAmount);
-        if (data.failedEvents.Count > 0) (own.haveFailedEvent, own.toTriggerFailedEvent, own.toTriggerFailedEventAmount) = (true, Counts(data.failedEvents), Counts(data.failedEvents));
+        own.haveFailedEvent = data.failedEvents.Count > 0;
+        if (own.haveFailedEvent) (own.toTriggerFailedEvent, own.toTriggerFailedEventAmount) = Count(data.failedEvents);
         if (data.isTimeLimited)
         {
-            (own.remainTime, own.lastDisplayTime) = (data.limitedTime, data.limitedTime);
+            own.remainTime = own.lastDisplayTime = data.limitedTime;
             Hud.Root?.InitTimeCount(data.limitedTime);
         }
         else Hud.Root?.HideTimeCounter();
         switch (data.objectiveType)
         {
             case AdventureScene_Objective.Type.KillTargetMonster:
-                foreach (var target in data.targetMonsters) own.toKillMonster[target.monsterName!] = own.toKillMonsterAmount[target.monsterName!] = target.amount;
+                (own.toKillMonster, own.toKillMonsterAmount) = Count(data.targetMonsters.Select(one => (one.monsterName, one.amount)));
                 break;
             case AdventureScene_Objective.Type.TargetItemGet:
-                foreach (var target in data.targetItems) own.toCollectTargetItem[target.itemName!] = own.toCollectTargetItemAmount[target.itemName!] = target.amount;
+                var items = data.targetItems.Select(one => (one.itemName, one.amount));
+                (own.toCollectTargetItem, own.toCollectTargetItemAmount) = Count(items);
                 break;
             case AdventureScene_Objective.Type.No:
                 own.objectiveCompleted = true;
@@ -85,9 +103,18 @@ public sealed class sSetupAdventureObjective : ECS_Systems
                 PlayerActionRecord.ReportCompleteSceneEvent();
                 break;
             case AdventureScene_Objective.Type.SceneEventTrigger:
-                (own.toTriggerSuccessEvent, own.toTriggerSuccessEventAmount) = (Counts(data.targetEvents), Counts(data.targetEvents));
+                (own.toTriggerSuccessEvent, own.toTriggerSuccessEventAmount) = Count(data.targetEvents);
                 break;
         }
+    }
+
+    static (Dictionary<string, int> Left, Dictionary<string, int> All) Count(List<mObjectiveTargetEvent> events)
+        => Count(events.Select(target => (target.triggerKey, target.triggerAmount)));
+
+    static (Dictionary<string, int> Left, Dictionary<string, int> All) Count(IEnumerable<(string? Name, int Amount)> targets)
+    {
+        var all = targets.ToDictionary(target => target.Name ?? "", target => target.Amount);
+        return (new(all), all);
     }
 }
 
@@ -118,29 +145,36 @@ public sealed class sCheckObjectiveComplete : ECS_Systems
     {
         if (Pool.GetAccessComponentList<flagCheckObjectiveComplete>().Count == 0 || !cAdventureObjective.HasInstance) return;
         var own = cAdventureObjective.Instance;
-        if (!own.stepCompleted)
-            switch (own.data.objectiveType)
-            {
-                case AdventureScene_Objective.Type.KillAllMonster: if (IsEveryMonsterDead()) Complete(own, PlayerActionRecord.ReportCompleteKillAllMonster); break;
-                case AdventureScene_Objective.Type.KillTargetMonster: if (IsEmpty(own.toKillMonster)) Complete(own, PlayerActionRecord.ReportCompleteKillTargetMonster); break;
-                case AdventureScene_Objective.Type.TargetItemGet: if (IsEmpty(own.toCollectTargetItem)) Complete(own, PlayerActionRecord.ReportCompleteGetTargetItem); break;
-                case AdventureScene_Objective.Type.SceneEventTrigger: if (IsEmpty(own.toTriggerSuccessEvent!)) Complete(own, PlayerActionRecord.ReportCompleteSceneEvent); break;
-            }
+        if (!own.stepCompleted && IsReached(own))
+        {
+            own.objectiveCompleted = true;
+            flagBroadCastMessage.Send("CompleteSceneObjectiveAutoBroadCast", "CompleteAllObjective");
+            Hud.Root?.ReportObjectiveComplete();
+            Record(own.data.objectiveType);
+        }
         Pool.ReleaseAllEntityWithComponent<flagCheckObjectiveComplete>();
     }
 
-    static bool IsEmpty(Dictionary<string, int> left)
+    static bool IsReached(cAdventureObjective own) => own.data.objectiveType switch
     {
-        foreach (var (name, count) in left.ToList()) if (count <= 0) left.Remove(name);
-        return left.Count == 0;
-    }
+        AdventureScene_Objective.Type.KillAllMonster => IsEveryMonsterDead(),
+        AdventureScene_Objective.Type.KillTargetMonster => IsNoneLeft(own.toKillMonster),
+        AdventureScene_Objective.Type.TargetItemGet => IsNoneLeft(own.toCollectTargetItem),
+        AdventureScene_Objective.Type.SceneEventTrigger => IsNoneLeft(own.toTriggerSuccessEvent!),
+        _ => false,
+    };
 
-    static void Complete(cAdventureObjective own, Action record)
+    static bool IsNoneLeft(Dictionary<string, int> left) => left.Values.All(count => count <= 0);
+
+    static void Record(AdventureScene_Objective.Type type)
     {
-        own.objectiveCompleted = true;
-        flagBroadCastMessage.Send("CompleteSceneObjectiveAutoBroadCast", "CompleteAllObjective");
-        Hud.Root?.ReportObjectiveComplete();
-        record();
+        switch (type)
+        {
+            case AdventureScene_Objective.Type.KillAllMonster: PlayerActionRecord.ReportCompleteKillAllMonster(); break;
+            case AdventureScene_Objective.Type.KillTargetMonster: PlayerActionRecord.ReportCompleteKillTargetMonster(); break;
+            case AdventureScene_Objective.Type.TargetItemGet: PlayerActionRecord.ReportCompleteGetTargetItem(); break;
+            case AdventureScene_Objective.Type.SceneEventTrigger: PlayerActionRecord.ReportCompleteSceneEvent(); break;
+        }
     }
 }
 

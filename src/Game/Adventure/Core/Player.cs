@@ -33,15 +33,28 @@ public sealed class sSetupPlayer : ECS_Systems
         var player = entity.AddComponent<cPlayer>();
         player.CharacterController = body;
         var health = entity.AddComponent<cHurtAble>();
-        (health.hp, health.maxHp, health.hateLevel, health.def) = (ViewModel.Instance.GetCurrentHp(), ViewModel.Instance.GetMaxHp(), 0, 0);
-        (health.myGroup, health.belongToGroupLayer, health.attributeEffectDamage) = (BattleDefine.Group.Player, 1, []);
-        (player.CurrentHungryStatus, player.LastHungryReduceTime, player.MaxHungryPoint, player.HungryPoint) = (PlayerStatus.hungry.full, 0, 100, ViewModel.Instance.GetHungryPoint());
+        health.hp = ViewModel.Instance.GetCurrentHp();
+        health.maxHp = ViewModel.Instance.GetMaxHp();
+        health.hateLevel = health.def = 0;
+        health.myGroup = BattleDefine.Group.Player;
+        health.belongToGroupLayer = 1 << (int)BattleDefine.Group.Player;
+        health.attributeEffectDamage = [];
+        player.HungryPoint = ViewModel.Instance.GetHungryPoint();
+        player.MaxHungryPoint = 100;
+        player.CurrentHungryStatus = PlayerStatus.hungry.full;
+        player.LastHungryReduceTime = 0;
         player.isDown = false;
         var move = entity.AddComponent<cMoveAble>();
         move.avoidControl = body.owner.GetOrAdd<AvoidControl>();
         move.avoidControl.radius = 1.5f;
         var unit = player.unit = entity.AddComponent<cUnit>();
-        (unit.root, unit.transform, unit.actor, unit.mind, unit.attackAble, unit.hurtAble, unit.moveAble, unit.lockOffset) = (body.owner, body.owner, null, null, null, health, move, new(0, 1.5f, 0));
+        unit.root = unit.transform = body.owner;
+        unit.lockOffset = new(0, 1.5f, 0);
+        unit.hurtAble = health;
+        unit.moveAble = move;
+        unit.actor = null;
+        unit.mind = null;
+        unit.attackAble = null;
         entity.AddComponent<cItemInventory>().itemDict = [];
         player.hurtSoundClip = null;
         Assets.Load<Sound>("PlayerHurtSoundClip").Completed += load => player.hurtSoundClip = ((Loading<Sound>)load).asset;
@@ -96,11 +109,8 @@ public sealed class sRestorePlayer : ECS_Systems
         }
         EventManager.Raise(EventKeys.OnHeal, total);
         EventManager.Raise(EventKeys.HpUpdate, health.hp);
-        if (BattleUI.HasInstance)
-        {
-            BattleUI.Instance.UpdateHPBar();
-            BattleUI.Instance.UpdateHungryBar();
-        }
+        BattleUI.Here?.UpdateHPBar();
+        BattleUI.Here?.UpdateHungryBar();
         Pool.ReleaseAllEntityWithComponent<flagRestorePlayer>();
     }
 }
@@ -135,7 +145,7 @@ public sealed class sHungryDecrease : ECS_Systems
 
 public sealed class sCheckPlayerCameraLookDown : ECS_Systems
 {
-    public override void Excute() { if (AdventurePlayerCameraController.HasInstance) AdventurePlayerCameraController.Instance.CheckPlayerLookingDown(GameDefine.logicTime); }
+    public override void Excute() => AdventurePlayerCameraController.Here?.CheckPlayerLookingDown(GameDefine.logicTime);
 }
 
 // ---- energy: carried by meals and known by name, but the player has none, so nothing here changes anyone

@@ -1,4 +1,4 @@
-using System.Text;
+using System.Globalization;
 
 namespace Streetlore;
 
@@ -13,7 +13,11 @@ public static class PlayerStageRecord
     static Dictionary<string, PlayerStageCookiesData>? cacheStageCookies;
 
     public static void InitActionRecord() => cacheStageCookies = [];
-    public static void LoadLastGameRecord(IEnumerable<PlayerStageCookiesData> data) { foreach (var cookie in data) cacheStageCookies![cookie.k] = cookie; }
+
+    public static void LoadLastGameRecord(IEnumerable<PlayerStageCookiesData> data)
+    {
+        foreach (var cookie in data) cacheStageCookies![cookie.k] = cookie;
+    }
 
     public static bool ContainCache(string key) => cacheStageCookies?.ContainsKey(key) ?? false;
     public static int GetCachedValue(string key) => Find(key)?.v ?? NoValue;
@@ -25,8 +29,11 @@ public static class PlayerStageRecord
     public static void CacheSaveBoolean(string key, bool boolean) => Take(key).b = boolean;
 
     /// <summary>Written in a way that every device reads alike.</summary>
-    public static void CacheSaveDate(string key, DateTime date) => CacheSaveString(key, date.ToString("yyyy-MM-dd HH:mm", System.Globalization.CultureInfo.InvariantCulture));
-    public static DateTime GetCachedDate(string key, DateTime otherwise) => ContainCache(key) ? Common.CustomParseDateTime(GetCachedContent(key), otherwise) : otherwise;
+    public static void CacheSaveDate(string key, DateTime date)
+        => CacheSaveString(key, date.ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture));
+
+    public static DateTime GetCachedDate(string key, DateTime otherwise)
+        => ContainCache(key) ? Common.CustomParseDateTime(GetCachedContent(key), otherwise) : otherwise;
 
     public static void RemoveSavedCache(string key) => cacheStageCookies?.Remove(key);
 
@@ -39,6 +46,10 @@ public static class PlayerStageRecord
         return cookie;
     }
 
-    public static PlayerStageCookies? ReportSaveCookie() => cacheStageCookies is null ? null
-        : cacheStageCookies.Count == 0 ? new() : new() { t = true, d = [.. cacheStageCookies.Values.Select(cookie => cookie.Copy())] };
+    public static PlayerStageCookies? ReportSaveCookie()
+    {
+        if (cacheStageCookies is null) return null;
+        if (cacheStageCookies.Count == 0) return new();
+        return new() { t = true, d = [.. cacheStageCookies.Values.Select(cookie => cookie.Copy())] };
+    }
 }

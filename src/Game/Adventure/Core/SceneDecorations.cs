@@ -44,9 +44,9 @@ public sealed class sTurnOnDeco : ECS_Systems
 {
     public override void Excute()
     {
-        if (!cAdventurePointData.HasInstance) return;
-        foreach (var deco in TurnOnDeco.turnOnDecoList) if (cAdventurePointData.Instance.turnOnDeco.Contains(deco.key)) deco.owner.SetActive(true);
-        foreach (var deco in TurnOffDeco.turnOffDecoList) if (cAdventurePointData.Instance.turnOnDeco.Contains(deco.key)) deco.owner.SetActive(false);
+        if (cAdventurePointData.Here is not { turnOnDeco: var wanted }) return;
+        foreach (var deco in TurnOnDeco.turnOnDecoList) if (wanted.Contains(deco.key)) deco.owner.SetActive(true);
+        foreach (var deco in TurnOffDeco.turnOffDecoList) if (wanted.Contains(deco.key)) deco.owner.SetActive(false);
     }
 }
 
@@ -56,6 +56,9 @@ public sealed class sAddOnDeco : ECS_Systems
     {
         if (!cAdventurePointData.HasInstance) return;
         foreach (var (id, (address, _)) in cAdventurePointData.Instance.addOnDeco)
-            if (AddOnDeco.addOnDecoList.TryGetValue(id, out var place)) Scenes.Instantiate(address, place.owner).Completed += _ => { if (place.IsAlive()) place.owner.SetActive(true); };
+        {
+            if (!AddOnDeco.addOnDecoList.TryGetValue(id, out var place)) continue;
+            Scenes.Instantiate(address, place.owner).Completed += _ => { if (place.IsAlive()) place.owner.SetActive(true); };
+        }
     }
 }

@@ -14,19 +14,17 @@ public sealed class sHandleSceneEvent : ECS_Systems
         var events = Pool.GetAccessComponentList<flagSceneEvenet>();
         if (events.Count == 0) return;
         var goal = cAdventureObjective.Instance;
-        if (goal.data.objectiveType == AdventureScene_Objective.Type.SceneEventTrigger) foreach (var one in events) SceneEventEffectObjective(goal, one.eventKey);
-        if (goal.haveFailedEvent) foreach (var one in events) SceneEventMakeFailed(goal, one.eventKey);
+        foreach (var one in events) SceneEventEffectObjective(goal, one.eventKey);
+        foreach (var one in events) SceneEventMakeFailed(goal, one.eventKey);       // afterwards: it takes back what was reached
         Pool.ReleaseAllEntityWithComponent<flagSceneEvenet>();
     }
 
     static void SceneEventEffectObjective(cAdventureObjective goal, string eventKey)
     {
-        if (goal.toTriggerSuccessEvent?.GetValueOrDefault(eventKey) is not (> 0 and var left)) return;
-        goal.toTriggerSuccessEvent[eventKey] = --left;
+        if (goal is not { toTriggerSuccessEvent: { } left, toTriggerSuccessEventAmount: { } all }) return;
+        if (!cAdventureObjective.CountOne(left, all, eventKey, "Check Monster Die Effect End Game", out var done)) return;
         PlayerActionRecord.ReportProgressSceneEvent(eventKey);
-        var wanted = goal.toTriggerSuccessEventAmount![eventKey];
-        Hud.Root?.ProgressFinishedEvent(eventKey, wanted - left, wanted);
-        Pool.AddEntity("Check Monster Die Effect End Game").AddComponent<flagCheckObjectiveComplete>();
+        Hud.Root?.ProgressFinishedEvent(eventKey, done, all[eventKey]);
     }
 
     static void SceneEventMakeFailed(cAdventureObjective goal, string eventKey)
@@ -66,7 +64,9 @@ public sealed class sRemovePropsPoint : ECS_Systems
     {
         if (!PlayerStageStepHandler.HasInstance) return;
         var own = PlayerStageStepHandler.Instance;
-        foreach (var point in PlayerStageStepHandler.IsStepDone ? own.PropSpawnPoints_TurnOffWhenStepComplete : own.PropSpawnPoints_TurnOffWhenStepNotComplete) PropSpawnPoint.RegPropsPoint.Remove(point.pPointID);
+        var isDone = PlayerStageStepHandler.IsStepDone;
+        foreach (var point in isDone ? own.PropSpawnPoints_TurnOffWhenStepComplete : own.PropSpawnPoints_TurnOffWhenStepNotComplete)
+            PropSpawnPoint.RegPropsPoint.Remove(point.pPointID);
     }
 }
 
@@ -76,7 +76,8 @@ public sealed class sHandlePlayerStageStep : ECS_Systems
     {
         if (!PlayerStageStepHandler.HasInstance) return;
         var (own, done) = (PlayerStageStepHandler.Instance, PlayerStageStepHandler.IsStepDone);
-        if (done && own.CompleteBroadcastMessage != "") flagBroadCastMessage.Send("BroadcastMessageFromPlayerStageStepHandler", own.CompleteBroadcastMessage);
+        if (done && own.CompleteBroadcastMessage is { Length: > 0 } word)
+            flagBroadCastMessage.Send("BroadcastMessageFromPlayerStageStepHandler", word);
         foreach (var thing in own.Objects_TurnOffWhenStepNotComplete) thing.SetActive(done);
         foreach (var thing in own.Objects_TurnOffWhenStepComplete) thing.SetActive(!done);
     }
@@ -119,17 +120,17 @@ public sealed class sHandleSceneImagePath : ECS_Systems
 {
     public override void Excute()
     {
-        if (!SceneImagePathHandler.HasInstance || mAdventureData.CurrentAdventureData?.data.imagePaths is not { Count: > 0 } records) return;
-        foreach (var place in SceneImagePathHandler.Instance.sceneImages)
+        if (mAdventureData.CurrentAdventureData?.data.imagePaths is not { Count: > 0 } records) return;
+        foreach (var place in SceneImagePathHandler.Here?.sceneImages ?? [])
         {
-            var record = records.Find(record => record.imageKey == place.specificImageKey) ?? Chance.Of(records);
-            if (record.imagePaths.Count > 0 && Chance.Of(record.imagePaths) is { Length: > 0 } path) Show(path, place.meshRenderer, place.specificMaterialName);
+            var paths = (records.Find(record => record.imageKey == place.specificImageKey) ?? Chance.Of(records)).imagePaths;
+            if (paths.Count > 0 && Chance.Of(paths) is { Length: > 0 } path) Show(path, place.meshRenderer, place.specificMaterialName);
         }
     }
 
     static void Show(string path, SceneObject part, string name)
     {
-        if (part.name.Contains(name)) AddressableService.Load<Picture>(path, picture => { if (part.IsAlive()) Material.Of(part).picture = picture; });
+        if (part.name.Contains(name)) AddressableService.ShowPicture(path, part);
         foreach (var child in part.children) Show(path, child, name);
     }
 }

@@ -149,16 +149,22 @@ public sealed class ClickWithinAreaOnOffObjects : Behaviour
 
     protected override void FirstFrame()
     {
-        var (wide, high) = (viewpointRangeWidth, viewpointRangeHeight);
-        if (new[] { wide.X, wide.Y, high.X, high.Y }.Any(part => part is < 0 or > 1)) Log.Note("ClickWithinAreaOnOffObjects: viewpointRange should be between 0 and 1");
-        if (wide.X > wide.Y || high.X > high.Y) Log.Note("ClickWithinAreaOnOffObjects: viewpointRange is not valid, y should be greater than x");
+        foreach (var range in (Vector2[])[viewpointRangeWidth, viewpointRangeHeight])
+        {
+            if (range.X is < 0 or > 1 || range.Y is < 0 or > 1) Complain("should be between 0 and 1");
+            if (range.X > range.Y) Complain("is not valid, y should be greater than x");
+        }
     }
+
+    static void Complain(string about) => Log.Note("ClickWithinAreaOnOffObjects: viewpointRange " + about);
+
+    static bool IsWithin(Vector2 range, float part) => part >= range.X && part <= range.Y;
 
     protected override void Frame()
     {
         if (Device.Current.fingers.touches is not [var first, ..]) return;
         var at = first.position / Device.Current.size;
-        if (at.X < viewpointRangeWidth.X || at.X > viewpointRangeWidth.Y || at.Y < viewpointRangeHeight.X || at.Y > viewpointRangeHeight.Y) return;
+        if (!IsWithin(viewpointRangeWidth, at.X) || !IsWithin(viewpointRangeHeight, at.Y)) return;
         foreach (var target in targetObjects) target.target.SetActive(target.isSetActive);
     }
 }
@@ -178,7 +184,7 @@ public sealed class LoadImageToRendererIndexedMaterial : Behaviour
         var model = renderer ??= owner;
         if (materialIndex < 0 || materialIndex >= Math.Max(1, model.children.Count)) return;
         var part = model.children.Count == 0 ? model : model.children[materialIndex];
-        AddressableService.Load<Picture>(path, picture => { if (part.IsAlive()) Material.Of(part).picture = picture; });
+        AddressableService.ShowPicture(path, part);
     }
 }
 
@@ -186,7 +192,11 @@ public sealed class LoadImageToRendererIndexedMaterial : Behaviour
 public sealed class SetSortringLayer : Behaviour
 {
     public string layer = "";
-    protected override void FirstFrame() { if (owner.Get<Loose>() is { } shown && Enum.TryParse<SortingLayer>(layer, out var found)) shown.sortingLayer = found; }
+
+    protected override void FirstFrame()
+    {
+        if (Enum.TryParse<SortingLayer>(layer, out var found)) owner.Get<Loose>()?.sortingLayer = found;
+    }
 }
 
 public sealed class StartRandomPos : Behaviour

@@ -32,8 +32,10 @@ public sealed class Tutor_UIController : Behaviour
         VogOverlayUI.Instance.AssignOverlay(pages, null);
         foreach (var page in pages.GetComponentsInChildrenRecursively<TutorStagePageUI>([]))
         {
-            foreach (var entry in propMessageWithKeys) if (entry.keyForObject == page.key) entry.propMessageReactor.target = page.owner;
-            foreach (var entry in broadcastMessageWithKey) if (entry.keyForObject == page.key) entry.broadcastMessageReactor.Target = page.owner;
+            foreach (var entry in propMessageWithKeys)
+                if (entry.keyForObject == page.key) entry.propMessageReactor.target = page.owner;
+            foreach (var entry in broadcastMessageWithKey)
+                if (entry.keyForObject == page.key) entry.broadcastMessageReactor.Target = page.owner;
             page.Setup();
         }
         flagBroadCastMessage.Send("TutorStageUI_Ready", uiReadyBroadcastMsg);
@@ -58,7 +60,12 @@ public sealed class TutorStagePageUI : Behaviour
         ShowButton(_timer <= 0);
     }
 
-    void ShowButton(bool on) { if (buttonCanvas is { } group) (group.alpha, group.blocksTouches, group.interactable) = (on ? 1 : 0, on, on); }
+    void ShowButton(bool on)
+    {
+        if (buttonCanvas is not { } group) return;
+        group.alpha = on ? 1 : 0;
+        group.blocksTouches = group.interactable = on;
+    }
 
     protected override void Frame()
     {

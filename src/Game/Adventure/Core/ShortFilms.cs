@@ -43,8 +43,6 @@ public abstract class ShortFilm : PropPartMonoComponent
     }
 
     protected virtual void Stopped() { }
-
-    protected static mStageStory StoryOf(cPropPart part) => mStageStory.Parse(part.Prop.propBp.propData.customData.Get<JsonObject?>("story"));
 }
 
 /// <summary>What a stage tells of itself.</summary>
@@ -53,6 +51,9 @@ public sealed class mStageStory : mRecord<mStageStory>
     public List<mStageStoryLine> lines = [];
     /// <summary>The item that its big worry can't resist.</summary>
     public string? helps;
+
+    /// <summary>What stands in the data of the prop that tells it.</summary>
+    public static mStageStory Of(cPropPart part) => Parse(part.Prop.propBp.propData.customData.Get<JsonObject?>("story"));
 }
 
 public sealed class mStageStoryLine : mRecord<mStageStoryLine>

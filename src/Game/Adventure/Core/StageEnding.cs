@@ -18,7 +18,7 @@ public sealed class StageEnding : ShortFilm
 
     public static bool isTelling => _teller.IsAlive() && _teller.isPlaying;
 
-    public override void Setup(cPropPart partComponent) => (_part, _story, _teller) = (partComponent, StoryOf(partComponent), this);
+    public override void Setup(cPropPart partComponent) => (_part, _story, _teller) = (partComponent, mStageStory.Of(partComponent), this);
     public override void OnUpdate(float deltaTime) { }
 
     /// <summary>Before the report: the stage remembers that it has been told.</summary>
@@ -54,6 +54,7 @@ public sealed class StageEnding : ShortFilm
 
     static void Invite(string? model, SceneObject place, string greeting)
     {
-        if (model.NotEmpty()) Scenes.Instantiate(model, place).Completed += load => load.made?.FirstWithin<Animator>()?.SetTrigger(greeting);
+        if (model.IsEmpty()) return;
+        Scenes.Instantiate(model, place).Completed += load => load.made?.FirstWithin<Animator>()?.SetTrigger(greeting);
     }
 }

@@ -11,7 +11,10 @@ public sealed class StoryMiddle : PropPartMonoComponent
     float _played;
 
     public override void Setup(cPropPart partComponent)
-        => (_line, _played) = (mStageStory.Parse(partComponent.Prop.propBp.propData.customData.Get<JsonObject?>("story")).lines.Find(line => line.status == Middle), 0);
+    {
+        _line = mStageStory.Of(partComponent).lines.Find(line => line.status == Middle);
+        _played = 0;
+    }
 
     public override void OnUpdate(float deltaTime)
     {

@@ -11,10 +11,15 @@ public sealed class TimeLineController : SingletonBehaviour<TimeLineController>
 
     public void ChangeActor(Timeline playableDirector)
     {
-        foreach (var output in playableDirector.tracks) if (output.name != "Markers" && output.target is null) output.target = FindObject(output.name);
+        foreach (var output in playableDirector.tracks)
+            if (output.name != "Markers") output.target ??= FindObject(output.name);
     }
 
-    public SceneObject? FindObject(string name) => propsObj.Find(thing => thing.IsAlive() && thing.name == name) ?? defaultObj.Find(thing => thing.IsAlive() && thing.name == name);
+    public SceneObject? FindObject(string name)
+    {
+        bool IsMeant(SceneObject thing) => thing.IsAlive() && thing.name == name;
+        return propsObj.Find(IsMeant) ?? defaultObj.Find(IsMeant);
+    }
 
     /// <summary>Things of props are called after the point at which their prop stands: "Lid_2".</summary>
     public void AddObjectsToTimeLine(List<SceneObject> goList, string type)
@@ -105,5 +110,9 @@ public sealed class TimelineTrack : Behaviour
     }
 
     public void OnEventStartCallback(iTimelineEvent timelineEvent) { if (timelineEvent.IsPauseWhenShow) playableDirector.Pause(); }
-    public void OnEventEndCallback(iTimelineEvent timelineEvent) { if (timelineEvent.IsPauseWhenShow && playableDirector.IsAlive()) playableDirector.Resume(); }
+
+    public void OnEventEndCallback(iTimelineEvent timelineEvent)
+    {
+        if (timelineEvent.IsPauseWhenShow && playableDirector.IsAlive()) playableDirector.Resume();
+    }
 }

@@ -133,7 +133,8 @@ public sealed class WayPointLine : Behaviour
         if (splineComputer is not { } way) return [];
         if (sampleRate < 1) sampleRate = way.sampleRate;
         var count = Math.Max(0, sampleRate * (way.points.Count - 1) - way.points.Count + 2);
-        return [.. Enumerable.Range(0, count).Select(i => way.PointAtPercent((float)(from + (to - from) * (count > 1 ? i / (count - 1.0) : 0))))];
+        var step = (to - from) / Math.Max(1, count - 1);
+        return [.. Enumerable.Range(0, count).Select(i => way.PointAtPercent((float)(from + step * i)))];
     }
 
     public void DrawLines()
@@ -178,9 +179,12 @@ public sealed class sSetupWayPoint : ECS_Systems
     }
 }
 
-public sealed class sPostSetupWayPoint : ECS_Systems { public override void Excute() { foreach (var one in Pool.GetAccessComponentList<cWayPoint>()) one.myWayPoint.DisplayPredictLine(); } }
+public sealed class sPostSetupWayPoint : ECS_Systems
+{
+    public override void Excute() { foreach (var one in Pool.Each<cWayPoint>()) one.myWayPoint.DisplayPredictLine(); }
+}
 
-/// <summary>Walks the player straight to the point that a button has named. For scenes that offer such buttons; they add it to a group.</summary>
+/// <summary>Walks the player straight to the point that a button has named. Scenes that offer such buttons add it to a group.</summary>
 public sealed class sMoveToWayPoint : ECS_Systems
 {
     const float Speed = 5, Near = 0.5f;

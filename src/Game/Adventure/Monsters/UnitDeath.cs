@@ -135,12 +135,11 @@ public sealed class sMonsterDoneDead : SignalSystem<flagMonsterDoneDead>
                 Pool.AddEntity("Check Monster Die Effect End Game").AddComponent<flagCheckObjectiveComplete>();
                 PlayerActionRecord.ReportProgressKillAllMonster(pointId);
                 break;
-            case AdventureScene_Objective.Type.KillTargetMonster when goal.toKillMonster.GetValueOrDefault(name) is > 0 and var left:
-                goal.toKillMonster[name] = left - 1;
-                Pool.AddEntity("Check Target Monster Die Effect End Game").AddComponent<flagCheckObjectiveComplete>();
+            case AdventureScene_Objective.Type.KillTargetMonster:
+                var all = goal.toKillMonsterAmount;
+                if (!cAdventureObjective.CountOne(goal.toKillMonster, all, name, "Check Target Monster Die Effect End Game", out var done)) break;
                 PlayerActionRecord.ReportProgressKillTargetMonster(name, pointId);
-                var total = goal.toKillMonsterAmount[name];
-                Hud.Root?.ProgressKillTargetMonster(name, total - left + 1, total);
+                Hud.Root?.ProgressKillTargetMonster(name, done, all[name]);
                 break;
         }
     }
