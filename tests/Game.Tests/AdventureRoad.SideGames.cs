@@ -68,6 +68,31 @@ partial class AdventureRoad
         }, 160, () => $"{cAdventureScene.Instance.score}");
     }
 
+    /// <summary>Whoever looks at the menu for a while comes back to what they left.</summary>
+    [TestCase("no_gulls")]
+    [TestCase("dim_sum_watch")]
+    public void AGameWaitsWhileTheMenuIsOpen(string stage)
+    {
+        using (game = new Headless())
+        {
+            Begin(stage);
+            List<SceneObject> Rivals() => stage == "no_gulls"
+                ? [.. Reaction<Prop_Tiv_Halloween_Stage7_MrDorvel>().emenyContent.children]
+                : Script<SnackTrolley>().game.activeEnemies;
+            string Look() => string.Join(' ', Rivals().Select(rival => $"{rival.worldPosition:f2}"));
+            game.Until(() => Rivals().Count > 2, "the game");
+            BattleUI.Instance.OnPressMenu();
+            ReadTip();
+            var before = Look();
+            game.Step(20);
+            Assert.That(Look(), Is.EqualTo(before));
+            BattleMenuUI.Instance.Hide(0.3f);
+            game.Step(1);
+            Assert.That(Look(), Is.Not.EqualTo(before), "it goes on");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     [Test]
     public void PresentsAreGiven() => Play("record_dance", () =>
     {

@@ -71,6 +71,19 @@ public static class AddressAssetFactory
     }
 }
 
+public static class EffectExtensions
+{
+    /// <summary>Shows it for so many seconds.</summary>
+    public static SceneObject ShowAt(this Template effect, Vector3 place, float seconds, Quaternion? turn = null)
+    {
+        var made = effect.Make();
+        made.worldPosition = place;
+        if (turn is { } rotation) made.worldRotation = rotation;
+        made.DestroyIn(seconds);
+        return made;
+    }
+}
+
 /// <summary>Something that is shown for a while and then waits to be used again.</summary>
 public sealed class AddressAsset : Behaviour
 {

@@ -52,6 +52,8 @@ public sealed class SnackThief : Behaviour
     public Template? giggles;
     public int patience = 3;
 
+    protected override void Frame() => owner.Get<SplineFollower>()!.enabled = !PlayTime.isPaused;
+
     public void Take()
     {
         trolley.Lose();
@@ -79,7 +81,7 @@ public sealed class TicklingTiger : Behaviour
 
     protected override void Frame()
     {
-        var seconds = Host.Current.delta;
+        var seconds = PlayTime.delta;
         if ((_age += seconds) > tiredAfter)
         {
             AddressAssetFactory.Order("CloudFX", owner.worldPosition);

@@ -145,10 +145,5 @@ public sealed class Quorvel_BombAnimationController : Behaviour
     public void Setup() { }
     public void Triggier() => anim?.SetTrigger("Trigger");
 
-    public void BurstOut()
-    {
-        if (effect?.Make() is not { } made) return;
-        made.worldPosition = owner.worldPosition;
-        made.DestroyIn(fxTime);
-    }
+    public void BurstOut() => effect?.ShowAt(owner.worldPosition, fxTime);
 }

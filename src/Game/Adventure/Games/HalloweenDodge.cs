@@ -67,11 +67,11 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
     {
         (playerHp, playerSpeed) = (stage.playerHp, stage.playerSpeed);
         ani.SetTrigger("Scared_Idle");
-        yield return Wait.Seconds(stage.startTime);
+        yield return PlayTime.Seconds(stage.startTime);
         foreach (var wave in stage.emenyGp)
         {
             StartRoutine(SpownEmeny(wave.emeny));
-            yield return Wait.Seconds(wave.waitTime);
+            yield return PlayTime.Seconds(wave.waitTime);
         }
         Canvas.SetActive(false);
         playerObj.angles = new(0, 180, 0);
@@ -80,14 +80,13 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
 
     public IEnumerator SpownEmeny(List<Tiv_Halloween_Stage7_Emeny> enemies)
     {
-        yield return Wait.Seconds(startTime);
+        yield return PlayTime.Seconds(startTime);
         foreach (var one in enemies)
         {
             var made = emeny[one.id].Make(emenyContent);
             made.worldPosition = new(one.spownPosX, one.spownPosY, one.spownPosZ);
             made.Add<Prop_Tiv_Halloween_Stage7_Emeny>().Setup(this, one, emenyBullet[one.emenyBullet.id]);
             made.SetActive(true);
-            made.DestroyIn(one.destroyTime);
         }
     }
 
@@ -131,7 +130,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
 
     void Move()
     {
-        var (x, step) = (player.worldPosition.X, playerSpeed * Host.Current.delta);
+        var (x, step) = (player.worldPosition.X, playerSpeed * PlayTime.delta);
         if (rightBool) { if (x >= -Edge) player.worldPosition -= Vector3.UnitX * step; }
         else if (leftBool && x <= Edge) player.worldPosition += Vector3.UnitX * step;
     }
@@ -168,18 +167,18 @@ public sealed class Prop_Tiv_Halloween_Stage7_Emeny : Behaviour
     {
         while (true)
         {
-            yield return Wait.Seconds(emeny.attackSpeed);
+            yield return PlayTime.Seconds(emeny.attackSpeed);
             var shot = bullet.Make(stage.emenyContent);
             shot.worldPosition = owner.worldPosition;
             shot.Add<Prop_Tiv_Halloween_Stage7_EmenyBullet>().Setup(stage, emeny.emenyBullet);
             shot.SetActive(true);
-            shot.DestroyIn(emeny.emenyBullet.destroyTime);
         }
     }
 
     protected override void Frame()
     {
-        timer += Host.Current.delta;
+        timer += PlayTime.delta;
+        if (timer >= emeny.destroyTime) owner.Destroy();
         switch (emeny.moveWayId)
         {
             case 0: Move("left", 1); break;
@@ -197,7 +196,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_Emeny : Behaviour
     void Move(string path, float factor)
     {
         var way = path switch { "down" => -Vector3.UnitY, "left" => -Vector3.UnitX, "right" => Vector3.UnitX, _ => default };
-        owner.worldPosition += way * (Host.Current.delta * emeny.speed * factor);
+        owner.worldPosition += way * (PlayTime.delta * emeny.speed * factor);
     }
 
     /// <summary>Comes in ever more slowly, stays, and leaves the way it came.</summary>
@@ -218,13 +217,15 @@ public sealed class Prop_Tiv_Halloween_Stage7_EmenyBullet : Behaviour, ITrigger
     Tiv_Halloween_Stage7_EmenyBullet emenyBullet = null!;
     Prop_Tiv_Halloween_Stage7_MrDorvel stage = null!;
     bool startAtFirst = true;
+    float _age;
 
     internal void Setup(Prop_Tiv_Halloween_Stage7_MrDorvel stage, Tiv_Halloween_Stage7_EmenyBullet emenyBullet)
         => (this.stage, this.emenyBullet) = (stage, emenyBullet);
 
     protected override void Frame()
     {
-        var step = Host.Current.delta * emenyBullet.speed;
+        if ((_age += PlayTime.delta) >= emenyBullet.destroyTime) owner.Destroy();
+        var step = PlayTime.delta * emenyBullet.speed;
         if (emenyBullet.moveWayId == 0) owner.worldPosition -= Vector3.UnitY * step;
         else if (emenyBullet.moveWayId == 1 && startAtFirst) owner.LookAlong(stage.player.worldPosition - owner.worldPosition);
         else if (emenyBullet.moveWayId == 1) owner.worldPosition += owner.forward * step;
@@ -243,10 +244,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_EmenyBullet : Behaviour, ITrigger
 
     void Leave(List<Template> effects, int id)
     {
-        if (id < 0 || id >= effects.Count) return;
-        var made = effects[id].Make();
-        made.worldPosition = owner.worldPosition;
-        made.DestroyIn(EffectSeconds);
+        if (id >= 0 && id < effects.Count) effects[id].ShowAt(owner.worldPosition, EffectSeconds);
     }
 }
 

@@ -64,9 +64,7 @@ public sealed class Prop_Varlocast_SpawnController : PropPartMonoComponent
     void Pop(Prop_Varlocast_People person, string key)
     {
         myProp.triggerKey.Add(new(key, PropResult.TriggerInfo.TriggerReason.SimpleClick, 0, "", false));
-        var burst = explosion.Make();
-        (burst.worldPosition, burst.worldRotation) = (person.owner.worldPosition, person.owner.worldRotation);
-        burst.DestroyIn(ExplosionSeconds);
+        explosion.ShowAt(person.owner.worldPosition, ExplosionSeconds, person.owner.worldRotation);
         if (!isWin) Send("TriggerWin");
         person.owner.SetActive(false);
     }

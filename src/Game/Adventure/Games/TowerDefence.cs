@@ -52,7 +52,7 @@ public sealed class TowerDefenseController : Behaviour
             Log.Note("Game started with 'S' key");
         }
         if (!isStart || isEnd) return;
-        if (!isWaveInProgress && (waveTimer += Host.Current.delta) >= timeBetweenWaves) StartNextWave();
+        if (!isWaveInProgress && (waveTimer += PlayTime.delta) >= timeBetweenWaves) StartNextWave();
         activeEnemies.RemoveAll(enemy => !enemy.IsAlive());
         currentEnemies = activeEnemies.Count;
         if (currentEnemies > 0) return;
@@ -82,7 +82,7 @@ public sealed class TowerDefenseController : Behaviour
         while (enemiesRemainingInWave > 0)
         {
             if (currentEnemies < maxEnemies) SpawnEnemy();
-            yield return Wait.Seconds(spawnRate);
+            yield return PlayTime.Seconds(spawnRate);
         }
     }
 

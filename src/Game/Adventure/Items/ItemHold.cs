@@ -24,7 +24,7 @@ public sealed class ItemHold
     }
 
     /// <summary>What is let go while play waits would fly off as soon as it goes on. Nor does one throw who looks away from the window.</summary>
-    static bool IsPlaying => Device.Current.hasFocus && !(VogECS_Core.HasInstance && VogECS_Core.Instance.isPause);
+    static bool IsPlaying => Device.Current.hasFocus && !PlayTime.isPaused;
 
     /// <returns>Whether there was anything to use.</returns>
     public bool Use()

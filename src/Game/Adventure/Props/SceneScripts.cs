@@ -138,12 +138,7 @@ public sealed class PropComponentElement_AttackNpcMonster : Behaviour
             preAttacked = true;
         }
         if (attackCoolDown > 0) return;
-        if (attackTriggerEffect is { } effect && attackTriggerEffectTransform is { } place)
-        {
-            var shown = effect.Make();
-            shown.worldPosition = place.worldPosition;
-            shown.DestroyIn(3);
-        }
+        if (attackTriggerEffectTransform is { } place) attackTriggerEffect?.ShowAt(place.worldPosition, 3);
         DoAttackNPC();
     }
 

@@ -64,7 +64,7 @@ public sealed class IdeaPoint : Behaviour
             burstTime += seconds;
             if (burstTime > targetBurstTime) TurnTo(box + Vector3.UnitY, seconds);
             arrived = Vector3.Distance(currentPos, box) < _speed * 0.1f || burstTime > Longest;
-            if (arrived) ShowImpact();
+            if (arrived) impact?.ShowAt(owner.worldPosition, ImpactSeconds, owner.worldRotation);
             owner.worldPosition = currentPos += currentDir * (_speed * seconds);
             yield return null;
         }
@@ -78,13 +78,6 @@ public sealed class IdeaPoint : Behaviour
         var way = (goal - owner.worldPosition).Unit();
         currentDir = Directions.RotateTowards(currentDir, way, seconds * _rotateSpeed).Unit();
         owner.LookAlong(currentDir);
-    }
-
-    void ShowImpact()
-    {
-        if (impact?.Make() is not { } effect) return;
-        (effect.worldPosition, effect.worldRotation) = (owner.worldPosition, owner.worldRotation);
-        effect.DestroyIn(ImpactSeconds);
     }
 
     public void PointEnd()
