@@ -46,7 +46,7 @@ public sealed class GameServer : IAsyncDisposable
         foreach (var mistake in world.Mistakes()) options.log(mistake);
         _calls = new(world, _store, options);
         _calls.Sweep();
-        var builder = WebApplication.CreateEmptyBuilder(new());          // files that happen to lie about, or are written, are none of its business
+        var builder = WebApplication.CreateEmptyBuilder(new());          // settings that happen to lie about are none of its business
         builder.WebHost.UseKestrelCore().ConfigureKestrel(server =>
         {
             server.AddServerHeader = false;
@@ -115,7 +115,7 @@ public sealed class GameServer : IAsyncDisposable
             await Send(response, await _calls.Run(request, await ReadBody(request)));
         }
         catch (Refused refused) { await Send(response, _calls.Refusal(refused)); }
-        catch (Exception e) when (e is JsonException or BadHttpRequestException or InvalidDataException or IOException)       // also half a form
+        catch (Exception e) when (e is JsonException or BadHttpRequestException or InvalidDataException or IOException)
         {
             await Send(response, _calls.Refusal(new("bad_request", "這個要求看不懂，請再試一次。", "We could not read that. Please try again.")));
         }
@@ -129,8 +129,9 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>A page somewhere on the web must not play in the player's name, under our own address or another one's.</summary>
     bool IsForeign(HttpRequest request)
     {
-        if (_isLocal && request.Host.Host != "localhost" && !(IPAddress.TryParse(request.Host.Host.Trim('[', ']'), out var host) && IPAddress.IsLoopback(host)))
-            return true;
+        var host = request.Host.Host;
+        var isHere = host == "localhost" || IPAddress.TryParse(host.Trim('[', ']'), out var number) && IPAddress.IsLoopback(number);
+        if (_isLocal && !isHere) return true;
         return request.Headers.Origin.FirstOrDefault() is { Length: > 0 } origin
             && (!Uri.TryCreate(origin, UriKind.Absolute, out var page) || page.Authority != request.Host.Value);
     }

@@ -33,7 +33,11 @@ static class Music
     {
         var tone = lowest * Math.Pow(2, step / 7 + Scale[step % 7] / 12) * 2 * Math.PI / Rate;
         for (int i = 0, start = (int)(at * Rate); i < 2 * Rate && start + i < sound.Length; i++)
-            sound[start + i] += loud * Math.Min(1, i / 80.0) * Math.Exp(-i / (fades * Rate / 3)) * (Math.Sin(tone * i) + 0.3 * Math.Sin(2.76 * tone * i) * Math.Exp(-i / (0.1 * Rate)));
+        {
+            var strike = 0.3 * Math.Sin(2.76 * tone * i) * Math.Exp(-i / (0.1 * Rate));
+            var volume = loud * Math.Min(1, i / 80.0) * Math.Exp(-i / (fades * Rate / 3));
+            sound[start + i] += volume * (Math.Sin(tone * i) + strike);
+        }
     }
 
     static void Sea(double[] sound)

@@ -1,10 +1,11 @@
 using Streetlore.Server;
 
 // dotnet run --project src/Server -- [port] [data folder]
+var own = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
 await using var server = await GameServer.Start(new()
 {
     port = args.Length > 0 ? int.Parse(args[0]) : ServerOptions.UsualPort,
-    data = args.Length > 1 ? args[1] : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "streetlore", "server"),
+    data = args.Length > 1 ? args[1] : Path.Combine(own, "streetlore", "server"),
 });
 Console.WriteLine($"Streetlore's server listens at {server.address}");
 await server.WaitForShutdown();

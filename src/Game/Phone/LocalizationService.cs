@@ -44,6 +44,8 @@ public static class LocalizationService
     public static string Tr(string key) => Texts.GetValueOrDefault(key, key);
     public static bool Knows(string key) => Texts.ContainsKey(key);
     public static IEnumerable<string> Keys => Texts.Keys;
+    /// <summary>Only another language has words for it.</summary>
+    public static bool IsUntranslated(string key) => !Knows(key) && Enum.GetValues<LanguageType>().Any(other => Read(other).ContainsKey(key));
 
     static Dictionary<string, string> Texts
     {
@@ -51,7 +53,10 @@ public static class LocalizationService
         {
             if (_loaded == lang) return _texts;
             _loaded = lang;
-            return _texts = JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(Content.Current.FileOf($"lang/{lang}.json")))!;
+            return _texts = Read(lang);
         }
     }
+
+    static Dictionary<string, string> Read(LanguageType language)
+        => JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(Content.Current.FileOf($"lang/{language}.json")))!;
 }

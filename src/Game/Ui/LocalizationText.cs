@@ -5,7 +5,15 @@ public sealed record TextKey(string key) : IAsset
 {
     /// <summary>From then on a template that names an unknown key is reported.</summary>
     public static void Offer(Content content)
-        => content.Offer(key => LocalizationService.Knows(key) ? new TextKey(key) : null, () => LocalizationService.Keys);
+        => content.Offer(Find, () => LocalizationService.Keys);
+
+    static TextKey? Find(string key)
+    {
+        if (LocalizationService.Knows(key)) return new(key);
+        if (!LocalizationService.IsUntranslated(key)) return null;
+        var language = LocalizationService.lang == LocalizationService.LanguageType.en ? "English" : "Chinese";
+        throw new FormatException($"no {language} words for \"{key}\"");
+    }
 
     public override string ToString() => key.Tr();
 }

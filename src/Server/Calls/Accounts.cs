@@ -18,7 +18,9 @@ partial class Calls
             if (ask.Text("profileImage") is { Length: > 0 } picture) ask.player.picture = OwnPicture(picture);
             return Whole(ask.player, ask.language);
         });
-        On("GET /players/profile", ask => ask.Query("fields") == "mapTreasure" ? new { mapTreasure = OwnTreasures(ask.player) } : Whole(ask.player, ask.language));
+        On("GET /players/profile", ask => ask.Query("fields") == "mapTreasure"
+            ? new { mapTreasure = OwnTreasures(ask.player) }
+            : Whole(ask.player, ask.language));
         On("PUT /players/editProfile", ask =>
         {
             if (ask.Text("name") is { Length: > 0 } name) ask.player.name = CleanName(name);
@@ -197,12 +199,12 @@ partial class Calls
         => text.Length <= 200 && text.Split('@') is [{ Length: > 0 }, { Length: > 2 } host] && host.Contains('.')
             && !text.Any(letter => char.IsWhiteSpace(letter) || char.IsControl(letter));
 
-    static IEnumerable<string> Handles(Player player) => new[]
+    static IEnumerable<string> Handles(Player player)
     {
-        ("email", player.email),
-        ("google", player.google),
-        ("apple", player.apple),
-    }.Where(entry => entry.Item2 != "").Select(entry => $"{entry.Item1}:{entry.Item2}");
+        if (player.email != "") yield return $"email:{player.email}";
+        if (player.google != "") yield return $"google:{player.google}";
+        if (player.apple != "") yield return $"apple:{player.apple}";
+    }
 
     void LinkTo(Player player, Ask ask)
     {

@@ -271,18 +271,20 @@ partial class Calls
     /// <summary>What was used up, picked up and suffered, as the player has seen it. Nobody carries home more than there was.</summary>
     List<Reward> Apply(Player player, List<JsonNode> log, JsonNode scene)
     {
-        var (found, most) = (new Dictionary<string, int>(), world.MostFinds(scene));
+        var found = new Dictionary<string, int>();
+        var most = world.MostFinds(scene);
         foreach (var entry in log)
             switch (entry.Text("type"))
             {
                 case "PropEndDrop" or "PropActionResultDrop" or "MonsterDieDrop":
                     var item = entry.Text("pickUpItemName");
-                    found[item] = Math.Min(most.GetValueOrDefault(item), found.GetValueOrDefault(item) + Math.Max(0, entry.Int("pickUpItemAmount")));
+                    var left = most.GetValueOrDefault(item) - found.GetValueOrDefault(item);
+                    Count(found, item, Math.Clamp(entry.Int("pickUpItemAmount"), 0, left));
                     break;
                 case "EndGamePlayerStatus" when player.stats.TryGetValue("hp", out var health):
-                    var (left, full) = (entry.Int("playerRemainHp"), MostHealth(player));
+                    var (remaining, full) = (entry.Int("playerRemainHp"), MostHealth(player));
                     // Who went down has slept it off, for a fair next try.
-                    health.value = left <= 0 ? full : Math.Clamp(left, full / 2, full);
+                    health.value = remaining <= 0 ? full : Math.Clamp(remaining, full / 2, full);
                     break;
                 default:
                     if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).endless
@@ -293,11 +295,15 @@ partial class Calls
         return Give(player, found);
     }
 
-    object Result(Player player, List<Reward> each, List<Reward> first, List<Reward> found, Stage? stage, Dictionary<string, int> before, int best = 0)
+    /// <param name="before">The points of the player's skills, and the best score there, from before this adventure.</param>
+    object Result(Player player, List<Reward> each, List<Reward> first, List<Reward> found, Stage? stage, Dictionary<string, int> before,
+        int best = 0)
     {
         var gained = each.Concat(first).Concat(found).ToList();
         var names = gained.Select(reward => reward.rewardName).ToHashSet();
         var helped = world.Missions.Where(entry => entry.Mission.needs.Keys.Any(names.Contains)).ToList();
+        bool HasNew(Book book) => gained.Exists(reward => reward.isNew && book.entries.Contains(reward.rewardName));
+        var hasWonAgain = stage is not null && player.stages[stage.name].wins > 1;           // a first win is the player's own
         return new
         {
             rewards = new { stageRewards = each, firstClearRewards = first },
@@ -314,8 +320,8 @@ partial class Calls
                 campaignNames = helped.Select(entry => entry.Campaign.name).Distinct(),
             },
             missionStatus = helped.Select(entry => Status(player, entry.Mission)),
-            relatedCatalogBooks = world.Catalog.books.Where(book => gained.Exists(reward => reward.isNew && book.entries.Contains(reward.rewardName))).Select(book => book.name),
-            retailStageAd = stage is not null && player.stages[stage.name].wins > 1 ? AdOf(player, stage) : null,       // a first win is the player's own
+            relatedCatalogBooks = world.Catalog.books.Where(HasNew).Select(book => book.name),
+            retailStageAd = hasWonAgain ? AdOf(player, stage!) : null,
             bonusScoreReq = stage?.bonus?.score ?? 0,
             bestBefore = best,
         };

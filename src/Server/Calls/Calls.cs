@@ -106,7 +106,8 @@ public sealed partial class Calls
     });
 
     /// <summary>Who has this number, and still plays.</summary>
-    Glimpse? PlayerNumbered(string playerID) => _store.Crowd.OwnerOf(playerID) is { off: false } player && player.playerID == playerID ? player : null;
+    Glimpse? PlayerNumbered(string playerID)
+        => _store.Crowd.OwnerOf(playerID) is { off: false } player && player.playerID == playerID ? player : null;
 
     // ---- time
 

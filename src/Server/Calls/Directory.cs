@@ -101,8 +101,9 @@ partial class Calls
         On("POST /retail-coupons/redeem", ask =>
         {
             var name = ask.Text("couponName");
-            var point = Shopfronts.points.FirstOrDefault(point => (ask.Text("retailPointName") == "" || ask.Text("retailPointName") == point.name) && point.coupons.Any(offer => offer.coupon == name)) ?? throw NotHere;
-            var totals = Claim(ask.player, point, point.coupons.First(offer => offer.coupon == name), name);
+            var points = ask.Text("retailPointName") is { Length: > 0 } where ? [Point(where)] : Shopfronts.points;
+            var point = points.Find(point => point.coupons.Exists(offer => offer.coupon == name)) ?? throw NotHere;
+            var totals = Claim(ask.player, point, point.coupons.Find(offer => offer.coupon == name)!, name);
             GiveCoupon(ask.player, name);
             return totals;
         });

@@ -47,16 +47,18 @@ partial class Calls
                 if (world.IsStar(star)) BeginWeek(ask.player, star, club);
             return new
             {
-                gifts = ask.player.gifts.Where(IsHere).SelectMany(gift => gift.rewards.Where(reward => world.IsPrize(reward.Key)).Select(reward => new
-                {
-                    _id = $"{gift.id}/{reward.Key}",
-                    claimed = false,
-                    ask.player.playerID,
-                    giftID = gift.name,
-                    endDate = gift.until,
-                    description = new Both(gift.zh, gift.en),
-                    reward = WorldData.Reward(reward.Key, reward.Value),
-                })),
+                gifts = from gift in ask.player.gifts where IsHere(gift)
+                        from reward in gift.rewards where world.IsPrize(reward.Key)
+                        select new
+                        {
+                            _id = $"{gift.id}/{reward.Key}",
+                            claimed = false,
+                            ask.player.playerID,
+                            giftID = gift.name,
+                            endDate = gift.until,
+                            description = new Both(gift.zh, gift.en),
+                            reward = WorldData.Reward(reward.Key, reward.Value),
+                        },
             };
         });
         On("POST /players/claimGifts", ask =>

@@ -53,7 +53,9 @@ partial class Calls
 
     object Quiz(Player player, Star star, int day, string language)
     {
-        var (question, answer, isOver) = (QuestionOf(star, day), player.fans.GetValueOrDefault(star.name)?.quizzes.GetValueOrDefault(QuizId(star, day)), day < Day);
+        var question = QuestionOf(star, day);
+        var answer = player.fans.GetValueOrDefault(star.name)?.quizzes.GetValueOrDefault(QuizId(star, day));
+        var isOver = day < Day;
         var answers = question.answers.Select((text, i) => ($"{i + 1}", (object)text.In(language))).ToDictionary();
         if (isOver) answers["correctID"] = question.correct;
         return new

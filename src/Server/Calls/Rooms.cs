@@ -139,8 +139,8 @@ partial class Calls
     /// <summary>What stands in a room cannot be in the bag as well.</summary>
     void CountPlaced(Player player)
     {
-        var pieces = player.rooms.SelectMany(room => new[] { room.furniture, room.citizens }).SelectMany(text => JsonNode.Parse(text)!.AsArray());
-        var placed = pieces.Select(piece => world.ItemById(piece.Text("itemID"))).OfType<string>().CountBy(item => item).ToDictionary();
+        var pieces = player.rooms.SelectMany(room => Standing(room.furniture).Concat(Standing(room.citizens)));
+        var placed = pieces.CountBy(piece => world.ItemById(piece.Text("itemID"))!).ToDictionary();
         if (placed.Values.Sum() > MostPieces) throw RoomFull;
         foreach (var (item, count) in placed)
             if (player.items.GetValueOrDefault(item)?.count is not { } own || own < count)
@@ -163,6 +163,7 @@ partial class Calls
         furnitureData = Standing(room.furniture),
     };
 
+    /// <summary>What still is in the world.</summary>
     IEnumerable<JsonNode> Standing(string pieces)
         => JsonNode.Parse(pieces)!.AsArray().OfType<JsonNode>().Where(piece => world.ItemById(piece.Text("itemID")) is not null);
 

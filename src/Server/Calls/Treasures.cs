@@ -16,7 +16,7 @@ partial class Calls
                 throw new Refused("wrong_place", "這裡埋不了。", "It cannot be hidden here.");
             if (player.treasures.Count(IsThere) >= world.Rules.treasures)
                 throw new Refused("too_many_treasures", "你埋的寶箱已經夠多了。", "You have hidden enough chests for now.");
-            if (!player.stages.Values.Any(stage => stage.wins > 0))         // else one person with a hundred accounts would find a hundred chests
+            if (!player.stages.Values.Any(stage => stage.wins > 0))         // a hundred guests may be one person
                 throw new Refused("no_treasure_yet", "先完成一個冒險，再來埋寶箱。", "Win your first adventure, then hide a chest.");
             Take(player, item, 1);
             player.treasures.Add(new()
@@ -60,7 +60,9 @@ partial class Calls
         return player.treasures.Where(IsThere).Select(treasure => TreasureRecord(owner, treasure, player));
     }
 
-    /// <summary>One's own, and of the others the nearest that are still to be found: where everybody begins, everybody hides some.</summary>
+    /// <summary>
+    /// One's own, and of the others the nearest that are still to be found: where everybody begins, everybody hides some.
+    /// </summary>
     IEnumerable<object> TreasuresNear(Player viewer, double lat, double lng, string language)
     {
         var chests = from owner in _store.Players.Values

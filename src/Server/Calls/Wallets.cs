@@ -22,7 +22,8 @@ partial class Calls
         });
         On("POST /player-wallets/add", ask =>
         {
-            var proof = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes($"{ask.player.id}:{WalletWord}:{ask.Text("address")}")));
+            var words = Encoding.UTF8.GetBytes($"{ask.player.id}:{WalletWord}:{ask.Text("address")}");
+            var proof = Convert.ToHexStringLower(MD5.HashData(words));
             if (!Passwords.Same(proof, ask.Text("hash"))) throw new Refused("wrong_wallet", "錢包沒有確認。", "The wallet has not agreed.");
             AddWallet(ask.player, ask.Text("address"));
             return null;

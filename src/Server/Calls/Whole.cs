@@ -63,12 +63,10 @@ partial class Calls
         shortcutPos = 0,
     });
 
-    IEnumerable<object> Hotbar(Player player) => from slot in player.hotbar where world.IsItem(slot.Value) let at = slot.Key.Split(',') select new
-    {
-        row = int.Parse(at[0]),
-        column = int.Parse(at[1]),
-        itemID = WorldData.Id(slot.Value),
-    };
+    IEnumerable<object> Hotbar(Player player)
+        => from slot in player.hotbar where world.IsItem(slot.Value)
+           let at = slot.Key.Split(',')
+           select new { row = int.Parse(at[0]), column = int.Parse(at[1]), itemID = WorldData.Id(slot.Value) };
 
     /// <summary>Also those at which one is still a beginner.</summary>
     IEnumerable<object> Stats(Player player)

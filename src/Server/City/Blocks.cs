@@ -11,8 +11,9 @@ sealed class Blocks(Sheet sheet, Names names, District district, Dice quarter)
 
     public void Draw(Plot plot, Rims rims)
     {
-        var special = names.PlacesIn(district).FindAll(place => place.Model is not (null or "lighthouse" or "market_gate"));
-        Divide(plot, rims, quarter, special.Count > 0 && quarter.Throw(61) < 0.65 ? quarter.Pick(60, special) : null, isFirst: true);
+        var sights = names.PlacesIn(district).FindAll(place => place.Model is not (null or "lighthouse" or "market_gate"));
+        var special = sights.Count > 0 && quarter.Throw(61) < 0.65 ? quarter.Pick(60, sights) : null;
+        Divide(plot, rims, quarter, special, isFirst: true);
     }
 
     /// <param name="special">A place to visit that must find its plot in here: it goes down one branch to the end.</param>
@@ -24,17 +25,22 @@ sealed class Blocks(Sheet sheet, Names names, District district, Dice quarter)
             DrawBlock(plot.Within(rims), dice, special);
             return;
         }
-        var (a, b, isUpright) = plot.Cut(dice.Throw(0, 0.37, 0.63));
-        var hasTram = isFirst && district == District.Hill;
-        var way = isFirst && district == District.Alley && dice.Throw(3) < 0.6 ? Way.Market : hasTram ? Way.Street : isUpright ? district.Across : district.Along;
-        Spot from = new(b.Left, b.Low), to = isUpright ? new(b.Left, b.High) : new(b.Right, b.Low);
-        sheet.Add(way, from, to, way == Way.Market ? names.Of(district) : names.Street(district, dice));
-        if (hasTram) sheet.Add(Way.Tram, from, to);
-        if (way == Way.Market) new Market(sheet, names, dice).Draw(from, to);
-        var (rimsA, rimsB) = rims.Cut(isUpright, way.Half);
+        var cut = plot.Cut(dice.Throw(0, 0.37, 0.63));
+        var way = (isFirst ? MainStreet(dice) : null) ?? (cut.IsUpright ? district.Across : district.Along);
+        sheet.Add(way, cut.From, cut.To, way == Way.Market ? names.Of(district) : names.Street(district, dice));
+        if (isFirst && district == District.Hill) sheet.Add(Way.Tram, cut.From, cut.To);
+        if (way == Way.Market) new Market(sheet, names, dice).Draw(cut.From, cut.To);
+        var (first, second) = rims.Cut(cut.IsUpright, way.Half);
         var goesFirst = dice.Throw(1) < 0.5;
-        Divide(a, rimsA, dice.For(1), goesFirst ? special : null, isFirst: false);
-        Divide(b, rimsB, dice.For(2), goesFirst ? null : special, isFirst: false);
+        Divide(cut.First, first, dice.For(1), goesFirst ? special : null, isFirst: false);
+        Divide(cut.Second, second, dice.For(2), goesFirst ? null : special, isFirst: false);
+    }
+
+    /// <summary>Some quarters have a street of their own kind through their middle.</summary>
+    Way? MainStreet(Dice dice)
+    {
+        if (district == District.Hill) return Way.Street;
+        return district == District.Alley && dice.Throw(3) < 0.6 ? Way.Market : null;
     }
 
     void DrawBlock(Plot block, Dice dice, Name? special)
@@ -45,7 +51,7 @@ sealed class Blocks(Sheet sheet, Names names, District district, Dice quarter)
             DrawPark(block, dice, special);
             return;
         }
-        sheet.AddArea("landuse", district == District.Pier ? "industrial" : district == District.Square ? "commercial" : "residential", block);
+        sheet.AddArea("landuse", district.Use, block);
         Divide(block, block, dice, special);
     }
 
@@ -76,10 +82,10 @@ sealed class Blocks(Sheet sheet, Names names, District district, Dice quarter)
         else if (longest < district.Lot) DrawHouse(plot, block, dice);
         else
         {
-            var (a, b, _) = plot.Cut(dice.Throw(0, 0.43, 0.57));
+            var cut = plot.Cut(dice.Throw(0, 0.43, 0.57));
             var goesFirst = dice.Throw(1) < 0.5;
-            Divide(a, block, dice.For(1), goesFirst ? special : null);
-            Divide(b, block, dice.For(2), goesFirst ? null : special);
+            Divide(cut.First, block, dice.For(1), goesFirst ? special : null);
+            Divide(cut.Second, block, dice.For(2), goesFirst ? null : special);
         }
     }
 
@@ -92,14 +98,15 @@ sealed class Blocks(Sheet sheet, Names names, District district, Dice quarter)
     void DrawHouse(Plot plot, Plot block, Dice dice)
     {
         if (Front(plot, block, dice) is not { } front) return;              // inside the block lie yards and gardens
-        var gap = district.Gap / 2;
-        var ground = plot.Within(new(plot.Left == block.Left ? 0.4 : gap, plot.Low == block.Low ? 0.4 : gap,
-            plot.Right == block.Right ? 0.4 : gap, plot.High == block.High ? 0.4 : gap));
-        var isCorner = (plot.Left == block.Left || plot.Right == block.Right) && (plot.Low == block.Low || plot.High == block.High);
-        var height = district.Lowest + (district.Highest - district.Lowest) * Math.Pow(dice.Throw(40), isCorner ? 1 : 1.6);
+        double Gap(double own, double end) => own == end ? 0.4 : district.Gap / 2;         // only a step to the street
+        var gaps = new Rims(Gap(plot.Left, block.Left), Gap(plot.Low, block.Low), Gap(plot.Right, block.Right), Gap(plot.High, block.High));
+        var ground = plot.Within(gaps);
         var outline = Footprint.House(ground, front, dice, isRound: district == District.Square && dice.Throw(41) < 0.2);
         if (outline.Count == 0) return;
-        sheet.AddBuilding(plot.Middle, outline, height, _houses.Count > 0 && dice.Throw(42) < 0.04 ? dice.Pick(43, _houses) : null);
+        var isCorner = (plot.Left == block.Left || plot.Right == block.Right) && (plot.Low == block.Low || plot.High == block.High);
+        var height = district.Lowest + (district.Highest - district.Lowest) * Math.Pow(dice.Throw(40), isCorner ? 1 : 1.6);
+        var name = _houses.Count > 0 && dice.Throw(42) < 0.04 ? dice.Pick(43, _houses) : null;
+        sheet.AddBuilding(plot.Middle, outline, height, name);
     }
 
     /// <summary>The side that faces a street; none when it has no street.</summary>

@@ -29,14 +29,16 @@ static class Footprint
         var (corner, along, back, width, depth) = Fit(ground, front);
         if (Math.Min(width, depth) < 5.5) return [];
         if (isRound) return Round(corner + along * (width / 2) + back * (depth / 2), Math.Min(width, depth) / 2);
-        double shape = dice.Throw(50), cut = Math.Min(width, depth) * dice.Throw(51, 0.3, 0.45);
-        var isLarge = Math.Min(width, depth) > 12;
+        var cut = Math.Min(width, depth) * dice.Throw(51, 0.3, 0.45);
+        var (right, inner) = (width - cut, depth - cut);
+        var (bevel, yard, yardEnd) = (cut * 0.6, width * 0.32, width * 0.68);
+        var shape = Math.Min(width, depth) > 12 ? dice.Throw(50) : 1;           // small houses are plain
         (double X, double Y)[] points = shape switch
         {
-            < 0.13 when isLarge => [(0, 0), (width, 0), (width, depth), (cut, depth), (cut, depth - cut), (0, depth - cut)],
-            < 0.26 when isLarge => [(0, 0), (width, 0), (width, depth - cut), (width - cut, depth - cut), (width - cut, depth), (0, depth)],
-            < 0.36 when isLarge => [(0, 0), (width, 0), (width, depth), (width * 0.68, depth), (width * 0.68, depth - cut), (width * 0.32, depth - cut), (width * 0.32, depth), (0, depth)],
-            < 0.48 when isLarge => [(cut * 0.6, 0), (width - cut * 0.6, 0), (width, cut * 0.6), (width, depth), (0, depth), (0, cut * 0.6)],
+            < 0.13 => [(0, 0), (width, 0), (width, depth), (cut, depth), (cut, inner), (0, inner)],
+            < 0.26 => [(0, 0), (width, 0), (width, inner), (right, inner), (right, depth), (0, depth)],
+            < 0.36 => [(0, 0), (width, 0), (width, depth), (yardEnd, depth), (yardEnd, inner), (yard, inner), (yard, depth), (0, depth)],
+            < 0.48 => [(bevel, 0), (width - bevel, 0), (width, bevel), (width, depth), (0, depth), (0, bevel)],
             _ => [(0, 0), (width, 0), (width, depth), (0, depth)],
         };
         return [.. points.Select(point => corner + along * point.X + back * point.Y)];
@@ -45,7 +47,7 @@ static class Footprint
     /// <summary>The largest rectangle along the street that a bent plot holds.</summary>
     static (Spot Corner, Spot Along, Spot Back, double Width, double Depth) Fit(Plot ground, Side front)
     {
-        Spot[] corners = [new(ground.Left, ground.Low), new(ground.Right, ground.Low), new(ground.Right, ground.High), new(ground.Left, ground.High)];
+        var corners = ground.Corners;
         Spot Corner(int next) => Belt.Bend(corners[((int)front + next) % 4]);
         Spot a = Corner(0), b = Corner(1), c = Corner(2), d = Corner(3);
         var along = (b - a) * (1 / (b - a).Length);

@@ -8,7 +8,8 @@ sealed class Market(Sheet sheet, Names names, Dice dice)
         var length = (to - from).Length;
         Spot way = (to - from) * (1 / length), aside = new(-way.Y, way.X);
         var gate = from + way * 26;
-        sheet.AddBuilding(gate, Footprint.Round(Belt.Bend(gate), 9), 11, names.PlacesIn(District.Alley).Find(place => place.Model == "market_gate"), way.X > 0.5 ? 90 : 0);
+        var name = names.PlacesIn(District.Alley).Find(place => place.Model == "market_gate");
+        sheet.AddBuilding(gate, Footprint.Round(Belt.Bend(gate), 9), 11, name, way.X > 0.5 ? 90 : 0);
         for (var at = 44; at < length - 20; at += 8)
             foreach (var side in (ReadOnlySpan<int>)[-1, 1])
             {

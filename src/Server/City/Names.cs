@@ -8,7 +8,8 @@ sealed class Names(BuildingsFile world)
 {
     static readonly (string Zh, string En)[] Endings = [("街", "Street"), ("路", "Road"), ("巷", "Lane"), ("徑", "Walk")];
 
-    readonly Dictionary<string, Name> _districts = world.districts.ToDictionary(district => district.name, district => new Name(district.zh, district.en));
+    readonly Dictionary<string, Name> _districts
+        = world.districts.ToDictionary(district => district.name, district => new Name(district.zh, district.en));
     readonly ILookup<string, Name> _places = world.buildings.ToLookup(place => place.district, place => NameOf(place));
 
     static Name NameOf(Building place) => new(place.zh, place.en, $"{place.kind}", place.model == "" ? null : place.model, place.height);

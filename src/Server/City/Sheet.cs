@@ -38,15 +38,14 @@ sealed class Sheet
 
     static Plot PlanUnder(Plot earth)
     {
-        var plan = new Plot(double.MaxValue, double.MaxValue, double.MinValue, double.MinValue);
-        for (var k = 0; k <= 8; k++)
-            foreach (var spot in (ReadOnlySpan<Spot>)[new(earth.Left + earth.Width * k / 8, earth.Low), new(earth.Left + earth.Width * k / 8, earth.High),
-                new(earth.Left, earth.Low + earth.Height * k / 8), new(earth.Right, earth.Low + earth.Height * k / 8)])
-            {
-                var (x, y) = Belt.Unbend(spot);
-                plan = new(Math.Min(plan.Left, x), Math.Min(plan.Low, y), Math.Max(plan.Right, x), Math.Max(plan.High, y));
-            }
-        return plan.Grown(10);
+        const int Parts = 8;                                    // of each side, since the border is bent in the plan
+        var border = new List<Spot>();
+        for (var k = 0; k <= Parts; k++)
+        {
+            var (x, y) = (earth.Left + earth.Width * k / Parts, earth.Low + earth.Height * k / Parts);
+            border.AddRange([new(x, earth.Low), new(x, earth.High), new(earth.Left, y), new(earth.Right, y)]);
+        }
+        return Plot.Around(border.ConvertAll(Belt.Unbend)).Grown(10);
     }
 
     public bool Shows(Plot plot) => plot.Touches(seen);
@@ -90,9 +89,9 @@ sealed class Sheet
     /// <param name="middle">Of its plot in the plan.</param>
     /// <param name="outline">On the earth already.</param>
     /// <param name="turn">Where its front looks, in degrees right from north: for buildings with a model of their own.</param>
-    public void AddBuilding(Spot middle, IReadOnlyList<Spot> outline, double height, Name? name = null, double turn = 0)
+    public void AddBuilding(Spot middle, IReadOnlyCollection<Spot> outline, double height, Name? name = null, double turn = 0)
     {
-        var place = new Plot(outline.Min(spot => spot.X), outline.Min(spot => spot.Y), outline.Max(spot => spot.X), outline.Max(spot => spot.Y)).Middle;
+        var place = Plot.Around(outline).Middle;
         if (!_earth.Contains(place) || _isAtEnd && !_belt.limits.Grown(-Quay - 22).Contains(place)) return;
         var (id, tall) = (IdOf(middle), Math.Round(height, 1));
         Add("building", Polygon(outline), ("id", id), ("render_height", tall), ("render_min_height", 0.0),
@@ -101,8 +100,15 @@ sealed class Sheet
         Add("poi", _factory.CreatePoint(ToDegrees(place)), Named(name, ("class", name.Kind), ("building", id), ("render_height", tall)));
     }
 
-    /// <summary>Tells the place of its building, so it stays whatever becomes of the neighbours. Unique for more than a hundred kilometres.</summary>
-    static string IdOf(Spot middle) => $"bldg-{((long)Math.Floor(middle.X / 4) & 0x7FFF) << 16 | (long)Math.Floor(middle.Y / 4) & 0xFFFF}";
+    /// <summary>
+    /// Made of its place, four metres to a step: so a building keeps it whatever becomes of the neighbours. The next one with the
+    /// same id is more than a hundred kilometres away.
+    /// </summary>
+    static string IdOf(Spot middle)
+    {
+        var (column, row) = ((long)Math.Floor(middle.X / 4), (long)Math.Floor(middle.Y / 4));
+        return $"bldg-{(column & 0x7FFF) << 16 | row & 0xFFFF}";
+    }
 
     /// <summary>All water of its belt, with the canal at the belt's end.</summary>
     public IEnumerable<Geometry> Waters()
@@ -113,18 +119,29 @@ sealed class Sheet
         var quay = ToDegrees(_belt.limits.Grown(-Quay)).Boundary.Intersection(ToDegrees(_earth.Grown(Spare)));
         if (!quay.IsEmpty) Add("transportation", quay, ("class", Way.Street.Class));
         AddBridges();
-        return _water.Select(water => water.Intersection(ToDegrees(limits.Grown(1))));         // a step too far, so that the next belt's water joins
+        var reach = ToDegrees(limits.Grown(1));                 // a step too far, so that the next belt's water joins
+        return _water.Select(water => water.Intersection(reach));
     }
 
     /// <summary>This belt's half of each bridge over the canal; the next one builds the other half at the same longitude.</summary>
     void AddBridges()
     {
         const double Every = 0.003;                             // degrees
-        var around = _earth.Grown(Spare);
-        for (var k = Math.Ceiling(_belt.ToDegrees(new(around.Left, 0)).Longitude / Every); _belt.FromDegrees(k * Every, 0).X is var x && x < around.Right; k++)
-            foreach (var (bank, end) in (ReadOnlySpan<(double, double)>)[(_belt.limits.High - Quay, _belt.limits.High), (_belt.limits.Low + Quay, _belt.limits.Low)])
-                if (new Plot(x, Math.Min(bank, end), x, Math.Max(bank, end)).Touches(around))
-                    Add("transportation", _factory.CreateLineString([ToDegrees(new Spot(x, bank)), ToDegrees(new Spot(x, end))]), ("class", Way.Street.Class), ("brunnel", "bridge"));
+        var (around, limits) = (_earth.Grown(Spare), _belt.limits);
+        for (var number = Math.Ceiling(_belt.ToDegrees(new(around.Left, 0)).Longitude / Every); ; number++)
+        {
+            var x = _belt.FromDegrees(number * Every, 0).X;
+            if (x >= around.Right) return;
+            AddBridge(new(x, limits.High - Quay), new(x, limits.High));
+            AddBridge(new(x, limits.Low + Quay), new(x, limits.Low));
+        }
+
+        void AddBridge(Spot bank, Spot end)
+        {
+            if (!Plot.Around([bank, end]).Touches(around)) return;
+            var line = _factory.CreateLineString([ToDegrees(bank), ToDegrees(end)]);
+            Add("transportation", line, ("class", Way.Street.Class), ("brunnel", "bridge"));
+        }
     }
 
     /// <summary>Puts waters into the tile, cut at its border. Those that touch become one, so that no bank runs through them.</summary>
@@ -150,8 +167,7 @@ sealed class Sheet
         return line;
     }
 
-    Polygon Area(Plot plot)
-        => Polygon(Bent([new(plot.Left, plot.Low), new(plot.Right, plot.Low), new(plot.Right, plot.High), new(plot.Left, plot.High)], isClosed: true));
+    Polygon Area(Plot plot) => Polygon(Bent(plot.Corners, isClosed: true));
 
     Polygon Polygon(IEnumerable<Spot> outline)
     {
@@ -159,8 +175,7 @@ sealed class Sheet
         return _factory.CreatePolygon([.. ring, ring[0]]);
     }
 
-    Polygon ToDegrees(Plot earth)
-        => Polygon([new(earth.Left, earth.Low), new(earth.Right, earth.Low), new(earth.Right, earth.High), new(earth.Left, earth.High)]);
+    Polygon ToDegrees(Plot earth) => Polygon(earth.Corners);
 
     Coordinate ToDegrees(Spot earth)
     {

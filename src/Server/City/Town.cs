@@ -69,9 +69,14 @@ sealed class Town
         _sheet.Add(Way.Street, new(left, north), new(left, land.High), _names.Street(At(new(left, land.High)), _dice.For(21)));
         _sheet.Add(Way.Street, new(right, north), new(right, land.High), _names.Street(At(new(right, land.High)), _dice.For(22)));
         _sheet.Add(Way.Avenue, new(_all.Left, north), new(_all.Left, land.High), _names.Of(_places[3]));
-        foreach (var x in (ReadOnlySpan<double>)[_all.Left, _all.Left + Size * _dice.Throw(23, 0.28, 0.4), _all.Left + Size * _dice.Throw(24, 0.62, 0.74)])
-            if (x < left - 20 || x > right + 20)
-                _sheet.Add(x == _all.Left ? Way.Avenue : Way.Street, new(x, south), new(x, north), isBridge: true);
+        AddBridge(Way.Avenue, _all.Left);
+        AddBridge(Way.Street, _all.Left + Size * _dice.Throw(23, 0.28, 0.4));
+        AddBridge(Way.Street, _all.Left + Size * _dice.Throw(24, 0.62, 0.74));
+
+        void AddBridge(Way way, double x)
+        {
+            if (x < left - 20 || x > right + 20) _sheet.Add(way, new(x, south), new(x, north), isBridge: true);
+        }
     }
 
     void Divide(Plot plot, Rims rims, Dice dice)
@@ -82,10 +87,10 @@ sealed class Town
             new Blocks(_sheet, _names, At(plot.Middle), dice).Draw(plot, rims);
             return;
         }
-        var (a, b, isUpright) = plot.Cut(dice.Throw(0, 0.38, 0.62));
-        _sheet.Add(Way.Street, new(b.Left, b.Low), isUpright ? new(b.Left, b.High) : new(b.Right, b.Low), _names.Street(At(plot.Middle), dice));
-        var (rimsA, rimsB) = rims.Cut(isUpright, Way.Street.Half);
-        Divide(a, rimsA, dice.For(1));
-        Divide(b, rimsB, dice.For(2));
+        var cut = plot.Cut(dice.Throw(0, 0.38, 0.62));
+        _sheet.Add(Way.Street, cut.From, cut.To, _names.Street(At(plot.Middle), dice));
+        var (first, second) = rims.Cut(cut.IsUpright, Way.Street.Half);
+        Divide(cut.First, first, dice.For(1));
+        Divide(cut.Second, second, dice.For(2));
     }
 }

@@ -17,7 +17,15 @@ public sealed class Crowd
     public Glimpse? OwnerOf(string what) => _owners.GetValueOrDefault(what);
 
     static IEnumerable<string> BelongingsOf(Glimpse player)
-        => [player.playerID, .. player.rooms.SelectMany(room => new[] { room.id, room.code }), .. player.treasures.Select(treasure => treasure.id)];
+    {
+        yield return player.playerID;
+        foreach (var room in player.rooms)
+        {
+            yield return room.id;
+            yield return room.code;
+        }
+        foreach (var treasure in player.treasures) yield return treasure.id;
+    }
 
     /// <summary>When somebody cheered for a star for the first time.</summary>
     public DateTime? FirstFanOf(string star) => _firstFans.TryGetValue(star, out var since) ? since : null;

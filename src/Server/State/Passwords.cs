@@ -18,8 +18,9 @@ static class Passwords
     /// <param name="hash">None takes as long, so that nobody learns who has an account.</param>
     public static bool Fits(string password, string? hash)
     {
-        var parts = (hash ?? Nobody).Split(':');
-        return parts.Length == 3 && CryptographicOperations.FixedTimeEquals(Convert.FromHexString(parts[2]), Derive(password, Convert.FromHexString(parts[1]), int.Parse(parts[0]))) && hash is not null;
+        if ((hash ?? Nobody).Split(':') is not [var rounds, var salt, var kept]) return false;
+        var given = Derive(password, Convert.FromHexString(salt), int.Parse(rounds));
+        return CryptographicOperations.FixedTimeEquals(Convert.FromHexString(kept), given) && hash is not null;
     }
 
     static byte[] Derive(string password, byte[] salt, int rounds)

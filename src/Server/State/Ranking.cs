@@ -7,7 +7,7 @@ public readonly record struct Standing(int Points, string PlayerID) : IComparabl
         => Points != other.Points ? other.Points.CompareTo(Points) : string.CompareOrdinal(PlayerID, other.PlayerID);
 }
 
-/// <summary>All players who have points of one kind, the best first. It is kept in order while they play, so that nobody sorts it.</summary>
+/// <summary>All players who have points of one kind, the best first. It is kept in order while they play.</summary>
 public sealed class Ranking
 {
     readonly Func<Glimpse, int> _points;

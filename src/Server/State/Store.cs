@@ -104,7 +104,8 @@ public sealed class Store : IDisposable
 
     void Prepare()
     {
-        Run("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL");       // a second server on the same players would undo our changes
+        Run("PRAGMA locking_mode=EXCLUSIVE");               // a second server on the same players would undo our changes
+        Run("PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL");
         Run("CREATE TABLE IF NOT EXISTS documents (kind TEXT, id TEXT, json TEXT NOT NULL, PRIMARY KEY (kind, id)) WITHOUT ROWID");
         Run("CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
         PrepareGlimpses();
@@ -162,12 +163,14 @@ public sealed class Store : IDisposable
     }
 
     /// <summary>A document to look at; who changes one finds it.</summary>
-    public T? Look<T>(string id) where T : class => _entries.TryGetValue((Kind<T>.Name, id), out var entry) ? Look<T>((Kind<T>.Name, id), entry) : null;
+    public T? Look<T>(string id) where T : class
+        => _entries.TryGetValue((Kind<T>.Name, id), out var entry) ? Look<T>((Kind<T>.Name, id), entry) : null;
 
     /// <summary>All documents of a kind, to look at.</summary>
     public IEnumerable<T> All<T>() where T : class => OfKind<T>().Select(one => one.Document);
 
-    public List<string> Keys<T>(Func<T, bool> which) where T : class => [.. OfKind<T>().Where(one => which(one.Document)).Select(one => one.Id)];
+    public List<string> Keys<T>(Func<T, bool> which) where T : class
+        => [.. OfKind<T>().Where(one => which(one.Document)).Select(one => one.Id)];
 
     IEnumerable<(string Id, T Document)> OfKind<T>() where T : class
     {
@@ -186,7 +189,14 @@ public sealed class Store : IDisposable
     /// <summary>All documents as they would be read again.</summary>
     internal string text
     {
-        get { lock (_turn) return string.Join('\n', _entries.OrderBy(entry => entry.Key).Select(entry => $"{entry.Key} {Encoding.UTF8.GetString(TextOf(entry.Key, entry.Value))}")); }
+        get
+        {
+            lock (_turn)
+            {
+                string Line((string Kind, string Id) key) => $"{key} {Encoding.UTF8.GetString(TextOf(key, _entries[key]))}";
+                return string.Join('\n', _entries.Keys.Order().Select(Line));
+            }
+        }
     }
 
     Entry? Touch((string Kind, string Id) key)
@@ -253,7 +263,8 @@ public sealed class Store : IDisposable
         return hasChanged;
     }
 
-    static byte[]? Write(object? document) => document is null ? null : JsonSerializer.SerializeToUtf8Bytes(document, document.GetType(), Fields);
+    static byte[]? Write(object? document)
+        => document is null ? null : JsonSerializer.SerializeToUtf8Bytes(document, document.GetType(), Fields);
 
     /// <summary>Lets others see what a player has become.</summary>
     void Show(string id, byte[]? json)
@@ -283,7 +294,10 @@ public sealed class Store : IDisposable
 
     /// <returns>Nothing for a kind that this version does not know.</returns>
     static object? Parse(string kind, byte[] json)
-        => Kinds.TryGetValue(kind, out var type) ? JsonSerializer.Deserialize(json, type, Fields) ?? throw new JsonException("It is empty.") : null;
+    {
+        if (!Kinds.TryGetValue(kind, out var type)) return null;
+        return JsonSerializer.Deserialize(json, type, Fields) ?? throw new JsonException("It is empty.");
+    }
 
     /// <summary>What cannot be read costs nobody else anything. It is named once, and then lies aside.</summary>
     object? Parse((string Kind, string Id) key, byte[] json)
@@ -331,6 +345,8 @@ public sealed class Store : IDisposable
     }
 
     // ---- the disk
+
+    const string ThisOne = "WHERE kind = $kind AND id = $id";
 
     SqliteCommand Command(string sql, params ReadOnlySpan<(string Name, object? Value)> values)
     {
@@ -391,7 +407,7 @@ public sealed class Store : IDisposable
     {
         lock (_db)
         {
-            using var command = Command("SELECT CAST(json AS BLOB) FROM documents WHERE kind = $kind AND id = $id", ("$kind", key.Kind), ("$id", key.Id));
+            using var command = Command($"SELECT CAST(json AS BLOB) FROM documents {ThisOne}", ("$kind", key.Kind), ("$id", key.Id));
             return (byte[])command.ExecuteScalar()!;
         }
     }
@@ -401,7 +417,7 @@ public sealed class Store : IDisposable
     /// </summary>
     void PutAside(string kind, string id)
     {
-        try { Run("UPDATE OR REPLACE documents SET kind = 'unreadable ' || kind WHERE kind = $kind AND id = $id", ("$kind", kind), ("$id", id)); }
+        try { Run($"UPDATE OR REPLACE documents SET kind = 'unreadable ' || kind {ThisOne}", ("$kind", kind), ("$id", id)); }
         catch (SqliteException e) when (e.SqliteErrorCode == Full) { }
     }
 
@@ -430,11 +446,15 @@ public sealed class Store : IDisposable
         lock (_db)
         {
             using var transaction = _db.BeginTransaction();
+            const string Put = "INSERT INTO documents VALUES ($kind, $id, $json) ON CONFLICT DO UPDATE SET json = $json";
             foreach (var ((kind, id), json) in batch.changes)
-                if (json is null) Run("DELETE FROM documents WHERE kind = $kind AND id = $id", ("$kind", kind), ("$id", id));
-                else Run("INSERT INTO documents VALUES ($kind, $id, $json) ON CONFLICT DO UPDATE SET json = $json", ("$kind", kind), ("$id", id), ("$json", Encoding.UTF8.GetString(json)));
-            foreach (var (id, glimpse) in batch.glimpses)
-                Run("INSERT OR REPLACE INTO glimpses VALUES ($id, $json)", ("$id", id), ("$json", JsonSerializer.Serialize(glimpse, Fields)));
+                if (json is null) Run($"DELETE FROM documents {ThisOne}", ("$kind", kind), ("$id", id));
+                else Run(Put, ("$kind", kind), ("$id", id), ("$json", Encoding.UTF8.GetString(json)));
+            foreach (var (id, glimpse) in batch.glimpses)           // after the documents, whose changes have removed them
+            {
+                var json = JsonSerializer.Serialize(glimpse, Fields);
+                Run("INSERT OR REPLACE INTO glimpses VALUES ($id, $json)", ("$id", id), ("$json", json));
+            }
             foreach (var (name, bytes) in batch.files)
                 Run("INSERT OR REPLACE INTO files VALUES ($name, $bytes)", ("$name", name), ("$bytes", bytes));
             transaction.Commit();

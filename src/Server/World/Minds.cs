@@ -15,6 +15,8 @@ sealed class Mind
     Mind(Creature creature) => _skills = creature.skills;
 
     static Change Told(string message, string to) => new(MindTrigger.MessageReceive, to, Message: message);
+    static Change Ready(int skill, string to) => new(MindTrigger.ReadyToUseSkillWithValueAsSkillId, to, skill);
+    static Change Prepared(string to) => new(MindTrigger.SkillPrepareComplete, to);
     static Change After(double seconds, string to, double more = 0) => new(MindTrigger.Time, to, seconds, more);
     Attack Skill(string key) => _skills.First(skill => skill.key == key);
 
@@ -84,11 +86,11 @@ sealed class Mind
     void Fight(string name, IReadOnlyList<Attack> skills, string then, double haste = 0, int spoiledBy = 2, bool backsOff = true,
         params Change[] besides)
     {
-        var come = Add(name, MindAction.SetupToUseSkill, [.. besides, .. skills.Select(skill => new Change(MindTrigger.ReadyToUseSkillWithValueAsSkillId, name + "_breath", skill.id))]);
+        var come = Add(name, MindAction.SetupToUseSkill, [.. besides, .. skills.Select(skill => Ready(skill.id, name + "_breath"))]);
         come.attackKeys = [.. skills.Select(skill => skill.key)];
         var breath = Add(name + "_breath", MindAction.PrepareSkill, Told("Cut", name + "_back"),
             new Change(MindTrigger.BeAttacked, name + "_back", spoiledBy),
-            new Change(MindTrigger.SkillPrepareComplete, name + "_strike"));
+            Prepared(name + "_strike"));
         breath.animationTriggerOnEnterStatus = "Prepare";
         var strike = Add(name + "_strike", MindAction.ReleaseSkill, After(0.8, name + "_back"));
         strike.animationTriggerOnEnterStatus = "Attack";
@@ -116,16 +118,14 @@ sealed class Mind
     void Cannon()
     {
         Say("come", "FreeFight", MindAction.SetupToUseSkill, Told("OrderCannonShoot", "cannon"), Told("OrderShootGun", "gun"));
-        Add("cannon", MindAction.SetupToUseSkill, Told("CutCannon", "cut"),
-            new(MindTrigger.ReadyToUseSkillWithValueAsSkillId, "cannon_breath", 1)).attackKeys = ["CannonShoot"];
-        var breath = Add("cannon_breath", MindAction.PrepareSkill, Told("CutCannon", "cut"),
-            new(MindTrigger.SkillPrepareComplete, "cannon_strike"));
+        Add("cannon", MindAction.SetupToUseSkill, Told("CutCannon", "cut"), Ready(1, "cannon_breath")).attackKeys = ["CannonShoot"];
+        var breath = Add("cannon_breath", MindAction.PrepareSkill, Told("CutCannon", "cut"), Prepared("cannon_strike"));
         breath.animationTriggerOnEnterStatus = "Prepare";
         Add("cannon_strike", MindAction.ReleaseSkill, After(1, "cannon_end")).animationTriggerOnEnterStatus = "Attack";
         Add("cut", MindAction.Idle, After(2.5, "cannon_end")).damageTakeInc = 0.5;
         Say("cannon_end", "CannonShootEnd", MindAction.Idle, After(0.2, "come"));
-        Add("gun", MindAction.SetupToUseSkill, new Change(MindTrigger.ReadyToUseSkillWithValueAsSkillId, "gun_breath", 2)).attackKeys = ["GunShoot"];
-        Add("gun_breath", MindAction.PrepareSkill, new Change(MindTrigger.SkillPrepareComplete, "gun_strike")).animationTriggerOnEnterStatus = "Prepare";
+        Add("gun", MindAction.SetupToUseSkill, Ready(2, "gun_breath")).attackKeys = ["GunShoot"];
+        Add("gun_breath", MindAction.PrepareSkill, Prepared("gun_strike")).animationTriggerOnEnterStatus = "Prepare";
         Add("gun_strike", MindAction.ReleaseSkill, After(0.4, "gun_end")).animationTriggerOnEnterStatus = "Attack";
         Say("gun_end", "AfterOrbitGunShootOne", MindAction.Idle, After(0.2, "come"));
     }

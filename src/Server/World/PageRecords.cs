@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Streetlore.Server;
 
-/// <summary>A picture, a text or a button of a page, and where it leads: as clients read it, with conditions only where there are any.</summary>
+/// <summary>A picture, a text or a button of a page, and where it leads, as clients read it.</summary>
 sealed class PageEntry
 {
     public string type = "", image = "", redirect = "", data = "", address = "", lang = "";

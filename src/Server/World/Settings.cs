@@ -114,13 +114,15 @@ partial class WorldData
     }
 
     /// <summary>The rarer the prize, the brighter the capsule.</summary>
-    static readonly Dictionary<Rarity, string> Presentations = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, rarity => rarity switch
+    static readonly Dictionary<Rarity, string> Presentations = Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, CapsuleOf);
+
+    static string CapsuleOf(Rarity rarity) => rarity switch
     {
         < Rarity.C => "gacha/PlainCapsule",
         < Rarity.S => "gacha/SilverCapsule",
         < Rarity.SSS => "gacha/GoldCapsule",
         _ => "gacha/RainbowCapsule",
-    });
+    };
 
     string[][] Names(Func<Words, string> text) => [[.. People.playerNames.Select(text)]];
 

@@ -46,6 +46,7 @@ partial class WorldData
             .SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList();
         var meeting = Meetings.GetValueOrDefault(playground.kind);
         var things = meeting is null ? [] : playground.props.Take(1).ToList();
+        var standing = things.Select(Thing).Select(thing => At(0, thing, Gives(thing), "target"));
         var kind = creatures.Count > 0 ? "Monster" : meeting ?? "Bonus";
         return Wire.Write(new
         {
@@ -70,7 +71,7 @@ partial class WorldData
                 reward.count,
                 highlight = true,
             }),
-            propSpawnPoints = things.Select(Thing).Select(thing => At(0, thing, Gives(thing), "target")).Concat(Lying(corner.lies, 1, "pickup")),
+            propSpawnPoints = standing.Concat(Lying(corner.lies, 1, "pickup")),
             monsterSpawnPoints = creatures.Select((name, i) => CreatureAt(i, name, $"m{i}")),
             target = creatures.Take(1).Select(name => new
             {

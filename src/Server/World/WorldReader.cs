@@ -134,9 +134,20 @@ sealed class WorldReader
     static bool IsTable(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>);
 
     static string NameOf(Type type)
-        => type == typeof(string) ? "a text" : type == typeof(bool) ? "true or false" : type == typeof(int) ? "a whole number" : type == typeof(double) ? "a number"
-            : type.IsEnum ? $"one of these: {string.Join(", ", Enum.GetNames(type))}" : IsList(type) ? "a list in [ ]"
-            : type == typeof(Words) ? "a text in both languages, {\"zh\": …, \"en\": …}" : "an entry in { }";
+    {
+        if (type.IsEnum) return $"one of these: {string.Join(", ", Enum.GetNames(type))}";
+        if (IsList(type)) return "a list in [ ]";
+        return Plain.GetValueOrDefault(type, "an entry in { }");
+    }
+
+    static readonly Dictionary<Type, string> Plain = new()
+    {
+        [typeof(string)] = "a text",
+        [typeof(bool)] = "true or false",
+        [typeof(int)] = "a whole number",
+        [typeof(double)] = "a number",
+        [typeof(Words)] = "a text in both languages, {\"zh\": …, \"en\": …}",
+    };
 
     IList List(ref Utf8JsonReader json, Type type, string key, string[]? names)
     {
