@@ -162,8 +162,8 @@ public sealed class CampaignDetailItem : Behaviour
     public void UpdateLayout(mMission data)
     {
         var status = data.status ?? new();
-        var isSoldOut = data.worldLimit != -1 && status.worldCount >= data.worldLimit;
-        var isAvailable = !isSoldOut && (data.personalLimit == -1 || status.personalCount < data.personalLimit);
+        var isSoldOut = data.IsSoldOut(status);
+        var isAvailable = !data.IsOver(status);
         var hasAll = data.requirements.TrueForAll(item => Model.GetPlayerItemCount(item.data?._id) >= item.count);
         var isReady = hasAll && isAvailable;
 

@@ -101,19 +101,26 @@ public sealed class BattleControl : Behaviour
         }
         else
             foreach (var place in ViewModel.Instance.hotbar ?? [])
-                if (place.row >= 0 && place.row < rows.Count && place.column is >= 0 and < cItemInGameHotKeySlot.Columns && Common.GetItemById(place.itemID)?.name is { } name && cItemInventory.Mine!.itemDict.TryGetValue(name, out var item)) rows[place.row].UpdateSlot(place.column, item);
+                if (ItemAt(place) is { } item) rows[place.row].UpdateSlot(place.column, item);
         GetCurrentSlot().SetAsSelected();
     }
 
-    static cItemInGameHotKeySlot? Settings => cItemInGameHotKeySlot.HasInstance ? cItemInGameHotKeySlot.Instance : null;
+    /// <summary>None when the player has it no longer, or when the place lies outside.</summary>
+    cItem? ItemAt(mHotbar place)
+    {
+        if (place.row < 0 || place.row >= rows.Count || place.column is < 0 or >= cItemInGameHotKeySlot.Columns) return null;
+        return cItemInventory.Mine!.itemDict.GetValueOrDefault(Common.GetItemById(place.itemID)?.name ?? "");
+    }
+
+    static cItemInGameHotKeySlot? Settings => cItemInGameHotKeySlot.Here;
 
     public void SetSpecificItems(List<string?> specificItems)
     {
         for (var i = 0; i < Math.Min(specificItems.Count, rows.Count * cItemInGameHotKeySlot.Columns); i++)
         {
-            if (specificItems[i].IsEmpty() || DataCollection.GetItemBlueprint(specificItems[i]) is not { name: { } name } blueprint) continue;
+            if (DataCollection.GetItemBlueprint(specificItems[i]) is not { name: { } name } blueprint) continue;
             var item = cItemInventory.Mine!.Take(name, blueprint, ViewModel.Instance.GetPlayerItemCount(blueprint._id));
-            if (blueprint.properties.isinfinity) item.amount = Math.Max(1, item.amount);        // what never runs out is lent to those who have none
+            if (blueprint.properties.isinfinity) item.amount = Math.Max(1, item.amount);        // lent to those who have none
             rows[i / cItemInGameHotKeySlot.Columns].UpdateSlot(i % cItemInGameHotKeySlot.Columns, item);
         }
     }
@@ -127,10 +134,15 @@ public sealed class BattleControl : Behaviour
         var isThere = false;
         foreach (var row in rows) isThere |= row.ContainItem(id) && row.AddItem(item) >= 0;
         if (isThere || rows.Find(row => row.HaveEmptySlot) is not { } free || free.AddItem(item) is not (>= 0 and var column)) return;
-        if (Settings is not { isUseSpecificItem: true }) ViewModel.Instance.SetHotbar(column, free.rowIndex, id, false);       // a stage's own set is not the player's order
+        var isPlayersOrder = Settings is not { isUseSpecificItem: true };
+        if (isPlayersOrder) ViewModel.Instance.SetHotbar(column, free.rowIndex, id, false);
     }
 
-    public void OnGetItem(cItem item) { if (item.blueprint.type is not (Item.Type.Memory or Item.Type.Event or Item.Type.rhqej4201)) UpdateSlot(item, true); }
+    public void OnGetItem(cItem item)
+    {
+        if (item.blueprint.type is not (Item.Type.Memory or Item.Type.Event or Item.Type.rhqej4201)) UpdateSlot(item, true);
+    }
+
     public void OnUsedItem(cItem item) => UpdateSlot(item, false);
     public void SlotFull(cItem item) => UpdateSlot(item, false);
 
@@ -146,18 +158,21 @@ public sealed class BattleControl : Behaviour
 
     public void ResetPowerLevelDisplay()
     {
-        foreach (var part in (SceneObject[])[powerBarText.owner, powerBarTextBg, powerBar.owner, powerBarText_secondary.owner, powerBarTextBg_secondary, powerBar_secondary.owner]) part.SetActive(false);
+        Switch(false, powerBarText.owner, powerBarTextBg, powerBar.owner);
+        Switch(false, powerBarText_secondary.owner, powerBarTextBg_secondary, powerBar_secondary.owner);
         if (!isShowingSecondaryPowerBar) powerBarBg_secondary.SetActive(false);
         powerBarText.text = powerBarText_secondary.text = "0";
     }
 
+    static void Switch(bool on, params ReadOnlySpan<SceneObject> parts) { foreach (var part in parts) part.SetActive(on); }
+
     public void UpdatePowerLevelValue(float value)
     {
         var part = Ease.InOutCirc.Shape(Math.Clamp(value, 0, 1));
-        foreach (var shown in (SceneObject[])[powerBar.owner, powerBarTextBg, powerBarText.owner]) shown.SetActive(true);
+        Switch(true, powerBar.owner, powerBarTextBg, powerBarText.owner);
         powerBar.fill = part;
         if (!isShowingSecondaryPowerBar) return;
-        foreach (var shown in (SceneObject[])[powerBarBg_secondary, powerBar_secondary.owner, powerBarTextBg_secondary, powerBarText_secondary.owner]) shown.SetActive(true);
+        Switch(true, powerBarBg_secondary, powerBar_secondary.owner, powerBarTextBg_secondary, powerBarText_secondary.owner);
         powerBar_secondary.fill = part * SecondaryShare;
     }
 
@@ -219,7 +234,8 @@ public sealed class BattleControlRow : UIComponent
 
     public void Setup(int rowIndex, BattleControl battleControl)
     {
-        (this.rowIndex, this.battleControl, lastIndex, currentIndex) = (rowIndex, battleControl, Middle, Middle);
+        (this.rowIndex, this.battleControl) = (rowIndex, battleControl);
+        lastIndex = currentIndex = Middle;
         content.alpha = rowIndex == 0 ? 1 : 0;
         WidgetList.Grow(slots, cItemInGameHotKeySlot.Columns);
         foreach (var (i, slot) in slots.Index()) slot.Setup(rowIndex, i, currentIndex, ChangeSlot, OnDragRow, battleControl, this);
@@ -242,7 +258,10 @@ public sealed class BattleControlRow : UIComponent
         return slot?.slotIndex ?? -1;
     }
 
-    public void ChangeSlot(int toSlotIndex) { if (!battleControl.hideEmptySlot || !slots[toSlotIndex].IsEmpty) AnimateTo(toSlotIndex, 0.3f); }
+    public void ChangeSlot(int toSlotIndex)
+    {
+        if (!battleControl.hideEmptySlot || !slots[toSlotIndex].IsEmpty) AnimateTo(toSlotIndex, 0.3f);
+    }
 
     /// <summary>A finger that rests keeps the row where it is, between two items if need be: it settles when the finger has gone.</summary>
     public void OnDragRow(GenericTouch touch)
@@ -270,7 +289,11 @@ public sealed class BattleControlRow : UIComponent
 
 public sealed class BattleControlSlot : BaseScrollRect
 {
-    static readonly float[] scales = [0, 0.52f, 0.52f, 1, 0.52f, 0.52f, 0], xs = [-170, -130.6f, -82.4f, 0, 82.4f, 130.6f, 170], ys = [-45, -27.6f, -7.6f, 0, -7.6f, -27.6f, -45], alphas = [0, 0.8f, 0.8f, 1, 0.8f, 0.8f, 0];
+    // From one end of the arc to the other.
+    static readonly float[] scales = [0, 0.52f, 0.52f, 1, 0.52f, 0.52f, 0];
+    static readonly float[] alphas = [0, 0.8f, 0.8f, 1, 0.8f, 0.8f, 0];
+    static readonly float[] xs = [-170, -130.6f, -82.4f, 0, 82.4f, 130.6f, 170];
+    static readonly float[] ys = [-45, -27.6f, -7.6f, 0, -7.6f, -27.6f, -45];
 
     public Text amountText = null!;
     public SceneObject amountTextBg = null!;
@@ -289,7 +312,9 @@ public sealed class BattleControlSlot : BaseScrollRect
     public bool IsEmpty => item is null;
     public bool Is(string? id) => item?.blueprint._id == id && id is not null;
 
-    public void Setup(int rowIndex, int slotIndex, float currentIndex, Action<int> changeSlot, Action<GenericTouch> onDragRow, BattleControl battleControl, BattleControlRow battleControlRow)
+    public void Setup(
+        int rowIndex, int slotIndex, float currentIndex, Action<int> changeSlot, Action<GenericTouch> onDragRow,
+        BattleControl battleControl, BattleControlRow battleControlRow)
     {
         _hold.End();
         (this.rowIndex, this.slotIndex) = (rowIndex, slotIndex);
@@ -314,9 +339,10 @@ public sealed class BattleControlSlot : BaseScrollRect
     /// <summary>What comes into the empty slot that is held goes into the hand.</summary>
     public void AssignItem(cItem item)
     {
-        var wasEmpty = IsEmpty;
+        var isInMiddle = battleControl.currentRowIndex == rowIndex && battleControlRow.currentIndex == slotIndex;
+        var comesIntoHand = IsEmpty && isSelected && isInMiddle;
         this.item = item;
-        if (wasEmpty && isSelected && battleControl.currentRowIndex == rowIndex && battleControlRow.currentIndex == slotIndex) SetAsSelected();
+        if (comesIntoHand) SetAsSelected();
         UpdateImage();
         UpdateText();
     }
@@ -404,6 +430,7 @@ public sealed class BattleControlSlot : BaseScrollRect
 
     // ---- the hand recovers
 
+    const byte HalfSeen = 128;
     Tween? cdAnim;
 
     protected override void Frame()
@@ -414,12 +441,20 @@ public sealed class BattleControlSlot : BaseScrollRect
         {
             cdAnim?.Kill();
             cdAnim = null;
-            (cdImage.fill, cdImage.color) = (1 - picker.coolDown / picker.maxCoolDown, cdImage.color.WithAlpha(128));
+            cdImage.fill = 1 - picker.coolDown / picker.maxCoolDown;
+            cdImage.color = cdImage.color.WithAlpha(HalfSeen);
         }
         else if (cdImage.fill != 0 && cdAnim is null)
         {
             cdImage.fill = 1;
-            cdAnim = cdImage.FadeTo(0, 1, Ease.OutQuad, () => (cdAnim, cdImage.fill, cdImage.color) = (null, 0, cdImage.color.WithAlpha(128)));
+            cdAnim = cdImage.FadeTo(0, 1, Ease.OutQuad, Recovered);
         }
+    }
+
+    void Recovered()
+    {
+        cdAnim = null;
+        cdImage.fill = 0;
+        cdImage.color = cdImage.color.WithAlpha(HalfSeen);
     }
 }

@@ -3,7 +3,8 @@ namespace Streetlore;
 /// <summary>What was won, and where it leads: missions that are closer now, books with a new page.</summary>
 public sealed class BattleResultUI : BaseUI<BattleResultUI>
 {
-    public SceneObject rewardGroup = null!, firstTimeRewardGroup = null!, otherRewardGroup = null!, scoreGroup = null!, relatedMissionsGroup = null!, relatedCatalogsGroup = null!;
+    public SceneObject rewardGroup = null!, firstTimeRewardGroup = null!, otherRewardGroup = null!;
+    public SceneObject scoreGroup = null!, relatedMissionsGroup = null!, relatedCatalogsGroup = null!;
     public List<ItemSlot> firstTimeRewardItemSlots = [], otherRewardItemSlots = [];
     public List<RelatedMission> relatedMissions = [];
     public List<RelatedCatalog> relatedCatalogs = [];
@@ -14,7 +15,9 @@ public sealed class BattleResultUI : BaseUI<BattleResultUI>
 
     List<mCoupon> coupons = [];
 
-    public void Show(mEndGameResult result, List<mReward> firstClearRewards, List<mReward> stageRewards, List<mReward> recipeRewards, List<mCoupon> coupons, int score)
+    public void Show(
+        mEndGameResult result, List<mReward> firstClearRewards, List<mReward> stageRewards, List<mReward> recipeRewards,
+        List<mCoupon> coupons, int score)
     {
         this.coupons = coupons;
         SoundManager.StopBgm(false);
@@ -48,17 +51,22 @@ public sealed class BattleResultUI : BaseUI<BattleResultUI>
     /// <summary>Those of the related campaigns that can still be done.</summary>
     public static List<mMission> OpenMissions(mEndGameResult result)
     {
-        var all = DataCollection.GetActiveCampaignMissions().Where(campaign => result.related?.campaignNames.Contains(campaign.name) == true).SelectMany(campaign => CampaignDetailUI.GetAllValidMissions(campaign, null)).ToList();
-        static bool IsReached(int limit, int count) => limit != -1 && count >= limit;
-        return [.. result.missionStatus.Select(status => (Status: status, Mission: all.Find(mission => mission.name == status.name)))
-            .Where(entry => entry.Mission is { } mission && !IsReached(mission.worldLimit, entry.Status.worldCount) && !IsReached(mission.personalLimit, entry.Status.personalCount)).Select(entry => entry.Mission!)];
+        var all = DataCollection.GetActiveCampaignMissions()
+            .Where(campaign => result.related?.campaignNames.Contains(campaign.name) == true)
+            .SelectMany(campaign => CampaignDetailUI.GetAllValidMissions(campaign, null)).ToList();
+        var open = new List<mMission>();
+        foreach (var status in result.missionStatus)
+            if (all.Find(mission => mission.name == status.name) is { } mission && !mission.IsOver(status)) open.Add(mission);
+        return open;
     }
 
     public void OnPressClose()
     {
         if (coupons.Count == 0) BattleResultSuggestionUI.OnPressNext();
-        else Common.HandleGetRewards(coupons.ConvertAll(coupon => new mReward { rewardType = "coupon", rewardID = coupon._id, rewardName = coupon.name, count = 1 }), null, BattleResultSuggestionUI.OnPressNext, false);
+        else Common.HandleGetRewards(coupons.ConvertAll(AsReward), null, BattleResultSuggestionUI.OnPressNext, false);
     }
+
+    static mReward AsReward(mCoupon coupon) => new() { rewardType = "coupon", rewardID = coupon._id, rewardName = coupon.name, count = 1 };
 }
 
 /// <summary>A mission that the adventure has brought closer. Pressed, it opens when the player is back on the map.</summary>
@@ -75,7 +83,8 @@ public sealed class RelatedMission : Behaviour
         campaignMission = DataCollection.GetCampaignMissionByName(mission.campaignName);
         image.SetImageUrl(campaignMission?.image);
         text.text = mission.displayName.GetValue() ?? "";
-        canRedeemObject.SetActive(mission.requirements.TrueForAll(need => ViewModel.Instance.GetPlayerItemCount(need.data?._id) >= need.count));
+        bool IsMet(mItem need) => ViewModel.Instance.GetPlayerItemCount(need.data?._id) >= need.count;
+        canRedeemObject.SetActive(mission.requirements.TrueForAll(IsMet));
     }
 
     public void OnPress()
@@ -155,9 +164,8 @@ public sealed class UnlockMissionListItem : Behaviour
         nameText.text = data.displayName.GetValue() ?? "";
         var counts = data.requirements.ConvertAll(need => ViewModel.Instance.GetPlayerItemCount(need.data?._id));
         var isMet = counts.Zip(data.requirements).All(pair => pair.First >= pair.Second.count);
-        static bool IsReached(int limit, int? count) => limit != -1 && (count ?? 0) >= limit;
-        var isSoldOut = IsReached(data.worldLimit, data.status?.worldCount);
-        var isOpen = isMet && !isSoldOut && !IsReached(data.personalLimit, data.status?.personalCount);
+        var isSoldOut = data.IsSoldOut(data.status);
+        var isOpen = isMet && !data.IsOver(data.status);
         nameText.color = isOpen ? Open : new(88, 88, 88);
         owner.Get<Image>()!.radius = new(12, isSoldOut || data.personalLimit >= 0 ? 0 : 12, 12, 12);     // where the limit's label hangs
         physicalRewardTagBg.owner.SetActive(data.rewards.FirstOrDefault()?.IsCoupon == true);

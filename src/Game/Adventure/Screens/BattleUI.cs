@@ -70,9 +70,13 @@ public sealed class BattleUI : BaseUI<BattleUI>
         {
             case AdventureScene_Objective.Type.KillAllMonster: Rows([0], (row, _) => row.Show("kill_all_monster".Tr(), 0, 0)); break;
             case AdventureScene_Objective.Type.KillTargetMonster: ShowKillTargetMonsterObjectives(goal.targetMonsters); break;
-            case AdventureScene_Objective.Type.TargetItemGet: Rows(goal.targetItems, (row, target) => row.Show(target.GetDescription(), 0, target.amount, targetItem: target)); break;
+            case AdventureScene_Objective.Type.TargetItemGet:
+                Rows(goal.targetItems, (row, target) => row.Show(target.GetDescription(), 0, target.amount, targetItem: target));
+                break;
             case AdventureScene_Objective.Type.No: SetCompleted(true); break;
-            case AdventureScene_Objective.Type.SceneEventTrigger: Rows(goal.targetEvents, (row, target) => row.Show(target.GetDescription(), 0, target.triggerAmount, targetEvent: target)); break;
+            case AdventureScene_Objective.Type.SceneEventTrigger:
+                Rows(goal.targetEvents, (row, target) => row.Show(target.GetDescription(), 0, target.triggerAmount, targetEvent: target));
+                break;
         }
         completedButtonText.text = (goal?.objectiveType == AdventureScene_Objective.Type.No ? "exit" : "completed_adventure").Tr();
     }
@@ -91,7 +95,8 @@ public sealed class BattleUI : BaseUI<BattleUI>
         }
         if (zone.IsMonster)
         {
-            var targets = zone.target.Where(target => target.IsMonster).Select(target => new mObjectiveTargetMonster { monsterName = target.monsterName, amount = 1 }).ToList();
+            var monsters = zone.target.Where(target => target.IsMonster);
+            var targets = monsters.Select(target => new mObjectiveTargetMonster { monsterName = target.monsterName, amount = 1 }).ToList();
             ShowKillTargetMonsterObjectives(targets);
             BattleObjectiveUI.Instance.Show(targets, 0);
         }
@@ -99,7 +104,9 @@ public sealed class BattleUI : BaseUI<BattleUI>
     }
 
     void Rows<T>(List<T> targets, Action<BattleObjectiveItem, T> fill) => WidgetList.Show(objectiveItems, targets, fill);
-    public void ShowKillTargetMonsterObjectives(List<mObjectiveTargetMonster> targetMonsters) => Rows(targetMonsters, (row, target) => row.Show(target.GetDescription(), 0, target.amount, targetMonster: target));
+
+    public void ShowKillTargetMonsterObjectives(List<mObjectiveTargetMonster> targetMonsters)
+        => Rows(targetMonsters, (row, target) => row.Show(target.GetDescription(), 0, target.amount, targetMonster: target));
 
     // ---- what changes
 
@@ -128,10 +135,10 @@ public sealed class BattleUI : BaseUI<BattleUI>
     public void HideTimer() => timer.owner.SetActive(false);
     public void UpdateTimer(int time) => timer.UpdateTime(time);
 
-    void Progress(string? key, Func<BattleObjectiveItem, string?> keyOf, int done, int target) { if (key.NotEmpty()) objectiveItems.Find(row => keyOf(row) == key)?.UpdateProgress(done, target); }
-    public void UpdateGetItemObjective(string itemName, int doneAmount, int targetAmount) => Progress(itemName, row => row.targetItem?.itemName, doneAmount, targetAmount);
-    public void UpdateKillMonsterObjective(string monsterName, int doneAmount, int targetAmount) => Progress(monsterName, row => row.targetMonster?.monsterName, doneAmount, targetAmount);
-    public void UpdateFinishEventObjective(string triggerKey, int doneAmount, int targetAmount) => Progress(triggerKey, row => row.targetEvent?.triggerKey, doneAmount, targetAmount);
+    void Progress(string target, int done, int wanted) => objectiveItems.Find(row => row.target == target)?.UpdateProgress(done, wanted);
+    public void UpdateGetItemObjective(string itemName, int done, int wanted) => Progress(itemName, done, wanted);
+    public void UpdateKillMonsterObjective(string monsterName, int done, int wanted) => Progress(monsterName, done, wanted);
+    public void UpdateFinishEventObjective(string triggerKey, int done, int wanted) => Progress(triggerKey, done, wanted);
     public void UpdateKillAllMonsterObjective(bool completed) => objectiveItems[0].UpdateProgress(completed ? -1 : 0, completed ? -1 : 0);
 
     public void ShowItemObjectivePopup(string text, mObjectiveTargetItem item) => objectivePopup.ShowItem(text, item);
@@ -175,8 +182,11 @@ public sealed class BattleUI : BaseUI<BattleUI>
     public void OnPressEndGame()
     {
         if (VogECS_Core.Here is { hasEnded: true }) return;         // one is on the way out already
-        endGameConfirmPopup = Common.Popups?.ShowPopup2("end_game".Tr(), "end_game_des".Tr(), new("end_game_button".Tr(), Leave), true, () => endGameConfirmPopup = null);
+        var leave = new PopupUI.ActonButtonData("end_game_button".Tr(), Leave);
+        endGameConfirmPopup = Common.Popups?.ShowPopup2("end_game".Tr(), "end_game_des".Tr(), leave, true, ForgetPopup);
     }
+
+    void ForgetPopup() => endGameConfirmPopup = null;
 
     void Leave()
     {

@@ -16,7 +16,8 @@ public sealed class NpcDialogUI : BaseUI<NpcDialogUI>
     bool showing, playing, _hideAfterSpeech;
     Action? _callBack;
 
-    public void Show(string? name, List<mLocaleText> contents, Action? callBack, bool hideAfterSpeech) => Show(name, null, contents, callBack, hideAfterSpeech);
+    public void Show(string? name, List<mLocaleText> contents, Action? callBack, bool hideAfterSpeech)
+        => Show(name, null, contents, callBack, hideAfterSpeech);
 
     public void Show(string? name, string? imageAddress, List<mLocaleText> contents, Action? callBack, bool hideAfterSpeech)
     {

@@ -105,7 +105,8 @@ public sealed class DirectionIndicateUI : SingletonBehaviour<DirectionIndicateUI
         {
             if (group is not { isActive: true }) continue;
             var (angle, row) = (group.angles.Z, 0);
-            while (row < 3 && placed.Exists(other => other.Row == row && MathF.Abs(MathF.IEEERemainder(other.Angle - angle, 360)) < Apart)) row++;
+            bool IsTaken() => placed.Exists(other => other.Row == row && MathF.Abs(MathF.IEEERemainder(other.Angle - angle, 360)) < Apart);
+            while (row < 3 && IsTaken()) row++;
             placed.Add((angle, row));
             var size = 1 - Closer * row;
             (group.scale, group.children[0].scale) = (new(size), new(1 / size));

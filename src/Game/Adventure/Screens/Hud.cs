@@ -58,20 +58,21 @@ public interface IHud
     void ReportObjectiveComplete()
     {
         if (Adventure.isInStreet) return;
-        if (Playing?.objectives?.objectiveType == AdventureScene_Objective.Type.KillAllMonster) BattleUI.Instance.UpdateKillAllMonsterObjective(true);
-        BattleUI.Instance.SetCompleted(true);
+        var screen = BattleUI.Instance;
+        if (Playing?.objectives?.objectiveType == AdventureScene_Objective.Type.KillAllMonster) screen.UpdateKillAllMonsterObjective(true);
+        screen.SetCompleted(true);
     }
 
-    void ProgressKillTargetMonster(string monsterName, int doneAmount, int targetAmount) => BattleUI.Instance.UpdateKillMonsterObjective(monsterName, doneAmount, targetAmount);
-    void ProgressGetTargetItem(string itemName, int doneAmount, int targetAmount) => BattleUI.Instance.UpdateGetItemObjective(itemName, doneAmount, targetAmount);
-    void ProgressFinishedEvent(string triggerKey, int doneAmount, int targetAmount) => BattleUI.Instance.UpdateFinishEventObjective(triggerKey, doneAmount, targetAmount);
+    void ProgressKillTargetMonster(string name, int done, int target) => BattleUI.Instance.UpdateKillMonsterObjective(name, done, target);
+    void ProgressGetTargetItem(string itemName, int done, int target) => BattleUI.Instance.UpdateGetItemObjective(itemName, done, target);
+    void ProgressFinishedEvent(string key, int done, int target) => BattleUI.Instance.UpdateFinishEventObjective(key, done, target);
     void PopupDead() => BattleFailUI.Instance.Show(false);
     void EventFailed() => BattleFailUI.Instance.Show(false);
     void OnClickedWithShootingProps() => BattleUI.Instance.battleControl.Shake();
 
     void OnBackSpaceClick(GenericTouch touch)
     {
-        if (cGestureTrace.HasInstance && cGestureTrace.Instance is { isActive: true, IsShortTap: true }) AdventureAction.ClickOnEmptySpace(touch);
+        if (cGestureTrace.Here is { isActive: true, IsShortTap: true }) AdventureAction.ClickOnEmptySpace(touch);
     }
 
     // ---- told to every root; these two read the adventure's record by themselves when they show it
@@ -88,7 +89,7 @@ public interface IHud
 public static class Hud
 {
     /// <summary>The scene's own canvas when it has one, else the screens' manager.</summary>
-    public static IHud? Root => BaseUIController.HasInstance ? BattleUIController.Instance : UIController.HasInstance ? UIController.Instance : null;
+    public static IHud? Root => BaseUIController.HasInstance ? BattleUIController.Instance : UIController.Here;
 }
 
 partial class UIController : IHud;

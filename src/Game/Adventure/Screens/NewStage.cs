@@ -5,7 +5,8 @@ public sealed class NewStageUI : BaseUI<NewStageUI>
 {
     /// <summary>The styles of a start that is open, and of one that lacks its price.</summary>
     public string startButtonSprite = "start", disabledStartButtonSprite = "start-off";
-    public Button detailsButton = null!, howToPlayButton = null!, dropsButton = null!, RedeemButton = null!, citizensButton = null!, rankingButton = null!, startButton = null!;
+    public Button detailsButton = null!, howToPlayButton = null!, dropsButton = null!, RedeemButton = null!;
+    public Button citizensButton = null!, rankingButton = null!, startButton = null!;
     public SceneObject requirementGroup = null!, ownedGroup = null!, disabledStartButtonText = null!;
     public Text startButtonText = null!, stageNameText = null!, requiredItemAmountText = null!, requiredItemOwnedAmountText = null!;
     public CustomRawImage requiredImageImage = null!;
@@ -33,7 +34,8 @@ public sealed class NewStageUI : BaseUI<NewStageUI>
             requiredItemOwnedAmountText.text = "NewStageUI__own_key".Tr().ReplaceAll("{{count}}", $"{Owned}");
         }
         var isOpen = !HasPrice || Owned >= data.requiredItemCount;
-        startButton.owner.Wear(isOpen ? startButtonSprite : disabledStartButtonSprite);      // it can be pressed all the same, and tells why
+        // It can be pressed all the same, and tells why.
+        startButton.owner.Wear(isOpen ? startButtonSprite : disabledStartButtonSprite);
         startButtonText.owner.SetActive(isOpen);
         disabledStartButtonText.SetActive(!isOpen);
         npcDialog.owner.SetActive(data.npc is not null);
@@ -57,13 +59,21 @@ public sealed class NewStageUI : BaseUI<NewStageUI>
             StartStage();
             return;
         }
-        var isEnough = Owned >= data.requiredItemCount;
-        string Say(string part) => ("NewStageUI__start_popup" + (isEnough ? "" : "_not_enough_key") + part).Tr().ReplaceAll("{{count}}", $"{data.requiredItemCount}")
-            .ReplaceAll("{{item}}", DataCollection.GetItemById(data.requiredItemID)?.displayName.GetValue()).ReplaceAll("{{owned}}", $"{Owned}");
-        NewPopupUI.Instance.Show(Say("_title"), Say("_description"), (isEnough ? "Generic__confirm" : "Generic__back").Tr(), isEnough ? StartStage : () => NewPopupUI.Instance.Hide(0.3f), isEnough);
+        if (Owned >= data.requiredItemCount) Ask("NewStageUI__start_popup", "Generic__confirm", StartStage, canCancel: true);
+        else Ask("NewStageUI__start_popup_not_enough_key", "Generic__back", () => NewPopupUI.Instance.Hide(0.3f), canCancel: false);
     }
 
-    public void StartStage() => Common.StartStage(this, next => ViewModel.Instance.StartQrStage(data._id ?? "", data.sceneID ?? "", next), pointData, pointID);
+    void Ask(string question, string answer, Action answered, bool canCancel)
+    {
+        string Say(string part) => (question + part).Tr()
+            .ReplaceAll("{{count}}", $"{data.requiredItemCount}")
+            .ReplaceAll("{{item}}", DataCollection.GetItemById(data.requiredItemID)?.displayName.GetValue())
+            .ReplaceAll("{{owned}}", $"{Owned}");
+        NewPopupUI.Instance.Show(Say("_title"), Say("_description"), answer.Tr(), answered, canCancel);
+    }
+
+    public void StartStage()
+        => Common.StartStage(this, next => ViewModel.Instance.StartQrStage(data._id ?? "", data.sceneID ?? "", next), pointData, pointID);
 }
 
 public sealed class NewStageDetailUI : BaseSlideUpUI<NewStageDetailUI>
@@ -77,13 +87,16 @@ public sealed class NewStageDetailUI : BaseSlideUpUI<NewStageDetailUI>
         Show(0.3f);
         image.owner.SetActive(data.images.Count > 0);
         if (data.images.Count > 0) image.SetImageUrl(data.images[0]);
-        foreach (var (text, words) in ((Text, string?)[])[(nameText, data.displayName.GetValue()), (descriptionText, data.description.GetValue())])
-        {
-            text.owner.SetActive(words.NotEmpty());
-            text.text = words ?? "";
-        }
+        Write(nameText, data.displayName.GetValue());
+        Write(descriptionText, data.description.GetValue());
         dateGroup.SetActive(data.IsTimeLimited);
         if (data.IsTimeLimited) dateText.text = data.GetTimeText();
+    }
+
+    static void Write(Text text, string? words)
+    {
+        text.owner.SetActive(words.NotEmpty());
+        text.text = words ?? "";
     }
 }
 
@@ -137,8 +150,9 @@ public sealed class NewStageDropsUI : BaseSlideUpUI<NewStageDropsUI>
     public void Show(List<mReward>? firstClear, List<mReward>? bonusScore, List<mReward>? stage)
     {
         Show(0.3f);
-        var groups = ((string, List<mReward>?)[])[("first_clear", firstClear), ("bonus_score", bonusScore), ("stage", stage)];
-        WidgetList.Show(newStageDropsGroups, [.. groups.Where(group => group.Item2 is { Count: > 0 })], (row, group) => row.Show($"NewStageDropsUI__{group.Item1}_rewards_title".Tr(), group.Item2!));
+        var groups = ((string Name, List<mReward>? Rewards)[])[("first_clear", firstClear), ("bonus_score", bonusScore), ("stage", stage)];
+        WidgetList.Show(newStageDropsGroups, [.. groups.Where(group => group.Rewards is { Count: > 0 })],
+            (row, group) => row.Show($"NewStageDropsUI__{group.Name}_rewards_title".Tr(), group.Rewards!));
     }
 }
 

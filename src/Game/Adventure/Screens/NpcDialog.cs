@@ -17,11 +17,14 @@ public sealed class NpcDialog : Behaviour
     bool canPress, loop;
     EndCallback? endCallback;
 
-    public void Show(string npcName, string dialog, bool loop, EndCallback? endCallback, bool fromTutorial) => Show(npcName, Pages(dialog), loop, endCallback, fromTutorial);
+    public void Show(string npcName, string dialog, bool loop, EndCallback? endCallback, bool fromTutorial)
+        => Show(npcName, Pages(dialog), loop, endCallback, fromTutorial);
 
     public void Show(string npcName, List<string> dialogs, bool loop, EndCallback? endCallback, bool fromTutorial)
     {
-        (this.dialogs, this.loop, this.endCallback, dialogIndex, canPress) = (dialogs, loop, endCallback, 0, false);
+        (this.dialogs, this.loop, this.endCallback) = (dialogs, loop, endCallback);
+        dialogIndex = 0;
+        canPress = false;
         var npc = DataCollection.GetNpcByName(npcName);
         var picture = fromTutorial ? npc?.wholeBodyAddress : npc?.address;
         npcImage.owner.SetActive(picture.NotEmpty());

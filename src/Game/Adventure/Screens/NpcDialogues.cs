@@ -12,7 +12,10 @@ public sealed class NpcDialogueController : Behaviour
     public void ClickOnBlankSpace() => Log.Note("Clicked On Blank Space");
 }
 
-public sealed class NpcDialogue_SpeechControl : Behaviour { public Text speakerTitleText = null!, speakerNameText = null!, speechText = null!; }
+public sealed class NpcDialogue_SpeechControl : Behaviour
+{
+    public Text speakerTitleText = null!, speakerNameText = null!, speechText = null!;
+}
 
 public sealed class NpcDialogue_OptionControl : Behaviour
 {

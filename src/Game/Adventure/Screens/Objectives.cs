@@ -17,7 +17,12 @@ public sealed class BattleObjectiveItem : CustomUIObject
     public mObjectiveTargetEvent? targetEvent { get; private set; }
     string des = "";
 
-    public void Show(string des, int value, int maxValue, mObjectiveTargetItem? targetItem = null, mObjectiveTargetMonster? targetMonster = null, mObjectiveTargetEvent? targetEvent = null)
+    /// <summary>The name under which its progress is told.</summary>
+    internal string? target => targetItem?.itemName ?? targetMonster?.monsterName ?? targetEvent?.triggerKey;
+
+    public void Show(
+        string des, int value, int maxValue,
+        mObjectiveTargetItem? targetItem = null, mObjectiveTargetMonster? targetMonster = null, mObjectiveTargetEvent? targetEvent = null)
     {
         owner.SetActive(true);
         (this.des, this.targetItem, this.targetMonster, this.targetEvent) = (des, targetItem, targetMonster, targetEvent);
@@ -28,11 +33,13 @@ public sealed class BattleObjectiveItem : CustomUIObject
     {
         var isDone = value == maxValue && value is > 0 or -1;
         backgroundImage.owner.Wear(backgroundSprites[isDone ? 2 : value == 0 || value == maxValue ? 0 : 1]);
-        icon.picture = Assets.Find<Picture>(isDone ? "icons/check" : targetItem is not null ? "icons/bag" : targetEvent is not null ? "icons/star" : "icons/monster");
+        icon.picture = Assets.Find<Picture>(isDone ? "icons/check" : Kind);
         if (isDone && !completedShadow.enabled) animation.Play(FinishedClip);
         completedShadow.enabled = isDone;
         desText.text = maxValue <= 0 ? des : $"{des} ({value}/{maxValue})";
     }
+
+    string Kind => targetItem is not null ? "icons/bag" : targetEvent is not null ? "icons/star" : "icons/monster";
 
     public void OnPress()
     {
@@ -57,7 +64,10 @@ public sealed class BattleObjectivePopup : CustomUIObject
     }
 
     public void ShowItem(string text, mObjectiveTargetItem item) => Show(text, item.data?.name, () => itemImage.SetItemImage(item.data));
-    public void ShowMonster(string text, mObjectiveTargetMonster monster) => Show(text, monster.data?.name, () => itemImage.SetMonsterImage(monster.data?.name));
+
+    public void ShowMonster(string text, mObjectiveTargetMonster monster)
+        => Show(text, monster.data?.name, () => itemImage.SetMonsterImage(monster.data?.name));
+
     public void ShowProp(string text, mObjectiveTargetEvent prop) => Show(text, null, () => { });
     public void OnPressClose() => Hide(0.3f);
 }

@@ -21,8 +21,11 @@ public sealed class PopUpCenter : SingletonBehaviour<PopUpCenter>
     void Dim(bool on) { if (_bg is not null) _bg.enabled = on; }
 
     /// <returns>Whether it could be asked: not before the template has come.</returns>
-    public bool PopUp(string title, string message, string cancel, string okay, Action? okayAction, Action? cancelAction) => Open(popUp => popUp.Assign(title, message, cancel, okay, okayAction, cancelAction));
-    public bool PopUp(string title, string message, string okay, Action? okayAction) => Open(popUp => popUp.Assign(title, message, okay, okayAction));
+    public bool PopUp(string title, string message, string cancel, string okay, Action? okayAction, Action? cancelAction)
+        => Open(popUp => popUp.Assign(title, message, cancel, okay, okayAction, cancelAction));
+
+    public bool PopUp(string title, string message, string okay, Action? okayAction)
+        => Open(popUp => popUp.Assign(title, message, okay, okayAction));
 
     bool Open(Action<PopUpUI> assign)
     {
@@ -81,8 +84,11 @@ public sealed class PopUpUI : Behaviour
 
     public void Assign(string title, string message, string okay, Action? okayAction)
     {
-        (_assigned, _closing, _panelGroup.alpha) = (true, false, 0);
-        (_title.text, _message.text, _okayButtonText.text, _okayAction) = (title, message, okay, okayAction);
+        _assigned = true;
+        _closing = false;
+        _panelGroup.alpha = 0;
+        (_title.text, _message.text) = (title, message);
+        (_okayButtonText.text, _okayAction) = (okay, okayAction);
         _cancelButton.owner.SetActive(false);
     }
 
@@ -97,7 +103,8 @@ public sealed class PopUpUI : Behaviour
         _closing = true;
         Fade(1, 0, () =>
         {
-            (_okayAction, _cancelAction, _assigned) = (null, null, false);
+            _okayAction = _cancelAction = null;
+            _assigned = false;
             PopUpCenter.Instance.PoolBack(this);
         });
     }

@@ -18,7 +18,7 @@ partial class Common
         }
         var first = Sort(result.rewards.firstClearRewards);
         var stage = Sort(result.rewards.stageRewards);
-        NewBattleResultUI.Instance.Show(result, first, stage, recipes, coupons, cAdventureScene.HasInstance ? cAdventureScene.Instance.score : 0);
+        NewBattleResultUI.Instance.Show(result, first, stage, recipes, coupons, cAdventureScene.Here?.score ?? 0);
     }
 }
 
@@ -36,11 +36,16 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
     {
         if (StageEnding.isTelling) StartRoutine(CelebrateOnceAllIsTold());
         else Celebrate();
-        ViewModel.Instance.PoiEndGame(actionReport, reply =>
-        {
-            (apiReturned, result) = (true, reply);
-            Next();
-        }, cAdventureScene.Instance.score, cAdventureScene.Instance.stepData, tutorInfo, mAdventureData.CurrentAdventureData?.pointID, BattleResultSuggestionUI.OnPressNext);
+        var (scene, place) = (cAdventureScene.Instance, mAdventureData.CurrentAdventureData?.pointID);
+        Action refused = BattleResultSuggestionUI.OnPressNext;
+        ViewModel.Instance.PoiEndGame(actionReport, Answered, scene.score, scene.stepData, tutorInfo, place, refused);
+    }
+
+    void Answered(mEndGameResult reply)
+    {
+        result = reply;
+        apiReturned = true;
+        Next();
     }
 
     /// <summary>Asks again and again instead of waiting for a call: whatever becomes of the film, the results come.</summary>
@@ -77,17 +82,22 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
 public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
 {
     public Text stageNameText = null!, scoreText = null!, scoreWorthText = null!, nextButtonText = null!;
-    public SceneObject scoreGroup = null!, firstClearRewardGroup = null!, endGameRewardGroup = null!, stageRewardGroup = null!, nothingHere = null!;
+    public SceneObject scoreGroup = null!, nothingHere = null!;
+    public SceneObject firstClearRewardGroup = null!, endGameRewardGroup = null!, stageRewardGroup = null!;
     public List<NewItemSlot> firstClearRewardItemSlots = [], endGameRewardItemSlots = [], stageRewardItemSlots = [];
 
     readonly Queue<mReward> newRewards = [];
     mEndGameResult result = null!;
 
-    public void Show(mEndGameResult result, List<mReward> firstClearRewards, List<mReward> stageRewards, List<mReward> recipeRewards, List<mReward> coupons, int score)
+    public void Show(
+        mEndGameResult result, List<mReward> firstClearRewards, List<mReward> stageRewards, List<mReward> recipeRewards,
+        List<mReward> coupons, int score)
     {
         base.Show(0.3f);
         this.result = result;
-        var (first, end, found) = (Common.CombineSameRewards(firstClearRewards), Common.CombineSameRewards([.. stageRewards, .. recipeRewards, .. coupons]), Common.CombineSameRewards(result.inGameItems));
+        var first = Common.CombineSameRewards(firstClearRewards);
+        var end = Common.CombineSameRewards([.. stageRewards, .. recipeRewards, .. coupons]);
+        var found = Common.CombineSameRewards(result.inGameItems);
         newRewards.Clear();
         foreach (var reward in Common.CombineSameRewards([.. first, .. end, .. found])) if (reward.isNew) newRewards.Enqueue(reward);
         var adventure = mAdventureData.CurrentAdventureData;
@@ -108,8 +118,11 @@ public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
     static string WorthOf(int score, mEndGameResult result)
     {
         var (bonus, best) = (result.bonusScoreReq, result.bestBefore);
-        if (bonus > 0 && best < bonus) return score >= bonus ? "NewBattleResultUI__bonus_won".Tr() : "NewBattleResultUI__bonus_at".Tr().Replace("{{score}}", $"{bonus:N0}");
-        return score > best ? "NewBattleResultUI__new_best".Tr() : "NewBattleResultUI__best".Tr().Replace("{{score}}", $"{best:N0}");
+        var isOpen = bonus > 0 && best < bonus;
+        if (score >= bonus && isOpen) return "NewBattleResultUI__bonus_won".Tr();
+        if (isOpen) return "NewBattleResultUI__bonus_at".Tr().Replace("{{score}}", $"{bonus:N0}");
+        if (score > best) return "NewBattleResultUI__new_best".Tr();
+        return "NewBattleResultUI__best".Tr().Replace("{{score}}", $"{best:N0}");
     }
 
     bool HasSponsor => result.retailStageAd is not null;

@@ -14,7 +14,10 @@ public class PopUpController : Behaviour
         assigned = true;
         panelGroup = owner.GetOrAdd<CanvasGroup>();
         panelGroup.alpha = 0;
-        foreach (var (place, words) in ((string, string)[])[("Title", title), ("Message", message), ("Okay/Text", okayButtonText)]) owner.At("Background/" + place).Get<Text>()!.text = words;
+        void Write(string place, string words) => owner.At("Background/" + place).Get<Text>()!.text = words;
+        Write("Title", title);
+        Write("Message", message);
+        Write("Okay/Text", okayButtonText);
         owner.At("Background/Okay").GetOrAdd<Button>().onClick.Add(onOkayButtonClicked);
         owner.SetActive(false);
     }
@@ -29,7 +32,7 @@ public class PopUpController : Behaviour
     void Fade(float from, float to, Action? done)
     {
         _fade?.Kill();
-        _fade = Tween.Run(owner, from, to, _fadeTime, alpha => { if (panelGroup is not null) panelGroup.alpha = alpha; }, Ease.Linear, done);
+        _fade = Tween.Run(owner, from, to, _fadeTime, alpha => panelGroup?.alpha = alpha, Ease.Linear, done);
     }
 }
 

@@ -8,7 +8,9 @@ public sealed class SkillUI : BaseUI<SkillUI>
     public override void Show(float sec)
     {
         base.Show(sec);
-        WidgetList.Show(skillListSections, (ViewModel.Instance.stats ?? []).Where(stat => stat.data is not null).GroupBy(stat => stat.data!.type).Select(group => group.ToList()).ToList(), (section, stats) => section.Show(stats));
+        var known = (ViewModel.Instance.stats ?? []).Where(stat => stat.data is not null);
+        var kinds = known.GroupBy(stat => stat.data!.type, (_, stats) => stats.ToList()).ToList();
+        WidgetList.Show(skillListSections, kinds, (section, stats) => section.Show(stats));
     }
 }
 

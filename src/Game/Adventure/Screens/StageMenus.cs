@@ -27,7 +27,8 @@ public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
         moreButton.SetActive(true);
     }
 
-    public void ShowGateway(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, mGatewayResultStage? gatewayData, string? stageID)
+    public void ShowGateway(
+        mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, mGatewayResultStage? gatewayData, string? stageID)
     {
         Show(data, eventData, pointData, null);
         (this.gatewayData, this.stageID) = (gatewayData, stageID);
@@ -54,15 +55,20 @@ public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
     /// <summary>Whether it may be played is for the server to say.</summary>
     public virtual void EnterStage() => Common.StartStage(this, next =>
     {
-        if (gatewayData is not null) ViewModel.Instance.StartGatewayStage(stageID ?? "", data!.sceneID ?? "", gatewayData.sessionID ?? "", next);
-        else ViewModel.Instance.StartQrStage(data!._id ?? "", data.sceneID ?? "", next);
+        var scene = data!.sceneID ?? "";
+        if (gatewayData is null) ViewModel.Instance.StartQrStage(data._id ?? "", scene, next);
+        else ViewModel.Instance.StartGatewayStage(stageID ?? "", scene, gatewayData.sessionID ?? "", next);
     }, pointData, pointID);
 
     /// <summary>The partner's vote has stages of its own, and tells about itself there.</summary>
     protected static void ShowTips(mScanResultStage data)
     {
-        if (data.name.NotEmpty() && ViewModel.Instance.gameConfigs?.varlo?.settings?.stageName?.Contains(data.name) == true) Common.ShowVarloTipsPopup();
+        var partners = ViewModel.Instance.gameConfigs?.varlo?.settings?.stageName;
+        if (data.name.NotEmpty() && partners?.Contains(data.name) == true) Common.ShowVarloTipsPopup();
     }
+
+    protected static string StartWords(mAdventureScene_Objective? goal)
+        => goal?.objectiveName.GetValue() is { Length: > 0 } own ? own : "start_adventure".Tr();
 
     protected static void Write(Text text, string? words, SceneObject shown)
     {
@@ -81,7 +87,9 @@ public sealed class QrStageMenuUI : StageMenuUI<QrStageMenuUI>
 
     public override void Show(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, string? pointID)
     {
-        if (data.objectives.FirstOrDefault() is not { } goal || goal.targetMonsters.Count + goal.targetItems.Count + goal.targetEvents.Count + goal.failedEvents.Count == 0)
+        static int Rows(mAdventureScene_Objective goal)
+            => goal.targetMonsters.Count + goal.targetItems.Count + goal.targetEvents.Count + goal.failedEvents.Count;
+        if (data.objectives.FirstOrDefault() is not { } goal || Rows(goal) == 0)
         {
             SimpleStageMenuUI.Instance.Show(data, eventData, pointData, pointID);
             return;
@@ -100,7 +108,7 @@ public sealed class QrStageMenuUI : StageMenuUI<QrStageMenuUI>
         foreach (var target in goal.targetItems) objectiveItems[next++].Show(target);
         foreach (var target in goal.targetEvents) objectiveItems[next++].Show(target);
         foreach (var target in goal.targetMonsters) objectiveItems[next++].Show(target);
-        startButtonText.text = goal.objectiveType == AdventureScene_Objective.Type.No && goal.objectiveName.GetValue() is { Length: > 0 } name ? name : "start_adventure".Tr();
+        startButtonText.text = StartWords(goal.objectiveType == AdventureScene_Objective.Type.No ? goal : null);
         ShowTips(data);
     }
 }
@@ -116,7 +124,7 @@ public sealed class SimpleStageMenuUI : StageMenuUI<SimpleStageMenuUI>
         Write(nameText, data.displayName.GetValue(), nameText.owner);
         Write(descriptionText, data.description.GetValue(), descriptionText.owner);
         backgroundImage.SetImageUrl(data.images.FirstOrDefault());
-        startButtonText.text = data.objectives.FirstOrDefault()?.objectiveName.GetValue() is { Length: > 0 } name ? name : "start_adventure".Tr();
+        startButtonText.text = StartWords(data.objectives.FirstOrDefault());
         ShowTips(data);
     }
 }

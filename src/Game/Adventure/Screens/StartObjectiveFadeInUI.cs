@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Streetlore;
 
-/// <summary>Fades in, one after the other, what a stage is about. A scene that has one fills it and lets it perform while play waits.</summary>
+/// <summary>
+/// Fades in, one after the other, what a stage is about. A scene that has one fills it, and lets it perform while play waits.
+/// </summary>
 public sealed class StartObjectiveFadeInUI : SingletonBehaviour<StartObjectiveFadeInUI>
 {
     const float FadeSeconds = 1.3f;

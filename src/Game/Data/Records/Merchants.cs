@@ -44,6 +44,9 @@ public sealed class mMission : mRecord<mMission>
     [Own] public mMissionStatus? status;
 
     public bool IsActive => DeviceClock.Now < expiryDate;
+    public bool IsSoldOut(mMissionStatus? status) => worldLimit != -1 && (status?.worldCount ?? 0) >= worldLimit;
+    /// <summary>Nobody can do it any more, or this player has done it often enough.</summary>
+    public bool IsOver(mMissionStatus? status) => IsSoldOut(status) || personalLimit != -1 && (status?.personalCount ?? 0) >= personalLimit;
 }
 
 public sealed class mMissionStatus : mRecord<mMissionStatus>
