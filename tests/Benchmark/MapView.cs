@@ -19,12 +19,15 @@ sealed partial class MapView : IDisposable
     /// <param name="hour">Of the day: at night there is more to draw.</param>
     public MapView(int hour)
     {
-        _server = Task.Run(() => GameServer.Start(new() { seed = 4, data = Path.Combine(_folder, "server"), log = _ => { } })).Result;
+        var start = DateTime.Now.Date.AddHours(hour) - DateTime.UtcNow;
+        DateTime Now() => DateTime.UtcNow + start;          // another clock than the game's would have shops fetch new goods all the time
+        var options = new ServerOptions { seed = 4, data = Path.Combine(_folder, "server"), log = _ => { }, now = Now };
+        _server = Task.Run(() => GameServer.Start(options)).Result;
         Config.defaultApiUrl = _server.address;
         _host = new Host(new WindowDevice("Streetlore") { dataFolder = _folder });
         _window = new Window(Canvas.Make(450, 800), 450, 800);
         Game.Open("EmptyScene");
-        TimeService.Instance.Setup(new() { now = DateTime.Now.Date.AddHours(hour + 8).ToString("yyyy-MM-ddTHH:mm:ss") });
+        TimeService.Instance.Setup(new() { now = Now().AddHours(8).ToString("yyyy-MM-ddTHH:mm:ss") });
         var arriving = Arrive();
         Until(() => arriving.IsCompleted);
         arriving.Wait();
