@@ -85,24 +85,26 @@ sealed class Movers
         => new((k & 1) == 0 ? bounds.Low.X : bounds.High.X, (k & 2) == 0 ? bounds.Low.Y : bounds.High.Y, (k & 4) == 0 ? bounds.Low.Z : bounds.High.Z);
 
     /// <summary>Some of a box may be seen: it does not lie behind the eye or beside the picture.</summary>
-    public static bool IsInSight(Bounds bounds, Matrix4x4 onScreen)
-    {
-        var isAhead = false;
-        for (var k = 0; k < 8; k++) isAhead |= Vector4.Transform(new Vector4(CornerOf(bounds, k), 1), onScreen).W > 0;
-        return isAhead && PlaceOf(bounds, onScreen).IntersectsWith(Everywhere);
-    }
+    public static bool IsInSight(Bounds bounds, Matrix4x4 onScreen) => PlaceOf(bounds, onScreen).IntersectsWith(Everywhere);
 
-    /// <summary>Where a box is seen; everywhere, if it reaches behind the eye.</summary>
+    /// <summary>Where a box is seen; nowhere, if all of it lies behind the eye.</summary>
     public static SKRect PlaceOf(Bounds bounds, Matrix4x4 onScreen)
     {
         const float Near = 0.05f;
         var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
-        for (var k = 0; k < 8; k++)
+        void See(Vector4 at)
         {
-            var at = Vector4.Transform(new Vector4(CornerOf(bounds, k), 1), onScreen);
-            if (at.W < Near) return Everywhere;
             var seen = new Vector2(at.X, -at.Y) / at.W * 0.5f + new Vector2(0.5f);
             (low, high) = (Vector2.Min(low, seen), Vector2.Max(high, seen));
+        }
+        Vector4 Corner(int k) => Vector4.Transform(new Vector4(CornerOf(bounds, k), 1), onScreen);
+        for (var k = 0; k < 8; k++)
+        {
+            var at = Corner(k);
+            if (at.W >= Near) See(at);
+            else
+                for (var side = 1; side < 8; side *= 2)     // edges that come out from behind the eye
+                    if (Corner(k ^ side) is { W: > Near } ahead) See(Vector4.Lerp(at, ahead, (Near - at.W) / (ahead.W - at.W)));
         }
         return new(low.X, low.Y, high.X, high.Y);
     }

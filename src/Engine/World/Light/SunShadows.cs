@@ -7,11 +7,11 @@ namespace Engine;
 
 /// <summary>
 /// Where the sun arrives: the scene's depth as seen from there. What stands still is drawn once and kept; what moves is
-/// drawn onto a copy of that in every frame.
+/// drawn onto a copy of that whenever it has moved.
 /// </summary>
 sealed class SunShadows
 {
-    const int StillAfter = 5;                               // frames
+    const int StillAfter = 20;                              // frames: those who breathe take a step now and then
 
     sealed class Map
     {
@@ -30,6 +30,7 @@ sealed class SunShadows
     readonly WorldShader _depth = new("depth.vs", null);
     int _size;
     long _drawn;
+    (long, Vector3?) _moved;
 
     public uint texture { get; private set; }
     /// <summary>From the world into the texture, 0 to 1.</summary>
@@ -64,11 +65,7 @@ sealed class SunShadows
 
         var (still, moving) = Count(models, view, reach);
         still += HashCode.Combine(fromGround, reach);
-        if (still == _drawn && moving == 0 && figure is null)
-        {
-            texture = _still.Texture;
-            return;
-        }
+        if (still == _drawn && (moving, figure) == _moved) return;
         Pass.Enter();
         Rlgl.Viewport(0, 0, _size, _size);
         if (still != _drawn)
@@ -77,7 +74,7 @@ sealed class SunShadows
             Rlgl.ClearScreenBuffers();
             Draw(models, onScreen, view, reach, moving: false);
         }
-        if (moving > 0 || figure is not null)
+        if (moving != 0 || figure is not null)
         {
             Rlgl.BindFramebuffer(0x8CA8, _still.FrameBuffer);                   // read here, draw there
             Rlgl.BindFramebuffer(0x8CA9, _all.FrameBuffer);
@@ -89,7 +86,7 @@ sealed class SunShadows
         Pass.Leave();
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        (_drawn, texture) = (still, moving > 0 || figure is not null ? _all.Texture : _still.Texture);
+        (_drawn, _moved, texture) = (still, (moving, figure), moving != 0 || figure is not null ? _all.Texture : _still.Texture);
     }
 
     /// <summary>Takes away what stands between the sun and a round spot: from there it is an ellipse, cut out in strips.</summary>
@@ -131,15 +128,16 @@ sealed class SunShadows
 
     static bool Moves(in Sight.Seen model) => Host.Current.frame - model.MovedIn < StillAfter;
 
-    /// <summary>A number that stands for all that keeps still, whatever its order, and how many things move.</summary>
-    static (long Still, int Moving) Count(List<Sight.Seen> models, Matrix4x4 view, float reach)
+    /// <summary>A number that stands for all that keeps still, whatever its order, and one for all that moves.</summary>
+    static (long Still, long Moving) Count(List<Sight.Seen> models, Matrix4x4 view, float reach)
     {
-        var (still, moving) = (1L, 0);
+        var (still, moving) = (1L, 0L);
         foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
         {
             if (!IsSeen(model, view, reach)) continue;
-            if (Moves(model)) moving++;
-            else still += (RuntimeHelpers.GetHashCode(model.Meshes) * 31L + model.MovedIn) * 2654435761L;
+            var print = (RuntimeHelpers.GetHashCode(model.Meshes) * 31L + model.MovedIn) * 2654435761L;
+            if (Moves(model)) moving += print;
+            else still += print;
         }
         return (still, moving);
     }
