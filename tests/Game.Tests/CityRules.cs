@@ -62,4 +62,20 @@ public class CityRules
         var places = Tiles().PlacesNear(22.28795, 114.16285, 400);
         Assert.That(places.Select(place => place.Building), Is.Unique.And.Not.Empty);
     }
+
+    /// <summary>A game without a window makes no walls, so they are looked at here.</summary>
+    [TestCase(true)]
+    [TestCase(false)]
+    public void HousesStandThereUntilSomethingElseDoes(bool isFar)
+    {
+        const int X = 53551, Y = 28590;
+        using var bytes = new MemoryStream(Tiles().Make(16, X, Y));
+        var tile = TileMeshes.Build(bytes, 16, X, Y, 560, new());
+        var house = tile.buildings.Where(house => house.Model is null).MaxBy(house => house.Height)!;
+        var square = tile.SquareAt(house.middle);
+        float Top(Facades facades) => tile.Again(square, isFar, facades).Take(square).Max(baked => baked.Draft.bounds.High.Y);
+        Assert.That(Top(new()), Is.GreaterThanOrEqualTo(house.Height));
+        Assert.That(Top(new() { Hidden = [.. tile.buildings.Select(each => each.Id)] }), Is.LessThan(house.Height));
+        Assert.That(Top(new() { Clearing = new(house.middle, 800) }), Is.LessThan(house.Height));
+    }
 }

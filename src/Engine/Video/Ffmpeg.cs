@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.ComponentModel;
 using System.Diagnostics;
 using System.Globalization;
@@ -39,8 +40,12 @@ static class Ffmpeg
 
     public readonly record struct Facts(int Width, int Height, float Seconds, bool HasSound);
 
-    /// <summary>What a file holds.</summary>
-    public static Facts Ask(string file)
+    static readonly ConcurrentDictionary<(string File, DateTime Written), Facts> Known = new();
+
+    /// <summary>What a file holds. To ask takes longer than a start of the film, so it is asked once.</summary>
+    public static Facts FactsOf(string file) => Known.GetOrAdd((file, File.GetLastWriteTimeUtc(file)), static film => Ask(film.File));
+
+    static Facts Ask(string file)
     {
         using var process = Start("ffprobe", "-v", "error", "-protocol_whitelist", "file",
             "-show_entries", "stream=codec_type,width,height:format=duration", "-of", "default=noprint_wrappers=1", file);

@@ -76,7 +76,7 @@ public sealed class VideoPlayer : Behaviour
 
     static (string, Ffmpeg.Facts, Sound?) Look(string file, string address)
     {
-        var facts = Ffmpeg.Ask(file);
+        var facts = Ffmpeg.FactsOf(file);
         var scale = MathF.Min(1, (float)Widest / facts.Width);
         facts = facts with { Width = Even(facts.Width * scale), Height = Even(facts.Height * scale) };
         return (file, facts, facts.HasSound ? new FilmSound(address, file, facts.Seconds) : null);
@@ -147,7 +147,7 @@ public sealed class VideoPlayer : Behaviour
     }
 
     /// <summary>A film that goes round and round without a sound waits while nobody can see it: each takes a good part of a core.</summary>
-    bool isUnnoticed => loop && (mute || _sound is null) && Host.Current.Draw is not null && Host.Current.frame - picture.seenIn > 2;
+    bool isUnnoticed => loop && (mute || _sound is null) && Host.Current.frame - picture.seenIn > 2;
 
     bool ShowNext()
     {

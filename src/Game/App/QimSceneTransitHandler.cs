@@ -227,7 +227,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
 
     public void EndTransit()
     {
-        if (loading) Platform.ReturnMemory();               // the cover still hides that nothing moves
+        if (loading && Host.Current.Draw is not null) Platform.ReturnMemory();         // the cover still hides that nothing moves
         loading = false;
         VogECS_Core.Here?.ClearLoadHandler();
         plane.DoMove(new(251, PlaneY), 1, null, Ease.InCubic);

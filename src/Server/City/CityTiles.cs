@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using NetTopologySuite.IO.VectorTiles;
 using NetTopologySuite.IO.VectorTiles.Mapbox;
 using Tile = NetTopologySuite.IO.VectorTiles.Tiles.Tile;
@@ -18,21 +19,27 @@ public sealed class CityTiles(BuildingsFile world, ulong seed = 20)
     readonly Names _names = new(world);
     readonly Dice _dice = new(seed);
 
-    /// <summary>The bytes of one Mapbox vector tile. Any thread may ask.</summary>
+    const int MostTiles = 100, MostPlaces = 2000;           // tiles with their places
+    readonly ConcurrentDictionary<ulong, byte[]> _tiles = new();
+    readonly ConcurrentDictionary<ulong, CityPlace[]> _places = new();
+
+    /// <summary>The bytes of one Mapbox vector tile. Any thread may ask, and whoever comes back to the map asks for the same ones.</summary>
     public byte[] Make(int zoom, int x, int y)
     {
-        using var bytes = new MemoryStream();
-        Draw(new Tile(x, y, zoom)).Write(bytes, 1, 1);
-        return bytes.ToArray();
+        var place = new Tile(x, y, zoom);
+        if (_tiles.Count > MostTiles) _tiles.Clear();
+        return _tiles.GetOrAdd(place.Id, _ =>
+        {
+            using var bytes = new MemoryStream();
+            Draw(place).Write(bytes, 1, 1);
+            return bytes.ToArray();
+        });
     }
-
-    const int MostKept = 2000;
-    readonly System.Collections.Concurrent.ConcurrentDictionary<ulong, CityPlace[]> _places = new();
 
     /// <summary>The named places in a tile. They never change, and players walk the same streets.</summary>
     CityPlace[] PlacesIn(Tile tile)
     {
-        if (_places.Count > MostKept) _places.Clear();
+        if (_places.Count > MostPlaces) _places.Clear();
         return _places.GetOrAdd(tile.Id, _ =>
         {
             var signs = Draw(tile).Layers.Where(layer => layer.Name == "poi").SelectMany(layer => layer.Features);
