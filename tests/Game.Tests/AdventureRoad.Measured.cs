@@ -52,6 +52,9 @@ partial class AdventureRoad
         "neighbours_games" => ThrowABasket,
         "blue_and_orange" => AnswerALamp,
         "record_dance" => TakeAPresent,
+        "runaway_bun" => () => Calm("bean_bag"),
+        "gone_fishing" => GuardTheLunch,
+        "tidy_up" => AnswerARiddle,
         _ => WakeAnother,
     };
 
@@ -77,7 +80,9 @@ partial class AdventureRoad
     /// <summary>A plain win leaves the bonus to whoever looks around.</summary>
     [TestCase("first_lantern")]
     [TestCase("lantern_alley")]
+    [TestCase("runaway_bun")]
     [TestCase("night_market")]
+    [TestCase("gone_fishing")]
     [TestCase("tram_symphony")]
     [TestCase("missing_keys")]
     [TestCase("borrowed_umbrella")]
@@ -87,6 +92,7 @@ partial class AdventureRoad
     [TestCase("neighbours_games")]
     [TestCase("firework_fox")]
     [TestCase("good_night")]
+    [TestCase("tidy_up")]
     [TestCase("dim_sum_watch")]
     [TestCase("no_gulls")]
     [TestCase("duck_crossing")]
@@ -317,6 +323,26 @@ partial class AdventureRoad
         PutOutATiger();
     }
 
+    void GuardTheLunch()
+    {
+        var raid = Script<PropComponent_NpcAttackByMonster>();
+        if (PartOf("captains_lunch", "captain").CurrentPartStatus.key == "eats") TapOn(raid.npcCollider.owner);
+        if (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive) Read();
+        Choose(SlotOf("cedar_slingshot")!);
+        if (raid.monsters is [var gull, ..]) Follow(() => gull.col?.owner.IsAlive() == true ? gull.col.bounds.middle : default, false);
+        game.Step(0.5f);
+    }
+
+    /// <summary>The lamp shines for wrong answers, too.</summary>
+    void AnswerARiddle()
+    {
+        var lamp = PartOf("riddle_lamp");
+        if (lamp.CurrentPartStatus.key == "waits") TapOn(lamp.Present.partCollider!.owner);
+        if (lamp.CurrentPartStatus.key == "explains") lamp.monoComponents.OfType<QuizGameInfoController>().Single().EndPage();
+        if (lamp.monoComponents.OfType<QuizGameController>().Select(quiz => quiz.RightAnswer).FirstOrDefault(right => right is not null) is { } board) TapOn(board._answerCollider!.owner);
+        game.Step(0.5f);
+    }
+
     static bool IsAsleep(cPropPart part) => part.Prop.propName is "lantern_post" or "lazy_lantern" && part.CurrentPartStatus.key != "awake";
 
     /// <summary>First the one that runs, then whatever breaks.</summary>
@@ -399,6 +425,8 @@ partial class AdventureRoad
     void WinAMedal()
     {
         game.Step(hand!.Late);
+        var drone = Script<Prop_DroneGameController>();
+        if (drone.miniGameUI.isActive) drone.OnEndButtonClicked();         // a finger beside Clemmie has sent it up
         if (MedalsLeft == 3) ThrowABasket();
         else if (MedalsLeft == 2) KickAGoal();
         else if (MedalsLeft == 0) CheerForTheLast();

@@ -226,6 +226,29 @@ partial class AdventureRoad
         }
     }
 
+    /// <summary>Who hits the spout often enough as the kettle breathes in has earned the bonus; a plain win leaves it there.</summary>
+    [Test]
+    public void AKettleForgetsWhatItWasAboutToSay()
+    {
+        const int Comfort = 500;
+        using (game = new Headless())
+        {
+            Begin("kettle_temper", () => game.Run(() => Pack("kettle_temper", "egg_tart", "cedar_slingshot")));
+            var (kettle, own, bonus) = (Creature("sir_whistlepot"), cPlayer.Instance.unit.hurtAble, (int)Entry("kettle_temper")["bonus"]!["score"]!);
+            TakeInHand("cedar_slingshot");
+            var start = game.host.time;
+            while (cAdventureScene.Instance.score + Comfort < bonus && game.host.time - start < 120)
+            {
+                (own.hp, kettle.unit.hurtAble.hp) = (own.maxHp, kettle.unit.hurtAble.maxHp);
+                ShootMoving(kettle.core.monsterDamgeArea[0].owner);
+                game.Step(0.3f);
+            }
+            Look("kettle-forgets");
+            Assert.That(bonus, Is.InRange(Comfort + 1, Comfort + cAdventureScene.Instance.score));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     /// <summary>First the flash, then the splash; whatever stands in between keeps one dry.</summary>
     [TestCase(true)]
     [TestCase(false)]

@@ -37,7 +37,7 @@ partial class StreetRoad
             case "props": if (Nearest(Scripts<SimpleProp>().Where(crate => crate.CurrentStatusKey != "open")
                 .Select(crate => crate.owner)) is { } crate) ThrowAt(crate.Get<Collider>()!.bounds.middle); break;
             case "score": if (Nearest(Scripts<SimpleProp>().Where(star => star.CurrentStatusKey == "rises")
-                .Select(star => star.owner)) is { } star) Touch(star); break;
+                .Select(star => star.owner)) is { } star) TurnAndTouch(star); break;
             case "quiz": TapTheRightAnswer(); break;
             case "cup": if (Nearest(Scripts<CoffeeCup>().Select(cup => cup.itemDetect.owner)) is { } cup) ThrowAt(cup.worldPosition); break;
             case "ring": if (Nearest(Scripts<DreamCatcher>().Select(ring => ring.itemDetect.owner)) is { } ring) ThrowMoving(ring); break;
@@ -58,6 +58,13 @@ partial class StreetRoad
             case "gauge": TendTheBoiler(); break;
             default: Assert.Fail($"Nobody has played a game of the kind \"{kind}\" by hand yet."); break;
         }
+    }
+
+    /// <summary>What rises may be behind one, or under a button.</summary>
+    void TurnAndTouch(SceneObject thing)
+    {
+        Aim(thing.worldPosition);
+        Touch(thing);
     }
 
     void ThrowMoving(SceneObject thing)
