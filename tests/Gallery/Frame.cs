@@ -102,6 +102,7 @@ static class Frame
     {
         if (!template.isScreen) return Keep(template.Make(), template);
         if (!UIController.HasInstance) Content.Current["UIController"].Make(wall.owner);
+        if (!ViewModel.HasInstance) new SceneObject("ViewModel").Add<ViewModel>();
         var room = new SceneObject("room", wall.owner);
         var made = template.Make(room);
         if (made.behaviours.Find(behaviour => behaviour is IScreen) is not IScreen screen)
@@ -110,7 +111,10 @@ static class Frame
             return room;
         }
         try { screen.Show(0); }
-        catch (Exception e) { Log.Error($"{template.address} opens with data alone", e); }
+        catch (Exception e)
+        {
+            Console.WriteLine($"{template.address} cannot show everything without a player ({e.GetType().Name}); \"screens\" has one.");
+        }
         return room;
     }
 

@@ -15,57 +15,72 @@ var content = new Content(args is ["check" or "posters", ..] ? copy : Content.Fo
 TextKey.Offer(content);
 var wish = Wish.In(ref args);
 LocalizationService.SetLanguage(wish.Languages[0]);
-switch (args)
+try { return Draw(); }
+catch (NoDisplayException e)
 {
-    case ["check"]:
-        var mistakes = Enum.GetValues<LocalizationService.LanguageType>().SelectMany(language =>
-        {
-            LocalizationService.SetLanguage(language);
-            var all = new Content(copy);      // read anew: a key may lack in one language
-            TextKey.Offer(all);
-            return all.Check().Select(mistake => $"{mistake}").ToList();
-        }).Distinct().ToList();
-        foreach (var mistake in mistakes) Console.WriteLine(mistake);
-        Console.WriteLine($"{mistakes.Count} mistakes");
-        return mistakes.Count;
+    Console.Error.WriteLine($"{e.Message} Begin with xvfb-run -a -s \"-screen 0 1280x1024x24\"");
+    return 1;
+}
+catch (FileNotFoundException e)
+{
+    Console.Error.WriteLine(e.Message);
+    return 1;
+}
 
-    case ["sheet", var folder, ..]:
-        using (new Host())
-        {
-            using var easel = new Window(Canvas.Make(375, 667));
-            Sheet.Draw(easel, [.. content.In(args.ElementAtOrDefault(2) ?? "models")], folder);
-        }
-        return Log.Errors.Count;
+int Draw()
+{
+    switch (args)
+    {
+        case ["check"]:
+            var mistakes = Enum.GetValues<LocalizationService.LanguageType>().SelectMany(language =>
+            {
+                LocalizationService.SetLanguage(language);
+                var all = new Content(copy);      // read anew: a key may lack in one language
+                TextKey.Offer(all);
+                return all.Check().Select(mistake => $"{mistake}").ToList();
+            }).Distinct().ToList();
+            foreach (var mistake in mistakes) Console.WriteLine(mistake);
+            Console.WriteLine($"{mistakes.Count} mistakes");
+            return mistakes.Count;
 
-    case ["screens", var folder, .. var rooms]:
-        Screens.Draw(folder, rooms, wish);
-        return Log.Errors.Count;
+        case ["sheet", var folder, ..]:
+            using (new Host())
+            {
+                using var easel = new Window(Canvas.Make(375, 667));
+                Sheet.Draw(easel, [.. content.In(args.ElementAtOrDefault(2) ?? "models")], folder);
+            }
+            return Log.Errors.Count;
 
-    case ["picture", var place, var file] when City.IsPlace(place):
-        City.Picture(place, file);
-        return Log.Errors.Count;
+        case ["screens", var folder, .. var rooms]:
+            Screens.Draw(folder, rooms, wish);
+            return Log.Errors.Count;
 
-    case ["show", var place] when City.IsPlace(place):
-        City.Show(place);
-        return Log.Errors.Count;
+        case ["picture", var place, var file] when City.IsPlace(place):
+            City.Picture(place, file);
+            return Log.Errors.Count;
 
-    case ["kinds", var folder]:
-        Kinds.Draw(folder);
-        return Log.Errors.Count;
+        case ["show", var place] when City.IsPlace(place):
+            City.Show(place);
+            return Log.Errors.Count;
 
-    case ["posters", var campaigns, var folder]:
-        Posters.Draw(campaigns, folder);
-        return Log.Errors.Count;
+        case ["kinds", var folder]:
+            Kinds.Draw(folder);
+            return Log.Errors.Count;
 
-    case ["picture", var name, var file]:
-        Frame.Picture(content[name], file, wish);
-        return Log.Errors.Count;
+        case ["posters", var campaigns, var folder]:
+            Posters.Draw(campaigns, folder);
+            return Log.Errors.Count;
 
-    case ["show", var name]:
-        Frame.Show(name, wish);
-        return Log.Errors.Count;
+        case ["picture", var name, var file]:
+            Frame.Picture(content[name], file, wish);
+            return Log.Errors.Count;
 
-    default:
-        Console.WriteLine("show NAME [en] [375x812] | picture NAME FILE [en|both] [375x812] | sheet DIR [FOLDER] | screens DIR [ROOM] | kinds DIR | check");
-        return 1;
+        case ["show", var name]:
+            Frame.Show(name, wish);
+            return Log.Errors.Count;
+
+        default:
+            Console.WriteLine("show NAME [en] [375x812] | picture NAME FILE [en|both] [375x812] | sheet DIR [FOLDER] | screens DIR [ROOM] | kinds DIR | check");
+            return 1;
+    }
 }

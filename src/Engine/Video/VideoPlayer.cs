@@ -147,7 +147,7 @@ public sealed class VideoPlayer : Behaviour
     }
 
     /// <summary>A film that goes round and round without a sound waits while nobody can see it: each takes a good part of a core.</summary>
-    bool isUnnoticed => loop && (mute || _sound is null) && Host.Current.frame - picture.seenIn > 2;
+    bool isUnnoticed => loop && (mute || _sound is null) && Host.Current.Draw is not null && Host.Current.frame - picture.seenIn > 2;
 
     bool ShowNext()
     {
