@@ -138,6 +138,7 @@ public sealed class NervousBurst : NervousCarrier
 
     public override void OnUpdate()
     {
+        if (GamePause) return;
         _burstTimer -= Host.Current.delta;
         if (_bulletAmount > 0 && _burstTimer <= 0)
         {

@@ -138,7 +138,8 @@ public class MonsterCore : Behaviour, IPortrayed
         if (aStarMonsterMover is null) Log.Warn($"{path}: ai Path missing");
     }
 
-    protected override void Frame() => OnUpdate(Host.Current.delta);
+    /// <summary>While play waits, so do its scripts: nobody is attacked behind an open menu.</summary>
+    protected override void Frame() { if (!MonsterMovementPattern.GamePause) OnUpdate(Host.Current.delta); }
 
     public virtual void Setup(cMonster monsterComponent) => (this.monsterComponent, unit) = (monsterComponent, monsterComponent.unit);
     public virtual void OnUpdate(float dt) { }
