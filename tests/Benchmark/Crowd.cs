@@ -78,6 +78,7 @@ sealed class Crowd : IDisposable
         using var request = new HttpRequestMessage(new(call.Split(' ')[0]), _address + call.Split(' ', 2)[1]);
         if (body is not null) request.Content = JsonContent.Create(body);
         request.Headers.Add("token", _token);
+        request.Headers.Add("Idempotency-Key", $"{Guid.NewGuid()}");
         using var response = _http.Send(request);
         var reply = JsonNode.Parse(response.Content.ReadAsStream())!;
         return (bool?)reply["success"] == true ? reply["result"]! : throw new InvalidOperationException($"{call}: {reply["message_name"]}");
@@ -117,6 +118,9 @@ sealed class Crowd : IDisposable
             return command.ExecuteScalar();
         }
         var one = (string)Run("SELECT json FROM documents WHERE kind = 'Player'")!;
+        var first = (string)JsonNode.Parse(one)!["id"]!;
+        var replies = JsonNode.Parse(one)!["replies"]!.AsArray().Select(mark => (string)mark!)
+            .Select(mark => (mark, (string)Run("SELECT json FROM replies WHERE id = $0", $"{first}/{mark}")!)).ToList();
         for (var i = 2; i <= players; i++)
         {
             var player = JsonNode.Parse(one)!;
@@ -126,6 +130,7 @@ sealed class Crowd : IDisposable
             player["stages"]!["first_lantern"]!["best"] = i % 499;
             foreach (var (n, room) in player["rooms"]!.AsArray().Index()) (room!["id"], room["code"]) = ($"{i:x31}{n}", $"{i:X7}{n}");
             Run("INSERT INTO documents VALUES ('Player', $0, $1)", id, player.ToJsonString());
+            foreach (var (mark, reply) in replies) Run("INSERT INTO replies SELECT $0, max(day), $1 FROM replies", $"{id}/{mark}", reply);
         }
         Run("UPDATE documents SET json = json_set(json, '$.players', $0 + 0) WHERE kind = 'Everyone'", $"{players}");
         documents = Convert.ToDouble(Run("SELECT sum(length(CAST(json AS BLOB))) FROM documents"));

@@ -120,13 +120,18 @@ public class Books
         Assert.That((await new Visitor(address).Arrive()).refusal, Is.Empty);
     }
 
-    [Test]
-    public async Task APressCountsOnceAlsoWhenThePowerGoesBeforeItsAnswer()
+    [TestCase(false), TestCase(true)]
+    public async Task APressCountsOnceAlsoWhenThePowerGoesBeforeItsAnswer(bool isOlderFile)
     {
         var visitor = await new Visitor(await Open()).Arrive();
         var twist = new { itemListID = "draw-street_capsules", count = 1 };
         var lost = await visitor.Ask("POST /game/buyItem", twist, "press-1");
         PullThePlug();
+        if (isOlderFile)                                    // it had replies among the documents
+        {
+            Run("INSERT INTO documents SELECT 'Reply', id, json_object('json', json, 'at', '2099-01-01T08:00:00.1234567Z') FROM replies");
+            Run("DELETE FROM replies");
+        }
 
         var back = new Visitor(await Open()) { token = visitor.token };
         var again = await back.Ask("POST /game/buyItem", twist, "press-1");
@@ -168,7 +173,7 @@ public class Books
         foreach (var (i, (kind, json)) in kept.Index()) Run("INSERT INTO documents VALUES ($0, $1, $2)", kind, $"{i}", json);
         using var store = new Store(file);
         bool Look<T>() where T : class => store.Keys<T>(_ => true).TrueForAll(id => store.Find<T>(id) is not null);
-        await store.Do(() => (Look<Player>(), Look<Account>(), Look<Session>(), Look<Code>(), Look<Reply>(), Look<Everyone>(), Look<Chat>()));
+        await store.Do(() => (Look<Player>(), Look<Account>(), Look<Session>(), Look<Code>(), Look<Once>(), Look<Everyone>(), Look<Chat>()));
         Assert.That(store.text.Split('\n'), Is.EquivalentTo(kept.Index().Select(entry => $"({entry.Item.Kind}, {entry.Index}) {entry.Item.Json}")));
     }
 

@@ -190,8 +190,8 @@ partial class Calls
     bool IsFirstUse(string seal)
     {
         var id = "seal/" + Passwords.OfToken(seal);
-        if (_store.Find<Reply>(id) is not null) return false;
-        _store.Add(id, new Reply { at = Now });
+        if (_store.Find<Once>(id) is not null) return false;
+        _store.Add(id, new Once { at = Now });
         return true;
     }
 
@@ -278,7 +278,8 @@ partial class Calls
     {
         foreach (var session in _store.Keys<Session>(IsOver)) _store.Remove<Session>(session);
         foreach (var code in _store.Keys<Code>(code => (Now - code.at).TotalDays > 1)) _store.Remove<Code>(code);
-        foreach (var reply in _store.Keys<Reply>(reply => (Now - reply.at).TotalDays > ReplyDays)) _store.Remove<Reply>(reply);
+        foreach (var once in _store.Keys<Once>(once => (Now - once.at).TotalDays > ReplyDays)) _store.Remove<Once>(once);
+        _store.ForgetReplies(Morning(Now) - ReplyDays);
         return true;
     }).Wait();
 

@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Streetlore.Server;
 
 // A reply may get lost after the work was done. Who sends the call again with the same mark hears the first reply once more,
@@ -14,18 +12,17 @@ partial class Calls
     static string ReplyId(Ask ask) => $"{ask.player.id}/{ask.mark}";
 
     byte[]? FirstReply(Ask ask)
-        => ask.player.replies.Contains(ask.mark) && _store.Find<Reply>(ReplyId(ask)) is { } reply
-            ? Encoding.UTF8.GetBytes(reply.json) : null;
+        => ask.player.replies.Contains(ask.mark) ? _store.Reply(ReplyId(ask)) : null;
 
     /// <summary>Only what has changed the books: anything else may as well be asked anew.</summary>
     void Remember(Ask ask, byte[] reply)
     {
         if (ask.mark == "") return;
         var player = _store.Find<Player>(ask.player.id)!;
-        _store.Add(ReplyId(ask), new Reply { json = Encoding.UTF8.GetString(reply), at = Now });
+        _store.KeepReply(ReplyId(ask), Morning(Now), reply);
         player.replies.Add(ask.mark);
         if (player.replies.Count <= MostReplies) return;
-        _store.Remove<Reply>($"{player.id}/{player.replies[0]}");
+        _store.DropReply($"{player.id}/{player.replies[0]}");
         player.replies.RemoveAt(0);
     }
 
@@ -34,10 +31,10 @@ partial class Calls
     static string ArrivalId(Ask ask) => "arrival/" + ask.mark;
 
     Player? FirstArrival(Ask ask)
-        => ask.mark != "" && _store.Find<Reply>(ArrivalId(ask)) is { } reply ? _store.Find<Player>(reply.player) : null;
+        => ask.mark != "" && _store.Find<Once>(ArrivalId(ask)) is { } arrival ? _store.Find<Player>(arrival.player) : null;
 
     void RememberArrival(Ask ask, Player player)
     {
-        if (ask.mark != "") _store.Add(ArrivalId(ask), new Reply { player = player.id, at = Now });
+        if (ask.mark != "") _store.Add(ArrivalId(ask), new Once { player = player.id, at = Now });
     }
 }

@@ -95,9 +95,9 @@ public sealed class Session { public string player = ""; public DateTime last; }
 [Kept("Code")]
 public sealed class Code { public string code = "", about = "", more = ""; public DateTime at; public int tries, number; }
 
-/// <summary>What a call was answered, for one who has not heard it.</summary>
+/// <summary>What counts once: a press that brings somebody in, or the confirmation of a provider's page.</summary>
 [Kept("Reply")]
-public sealed class Reply { public string json = "", player = ""; public DateTime at; }
+public sealed class Once { public string player = ""; public DateTime at; }
 
 /// <summary>What all players have done together.</summary>
 [Kept("Everyone")]
