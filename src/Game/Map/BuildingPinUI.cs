@@ -83,12 +83,12 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     }
 
     /// <summary>
-    /// Nothing lies over the player's figure, over another pin or over its name: doors to adventures come first, then what has just
-    /// been found, then the nearest. The others wait until there is room.
+    /// Nothing lies over the player's figure, over another pin or over its name: doors to adventures come first, new ones before
+    /// those that are won, then what has just been found, then the nearest. The others wait until there is room.
     /// </summary>
     void MakeRoom(Camera eye)
     {
-        var all = Shown.Where(pin => pin.isActive).OrderBy(pin => pin.DistanceTo(eye))
+        var all = Shown.Where(pin => pin.isActive).OrderBy(pin => pin.data.IsWon).ThenBy(pin => pin.DistanceTo(eye))
             .Select(pin => (Pin: pin, Place: pin.PlaceOnScreen(eye))).ToLookup(entry => entry.Pin.data.IsStage);
         var taken = new List<SKRect> { FigureOnScreen(eye) };
         void Place(bool areStages)
@@ -204,7 +204,8 @@ public class BuildingPin : Behaviour
     {
         nameText.text = data.building?.ownerName ?? "";
         ownerIcon.SetImageUrl(data.building?.icon);
-        pin.Wear(data.IsStage ? "stage" : data.IsCampaign ? "event" : "shop");
+        if (data.IsWon) ownerIcon.SetImageUrl("icons/check");
+        pin.Wear(data.IsWon ? "won" : data.IsStage ? "stage" : data.IsCampaign ? "event" : "shop");
     }
 
     /// <summary>Pin and house are one door: both do the same. A house without anything behind it tells about itself.</summary>

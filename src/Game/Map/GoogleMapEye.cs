@@ -152,6 +152,25 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     /// <summary>Away from the player by so many metres.</summary>
     public void Zoom(float by) => humanLookFromDistance = Math.Clamp(Distance + by, Nearest, Furthest) - lookFromDistance;
 
+    /// <summary>Turns to a place that the window does not show, and draws back until it lies ahead.</summary>
+    public void BringIntoView(Vector3 place)
+    {
+        const float Ahead = 0.3f, LeastSlope = 5;           // of the lens, above the middle
+        if (IsInView(Eye.OnScreen(place))) return;
+        var way = place - owner.worldPosition;
+        angle = MathF.Atan2(way.X, way.Z) * 180 / MathF.PI;
+        var (tilt, slope) = (float.DegreesToRadians(angleY), float.DegreesToRadians(MathF.Max(LeastSlope, angleY - Eye.fov * Ahead)));
+        var seenAhead = MathF.Sin(tilt) / MathF.Tan(slope) - MathF.Cos(tilt);           // for each metre between eye and player
+        if (seenAhead > 0) Zoom(MathF.Max(0, new Vector2(way.X, way.Z).Length() / seenAhead - Distance));
+    }
+
+    /// <summary>Where neither the menu nor the buttons at the bottom lie over it.</summary>
+    static bool IsInView(Vector3 onScreen)
+    {
+        var (size, beside) = (Device.Current.size, (Device.Current.window.X - Device.Current.size.X) / 2);
+        return onScreen.Z > 0 && onScreen.X > -beside && onScreen.X < size.X + beside && onScreen.Y > size.Y * 0.3f && onScreen.Y < size.Y * 0.85f;
+    }
+
     // ---- into a street adventure and back
 
     public void StartCutScene(Vector3 position, mAdventureHereZone zone)

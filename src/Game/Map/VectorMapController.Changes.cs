@@ -34,12 +34,22 @@ public sealed partial class VectorMapController
                 mapChangeData.Add(change);
             }
         DropWhatHasGone();
+        ShowNextDoor(mapData.stage);
         var replaced = mapChangeData.Where(change => change.vectorMapID.NotEmpty() && change.ModelAddress() != "");
         map.Hide([.. replaced.Select(change => change.vectorMapID!)]);         // all at once: each time the city is made anew
         _placing?.Stop();
         _placing = StartRoutine(Place());
         var isMapShown = !MainSceneCore.IsBusy && FocusLookAtPointOnMap.onPlayersMap is null;
         if (isMapShown) BuildingPinUI.Instance.Show(0.3f);                     // else they come back with it
+    }
+
+    /// <summary>Once, the map turns to the door that the story has just opened.</summary>
+    void ShowNextDoor(List<mMapChange> doors)
+    {
+        if (!GoogleMapEye.HasInstance || MainSceneCore.IsBusy) return;
+        if (doors.Find(door => !door.IsWon) is not { pointData.codeSecond: { } stage } next || ViewModel.Instance.shownStage == stage) return;
+        ViewModel.Instance.shownStage = stage;
+        GoogleMapEye.Instance.BringIntoView(GetVector3ByLatLng(next.latitude, next.longitude));
     }
 
     void DropWhatHasGone()

@@ -93,6 +93,9 @@ partial class ViewModel
     /// <summary>How the player has turned the map, for the next time: its angle, its tilt, and how much closer it is than usual.</summary>
     public (float Angle, float Tilt, float Closer)? lastMapView;
 
+    /// <summary>The newest adventure that the map has turned to.</summary>
+    [OfPlayer] public string? shownStage;
+
     public void GetMapData(float lat, float lng, Action<mMapData> next) => Ask(() => ApiService.GetMapData(lat, lng, null), data =>
     {
         mapDataActionLimits = data.actionLimits;

@@ -123,7 +123,7 @@ partial class Calls
     }
 
     /// <summary>
-    /// Stages first, where the player knows them, and the story's newest before all that look for a house; then the partners'
+    /// Stages first, the story's newest before the others; those that the player knows keep their houses. Then come the partners'
     /// shops, and boards for the news that is left. Each has a house to itself.
     /// </summary>
     List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
@@ -136,18 +136,22 @@ partial class Calls
         }
 
         string[] won = [.. player.stages.Where(stage => stage.Value.wins > 0).Select(stage => stage.Key)];
-        void PutStage(Stage stage, House? wanted) => Put("stage", wanted, house =>
+        var doors = new Dictionary<Stage, object>();
+        void PutStage(Stage stage, House? wanted)
         {
+            if (free.Take(wanted) is not { } house) return;
             Remember(player, stage, house);
-            return Change(house.Place, house.Known, "stage", language, HouseFor(house, "stage"),
+            doors[stage] = Change(house.Place, house.Known, "stage", language, HouseFor(house, "stage"),
                 code: Door, codeSecond: stage.name, comforted: won);
-        });
-        var open = world.Stages.stages.Where(stage => IsOpen(player, stage));
+        }
+        var open = world.Stages.stages.Where(stage => IsOpen(player, stage))
+            .OrderBy(stage => stage.after != "").ThenByDescending(stage => stage.order).ToList();
         var fresh = new List<Stage>();
-        foreach (var stage in open.OrderBy(stage => stage.after != "").ThenByDescending(stage => stage.order))
+        foreach (var stage in open)
             if (KnownHouse(player, stage, free) is { } known) PutStage(stage, known);
             else fresh.Add(stage);
         foreach (var stage in fresh) PutStage(stage, free.Named(stage.place, FreeHouses.Stroll) ?? free.ForStory());
+        changes.AddRange(open.Where(doors.ContainsKey).Select(stage => ("stage", doors[stage])));
         var (kind, kinds) = (0, Shopfronts.points.Count + Boards.Length);
         foreach (var point in Shopfronts.points)
         {

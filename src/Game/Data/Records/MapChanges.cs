@@ -40,6 +40,8 @@ public sealed class mMapChange : mRecord<mMapChange>
     }
 
     public bool IsStage => type == "stage";
+    /// <summary>Behind this door waits an adventure that the player has won.</summary>
+    public bool IsWon => IsStage && pointData is { codeSecond: { } stage } && pointData.turnOnDeco.Contains(stage);
     public bool IsChange => type == "change";
     public bool IsCampaign => type == "campaign";
     public bool IsRetail => type == "retail";
