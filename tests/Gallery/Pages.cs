@@ -42,7 +42,7 @@ static class Pages
         new("popups", "text", () => TextPopupUI.Instance.Show("leave".Tr(), "logout_guest_confirm".Tr(), "understand".Tr())),
         new("popups", "picture", () => NewPopupUI.Instance.Show("leave".Tr(), "logout_confirm".Tr(), "model:models/items/gift_box", "understand".Tr(), Nothing, true)),
         new("popups", "word", () => InputTextPopupUI.Instance.Show("leave".Tr(), "", "", "cancel".Tr(), null, "understand".Tr(), null)),
-        new("popups", "tip", () => TipsUI.Instance.Show([.. DataCollection.GetTipsByName("home")!], ["home"])),
+        new("popups", "tip", () => TipsUI.Instance.Show([.. DataCollection.GetTipsByName("adventure_here")!], ["adventure_here"])),
         new("popups", "letter", () => LetterUI.Instance.Show("123456")),
         new("popups", "toast", () => ToastUI.Instance.Show("logout_confirm".Tr(), 9)),
 

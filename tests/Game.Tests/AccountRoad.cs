@@ -196,11 +196,11 @@ public class AccountRoad : WithServer
         game.Tap("items");
         game.Step(0.6f);
         Assert.That(OnboardingUI.Instance.index, Is.EqualTo(1), "a click leads on");
-        game.host.keyboard.Press(Key.Right);
+        game.Tap(OnboardingUI.Instance.skipButton.children[1]);
         game.Step(0.6f);
         Look("onboarding-3");
         Assert.That((OnboardingUI.Instance.index, OnboardingUI.Instance.startButton.owner.active), Is.EqualTo((2, true)));
-        Common.CheckTutorial("NewSuperFansHomeUI");
+        Common.CheckTutorial("SuperFansChatroomUI");
         game.Step(0.6f);
         Look("card");
         Assert.That(NewTutorialUI.HasInstance);

@@ -25,11 +25,11 @@ public class FansRoad : WithServer
         ReadCard();
     }
 
-    /// <summary>The card that introduces the page lies over it the first time.</summary>
+    /// <summary>Somebody introduces the page the first time.</summary>
     void ReadCard()
     {
         game.Step(1);
-        NewTutorialUI.Here?.Hide(0);
+        TutorialUI.Here?.Hide(0);
         game.Step(0.1f);
     }
 
@@ -37,12 +37,8 @@ public class FansRoad : WithServer
     public void SomebodyNewPicksAStarAndCheers()
     {
         EnterClub();
-        for (var banner = 0; banner < 2; banner++)
-        {
-            game.Until(() => BannerUI.HasInstance && BannerUI.Instance.isActive, "a banner");
-            BannerUI.Instance.OnPressButton();
-            game.Step(0.1f);
-        }
+        game.Until(() => BannerUI.HasInstance && BannerUI.Instance.isActive, "a banner");
+        BannerUI.Instance.OnPressButton();
         game.Until(() => NewSuperFansBrowseUI.HasInstance && NewSuperFansBrowseUI.Instance.isActive, "the stars");
         game.Step(0.5f);
         var icons = NewSuperFansBrowseUI.Instance.superFansIcons;

@@ -105,8 +105,8 @@ public class MapScreens : WithServer
         ImagesUI.Show(series, "ImageUI");
         Assert.That(ImagesUI.HasInstance, Is.False, "what is shown once has been seen");
         StorageService.SetString(StorageService.imagesUI, "");
-        ImagesUI.Check(nameof(NewShopUI));
-        game.Until(() => ImagesUI.HasInstance, "what hangs in the shop");
+        ImagesUI.Check(nameof(RetailShopListUI));
+        game.Until(() => ImagesUI.HasInstance, "what hangs among the partners");
         Look("notice");
         game.Tap(ImagesUI.Instance.listView.GetListItem<ImageListItem>(0)!.image.owner);
         game.Until(() => !ImagesUI.HasInstance && ShopDetailUI.HasInstance, "the stall that the notice is about, and no notice over it");

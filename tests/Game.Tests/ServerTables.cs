@@ -71,6 +71,8 @@ public class ServerTables : WithServer
                 HomeUI.Instance.Show(0);
                 HomeUI.Instance.exploreButton.SetActive(true);          // as soon as there is a map
                 return HomeUI.Instance.exploreButton;
+            case "NewSuperFansHomeUI_0":
+                return Content.Current["NavigationBar"].Make(UIController.Instance.contentLayer).Get<NavigationBar>()!.inactiveMapButton;
             case "InventoryUI_0":
                 InventoryUI.Instance.Show(false);
                 return InventoryUI.Instance.shortCuts[0].owner;
@@ -85,7 +87,7 @@ public class ServerTables : WithServer
     [Test]
     public void EnterTurnsThePagesOfALesson()
     {
-        TutorialUI.Instance.Show(Model.tutorials["HomeUI_0"]);
+        TutorialUI.Instance.Show(Model.tutorials["HomeUI_2"]);
         game.Step(2);
         var first = TutorialUI.Instance.dialog.dialogText.text;
         for (var i = 0; i < 3 && TutorialUI.HasInstance && TutorialUI.Instance.dialog.dialogText.text == first; i++)        // the first may finish the sentence
@@ -98,6 +100,7 @@ public class ServerTables : WithServer
 
     /// <summary>The hole in the dark lies around the button that the lesson speaks of.</summary>
     [TestCase("HomeUI_2")]
+    [TestCase("NewSuperFansHomeUI_0")]
     [TestCase("InventoryUI_0")]
     [TestCase("GachaListUI_0")]
     public void ALessonPointsAtItsButton(string name)
@@ -120,5 +123,18 @@ public class ServerTables : WithServer
         TestContext.Out.WriteLine($"{name}: hole {hole.OnScreen(0, 0)} to {hole.OnScreen(1, 1)}, button {seen.OnScreen(0, 0)} to {seen.OnScreen(1, 1)}");
         Assert.That(Vector2.Distance(hole.OnScreen(0.5f, 0.5f), seen.OnScreen(0.5f, 0.5f)), Is.LessThan(12), "the middle");
         Assert.That(new Vector2(hole.width - seen.width, hole.height - seen.height).Length(), Is.LessThan(40), "the size");
+    }
+
+    /// <summary>Nobody presses a button twice because somebody was still speaking of it.</summary>
+    [Test]
+    public void APressOnTheShownButtonCounts()
+    {
+        var explore = Open("HomeUI_2");
+        TutorialUI.Instance.Show(Model.tutorials["HomeUI_2"]);
+        game.Step(1);
+        TutorialUI.Instance.onPressFocusArea();
+        game.Step(1);
+        game.Tap(explore.rect!.OnScreen(0.5f, 0.5f));
+        game.Until(() => ExplorePopupUI.HasInstance && !TutorialUI.HasInstance, "what the button does");
     }
 }

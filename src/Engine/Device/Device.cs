@@ -94,8 +94,13 @@ public class Device
     {
         if (!Uri.TryCreate(link, UriKind.Absolute, out var address)) return false;
         if (address.Scheme is not ("http" or "https" or "mailto") && !appSchemes.Contains(address.Scheme)) return false;
-        return Launch(address.AbsoluteUri);
+        if (Launch(address.AbsoluteUri)) return true;
+        CannotOpen?.Invoke();
+        return false;
     }
+
+    /// <summary>The system has no program for a link that is all right: whoever pressed for it sees nothing else.</summary>
+    public event Action? CannotOpen;
 
     /// <summary>What was opened outside, for those who test it.</summary>
     public List<string> opened { get; } = [];

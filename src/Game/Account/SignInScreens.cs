@@ -14,8 +14,7 @@ public sealed class LoginUI : BaseUI<LoginUI>
 
     public void OnPressConfirm()
     {
-        if (emailInputField.text != "" && passwordInputField.text != "")
-            Login("email", emailInputField.text.Trim(), passwordInputField.text);
+        if (SignIn.HasAll(emailInputField, passwordInputField)) Login("email", emailInputField.text.Trim(), passwordInputField.text);
     }
     public void OnPressGoogle() => SignIn.With(GoogleService.Login, token => Login("google", token, null));
     public void OnPressApple() => SignIn.With(SignIn.Apple, token => Login("apple", token, null));
@@ -42,6 +41,14 @@ public sealed class PasswordEye : Behaviour
 /// <summary>What the ways to sign in share.</summary>
 static class SignIn
 {
+    /// <summary>Whoever presses too early reads what is missing.</summary>
+    public static bool HasAll(InputField email, InputField? password = null)
+    {
+        if (email.text != "" && password?.text != "") return true;
+        UIController.Instance.ShowPopup(null, (email.text == "" ? "email_error" : "password_error").Tr());
+        return false;
+    }
+
     public static void Apple(Action<string?> then) => AppleService.Login(user => then(user?.idToken));
 
     /// <summary>The provider's own page; whoever comes back without a token has changed their mind.</summary>
@@ -79,7 +86,7 @@ public sealed class LoginPanelUI : BaseSlideUpUI<LoginPanelUI>
 
     public void OnPressLogin()
     {
-        if (loginEmailInputField.text != "" && loginPasswordInputField.text != "")
+        if (SignIn.HasAll(loginEmailInputField, loginPasswordInputField))
             Login("email", loginEmailInputField.text.Trim(), loginPasswordInputField.text);
     }
     public void OnPressGoogleLogin() => SignIn.With(GoogleService.Login, token => Login("google", token, null));

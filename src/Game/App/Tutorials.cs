@@ -23,8 +23,8 @@ partial class Common
 public sealed class TutorialUI : BaseUI<TutorialUI>
 {
     const float animTime = 0.3f, Below = 30;
-    /// <summary>Larger than the screen, so that its round corners stay outside.</summary>
-    static Vector2 Everywhere => UIController.ScreenSize + new Vector2(40);
+    /// <summary>Larger than the window, so that its round corners stay outside.</summary>
+    static Vector2 Everywhere => UIController.ScreenSize * Device.Current.window / Device.Current.size + new Vector2(40);
 
     /// <summary>Each holds its part at one of nine places of the screen.</summary>
     public Row dialogLayoutGroup = null!, focusAreaLayoutGroup = null!, cursorLayoutGroup = null!, imageLayoutGroup = null!;
@@ -154,7 +154,14 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         return true;
     }
 
-    public void onPressFocusArea() { if (canPress) dialog.OnPress(); }
+    /// <summary>Whoever is shown a button and presses it has pressed it.</summary>
+    public void onPressFocusArea()
+    {
+        if (!canPress) return;
+        dialog.OnPress();
+        if (isHiding && Host.Current.fingers.touches is [var finger, ..]) KeyButton.ButtonAround(Canvas.Under(finger.position))?.Click();
+    }
+
     public void OnPressBg() { if (canPress && index < data.steps.Count && Step.focusArea is { pressToContinue: false }) dialog.OnPress(); }
 
     public void OnPressSkip()

@@ -23,11 +23,23 @@ public sealed class OrganizationCutSceneHandler : Behaviour
     public bool Setup()
     {
         (_camera, _timeLineDirector) = (owner.FirstWithin<Camera>(), owner.Get<Timeline>());
-        if (_camera is not null && Camera.Main is { } main) main.stack.Add(_camera);
+        if (_camera is not null && Camera.Main is { } main)
+        {
+            _camera.fov = FilledBy(_camera.fov);
+            main.stack.Add(_camera);
+        }
         _playing = signal is not null && _timeLineDirector is not null;
         if (_playing) signal!.Raised += OnCutSceneComplete;
         else owner.Destroy();
         return _playing;
+    }
+
+    /// <summary>The gate is somewhat wider than high: in a wide window one looks at it from nearer by.</summary>
+    static float FilledBy(float fov)
+    {
+        const float GateFills = 1.2f;                       // so many times as wide as high
+        var nearer = MathF.Max(1, Device.Current.window.X / Device.Current.window.Y / GateFills);
+        return float.RadiansToDegrees(2 * MathF.Atan(MathF.Tan(float.DegreesToRadians(fov) / 2) / nearer));
     }
 
     public void OnCutSceneComplete()

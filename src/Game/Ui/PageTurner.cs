@@ -14,6 +14,7 @@ public sealed class PageTurner : Behaviour, IPointerClick
         if (keyboard.WasPressed(Key.Left)) Turn(-1);
     }
 
-    void IPointerClick.OnPointerClick(Pointer pointer) => Turn(1);
+    public void Next() => Turn(1);
+    void IPointerClick.OnPointerClick(Pointer pointer) => Next();
     void Turn(int by) => pages.leaf?.Invoke(by);
 }

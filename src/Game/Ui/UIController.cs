@@ -15,11 +15,16 @@ public sealed partial class UIController : SingletonBehaviour<UIController>, IPo
         => HasInstance ? Instance.rect.GetSize() : BaseUIController.HasInstance ? BaseUIController.Instance.screenSize
             : new(Common.targetScreenWidth, Common.targetScreenHeight);
 
-    public override void Initialise() => Device.Current.FocusChanged += OnFocus;
+    public override void Initialise()
+    {
+        Device.Current.FocusChanged += OnFocus;
+        Device.Current.CannotOpen += TellNoBrowser;
+    }
 
     protected override void Destroyed()
     {
         Device.Current.FocusChanged -= OnFocus;
+        Device.Current.CannotOpen -= TellNoBrowser;
         base.Destroyed();
     }
 
@@ -27,6 +32,8 @@ public sealed partial class UIController : SingletonBehaviour<UIController>, IPo
 
     /// <summary>The player may have come by pressing a reminder.</summary>
     static void OnFocus(bool hasFocus) { if (hasFocus) LocalNotificationService.CheckLocalNotification(); }
+
+    static void TellNoBrowser() => ToastUI.Instance.Show("no_browser".Tr(), 4);
 
     public T Add<T>(string className) where T : BaseUI<T>
     {

@@ -8,7 +8,7 @@ namespace Streetlore;
 public abstract class MonsterMessageReactor : Behaviour
 {
     public string triggerMessage = "";
-    /// <summary>The object with the table of messages; none means its own.</summary>
+    /// <summary>Carries the table; none means its own object.</summary>
     public SceneObject? messageReactorTransform;
 
     protected MessageReactor _reactor = null!;

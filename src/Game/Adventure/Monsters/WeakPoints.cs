@@ -19,8 +19,7 @@ public abstract class MonsterWeakPoints : MonsterMessageReactor
     protected abstract int PickAmong(int count);
     protected abstract void Place(SceneObject point, int parent);
 
-    /// <summary>Takes the spots away when the failure message comes.</summary>
-    /// <param name="holder">Carries the table of messages.</param>
+    /// <summary>Fails through a table of its own.</summary>
     protected void ListenForFailure(SceneObject holder)
     {
         var table = holder.GetOrAdd<MessageReactor>();
@@ -28,7 +27,7 @@ public abstract class MonsterWeakPoints : MonsterMessageReactor
         monster.msgReactors.Add(table);
     }
 
-    /// <summary>Spots kept from an earlier scene are gone, or have the wrong looks.</summary>
+    /// <summary>What an earlier scene has left is of no use.</summary>
     protected void ClearPool()
     {
         foreach (var point in Idle) if (point.IsAlive()) point.Destroy();
@@ -116,7 +115,7 @@ public sealed class MonsterWeakPointSystem : MonsterWeakPoints
     static readonly Stack<SceneObject> WeakPointPool = [];
 
     public string successEndMessage = "", stopMessage = "";
-    /// <summary>From the place of the same index.</summary>
+    /// <summary>One for each place.</summary>
     public List<Vector3> positionOffset = [];
 
     protected override Stack<SceneObject> Idle => WeakPointPool;
