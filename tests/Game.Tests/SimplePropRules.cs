@@ -114,6 +114,8 @@ public class SimplePropRules : GameTest
             var right = quiz._ahQuizAnswers.Find(answer => answer.Answer == "4");
             Assert.That(right, Is.Not.Null);
             (round == 1 ? quiz._ahQuizAnswers.Find(answer => answer != right) : right)!.OnAnswerClick();
+            game.Step(0.2f);
+            right!.OnAnswerClick();                         // second thoughts come too late
             game.Step(3.5f);
         }
         Assert.That(playground.currentIdeaPoint, Is.EqualTo(3), "one of the four was wrong");

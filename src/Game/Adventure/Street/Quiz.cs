@@ -78,6 +78,7 @@ public sealed class SimplePropComponent_QuizSystem : SimplePropComponent
     public void OnGetAnswer(string answer)
     {
         _currentSelectedAnswer = answer;
+        CloseAnswers();
         StartRoutine(WaitForCheckSelected());
     }
 
@@ -93,8 +94,10 @@ public sealed class SimplePropComponent_QuizSystem : SimplePropComponent
         _simpleProp.OnReceivePropMessage(isRight ? _prop_msg_correct : _prop_msg_wrong);
         if (isRight) ShowCorrectAnswer();
         else if (_currentSelectedAnswer != "") Of(_currentSelectedAnswer)?.OnShowWrongAnswer();
-        foreach (var answer in _ahQuizAnswers) answer.InteractionOff();
+        CloseAnswers();
     }
+
+    void CloseAnswers() { foreach (var answer in _ahQuizAnswers) answer.InteractionOff(); }
 
     public void ShowCorrectAnswer() { if (_current?.correctAnswer is { } right) Of(right)?.OnShowCorrectAnswer(); }
     AHQuizAnswer? Of(string text) => _ahQuizAnswers.Find(answer => answer.Answer == text);
@@ -179,7 +182,7 @@ public sealed class AHQuizAnswer : QuizBoard
 
     public void OnAnswerClick()
     {
-        if (Answer is not { } answer) return;
+        if (Answer is not { } answer || !canvasGroup.interactable) return;
         selectedImg.FillTo(1, 0.2f);
         _callback?.Invoke(answer);
     }
