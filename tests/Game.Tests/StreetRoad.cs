@@ -80,6 +80,32 @@ public partial class StreetRoad : PlayedRoad
         AdventureHereUI.Instance.GetAllPins()[answer.zones.FindIndex(zone => zone.playgroundName == playground)].OnPress();
     }
 
+    /// <summary>Who goes down before the answer has come meets it on the way back.</summary>
+    [Test]
+    public void WhatIsFoundTooLateWaitsForThePlayer()
+    {
+        static int Pins() => AdventureHereUI.Instance.GetAllPins().Count(pin => pin is { isActive: true, owner.isActive: true });
+
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            ViewModel.Instance.adventureHereDisappearTime = 100_000;          // the server is in a hurry here
+            AdventureHereUI.Instance.Show(Find(_ => true));
+            game.Step(1);
+            ReadTip();
+            game.Tap(HomeUI.Instance.exploreButton);
+            game.Step(0.6f);
+            game.Tap("button");
+            AdventureHereUI.Instance.GetAllPins().First(pin => pin.isActive).OnPress();
+            game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
+            Assert.That(Pins(), Is.Zero);
+            ReadTip();
+            MainSceneCore.Handle!.RequestEndAdventureHere();
+            game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
+            Assert.That(Pins(), Is.GreaterThan(0));
+        }
+    }
+
     /// <summary>Looks around until there is such a one.</summary>
     mAdventureHere Find(Predicate<mAdventureHereZone> wanted)
     {
@@ -95,10 +121,7 @@ public partial class StreetRoad : PlayedRoad
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
-            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
-                && HomeUI.Instance.exploreButton.active, "the city");
-            ReadTip();
+            OpenMap();
             var zone = Find(zone => zone.IsMonster).zones.Find(zone => zone.IsMonster)!;
             MainSceneCore.Handle!.RequestSwitchToStreetMode(zone);
             game.Until(() => AdventureHereStartUI.HasInstance && AdventureHereStartUI.Instance.isActive, "the first face");
@@ -119,10 +142,7 @@ public partial class StreetRoad : PlayedRoad
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
-            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
-                && HomeUI.Instance.exploreButton.active, "the city");
-            ReadTip();
+            OpenMap();
             var answer = Find(zone => zone.playgroundName == playground);
             AdventureHereUI.Instance.Show(answer);
             game.Step(2);
@@ -177,10 +197,7 @@ public partial class StreetRoad : PlayedRoad
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
-            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
-                && HomeUI.Instance.exploreButton.active, "the city");
-            ReadTip();
+            OpenMap();
             var answer = Find(zone => zone.IsBonus);
             AdventureHereUI.Instance.Show(answer);
             game.Step(1);
@@ -193,12 +210,17 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
-    void GoDown(string playground)
+    void OpenMap()
     {
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
         game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
             && HomeUI.Instance.exploreButton.active, "the city");
         ReadTip();
+    }
+
+    void GoDown(string playground)
+    {
+        OpenMap();
         PlayOf(playground);
         game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
         for (var i = 0; i < 4; i++) ReadTip();              // one may follow the other

@@ -49,7 +49,7 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
         {
             if (!this.IsAlive()) return;                    // the player may have left the map meanwhile
             ScanEffect.Here?.ScanEffectGo();
-            Common.Delay(2500, () => AdventureHereUI.Instance.Show(data));
+            Common.Delay(2500, () => { if (this.IsAlive()) AdventureHereUI.Instance.Show(data); });
         }));
     }
 

@@ -24,10 +24,7 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
     }
 
     public void Show(mAdventureHere answer)
-    {
-        Show(answer, TimeService.Now.AddSeconds(ViewModel.Instance.adventureHereDisappearTime));
-        Common.CheckAndShowTips(TipsType.adventure_here);
-    }
+        => Show(answer, TimeService.Now.AddSeconds(ViewModel.Instance.adventureHereDisappearTime));
 
     /// <summary>The map is new, and what has been found on the last one may still be there.</summary>
     public static void ShowLastFinds()
@@ -45,6 +42,8 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
         if (!isSame) HideAllListItems(pins);
         adventureHere = answer;
         foreach (var (i, zone) in answer.zones.Index()) pins[i].Init(zone, until);
+        if (MainSceneCore.IsBusy) Hide(0);                  // who has gone down meanwhile meets them on the way back
+        else Common.CheckAndShowTips(TipsType.adventure_here);
     }
 
     public override void Hide(float sec)
