@@ -181,7 +181,8 @@ public sealed class LockOnMark : Behaviour
 
     public void Setup(SceneObject lockTarget, cLockableObject component)
     {
-        (_lockTarget, _component, component.MyMark) = (lockTarget, component, this);
+        (_lockTarget, _component) = (lockTarget, component);
+        component.MyMark = this;
         displayGroup.SetActive(false);
         if (component.Locking) LockOn();
     }

@@ -21,7 +21,9 @@ public sealed class sSetupBattleWave : ECS_Systems
     public override void Excute()
     {
         var own = Pool.AddEntity("WaveComponent").AddComponent<cBattleWave>();
-        (own.waveTimeCount, own.maxWave, own.nextTargetWave, own.monsterInTimeWave, own.waveTime) = (0, 0, 0, [], []);
+        own.waveTimeCount = own.maxWave = own.nextTargetWave = 0;
+        own.monsterInTimeWave = [];
+        own.waveTime = [];
         if (mAdventureData.CurrentAdventureData?.data is not { monsterPerformInWave: true, wavesInfo: { } waves }) return;
         own.maxWave = waves.Count;
         foreach (var (i, wave) in waves.Index())

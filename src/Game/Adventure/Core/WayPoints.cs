@@ -163,7 +163,8 @@ public sealed class sSetupWayPoint : ECS_Systems
     public override void Excute()
     {
         var mover = cPlayer.Instance.AddComponent<cWayPointMover>();
-        (mover.CurrentFocusWayPoint, mover.CurrentWayPoint, mover.Moving) = (null, null, false);
+        mover.CurrentFocusWayPoint = mover.CurrentWayPoint = null;
+        mover.Moving = false;
         foreach (var one in Pool.GetAccessComponentList<cWayPoint>().ToArray())
         {
             var point = one.myWayPoint;
@@ -195,7 +196,9 @@ public sealed class sMoveToWayPoint : ECS_Systems
         var wishes = Pool.GetAccessComponentList<flagMoveToWayPoint>();
         if (wishes.Count > 0)
         {
-            (mover.CurrentFocusWayPoint, mover.CurrentWayPoint, mover.Moving) = (null, wishes[^1].wp, true);
+            mover.CurrentWayPoint = wishes[^1].wp;
+            mover.CurrentFocusWayPoint = null;
+            mover.Moving = true;
             foreach (var point in Pool.GetAccessComponentList<cWayPoint>().ToArray())
             {
                 point.myWayPoint.owner.SetActive(false);

@@ -2,56 +2,72 @@ using System.Numerics;
 
 namespace Streetlore;
 
+/// <summary>What a monster is about to do: an icon, and around it a ring that runs down until it does it.</summary>
+sealed class SkillSign(Image ring, SceneObject battleIcon, SceneObject projectileIcon, SceneObject meleeIcon)
+{
+    const float Seconds = 0.2f;
+    bool _isPreparing;
+    float _speed;
+
+    public void Rest() => Show(battleIcon, false);
+    public void Announce(mMonsterAttack skill) => Show(skill.isProjectile ? projectileIcon : meleeIcon, true);
+
+    void Show(SceneObject shown, bool isPreparing)
+    {
+        foreach (var icon in (SceneObject[])[battleIcon, projectileIcon, meleeIcon]) icon.SetActive(icon == shown);
+        _isPreparing = isPreparing;
+        _speed = 0;
+        ring.fill = 1;
+    }
+
+    public void Update(cMonsterMind mind)
+    {
+        if (!_isPreparing || mind.currentMainTarget is null || mind.currentSkill is not { prepareTime: > 0 and var whole }) return;
+        var left = MathF.Max(mind.currentPrepareTime - GameDefine.logicTime, 0);
+        ring.fill = Smooth.Follow(ring.fill, left / whole, ref _speed, Seconds, Host.Current.delta);
+    }
+}
+
 /// <summary>The bar over a monster's head, while it fights.</summary>
 public sealed class MonsterStatusUI : StatusDisplay
 {
-    const float FrontSeconds = 0.3f, BackSeconds = 0.8f, BackWaits = 1, SkillSeconds = 0.2f;
+    const float FrontSeconds = 0.3f, BackSeconds = 0.8f, BackWaits = 1;
 
     public Image bar = null!, barBack = null!, skillTimeBar = null!;
     public SceneObject battleIconGroup = null!, battleIcon = null!, projectileIcon = null!, meleeIcon = null!;
     public Text? nameText;
 
-    float _barBackWaitingTime, _targetRatio, _barBackVelocity, _barVelocity, _skillBarVelocity;
+    float _barBackWaitingTime, _targetRatio, _barBackVelocity, _barVelocity;
     cMonsterMind mind = null!;
-    bool inSkillPrepare;
     cHurtAble _hpInformationFrom = null!;
+    SkillSign _sign = null!;
 
     float Ratio => _hpInformationFrom.maxHp > 0 ? Math.Clamp(_hpInformationFrom.hp / (float)_hpInformationFrom.maxHp, 0, 1) : 0;
 
     public MonsterStatusUI LinkMonster(cMonster monster)
     {
-        (inSkillPrepare, _hpInformationFrom, mind) = (false, monster.unit.hurtAble, monster.monsterMind);
-        _barBackVelocity = _barVelocity = _skillBarVelocity = 0;
+        mind = monster.monsterMind;
+        _hpInformationFrom = monster.unit.hurtAble;
+        _sign = new(skillTimeBar, battleIcon, projectileIcon, meleeIcon);
+        _barBackVelocity = _barVelocity = 0;
         _barBackWaitingTime = 0;
         _targetRatio = Ratio;
         if (nameText is not null) nameText.text = monster.bp.displayName.GetValue();
         HideIn();
-        ShowIcon(battleIcon);
+        _sign.Rest();
         return this;
     }
-
-    void ShowIcon(SceneObject icon) => MonsterStatusDirectionIcon.ShowOne(icon, battleIcon, projectileIcon, meleeIcon);
 
     public void ReportDamage() => (_targetRatio, _barBackWaitingTime) = (Ratio, BackWaits);
 
     public void ReportEngae()
     {
         battleIconGroup.SetActive(true);
-        ShowIcon(battleIcon);
+        _sign.Rest();
     }
 
-    public void ReportUseSkill(mMonsterAttack skill)
-    {
-        (inSkillPrepare, _skillBarVelocity, skillTimeBar.fill) = (true, 0, 1);
-        ShowIcon(skill.isProjectile ? projectileIcon : meleeIcon);
-    }
-
-    public void ReportSkillEnded()
-    {
-        (inSkillPrepare, _skillBarVelocity, skillTimeBar.fill) = (false, 0, 1);
-        ShowIcon(battleIcon);
-    }
-
+    public void ReportUseSkill(mMonsterAttack skill) => _sign.Announce(skill);
+    public void ReportSkillEnded() => _sign.Rest();
     public void ReportEndBattle() => CallToHide();
     public void ReportDie() => battleIconGroup.SetActive(false);
 
@@ -65,7 +81,7 @@ public sealed class MonsterStatusUI : StatusDisplay
         if (_barBackWaitingTime > 0) _barBackWaitingTime -= delta;
         else barBack.fill = Smooth.Follow(barBack.fill, _targetRatio, ref _barBackVelocity, BackSeconds, delta);
         var fights = mind is { Released: false, currentMainTarget: not null };
-        if (fights && inSkillPrepare) ShowPreparation(mind, skillTimeBar, ref _skillBarVelocity);
+        if (fights) _sign.Update(mind);
         if (fights != showing) if (fights) CallToShow(); else CallToHide();
     }
 
@@ -87,14 +103,6 @@ public sealed class MonsterStatusUI : StatusDisplay
         if (_lookedAt > StraightAhead && (_looked is not { isOn: true } other || _lookedAt > other._lookedAt)) _looked = this;
         nameText?.owner.SetActive(_looked == this && _lookedAt > StraightAhead);
     }
-
-    /// <summary>Runs down as the skill gets ready.</summary>
-    internal static void ShowPreparation(cMonsterMind mind, Image bar, ref float velocity)
-    {
-        if (mind.currentSkill is not { prepareTime: > 0 and var whole }) return;
-        var left = MathF.Max(mind.currentPrepareTime - GameDefine.logicTime, 0);
-        bar.fill = Smooth.Follow(bar.fill, left / whole, ref velocity, SkillSeconds, Host.Current.delta);
-    }
 }
 
 /// <summary>Points to a monster that fights where the player does not look.</summary>
@@ -103,22 +111,16 @@ public sealed class MonsterStatusDirectionIcon : Behaviour
     public SceneObject battleIconGroup = null!, localRotateGroup = null!, battleIcon = null!, projectileIcon = null!, meleeIcon = null!;
     public Image skillTimeBar = null!;
 
-    float _skillBarVelocity;
     cMonsterMind mind = null!;
-    bool inSkillPrepare, hideDirection;
-    cHurtAble _hpInformationFrom = null!;
-
-    internal static void ShowOne(SceneObject shown, params ReadOnlySpan<SceneObject> all)
-    {
-        foreach (var icon in all) icon.SetActive(icon == shown);
-    }
-
-    void ShowIcon(SceneObject icon) => ShowOne(icon, battleIcon, projectileIcon, meleeIcon);
+    bool hideDirection;
+    SkillSign _sign = null!;
 
     public MonsterStatusDirectionIcon LinkMonster(cMonster monster)
     {
-        (inSkillPrepare, hideDirection, _hpInformationFrom, mind) = (false, false, monster.unit.hurtAble, monster.monsterMind);
-        ShowIcon(battleIcon);
+        mind = monster.monsterMind;
+        hideDirection = false;
+        _sign = new(skillTimeBar, battleIcon, projectileIcon, meleeIcon);
+        _sign.Rest();
         return this;
     }
 
@@ -128,32 +130,23 @@ public sealed class MonsterStatusDirectionIcon : Behaviour
     public void ReportEngage()
     {
         battleIconGroup.SetActive(true);
-        ShowIcon(battleIcon);
+        _sign.Rest();
         UpdateVisibility();
     }
 
-    public void ReportUseSkill(mMonsterAttack skill)
-    {
-        (inSkillPrepare, _skillBarVelocity, skillTimeBar.fill) = (true, 0, 1);
-        ShowIcon(skill.isProjectile ? projectileIcon : meleeIcon);
-    }
-
-    public void ReportSkillEnded()
-    {
-        (inSkillPrepare, _skillBarVelocity, skillTimeBar.fill) = (false, 0, 1);
-        ShowIcon(battleIcon);
-    }
+    public void ReportUseSkill(mMonsterAttack skill) => _sign.Announce(skill);
+    public void ReportSkillEnded() => _sign.Rest();
 
     public void ReportEndBattle()
     {
-        inSkillPrepare = false;
+        _sign.Rest();
         battleIconGroup.SetActive(false);
     }
 
     protected override void PhysicsStep()
     {
         if (mind is null or { Released: true }) return;
-        if (inSkillPrepare && mind.currentMainTarget is not null) MonsterStatusUI.ShowPreparation(mind, skillTimeBar, ref _skillBarVelocity);
+        _sign.Update(mind);
         if (MainCamera.HasInstance && mind.monsterComponent.unit.transform is { } body && body.IsAlive())
         {
             var angle = DirectionIndicator.AngleTo(body);

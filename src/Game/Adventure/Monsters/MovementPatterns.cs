@@ -28,7 +28,9 @@ public abstract class MonsterMovementPattern : Behaviour
 
     public virtual MonsterMovementPattern Setup(MonsterCore core)
     {
-        (patternTracing, Acceletrate, NormalSpeed) = (false, 2, core.aStarMonsterMover?.maxSpeed ?? 1);
+        patternTracing = false;
+        Acceletrate = 2;
+        NormalSpeed = core.aStarMonsterMover?.maxSpeed ?? 1;
         return this;
     }
 
@@ -48,7 +50,10 @@ public abstract class MonsterMovementPattern : Behaviour
 
     protected void Begin(Action<float> pattern)
     {
-        (patternTracing, currentSpeed, attackable, _step) = (true, NormalSpeed, false, 1);
+        patternTracing = true;
+        attackable = false;
+        currentSpeed = NormalSpeed;
+        _step = 1;
         SetMovementPatternLogic(pattern);
     }
 

@@ -115,7 +115,8 @@ public sealed class CorvaneFlyObject : MonsterCore
 
     void AfterShot()
     {
-        (_inOrbitShooting, _inFixPointShooting, _fixShootCoolDown) = (false, false, 1.2f);
+        _inOrbitShooting = _inFixPointShooting = false;
+        _fixShootCoolDown = 1.2f;
         _orbitShootCoolDownTimeCount = _targetOrbitShootCoolDown / _targetOrbitShootCoolDownSpeedup;
     }
 

@@ -30,7 +30,9 @@ public sealed class FlyingFox : MonsterCore
         if (_doStrikeAttack) _regAction.Add(Action.Strike);
         Hear(("FreeFight", () => _inFreeFight = true));
         monsterComponent.movementPattern = _movementPattern?.Setup(this);
-        (_inFreeFight, _currentAction, _currentActionTime) = (false, Action.No, 0);
+        _inFreeFight = false;
+        _currentAction = Action.No;
+        _currentActionTime = 0;
         ResetShootRocket();
     }
 
@@ -54,7 +56,8 @@ public sealed class FlyingFox : MonsterCore
     {
         if (_movementPattern is not { } pattern || _regAction.Count == 0) return;
         ResetShootRocket();
-        (_currentAction, _currentActionTime, _shootCoolDownCount) = (Chance.Of(_regAction), 0, 0);
+        _currentAction = Chance.Of(_regAction);
+        _currentActionTime = _shootCoolDownCount = 0;
         if (_currentAction == Action.OrbitShoot) pattern.RequestOrbitMovement(5, 9, target.transform!);
         else pattern.RequestStrikeMovement(20, 15, EndStrikeCallBack, target.transform!, 12);
     }

@@ -48,7 +48,8 @@ public sealed class FoxRobotShootingControl : MonsterMessageReactor
 
     public override void Reaction()
     {
-        (_progressAttack, _leftHandStoped, _rightHandStoped) = (true, false, false);
+        _progressAttack = true;
+        _leftHandStoped = _rightHandStoped = false;
         StartShooting();
         animator?.SetBool("PrepareAttack", true);
     }

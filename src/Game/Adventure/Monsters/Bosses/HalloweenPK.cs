@@ -31,7 +31,9 @@ public sealed class HalloweenPK : MonsterCore
         Hear(("MakeDecision", MakeDecision));
         static List<Combo> Weigh(List<Combo> combos)
             => [.. combos.Where(combo => combo.AttackMsgs.Count > 0).SelectMany(combo => Enumerable.Repeat(combo, Math.Max(0, combo.Chance)))];
-        (_ComboWithChance, _ComboWithChance_2, _isPhaseTwo) = (Weigh(Combos), Weigh(Combos_2), false);
+        _ComboWithChance = Weigh(Combos);
+        _ComboWithChance_2 = Weigh(Combos_2);
+        _isPhaseTwo = false;
         Choose();
     }
 
