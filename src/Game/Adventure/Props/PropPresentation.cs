@@ -31,10 +31,10 @@ public class PropPresentController : Behaviour
         if (prop is null or { isDying: true }) return;
         prop.isDying = true;
         entity.AddComponent<flagStartPropEnd>();
-        StartRoutine(CheckDieEnd(entity, prop));
+        StartRoutine(CheckDieEnd(prop, prop.LivesOn()));
     }
 
-    IEnumerator CheckDieEnd(ECS_Entity entity, cProp prop)
+    IEnumerator CheckDieEnd(cProp prop, Func<bool> isStillThere)
     {
         if (anim is not null)
         {
@@ -49,7 +49,7 @@ public class PropPresentController : Behaviour
             AddressAssetFactory.Order("CloudFX", owner.worldPosition + Vector3.UnitY * 0.4f);
             owner.scale = new(0.001f);
         }
-        if (!prop.Released && prop.Entity == entity) entity.AddComponent<flagPropEnd>();
+        if (isStillThere()) prop.AddComponent<flagPropEnd>();
     }
 }
 

@@ -68,11 +68,14 @@ public sealed class PropSpawnPoint : Behaviour
     public void AssignProp(mPropBlueprint bp, cProp prop, bool isAdventureHere)
     {
         prop.propBp = bp;
-        var entity = prop.Entity;
+        var isStillWanted = prop.LivesOn();
         void Arrive(SceneObject? thing, Action<cProp, SceneObject> complete)
         {
-            if (thing is null) Pool.ReleaseEntity(entity);              // the scene starts without it
-            else if (prop.Released || prop.Entity != entity || !this.IsAlive()) thing.Destroy();
+            if (thing is null)
+            {
+                if (isStillWanted()) Pool.ReleaseEntity(prop.Entity);   // the scene starts without it
+            }
+            else if (!isStillWanted() || !this.IsAlive()) thing.Destroy();
             else
             {
                 thing.SetParent(owner);
@@ -135,12 +138,12 @@ public sealed class PropSpawnPoint : Behaviour
 
     static void LoadStatus(cProp prop, SceneObject anchor)
     {
-        var entity = prop.Entity;
+        var isStillThere = prop.LivesOn();
         Scenes.Instantiate("PropStatusUI").Completed += load =>
         {
             if (load.made?.Get<PropStatusUI>() is not { } display) return;
-            if (prop.Released || prop.Entity != entity) display.Endup();
-            else ShowStatus(prop, display, anchor);
+            if (isStillThere()) ShowStatus(prop, display, anchor);
+            else display.Endup();
         };
     }
 
@@ -149,10 +152,8 @@ public sealed class PropSpawnPoint : Behaviour
         prop.ui = display.AssignComponent(prop, prop.present!.colliderObject);
         display.owner.worldPosition = anchor.worldPosition;
         var target = prop.lockableObjectComponent = prop.AddComponent<cLockableObject>();
-        target.Locking = false;
         target.ObjectType = GameDefine.ObjectType.Prop;
         target.StatusDisplayWorld = display;
-        target.MyMark = null;
         if (GameUI.HasInstance) LockOnMark.OrderALock(anchor, target);
     }
 
