@@ -12,10 +12,10 @@ public sealed partial class HouseRules
     /// <summary>What still reaches up. Take out what has been mended; nothing new comes in.</summary>
     static readonly Dictionary<string, string> Known = new()
     {
-        ["Data"] = "ViewModel PickingItem NewSuperFansHomeUI MapEventObject ItemAttributesChecker",
-        ["Net"] = "ViewModel OpenHome",
-        ["Phone"] = "ViewModel UIController LocalizationText ToastUI SceneController QimSceneTransitHandler",
-        ["Player"] = "UIController LocalizationText Cover LoadingUI LoadingUI2 MainSceneCore VectorMapController StartAppUI",
+        ["Data"] = "ViewModel",
+        ["Net"] = "ViewModel",
+        ["Phone"] = "ViewModel UIController ToastUI SceneController",
+        ["Player"] = "UIController Cover LoadingUI LoadingUI2 MainSceneCore VectorMapController",
     };
 
     [Test]

@@ -86,7 +86,7 @@ public class MapScreens : WithServer
     [Test]
     public void BannersAndInfosOpenByName()
     {
-        Wait(Model.GetStartData);
+        Wait(done => Model.GetStartData(done));
         Common.HandleRedirect("banner", "free_twist");
         Look("banner");
         game.Tap("button");

@@ -80,6 +80,19 @@ partial class Common
             LocalizationService.ChangeLanguage(language);
     }
 
+    /// <summary>The scene is made anew, so that all of it speaks the new language. In front of the sign-in there is nothing but texts.</summary>
+    public static void SayAnew()
+    {
+        if (!ApiService.IsLoggedIn)
+        {
+            LocalizationText.RefreshAll();
+            return;
+        }
+        Pool.CleanAll();
+        if (Scenes.active == SceneNames.Fans) QimSceneTransitHandler.Instance.LoadIntoScene(SceneNames.Fans);
+        else QimSceneTransitHandler.Instance.LoadIntoMapScene();
+    }
+
     /// <summary>Proof for the server that a wallet's address was given by this player.</summary>
     public static string GetHashForWalletAddress(string address)
         => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes($"{ViewModel.Instance.player?._id}:{Config.walletWord}:{address}")));

@@ -20,6 +20,7 @@ public static class Game
         MonsterFactory.ownMind = VisualState.MindShelf.SavedMindOf;
         ScreenChecks.Images = ImagesUI.Check;
         ScreenChecks.Tutorial = Common.CheckTutorial;
+        LocalizationService.sayAnew = Common.SayAnew;
         Button.pressed = () => SoundManager.Play2DSound("Audio/Touch");
         services.survivesScenes = true;
         Content.Current["TempSummonData"].Make();

@@ -23,11 +23,13 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     float currentValue;
     Tween? tween;
     string errorText = "";
+    LocalizationService.LanguageType _language;
     bool locationReady, initEnd, updateAssetEnd, authReady, finished;
 
     public override void Show(float sec)
     {
         LocalizationService.ApplyStored();
+        _language = LocalizationService.lang;
         base.Show(sec);
         devPanel.Hide(0);
         UpdateProgress2(0);
@@ -52,8 +54,17 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     // ---- progress
 
     public void UpdateProgress() => UpdateProgress2((float)++currentStep / totalStep);
-    /// <summary>With each try, or the steps of the last one would count, too.</summary>
-    public void BeginProgress() => currentStep = 0;
+
+    /// <summary>The first steps, of which the server's may bring another language.</summary>
+    void TookStep(int step)
+    {
+        if (!this.IsAlive()) return;
+        currentStep = step;
+        UpdateProgress2((float)step / totalStep);
+        if (_language == LocalizationService.lang) return;
+        _language = LocalizationService.lang;
+        LocalizationText.RefreshAll();
+    }
 
     public void UpdateProgress2(float progressValue)
     {
@@ -83,7 +94,7 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
             if (Common.CheckVersion(AppConfig.Get<string?>(Common.IsAndroid ? AppConfig.Key.APP_SOFT_VERSION_AOS : AppConfig.Key.APP_SOFT_VERSION_IOS)))
                 AfterInit();
             else Common.AskForUpdate(later: AfterInit);
-        });
+        }, TookStep);
     }
 
     public IEnumerator AfterGetBuildingOutlook()

@@ -40,6 +40,7 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         scrollRectPullToRefresh.onRefresh = OnLoadMore;
         scrollRectPullToRefresh.refreshIndicator?.SetActive(false);
         data.GetPlayerSuperFansData()?.SaveLastContentID();
+        Common.Delay(1, () => NewSuperFansHomeUI.Here?.UpdateRedDot());
         AnalyticsService.Chatroom(data.name);
     }
 

@@ -23,20 +23,16 @@ public static class LocalizationService
         else if (Device.Current.language is { Length: > 0 } system) SetLanguage(system == "zh" ? LanguageType.zh : LanguageType.en);
     }
 
-    /// <summary>The player's own choice. The scene is made anew, so that all of it speaks the new language.</summary>
+    /// <summary>The player's own choice.</summary>
     public static void ChangeLanguage(LanguageType lang)
     {
         StorageService.SetLanguage(lang.ToString());
         SetLanguage(lang);
-        if (!ApiService.IsLoggedIn)                         // in front of the sign-in there is nothing but texts
-        {
-            LocalizationText.RefreshAll();
-            return;
-        }
-        Pool.CleanAll();
-        if (Scenes.active == SceneNames.Fans) QimSceneTransitHandler.Instance.LoadIntoScene(SceneNames.Fans);
-        else QimSceneTransitHandler.Instance.LoadIntoMapScene();
+        sayAnew();
     }
+
+    /// <summary>Says all that is on the screen in the new language.</summary>
+    internal static Action sayAnew = static () => { };
 
     /// <summary>What the server says instead of a text that ships with the game, if anything.</summary>
     internal static Func<string, string?> serverText = static _ => null;

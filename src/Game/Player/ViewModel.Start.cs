@@ -6,10 +6,12 @@ namespace Streetlore;
 // What the game asks for when it starts, and what it keeps until the next time.
 partial class ViewModel
 {
-    public async void GetStartData(Action next)
+    /// <param name="took">Hears how many steps are taken: none as it begins, also with another try.</param>
+    public async void GetStartData(Action next, Action<int>? took = null)
     {
-        static void Progress() { if (StartAppUI.HasInstance) StartAppUI.Instance.UpdateProgress(); }
-        StartAppUI.Here?.BeginProgress();
+        var steps = 0;
+        void Progress() => took?.Invoke(++steps);
+        took?.Invoke(0);
         try
         {
             async Task TakeGameConfigs() => HandleGameConfigs(await ApiService.GetGameConfigs());
@@ -32,7 +34,7 @@ partial class ViewModel
             Common.HandleError(e, () =>
             {
                 appVersionData = null;                      // from the beginning: the server we were sent to may be the one that is gone
-                GetStartData(next);
+                GetStartData(next, took);
             });
         }
     }
@@ -131,10 +133,7 @@ partial class ViewModel
                 if (StorageService.GetLanguage() == ""
                     && Enum.TryParse<LocalizationService.LanguageType>(gameConfigs.defaultLanguage, out var language)
                     && language != LocalizationService.lang)
-                {
                     LocalizationService.SetLanguage(language);
-                    LocalizationText.RefreshAll();          // the first screen stands already
-                }
                 break;
             case "TeleportSettings": teleportSettings = mTeleportSetting.Parse(data); break;
             case "BUILDINGS_OUTLOOK": buildingOutlook = mBuildingOutlook.Parse(data); break;

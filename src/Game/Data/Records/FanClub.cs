@@ -184,12 +184,7 @@ public sealed class mPlayerSuperFans : mNewBaseModel<mPlayerSuperFans>
     string SeenKey => $"fans_chatroom_last_content_id_{ViewModel.Instance.player?._id}_{_id}";
     public bool HasNewChatroomContent => lastContentID.NotEmpty() && StorageService.GetString(SeenKey, null) != lastContentID;
 
-    public void SaveLastContentID()
-    {
-        if (lastContentID.IsEmpty()) return;
-        StorageService.SetString(SeenKey, lastContentID);
-        Common.Delay(1, () => { NewSuperFansHomeUI.Here?.UpdateRedDot(); });
-    }
+    public void SaveLastContentID() { if (lastContentID.NotEmpty()) StorageService.SetString(SeenKey, lastContentID); }
 }
 
 public sealed class mPlayerSuperFansSetting : mNewBaseModel<mPlayerSuperFansSetting>
