@@ -29,7 +29,7 @@ public class StillRules
     static SKRect Changed(Canvas canvas)
     {
         Host.Current.Step(0);
-        return canvas.changes.Find(canvas);
+        return canvas.changes.Find(canvas).Aggregate(SKRect.Empty, (all, part) => all.IsEmpty ? part : SKRect.Union(all, part));
     }
 
     /// <summary>Another value for whatever can be set.</summary>
@@ -101,5 +101,26 @@ public class StillRules
             Assert.That(!found.IsEmpty && part.Contains(found), $"{what}: {found}");
             Assert.That(Changed(canvas).IsEmpty, $"still after {what}");
         }
+    }
+
+    /// <summary>Who drifts is drawn now and then and never far behind, and who walks in each frame.</summary>
+    [TestCase(0.002f, 0, 2), TestCase(0.05f, 8, 12), TestCase(1, 60, 60)]
+    public void StepsThatNobodySeesAreTakenTogether(float pixels, int least, int most)
+    {
+        const float Pixel = 0.01f;
+        using var host = new Host();
+        var box = new Bounds(new(-0.5f), new(0.5f));
+        var stance = new Stance();
+        var (last, steps) = (stance.Take(Matrix4x4.Identity, box, Pixel), 0);
+        for (var k = 1; k <= 60; k++)
+        {
+            host.Step();
+            var place = Matrix4x4.CreateTranslation(k * pixels * Pixel, 0, 0);
+            var shown = stance.Take(place, box, Pixel);
+            if (shown != last) steps++;
+            last = shown;
+            Assert.That(Vector3.Distance(shown.Translation, place.Translation), Is.LessThan(0.65f * Pixel));
+        }
+        Assert.That(steps, Is.InRange(least, most));
     }
 }

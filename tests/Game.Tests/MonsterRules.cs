@@ -272,6 +272,33 @@ public class MonsterRules : GameTest
         Assert.That(thing.IsAlive(), Is.False);
     }
 
+    sealed class Thinker : MonsterCore
+    {
+        public float thought;
+        public override void OnUpdate(float dt) => thought += dt;
+    }
+
+    /// <summary>Whoever opens the settings in a fight finds it as it was.</summary>
+    [Test]
+    public void TheBigOnesRestInAPauseToo()
+    {
+        var (monster, player) = (Monster(), Player(new(0, 0, 4)));
+        monster.monsterMind.skillsDictByKey = new() { ["shot"] = new() { factorToDamage = 1 } };
+        player.root!.layer = (int)Layer.Player;
+        player.root.Add<Collider>().size = new(1, 4, 1);
+        var (boss, shot) = (new SceneObject("boss").Add<Thinker>(), new SceneObject("shot").Add<MonsterStraightBullet>());
+        shot.Emit(default, player.position, monster, "shot");
+        int Blows() => Pool.GetAccessComponentList<flagPlayerGetHurt>().Count;
+        var (pause, resume) = (new SystemsGroup(), new SystemsGroup());
+        Adventure.SetPauseAndResume(pause, resume);
+        pause.Excute();
+        game.Step(2);
+        Assert.That((boss.thought, Blows()), Is.EqualTo((0f, 0)));
+        resume.Excute();
+        game.Step(2);
+        Assert.That((boss.thought > 1, Blows()), Is.EqualTo((true, 1)));
+    }
+
     /// <summary>Its splash reaches whom it was for, and whoever is the player goes down like from any other blow.</summary>
     [Test]
     public void WhatBreaksBesideThePlayerIsABlowToo()

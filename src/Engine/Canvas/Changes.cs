@@ -14,7 +14,7 @@ sealed class Footprint
 }
 
 /// <summary>
-/// Finds out which part of a canvas looks other than at the last look, so that only that is drawn anew. It goes through
+/// Finds out where a canvas looks other than at the last look, so that only that is drawn anew. It goes through
 /// the same objects as drawing does, and in the same order.
 /// </summary>
 sealed class Changes
@@ -26,7 +26,7 @@ sealed class Changes
 
     List<Footprint> _found = [], _before = [];
     Footprint? _last;
-    SKRect _changed;
+    readonly List<SKRect> _changed = [];
     static int _rounds;
     int _round, _lastRound;
 
@@ -36,17 +36,18 @@ sealed class Changes
     /// <summary>What changed goes on beside the game.</summary>
     public bool isWide { get; private set; }
 
-    /// <summary>The part that has changed, in pixels from the upper left corner; empty where nothing has.</summary>
-    public SKRect Find(Canvas canvas)
+    /// <summary>The places that have changed, in pixels from the upper left corner.</summary>
+    public List<SKRect> Find(Canvas canvas)
     {
         (_found, _before) = (_before, _found);
         _found.Clear();
-        (_changed, _last, isWide) = (SKRect.Empty, null, false);
+        _changed.Clear();
+        (_last, isWide) = (null, false);
         (_lastRound, _round) = (_round, ++_rounds);
         Look(canvas.owner, default, SKMatrix.CreateScale(canvas.pixelsPerUnit, canvas.pixelsPerUnit), Everywhere);
         foreach (var gone in _before)
             if (gone.Round != _round) Mark(gone);
-        if (!_changed.IsEmpty) foundIn = Host.Current.frame;
+        if (_changed.Count > 0) foundIn = Host.Current.frame;
         return _changed;
     }
 
@@ -109,8 +110,7 @@ sealed class Changes
     {
         if (footprint.Place.IsEmpty) return;
         isWide |= footprint.IsWide;
-        if (_changed.IsEmpty) _changed = footprint.Place;
-        else _changed.Union(footprint.Place);
+        _changed.Add(footprint.Place);
     }
 
     static SKRect Shared(SKRect a, SKRect b) => a.IntersectsWith(b) ? SKRect.Intersect(a, b) : SKRect.Empty;

@@ -6,6 +6,8 @@ public enum Layer
     Default = 0,
     /// <summary>Areas that scripts measure. No tap stops there.</summary>
     Area = 1,
+    /// <summary>Bubbles and signs over a thing, which answer a tap.</summary>
+    Sign = 2,
     /// <summary>Things that answer a touch.</summary>
     React = 5,
     Monster = 7, Player = 8,
@@ -22,4 +24,15 @@ public enum Layer
     /// <summary>Things of a zone in the street.</summary>
     Zone = 22,
     Preview = 28, EnvironmentWall = 31,
+}
+
+public static class Layers
+{
+    /// <summary>The mask that rays and overlaps ask for.</summary>
+    public static int Of(params ReadOnlySpan<Layer> layers)
+    {
+        var mask = 0;
+        foreach (var layer in layers) mask |= 1 << (int)layer;
+        return mask;
+    }
 }

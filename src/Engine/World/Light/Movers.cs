@@ -75,14 +75,11 @@ sealed class Movers
         var reach = PlaceOf(trace.Bounds, trace.Place * onScreen);
         if (!trace.ThrowsShadow || toSun is not { } way) return reach;
         var top = float.MinValue;
-        for (var k = 0; k < 8; k++) top = MathF.Max(top, Vector3.Transform(CornerOf(trace.Bounds, k), trace.Place).Y);
+        for (var k = 0; k < 8; k++) top = MathF.Max(top, Vector3.Transform(trace.Bounds.Corner(k), trace.Place).Y);
         var far = MathF.Min(Longest, MathF.Max(0, top - ground + Below) / MathF.Max(way.Y, 0.05f));
         reach.Union(PlaceOf(trace.Bounds, trace.Place * Matrix4x4.CreateTranslation(-way * far) * onScreen));
         return reach;
     }
-
-    static Vector3 CornerOf(Bounds bounds, int k)
-        => new((k & 1) == 0 ? bounds.Low.X : bounds.High.X, (k & 2) == 0 ? bounds.Low.Y : bounds.High.Y, (k & 4) == 0 ? bounds.Low.Z : bounds.High.Z);
 
     /// <summary>Some of a box may be seen: it does not lie behind the eye or beside the picture.</summary>
     public static bool IsInSight(Bounds bounds, Matrix4x4 onScreen) => PlaceOf(bounds, onScreen).IntersectsWith(Everywhere);
@@ -97,7 +94,7 @@ sealed class Movers
             var seen = new Vector2(at.X, -at.Y) / at.W * 0.5f + new Vector2(0.5f);
             (low, high) = (Vector2.Min(low, seen), Vector2.Max(high, seen));
         }
-        Vector4 Corner(int k) => Vector4.Transform(new Vector4(CornerOf(bounds, k), 1), onScreen);
+        Vector4 Corner(int k) => Vector4.Transform(new Vector4(bounds.Corner(k), 1), onScreen);
         for (var k = 0; k < 8; k++)
         {
             var at = Corner(k);

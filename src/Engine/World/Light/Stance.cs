@@ -9,7 +9,7 @@ namespace Engine;
 struct Stance
 {
     const int Together = 6;                                 // frames
-    const float Unseen = 0.4f, Noise = 0.1f;                // pixels; what only trembles with rounding errors stands still
+    const float Unseen = 0.6f, Noise = 0.1f;                // pixels; what only trembles with rounding errors stands still
 
     Matrix4x4 _place;
 
@@ -17,21 +17,21 @@ struct Stance
     public int movedIn { get; private set; }
 
     /// <param name="place">Seen from the ground, which may move under everything.</param>
-    /// <param name="reach">How far it goes from its origin.</param>
+    /// <param name="bounds">Of what stands there.</param>
     /// <param name="pixel">How large one is there, in metres; 0 where every step counts.</param>
-    public Matrix4x4 Take(Matrix4x4 place, float reach, float pixel)
+    public Matrix4x4 Take(Matrix4x4 place, Bounds bounds, float pixel)
     {
         if (place == _place) return place;
-        if (Apart(place, _place, reach) <= pixel * (Host.Current.frame % Together == 0 ? Noise : Unseen)) return _place;
+        if (Farthest(place - _place, bounds) <= pixel * (Host.Current.frame % Together == 0 ? Noise : Unseen)) return _place;
         movedIn = Host.Current.frame;
         return _place = place;
     }
 
-    /// <summary>No point of it is further from where it was.</summary>
-    static float Apart(Matrix4x4 a, Matrix4x4 b, float reach)
+    /// <summary>How far the corner goes that goes farthest.</summary>
+    static float Farthest(Matrix4x4 way, Bounds bounds)
     {
-        var turn = a - b;
-        float Way(Vector3 axis) => Vector3.TransformNormal(axis, turn).Length();
-        return turn.Translation.Length() + reach * (Way(Vector3.UnitX) + Way(Vector3.UnitY) + Way(Vector3.UnitZ));
+        var most = 0f;
+        for (var k = 0; k < 8; k++) most = MathF.Max(most, Vector3.Transform(bounds.Corner(k), way).Length());
+        return most;
     }
 }

@@ -5,8 +5,9 @@ namespace Streetlore;
 /// <summary>The player's hands: taps in the scene, and the item that is held, charged and used.</summary>
 public static class AdventureAction
 {
-    /// <summary>What answers taps: layers 0, 2, 5, 7, 9, 11, 12, 14 and 15.</summary>
-    internal const int Tappable = 55973;
+    /// <summary>What answers taps, or stops them.</summary>
+    internal static readonly int Tappable = Layers.Of(Layer.Default, Layer.Sign, Layer.React, Layer.Monster, Layer.Focus, Layer.Prop,
+        Layer.Drop, Layer.Ground, Layer.Citizen);
     const float Reach = 100;
 
     static bool _tapDisable;

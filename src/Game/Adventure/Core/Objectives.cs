@@ -138,7 +138,7 @@ public sealed class sSetupObjectiveDisplay : ECS_Systems
 
 public sealed class sCheckObjectiveComplete : ECS_Systems
 {
-    /// <summary>Those of a wave that still sleeps are not about.</summary>
+    /// <summary>Monsters whose wave has not come yet are hidden, and do not count.</summary>
     static bool IsEveryMonsterDead() => Pool.GetAccessComponentList<cMonster>().TrueForAll(monster => monster.unit.isDead);
 
     public override void Excute()

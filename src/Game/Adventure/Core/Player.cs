@@ -9,7 +9,7 @@ public sealed class cPlayer : ECS_SingleComponent<cPlayer>
     public PlayerStatus.hungry CurrentHungryStatus;
     public float LastHungryReduceTime;
     public Sound? hurtSoundClip;
-    /// <summary>Told once; further blows to somebody who is down change nothing.</summary>
+    /// <summary>Without health. The player has been told so, and further blows change nothing.</summary>
     public bool isDown;
 }
 

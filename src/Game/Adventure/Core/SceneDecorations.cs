@@ -15,7 +15,7 @@ public sealed class TurnOnDeco : Behaviour
     protected override void Destroyed() => turnOnDecoList.Remove(this);
 }
 
-/// <summary>The contrary: it goes once the point on the map says that its time is over.</summary>
+/// <summary>The opposite: it stands there until the point on the map names its key.</summary>
 public sealed class TurnOffDeco : Behaviour
 {
     public static readonly List<TurnOffDeco> turnOffDecoList = [];

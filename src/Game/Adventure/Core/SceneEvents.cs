@@ -108,7 +108,7 @@ public sealed class SceneImagePathHandler : SingletonBehaviour<SceneImagePathHan
     [Record]
     public sealed class SceneImage
     {
-        /// <summary>All parts whose name contains the second show the picture.</summary>
+        /// <summary>Which record the picture comes from, and what the names of the parts contain that show it.</summary>
         public string specificImageKey = "", specificMaterialName = "";
         public SceneObject meshRenderer = null!;
     }

@@ -4,7 +4,7 @@ namespace Streetlore;
 public sealed class StoryMiddle : PropPartMonoComponent
 {
     const string Middle = "middle", Boss = "boss";
-    /// <summary>Where nothing can be counted.</summary>
+    /// <summary>A goal that has nothing to count is half reached after so long.</summary>
     const float SecondsWithoutCount = 20;
 
     mStageStoryLine? _line;

@@ -5,8 +5,7 @@ namespace Streetlore;
 /// <summary>Goes off by itself, or when it touches anything, and reaches all that is near.</summary>
 public abstract class NervousCharge : NervousBullet
 {
-    /// <summary>Layers 7, 11, 12, 14 and 15.</summary>
-    const int Blast = 0xD880;
+    static readonly int Blast = Layers.Of(Layer.Monster, Layer.Prop, Layer.Drop, Layer.Ground, Layer.Citizen);
 
     public Template? explosionEffect;
     public float targetExplosionTime;
@@ -139,6 +138,7 @@ public sealed class NervousBurst : NervousCarrier
 
     public override void OnUpdate()
     {
+        if (GamePause) return;
         _burstTimer -= Host.Current.delta;
         if (_bulletAmount > 0 && _burstTimer <= 0)
         {

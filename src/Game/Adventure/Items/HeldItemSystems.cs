@@ -4,7 +4,7 @@ namespace Streetlore;
 
 public sealed class flagPickUpItem : ECS_Signal { public cItem item = null!; }
 public sealed class flagPutDownItem : ECS_Signal;
-/// <summary>Beside one of these two: the hotbar wishes it.</summary>
+/// <summary>Stands beside one of these two when the wish comes from the hotbar.</summary>
 public sealed class flagHotbarChoice : ECS_Signal;
 public sealed class flagRemoveItemInInventory : ECS_Signal { public string ItemName = ""; }
 public sealed class flagEatItem : ECS_Signal { public bool IsSubAction; }
@@ -280,8 +280,7 @@ public sealed class sFindTrajectoryPoints : ECS_Systems
 /// <summary>Draws a way through the scene, with a mark where it first meets something.</summary>
 public sealed class LineDrawer : SingletonBehaviour<LineDrawer>
 {
-    /// <summary>Layers 0, 7, 11, 14 to 17, 19, 21, 22 and 31.</summary>
-    const int Surfaces = unchecked((int)0x806BC881);
+    static readonly int Surfaces = Layers.Of(Layer.Default) | sShootNervousBullet.Aimable;
     const float AboveGround = 0.02f;
 
     public Ribbon Line = null!;

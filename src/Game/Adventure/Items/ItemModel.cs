@@ -3,7 +3,7 @@ namespace Streetlore;
 /// <summary>An item as a thing of the world: its model under "View", with weight and a shape that bumps.</summary>
 public static class ItemModel
 {
-    /// <summary>Tells none when there is no such model.</summary>
+    /// <param name="done">Gets null when there is no such model.</param>
     public static Loading Instantiate(string? address, Action<SceneObject?> done)
     {
         var load = Scenes.Instantiate(address ?? "");
@@ -11,7 +11,7 @@ public static class ItemModel
         return load;
     }
 
-    /// <summary>A bare model gets what a thing needs; a template of its own may bring it along.</summary>
+    /// <summary>Puts a bare model under "View", and gives it weight and shape. A template that has all this stays as it is.</summary>
     static SceneObject Complete(SceneObject made)
     {
         if (made.children.Exists(child => child.name == "View") && made.Get<Engine.Body>() is not null) return made;
@@ -26,7 +26,7 @@ public static class ItemModel
         return thing;
     }
 
-    /// <summary>Inert: neither weight nor shape.</summary>
+    /// <summary>Switches weight and shape off, so that it stays in the hand.</summary>
     public static void Hold(SceneObject thing)
     {
         var (body, shape) = (thing.Get<Engine.Body>()!, thing.Get<Collider>()!);
@@ -41,7 +41,7 @@ public static class ItemModel
         shape.Refit();
     }
 
-    /// <summary>Lets it go its own way.</summary>
+    /// <summary>Switches weight and shape on: from now on it falls and bumps.</summary>
     public static Engine.Body Free(SceneObject thing, bool gravity = true)
     {
         var (body, shape) = (thing.Get<Engine.Body>()!, thing.Get<Collider>()!);

@@ -12,8 +12,8 @@ public sealed record BulletData(PickingItemData PickingItemData, int PowerLevel)
 
 public sealed class sShootNervousBullet : ECS_Systems
 {
-    /// <summary>Layers 7, 11, 14 to 17, 19, 21, 22 and 31.</summary>
-    const int Aimable = unchecked((int)0x806BC880);
+    internal static readonly int Aimable = Layers.Of(Layer.Monster, Layer.Prop, Layer.Ground, Layer.Citizen, Layer.GoogleMapFloor,
+        Layer.GoogleMapStructure, Layer.HighGround, Layer.Zone, Layer.EnvironmentWall);
     const float Far = 1000, Sky = 30, BelowEye = 0.1f;
 
     public override void Excute()
@@ -53,8 +53,9 @@ public sealed class sShootNervousBullet : ECS_Systems
 /// <summary>A shot: flies straight, looks a little ahead, and reports the first thing that it hits.</summary>
 public class NervousBullet : Behaviour, ICollision
 {
-    /// <summary>Layers 7, 10 to 12, 14 to 17 and 22.</summary>
-    const int Ahead = 0x43DC80;
+    /// <summary>What it looks for on its way.</summary>
+    static readonly int Ahead = Layers.Of(Layer.Monster, Layer.MapFlying, Layer.Prop, Layer.Drop, Layer.Ground, Layer.Citizen,
+        Layer.GoogleMapFloor, Layer.GoogleMapStructure, Layer.Zone);
 
     public static readonly Dictionary<string, Loading<Template>> BulletDict = [];
     public static bool GamePause { get; private set; }

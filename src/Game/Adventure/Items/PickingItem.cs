@@ -14,7 +14,7 @@ public sealed class PickingItemData
     public Item.Action mainAction, subAction;
     public int atk, hpRecover, hungryRecover;
     public float mainActionTime, subActionTime;
-    /// <summary>It hurts; otherwise it only moves things.</summary>
+    /// <summary>It has an "atk". With "natk" alone it only moves things.</summary>
     public bool damageable;
 
     /// <summary>How much more it does for being held back so long.</summary>

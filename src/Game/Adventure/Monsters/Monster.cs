@@ -117,7 +117,7 @@ public class MonsterCore : Behaviour, IPortrayed
     public const string Hurt = "Hurt", Attack = "Attack";
 
     public Animator? actor;
-    /// <summary>Not what it fights with.</summary>
+    /// <summary>A portrait shows the body without what it fights with.</summary>
     SceneObject? IPortrayed.figure => actor?.owner;
     public AStarMonsterMover? aStarMonsterMover;
     public Collider mainBodyCollider = null!;
@@ -126,7 +126,7 @@ public class MonsterCore : Behaviour, IPortrayed
     public SceneObject? lockPoint;
     public List<Collider> monsterDamgeArea = [], monsterBodyPart = [];
     public List<MonsterEmitProjectilePosition> emitPos = [];
-    /// <summary>None named means all that its model carries.</summary>
+    /// <summary>When empty, all that its model carries.</summary>
     public List<MonsterMessageReactor> msgReactors = [];
 
     public cUnit? unit { get; protected set; }
@@ -138,12 +138,13 @@ public class MonsterCore : Behaviour, IPortrayed
         if (aStarMonsterMover is null) Log.Warn($"{path}: ai Path missing");
     }
 
-    protected override void Frame() => OnUpdate(Host.Current.delta);
+    /// <summary>While play waits, so do its scripts: nobody is attacked behind an open menu.</summary>
+    protected override void Frame() { if (!MonsterMovementPattern.GamePause) OnUpdate(Host.Current.delta); }
 
     public virtual void Setup(cMonster monsterComponent) => (this.monsterComponent, unit) = (monsterComponent, monsterComponent.unit);
     public virtual void OnUpdate(float dt) { }
 
-    /// <summary>For scripts that hear what the monster is told: their own table, known to the monster.</summary>
+    /// <summary>Calls these when the monster gets their messages.</summary>
     protected MessageReactor Hear(params (string Message, Action Answer)[] answers)
     {
         var table = owner.GetOrAdd<MessageReactor>();
@@ -152,7 +153,7 @@ public class MonsterCore : Behaviour, IPortrayed
         return table;
     }
 
-    /// <summary>Puts in a word with its mind.</summary>
+    /// <summary>Tells its mind something that a change of status may wait for.</summary>
     protected void Tell(string message) => monsterComponent!.monsterMind.toMonsterAiMessage = message;
 }
 

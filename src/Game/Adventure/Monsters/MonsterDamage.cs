@@ -25,7 +25,7 @@ public sealed class flagUnitDamageUnit : ECS_Signal
     public List<string> attackCarryAttribute = [];
 }
 
-/// <summary>Keeps the hits that hurt.</summary>
+/// <summary>Makes damage of the hits that can hurt; the others end here.</summary>
 public sealed class sMonsterReactToItem : SignalSystem<flagMonsterReactToItem>
 {
     protected override void Hear(flagMonsterReactToItem hit)
@@ -47,7 +47,7 @@ public sealed class sMonsterReactToItem : SignalSystem<flagMonsterReactToItem>
     }
 }
 
-/// <summary>Whoever is about notices every hit.</summary>
+/// <summary>Every monster that is awake counts each hit on any of them: some change their minds after a few.</summary>
 public sealed class sAlertMonstersOnAllyTakeDamage : ECS_Systems
 {
     public override void Excute()

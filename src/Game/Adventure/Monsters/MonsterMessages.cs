@@ -8,7 +8,7 @@ namespace Streetlore;
 public abstract class MonsterMessageReactor : Behaviour
 {
     public string triggerMessage = "";
-    /// <summary>Carries the table; none means its own object.</summary>
+    /// <summary>The object with the table of messages; none means its own.</summary>
     public SceneObject? messageReactorTransform;
 
     protected MessageReactor _reactor = null!;

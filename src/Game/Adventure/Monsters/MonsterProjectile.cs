@@ -357,6 +357,7 @@ public sealed class MonsterStraightBullet : Behaviour
 
     protected override void Frame()
     {
+        if (MonsterProjectile.GamePause) return;
         var step = Host.Current.delta * bulletSpeed;
         if (Physics.Raycast(new(owner.worldPosition, owner.forward), out var hit, step * 2, 1 << (int)Layer.Player))
         {

@@ -75,7 +75,7 @@ public class cMind : ECS_Component
     public HashSet<cUnit> allVisibleEnemy = [];
     public string? currentAttackSkillKey;
 
-    /// <summary>Begins anew, as in every status.</summary>
+    /// <summary>Resets what counts from the beginning of a status.</summary>
     public virtual void Forget()
     {
         movementTime = 0;

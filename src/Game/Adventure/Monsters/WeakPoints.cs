@@ -19,7 +19,8 @@ public abstract class MonsterWeakPoints : MonsterMessageReactor
     protected abstract int PickAmong(int count);
     protected abstract void Place(SceneObject point, int parent);
 
-    /// <summary>Fails through a table of its own.</summary>
+    /// <summary>Takes the spots away when the failure message comes.</summary>
+    /// <param name="holder">Carries the table of messages.</param>
     protected void ListenForFailure(SceneObject holder)
     {
         var table = holder.GetOrAdd<MessageReactor>();
@@ -27,7 +28,7 @@ public abstract class MonsterWeakPoints : MonsterMessageReactor
         monster.msgReactors.Add(table);
     }
 
-    /// <summary>What an earlier scene has left is of no use.</summary>
+    /// <summary>Spots kept from an earlier scene are gone, or have the wrong looks.</summary>
     protected void ClearPool()
     {
         foreach (var point in Idle) if (point.IsAlive()) point.Destroy();
@@ -115,7 +116,7 @@ public sealed class MonsterWeakPointSystem : MonsterWeakPoints
     static readonly Stack<SceneObject> WeakPointPool = [];
 
     public string successEndMessage = "", stopMessage = "";
-    /// <summary>One for each place.</summary>
+    /// <summary>From the place of the same index.</summary>
     public List<Vector3> positionOffset = [];
 
     protected override Stack<SceneObject> Idle => WeakPointPool;

@@ -64,7 +64,7 @@ public sealed class FoxRobotShootingControl : MonsterMessageReactor
 
     protected override void Frame()
     {
-        if (!_progressAttack || monster is not { Released: false, unit.IsAlive: true }) return;
+        if (!_progressAttack || MonsterProjectile.GamePause || monster is not { Released: false, unit.IsAlive: true }) return;
         var dt = Host.Current.delta;
         _shootingProgressTime += dt;
         if (_shootingProgressTime > StartDelay) Rhythm(dt);
