@@ -105,6 +105,30 @@ public class BattleScreenRules : ServerTest
     }
 
     [Test]
+    public void ATapCountsOnceInTheSecondAdventureToo()
+    {
+        var (eye, crate, taps) = (new SceneObject("eye"), new SceneObject("crate") { position = new(0, 0, 5), layer = (int)Layer.Prop }, 0);
+        eye.Add<Camera>();
+        eye.Add<MainCamera>();
+        eye.Add<TouchManager>();
+        crate.Add<Collider>();
+        crate.Add<TapReactor>().React += _ => taps++;
+        var finger = Pool.AddEntity("finger").AddComponent<cGestureTrace>();
+        (finger.isActive, finger.touchTime) = (true, 0.1f);
+        for (var adventure = 1; adventure <= 2; adventure++)
+        {
+            Stage(AdventureScene_Objective.Type.No);
+            Hud.Root!.ResetAndShowBattleUI();
+            game.Step(0.1f);
+            TouchManager.Instance.OnTouchEnded!(new(Device.Current.size / 2, default, 0));
+            Assert.That(taps, Is.EqualTo(adventure));
+            UIController.Instance.owner.Destroy();
+            game.Step(0.1f);
+            PutUpScreens();
+        }
+    }
+
+    [Test]
     public void TheMarkOfATargetGoesWithIt()
     {
         var target = Pool.AddEntity("slime").AddComponent<cLockableObject>();

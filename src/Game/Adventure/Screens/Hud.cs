@@ -20,7 +20,8 @@ public interface IHud
         if (Adventure.isInStreet) BattleUI.Instance.Show(MainSceneCore.hereData!);
         else if (Playing is { } adventure && (alwaysShowsBattle || adventure.data?.hideBattleUI != true)) BattleUI.Instance.Show(adventure);
         GameUI.Instance.Show(0.3f);
-        TouchManager.Here?.OnTouchEnded += OnBackSpaceClick;
+        Hud.StopListening();
+        TouchManager.Here?.OnTouchEnded += Hud.Tapped;
     }
 
     void HideAllBattleUI()
@@ -28,7 +29,7 @@ public interface IHud
         BattleUI.Here?.Hide(0.3f);
         BattleMenuUI.Here?.Hide(0.3f);
         GameUI.Here?.Hide(0.3f);
-        TouchManager.Here?.OnTouchEnded -= OnBackSpaceClick;
+        Hud.StopListening();
     }
 
     void Perform()
@@ -90,6 +91,10 @@ public static class Hud
 {
     /// <summary>The scene's own canvas when it has one, else the screens' manager.</summary>
     public static IHud? Root => BaseUIController.HasInstance ? BattleUIController.Instance : UIController.Here;
+
+    /// <summary>One for all adventures: the fingers outlive each of their roots, and a tap counts once.</summary>
+    internal static void Tapped(GenericTouch touch) => Root?.OnBackSpaceClick(touch);
+    internal static void StopListening() => TouchManager.Here?.OnTouchEnded -= Tapped;
 }
 
 partial class UIController : IHud;
