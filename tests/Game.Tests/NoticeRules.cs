@@ -55,7 +55,12 @@ public class NoticeRules : GameTest
         Assert.That(notice.Get<CanvasGroup>()!.alpha, Is.EqualTo(0.5f).Within(0.1f));
         notice.At("Background/Okay").Get<Button>()!.Click();
         game.Step(0.5f);
-        Assert.That(Log.Errors, Is.Empty);
+        scene.owner.Destroy();                              // the player is quicker than the notice
+        game.Step(0.1f);
+        Scene next = new();
+        new SceneObject("next").Add(next);
+        game.Step(1);
+        Assert.That(next.hasEnded, Is.False);
     }
 
     [TestCase(0, 0, 5, false, TestName = "Ahead")]

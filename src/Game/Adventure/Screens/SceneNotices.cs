@@ -64,10 +64,7 @@ static class WayOut
     public static void Take()
     {
         Log.Note("Goback to map scene");
-        Host.Current.Delay(Seconds, () =>
-        {
-            try { VogECS_Core.CallToEndGame(); }
-            catch (Exception failure) { Log.Warn("End Game Report Failed: " + failure.Message); }
-        });
+        var scene = VogECS_Core.Here;                       // never the one that comes after it
+        Host.Current.Delay(Seconds, () => { if (scene.IsAlive()) VogECS_Core.CallToEndGame(); });
     }
 }
