@@ -111,6 +111,13 @@ public class Books
             Assert.That(await visitor.Ask("GET /players/profile"), Is.Not.Null, $"who is here stays here: {visitor.refusal}");
         PullThePlug();
 
+        Run("INSERT INTO documents VALUES ('Code', 'mail:old', '{\"at\":\"2020-01-01T00:00:00Z\"}')");
+        Run("UPDATE documents SET json = json_set(json, '$.last', '2020-01-01T00:00:00Z') WHERE kind = 'Session'");
+        address = await Open(room: 1);                      // nothing can be written, not even who is here again
+        foreach (var visitor in arrived)
+            Assert.That(await new Visitor(address) { token = visitor.token }.Ask("GET /players/profile"), Is.Not.Null);
+        PullThePlug();
+
         address = await Open();                             // somebody has made room
         foreach (var visitor in arrived)
         {

@@ -269,19 +269,31 @@ partial class Calls
     Player? PlayerOf(string token)
     {
         if (token == "" || _store.Find<Session>(Passwords.OfToken(token)) is not { } session || IsOver(session)) return null;
-        if (!IsWithin(TimeSpan.FromDays(1), session.last)) session.last = Now;
         return _store.Find<Player>(session.player) is { off: false } player ? player : null;
     }
 
-    /// <summary>Sessions, codes and replies that nobody can use any more.</summary>
-    internal void Sweep() => _store.Do(() =>
+    /// <summary>Once a day, together with what the player has done: who only looks needs no disk.</summary>
+    void Prolong(string token)
+    {
+        if (_store.Find<Session>(Passwords.OfToken(token)) is { } session && !IsWithin(TimeSpan.FromDays(1), session.last))
+            session.last = Now;
+    }
+
+    /// <summary>Throws away what nobody can use any more. Where the disk takes nothing, it stays for another day.</summary>
+    internal void Sweep()
+    {
+        try { _store.Do(ForgetOld).GetAwaiter().GetResult(); }
+        catch (System.Data.Common.DbException e) { options.log($"Nothing old could be thrown away: {e.Message}"); }
+    }
+
+    bool ForgetOld()
     {
         foreach (var session in _store.Keys<Session>(IsOver)) _store.Remove<Session>(session);
         foreach (var code in _store.Keys<Code>(code => (Now - code.at).TotalDays > 1)) _store.Remove<Code>(code);
         foreach (var once in _store.Keys<Once>(once => (Now - once.at).TotalDays > ReplyDays)) _store.Remove<Once>(once);
         _store.ForgetReplies(Morning(Now) - ReplyDays);
         return true;
-    }).Wait();
+    }
 
     // ---- pictures that players send
 

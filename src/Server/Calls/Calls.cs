@@ -93,7 +93,12 @@ public sealed partial class Calls
             if (PlayerOf(ask.token) is { } player) ask = ask with { player = player };
             else if (!route.IsOpen) throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
             return FirstReply(ask) ?? Wire.Bytes(new { success = true, result = route.Run(ask) ?? new { }, version = Version });
-        }, reply => { if (!route.IsOpen) Remember(ask, reply); });
+        }, reply =>
+        {
+            if (route.IsOpen) return;
+            Prolong(ask.token);
+            Remember(ask, reply);
+        });
     }
 
     object Version => new { gameDataVersion = world.version, appVersionIOS = "0.0.0", appVersionAOS = "0.0.0" };
