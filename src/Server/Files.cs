@@ -55,7 +55,8 @@ static class Files
     static async Task Upload(Calls calls, HttpContext context)
     {
         const string Bearer = "Bearer ";
-        var (authorization, own) = (context.Request.Headers.Authorization.ToString(), context.Request.Headers["token"].ToString());
+        var authorization = context.Request.Headers.Authorization.ToString();
+        var own = context.Request.Headers["token"].ToString();
         var token = authorization.StartsWith(Bearer, StringComparison.OrdinalIgnoreCase) ? authorization[Bearer.Length..].Trim() : own;
         using var memory = new MemoryStream();
         if (context.Request.HasFormContentType && (await context.Request.ReadFormAsync()).Files.FirstOrDefault() is { } file)

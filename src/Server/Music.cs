@@ -42,7 +42,8 @@ static class Music
 
     static void Sea(double[] sound)
     {
-        var (chance, wave) = (new Random(3), 0.0);
+        var chance = new Random(3);
+        var wave = 0.0;
         for (var i = 0; i < sound.Length; i++)
         {
             wave += 0.04 * (chance.NextDouble() * 2 - 1 - wave);

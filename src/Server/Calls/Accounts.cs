@@ -14,7 +14,8 @@ partial class Calls
         OnOpen("POST /qimapi/login", Login, CheckPassword);
         On("POST /qimapi/createPlayer", ask =>
         {
-            (ask.player.name, ask.player.gender) = (CleanName(ask.Text("name")), ask.Text("gender") == "female" ? "female" : "male");
+            ask.player.name = CleanName(ask.Text("name"));
+            ask.player.gender = ask.Text("gender") == "female" ? "female" : "male";
             if (ask.Text("profileImage") is { Length: > 0 } picture) ask.player.picture = OwnPicture(picture);
             return Whole(ask.player, ask.language);
         });
@@ -127,7 +128,8 @@ partial class Calls
         if (ask.Text("type") == "")                         // with the token alone
             return ask.player.id != "" ? Whole(ask.player, ask.language, ask.token)
                 : throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
-        var (key, isEmail) = (Handle(ask), ask.Text("type") == "email");
+        var key = Handle(ask);
+        var isEmail = ask.Text("type") == "email";
         var account = _store.Find<Account>(key);
         if (isEmail) StopGuessing(account);                 // a hundred guesses at once were all let in before the first was counted
         if (isEmail && (account is null || ask.fits != account.hash))
@@ -225,7 +227,8 @@ partial class Calls
 
     Player NewPlayer()
     {
-        var (id, number) = (NewId(), ++Everyone.players);
+        var id = NewId();
+        var number = ++Everyone.players;
         var player = _store.Add(id, new Player
         {
             id = id,

@@ -68,7 +68,8 @@ partial class Calls
         foreach (var (item, count) in stage.requires)
             if (player.Has(item) < count)
                 throw new Refused("not_enough", $"要先有{world.Item(item).zh}。", $"You need this first: {world.Item(item).en}.");
-        var (scene, memory) = (world.Scene(stage), player.stages.GetValueOrDefault(stage.name));
+        var scene = world.Scene(stage);
+        var memory = player.stages.GetValueOrDefault(stage.name);
         // A rest from the future was begun by a clock that was wrong.
         var restsUntil = memory?.restsSince > Now ? Now : memory?.restsUntil;
         return new
@@ -90,7 +91,8 @@ partial class Calls
     /// <summary>As somebody comes here who has played what comes before, and has brought what is advised.</summary>
     internal Task Equip(string playerID, string stage) => _store.Do(() =>
     {
-        var (player, own) = (_store.Find<Player>(PlayerNumbered(playerID)!.id)!, world.Stage(stage));
+        var player = _store.Find<Player>(PlayerNumbered(playerID)!.id)!;
+        var own = world.Stage(stage);
         foreach (var earlier in world.Stages.stages.Where(one => one.order < own.order)) Give(player, earlier.first);
         if (StageBefore(own) is { } before) player.stages.TryAdd(before.name, new() { wins = 1 });
         Give(player, world.Stages.stages.Where(one => one.order <= own.order).SelectMany(one => one.advice).Distinct()
@@ -111,7 +113,8 @@ partial class Calls
     /// <summary>What the stage menu shows.</summary>
     object Menu(Player player, Stage stage, string language)
     {
-        var (name, view) = (stage.name, world.View(stage));
+        var name = stage.name;
+        var view = world.View(stage);
         var best = Best(stage, 10, language);
         object Rank(Contender score, int rank) => new
         {
@@ -222,8 +225,10 @@ partial class Calls
 
         var best = memory.best;
         if (memory.won == default) memory.won = Now;
-        var (first, score) = (memory.wins++ == 0, Math.Clamp(ask.Int("score"), 0, MostScore(stage)));
-        var (firstRewards, each) = (first ? Give(player, stage.first) : [], Give(player, stage.each));
+        var first = memory.wins++ == 0;
+        var score = Math.Clamp(ask.Int("score"), 0, MostScore(stage));
+        var firstRewards = first ? Give(player, stage.first) : [];
+        var each = Give(player, stage.each);
         if (stage.bonus is { } bonus && score >= bonus.score && memory.best < bonus.score) each.AddRange(Give(player, bonus.rewards));
         memory.best = Math.Max(memory.best, score);
         if (ask.body["stepData"] is JsonObject step)
@@ -334,7 +339,8 @@ partial class Calls
 
     object Redeem(Ask ask)
     {
-        var (code, player) = (ask.Text("code").Trim(), ask.player);
+        var code = ask.Text("code").Trim();
+        var player = ask.player;
         if (code == Door) return new
         {
             type = "stage",

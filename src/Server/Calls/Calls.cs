@@ -159,7 +159,8 @@ public sealed partial class Calls
     static string InOneLine(string text)
     {
         const int MostMarks = 2, Joiner = 0x200d;
-        var (line, marks) = (new StringBuilder(), 0);
+        var line = new StringBuilder();
+        var marks = 0;
         foreach (var letter in text.EnumerateRunes())
         {
             var kind = Rune.GetUnicodeCategory(letter);

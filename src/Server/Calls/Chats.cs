@@ -20,7 +20,8 @@ partial class Calls
         });
         On("POST /fans/sendContent", ask =>
         {
-            var (star, text) = (StarById(ask.Text("fanID")).name, InOneLine(ask.Text("content")));
+            var star = StarById(ask.Text("fanID")).name;
+            var text = InOneLine(ask.Text("content"));
             if (text.Length is 0 or > LongestLine) throw new Refused("wrong_text", "訊息要有 1 至 300 個字。", "A message has 1 to 300 letters.");
             Take(ask.player, world.Fans.chatCost);
             var chat = _store.Take<Chat>(star);
@@ -41,7 +42,8 @@ partial class Calls
         });
         On("POST /fans/likeContent", ask =>
         {
-            var (star, id) = (StarById(ask.Text("fanID")), ask.Text("fansContentID"));
+            var star = StarById(ask.Text("fanID"));
+            var id = ask.Text("fansContentID");
             var chat = _store.Take<Chat>(star.name);
             var isLine = chat.lines.Exists(line => line.id == id || Answer + line.id == id);
             if (!isLine && PostById(id).Star != star) throw NoPost;           // one may still look at a post that rests since this morning
@@ -57,7 +59,8 @@ partial class Calls
     (Star Star, int Number) PostById(string id)
     {
         if (id.Split('-') is not ["post", var name, var text] || !int.TryParse(text, out var number)) throw NoPost;
-        var (star, isItsOnlyName) = (StarById(name), text == $"{number}");          // what was paid is kept under it
+        var star = StarById(name);
+        var isItsOnlyName = text == $"{number}";          // what was paid is kept under it
         return isItsOnlyName && number >= 0 && number < star.posts.Count ? (star, number) : throw NoPost;
     }
 
@@ -92,7 +95,8 @@ partial class Calls
     /// <summary>Newest first.</summary>
     List<(string Id, DateTime At, object Content)> Contents(Player player, Star star, string language)
     {
-        var (name, chat) = (star.name, _store.Take<Chat>(star.name));
+        var name = star.name;
+        var chat = _store.Take<Chat>(star.name);
         var posts = Posts(player, star)
             .Select(entry => Entry(entry.Id, entry.At, $"{entry.Post.type}", "", entry.Post.text.In(language), entry.Post));
         var lines = chat.lines.Select(line => Entry(line.id, line.at, "chat", line.player, line.text, null));

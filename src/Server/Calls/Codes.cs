@@ -24,7 +24,9 @@ partial class Calls
         {
             var sent = UseCode("sms:" + ask.player.id, ask.Text("code"));
             _store.Remove<Code>("sms:" + ask.player.id);
-            (ask.player.phone, ask.player.hkid, ask.player.verified) = (sent.about, sent.more, true);
+            ask.player.phone = sent.about;
+            ask.player.hkid = sent.more;
+            ask.player.verified = true;
             return null;
         });
         OnOpen("POST /reset-password/request", ask =>
@@ -39,7 +41,8 @@ partial class Calls
         OnOpen("POST /reset-password/update", ask => Recover(ask, email =>
         {
             var account = _store.Find<Account>("email:" + email) ?? throw WrongCode;        // closed since the code was sent
-            (account.hash, account.wrong) = (ask.hash, 0);
+            account.hash = ask.hash;
+            account.wrong = 0;
             _store.Remove<Code>("mail:" + email);
             foreach (var session in _store.Keys<Session>(session => session.player == account.player))
                 _store.Remove<Session>(session);      // whoever knew the old one is out

@@ -9,7 +9,9 @@ partial class Calls
     {
         OnOpen("GET /retails/get", _ =>
         {
-            var (country, regions, points) = (Shopfronts.country, Shopfronts.regions.ToList(), Shopfronts.points.ToList());
+            var country = Shopfronts.country;
+            var regions = Shopfronts.regions.ToList();
+            var points = Shopfronts.points.ToList();
             return new
             {
                 categories = Shopfronts.categories.Select(category => new
@@ -150,7 +152,8 @@ partial class Calls
 
     object RetailCoupon(Player player, ShopPoint point, CouponOffer offer)
     {
-        var (name, coupon) = (offer.coupon, CouponNamed(offer.coupon));
+        var name = offer.coupon;
+        var coupon = CouponNamed(offer.coupon);
         var (own, all) = (OwnTotal(player, point, name), WorldTotal(point, name));
         return new
         {
@@ -182,7 +185,9 @@ partial class Calls
         if (Shopfronts.stageAds.FirstOrDefault(ad => ad.stage == stage.name) is not { } ad
             || player.counts.GetValueOrDefault("ad:" + ad.stage) >= ad.limit)
             return null;
-        var (partner, coupon, nothing) = (world.Partner(ad.partner), CouponNamed(ad.coupon), new Both("", ""));
+        var partner = world.Partner(ad.partner);
+        var coupon = CouponNamed(ad.coupon);
+        var nothing = new Both("", "");
         return new
         {
             _id = "ad-" + ad.stage,

@@ -12,7 +12,8 @@ partial class Calls
         On("GET /citizens/tasks", ask => new { tasks = world.Tasks.tasks.Select(task => Errand(ask.player, task, ask.language)) });
         On("POST /citizens/assignTask", ask =>
         {
-            var (player, task) = (ask.player, world.Tasks.tasks.Called(Named(ask.Text("citizenTaskID"), "task-")) ?? throw NoErrand);
+            var player = ask.player;
+            var task = world.Tasks.tasks.Called(Named(ask.Text("citizenTaskID"), "task-")) ?? throw NoErrand;
             if (player.journeys.Exists(journey => journey.task == task.name))
                 throw new Refused("task_running", "已經有人去了。", "Somebody is on the way already.");
             var team = ask.body.List("team").Select(member => Traveller(player, member)).ToList();
@@ -122,7 +123,8 @@ partial class Calls
 
     object CitizenRecord(string name, string language)
     {
-        var (citizen, family) = (world.Home.citizens.Called(name)!, world.Home.citizenFamily);
+        var citizen = world.Home.citizens.Called(name)!;
+        var family = world.Home.citizenFamily;
         return new
         {
             _id = name,

@@ -24,7 +24,9 @@ partial class Calls
     {
         var club = Club(player, star);
         BeginWeek(player, star, club);
-        (club.points, club.week, club.changed) = (club.points + points, club.week + points, Now);
+        club.points += points;
+        club.week += points;
+        club.changed = Now;
     }
 
     static DateTime MondayOf(DateTime day) => day.Date.AddDays(-(((int)day.DayOfWeek + 6) % 7));
@@ -66,7 +68,8 @@ partial class Calls
         });
         On("POST /avatars/edit", ask =>
         {
-            var (star, avatar) = (StarById(ask.Text("fanID")), Named(ask.Text("avatarID"), "avatar-"));
+            var star = StarById(ask.Text("fanID"));
+            var avatar = Named(ask.Text("avatarID"), "avatar-");
             if (star.avatars.All(own => own.name != avatar))
                 throw new Refused("no_such_avatar", "找不到這個公仔。", "There is no such figure.");      // one may look at a shadow, too
             Club(ask.player, star.name).avatar = avatar;
@@ -74,7 +77,8 @@ partial class Calls
         });
         On("POST /fans/addPoints", ask =>
         {
-            var (uses, points) = (Today(ask.player, "dailyFansPoints"), ask.Int("points"));
+            var uses = Today(ask.player, "dailyFansPoints");
+            var points = ask.Int("points");
             if (points < 1 || points > world.PerDay("dailyFansPoints") - uses.total)
                 throw new Refused("limit_reached", "今天的心意已經滿了。", "That's all your love for today.");
             uses.total += points;
@@ -83,7 +87,8 @@ partial class Calls
         });
         On("POST /fans/claimPointsRewards", ask =>
         {
-            var (star, rewards) = (StarById(ask.Text("fanID")), new Dictionary<string, int>());
+            var star = StarById(ask.Text("fanID"));
+            var rewards = new Dictionary<string, int>();
             var club = Club(ask.player, star.name);
             var reached = star.pointsRewards.TakeWhile(stage => stage.points <= club.points).ToList();
             foreach (var stage in reached.Skip(club.stage))

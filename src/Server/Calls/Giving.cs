@@ -45,7 +45,8 @@ partial class Calls
     {
         if (!player.items.TryGetValue(name, out var holding)) player.items[name] = holding = new() { entry = NewId() };
         count = Math.Min(count, MostOfOne - holding.count);
-        (holding.count, holding.last) = (holding.count + count, Now);
+        holding.count += count;
+        holding.last = Now;
         Count(Everyone.counts, name, count);
         Everyone.firsts.TryAdd(name, player.id);
     }

@@ -21,7 +21,8 @@ partial class Calls
         });
         On("POST /players/useItems", ask =>
         {
-            var (player, count) = (ask.player, ask.Int("count"));
+            var player = ask.player;
+            var count = ask.Int("count");
             var name = player.items.FirstOrDefault(entry => entry.Value.entry == ask.Text("inventoryID")).Key;
             if (name is null || count < 1) throw new Refused("no_such_item", "你沒有這樣東西。", "You don't have that.");
             var item = world.Item(name);

@@ -152,7 +152,8 @@ partial class Calls
             else fresh.Add(stage);
         foreach (var stage in fresh) PutStage(stage, free.Named(stage.place, FreeHouses.Stroll) ?? free.ForStory());
         changes.AddRange(open.Where(doors.ContainsKey).Select(stage => ("stage", doors[stage])));
-        var (kind, kinds) = (0, Shopfronts.points.Count + Boards.Length);
+        var kind = 0;
+        var kinds = Shopfronts.points.Count + Boards.Length;
         foreach (var point in Shopfronts.points)
         {
             var partner = world.Partner(point.partner);

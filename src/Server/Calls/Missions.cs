@@ -7,7 +7,8 @@ partial class Calls
     {
         On("POST /game/completeMission", ask =>
         {
-            var (player, name) = (ask.player, Named(ask.Text("missionID"), "mission-"));
+            var player = ask.player;
+            var name = Named(ask.Text("missionID"), "mission-");
             var (campaign, mission) = world.Missions.FirstOrDefault(entry => entry.Mission.name == name);
             if (mission is null) throw new Refused("no_such_mission", "找不到這個任務。", "There is no such mission.");
             if (IsLocked(player, mission)) throw new Refused("mission_locked", "先完成前一個任務。", "Finish the one before it first.");

@@ -15,7 +15,8 @@ partial class Calls
         });
         On("POST /merchants/merchantReferral", ask =>
         {
-            var (partner, code) = (ask.Text("merchantName"), ask.Text("referralCode").Trim());
+            var partner = ask.Text("merchantName");
+            var code = ask.Text("referralCode").Trim();
             if (world.Coupons.referrals.Find(known => known.partner == partner) is not { } referral) throw NotHere;
             if (ask.player.done.Contains(Referral(partner)))
                 throw new Refused("already_referred", "你已經輸入過推薦碼了。", "You have entered a code already.");

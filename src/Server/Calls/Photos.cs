@@ -35,7 +35,9 @@ partial class Calls
             if (pictures.Count is 0 or > 10) throw new Refused("no_picture", "還沒有照片。", "There is no picture yet.");
             if (snap.status == "pending") throw new Refused("still_looking", "評審還在看上一張。", "The judge is still looking at the last one.");
             if (snap.count >= mission.limit) throw new Refused("limit_reached", "這個任務已經完成了。", "This mission is done.");
-            (snap.status, snap.at, snap.pictures) = ("pending", Now, pictures);
+            snap.status = "pending";
+            snap.at = Now;
+            snap.pictures = pictures;
             return null;
         });
         On("POST /merchants/resetSnap", ask =>
@@ -64,7 +66,8 @@ partial class Calls
         var name = mission.name;
         if (!player.snaps.TryGetValue(name, out var snap)) player.snaps[name] = snap = new() { at = Now };
         if (snap.status != "pending" || IsWithin(TimeSpan.FromMinutes(world.Rules.photoMinutes), snap.at)) return snap;
-        (snap.status, snap.count) = ("approved", snap.count + 1);
+        snap.status = "approved";
+        snap.count++;
         player.gifts.Add(new()
         {
             id = NewId(),
@@ -79,7 +82,8 @@ partial class Calls
 
     object PhotoMission(Player player, PhotoCampaign campaign, PhotoMission mission, string language)
     {
-        var (snap, reward) = (Look(player, mission), WorldData.Rewards(mission.rewards).First());
+        var snap = Look(player, mission);
+        var reward = WorldData.Rewards(mission.rewards).First();
         // Judged before the player came: only then the judge has left a note.
         var isStory = snap.status != "" && snap.pictures.Count == 0;
         return new

@@ -22,7 +22,8 @@ partial class Calls
         });
         On("POST /fans/answerQuiz", ask =>
         {
-            var (star, answer) = (StarById(ask.Text("fanID")), ask.Int("answerID"));
+            var star = StarById(ask.Text("fanID"));
+            var answer = ask.Int("answerID");
             if (answer < 1 || answer > QuestionOf(star, Day).answers.Count)
                 throw new Refused("wrong_answer", "沒有這個答案。", "There is no such answer.");
             if (ask.Text("quizID") != QuizId(star, Day)) throw new Refused("quiz_over", "這一題已經過去了。", "That question is over.");

@@ -38,7 +38,8 @@ partial class Calls
     /// <summary>All who have ever cheered for a star.</summary>
     Ladder FansOf(string star)
     {
-        var (number, firstWeek) = (NumberOf(star), MondayOf(InCity(_store.Crowd.FirstFanOf(star) ?? Now)));
+        var number = NumberOf(star);
+        var firstWeek = MondayOf(InCity(_store.Crowd.FirstFanOf(star) ?? Now));
         return new(_store.Crowd.OfFans(star), Neighbours(rival => SinceEver(rival, number, firstWeek)));
     }
 

@@ -44,7 +44,8 @@ partial class Calls
         });
         On("POST /game/addConnection", ask =>
         {
-            var (player, room) = (ask.player, ask.Text("data"));
+            var player = ask.player;
+            var room = ask.Text("data");
             if (player.rooms.Exists(own => own.id == room)) throw new Refused("own_room", "這是你自己的家。", "That is your own home.");
             if (RoomAt(room, ask.language) is null) throw NobodyThere;
             if (player.friends.Count >= MostFriends) throw new Refused("book_full", "地址簿寫滿了。", "The address book is full.");
@@ -107,7 +108,8 @@ partial class Calls
 
     object Placed(Player player, JsonNode? piece)
     {
-        var (id, data) = (Owned(player, piece), (piece as JsonObject)?["data"]);
+        var id = Owned(player, piece);
+        var data = (piece as JsonObject)?["data"];
         return new
         {
             itemID = id,
@@ -169,7 +171,8 @@ partial class Calls
 
     (object Room, object Profile) NeighboursRoom(Neighbour neighbour, string language)
     {
-        var (room, owner) = (world.Home.rooms.Called(neighbour.room)!, world.Person(neighbour.owner));
+        var room = world.Home.rooms.Called(neighbour.room)!;
+        var owner = world.Person(neighbour.owner);
         return (new
         {
             _id = "room-" + neighbour.code,

@@ -19,7 +19,8 @@ partial class Calls
         On("GET /game/shopDraws", ask =>
         {
             var shop = ShopById(ask.Query("shopID"));
-            var (draw, cost) = (DrawNamed(shop.draw), WorldData.Rewards(DrawNamed(shop.draw).cost).First());
+            var draw = DrawNamed(shop.draw);
+            var cost = WorldData.Rewards(draw.cost).First();
             return new
             {
                 shopItems = new[]
@@ -162,7 +163,8 @@ partial class Calls
 
     object Good(Player player, Shop shop, Good good, int number)
     {
-        var (price, id) = (WorldData.Rewards(good.price).FirstOrDefault(), GoodId(shop, good, number));
+        var price = WorldData.Rewards(good.price).FirstOrDefault();
+        var id = GoodId(shop, good, number);
         return new
         {
             _id = id,
@@ -184,7 +186,9 @@ partial class Calls
 
     object Buy(Ask ask)
     {
-        var (player, count, wanted) = (ask.player, ask.Int("count"), ask.Text("itemListID"));
+        var player = ask.player;
+        var count = ask.Int("count");
+        var wanted = ask.Text("itemListID");
         if (count is < 1 or > MostAtOnce) throw new Refused("wrong_count", "數量不對。", "That is no amount to buy.");
         if (wanted.StartsWith("draw-")) return new { items = PaidDraw(player, DrawNamed(wanted[5..]), count) };
         var (id, good) = world.Shops.shops.SelectMany(shop => (shop.goods ?? []).Select((good, i) => (GoodId(shop, good, i), good)))
@@ -216,7 +220,8 @@ partial class Calls
 
     List<Reward> Twist(Player player, CapsuleMachine draw, int count)
     {
-        var (table, given) = (draw.table.ToList(), new List<Reward>());
+        var table = draw.table.ToList();
+        var given = new List<Reward>();
         for (; count > 0; count--)
         {
             var row = Draw(table, row => row.weight);

@@ -85,7 +85,9 @@ partial class Calls
     object LoksChest(Player viewer, double lat, double lng, string language)
     {
         var (row, column) = (Math.Floor(lat / Quarter), Math.Floor(lng / Quarter));
-        var (id, host, spot) = ($"{Lok}{row}/{column}/{Day}", world.Person("lok"), new Random((int)(row * 31 + column * 7 + Day)));
+        var id = $"{Lok}{row}/{column}/{Day}";
+        var host = world.Person("lok");
+        var spot = new Random((int)(row * 31 + column * 7 + Day));
         var chest = new Player.Treasure
         {
             id = id,

@@ -228,9 +228,10 @@ partial class Store
                 var json = JsonSerializer.Serialize(glimpse, Fields);
                 Run("INSERT OR REPLACE INTO glimpses VALUES ($id, $json)", ("$id", id), ("$json", json));
             }
+            const string PutReply = "INSERT OR REPLACE INTO replies VALUES ($id, $day, $json)";
             foreach (var (id, (day, json)) in batch.replies)
                 if (json is null) Run("DELETE FROM replies WHERE id = $id", ("$id", id));
-                else Run("INSERT OR REPLACE INTO replies VALUES ($id, $day, $json)", ("$id", id), ("$day", day), ("$json", Encoding.UTF8.GetString(json)));
+                else Run(PutReply, ("$id", id), ("$day", day), ("$json", Encoding.UTF8.GetString(json)));
             foreach (var (name, bytes) in batch.files)
                 Run("INSERT OR REPLACE INTO files VALUES ($name, $bytes)", ("$name", name), ("$bytes", bytes));
             transaction.Commit();

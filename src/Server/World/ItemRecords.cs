@@ -96,7 +96,8 @@ partial class WorldData
     /// <summary>What somebody collects, or is asked for, tells where it can be found: first in which adventure, then for sale.</summary>
     Both About(Item item)
     {
-        var (about, name) = (item.about.Both(), item.name);
+        var about = item.about.Both();
+        var name = item.name;
         var isAskedFor = Missions.Any(entry => entry.Mission.needs.ContainsKey(name));
         if (!isAskedFor && !Catalog.books.Any(book => book.entries.Contains(name))) return about;
         var adventures = Stages.stages.OrderBy(stage => stage.order)

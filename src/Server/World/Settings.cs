@@ -41,17 +41,13 @@ partial class WorldData
     /// <param name="outlook">How the houses of the map are dressed.</param>
     public IEnumerable<object> GameConfigs(string address, DateTime now, object outlook, string language)
     {
-        var (campaigns, version) = (Campaigns, new
-        {
-            ios = new { env = "dev", catalog = "catalog.json" },
-            android = new { env = "dev", catalog = "catalog.json" },
-        });
+        var catalog = new { env = "dev", catalog = "catalog.json" };
         (string Name, object Data)[] configs =
         [
             ("GAME_SETTING", GameSetting(now, language)),
             ("appVersionData", new Dictionary<string, object>
             {
-                [appVersion] = version,
+                [appVersion] = new { ios = catalog, android = catalog },
                 ["globle"] = new
                 {
                     apiUrls = new { dev = address, uat = address, preProd = address, prod = address },
@@ -63,11 +59,11 @@ partial class WorldData
                 data = Fans.types.Select(type => new { name = type.name, displayName = type.Both(), buttonImageUrl = Picture(type.model) }),
             }),
             ("GachaAnimations", new { drawOnce = Presentations, drawTen = Presentations }),
-            ("BannerData", new { data = campaigns.banners.Select(Banner) }),
-            ("InfoData", new { data = campaigns.infos.Select(Info) }),
+            ("BannerData", new { data = Campaigns.banners.Select(Banner) }),
+            ("InfoData", new { data = Campaigns.infos.Select(Info) }),
             ("ImagesUIData", new
             {
-                data = campaigns.notices.Select(notice => new
+                data = Campaigns.notices.Select(notice => new
                 {
                     page = notice.page,
                     once = notice.once,
@@ -95,7 +91,7 @@ partial class WorldData
             ("HOME_TYPES", new { types = Home.kinds }), ("citizenTaskItemTypes", new { type = Tasks.itemTypes }),
             ("defaultPlayerNames", new { zh = Names(name => name.zh), en = Names(name => name.en) }),
             ("BUILDINGS_OUTLOOK", outlook),
-            ("AutoShowNewsUI", new { periodInHours = 24 }), ("tivVotingData", Vote(campaigns.vote)),
+            ("AutoShowNewsUI", new { periodInHours = 24 }), ("tivVotingData", Vote(Campaigns.vote)),
             ("newTutorials", Tips.pages.ToDictionary(page => page.name, page => new
             {
                 v = page.version,

@@ -122,7 +122,8 @@ partial class WorldData
     /// <summary>What to do, and how much of it is enough.</summary>
     static Both WhatToDo(Playground playground)
     {
-        var (about, points) = (playground.about.Both(), playground.points);
+        var about = playground.about.Both();
+        var points = playground.points;
         if (points == 0) return about;
         var goal = points == 1 ? "One point wins." : $"{points} points win.";
         return new($"{about.zh}{points} 分就贏。", $"{about.en} {goal}");

@@ -119,11 +119,11 @@ partial class WorldData
 
     /// <summary>What floats over it: something to say, a wish, or a bar that fills in so many seconds.</summary>
     static object? Shown(ThingStatus status)
-        => status.bubble ? new { type = "TalkBubble" } : status.wants != "" ? new
-        {
-            type = "SuggestItem",
-            itemName = status.wants,
-        } : status.fills is not null ? new { type = "Time", value = status.fills.Value } : null;
+    {
+        if (status.bubble) return new { type = "TalkBubble" };
+        if (status.wants != "") return new { type = "SuggestItem", itemName = status.wants };
+        return status.fills is { } seconds ? new { type = "Time", value = seconds } : null;
+    }
 
     /// <summary>What goes wrong now and then, and what helps.</summary>
     static object? Accidents(Trouble? trouble) => trouble is null ? null : new
@@ -148,11 +148,12 @@ partial class WorldData
     IEnumerable<object> Standing(Stage stage)
     {
         var things = Things(stage).Take(ThingPlaces).ToList();
-        var (hidden, hiding, turn) = (stage.finds.SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList(),
-            things.Count(thing => thing.breaks), 0);
+        var hidden = stage.finds.SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList();
+        var breaking = things.Count(thing => thing.breaks);
+        var turn = 0;
         foreach (var (i, thing) in things.Index())
         {
-            List<string> finds = thing.breaks ? [.. hidden.Where((_, n) => n % hiding == turn)] : [];
+            List<string> finds = thing.breaks ? [.. hidden.Where((_, n) => n % breaking == turn)] : [];
             if (thing.breaks) turn++;
             if (finds.Count == 0 && thing.drops != "") finds.Add(thing.drops);
             yield return At(thing.spot ?? i + 1, thing, finds.Select(find => ("", find)).Concat(Gives(thing)));

@@ -3,7 +3,7 @@ namespace Streetlore.Server;
 // Campaigns, coupons and what the hen has to say.
 partial class WorldData
 {
-    /// <summary>Times without a date are counted from the server's first of the month: an offer ends and opens again.</summary>
+    /// <summary>For what has no end: clients want one.</summary>
     static readonly DateTime Forever = new(2099, 12, 31, 0, 0, 0, DateTimeKind.Utc);
 
     public IEnumerable<(Campaign Campaign, Mission Mission)> Missions
@@ -106,11 +106,13 @@ partial class WorldData
     static string StepOf(Show show, int step, string part) => $"show_{show.name}_{step}_{part}";
 
     static IEnumerable<(string Name, Both Text)> ShowTexts(Show show)
-        => from step in show.steps.Index() from part in new[]
+    {
+        foreach (var (i, step) in show.steps.Index())
         {
-            "title",
-            "text",
-        } select (StepOf(show, step.Index, part), (part == "title" ? step.Item.title : step.Item.text).Both());
+            yield return (StepOf(show, i, "title"), step.title.Both());
+            yield return (StepOf(show, i, "text"), step.text.Both());
+        }
+    }
 
     static object Point(List<double> at) => new { x = at[0], y = at[1], z = at[2] };
 }

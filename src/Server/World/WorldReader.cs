@@ -178,10 +178,14 @@ sealed class WorldReader
 
     object Entry(ref Utf8JsonReader json, Type type)
     {
-        var (entry, fields, outer) = (Activator.CreateInstance(type)!, FieldsOf(type), _entry);
+        var entry = Activator.CreateInstance(type)!;
+        var fields = FieldsOf(type);
+        var outer = _entry;
         var missing = fields.Values.Where(field => field.IsDefined(typeof(NeededAttribute))).Select(field => field.Name).ToHashSet();
-        var (at, own) = ((int)json.TokenStartIndex, type.GetCustomAttribute<OwnAttribute>()?.Kind);
-        var (others, first) = (own is null ? null : _known.GetValueOrDefault(own), _references.Count);
+        var at = (int)json.TokenStartIndex;
+        var own = type.GetCustomAttribute<OwnAttribute>()?.Kind;
+        var others = own is null ? null : _known.GetValueOrDefault(own);
+        var first = _references.Count;
         if (own is not null) _known[own] = [];
         if (NameIn(json) is { } name) _entry += " " + name;
         var seen = new HashSet<string>();
