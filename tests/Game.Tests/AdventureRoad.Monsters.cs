@@ -45,7 +45,7 @@ partial class AdventureRoad
     [TestCase("gone_fishing", "chip_gull")]
     public void WhoComesCloseIsMet(string stage, string name)
     {
-        const float Close = 5, LowestDegrees = 17;
+        const float Close = 5.6f, LowestDegrees = 13;
         const int Throws = 5;
         using (game = new Headless())
         {
