@@ -78,11 +78,16 @@ partial class AdventureRoad
     [Test]
     public void ABigWorryComesInOnce()
     {
+        void Arrive(string stage)
+        {
+            var last = AdventureSceneCore.Handle;
+            game.Run(() => Enter(stage));
+            bool HasArrived() => AdventureSceneCore.Handle != last && AdventureSceneCore.IsReady();
+            game.Until(() => HasArrived() && !QimSceneTransitHandler.Instance.loading, stage);
+        }
         void Visit(string stage)
         {
-            game.Run(() => Enter(stage));
-            bool HasArrived() => mAdventureData.CurrentAdventureData?.name == stage && AdventureSceneCore.IsReady();
-            game.Until(() => HasArrived() && !QimSceneTransitHandler.Instance.loading, stage);
+            Arrive(stage);
             game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
             TipsUI.Here?.OnPressClose();
             game.Until(() => !VogECS_Core.Instance.isPause || FilmUI.HasInstance, "play, or somebody big");
@@ -92,6 +97,7 @@ partial class AdventureRoad
         {
             Visit("lantern_alley");
             Assert.That(FilmUI.HasInstance, Is.False, "slimes are not that important");
+            Arrive("kettle_temper");                        // and away again, before anybody has come in
             Visit("kettle_temper");
             Assert.That(FilmUI.Instance.titleText.text, Is.EqualTo("Sir Whistlepot"));
             var left = cAdventureObjective.Instance.remainTime;

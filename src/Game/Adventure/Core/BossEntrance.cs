@@ -8,7 +8,7 @@ public sealed class BossEntrance : ShortFilm
     const float Seconds = 3.9f, WayBack = 0.7f, QuickWayBack = 0.25f;
     const string Boss = "boss", Mark = "props/WeakHere", Move = "Enter";
 
-    /// <summary>Who tries the same stage once more wants to play.</summary>
+    /// <summary>The last stage in which somebody has come in: who tries it once more wants to play.</summary>
     static string? _lastStage;
 
     public VirtualCamera eye = null!;
@@ -21,9 +21,10 @@ public sealed class BossEntrance : ShortFilm
     public override void Setup(cPropPart partComponent)
     {
         _helps = mStageStory.Of(partComponent).helps;
-        var stage = mAdventureData.CurrentAdventureData?.name;
-        (_isKnown, _lastStage) = (stage == _lastStage, stage);
+        _isKnown = Stage == _lastStage;
     }
+
+    static string? Stage => mAdventureData.CurrentAdventureData?.name;
 
     /// <summary>Only told while play runs: nobody comes in behind a banner or a tip.</summary>
     public override void OnUpdate(float deltaTime)
@@ -32,6 +33,7 @@ public sealed class BossEntrance : ShortFilm
         _worry = Pool.GetAccessComponentList<cMonster>().Find(monster => monster.bp.type == Boss);
         if (_worry is null) return;
         _isKnown = true;
+        _lastStage = Stage;
         FilmUI.Instance?.Introduce(_worry.bp.displayName.GetValue(), _helps, Stop);
         eye.blendSeconds = WayBack;
         eye.owner.SetActive(true);
