@@ -71,14 +71,18 @@ partial class AdventureRoad
     /// <summary>Whoever looks at the menu for a while comes back to what they left.</summary>
     [TestCase("no_gulls")]
     [TestCase("dim_sum_watch")]
+    [TestCase("duck_crossing")]
     public void AGameWaitsWhileTheMenuIsOpen(string stage)
     {
         using (game = new Headless())
         {
             Begin(stage);
-            List<SceneObject> Rivals() => stage == "no_gulls"
-                ? [.. Reaction<Prop_Tiv_Halloween_Stage7_MrDorvel>().emenyContent.children]
-                : Script<SnackTrolley>().game.activeEnemies;
+            List<SceneObject> Rivals() => stage switch
+            {
+                "no_gulls" => [.. Reaction<Prop_Tiv_Halloween_Stage7_MrDorvel>().emenyContent.children],
+                "dim_sum_watch" => Script<SnackTrolley>().game.activeEnemies,
+                _ => [.. game.All("tram").Where(tram => tram.isActive)],
+            };
             string Look() => string.Join(' ', Rivals().Select(rival => $"{rival.worldPosition:f2}"));
             game.Until(() => Rivals().Count > 2, "the game");
             BattleUI.Instance.OnPressMenu();

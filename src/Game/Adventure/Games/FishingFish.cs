@@ -152,7 +152,7 @@ public sealed class Fishing_Fish : Behaviour
     protected override void Frame()
     {
         if (fishSys is null || status == "dead") return;
-        var seconds = Host.Current.delta;
+        var seconds = PlayTime.delta;
         if (Vector3.Distance(owner.position, lastPos) > TooFar) owner.position = lastPos;
         else lastPos = owner.position;
         switch (status)

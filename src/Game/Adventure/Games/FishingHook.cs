@@ -107,7 +107,7 @@ public sealed class Fishing_Hook : Behaviour
 
     void actionOnHook()
     {
-        var seconds = Host.Current.delta;
+        var seconds = PlayTime.delta;
         if (hookModel.position.Y > Deepest) hookModel.position -= Vector3.UnitY * (Sinks * seconds);
         hitAndTap.scale *= 1 + (hitNTapGoBig ? Pulse : -Pulse) * seconds;
         if (hitAndTap.scale.X > Largest) hitNTapGoBig = false;

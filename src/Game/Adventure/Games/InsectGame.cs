@@ -125,9 +125,9 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
             for (var left = Chance.Range(minBugsPerSpawn, maxBugsPerSpawn + 1); left > 0; left--)
             {
                 SpawnBug();
-                yield return Wait.Seconds(Chance.Range(minSpawnDelay, maxSpawnDelay));
+                yield return PlayTime.Seconds(Chance.Range(minSpawnDelay, maxSpawnDelay));
             }
-            yield return Wait.Seconds(bugSpawnInterval);
+            yield return PlayTime.Seconds(bugSpawnInterval);
         }
     }
 
@@ -147,7 +147,7 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
 
     IEnumerator BugLifetime(SceneObject bug, int appearance)
     {
-        yield return Wait.Seconds(bugLifetime);
+        yield return PlayTime.Seconds(bugLifetime);
         if (IsStillThere(bug, appearance)) ReturnBugToPool(bug);
     }
 

@@ -17,14 +17,15 @@ public sealed class OstrelAddForceOnColliderEnter : Behaviour, ICollision, ITrig
     public List<SceneObject> ragDollGos = [], soundEffect = [];
     public SceneObject? scorePos;
     bool scorePosBool = true;
+    float _age;
 
     public bool hited { get; private set; }
 
-    protected override void Created() => owner.DestroyIn(destroyTime);
-
     protected override void Frame()
     {
-        if (!hited && rigi.velocity.Length() is var speed && speed > maxSpeed) rigi.velocity *= maxSpeed / speed;
+        if ((_age += PlayTime.delta) >= destroyTime) owner.Destroy();
+        if (PlayTime.isPaused) rigi.velocity = default;
+        else if (!hited && rigi.velocity.Length() is var speed && speed > maxSpeed) rigi.velocity *= maxSpeed / speed;
     }
 
     public void CollisionEnter(Contact contact) => Touch(contact.collider.owner);
@@ -32,7 +33,7 @@ public sealed class OstrelAddForceOnColliderEnter : Behaviour, ICollision, ITrig
 
     void Touch(SceneObject other)
     {
-        if (hited || rigi.velocity.Length() >= maxSpeed) return;
+        if (hited || PlayTime.isPaused || rigi.velocity.Length() >= maxSpeed) return;
         if (other.name == Ground) rigi.AddForce(owner.forward with { Y = 0 } * (forward * rigi.mass));
         else if (other.name != Friend) FallApart(other.worldPosition);
     }
@@ -106,17 +107,23 @@ public sealed class OstrelvanBusSpawn : PropMessageReactor
         StartRoutine(Drive(new(2, spawnPoint2, bus2), rTimeMin2, rTimeMax2));
     }
 
+    protected override void Frame()
+    {
+        foreach (var start in (SceneObject[])[spawnPoint0, spawnPoint1, spawnPoint2])
+            foreach (var bus in start.children) bus.FirstWithin<Animator>()?.speed = PlayTime.isPaused ? 0 : 1;
+    }
+
     readonly record struct Lane(int Number, SceneObject Start, List<Template> Buses);
 
     IEnumerator Drive(Lane lane, float shortest, float longest)
     {
         Place(lane, Chance.Range(startRandomPosMin, startRandomPosMax), true);
-        yield return Wait.Seconds(Chance.Range(0, shortest));
+        yield return PlayTime.Seconds(Chance.Range(0, shortest));
         while (true)
         {
             var rest = Chance.Range(shortest, longest);
             Place(lane, 0, false);
-            yield return Wait.Seconds(rest);
+            yield return PlayTime.Seconds(rest);
             if (shortest < longest) longest -= difficult;
         }
     }
@@ -158,15 +165,15 @@ public sealed class OstrelvanTrapSpawn : PropMessageReactor
     {
         trap.worldPosition = Chance.In(spawnPointMin, spawnPointMax);
         var ani = trap.FirstWithin<Animator>()!;
-        yield return Wait.Seconds(Chance.Range(0, rTimeMin));
+        yield return PlayTime.Seconds(Chance.Range(0, rTimeMin));
         while (true)
         {
             ani.SetTrigger("shake");
-            yield return Wait.Seconds(shakeTime);
+            yield return PlayTime.Seconds(shakeTime);
             ani.SetTrigger("start");
-            yield return Wait.Seconds(loopTime);
+            yield return PlayTime.Seconds(loopTime);
             ani.SetTrigger("end");
-            yield return Wait.Seconds(Chance.Range(rTimeMin, rTimeMax));
+            yield return PlayTime.Seconds(Chance.Range(rTimeMin, rTimeMax));
             if (rTimeMax > rTimeMin) rTimeMax -= difficult;
         }
     }
@@ -191,7 +198,7 @@ public sealed class OstrelvanOldPeopleHighScoreCheck : PropMessageReactor
 
     IEnumerator ComeBack()
     {
-        yield return Wait.Seconds(Chance.Range(1, waitTime));
+        yield return PlayTime.Seconds(Chance.Range(1, waitTime));
         col.owner.worldPosition = Chance.In(minPoint.worldPosition, maxPoint.worldPosition);
         col.owner.SetActive(true);
         particle.SetActive(false);
@@ -265,7 +272,7 @@ public sealed class OstrelvanUITimer : PropMessageReactor
     {
         while (ui.timer > 0)
         {
-            yield return Wait.Seconds(1);
+            yield return PlayTime.Seconds(1);
             ui.timer--;
             Show();
         }

@@ -67,7 +67,7 @@ public sealed class KeyMonster : EntertainmentElement
         pathFollower?.StartFollowPath();
     }
 
-    protected override void Frame() { if (!dead && VogECS_Core.Here is { isPause: false }) UpdateStatusTime(Host.Current.delta); }
+    protected override void Frame() { if (!dead) UpdateStatusTime(PlayTime.delta); }
 
     public void UpdateStatusTime(float seconds)
     {
@@ -127,7 +127,7 @@ public sealed class KeyMonsterFollowPath : Behaviour
 
     SceneObject Moved => moveObject ?? owner;
 
-    protected override void Frame() { if (_moving) MoveAllowPath(Host.Current.delta); }
+    protected override void Frame() { if (_moving) MoveAllowPath(PlayTime.delta); }
 
     public void MoveAllowPath(float seconds)
     {

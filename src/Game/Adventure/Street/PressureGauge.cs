@@ -69,7 +69,7 @@ public sealed class AH_PressureGaugeSystem : EntertainmentElement
 
     // ---- every frame
 
-    protected override void Frame() => Run(Host.Current.delta);
+    protected override void Frame() => Run(PlayTime.delta);
 
     public void Run(float seconds)
     {

@@ -33,7 +33,7 @@ public class SimpleAdventureSystem : EntertainmentElement
             else prop.FailAdventure();
     }
 
-    protected override void Frame() { foreach (var prop in Props) prop.OnUpdate(Host.Current.delta); }
+    protected override void Frame() { foreach (var prop in Props) prop.OnUpdate(PlayTime.delta); }
     public virtual void OnGetPoint(Vector3 spawnPosition, int points) { }
 
     public static void GetPoint(Vector3 spawnPosition, int points)
@@ -97,7 +97,7 @@ public sealed class ScoreGame : SimpleAdventureSystem
         if (_scoreProgress is not null) _scoreProgress.fill = _currentProgress;
         if (_isPlaygroundFinished) return;
         _isGameStart |= cAdventureHerePlayground.Here is { timeCountPause: false };
-        if (_isGameStart && !_isGameEnd) Spawner(Host.Current.delta);
+        if (_isGameStart && !_isGameEnd) Spawner(PlayTime.delta);
     }
 
     void Spawner(float seconds)

@@ -95,7 +95,7 @@ public sealed class Slime : Behaviour, ITrigger
         owner.Destroy();
     }
 
-    protected override void Frame() { if (sys is not null) Move(Host.Current.delta); }
+    protected override void Frame() { if (sys is not null && !PlayTime.isPaused) Move(Host.Current.delta); }
 
     public void Move(float seconds)
     {

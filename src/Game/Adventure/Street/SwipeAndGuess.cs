@@ -86,7 +86,7 @@ public sealed class SwipeAndGuessSet : LastingElement
         {
             case SysStatus.WaitForPick: ActionWaitForPick(); break;
             case SysStatus.WaitForSwitch: ActionWaitForSwitch(); break;
-            case SysStatus.Switching: ActionSwitching(Host.Current.delta); break;
+            case SysStatus.Switching: ActionSwitching(PlayTime.delta); break;
             case SysStatus.Ready: ActionReady(); break;
         }
         if (PointerRay.Pressed(out var hit)) hit.owner.Get<SwipeSingleScript>()?.BallClick();
