@@ -105,7 +105,7 @@ public sealed class AdventureHerePin : MapPin
         return SKRect.Create(foot.X - Width / 2 * unit, foot.Y - Height / 2 * unit, Width * unit, Height * unit);
     }
 
-    /// <summary>None once it has gone.</summary>
+    /// <summary>Null once it has gone.</summary>
     public DateTime? pinsDisappearTime { get; private set; }
 
     public void Init(mAdventureHereZone zone, DateTime until)

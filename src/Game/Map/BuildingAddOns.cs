@@ -50,7 +50,7 @@ public sealed class MapBuildingImageBoard : MapBuildingAddOn
         if (!isDestroyed) Material.Of(_imageRenderer).picture = _texture;
     }
 
-    /// <summary>None when it cannot be had.</summary>
+    /// <summary>Null when it cannot be had.</summary>
     public static async Task<Picture?> GetRemoteTexture(string url)
         => CustomRawImage.FindOwn(url) ?? await UrlImageController.GetRemoteTexture(url);
 }

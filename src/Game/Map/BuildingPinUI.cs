@@ -138,12 +138,12 @@ public class BuildingPin : Behaviour
     protected float height;
 
     public bool isActive => this.IsAlive() && content.active;
-    /// <summary>Also while it still fades.</summary>
+    /// <summary>From the call to Hide on, also while it still fades.</summary>
     public bool isHidden { get; private set; }
 
     /// <summary>All of it but the group that comes and goes with the map's screens.</summary>
     public CanvasGroup head = null!;
-    /// <summary>Among its neighbours.</summary>
+    /// <summary>Whether its head and its name can be seen without covering a neighbour.</summary>
     public bool hasRoom = true, hasRoomForName = true;
     CanvasGroup _name = null!;
 

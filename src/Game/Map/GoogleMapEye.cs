@@ -34,7 +34,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         public static readonly Lens Street = new(62, 0.1f, 7, 16);
         public static Lens Of(Camera eye) => new(eye.fov, eye.near, eye.focus, eye.shadows);
 
-        /// <summary>Part of the way to another one.</summary>
+        /// <summary>Gives the eye a lens between this one, at 0, and another, at 1.</summary>
         public void Put(Camera eye, Lens to, float t)
             => (eye.fov, eye.near, eye.focus, eye.shadows) = (float.Lerp(Fov, to.Fov, t), float.Lerp(Near, to.Near, t),
                 float.Lerp(Focus, to.Focus, t), float.Lerp(Shadows, to.Shadows, t));

@@ -87,7 +87,7 @@ public sealed class HomeUI : BaseUI<HomeUI>
         button.interactable = true;
     }
 
-    /// <summary>Whether it is over.</summary>
+    /// <summary>Draws how much of the rest has passed, and tells whether it is over.</summary>
     public bool UpdateExploreCdImage()
     {
         var whole = ViewModel.Instance.adventureHereButtonCdTime;

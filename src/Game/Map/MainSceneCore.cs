@@ -252,7 +252,7 @@ public sealed partial class MainSceneCore : VogECS_Core
         ReturnToMapMode();
     }
 
-    /// <summary>The map belongs to the player again.</summary>
+    /// <summary>Shows the screens of the map again.</summary>
     public static void ReturnToMapMode()
     {
         HomeUI.Instance.Show(0.3f);

@@ -54,7 +54,7 @@ public abstract class MapBuilding : Behaviour
     }
 }
 
-/// <summary>Its pin has been asked for.</summary>
+/// <summary>Marks a building that has its pin already.</summary>
 public sealed class AddBuildingPin : Behaviour;
 
 /// <summary>How every change of the map reaches its object; a scene may also put one down that looks for its building.</summary>

@@ -74,7 +74,7 @@ public sealed class MapDeco : Behaviour, ITrigger
     const float Sight = 100, Turn = 30;
 
     public float speed = 20, surivalTime = -1, dieDistance = 200, spawnRange = 100, maxHeight = 180, minHeight = 20, movementAngleZ;
-    /// <summary>Full grown.</summary>
+    /// <summary>Its scale when it is full grown.</summary>
     public float size = 1;
 
     Vector3 moveDirection;

@@ -175,7 +175,7 @@ public class MapEventObject : Behaviour
         owner.Destroy();
     }
 
-    /// <summary>While the player is down in the street.</summary>
+    /// <summary>Keeps it out of sight while the player is down in the street.</summary>
     public void HideEvent()
     {
         isHiding = true;

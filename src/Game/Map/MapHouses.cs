@@ -36,7 +36,7 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
         }
     }
 
-    /// <summary>The map has let its tiles go.</summary>
+    /// <summary>For when the map has let its tiles go.</summary>
     public void Forget()
     {
         _known.Clear();

@@ -191,7 +191,7 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
     public void OnPressLeft() => Turn(-1);
     public void OnPressRight() => Turn(1);
 
-    /// <summary>Only the map stays.</summary>
+    /// <summary>Hides everything but the map.</summary>
     void LeaveMap()
     {
         MainSceneCore.LeaveMapMode();

@@ -261,7 +261,7 @@ public sealed class MapTreasureSelectPlaceUI : BaseUI<MapTreasureSelectPlaceUI>
         MainSceneCore.ReturnToMapMode();
     }
 
-    /// <summary>Why it is red.</summary>
+    /// <summary>Tells why the chest is red, or what to do with it.</summary>
     public void ShowWhether(bool isPlaceable)
         => hintText.text = (isPlaceable ? "MapTreasureSelectPlaceUI__hint" : "MapTreasureSelectPlaceUI__no_room").Tr();
 

@@ -49,7 +49,7 @@ public sealed class PreviewUI : BaseUI<PreviewUI>, IDraggable
     }
 }
 
-/// <summary>Where the place that one looks at leads.</summary>
+/// <summary>The button that leads on from the place one looks at.</summary>
 public sealed class PreviewUIActionButton : Behaviour
 {
     const float Every = 0.3f;

@@ -21,7 +21,7 @@ public abstract class UrlImage<T> : Behaviour where T : UrlImage<T>
         return cacheImage[address];
     }
 
-    /// <summary>None when it cannot be had.</summary>
+    /// <summary>Null when it cannot be had.</summary>
     public static async Task<Picture?> GetRemoteTexture(string address)
     {
         var load = Assets.Load<Picture>(address);
@@ -29,7 +29,7 @@ public abstract class UrlImage<T> : Behaviour where T : UrlImage<T>
         return load.asset;
     }
 
-    /// <summary>Who still shows one shows nothing.</summary>
+    /// <summary>Whatever still shows one of them goes blank.</summary>
     public static void ClearCachedImage()
     {
         foreach (var picture in cacheImage.Values) picture.Release();

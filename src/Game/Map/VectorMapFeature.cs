@@ -101,7 +101,7 @@ public sealed class VectorMapFeature : Behaviour
     public float GetRoofRotation(string roof) => GetId() / 100f * 360;
     public float GetHeight() => ve?.building?.Height ?? 0;
 
-    /// <summary>Something else stands here now.</summary>
+    /// <summary>Hides the house: something else stands here now.</summary>
     public void OnChangeBuildingModel()
     {
         SetSeen(false);

@@ -142,7 +142,7 @@ public sealed class Fishing_FishingSystem : PropPartMonoComponent
 public sealed class Fishing_FishTank : Behaviour
 {
     const string Hooks = "VeldmontFishing";
-    /// <summary>What the fish keep to.</summary>
+    /// <summary>Fish that have swum too far turn back to it.</summary>
     public SceneObject fishTankCenter = null!;
     Fishing_FishingSystem fishSys = null!;
 

@@ -68,7 +68,7 @@ public sealed class Fishing_Hook : Behaviour
 
     public void updateFishHPBar(Fishing_Fish fish) { if (fish.currentHP > 0) fishHPBar.fill = fish.currentHP / (float)fish.maxHP; }
 
-    /// <summary>Whether that was too much for it.</summary>
+    /// <summary>Whether this nibble was one too many.</summary>
     internal bool nibbled() => onHook ? ++hookCurrentTimer > hookMaxTimer : --hookHP < 0;
 
     protected override void Frame()

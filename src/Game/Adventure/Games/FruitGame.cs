@@ -155,7 +155,7 @@ public sealed class FruitManager : Behaviour
         StartRoutine(WaitSpawnFruit());
     }
 
-    /// <summary>From now on it falls.</summary>
+    /// <summary>Lets it fall.</summary>
     internal void Take(FruitGo fruit)
     {
         fruit.PointerUp();

@@ -8,7 +8,7 @@ namespace Streetlore;
 public sealed class Tiv_Halloween_Stage7 : mRecord<Tiv_Halloween_Stage7>
 {
     public int playerHp, playerSpeed;
-    /// <summary>Before the first wave.</summary>
+    /// <summary>Seconds before the first wave.</summary>
     public float startTime;
     public List<Tiv_Halloween_Stage7_EmenyGp> emenyGp = [];
 }

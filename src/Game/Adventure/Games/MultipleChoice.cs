@@ -12,7 +12,7 @@ public sealed class Prop_MultipleChoiceController : PropPartMonoComponent
     public Collider startButton = null!;
     public Text questionText = null!, scoreText = null!;
     public List<Collider> choiceButtons = [];
-    /// <summary>Those of the prop's record count, where it has some.</summary>
+    /// <summary>If the record of the prop brings its own, they take the place of these.</summary>
     public List<mMultipleChoiceQuestion> questions = [];
     public SKColor correctColor = new(0, 255, 0), incorrectColor = new(255, 0, 0);
 

@@ -14,7 +14,7 @@ public sealed class QuizGameAnswer : Behaviour
     public CanvasGroup _UiAnswerGroup = null!;
     public CanvasRect _UiBase = null!;
     public float _widthToColliderRatio = 0.005f, _height = 0.5f;
-    /// <summary>From and to.</summary>
+    /// <summary>Where it may hang: each range goes from X to Y.</summary>
     public Vector2 _xPosRange, _yPosRange, _zPosRange, _pathSpeedRange = Vector2.One;
     public SceneObject? _pathMain;
     public List<SimplePathFollower> _paths = [];

@@ -29,7 +29,7 @@ public sealed class QuizGameController : PropPartMonoComponent
     public float _padding;
     public string _quizEndText = "", _quizEndMsgToPropPart = "";
     public bool _isRandomQuestion, _isRepeatQuestion, _isAnswerMoving;
-    /// <summary>None means all the time in the world.</summary>
+    /// <summary>Seconds for each answer; 0 sets no limit.</summary>
     public float _answerTime;
     public float _checkAnswerTime = 1, _endQuestionTime = 1.5f, _nextQuestionTime = 0.5f;
     public char _answerSeparator = '\n';

@@ -101,7 +101,7 @@ public sealed class Orv_TrainLine_MusicGameController : PropPartMonoComponent
         return error < goodRange ? 0 : error < okayRange ? 1 : error < badRange ? 2 : 5;
     }
 
-    /// <summary>Every kind of hit counts in places of its own.</summary>
+    /// <summary>The score tells how many hits there were of each kind: 30204 is three perfect ones, two excellent and four good.</summary>
     public static int CalBasicScore(int hitLevel) => hitLevel switch { 0 => 10000, 1 => 100, 2 => 1, _ => 0 };
 
     public void ReportBlockHit(MusicBlock block)

@@ -134,7 +134,7 @@ public sealed class SlotMachineController : Behaviour
 public sealed class SlotPiece : Behaviour
 {
     public Image spriteRenderer = null!;
-    /// <summary>Of the board, for each unit of height.</summary>
+    /// <summary>How far it moves on the board for each unit of height.</summary>
     public float unit = 40;
     SlotMachineController _slotMachineController = null!;
     int _row;

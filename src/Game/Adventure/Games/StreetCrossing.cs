@@ -85,7 +85,7 @@ public sealed class OstrelSpawnHelper : Behaviour
 /// <summary>Three lanes on which something comes again and again, in ever shorter breaks.</summary>
 public sealed class OstrelvanBusSpawn : PropMessageReactor
 {
-    /// <summary>Those that never come first.</summary>
+    /// <summary>So many at the end of a list never come first.</summary>
     const int Late = 2;
 
     /// <summary>Seconds that the longest break loses each time.</summary>
@@ -216,7 +216,7 @@ public sealed class OstrelvanUI : Behaviour
 
     public void SetTimer(int seconds) => timer = seconds;
 
-    /// <summary>Higher with every hit in a row.</summary>
+    /// <summary>Sounds higher with every hit in a row.</summary>
     public void playSound() => SoundManager.Play2DSound(clip, pitch: 1 + 0.02f * combo);
 }
 

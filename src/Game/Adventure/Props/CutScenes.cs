@@ -33,7 +33,7 @@ public sealed class ReactionTextCutScene : CutSceneReaction
 {
     public Text contentText = null!;
     public List<string> contentStr = [];
-    /// <summary>Seconds a line.</summary>
+    /// <summary>Seconds for each line.</summary>
     public float timer = 2;
 
     protected override IEnumerator Tell()

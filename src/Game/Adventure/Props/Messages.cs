@@ -74,7 +74,7 @@ public class BroadCastMessageReactor : Behaviour
 
     protected override void FirstFrame() => Setup();
 
-    /// <summary>Counts for whoever has not started yet.</summary>
+    /// <summary>Call it before the first frame, in which the reactor registers.</summary>
     public void SetToReactBroadCastMessage(string msg) => _toReactBroadCastMessage = msg;
 
     public virtual void Setup()

@@ -179,7 +179,7 @@ public abstract class ProgressiveComponent : Behaviour
     public virtual void OnChanged() { }
 }
 
-/// <summary>By things that are there or not.</summary>
+/// <summary>Shows it by things that are switched on or off.</summary>
 public sealed class ProgressiveComponent_Present : ProgressiveComponent
 {
     [Record]
@@ -211,7 +211,7 @@ public sealed class ProgressiveComponent_Present : ProgressiveComponent
     }
 }
 
-/// <summary>By a bar.</summary>
+/// <summary>Shows it by a bar.</summary>
 public sealed class ProgressiveComponent_UI : ProgressiveComponent
 {
     public CanvasGroup canvasGroup = null!;

@@ -46,7 +46,7 @@ public abstract class PropDoMove : PropPartMonoComponent
     float _moveTimeCount;
     bool _inMove;
 
-    /// <summary>Where to; none stays.</summary>
+    /// <summary>Where to go. Null means that it stays.</summary>
     protected abstract Vector3? Target();
 
     public override void Setup(cPropPart partComponent)

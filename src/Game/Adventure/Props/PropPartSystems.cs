@@ -197,7 +197,7 @@ public sealed class sPropPartReactToItem : SignalSystem<flagPropPartReactToItem>
         void Report(bool itemLost, string? result)
             => PlayerActionRecord.ReportItemReactOnPropPart(part.Prop.pointId, part.PartKey, data!.pickingItemName, itemLost, result ?? "");
 
-        /// <summary>The thrown thing stays with the part.</summary>
+        /// <summary>Takes the thrown thing out of the scene: it stays with the part.</summary>
         bool Consume()
         {
             if (hit.ThePickingItemComponent is not { Released: false } item) return false;
@@ -230,7 +230,7 @@ public sealed class sPropPartReactToItem : SignalSystem<flagPropPartReactToItem>
             return PropAction.CheckReact(data.itemAttributes, action);
         }
 
-        /// <summary>Whether no further change is looked at.</summary>
+        /// <summary>True when it has been decided: no later change is tried.</summary>
         bool Try(mPropStatusChange change)
         {
             if (data is null) handled = shown = true;

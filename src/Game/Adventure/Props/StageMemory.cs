@@ -67,7 +67,7 @@ public sealed class ReactionTimerLoad : RememberingReaction
 {
     public string loadTimerStr = "", successMsg = "", failMsg = "";
     public int cooldownMinute, loadIndex;
-    /// <summary>Says the first word later, when the time has come.</summary>
+    /// <summary>Whoever came too early hears the success message as soon as the time has come.</summary>
     public bool waitSuccessBool;
     DateTime loadTime;
 
@@ -96,7 +96,7 @@ public sealed class PropComponent_LoadSaveValue : PropPartMonoComponent
     public sealed class LoadSaveTriggerCondition
     {
         public string key = "", content = "";
-        /// <summary>Else it is enough that the key is there.</summary>
+        /// <summary>Compares the values below. Without it, it is enough that the key is there.</summary>
         public bool checkData, boolean;
         public int value;
 

@@ -87,7 +87,7 @@ public sealed class Pravinel_FitnessData : Behaviour
     public Action<Pravinel_FitnessPoint>? OnFitnessPointReact, OnFitnessPointRemove;
 
     public Dictionary<string, Pravinel_FitnessActionData> FitnessActionDataDict { get; } = [];
-    /// <summary>The first one is playing.</summary>
+    /// <summary>The exercises still to come. The first one is playing.</summary>
     public List<string> PickedTriggerNameList { get; } = [];
     public string CurrentTriggerName => PickedTriggerNameList.FirstOrDefault() ?? "";
     /// <summary>A clip has ended, and the next one has not begun.</summary>

@@ -18,7 +18,7 @@ public sealed class IdeaPoint : Behaviour
     Vector3 currentDir, currentPos;
     float _rotateSpeed;
 
-    /// <summary>The first burst shall not wait for its lights.</summary>
+    /// <summary>Loads the light beforehand: the first burst shall not wait for it.</summary>
     public static void Init() => VogECS_Core.Instance.WaitFor(Assets.Load<Template>(Address));
     public static void ClearPool() => Free.Clear();
 
@@ -71,7 +71,7 @@ public sealed class IdeaPoint : Behaviour
         PointEnd();
     }
 
-    /// <summary>Ever more sharply.</summary>
+    /// <summary>Turns towards the goal, ever more sharply.</summary>
     void TurnTo(Vector3 goal, float seconds)
     {
         _rotateSpeed += seconds * _rotateAcceletation;

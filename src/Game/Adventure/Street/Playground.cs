@@ -22,7 +22,7 @@ public sealed class cAdventureHerePlayground : ECS_SingleComponent<cAdventureHer
         return true;
     }
 
-    /// <summary>So many can no longer be had.</summary>
+    /// <summary>So many points can no longer be had.</summary>
     public static void TakeFromPossible(int points)
     {
         if (HasInstance) Instance.possibleGetPoint = Math.Max(0, Instance.possibleGetPoint - points);

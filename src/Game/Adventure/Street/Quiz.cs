@@ -110,7 +110,7 @@ public sealed class SimplePropComponent_QuizSystem : SimplePropComponent
     }
 }
 
-/// <summary>Comes and goes with its fingers.</summary>
+/// <summary>A board that fades in and out, and takes touches only while it is there.</summary>
 public abstract class QuizBoard : Behaviour
 {
     public CanvasGroup canvasGroup = null!;

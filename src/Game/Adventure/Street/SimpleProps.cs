@@ -147,7 +147,7 @@ public sealed class SimplePropStatus
     public float TimeValue;
 
     SimpleProp _simpleProp = null!;
-    /// <summary>Nobody talks: its time runs, and it may change.</summary>
+    /// <summary>False while somebody talks: its time stands still then, and it cannot change.</summary>
     public bool IsReady { get; private set; }
 
     public void Setup(SimpleProp simpleProp) => (_simpleProp, IsReady) = (simpleProp, false);
