@@ -52,7 +52,8 @@ public static class ReportEndGameToServer
         var (core, scene) = (VogECS_Core.Instance, cAdventureScene.Instance);
         var place = mAdventureData.CurrentAdventureData!.pointID;
         void Leave() { if (core.IsAlive()) core.EndGameCallBack(); }       // the player may be in another scene by now
-        void Ask(Action<mEndGameResult> next) => ViewModel.Instance.PoiEndGame(report, next, scene.score, scene.stepData, null, place, Leave);
+        void Ask(Action<mEndGameResult> next)
+            => ViewModel.Instance.PoiEndGame(report, next, scene.score, scene.stepData, null, place, Leave);
 
         Cover.Over<mEndGameResult>(Ask, result =>
         {

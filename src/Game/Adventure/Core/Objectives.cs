@@ -113,7 +113,8 @@ public sealed class sSetupAdventureObjective : ECS_Systems
 
     static (Dictionary<string, int> Left, Dictionary<string, int> All) Count(IEnumerable<(string? Name, int Amount)> targets)
     {
-        var all = targets.ToDictionary(target => target.Name ?? "", target => target.Amount);
+        var all = new Dictionary<string, int>();
+        foreach (var (name, amount) in targets) all[name ?? ""] = amount;
         return (new(all), all);
     }
 }

@@ -122,7 +122,8 @@ public sealed class sThrowItem : ECS_Systems
         if (picker is { currentHolding: not null, coolDown: > 0 }) return;
         if (picker.currentHolding is { itemInInventory: { amount: > 0 } entry, pickItemController: { } model } item)
         {
-            var aim = PickingItem.Aim(wishes[0].ScreenPoint, model.owner.worldPosition, picker.currentStorage, item.itemData.throwProperties);
+            var how = item.itemData.throwProperties;
+            var aim = PickingItem.Aim(wishes[0].ScreenPoint, model.owner.worldPosition, picker.currentStorage, how);
             model.Throw(aim, picker.currentStorage, GameDefine.powerLevelAmount);
             picker.StartCoolDown(wishes[0].IsSubAction);
             Hand.Remove(item.itemData.pickingItemName);

@@ -23,7 +23,7 @@ public sealed class ItemHold
         AdventureAction.StartStorePowerToUseItemMainAction();
     }
 
-    /// <summary>What is let go while play waits would fly off as soon as it goes on. Nor does one throw who looks away from the window.</summary>
+    /// <summary>What is let go in a pause would fly off as soon as it ends. Nor does anybody throw who looks away from the window.</summary>
     static bool IsPlaying => Device.Current.hasFocus && !PlayTime.isPaused;
 
     /// <returns>Whether there was anything to use.</returns>

@@ -217,13 +217,18 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
         return (how.throwSpeed + ratio * how.throwSpeedInc, how.flyTime + ratio * how.flyTimeInc);
     }
 
-    /// <summary>Along the view. Where nothing else is looked at, somebody who stands close below is met: one need not look at one's own feet.</summary>
+    /// <summary>Along the view. When that meets nobody, a monster close below it is meant: one need not look at one's own feet.</summary>
     public static Vector3 Aim(Vector2 viewport, Vector3 from, float storage, mPickingItem.mThrowProperties how)
     {
         var view = AdventureAction.AimThrough(viewport);
-        if (Physics.Raycast(view, out var seen, Far, AdventureAction.Tappable) && seen.owner.Get<ThrowItemReactor>() is not null) return view.At(Far);
-        return Pool.GetAccessComponentList<cMonster>().Find(monster => monster.unit.IsAlive && IsCloseBelow(monster.core.mainBodyCollider.bounds, view)) is { } close
-            ? AimFor(close.core.mainBodyCollider.bounds.middle, from, storage, how) : view.At(Far);
+        var meetsSomebody = Physics.Raycast(view, out var seen, Far, AdventureAction.Tappable) && seen.owner.Get<ThrowItemReactor>() is not null;
+        if (meetsSomebody) return view.At(Far);
+        foreach (var monster in Pool.GetAccessComponentList<cMonster>())
+        {
+            var body = monster.core.mainBodyCollider.bounds;
+            if (monster.unit.IsAlive && IsCloseBelow(body, view)) return AimFor(body.middle, from, storage, how);
+        }
+        return view.At(Far);
     }
 
     static bool IsCloseBelow(Bounds body, Ray view)

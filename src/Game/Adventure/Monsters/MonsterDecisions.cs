@@ -153,7 +153,9 @@ public sealed class sMonsterEnterNextStatus : ECS_Systems
             case ActionType.PrepareSkill: entity.RemoveComponent<flagMonsterActionPrepareSkill>(); break;
             case ActionType.ReleaseSkill: entity.RemoveComponent<flagMonsterActionReleaseSkill>(); break;
             case ActionType.KeepDistanceFromPlayer: entity.RemoveComponent<flagMonsterKeepDistanceFromTarget>(); break;
-            case ActionType.MoveToSpawnPointAssignPosition: entity.RemoveComponent<flagMonsterActionMoveToSpawnPointAssignPosition>(); break;
+            case ActionType.MoveToSpawnPointAssignPosition:
+                entity.RemoveComponent<flagMonsterActionMoveToSpawnPointAssignPosition>();
+                break;
             case ActionType.SearchEnemy or ActionType.MoveTowardPlayer: entity.RemoveComponent<flagMonsterActionMoveTowardPlayer>(); break;
         }
     }

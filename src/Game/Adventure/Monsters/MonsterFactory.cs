@@ -105,7 +105,8 @@ public static class MonsterFactory
         health.def = bp.attribute.def;
         health.hateLevel = 0;
         health.belongToGroupLayer = 1 << (int)bp.ai.mindSet.belongToGroup;
-        health.attributeEffectDamage = bp.attribute.attributeEffectDamage.ToDictionary(effect => effect.attribute ?? "", effect => effect.damageEffect);
+        var effects = bp.attribute.attributeEffectDamage;
+        health.attributeEffectDamage = effects.ToDictionary(effect => effect.attribute ?? "", effect => effect.damageEffect);
     }
 
     static cMonsterMind BuildMind(ECS_Entity entity, mMonsterBlueprint bp)

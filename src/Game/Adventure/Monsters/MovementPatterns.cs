@@ -176,7 +176,8 @@ public sealed class FlyingMonsterMovementPattern : MonsterMovementPattern
 
     // ---- down on somebody
 
-    public void RequestStrikeMovement(float strikeSpeed, float strikeFromHeight, Action callBack, SceneObject strikeTarget, float shootDistance)
+    public void RequestStrikeMovement(
+        float strikeSpeed, float strikeFromHeight, Action callBack, SceneObject strikeTarget, float shootDistance)
     {
         _strikeTarget = strikeTarget;
         _strikeShootDistance = shootDistance;

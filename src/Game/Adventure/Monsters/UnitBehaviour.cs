@@ -12,8 +12,8 @@ public static class UnitBehaviour
         mind.allVisibleEnemy.RemoveWhere(static enemy => enemy.Released || !enemy.IsAlive);
         foreach (var unit in Pool.Each<cUnit>())
         {
-            var isEnemy = (unit.hurtAble.belongToGroupLayer & mind.enemyLayer) != 0;
-            if (isEnemy && unit.IsAlive && Vector3.Distance(unit.position, own.position) < mind.searchDistance) mind.allVisibleEnemy.Add(unit);
+            var isEnemy = unit.IsAlive && (unit.hurtAble.belongToGroupLayer & mind.enemyLayer) != 0;
+            if (isEnemy && Vector3.Distance(unit.position, own.position) < mind.searchDistance) mind.allVisibleEnemy.Add(unit);
         }
     }
 

@@ -136,8 +136,8 @@ public sealed class sMonsterDoneDead : SignalSystem<flagMonsterDoneDead>
                 PlayerActionRecord.ReportProgressKillAllMonster(pointId);
                 break;
             case AdventureScene_Objective.Type.KillTargetMonster:
-                var all = goal.toKillMonsterAmount;
-                if (!cAdventureObjective.CountOne(goal.toKillMonster, all, name, "Check Target Monster Die Effect End Game", out var done)) break;
+                var (left, all) = (goal.toKillMonster, goal.toKillMonsterAmount);
+                if (!cAdventureObjective.CountOne(left, all, name, "Check Target Monster Die Effect End Game", out var done)) break;
                 PlayerActionRecord.ReportProgressKillTargetMonster(name, pointId);
                 Hud.Root?.ProgressKillTargetMonster(name, done, all[name]);
                 break;

@@ -29,8 +29,8 @@ public sealed class HalloweenPK : MonsterCore
     {
         base.Setup(monsterComponent);
         Hear(("MakeDecision", MakeDecision));
-        static List<Combo> Weigh(List<Combo> combos)
-            => [.. combos.Where(combo => combo.AttackMsgs.Count > 0).SelectMany(combo => Enumerable.Repeat(combo, Math.Max(0, combo.Chance)))];
+        static IEnumerable<Combo> Often(Combo combo) => Enumerable.Repeat(combo, Math.Max(0, combo.Chance));
+        static List<Combo> Weigh(List<Combo> combos) => [.. combos.Where(combo => combo.AttackMsgs.Count > 0).SelectMany(Often)];
         _ComboWithChance = Weigh(Combos);
         _ComboWithChance_2 = Weigh(Combos_2);
         _isPhaseTwo = false;
