@@ -104,7 +104,7 @@ public class StillRules
     }
 
     /// <summary>Who drifts is drawn now and then and never far behind, and who walks in each frame.</summary>
-    [TestCase(0.002f, 0, 2), TestCase(0.05f, 8, 12), TestCase(1, 60, 60)]
+    [TestCase(0.002f, 0, 2), TestCase(0.05f, 6, 9), TestCase(1, 60, 60)]
     public void StepsThatNobodySeesAreTakenTogether(float pixels, int least, int most)
     {
         const float Pixel = 0.01f;
@@ -119,7 +119,7 @@ public class StillRules
             var shown = stance.Take(place, box, Pixel);
             if (shown != last) steps++;
             last = shown;
-            Assert.That(Vector3.Distance(shown.Translation, place.Translation), Is.LessThan(0.65f * Pixel));
+            Assert.That(Vector3.Distance(shown.Translation, place.Translation), Is.LessThan(0.8f * Pixel));
         }
         Assert.That(steps, Is.InRange(least, most));
     }

@@ -8,8 +8,8 @@ namespace Engine;
 /// </summary>
 struct Stance
 {
-    const int Together = 6;                                 // frames
-    const float Unseen = 0.6f, Noise = 0.1f;                // pixels; what only trembles with rounding errors stands still
+    const int Together = 8;                                 // frames
+    const float Unseen = 0.75f, Noise = 0.1f;                // pixels; what only trembles with rounding errors stands still
 
     Matrix4x4 _place;
 
