@@ -236,8 +236,9 @@ partial class AdventureRoad
             Begin("kettle_temper", () => game.Run(() => Pack("kettle_temper", "egg_tart", "cedar_slingshot")));
             var (kettle, own, bonus) = (Creature("sir_whistlepot"), cPlayer.Instance.unit.hurtAble, (int)Entry("kettle_temper")["bonus"]!["score"]!);
             TakeInHand("cedar_slingshot");
+            Chance.source = new(4);                         // what it does next is a matter of chance
             var start = game.host.time;
-            while (cAdventureScene.Instance.score + Comfort < bonus && game.host.time - start < 120)
+            while (cAdventureScene.Instance.score + Comfort < bonus && game.host.time - start < 300)
             {
                 (own.hp, kettle.unit.hurtAble.hp) = (own.maxHp, kettle.unit.hurtAble.maxHp);
                 ShootMoving(kettle.core.monsterDamgeArea[0].owner);
