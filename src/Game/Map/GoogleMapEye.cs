@@ -167,8 +167,9 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     /// <summary>Where neither the menu nor the buttons at the bottom lie over it.</summary>
     static bool IsInView(Vector3 onScreen)
     {
-        var (size, beside) = (Device.Current.size, (Device.Current.window.X - Device.Current.size.X) / 2);
-        return onScreen.Z > 0 && onScreen.X > -beside && onScreen.X < size.X + beside && onScreen.Y > size.Y * 0.3f && onScreen.Y < size.Y * 0.85f;
+        var size = Device.Current.size;
+        var aside = MathF.Abs(onScreen.X - size.X / 2);     // the window shows more of the map than the phone
+        return onScreen.Z > 0 && aside < Device.Current.window.X / 2 && onScreen.Y > size.Y * 0.3f && onScreen.Y < size.Y * 0.85f;
     }
 
     // ---- into a street adventure and back

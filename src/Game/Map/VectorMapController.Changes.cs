@@ -47,7 +47,8 @@ public sealed partial class VectorMapController
     void ShowNextDoor(List<mMapChange> doors)
     {
         if (!GoogleMapEye.HasInstance || MainSceneCore.IsBusy) return;
-        if (doors.Find(door => !door.IsWon) is not { pointData.codeSecond: { } stage } next || ViewModel.Instance.shownStage == stage) return;
+        if (doors.Find(door => !door.IsWon) is not { pointData.codeSecond: { } stage } next) return;
+        if (ViewModel.Instance.shownStage == stage) return;
         ViewModel.Instance.shownStage = stage;
         GoogleMapEye.Instance.BringIntoView(GetVector3ByLatLng(next.latitude, next.longitude));
     }
