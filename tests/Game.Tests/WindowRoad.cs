@@ -108,7 +108,7 @@ public class WindowRoad : HiddenScreen
         }
         HearOut();
         var stall = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall").Present.partCollider!;
-        Aim(() => stall.owner.worldPosition + Vector3.UnitY);
+        Aim(() => stall.owner.worldPosition + Vector3.UnitY * 0.4f);
         Click(new Vector2(225, 400));                                           // Granny Ho waits for a word
         HearOut();
         Click(BattleUI.Instance.completeButton);
