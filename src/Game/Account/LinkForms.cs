@@ -59,7 +59,8 @@ public sealed class LinkAccountUI : BaseUI<LinkAccountUI>
 
     public void OnPressConfirm()
     {
-        Cover.Over(next => ViewModel.Instance.LinkMembership(buttonData.merchantName ?? "", accountInputField.text, passwordInputField.text, next), () =>
+        var (merchant, account, password) = (buttonData.merchantName ?? "", accountInputField.text, passwordInputField.text);
+        Cover.Over(next => ViewModel.Instance.LinkMembership(merchant, account, password, next), () =>
         {
             if (HasInstance) Instance.Hide(0.3f);
             Thanks.Say(buttonData.linkSuccessfulText.GetValue());

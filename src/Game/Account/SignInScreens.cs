@@ -127,7 +127,8 @@ public sealed class RegisterUI : BaseUI<RegisterUI>
     {
         var (email, password) = (emailInputField.text.Trim(), passwordInputField.text);
         if (Mistake(email, password, confirmPasswordInputField.text) is { } mistake) UIController.Instance.ShowPopup(null, mistake.Tr());
-        else ShowTncPopup(() => Cover.Over(next => ViewModel.Instance.Register("email", email, password, next), () => SceneController.Instance.StartGoToHome()));
+        else ShowTncPopup(() => Cover.Over(next => ViewModel.Instance.Register("email", email, password, next),
+            () => SceneController.Instance.StartGoToHome()));
     }
 
     public void OnPressGoogle() => ShowTncPopup(() => SignIn.With(GoogleService.Login, token => Login("google", token, null)));

@@ -19,7 +19,11 @@ public sealed class BeforeLoginTouchPointUI : BaseUI<BeforeLoginTouchPointUI>
         Show(0.3f);
         mLoopListView.UpdateListView(Rows, index => mLoopListView.listItemContainers.Add(OnGetItemByIndex(mLoopListView, index)),
             scrollToFront: true, removeAll: true);
-        snapToCenter.Setup(index => { if (index != Math.Clamp(index, 1, Math.Max(1, Rows - 2))) snapToCenter.SnapToIndex(index == 0 ? 1 : Rows - 2); });
+        snapToCenter.Setup(index =>
+        {
+            var nearest = Math.Clamp(index, 1, Math.Max(1, Rows - 2));
+            if (index != nearest) snapToCenter.SnapToIndex(nearest);
+        });
         snapToCenter.SnapToIndex(1);
         Common.ShowLanguageSwitch(languageObjects, languageTexts, languageSwitchButton);
     }

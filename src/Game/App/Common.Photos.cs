@@ -24,12 +24,13 @@ partial class Common
         bool gallery, bool multipleImages = false, Action<List<Picture>>? multipleImageCallback = null)
     {
         var ways = new List<PopupUI.ActonButtonData>();
-        if (gallery)
-            ways.Add(new("pick_image_from_album".Tr(), () => obj.StartRoutine(CheckPermission(AlbumPermission, allowed => { if (allowed) PickFromAlbum(); }))));
-        if (camera)
-            ways.Add(new("pick_image_from_camera".Tr(), () => obj.StartRoutine(CheckPermission(CameraPermission, allowed => TakePicture(allowed, callback)))));
+        if (gallery) Offer("pick_image_from_album", AlbumPermission, allowed => { if (allowed) PickFromAlbum(); });
+        if (camera) Offer("pick_image_from_camera", CameraPermission, allowed => TakePicture(allowed, callback));
         if (ways.Count == 1) ways[0].callback!();
         else if (ways.Count == 2) Popups?.ShowPopup(null, null, ways, true);
+
+        void Offer(string key, string permission, Action<bool> asked)
+            => ways.Add(new(key.Tr(), () => obj.StartRoutine(CheckPermission(permission, asked))));
 
         void PickFromAlbum() => Device.Current.PickPhotos(multipleImages, files =>
         {

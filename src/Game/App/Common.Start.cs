@@ -80,7 +80,7 @@ partial class Common
             LocalizationService.ChangeLanguage(language);
     }
 
-    /// <summary>The scene is made anew, so that all of it speaks the new language. In front of the sign-in there is nothing but texts.</summary>
+    /// <summary>The scene is made anew, so that all of it speaks the new language; before the sign-in there are only texts.</summary>
     public static void SayAnew()
     {
         if (!ApiService.IsLoggedIn)

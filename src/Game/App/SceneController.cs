@@ -1,3 +1,6 @@
+using System.Security.Cryptography;
+using System.Text.Json;
+
 namespace Streetlore;
 
 /// <summary>One kind of controller: its own <see cref="HasInstance"/> does not answer for another scene's.</summary>
@@ -104,8 +107,12 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
     static mQrData? Hidden(string text)
     {
         if (!text.StartsWith("qim")) return null;
-        try { return mQrData.Parse(Json.ReadObject(Crypto.Decrypt(Common.base64DecodeString(text[3..]), AppConfig.Get<string?>(AppConfig.Key.DATA_ENCRYPTION_KEY) ?? ""))); }
-        catch (Exception e) when (e is FormatException or System.Security.Cryptography.CryptographicException or ParseException or ArgumentException or System.Text.Json.JsonException) { return null; }
+        var password = AppConfig.Get<string?>(AppConfig.Key.DATA_ENCRYPTION_KEY) ?? "";
+        try { return mQrData.Parse(Json.ReadObject(Crypto.Decrypt(Common.base64DecodeString(text[3..]), password))); }
+        catch (Exception e) when (e is FormatException or CryptographicException or ParseException or ArgumentException or JsonException)
+        {
+            return null;
+        }
     }
 
     public static void HandleQr(string code1, string? code2, Action? onSuccess, Action? onFail,

@@ -141,7 +141,10 @@ public sealed class NewCatalogDetailUI : BaseUI<NewCatalogDetailUI>
     List<mCampaignMission> relatedMissions = [];
 
     public static List<mCampaignMission> RelatedMissions(mCatalogBook book)
-        => [.. from name in book.data?.relatedMissionCampaignNames ?? [] from mission in DataCollection.GetGenericMissions() where mission.campaignMission?.name == name select mission.campaignMission];
+        => [.. from name in book.data?.relatedMissionCampaignNames ?? []
+               from mission in DataCollection.GetGenericMissions()
+               where mission.campaignMission?.name == name
+               select mission.campaignMission];
 
     public static int Level(int percent) => percent switch { >= 100 => 5, >= 75 => 4, >= 50 => 3, >= 25 => 2, > 0 => 1, _ => 0 };
 

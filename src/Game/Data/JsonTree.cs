@@ -2,6 +2,7 @@ using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 using System.Runtime.InteropServices;
 using System.Text;
+using Entry = System.Collections.Generic.KeyValuePair<string, object?>;
 
 namespace Streetlore;
 
@@ -83,11 +84,15 @@ public sealed class JsonObject : IDictionary<string, object?>, IReadOnlyDictiona
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
     IEnumerable<string> IReadOnlyDictionary<string, object?>.Keys => Keys;
     IEnumerable<object?> IReadOnlyDictionary<string, object?>.Values => Values;
-    bool ICollection<KeyValuePair<string, object?>>.IsReadOnly => false;
-    void ICollection<KeyValuePair<string, object?>>.Add(KeyValuePair<string, object?> entry) => Add(entry.Key, entry.Value);
-    bool ICollection<KeyValuePair<string, object?>>.Contains(KeyValuePair<string, object?> entry) => TryGetValue(entry.Key, out var value) && Equals(value, entry.Value);
-    bool ICollection<KeyValuePair<string, object?>>.Remove(KeyValuePair<string, object?> entry) => ((ICollection<KeyValuePair<string, object?>>)this).Contains(entry) && Remove(entry.Key);
-    void ICollection<KeyValuePair<string, object?>>.CopyTo(KeyValuePair<string, object?>[] array, int index) { foreach (var entry in this) array[index++] = entry; }
+
+    // a table is a collection of its entries, too
+
+    bool ICollection<Entry>.IsReadOnly => false;
+    void ICollection<Entry>.Add(Entry entry) => Add(entry.Key, entry.Value);
+    bool ICollection<Entry>.Contains(Entry entry) => Has(entry);
+    bool ICollection<Entry>.Remove(Entry entry) => Has(entry) && Remove(entry.Key);
+    void ICollection<Entry>.CopyTo(Entry[] array, int index) { foreach (var entry in this) array[index++] = entry; }
+    bool Has(Entry entry) => TryGetValue(entry.Key, out var value) && Equals(value, entry.Value);
 }
 
 /// <summary>The keys of a row, one after the other. Each heading knows those that go on from it.</summary>

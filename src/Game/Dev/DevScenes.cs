@@ -22,8 +22,10 @@ public sealed class BuildingCellsDesk : Behaviour
     protected override void Frame()
     {
         foreach (var finger in Device.Current.fingers.touches)
-            if (finger.phase == TouchPhase.Began && Canvas.Under(finger.position) is null && Camera.Main?.RayThrough(finger.position) is { direction.Y: < 0 } way)
-                Select(way.At((1 - way.origin.Y) / way.direction.Y));
+        {
+            if (finger.phase != TouchPhase.Began || Canvas.Under(finger.position) is not null) continue;
+            if (Camera.Main?.RayThrough(finger.position) is { direction.Y: < 0 } way) Select(way.At((1 - way.origin.Y) / way.direction.Y));
+        }
     }
 
     void Select(Vector3 at)
@@ -48,7 +50,8 @@ public sealed class BuildingCellsUI : Behaviour
     {
         _desk ??= Host.Current.things.Select(root => root.Get<BuildingCellsDesk>()).FirstOrDefault(desk => desk is not null);
         if (_desk?.building is not { } building) return;
-        status.text = string.Format("BuildingCells__status".Tr(), building.checkers.Count, building.checkers.Count(point => point.inside && point.progressed), building.s2CellGroup.Count);
+        var inside = building.checkers.Count(point => point.inside && point.progressed);
+        status.text = string.Format("BuildingCells__status".Tr(), building.checkers.Count, inside, building.s2CellGroup.Count);
     }
 
     public void Write() => _desk?.Write();

@@ -40,7 +40,8 @@ public sealed class GetBuildingS2Cell : Behaviour
         Assets.Load<Template>(nameof(PointInPolyChecker));
         for (var x = -d; min.X + x <= right; x += d)
         {
-            for (var z = -d; min.Z + z <= up; z += d) Order(new(min.X + x, Height, min.Z + z), point => point.Setup(up, right, down, left, owner, d));
+            for (var z = -d; min.Z + z <= up; z += d)
+                Order(new(min.X + x, Height, min.Z + z), point => point.Setup(up, right, down, left, owner, d));
             yield return null;
         }
         yield return Wait.Seconds(0.5f);
@@ -107,11 +108,19 @@ public sealed class GetBuildingS2Cell : Behaviour
         var path = $"Jsons/NFT/{BuildingName}.json";
         try
         {
-            var text = Json.Write(RecordWriting.ToJson(new BuildingInformation { buildingName = BuildingName, s2CellAmount = s2CellGroup.Count, s2Cell = [.. s2CellGroup.Keys] }));
+            var text = Json.Write(new BuildingInformation
+            {
+                buildingName = BuildingName,
+                s2CellAmount = s2CellGroup.Count,
+                s2Cell = [.. s2CellGroup.Keys],
+            });
             File.WriteAllText(path, text + "\n");
             Log.Note("S2Cell Data Complete at: " + path);
             Log.Note(text);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException) { Log.Warn("Json Gen Failed: " + e.Message); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException)
+        {
+            Log.Warn("Json Gen Failed: " + e.Message);
+        }
     }
 }

@@ -13,7 +13,8 @@ public sealed class PointInPolyChecker : Behaviour
     const float Above = 1;
     /// <summary>The grid begins at the outermost corner, which a ray may touch in one direction and miss in the other.</summary>
     const float Aside = 0.001f;
-    static readonly SKColor Untested = new(255, 235, 4), Alone = new(128, 128, 128), Inside = new(0, 255, 0), Outside = new(255, 0, 0), Known = new(0, 0, 255);
+    static readonly SKColor Untested = new(255, 235, 4), Alone = SKColors.Gray;
+    static readonly SKColor Inside = SKColors.Lime, Outside = SKColors.Red, Known = SKColors.Blue;
 
     /// <summary>Whom this tool asks for cells.</summary>
     static readonly string Server = Config.Setting("STREETLORE_CELLS_API", "");
@@ -21,7 +22,14 @@ public sealed class PointInPolyChecker : Behaviour
     /// <summary>One look along the way: from where, in which direction, and whether it met the building itself.</summary>
     public sealed record CheckRecord(Vector3 checkedPos, string checkedDir, bool hit);
 
-    public sealed class S2ApiReturn : mRecord<S2ApiReturn> { public bool success; public int code; public string? message_name, message; public S2ApiReturnResult result = null!; }
+    public sealed class S2ApiReturn : mRecord<S2ApiReturn>
+    {
+        public bool success;
+        public int code;
+        public string? message_name, message;
+        public S2ApiReturnResult result = null!;
+    }
+
     public sealed class S2ApiReturnResult : mRecord<S2ApiReturnResult> { public string? s2_id; }
 
     public SceneObject myRenderer = null!;
@@ -85,7 +93,8 @@ public sealed class PointInPolyChecker : Behaviour
     public IEnumerator CheckS2Cell()
     {
         GetMyLatLng();
-        var asking = Ask($"{(Server == "" ? Config.defaultApiUrl : Server)}/points/s2?latitude={Plain(myLat)}&longitude={Plain(myLng)}&level={Level}");
+        var server = Server == "" ? Config.defaultApiUrl : Server;
+        var asking = Ask($"{server}/points/s2?latitude={Plain(myLat)}&longitude={Plain(myLng)}&level={Level}");
         yield return asking;
         if (asking.Result is not { } answer) yield break;
         Log.Note("s2 cell:" + answer);
@@ -105,7 +114,10 @@ public sealed class PointInPolyChecker : Behaviour
             if (reply.IsSuccessStatusCode) return S2ApiReturn.Parse(Json.ReadObject(await reply.Content.ReadAsStringAsync())).result.s2_id;
             Log.Warn($": HTTP Error: {(int)reply.StatusCode} {reply.ReasonPhrase}");
         }
-        catch (Exception e) when (e is HttpRequestException or TaskCanceledException or ParseException or System.Text.Json.JsonException) { Log.Warn(": Error: " + e.Message); }
+        catch (Exception e) when (e is HttpRequestException or TaskCanceledException or ParseException or System.Text.Json.JsonException)
+        {
+            Log.Warn(": Error: " + e.Message);
+        }
         return null;
     }
 

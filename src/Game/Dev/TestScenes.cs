@@ -75,7 +75,10 @@ public sealed class Test : Behaviour
     }
 
     /// <summary>The token itself is nobody's business.</summary>
-    public void OnAppleLogin(AppleUser? args) { if (args?.idToken is { Length: > 0 } && this.IsAlive()) AddLog("An Apple identity token has come"); }
+    public void OnAppleLogin(AppleUser? args)
+    {
+        if (args?.idToken is { Length: > 0 } && this.IsAlive()) AddLog("An Apple identity token has come");
+    }
 
     // ---- buttons that are yet to get their services
 
@@ -96,7 +99,8 @@ public sealed class QR_code_tool : Behaviour
     public CameraSource? cam_texture { get; set; }
 
     protected override void FirstFrame()
-        => console.ShowConfirmBox("confirm box", "No camera detected", "cancel", () => { }, "OK", () => Log.Note("yes button has been clicked!"), mustAnswer: true);
+        => console.ShowConfirmBox("confirm box", "No camera detected",
+            "cancel", () => { }, "OK", () => Log.Note("yes button has been clicked!"), mustAnswer: true);
 
     protected override void Frame()
     {
@@ -130,8 +134,12 @@ public sealed class DebugConsole : Behaviour
 
     public void Show(string words, float fontSize) => (text.fontSize, text.text) = (fontSize, words);
 
-    public void ShowConfirmBox(string title, string words, string cancelLabel, Action cancel, string confirmLabel, Action confirm, bool mustAnswer)
-        => UIController.Instance.ShowPopup(title, words, [new(cancelLabel, cancel, PopupUI.ActonButtonData.Cancel), new(confirmLabel, confirm)], withCloseButton: !mustAnswer);
+    public void ShowConfirmBox(
+        string title, string words, string cancelLabel, Action cancel, string confirmLabel, Action confirm, bool mustAnswer)
+    {
+        PopupUI.ActonButtonData no = new(cancelLabel, cancel, PopupUI.ActonButtonData.Cancel), yes = new(confirmLabel, confirm);
+        UIController.Instance.ShowPopup(title, words, [no, yes], withCloseButton: !mustAnswer);
+    }
 }
 
 /// <summary>Escape ends the game.</summary>

@@ -300,7 +300,8 @@ public sealed class BoxHomeSetupManager : Behaviour
         if (currentObj is null) return;
         static Vector3 Flat(Vector3 way) => way with { Y = 0 };
         var (d, eye) = (mPos - pointer, Home.control.camTransform);
-        realTransform.worldPosition -= (Flat(eye.right) * d.X + Flat(eye.up) * d.Y) * (Home.control.MOVE_SPEED * eye.worldPosition.Y / 100000);
+        var speed = Home.control.MOVE_SPEED * eye.worldPosition.Y / 100000;
+        realTransform.worldPosition -= (Flat(eye.right) * d.X + Flat(eye.up) * d.Y) * speed;
         var (x, z) = Cell;
         currentObj.worldPosition = PlaceHomeSpace(CurrentSpace, x, z);
         currentEditTransform.worldPosition = currentObj.worldPosition;

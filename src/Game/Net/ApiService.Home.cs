@@ -23,7 +23,15 @@ partial class ApiService
     static JsonObject ToJson(mBoxHomeFurnitureData thing) => new()
     {
         ["itemID"] = thing.itemID,
-        ["data"] = thing.data is { } at ? new JsonObject { ["itemID"] = at.itemID, ["rota"] = at.rota, ["posX"] = at.posX, ["posY"] = at.posY, ["posZ"] = at.posZ, ["interact"] = at.interact } : null,
+        ["data"] = thing.data is not { } at ? null : new JsonObject
+        {
+            ["itemID"] = at.itemID,
+            ["rota"] = at.rota,
+            ["posX"] = at.posX,
+            ["posY"] = at.posY,
+            ["posZ"] = at.posZ,
+            ["interact"] = at.interact,
+        },
     };
     static JsonObject ToJson(mBoxHomeCitizenData citizen)
         => new() { ["itemID"] = citizen.itemID, ["data"] = citizen.data is { } own ? new JsonObject { ["itemID"] = own.itemID } : null };

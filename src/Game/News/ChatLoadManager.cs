@@ -79,7 +79,10 @@ public sealed class ChatLoadData : Behaviour
         {
             if (!this.IsAlive() || wanted != json) return;
             try { json = file.asset is { } found ? mChatJson.Parse(Json.ReadObject(found.text)) : new(); }
-            catch (Exception e) when (e is ParseException or System.Text.Json.JsonException) { Log.Warn($"The story \"{wanted.storyName}\" cannot be read: {e.Message}"); }
+            catch (Exception e) when (e is ParseException or System.Text.Json.JsonException)
+            {
+                Log.Warn($"The story \"{wanted.storyName}\" cannot be read: {e.Message}");
+            }
             if (json.speech is null)
             {
                 manager.Close();                            // the adventure waits for its end
@@ -191,7 +194,9 @@ public sealed class ChatLoadUI : Behaviour
         switch (manager.data.currentSpeech?.nextIndex)
         {
             case null or []: manager.Close(); break;
-            case [var only] when string.IsNullOrEmpty(only.title?.GetValue()): manager.data.currentSpeech = manager.data.Line(only.index); break;
+            case [var only] when string.IsNullOrEmpty(only.title?.GetValue()):
+                manager.data.currentSpeech = manager.data.Line(only.index);
+                break;
             default: loadMultiNextPanel.Init(); break;
         }
     }

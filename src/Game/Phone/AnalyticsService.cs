@@ -20,7 +20,11 @@ public static class AnalyticsService
         if (IsLive) return;
         var line = new JsonObject { ["event"] = name, ["user"] = _user };
         if (parameter is not null) line[parameter] = value;
-        try { File.AppendAllText(Path.Combine(Directory.CreateDirectory(Device.Current.dataFolder).FullName, FileName), Json.Write(line) + "\n"); }
+        try
+        {
+            Directory.CreateDirectory(Device.Current.dataFolder);
+            File.AppendAllText(Path.Combine(Device.Current.dataFolder, FileName), Json.Write(line) + "\n");
+        }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }         // nobody waits for it
     }
 

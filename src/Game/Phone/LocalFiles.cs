@@ -32,7 +32,10 @@ public static partial class Common
             if (!reader.ReadBytes(TextRecord.Length).AsSpan().StartsWith(TextRecord.AsSpan(0, 1))) return null;
             return Crypto.Decrypt(reader.ReadString(), StorageService.GetEncryptionKey());
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or FormatException or CryptographicException or ArgumentException) { return null; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or FormatException or CryptographicException or ArgumentException)
+        {
+            return null;
+        }
     }
 
     public static string base64EncodeString(string value) => Convert.ToBase64String(Encoding.UTF8.GetBytes(value));

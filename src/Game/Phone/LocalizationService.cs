@@ -41,7 +41,8 @@ public static class LocalizationService
     public static bool Knows(string key) => Texts.ContainsKey(key);
     public static IEnumerable<string> Keys => Texts.Keys;
     /// <summary>Only another language has words for it.</summary>
-    public static bool IsUntranslated(string key) => !Knows(key) && Enum.GetValues<LanguageType>().Any(other => Read(other).ContainsKey(key));
+    public static bool IsUntranslated(string key)
+        => !Knows(key) && Enum.GetValues<LanguageType>().Any(other => Read(other).ContainsKey(key));
 
     static Dictionary<string, string> Texts
     {

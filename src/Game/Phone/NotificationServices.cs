@@ -74,7 +74,8 @@ public static class LocalNotificationService
         var intent = actionData is null ? ""
             : Json.Write(new JsonObject { ["type"] = actionData.type ?? "", ["data"] = actionData.data ?? "",
             ["data2"] = actionData.data2 ?? "" });
-        Keep([.. Scheduled, new JsonObject { ["title"] = title, ["text"] = body, ["intent"] = intent, ["at"] = fireTime.ToUniversalTime().ToString("O") }]);
+        var at = fireTime.ToUniversalTime().ToString("O");
+        Keep([.. Scheduled, new JsonObject { ["title"] = title, ["text"] = body, ["intent"] = intent, ["at"] = at }]);
         Wait();
     }
 

@@ -54,21 +54,27 @@ static class SettingsFile
     /// <summary>What finds no room on the disk counts until the game ends.</summary>
     static void Save()
     {
-        try { LocalFile.Write(File, stream => stream.Write(System.Text.Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(_values), Password())))); }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warn($"The settings could not be kept: {e.Message}"); }
+        try { LocalFile.Write(File, Crypto.Encrypt(Json.Write(_values), Password())); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"The settings could not be kept: {e.Message}");
+        }
     }
 
     static string Password()
     {
         if (System.IO.File.Exists(KeyFile)) return System.IO.File.ReadAllText(KeyFile);
         var key = Convert.ToBase64String(RandomNumberGenerator.GetBytes(24));
-        LocalFile.Write(KeyFile, stream => stream.Write(System.Text.Encoding.UTF8.GetBytes(key)), isPrivate: true);
+        LocalFile.Write(KeyFile, key, isPrivate: true);
         return key;
     }
 }
 
 static class LocalFile
 {
+    public static void Write(string file, string text, bool isPrivate = false)
+        => Write(file, stream => stream.Write(System.Text.Encoding.UTF8.GetBytes(text)), isPrivate);
+
     /// <summary>
     /// The whole new content or the old one, also when the power goes: it is on the disk before it takes the old one's place.
     /// </summary>

@@ -63,7 +63,8 @@ public static class StorageService
     public static string GetEncryptionKey()
     {
         if (GetString(encryptionKey, null) is { Length: > 0 } known) return known;
-        var key = Convert.ToBase64String(Encoding.UTF8.GetBytes(RandomNumberGenerator.GetString("abcdefghijklmnopqrstuvwxyz0123456789", 10)));
+        var letters = RandomNumberGenerator.GetString("abcdefghijklmnopqrstuvwxyz0123456789", 10);
+        var key = Convert.ToBase64String(Encoding.UTF8.GetBytes(letters));
         SetString(encryptionKey, key);
         return key;
     }

@@ -179,12 +179,16 @@ public sealed class GetRewardListItem : ListItem
     /// <summary>A figure comes in a box, which opens first.</summary>
     public void Pop(Action onAnimEnd)
     {
-        if (data.IsAvatar && data.avatarData?.data?.getAvatarAnimationAddress is { Length: > 0 } box) PlayAnimationUI.Instance.ShowOpenFigureBoxAnimation(box, () =>
+        if (!data.IsAvatar || data.avatarData?.data?.getAvatarAnimationAddress is not { Length: > 0 } box)
+        {
+            PopAnim(onAnimEnd);
+            return;
+        }
+        PlayAnimationUI.Instance.ShowOpenFigureBoxAnimation(box, () =>
         {
             PlayAnimationUI.Instance.Hide(0.3f);
             if (this.IsAlive()) PopAnim(onAnimEnd);
         });
-        else PopAnim(onAnimEnd);
     }
 
     public void PopAnim(Action onAnimEnd)

@@ -149,5 +149,6 @@ public sealed record mCitizenPartData(string name, string? value)
 public sealed record mCitizenData(string name, int value)
 {
     public static List<mCitizenData> ParseAll(JsonObject dict)
-        => [.. dict.Select(entry => new mCitizenData(entry.Key, entry.Value as int? ?? throw new ParseException($"The citizen's {entry.Key} is no number.")))];
+        => [.. dict.Select(entry => entry.Value is int value ? new mCitizenData(entry.Key, value)
+            : throw new ParseException($"The citizen's {entry.Key} is no number."))];
 }

@@ -45,9 +45,13 @@ public sealed class mSuperFans : mNewBaseModel<mSuperFans>
     }
 
     /// <summary>Name and category in both languages: what the search looks through.</summary>
-    public string SearchKeyword
-        => _searchKeyword ??= string.Join(" ", new[] { ("fan_", name), ("fan_category_", category) }.Where(part => part.Item2.NotEmpty())
-        .SelectMany(part => new[] { "en", "zh" }.Select(language => DataCollection.GetContentByName(part.Item1 + part.Item2, true, language))));
+    public string SearchKeyword => _searchKeyword ??= $"{Words("fan_", name)} {Words("fan_category_", category)}".Trim();
+
+    static string Words(string kind, string? name)
+    {
+        string In(string language) => DataCollection.GetContentByName(kind + name, true, language);
+        return name.IsEmpty() ? "" : $"{In("en")} {In("zh")}";
+    }
 }
 
 public sealed class mSuperFansData : mNewBaseModel<mSuperFansData>

@@ -153,8 +153,10 @@ public sealed class mPropProgressiveData : mRecord<mPropProgressiveData>
     public void PrintData()
     {
         Log.Note("==== PropComponent_Progressive : ParseCustomData START ====");
-        foreach (var line in new[] { $"id:{id}", $"progressCompleteValue:{progressCompleteValue}", $"cooldownMinute:{cooldownMinute}", $"collectCountMax:{collectCountMax}" })
-            Log.Note(line);
+        Log.Note($"id:{id}");
+        Log.Note($"progressCompleteValue:{progressCompleteValue}");
+        Log.Note($"cooldownMinute:{cooldownMinute}");
+        Log.Note($"collectCountMax:{collectCountMax}");
         foreach (var reaction in progressiveReactions) Log.Note($"{reaction.reactionKey}\n{reaction.value}");
         Log.Note("==== PropComponent_Progressive : ParseCustomData END ====");
     }

@@ -18,16 +18,20 @@ public static class MindShelf
     public static VisualMonsterDecision Open(string monster)
     {
         if (Opened.TryGetValue(FileOf(monster), out var known)) return known;
-        var asset = Read(monster) ?? new() { MonsterDecisionRef = UIDataConverter.Like<MonsterDecision>(DataCollection.GetMonsterBlueprint(monster)?.ai.mindSet ?? new()) };
+        var asset = Read(monster) ?? new() { MonsterDecisionRef = MindOf(monster) };
         asset.Saved = () => Keep(monster, asset);
         return Opened[FileOf(monster)] = asset;
     }
+
+    /// <summary>A copy, for the game's own is shared.</summary>
+    static MonsterDecision MindOf(string monster)
+        => UIDataConverter.Like<MonsterDecision>(DataCollection.GetMonsterBlueprint(monster)?.ai.mindSet ?? new());
 
     static void Keep(string monster, VisualMonsterDecision asset)
     {
         var file = FileOf(monster);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        LocalFile.Write(file, stream => stream.Write(System.Text.Encoding.UTF8.GetBytes(Json.Write(RecordWriting.ToJson(asset)))));
+        LocalFile.Write(file, Json.Write(asset));
     }
 
     static VisualMonsterDecision? Read(string monster)

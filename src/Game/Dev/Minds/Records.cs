@@ -6,12 +6,18 @@ namespace VisualState;
 // A mind as the editor keeps it: statuses as boxes with a place on the board, and each way from one to another as an arrow
 // of its own. Kinds go by their names: the game counts them in another order.
 
-public enum ActionType { Idle, WalkAround, SetupToUseSkill, TempKeepEnum, Escape, PrepareSkill, ReleaseSkill, KeepDistanceFromPlayer, MoveToSpawnPointAssignPosition, SearchEnemy, MoveTowardPlayer, COUNT }
+public enum ActionType
+{
+    Idle, WalkAround, SetupToUseSkill, TempKeepEnum, Escape, PrepareSkill, ReleaseSkill, KeepDistanceFromPlayer,
+    MoveToSpawnPointAssignPosition, SearchEnemy, MoveTowardPlayer, COUNT,
+}
 
 public enum ChangeRequirement
 {
-    NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack, HappinessAmount, SadnessAmount, AngryAmount,
-    HpPercentageLowerThen, TargetCount, ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete, GetPlayerFocusTimeCount,
+    NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack, HappinessAmount,
+    SadnessAmount, AngryAmount,
+    HpPercentageLowerThen, TargetCount, ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete,
+    GetPlayerFocusTimeCount,
     LostPlayerFocus, JustChange, ArriveSpawnAssignPoint, AllyBeAttacked, MessageReceive, COUNT,
 }
 
@@ -44,7 +50,8 @@ public sealed class UIData_Status : mRecord<UIData_Status>
     public int actionToTakeValue, actionToTakeValueForRandom;
     public List<string?> attackKeys = [];
     public int animationSkillIdOnEnterStatus;
-    public string? animationTriggerOnEnterStatus, animationResetTriggerOnEnterStatus, animationBoolTrueOnEnterStatus, animationBoolFalseOnEnterStatus;
+    public string? animationTriggerOnEnterStatus, animationResetTriggerOnEnterStatus;
+    public string? animationBoolTrueOnEnterStatus, animationBoolFalseOnEnterStatus;
     public List<string?> messagesToMonsterOnEnterStatus = [];
     public string? messagesToSceneOnEnterStatus;
     public float moveSpeedNormalizeChange;
@@ -74,7 +81,11 @@ public sealed class MonsterDecisionForUITest : mRecord<MonsterDecisionForUITest>
 
 public sealed class MonsterDecisionStatusForUITest : mRecord<MonsterDecisionStatusForUITest>
 {
-    public enum ActionType { Idle, WalkAround, SetupToUseSkill, TempKeepEnum, Escape, PrepareSkill, ReleaseSkill, KeepDistanceFromPlayer, MoveToSpawnPointAssignPosition, SearchEnemy, COUNT }
+    public enum ActionType
+    {
+        Idle, WalkAround, SetupToUseSkill, TempKeepEnum, Escape, PrepareSkill, ReleaseSkill, KeepDistanceFromPlayer,
+        MoveToSpawnPointAssignPosition, SearchEnemy, COUNT,
+    }
 
     public string? key;
     public float damageTakeInc;
@@ -83,7 +94,8 @@ public sealed class MonsterDecisionStatusForUITest : mRecord<MonsterDecisionStat
     public List<string?> attackKeys = [];
     public List<MonsterDecisionStatusChangeForUITest> changes = [];
     public int animationSkillIdOnEnterStatus;
-    public string? animationTriggerOnEnterStatus, animationResetTriggerOnEnterStatus, animationBoolTrueOnEnterStatus, animationBoolFalseOnEnterStatus;
+    public string? animationTriggerOnEnterStatus, animationResetTriggerOnEnterStatus;
+    public string? animationBoolTrueOnEnterStatus, animationBoolFalseOnEnterStatus;
     public List<string?> messagesToMonsterOnEnterStatus = [];
     public string? messagesToSceneOnEnterStatus;
     public float moveSpeedNormalizeChange;
@@ -95,8 +107,10 @@ public sealed class MonsterDecisionStatusChangeForUITest : mRecord<MonsterDecisi
 {
     public enum ChangeRequirement
     {
-        NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack, HappinessAmount, SadnessAmount, AngryAmount,
-        HpPercentageLowerThen, TargetCount, ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete, GetPlayerFocusTimeCount,
+        NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack, HappinessAmount,
+        SadnessAmount, AngryAmount,
+        HpPercentageLowerThen, TargetCount, ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete,
+        GetPlayerFocusTimeCount,
         LostPlayerFocus, JustChange, ArriveSpawnAssignPoint, AllyBeAttacked, MessageReceive,
     }
 
@@ -106,4 +120,7 @@ public sealed class MonsterDecisionStatusChangeForUITest : mRecord<MonsterDecisi
     public List<string?> toStatus = [];
 }
 
-public static class BattleDefineForUITest { public enum Group { Player, Minion, Monster, ThirdParty, FourthParty, FifthParty, SixthParty, SeventhParty, Boss } }
+public static class BattleDefineForUITest
+{
+    public enum Group { Player, Minion, Monster, ThirdParty, FourthParty, FifthParty, SixthParty, SeventhParty, Boss }
+}

@@ -31,7 +31,8 @@ public sealed class UIDataConverter
         var made = new VisualMonsterDecision
         {
             Statuses = record.status.ConvertAll(BoxOf),
-            belongToGroup = PanelUIHelper.EnumParse<BattleGroup>($"{record.belongToGroup}"), enemyGroup = record.enemyGroup.ConvertAll(group => PanelUIHelper.EnumParse<BattleGroup>($"{group}")),
+            belongToGroup = PanelUIHelper.EnumParse<BattleGroup>($"{record.belongToGroup}"),
+            enemyGroup = record.enemyGroup.ConvertAll(group => PanelUIHelper.EnumParse<BattleGroup>($"{group}")),
         };
         foreach (var (source, status) in made.Statuses.Zip(record.status))
             foreach (var change in status.changes)
@@ -55,13 +56,14 @@ public sealed class UIDataConverter
 
     void Connect(VisualMonsterDecision made, UIData_Status source, MonsterDecisionStatusChange change, string? key)
     {
+        var name = $"{source.key} ==> {key} :: [{change.changeTriggerType}]";
         if (GetUIDataStatusByKey(made, key) is not { } target)
         {
             Log.Warn($"ConvertToUIData::Changes: NO status [{key}] found");
-            Log.Warn($"Transition: {source.key} ==> {key} :: [{change.changeTriggerType}]");
+            Log.Warn($"Transition: {name}");
         }
         else if (IsSameTransitionExist(made, source.uiID, target.uiID))
-            Log.Warn($"Transition with the same start state and end state is already EXIST: {source.key} ==> {key} :: [{change.changeTriggerType}]");
+            Log.Warn($"Transition with the same start state and end state is already EXIST: {name}");
         else
         {
             var arrow = Like<UIData_Transition>(change);
@@ -125,7 +127,11 @@ public sealed class UIDataConverter
     public MonsterDecisionStatusChange ConvertToMonsterChanges(VisualMonsterDecision asset, UIData_Transition arrow)
     {
         if (GetUIDataStatusByUiID(asset, arrow.endStateUiID) is not { } end)
-            throw new ArgumentException($"From Status: {GetUIDataStatusByUiID(asset, arrow.startStateUiID)?.key} uiTransition.endStateUiID: {arrow.endStateUiID} uiTransition.startStateUiID: {arrow.startStateUiID}");
+        {
+            var start = GetUIDataStatusByUiID(asset, arrow.startStateUiID)?.key;
+            var ends = $"uiTransition.endStateUiID: {arrow.endStateUiID} uiTransition.startStateUiID: {arrow.startStateUiID}";
+            throw new ArgumentException($"From Status: {start} {ends}");
+        }
         var change = Like<MonsterDecisionStatusChange>(arrow);
         change.changeTriggerType = PanelUIHelper.EnumParse<MonsterDecisionStatusChange.ChangeRequirement>($"{arrow.changeTriggerType}");
         change.toStatus = [end.key];
@@ -139,8 +145,12 @@ public sealed class UIDataConverter
     public MonsterDecisionStatusChange? GetSameChange(MonsterDecisionStatus status, MonsterDecisionStatusChange change)
         => status.changes.Find(other => TriggerOf(other) == TriggerOf(change));
 
-    public MonsterDecisionStatusChangeForUITest? GetSameChange_TEST(MonsterDecisionStatusForUITest status, MonsterDecisionStatusChangeForUITest change)
-        => status.changes.Find(other => TriggerOf(Like<MonsterDecisionStatusChange>(other)) == TriggerOf(Like<MonsterDecisionStatusChange>(change)));
+    public MonsterDecisionStatusChangeForUITest? GetSameChange_TEST(
+        MonsterDecisionStatusForUITest status, MonsterDecisionStatusChangeForUITest change)
+    {
+        var wanted = TriggerOf(Like<MonsterDecisionStatusChange>(change));
+        return status.changes.Find(other => TriggerOf(Like<MonsterDecisionStatusChange>(other)) == wanted);
+    }
 
     static (MonsterDecisionStatusChange.ChangeRequirement, string?, float, float) TriggerOf(MonsterDecisionStatusChange change)
         => (change.changeTriggerType, change.changeTriggerMessage, change.changeTriggerValue, change.changeTriggerValueForRandom);

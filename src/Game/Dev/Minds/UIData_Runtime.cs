@@ -5,7 +5,10 @@ using Streetlore;
 
 namespace VisualState;
 
-/// <summary>The mind that is open in the editor. All views read and change it through here; a line of a panel is named by its number, and a row of a list by "5_2".</summary>
+/// <summary>
+/// The mind that is open in the editor. All views read and change it through here. A line of a panel is named by its number, and a
+/// row of the list in it by "5_2".
+/// </summary>
 public sealed class UIData_Runtime
 {
     readonly VisualMonsterDecision _localData;
@@ -46,11 +49,16 @@ public sealed class UIData_Runtime
     // ---- boxes and arrows
 
     public bool IsTransitionValid(string start, string end)
-        => GetStatus(start) is not null && GetStatus(end) is not null && !_allTransitions.Exists(transition => transition.IsIdentical(start, end));
+        => GetStatus(start) is not null && GetStatus(end) is not null && !_allTransitions.Exists(arrow => arrow.IsIdentical(start, end));
 
     public void AddNewStateFromUI(float x, float y)
     {
-        var status = new UIData_Status { uiID = UIDataConverter.NewID(), uiPosition = new(x, y), key = PanelUISettings.DEFAULT_STATUS_NAME };
+        var status = new UIData_Status
+        {
+            uiID = UIDataConverter.NewID(),
+            uiPosition = new(x, y),
+            key = PanelUISettings.DEFAULT_STATUS_NAME,
+        };
         _allStatuses.Add(status);
         _localData.Statuses.Add(status);
     }
@@ -133,9 +141,11 @@ public sealed class UIData_Runtime
     }
 
     public bool OnSetAttackKeys(string value, string index)
-        => Try(() => SelectedStatus!.attackKeys = Listed(SelectedStatus.attackKeys, value, index, text => (string?)text));
-    public bool OnSetMessageEnter(string value, string index) => Try(() => SelectedStatus!.messagesToMonsterOnEnterStatus = Listed(SelectedStatus.messagesToMonsterOnEnterStatus, value, index, text => (string?)text));
-    public bool OnSetMessageExit(string value, string index) => Try(() => SelectedStatus!.messagesToMonsterOnExitStatus = Listed(SelectedStatus.messagesToMonsterOnExitStatus, value, index, text => (string?)text));
+        => SelectedStatus is { } status && Try(() => status.attackKeys = Words(status.attackKeys, value, index));
+    public bool OnSetMessageEnter(string value, string index) => SelectedStatus is { } status
+        && Try(() => status.messagesToMonsterOnEnterStatus = Words(status.messagesToMonsterOnEnterStatus, value, index));
+    public bool OnSetMessageExit(string value, string index) => SelectedStatus is { } status
+        && Try(() => status.messagesToMonsterOnExitStatus = Words(status.messagesToMonsterOnExitStatus, value, index));
 
     public void OnSetTransitionValue(string value, string lineIndex)
     {
@@ -188,6 +198,8 @@ public sealed class UIData_Runtime
     static int Whole(string text) => int.Parse(text, CultureInfo.InvariantCulture);
     static float Decimal(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 
+    static List<string?> Words(List<string?> list, string value, string index) => Listed(list, value, index, text => (string?)text);
+
     /// <summary>One row has another value; or, without an index, the whole list stands in the text.</summary>
     static List<T> Listed<T>(List<T> list, string value, string index, Func<string, T> read)
     {
@@ -198,7 +210,7 @@ public sealed class UIData_Runtime
 
     // ---- as a whole
 
-    /// <summary>Writes the boxes and arrows into the mind of the game. What the game would not understand is told, and saves nothing.</summary>
+    /// <summary>Writes the boxes and arrows into the mind of the game. What the game would not understand is told, and not saved.</summary>
     public void Save() { if (Try(() => new UIDataConverter().ConvertToMonsterDecision(_localData))) _localData.Saved?.Invoke(); }
 
     /// <summary>Opens the editor again, with boxes made afresh from what the game knows.</summary>

@@ -108,7 +108,11 @@ public sealed class ChatEditData : Behaviour
     /// <summary>A new line begins with the speaker and the people of the one before; saving adds it to the story.</summary>
     public void ResetCurrentSpeech(int nextIndex) => currentSpeech = Line(nextIndex) ?? new()
     {
-        index = nextIndex, address = _currentSpeech.address ?? [], nextIndex = [], title = new() { zh = manager.UI.zhTitleField.text, en = manager.UI.enTitleField.text }, content = new() { zh = "", en = "" },
+        index = nextIndex,
+        address = _currentSpeech.address ?? [],
+        nextIndex = [],
+        title = new() { zh = manager.UI.zhTitleField.text, en = manager.UI.enTitleField.text },
+        content = new() { zh = "", en = "" },
     };
 
     // ---- keeping
@@ -116,11 +120,17 @@ public sealed class ChatEditData : Behaviour
     public void Save()
     {
         var (speech, tool) = (currentSpeech, manager.tool);
-        speech.address = [.. from who in tool.content.children where who.active select new mChatAddress { addressName = who.name.Split("(Clone)")[0], currentAnimation = who.Get<ChatAddressTemplate>()!.currentAnimation }];
+        speech.address = [.. tool.content.children.Where(who => who.active).Select(AddressOf)];
         (speech.camPos, speech.camRota) = (Rounded(tool.cam.worldPosition), Rounded(tool.cam.angles));
         SetSpeech(speech);
         WriteTextToFile(Json.Write(RecordWriting.ToJson(json, withNulls: true)));
     }
+
+    static mChatAddress AddressOf(SceneObject who) => new()
+    {
+        addressName = who.name.Split("(Clone)")[0],
+        currentAnimation = who.Get<ChatAddressTemplate>()!.currentAnimation,
+    };
 
     static mVector3 Rounded(Vector3 value)
     {
@@ -187,5 +197,7 @@ public sealed class ChatEditData : Behaviour
 
     /// <summary>The lines that lead here.</summary>
     public List<int> BackIndex()
-        => [.. from speech in json.speech! where speech.nextIndex?.Exists(way => way.index == currentSpeech.index) == true select speech.index];
+        => [.. json.speech!.Where(LeadsHere).Select(speech => speech.index)];
+
+    bool LeadsHere(mChatSpeech speech) => speech.nextIndex?.Exists(way => way.index == currentSpeech.index) == true;
 }

@@ -116,8 +116,9 @@ public sealed class ChatEditAddressPanel : ChatEditPanel
             var own = who.Get<ChatAddressTemplate>()!;
             own.currentAnimation = row.aniText.text;
             own.Perform(own.currentAnimation);
-            if (own.setCamBool)
-                manager.tool.LookFrom(ChatTool.SetmVector3(own.camPosX, own.camPosY, own.camPosZ), ChatTool.SetmVector3(own.camRotaX, own.camRotaY, own.camRotaZ));
+            if (!own.setCamBool) continue;
+            var place = ChatTool.SetmVector3(own.camPosX, own.camPosY, own.camPosZ);
+            manager.tool.LookFrom(place, ChatTool.SetmVector3(own.camRotaX, own.camRotaY, own.camRotaZ));
         }
         Close();
     }

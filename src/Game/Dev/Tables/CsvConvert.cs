@@ -101,14 +101,16 @@ public static class CsvConvert
 
     public static bool Get(string text, Type kind, out object? value)
     {
-        bool converts;
-        if (kind == typeof(string)) (converts, value) = (true, text);
-        else if (kind == typeof(int)) (converts, value) = (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number), number);
-        else if (kind == typeof(bool)) (converts, value) = (bool.TryParse(text, out var flag), flag);
-        else if (kind == typeof(float)) (converts, value) = (float.TryParse(text, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out var part), part);
-        else (converts, value) = (false, null);
-        return converts;
+        value = kind == typeof(string) ? text
+            : kind == typeof(int) ? int.TryParse(text, CultureInfo.InvariantCulture, out var whole) ? whole : null
+            : kind == typeof(float) ? float.TryParse(text, CultureInfo.InvariantCulture, out var real) ? real : null
+            : kind == typeof(bool) && bool.TryParse(text, out var flag) ? flag
+            : null;
+        return value is not null;
     }
 
-    public static void PrintDict(IReadOnlyDictionary<string, string> table) { foreach (var (name, text) in table) Log.Note($"|{name}|:|{text}|"); }
+    public static void PrintDict(IReadOnlyDictionary<string, string> table)
+    {
+        foreach (var (name, text) in table) Log.Note($"|{name}|:|{text}|");
+    }
 }

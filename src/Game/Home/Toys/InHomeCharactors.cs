@@ -66,8 +66,12 @@ public sealed class InHomeCharactorBackpackGp : Behaviour
     {
         foreach (var (i, child) in createContent.children.Index())
         {
-            var data = child.GetOrAdd<InHomeStaticCharactorObject>().homeCharactorData = new() { _id = i.ToString(CultureInfo.InvariantCulture) };
-            child.Get<Button>()?.onClick.Set(() => { if (deleteContent.children.Find(slot => !slot.active) is { } free) EnableDeleteBtn(free, data); });
+            var data = new InHomeCharactorData { _id = i.ToString(CultureInfo.InvariantCulture) };
+            child.GetOrAdd<InHomeStaticCharactorObject>().homeCharactorData = data;
+            child.Get<Button>()?.onClick.Set(() =>
+            {
+                if (deleteContent.children.Find(slot => !slot.active) is { } free) EnableDeleteBtn(free, data);
+            });
         }
         foreach (var (k, slot) in deleteContent.children.Index())
         {

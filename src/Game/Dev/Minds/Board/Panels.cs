@@ -107,13 +107,15 @@ public sealed class UIView_Transition
     void InitTransitionValue(UIData_Transition transition)
     {
         _view!.m_title_0.m_c1.selectedPage = "Header_1";
-        _view.m_title_0.m_name.text = $"{_runtime.GetStatus(transition.startStateUiID)?.key} ==> {_runtime.GetStatus(transition.endStateUiID)?.key}";
+        var (from, to) = (_runtime.GetStatus(transition.startStateUiID), _runtime.GetStatus(transition.endStateUiID));
+        _view.m_title_0.m_name.text = $"{from?.key} ==> {to?.key}";
         _view.m_line_1.Init(transition.changeTriggerMessage ?? "", "1", _runtime.OnSetTransitionValue);
         _view.m_line_2.Init(Panels.Text(transition.changeTriggerValue), "2", _runtime.OnSetTransitionValue);
         _view.m_line_3.Init(Panels.Text(transition.changeTriggerValueForRandom), "3", _runtime.OnSetTransitionValue);
     }
 
-    void InitChangeRequirement(UIData_Transition transition) => PanelUIHelper.InitComboBox<ChangeRequirement>(_view!.m_line_0.m_value, $"{transition.changeTriggerType}", "0", _runtime.OnSetTransitionValue);
+    void InitChangeRequirement(UIData_Transition transition)
+        => PanelUIHelper.InitComboBox(_view!.m_line_0.m_value, transition.changeTriggerType, "0", _runtime.OnSetTransitionValue);
 
     /// <summary>It has no lists, and its fields show what was written.</summary>
     public void Refresh() { }
@@ -157,14 +159,15 @@ public sealed class UIVIew_HeadPanel
     }
 
     void InitBelongToGroup()
-        => PanelUIHelper.InitComboBox<BattleGroup>(_view!.m_line_0.m_value, $"{_runtime.BelongToGroup}", "0", _runtime.OnSetHeaderValue);
+        => PanelUIHelper.InitComboBox(_view!.m_line_0.m_value, _runtime.BelongToGroup, "0", _runtime.OnSetHeaderValue);
     void InitEnemyGroup() => Fill(_view!.m_line_1);
     void InitEnemyGroup_Horizontal() => Fill(_view!.m_line_2);
 
     void Fill<T>(UI_ListEditor<T> list) where T : UI_ListEditor<T>
     {
         list.Clear();
-        list.Init([.. _runtime.EnemyGroup.Select(group => $"{group}")], "1", PanelUIHelper.InitComboBox<BattleGroup>, _runtime.OnSetHeaderValue);
+        var groups = _runtime.EnemyGroup.Select(group => $"{group}");
+        list.Init([.. groups], "1", PanelUIHelper.InitComboBox<BattleGroup>, _runtime.OnSetHeaderValue);
     }
 
     public void RemoveView()

@@ -134,12 +134,18 @@ public sealed partial class UIView_Main
     void CalculateBoardSize()
     {
         var size = Vector2.Max(Board.Size(), new(PanelUISettings.DEFAULT_BOARD_WIDTH, PanelUISettings.DEFAULT_BOARD_HEIGHT));
-        foreach (var box in _stateComponents.Values.Where(box => box.owner.active)) size = Vector2.Max(size, box.Place() + box.Size() + new Vector2(PanelUISettings.DEFAULT_BOARD_MARGIN));
+        var margin = new Vector2(PanelUISettings.DEFAULT_BOARD_MARGIN);
+        foreach (var box in _stateComponents.Values)
+            if (box.owner.active) size = Vector2.Max(size, box.Place() + box.Size() + margin);
         Scroll.size = size;
     }
 
     /// <summary>To the middle of all boxes.</summary>
-    void InitCenterPosition() => Scroll.at = _stateComponents.Count == 0 ? Vector2.Zero : _stateComponents.Values.Aggregate(Vector2.Zero, (sum, box) => sum + box.Place()) / _stateComponents.Count;
+    void InitCenterPosition()
+    {
+        var sum = _stateComponents.Values.Aggregate(Vector2.Zero, (sum, box) => sum + box.Place());
+        Scroll.at = sum / Math.Max(1, _stateComponents.Count);
+    }
 
     public UI_CompState? GetStateComponent(string uiID) => _stateComponents.GetValueOrDefault(uiID);
     public UI_CompLine? GetTransitionComponent(string uiID) => _transitionComponents.GetValueOrDefault(uiID);
@@ -158,7 +164,8 @@ public sealed partial class UIView_Main
         var mouse = new Vector2(x, y);
         if (!Zoomable.Contains(Canvas.Under(mouse)?.name ?? "")) return;
         var part = Scroll.part;
-        var scale = Math.Clamp(Scale + amount * PanelUISettings.ZOOM_SPEED * Host.Current.delta, PanelUISettings.ZOOM_MIN, PanelUISettings.ZOOM_MAX);
+        var wanted = Scale + amount * PanelUISettings.ZOOM_SPEED * Host.Current.delta;
+        var scale = Math.Clamp(wanted, PanelUISettings.ZOOM_MIN, PanelUISettings.ZOOM_MAX);
         Board.owner.scale = new(scale, scale, 1);
         Board.rect.sizeDelta = UiRoot.Current.Size() / scale;
         Scroll.at = Scroll.at;

@@ -100,9 +100,16 @@ public static class PanelUIHelper
         combo.onChanged = () => changed(combo.value, listIndex);
     }
 
-    /// <exception cref="ArgumentException">The kind has no such name.</exception>
+    public static void InitComboBox<T>(object box, T value, string listIndex, Action<string, string> changed) where T : struct, Enum
+        => InitComboBox<T>(box, $"{value}", listIndex, changed);
+
+    /// <exception cref="ArgumentException">The kind has no such name: a number is none.</exception>
     public static T EnumParse<T>(string text) where T : struct, Enum
-        => Enum.GetNames<T>().FirstOrDefault(name => name.Equals(text, StringComparison.OrdinalIgnoreCase)) is { } name ? Enum.Parse<T>(name) : throw new ArgumentException($"There is no {typeof(T).Name} called \"{text}\".");
+    {
+        if (!Enum.GetNames<T>().Contains(text, StringComparer.OrdinalIgnoreCase))
+            throw new ArgumentException($"There is no {typeof(T).Name} called \"{text}\".");
+        return Enum.Parse<T>(text, ignoreCase: true);
+    }
 
     public static void InitStringList(object row, string text, string listIndex, Action<string, string> changed)
         => ((UI_StatusListElement_String)row).Init(text, listIndex, changed);

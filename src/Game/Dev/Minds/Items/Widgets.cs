@@ -6,7 +6,15 @@ namespace MainUI;
 /// <summary>Shows one of the objects in it, by its name.</summary>
 public sealed class PageSwitch : Behaviour
 {
-    public string selectedPage { get; set { field = value; foreach (var page in owner.children) page.SetActive(page.name == value); } } = "";
+    public string selectedPage
+    {
+        get;
+        set
+        {
+            field = value;
+            foreach (var page in owner.children) page.SetActive(page.name == value);
+        }
+    } = "";
 }
 
 /// <summary>Tells code what a mouse does on its object.</summary>
