@@ -120,11 +120,11 @@ public class Device
     static bool IsPicture(string file) => PictureEndings.Contains(Path.GetExtension(file).ToLowerInvariant());
 
     /// <summary>All pictures that the player can choose from: dropped ones, then those of the folder, newest first.</summary>
-    public List<string> Photos() =>
-    [
-        .. dropped.Where(File.Exists),
-        .. Directory.Exists(photoFolder) ? Directory.EnumerateFiles(photoFolder).Where(IsPicture).OrderByDescending(File.GetLastWriteTimeUtc) : Enumerable.Empty<string>(),
-    ];
+    public List<string> Photos()
+    {
+        var files = Directory.Exists(photoFolder) ? Directory.GetFiles(photoFolder) : [];
+        return [.. dropped.Where(File.Exists), .. files.Where(IsPicture).OrderByDescending(File.GetLastWriteTimeUtc)];
+    }
 
     /// <summary>Lets the player choose among their pictures; nothing when they choose none. The newest, where nobody can be asked.</summary>
     public virtual void PickPhotos(bool several, Action<List<string>> chosen)

@@ -87,7 +87,8 @@ public sealed class Locator
             return;
         }
         Stay();
-        way = Vector3.Transform(Vector3.Normalize(way), SceneObject.Turn(new(0, heading, 0))) * (keyboard.IsDown(Key.Shift) ? RunSpeed : WalkSpeed) * seconds;
+        var step = (keyboard.IsDown(Key.Shift) ? RunSpeed : WalkSpeed) * seconds;
+        way = Vector3.Transform(Vector3.Normalize(way), SceneObject.Turn(new(0, heading, 0))) * step;
         Walk(way.X, way.Z);
     }
 }

@@ -10,11 +10,13 @@ public static class Assets
     public static Func<string, bool>? Gate;
 
     /// <summary>By an address of the content folder, or from the net by its URL.</summary>
-    public static Loading<T> Load<T>(string address) where T : class, IAsset => Begin(new Loading<T>(address), Downloads.IsUrl(address) ? FromNet : FromContent);
+    public static Loading<T> Load<T>(string address) where T : class, IAsset
+        => Begin(new Loading<T>(address), Downloads.IsUrl(address) ? FromNet : FromContent);
 
     static IEnumerator<float> FromContent<T>(Loading<T> load) where T : class, IAsset
     {
-        load.asset = Find<T>(load.address) ?? throw new FileNotFoundException($"There is no {typeof(T).Name.ToLowerInvariant()} \"{load.address}\".");
+        load.asset = Find<T>(load.address)
+            ?? throw new FileNotFoundException($"There is no {typeof(T).Name.ToLowerInvariant()} \"{load.address}\".");
         yield break;
     }
 

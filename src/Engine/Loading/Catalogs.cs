@@ -46,7 +46,8 @@ public static class Catalogs
 
     static async Task Fetch(string url, string folder, Action<float> progress)
     {
-        var listing = JsonSerializer.Deserialize<Listing>(await Downloads.Fetch(url), Options) ?? throw new FormatException("The catalog is empty.");
+        var listing = JsonSerializer.Deserialize<Listing>(await Downloads.Fetch(url), Options)
+            ?? throw new FormatException("The catalog is empty.");
         foreach (var entry in listing.files) Check(entry.path);
         Directory.CreateDirectory(folder);
         var wanted = listing.files.Select(entry => Path.Combine(folder, entry.path)).ToHashSet();
@@ -60,7 +61,8 @@ public static class Catalogs
             if (!File.Exists(file) || Downloads.Hash(await File.ReadAllBytesAsync(file, _)) != entry.hash)
             {
                 var bytes = await Downloads.Fetch(new Uri(new Uri(url), entry.path).AbsoluteUri);
-                if (Downloads.Hash(bytes) != entry.hash) throw new InvalidDataException($"\"{entry.path}\" is not what the catalog promised.");
+                if (Downloads.Hash(bytes) != entry.hash)
+                    throw new InvalidDataException($"\"{entry.path}\" is not what the catalog promised.");
                 Downloads.Keep(file, bytes);
             }
             progress((float)Interlocked.Add(ref done, entry.size) / all);
@@ -70,7 +72,7 @@ public static class Catalogs
     /// <summary>A path stays inside its folder, and names a kind of file that we know.</summary>
     static void Check(string path)
     {
-        if (path.Split('/').Any(part => part is "" or "." or "..") || path.Contains('\\') || path.Contains(':') || !Kinds.Contains(Path.GetExtension(path)))
-            throw new FormatException($"\"{path}\" can be no file of a catalog.");
+        var isInside = !path.Split('/').Any(part => part is "" or "." or "..") && path.IndexOfAny(['\\', ':']) < 0;
+        if (!isInside || !Kinds.Contains(Path.GetExtension(path))) throw new FormatException($"\"{path}\" can be no file of a catalog.");
     }
 }

@@ -36,7 +36,11 @@ public sealed class Clip
 
     /// <summary>Whether a moment of the clip has come since the last look, in any of its rounds.</summary>
     internal bool Passes(float before, float now, float at)
-        => at <= 0 && before <= 0 || (loop ? MathF.Floor((now - at) / seconds) > MathF.Floor((before - at) / seconds) : at > before && at <= now);
+    {
+        if (at <= 0 && before <= 0) return true;
+        if (!loop) return at > before && at <= now;
+        return MathF.Floor((now - at) / seconds) > MathF.Floor((before - at) / seconds);
+    }
 }
 
 /// <summary>

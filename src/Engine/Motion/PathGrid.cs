@@ -77,7 +77,8 @@ public sealed class PathGrid : Behaviour
                 var at = _corner + new Vector3(x, 0, z) * nodeSize;
                 ref var found = ref _heights[z * _across + x];
                 found = float.NaN;
-                if (!Physics.Raycast(new(at + new Vector3(0, reach, 0), -Vector3.UnitY), out var hit, 2 * reach, floor, triggers: false)) continue;
+                var down = new Ray(at + new Vector3(0, reach, 0), -Vector3.UnitY);
+                if (!Physics.Raycast(down, out var hit, 2 * reach, floor, triggers: false)) continue;
                 walker.Put(hit.point + new Vector3(0, step + half, 0), Quaternion.Identity);
                 if (Physics.Current.IsFree(walker, solid)) found = hit.point.Y;
             }
@@ -156,7 +157,8 @@ public sealed class PathGrid : Behaviour
 
     int Search(int from, int to)
     {
-        if (_cost.Length != _heights.Length) (_from, _seen, _cost) = (new int[_heights.Length], new int[_heights.Length], new float[_heights.Length]);
+        var size = _heights.Length;
+        if (_cost.Length != size) (_from, _seen, _cost) = (new int[size], new int[size], new float[size]);
         _search++;
         _open.Clear();
         (_seen[from], _cost[from], _from[from]) = (_search, 0, from);

@@ -172,7 +172,8 @@ public sealed class Body : Behaviour
             if (collider.isTrigger) continue;
             collider.Measure();                             // its object may have been put elsewhere just now
             collider.TakeSeat();
-            _thinnest = MathF.Min(_thinnest, 2 * MathF.Min(collider.extent.half.X, MathF.Min(collider.extent.half.Y, collider.extent.half.Z)));
+            var half = collider.extent.half;
+            _thinnest = MathF.Min(_thinnest, 2 * MathF.Min(half.X, MathF.Min(half.Y, half.Z)));
             foreach (var part in collider.extent.Solids(falls: !_kinematic))
             {
                 var shape = new TransformedShape(part, collider.seat.at, JMatrix.CreateFromQuaternion(collider.seat.turn));

@@ -101,7 +101,8 @@ public sealed class Collider : Behaviour
             (_middle, _half) = _shape != ColliderShape.Mesh && _size != default ? (_center, HalfOfSize()) : Around();
         }
         (_isMeasured, _scale) = (true, scale);
-        extent.Form(_shape == ColliderShape.Fit ? ColliderShape.Box : _shape, _half * scale, [.. _surface.Select(corner => (corner - _middle) * scale)]);
+        var kind = _shape == ColliderShape.Fit ? ColliderShape.Box : _shape;
+        extent.Form(kind, _half * scale, [.. _surface.Select(corner => (corner - _middle) * scale)]);
     }
 
     Vector3 HalfOfSize() => _shape switch
@@ -126,7 +127,10 @@ public sealed class Collider : Behaviour
         {
             var (low, high) = (model.meshes.bounds.Low, model.meshes.bounds.High);
             for (var i = 0; i < 8; i++)
-                bounds = bounds.With(Vector3.Transform(new((i & 1) == 0 ? low.X : high.X, (i & 2) == 0 ? low.Y : high.Y, (i & 4) == 0 ? low.Z : high.Z), way));
+            {
+                var corner = new Vector3((i & 1) == 0 ? low.X : high.X, (i & 2) == 0 ? low.Y : high.Y, (i & 4) == 0 ? low.Z : high.Z);
+                bounds = bounds.With(Vector3.Transform(corner, way));
+            }
         }
         foreach (var child in thing.children)
             if (child.active && child.rect is null && child.Get<Collider>() is null) bounds = Around(bounds, child, child.local * way);

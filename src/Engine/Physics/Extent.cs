@@ -77,8 +77,10 @@ sealed class Extent
     {
         public void SupportMap(in JVector direction, out JVector result) => result = of.Farthest(direction, triangle);
         public void GetCenter(out JVector point)
-            => point = triangle == Whole ? JVector.Zero : (JVector)((of._corners[triangle] + of._corners[triangle + 1] + of._corners[triangle + 2]) / 3);
+            => point = triangle == Whole ? JVector.Zero : (JVector)of.MiddleOf(triangle);
     }
+
+    Vector3 MiddleOf(int triangle) => (_corners[triangle] + _corners[triangle + 1] + _corners[triangle + 2]) / 3;
 
     Vector3 Farthest(Vector3 direction, int triangle)
     {
@@ -139,7 +141,9 @@ sealed class Extent
         distance = MathF.Max(into.X, MathF.Max(into.Y, into.Z));
         normal = default;
         if (distance <= 0 || distance > MathF.Min(outOf.X, MathF.Min(outOf.Y, outOf.Z))) return false;
-        var side = into.X == distance ? new Vector3(-MathF.Sign(way.X), 0, 0) : into.Y == distance ? new(0, -MathF.Sign(way.Y), 0) : new(0, 0, -MathF.Sign(way.Z));
+        var side = into.X == distance ? new Vector3(-MathF.Sign(way.X), 0, 0)
+            : into.Y == distance ? new(0, -MathF.Sign(way.Y), 0)
+            : new(0, 0, -MathF.Sign(way.Z));
         normal = Vector3.Transform(side, turn);
         return true;
     }
@@ -174,8 +178,9 @@ sealed class Extent
         for (var i = isMesh ? 0 : Whole; i < _corners.Length; i += 3)
         {
             if (isMesh && !IsNear(i, swept)) continue;
-            if (NarrowPhase.Sweep(new Part(other, Whole), new Part(this, i), other.turn, turn, other.place, place, way, JVector.Zero, out _, out var at, out var face, out var time) && time < distance)
-                (distance, point, normal) = (time, at, -(Vector3)face);
+            var touches = NarrowPhase.Sweep(new Part(other, Whole), new Part(this, i), other.turn, turn, other.place, place, way,
+                JVector.Zero, out _, out var at, out var face, out var time);
+            if (touches && time < distance) (distance, point, normal) = (time, at, -(Vector3)face);
         }
         return distance < float.PositiveInfinity;
     }
@@ -186,7 +191,9 @@ sealed class Extent
         var (nearest, least) = (to, float.PositiveInfinity);
         for (var i = isMesh ? 0 : Whole; i < _corners.Length; i += 3)
         {
-            if (!NarrowPhase.Distance(SupportPrimitives.CreatePoint(), new Part(this, i), JQuaternion.Identity, turn, to, place, out _, out var own, out _, out var distance)) return to;
+            var isApart = NarrowPhase.Distance(SupportPrimitives.CreatePoint(), new Part(this, i), JQuaternion.Identity, turn, to, place,
+                out _, out var own, out _, out var distance);
+            if (!isApart) return to;
             if (distance < least) (nearest, least) = (own, distance);
         }
         return nearest;

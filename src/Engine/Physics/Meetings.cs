@@ -18,7 +18,12 @@ partial class Physics
         public float speed;
 
         public void Begin(ulong with, Collider one, Collider other)
-            => (key, a, b, isTrigger, isTold, isOver, isGone, seen) = (with, one, other, one.isTrigger || other.isTrigger, false, false, false, 0);
+        {
+            (key, a, b) = (with, one, other);
+            isTrigger = one.isTrigger || other.isTrigger;
+            isTold = isOver = isGone = false;
+            seen = 0;
+        }
     }
 
     readonly Dictionary<ulong, Meeting> _meetings = [];
@@ -50,7 +55,10 @@ partial class Physics
     void FindMeetings()
     {
         for (var i = 0; i < _colliders.Count; i++)
-            if (_colliders[i].movedAt >= _step || _groundMovedAt == _step && _colliders[i] is { isTrigger: true, body: not null }) FindTriggers(_colliders[i]);
+        {
+            var looksOut = _groundMovedAt == _step && _colliders[i] is { isTrigger: true, body: not null };
+            if (looksOut || HasMoved(_colliders[i])) FindTriggers(_colliders[i]);
+        }
         foreach (var body in world.RigidBodies.Active)
             if (body.Tag is Body { kinematic: false })
                 foreach (var arbiter in body.Contacts) Touch(arbiter);
@@ -77,19 +85,25 @@ partial class Physics
     {
         FindNear(mover.extent.box);
         foreach (var other in _near)
-            if (other != mover && (mover.isTrigger || other.isTrigger) && mover.body != other.body && DoMeet(mover, other) && mover.extent.Overlaps(other.extent))
-                Between(mover, other).seen = _step;
+        {
+            if (other == mover || mover.body == other.body || !mover.isTrigger && !other.isTrigger) continue;
+            if (DoMeet(mover, other) && mover.extent.Overlaps(other.extent)) Between(mover, other).seen = _step;
+        }
     }
 
     void Touch(Arbiter arbiter)
     {
         ref var contacts = ref arbiter.Handle.Data;
-        if (contacts.UsageMask == 0 || !_shapes.TryGetValue(contacts.Key.Key1, out var first) || !_shapes.TryGetValue(contacts.Key.Key2, out var second)) return;
+        if (contacts.UsageMask == 0) return;
+        if (!_shapes.TryGetValue(contacts.Key.Key1, out var first) || !_shapes.TryGetValue(contacts.Key.Key2, out var second)) return;
         var meeting = Between(first, second);
         if (meeting.seen == _step) return;                  // the other one has told it, or another triangle of the same ground
         meeting.seen = _step;
         var used = contacts.UsageMask | contacts.UsageMask >> 4;            // what has bounced off already counts, too
-        var contact = (used & 1) != 0 ? contacts.Contact0 : (used & 2) != 0 ? contacts.Contact1 : (used & 4) != 0 ? contacts.Contact2 : contacts.Contact3;
+        var contact = (used & 1) != 0 ? contacts.Contact0
+            : (used & 2) != 0 ? contacts.Contact1
+            : (used & 4) != 0 ? contacts.Contact2
+            : contacts.Contact3;
         meeting.point = arbiter.Body1.Position + contact.RelativePosition1;
         meeting.normal = meeting.a == first ? -contact.Normal : contact.Normal;
         meeting.speed = ((first.body?.speedBefore ?? default) - (second.body?.speedBefore ?? default)).Length();

@@ -101,7 +101,8 @@ public sealed partial class Physics : IDisposable
         var isNew = collider.Measure();
         _tree.Update(collider.leaf);
         var body = BodyOf(collider.owner);
-        if (body is null && collider.body is null && !collider.isTrigger) _groundMovedAt = _step + 1;        // there may be much of it: the triggers look out for it
+        var isGround = body is null && collider.body is null && !collider.isTrigger;
+        if (isGround) _groundMovedAt = _step + 1;           // there may be much of it: the triggers look out for it
         else collider.movedAt = _step + 1;
         if (body != collider.body)
         {

@@ -31,7 +31,9 @@ partial class SceneObject
         (_world, _worldRotation, _worldScale) = (local, Turn(_angles), _scale);
         if (parent is null) return;
         parent.FindPlace();
-        (_world, _worldRotation, _worldScale) = (_world * parent._world, parent._worldRotation * _worldRotation, _worldScale * parent._worldScale);
+        _world *= parent._world;
+        _worldRotation = parent._worldRotation * _worldRotation;
+        _worldScale *= parent._worldScale;
     }
 
     /// <summary>The way from its own space into the world.</summary>

@@ -129,7 +129,8 @@ abstract class Speaker
     protected bool IsDrowned(string sound, float volume, float pitch)
     {
         var now = Host.Current.time;
-        if (_begun.TryGetValue(sound, out var last) && now - last.At < TogetherSeconds && last.Volume >= volume && last.Pitch == pitch) return true;
+        var isNew = !_begun.TryGetValue(sound, out var last) || now - last.At >= TogetherSeconds;
+        if (!isNew && last.Volume >= volume && last.Pitch == pitch) return true;
         _begun[sound] = (now, volume, pitch);
         return false;
     }

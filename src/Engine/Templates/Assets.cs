@@ -60,8 +60,10 @@ public sealed class Picture : IAsset
     /// <summary>The camera's picture that it shows, as long as that lives.</summary>
     internal LivePicture? live { get; set; }
 
-    /// <summary>Decodes a picture file: png, jpg, webp or gif. Now, and not when it is first drawn: other threads read what comes from the net.</summary>
-    /// <param name="most">Pixels a side. A few bytes may hold a giant, so it is asked for its size before anybody makes room for it.</param>
+    /// <summary>
+    /// Decodes a picture file: png, jpg, webp or gif. Now, and not when it is first drawn: other threads read what comes from the net.
+    /// </summary>
+    /// <param name="most">Pixels a side. A few bytes may hold a giant: its size is looked at before anybody makes room for it.</param>
     public static Picture Read(string file, int most = int.MaxValue)
     {
         using var encoded = SKImage.FromEncodedData(file) ?? throw new InvalidDataException($"{Path.GetFileName(file)} is no picture.");
@@ -72,20 +74,21 @@ public sealed class Picture : IAsset
 
     public static Picture Of(SKImage pixels) => new() { pixels = pixels };
 
+    SKImage Pixels => pixels ?? throw new InvalidOperationException("This picture has no pixels.");
+
     /// <summary>A copy of another size.</summary>
     public Picture Resized(int width, int height)
     {
         using var surface = SKSurface.Create(new SKImageInfo(width, height));
-        surface.Canvas.DrawImage(pixels ?? throw new InvalidOperationException("This picture has no pixels."), SKRect.Create(width, height), new SKSamplingOptions(SKCubicResampler.Mitchell));
+        surface.Canvas.DrawImage(Pixels, SKRect.Create(width, height), new SKSamplingOptions(SKCubicResampler.Mitchell));
         return Of(surface.Snapshot());
     }
 
     /// <summary>A part of it, measured from the lower left.</summary>
     public Picture Part(int x, int y, int width, int height)
     {
-        var whole = pixels ?? throw new InvalidOperationException("This picture has no pixels.");
         using var surface = SKSurface.Create(new SKImageInfo(width, height));
-        surface.Canvas.DrawImage(whole, -x, y + height - whole.Height, SKSamplingOptions.Default);
+        surface.Canvas.DrawImage(Pixels, -x, y + height - Pixels.Height, SKSamplingOptions.Default);
         return Of(surface.Snapshot());
     }
 
@@ -107,7 +110,7 @@ public sealed class Picture : IAsset
     /// <summary>As a file. A drawn icon has no pixels of its own to give.</summary>
     public byte[] ToPng()
     {
-        using var png = (pixels ?? throw new InvalidOperationException("This picture has no pixels.")).Encode(SKEncodedImageFormat.Png, 100);
+        using var png = Pixels.Encode(SKEncodedImageFormat.Png, 100);
         return png.ToArray();
     }
 

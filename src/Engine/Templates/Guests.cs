@@ -22,7 +22,9 @@ public sealed class Guests
         return this;
     }
 
-    public bool MayUse(Type behaviour) => _allowed.ContainsKey(behaviour) || behaviour.Assembly == typeof(Guests).Assembly && Vocabulary.ElementOf(behaviour) is not null;
+    /// <summary>What elements of ours bring along is free.</summary>
+    public bool MayUse(Type behaviour)
+        => _allowed.ContainsKey(behaviour) || behaviour.Assembly == typeof(Guests).Assembly && Vocabulary.ElementOf(behaviour) is not null;
 
     public bool MayCall(object target, string method)
         => target is SceneObject || _allowed.TryGetValue(target.GetType(), out var calls) && (calls.Length == 0 || calls.Contains(method));

@@ -17,8 +17,9 @@ sealed class FrameReader : IDisposable
     /// <param name="input">How the decoder finds the video: a file, or a camera of the system.</param>
     public FrameReader(int width, int height, params string[] input)
     {
-        string[] command = ["-v", "error", .. input, "-an", "-vf", $"fps={Rate},scale={width}:{height}", "-pix_fmt", "rgba", "-f", "rawvideo", "pipe:1"];
-        new Thread(() => Read(command, new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque))) { IsBackground = true, Name = "Video" }.Start();
+        string[] output = ["-an", "-vf", $"fps={Rate},scale={width}:{height}", "-pix_fmt", "rgba", "-f", "rawvideo", "pipe:1"];
+        var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque);
+        new Thread(() => Read(["-v", "error", .. input, .. output], info)) { IsBackground = true, Name = "Video" }.Start();
     }
 
     public static FrameReader OfFile(string file, int width, int height, float from, bool loop) => new(width, height,

@@ -1,3 +1,4 @@
+using System.Text;
 using SkiaSharp;
 
 namespace Engine;
@@ -231,11 +232,13 @@ sealed class FilmSound(string address, string film, float length) : Sound(addres
 
     protected override (string, float) Make(string folder)
     {
-        var file = Path.Combine(folder, Downloads.Hash(System.Text.Encoding.UTF8.GetBytes(film + File.GetLastWriteTimeUtc(film).Ticks))[..16] + ".wav");
+        var version = Encoding.UTF8.GetBytes(film + File.GetLastWriteTimeUtc(film).Ticks);
+        var file = Path.Combine(folder, Downloads.Hash(version)[..16] + ".wav");
         if (File.Exists(file)) return (file, length);
         Directory.CreateDirectory(folder);
-        string[] command = ["-v", "error", "-y", "-protocol_whitelist", "file", "-i", film, "-vn", "-ac", "2", "-ar", "44100", "-f", "wav", file + ".new"];
-        using (var process = Ffmpeg.Start("ffmpeg", command)) process.WaitForExit();
+        string[] output = ["-vn", "-ac", "2", "-ar", "44100", "-f", "wav", file + ".new"];
+        using (var process = Ffmpeg.Start("ffmpeg", ["-v", "error", "-y", "-protocol_whitelist", "file", "-i", film, .. output]))
+            process.WaitForExit();
         File.Move(file + ".new", file, overwrite: true);
         return (file, length);
     }
