@@ -67,6 +67,24 @@ public class MapRoad : PlayedRoad
         }
     }
 
+    /// <summary>Wherever the story goes on, one sees where.</summary>
+    [Test]
+    public void TheNextDoorIsBroughtIntoView()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            var from = GoogleMapEye.Instance.owner.worldPosition;
+            foreach (var away in (Vector3[])[new(180, 0, 0), new(-60, 0, 0), new(0, 0, 220), new(90, 0, -120)])
+            {
+                GoogleMapEye.Instance.BringIntoView(from + away);
+                game.Step(2);
+                var at = Camera.Main!.OnScreen(from + away) / new Vector3(Device.Current.size, 1);
+                Assert.That(at.Z > 0 && at.X is > 0.1f and < 0.9f && at.Y is > 0.4f and < 0.9f, $"{away} is seen at {at}");
+            }
+        }
+    }
+
     [Test]
     public void AnAdventureThatNeverGetsReadyLeadsBackToTheMap()
     {
