@@ -141,7 +141,7 @@ partial class Calls
     /// <summary>What stands in a room cannot be in the bag as well.</summary>
     void CountPlaced(Player player)
     {
-        var pieces = player.rooms.SelectMany(room => Standing(room.furniture).Concat(Standing(room.citizens)));
+        var pieces = player.rooms.SelectMany(room => StillThere(room.furniture).Concat(StillThere(room.citizens)));
         var placed = pieces.CountBy(piece => world.ItemById(piece.Text("itemID"))!).ToDictionary();
         if (placed.Values.Sum() > MostPieces) throw RoomFull;
         foreach (var (item, count) in placed)
@@ -161,12 +161,12 @@ partial class Calls
         room.code,
         updatedAt = room.changed,
         like = 0,
-        citizenData = Standing(room.citizens),
-        furnitureData = Standing(room.furniture),
+        citizenData = StillThere(room.citizens),
+        furnitureData = StillThere(room.furniture),
     };
 
-    /// <summary>What still is in the world.</summary>
-    IEnumerable<JsonNode> Standing(string pieces)
+    /// <summary>Without what has left the world.</summary>
+    IEnumerable<JsonNode> StillThere(string pieces)
         => JsonNode.Parse(pieces)!.AsArray().OfType<JsonNode>().Where(piece => world.ItemById(piece.Text("itemID")) is not null);
 
     (object Room, object Profile) NeighboursRoom(Neighbour neighbour, string language)
