@@ -6,7 +6,7 @@ namespace Streetlore;
 public sealed class BossEntrance : ShortFilm
 {
     const float Seconds = 3.9f, WayBack = 0.7f, QuickWayBack = 0.25f;
-    const string Boss = "boss", Mark = "props/WeakHere", Move = "Enter";
+    const string Mark = "props/WeakHere", Move = "Enter";
 
     /// <summary>The last stage in which somebody has come in: who tries it once more wants to play.</summary>
     static string? _lastStage;
@@ -30,7 +30,7 @@ public sealed class BossEntrance : ShortFilm
     public override void OnUpdate(float deltaTime)
     {
         if (_isKnown) return;
-        _worry = Pool.GetAccessComponentList<cMonster>().Find(monster => monster.bp.type == Boss);
+        _worry = cMonster.bigWorry;
         if (_worry is null) return;
         _isKnown = true;
         _lastStage = Stage;

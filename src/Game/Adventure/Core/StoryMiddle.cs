@@ -3,7 +3,7 @@ namespace Streetlore;
 /// <summary>Says something about the story once half of the goal is reached. Play goes on meanwhile.</summary>
 public sealed class StoryMiddle : PropPartMonoComponent
 {
-    const string Middle = "middle", Boss = "boss";
+    const string Middle = "middle";
     /// <summary>A goal that has nothing to count is half reached after so long.</summary>
     const float SecondsWithoutCount = 20;
 
@@ -26,8 +26,7 @@ public sealed class StoryMiddle : PropPartMonoComponent
 
     static bool IsHalfway(float played)
     {
-        if (Pool.GetAccessComponentList<cMonster>().Find(monster => monster.bp.type == Boss) is { } worry)
-            return worry.unit.hurtAble.hp * 2 <= worry.unit.hurtAble.maxHp;
+        if (cMonster.bigWorry is { unit.hurtAble: var health }) return health.hp * 2 <= health.maxHp;
         var goal = cAdventureObjective.Instance;
         var (left, all) = goal.data.objectiveType switch
         {

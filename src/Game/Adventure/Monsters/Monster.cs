@@ -57,6 +57,9 @@ public sealed class cMonster : ECS_Component, ISleeper
         if (message.NotEmpty()) flagSceneEvenet.Raise("ToSceneSignalFrom_" + monsterName, message);
     }
 
+    /// <summary>Whom the whole stage is about, as long as it is awake and not yet calmed.</summary>
+    public static cMonster? bigWorry => Pool.GetAccessComponentList<cMonster>().Find(monster => monster.bp.type == "boss");
+
     // ---- waves
 
     bool ISleeper.IsAlive => unit.IsAlive;
