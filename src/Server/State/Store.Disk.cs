@@ -20,6 +20,7 @@ partial class Store
         Run("PRAGMA locking_mode=EXCLUSIVE");               // a second server on the same players would undo our changes
         Run("PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL");
         Run("CREATE TABLE IF NOT EXISTS documents (kind TEXT, id TEXT, json TEXT NOT NULL, PRIMARY KEY (kind, id)) WITHOUT ROWID");
+        Run("CREATE INDEX IF NOT EXISTS documents_by_name ON documents (kind, id)");            // a list without their text
         Run("CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
         PrepareReplies();
         PrepareGlimpses();
