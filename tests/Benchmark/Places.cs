@@ -24,16 +24,36 @@ sealed partial class MapView
         return (AllSeconds() - all) / Stopwatch.GetElapsedTime(start).TotalSeconds;
     }
 
-    /// <summary>Seconds that the main thread and all threads together work on the way to another place.</summary>
-    public (double Main, double All) Way(Action leave, Func<bool> isThere)
+    /// <summary>
+    /// What the way to another place costs in seconds: work of the main thread and of all threads together, and the longest
+    /// frame of it, as it passed and as the main thread worked in it.
+    /// </summary>
+    public readonly record struct Cost(double Main, double All, double Longest, double LongestWork);
+
+    /// <summary>Plays in the window's own loop: what it waits for between two frames counts, too.</summary>
+    public Cost Way(Action leave, Func<bool> isThere)
     {
-        var (main, all) = (ThreadSeconds(), AllSeconds());
+        const double Patience = 60;
+        var (main, all, start) = (ThreadSeconds(), AllSeconds(), Stopwatch.GetTimestamp());
+        var (last, worked, longest, longestWork) = (start, main, 0.0, 0.0);
+        var draw = _host.Draw!;
+        bool IsOver() => isThere() && !QimSceneTransitHandler.Instance.loading;
+        _host.Draw = () =>
+        {
+            draw();
+            longest = Math.Max(longest, Stopwatch.GetElapsedTime(last).TotalSeconds);
+            longestWork = Math.Max(longestWork, ThreadSeconds() - worked);
+            (last, worked) = (Stopwatch.GetTimestamp(), ThreadSeconds());
+            _host.wantsToQuit = IsOver() || Stopwatch.GetElapsedTime(start).TotalSeconds > Patience;
+        };
         leave();
-        Until(() => isThere() && !QimSceneTransitHandler.Instance.loading);
-        return (ThreadSeconds() - main, AllSeconds() - all);
+        _window.Run();
+        (_host.Draw, _host.wantsToQuit) = (draw, false);
+        return IsOver() ? new(ThreadSeconds() - main, AllSeconds() - all, longest, longestWork)
+            : throw new TimeoutException($"The way does not end: {string.Join(" | ", Log.Errors)}");
     }
 
-    public (double Main, double All) ToAdventure(string stage)
+    public Cost ToAdventure(string stage)
     {
         var ready = ApiService.StartQrStage("stage-" + stage, "scene-" + stage);
         Until(() => ready.IsCompleted);
@@ -49,8 +69,23 @@ sealed partial class MapView
     }
 
     /// <summary>As whoever gives up.</summary>
-    public (double Main, double All) ToMap() => Way(VogECS_Core.CallToEndGame,
+    public Cost ToMap() => Way(VogECS_Core.CallToEndGame,
         () => Scenes.active == "MapScene" && VectorMapController.HasInstance && VectorMapController.Instance.inited);
+
+    /// <summary>What the memory has grown by after so many more adventures.</summary>
+    public double GrowthOfWays(string stage, int times)
+    {
+        Settle();
+        var before = Megabytes();
+        for (var i = 0; i < times; i++)
+        {
+            ToAdventure(stage);
+            Play();
+            ToMap();
+            Settle();
+        }
+        return Megabytes() / before;
+    }
 
     public void Go(string scene)
     {

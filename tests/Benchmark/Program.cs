@@ -110,10 +110,12 @@ void Places()
         Report(what, main * 1000, "ms of the main thread", 16);
         Report(what, all * 1000, "ms of all threads", most);
     }
-    void Way(string what, (double Main, double All) work)
+    void Way(string what, MapView.Cost way)
     {
-        Report(what, work.Main, "s of the main thread", 0.7);
-        Report(what, work.All, "s of all threads", 5);
+        Report(what, way.Main, "s of the main thread", 0.7);
+        Report(what, way.All, "s of all threads", 5);
+        Report("its longest frame", way.Longest * 1000, "ms", 200);
+        Report("the same, work of the main thread", way.LongestWork * 1000, "ms", 100);
     }
 
     for (var i = 0; i < 4; i++) game.SettleTips();
@@ -134,6 +136,7 @@ void Places()
     Way("into an adventure again", game.ToAdventure("lantern_alley"));
     game.Play();
     Way("back to the map again", game.ToMap());
+    Report("memory after four more adventures", game.GrowthOfWays("lantern_alley", 4), "times that before", 1.05);
     game.Go(SceneController.Home);
     Look("the stage of the stars", 5);
     game.Go("BoxHomeScene");

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Streetlore.Tests;
 
@@ -311,5 +312,26 @@ public class PhysicsRules
         Assert.That((child.forward - Vector3.UnitZ).Length(), Is.LessThan(1e-4f));
         foreach (var angles in new Vector3[] { new(10, 20, 30), new(-80, 170, 5), new(0, -90, 0) })
             Assert.That((SceneObject.Angles(SceneObject.Turn(angles)) - angles).Length(), Is.LessThan(0.01f));
+    }
+
+    /// <summary>It would hold all that it knows of its scene.</summary>
+    [Test]
+    public void ABodyThatWentIsForgottenAlsoWhereNothingFalls()
+    {
+        var gone = PutAndTake();
+        Put(Vector3.Zero, Vector3.One, trigger: true);
+        _game.Step(0.1f);
+        GC.Collect();
+        Assert.That(gone.IsAlive, Is.False);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]          // else this test would hold it
+        WeakReference PutAndTake()
+        {
+            var body = new Body { kinematic = true };
+            Put(Vector3.Zero, Vector3.One, body: body);
+            _game.Step(0.1f);
+            body.owner.Destroy();
+            return new(body);
+        }
     }
 }

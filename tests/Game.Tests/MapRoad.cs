@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Streetlore.Tests;
 
@@ -82,6 +83,30 @@ public class MapRoad : PlayedRoad
                 var at = Camera.Main!.OnScreen(from + away) / new Vector3(Device.Current.size, 1);
                 Assert.That(at.Z > 0 && at.X is > 0.1f and < 0.9f && at.Y is > 0.4f and < 0.9f, $"{away} is seen at {at}");
             }
+        }
+    }
+
+    /// <summary>Whoever held one thing of it would hold the whole city.</summary>
+    [Test]
+    public void AMapThatOneHasLeftIsForgotten()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            var left = Visit();
+            QimSceneTransitHandler.Instance.LoadIntoScene("EmptyScene");
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way out");
+            game.Step(2);
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            GC.Collect();
+            Assert.That(left.IsAlive, Is.False);
+        }
+
+        [MethodImpl(MethodImplOptions.NoInlining)]          // else this test would hold it
+        WeakReference Visit()
+        {
+            OpenMap();
+            return new(VectorMapController.Instance);
         }
     }
 

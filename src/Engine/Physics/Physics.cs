@@ -67,6 +67,7 @@ public sealed partial class Physics : IDisposable
     {
         _bodies.Remove(body);
         while (body.colliders.Count > 0) Settle(body.colliders[^1]);
+        _due.Remove(body);                                  // where nothing falls, no step would let go of it
     }
 
     /// <summary>The colliders below look for their body anew.</summary>

@@ -86,7 +86,7 @@ public static class Scenes
     {
         PathFollower.isPaused = false;                      // whoever held the last scene still has gone with it
         foreach (var thing in Host.Current.roots.ToArray())
-            if (!thing.survivesScenes) thing.End();
+            if (!thing.survivesScenes) thing.End(withScene: true);
     }
 
     internal static void Reset()
@@ -110,5 +110,5 @@ public sealed class OnScreen : Behaviour
         _made.SetParent(canvas.owner, 0);
     }
 
-    protected override void Destroyed() { if (_made.IsAlive()) _made!.End(); }
+    protected override void Destroyed() { if (_made.IsAlive()) _made!.End(withScene: true); }
 }

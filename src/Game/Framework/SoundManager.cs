@@ -203,15 +203,16 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     {
         AudioSource.effectsVolume = value;
         if (!HasInstance) return;
-        Instance.buildingSoundManagers.RemoveAll(static building => !building.IsAlive());
         foreach (var building in Instance.buildingSoundManagers) building.SetVolume(value);
     }
 
     public static void RegisterBuildingSoundManager(SoundPlace building) { if (HasInstance) Instance.buildingSoundManagers.Add(building); }
+    internal static void Forget(SoundPlace building) => Here?.buildingSoundManagers.Remove(building);
 }
 
 /// <summary>A place of the scene that makes its own music, as loud as the player has set the effects.</summary>
 public abstract class SoundPlace : Behaviour
 {
     public abstract void SetVolume(float volume);
+    protected override void Destroyed() => SoundManager.Forget(this);
 }
