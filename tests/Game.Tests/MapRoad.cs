@@ -81,7 +81,7 @@ public class MapRoad : PlayedRoad
                 GoogleMapEye.Instance.BringIntoView(from + away);
                 game.Step(2);
                 var at = Camera.Main!.OnScreen(from + away) / new Vector3(Device.Current.size, 1);
-                Assert.That(at.Z > 0 && at.X is > 0.1f and < 0.9f && at.Y is > 0.4f and < 0.9f, $"{away} is seen at {at}");
+                Assert.That(at.Z > 0 && at.X is > 0.1f and < 0.9f && at.Y is > 0.3f and < 0.85f, $"{away} is seen at {at}");
             }
         }
     }

@@ -88,20 +88,31 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     /// </summary>
     void MakeRoom(Camera eye)
     {
-        var all = Shown.Where(pin => pin.isActive).OrderBy(pin => pin.data.IsWon).ThenBy(pin => pin.DistanceTo(eye))
-            .Select(pin => (Pin: pin, Place: pin.PlaceOnScreen(eye))).ToLookup(entry => entry.Pin.data.IsStage);
+        var all = Shown.Where(pin => pin.isActive).OrderBy(pin => pin.DistanceTo(eye))
+            .Select(pin => (Pin: pin, Place: pin.PlaceOnScreen(eye))).ToLookup(entry => RankOf(entry.Pin.data));
         var taken = new List<SKRect> { FigureOnScreen(eye) };
-        void Place(bool areStages)
+        void PlaceHeads(Rank rank)
         {
-            foreach (var (pin, (head, _)) in all[areStages])
+            foreach (var (pin, (head, _)) in all[rank])
                 if (pin.hasRoom = IsFree(head, taken, pin.hasRoom)) taken.Add(head);
         }
-        Place(areStages: true);
+        void PlaceNames(Rank rank)
+        {
+            foreach (var (pin, (head, name)) in all[rank])
+                if (pin.hasRoomForName = pin.hasRoom && IsFree(name, taken.Where(other => other != head), pin.hasRoomForName)) taken.Add(name);
+        }
+        PlaceHeads(Rank.News);
+        PlaceNames(Rank.News);
+        PlaceHeads(Rank.Won);
         if (AdventureHereUI.Here is { isActive: true } finds) taken.AddRange(finds.PlacesOnScreen(eye));
-        Place(areStages: false);
-        foreach (var (pin, (head, name)) in all[true].Concat(all[false]))
-            if (pin.hasRoomForName = pin.hasRoom && IsFree(name, taken.Where(other => other != head), pin.hasRoomForName)) taken.Add(name);
+        PlaceHeads(Rank.Other);
+        PlaceNames(Rank.Won);
+        PlaceNames(Rank.Other);
     }
+
+    /// <summary>Who gets room first: an adventure that waits for the player, one that is won, or a shop.</summary>
+    enum Rank { News, Won, Other }
+    static Rank RankOf(mMapChange change) => change.IsWon ? Rank.Won : change.IsStage ? Rank.News : Rank.Other;
 
     /// <summary>What shows may be touched a little, and what comes back wants more room: else it would flicker as one walks.</summary>
     static bool IsFree(SKRect place, IEnumerable<SKRect> taken, bool isThere)

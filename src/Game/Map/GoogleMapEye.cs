@@ -155,7 +155,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     /// <summary>Turns to a place that the window does not show, and draws back until it lies ahead.</summary>
     public void BringIntoView(Vector3 place)
     {
-        const float Ahead = 0.3f, LeastSlope = 5;           // of the lens, above the middle
+        const float Ahead = 0.28f, LeastSlope = 5;           // of the lens, above the middle
         if (IsInView(Eye.OnScreen(place))) return;
         var way = place - owner.worldPosition;
         angle = MathF.Atan2(way.X, way.Z) * 180 / MathF.PI;
@@ -164,12 +164,12 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         if (seenAhead > 0) Zoom(MathF.Max(0, new Vector2(way.X, way.Z).Length() / seenAhead - Distance));
     }
 
-    /// <summary>Where neither the menu nor the buttons at the bottom lie over it.</summary>
+    /// <summary>Above the buttons at the bottom, and with room for its pin and name.</summary>
     static bool IsInView(Vector3 onScreen)
     {
         var size = Device.Current.size;
         var aside = MathF.Abs(onScreen.X - size.X / 2);     // the window shows more of the map than the phone
-        return onScreen.Z > 0 && aside < Device.Current.window.X / 2 && onScreen.Y > size.Y * 0.3f && onScreen.Y < size.Y * 0.85f;
+        return onScreen.Z > 0 && aside < Device.Current.window.X / 2 && onScreen.Y > size.Y * 0.3f && onScreen.Y < size.Y * 0.75f;
     }
 
     // ---- into a street adventure and back
