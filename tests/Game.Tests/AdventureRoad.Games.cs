@@ -107,12 +107,20 @@ partial class AdventureRoad
         game.Step(1);
     }
 
-    /// <summary>She has time for a word whenever she is out of breath.</summary>
+    /// <summary>She has time for a word whenever she is out of breath. Behind the drone she is not reached: it would take off.</summary>
     void CheerForTheLast()
     {
         var clemmie = PartOf("slow_club");
-        if (clemmie.CurrentPartStatus.key == "pants") TapOn(PlaceOf(clemmie));
+        if (clemmie.CurrentPartStatus.key == "pants" && IsInSight(clemmie)) TapOn(PlaceOf(clemmie));
         game.Step(0.3f);
+    }
+
+    bool IsInSight(cPropPart part)
+    {
+        Aim(PlaceOf(part));
+        return Canvas.Under(Device.Current.size / 2) is null
+            && Physics.Raycast(AdventureAction.AimThrough(new(0.5f)), out var seen, 100, AdventureAction.Tappable)
+            && seen.collider == part.Present.partCollider;
     }
 
     /// <summary>More of the same only scores, so that one looks around for another sport.</summary>

@@ -109,8 +109,10 @@ partial class AdventureRoad
             game.Until(() => TouchManager.Instance.enabled && !VogECS_Core.Instance.isPause, "the end of the flight");
             Look("chair-2");
             Assert.That((MedalsLeft, cAdventureObjective.Instance.objectiveCompleted), Is.EqualTo((0, false)), "three sports, three medals");
-            for (var i = 0; i < 100 && !NpcDialogUI.HasInstance; i++) CheerForTheLast();
-            HearOut("chair-end");
+            for (var i = 0; i < 100 && !cAdventureObjective.Instance.objectiveCompleted; i++)
+                if (NpcDialogUI.Here is { isActive: true }) HearOut("chair-end");            // others have a word to say, too
+                else CheerForTheLast();
+            if (NpcDialogUI.Here is { isActive: true }) HearOut("chair-thanks");
             Assert.That(cAdventureObjective.Instance.objectiveCompleted, "and applause for the last");
             game.Tap(BattleUI.Instance.completeButton);
             game.Until(() => NewBattleResultUI.HasInstance, "the results");
