@@ -236,11 +236,11 @@ partial class AdventureRoad
             Begin("kettle_temper", () => game.Run(() => Pack("kettle_temper", "egg_tart", "cedar_slingshot")));
             var (kettle, own, bonus) = (Creature("sir_whistlepot"), cPlayer.Instance.unit.hurtAble, (int)Entry("kettle_temper")["bonus"]!["score"]!);
             TakeInHand("cedar_slingshot");
-            Chance.source = new(4);                         // what it does next is a matter of chance
-            var start = game.host.time;
-            while (cAdventureScene.Instance.score + Comfort < bonus && game.host.time - start < 300)
+            var (start, time) = (game.host.time, cAdventureObjective.Instance.remainTime);
+            while (cAdventureScene.Instance.score + Comfort < bonus && game.host.time - start < 900)
             {
                 (own.hp, kettle.unit.hurtAble.hp) = (own.maxHp, kettle.unit.hurtAble.maxHp);
+                cAdventureObjective.Instance.remainTime = time;             // the great shot is one of four, and may keep one waiting
                 ShootMoving(kettle.core.monsterDamgeArea[0].owner);
                 game.Step(0.3f);
             }
