@@ -39,7 +39,7 @@ public sealed class ImagesUI : BaseUI<ImagesUI>
         base.Show(sec);
         snapToCenter.Setup(OnIndexChanged);
         listView.Show(Count, nameof(ImageListItem), UIController.ScreenSize.X, RowHeight, InitItem);
-        while (dots.Count < Count) dots.Add(dots[0].owner.Clone().Get<Image>()!);
+        WidgetList.Grow(dots, Count);
         foreach (var (i, dot) in dots.Index()) dot.owner.SetActive(i < Count);
         Update();
     }

@@ -53,13 +53,13 @@ public sealed class BoxHomeFurnitureControl : Behaviour, IPointerDown, IPointerU
         else
         {
             control.OnCameraEditDrag(pointer.position);
-            setup.ShowButtons("close");
+            setup.ShowButtons(PieceButtons.close);
         }
     }
 
     public void OnPointerUp(Pointer pointer)
     {
-        if (Accept(nameof(OnPointerUp), nameof(OnPointerDown), nameof(OnBeginDrag), nameof(OnDrag)) && IsEdit) setup.ShowButtons("idle");
+        if (Accept(nameof(OnPointerUp), nameof(OnPointerDown), nameof(OnBeginDrag), nameof(OnDrag)) && IsEdit) setup.ShowButtons(PieceButtons.idle);
     }
 
     public void OnEndDrag(Pointer pointer) => EndDrag();

@@ -252,7 +252,7 @@ public sealed class BoxHomeSetupManager : Behaviour
         currentObj = thing is { tag: "HomeObj" } && thing.Get<BoxHomeObject>() is { } piece && CanSelectHomeObj(piece.homeObjData)
             ? thing
             : null;
-        ShowButtons("idle");
+        ShowButtons(PieceButtons.idle);
         if (currentObj is null) return;
         realTransform.worldPosition = currentObj.worldPosition;
         currentObj.Get<FurnitureObj>()!.ani?.SetTrigger("rota");
@@ -275,11 +275,12 @@ public sealed class BoxHomeSetupManager : Behaviour
     }
 
     /// <summary>The buttons of the piece in hand, wherever it is seen.</summary>
-    public void ShowButtons(string look) => Home.UI.itemEditPanel.SetMoveGpUI(currentObj is null ? "close" : look, OnScreen(currentObj));
+    public void ShowButtons(PieceButtons look)
+        => Home.UI.itemEditPanel.SetMoveGpUI(currentObj is null ? PieceButtons.close : look, OnScreen(currentObj));
 
     public void SetMoveBtnGpActive()
     {
-        if (currentObj?.Get<BoxHomeObject>() is not null) Home.UI.itemEditPanel.SetMoveGpUI("", OnScreen(currentObj));
+        if (currentObj?.Get<BoxHomeObject>() is not null) Home.UI.itemEditPanel.SetMoveGpUI(null, OnScreen(currentObj));
     }
 
     static Vector3 OnScreen(SceneObject? piece)
@@ -305,7 +306,7 @@ public sealed class BoxHomeSetupManager : Behaviour
         var (x, z) = Cell;
         currentObj.worldPosition = PlaceHomeSpace(CurrentSpace, x, z);
         currentEditTransform.worldPosition = currentObj.worldPosition;
-        ShowButtons(SetCurrentEditTransformObj(x, z, CurrentSpace) ? "move" : "cantMove");
+        ShowButtons(SetCurrentEditTransformObj(x, z, CurrentSpace) ? PieceButtons.move : PieceButtons.cantMove);
         mPos = pointer;
     }
 
@@ -332,7 +333,7 @@ public sealed class BoxHomeSetupManager : Behaviour
         SetHomeSpace(currentObj);
         currentObj.Get<FurnitureObj>()!.ani?.SetTrigger("shake");
         SetCurrentEditTransform(false);
-        ShowButtons("idle");
+        ShowButtons(PieceButtons.idle);
     }
 
     /// <summary>The cells that a piece fills. They stay in line with the floor, however it is turned.</summary>

@@ -40,7 +40,7 @@ public sealed class BoxHomeUI : Behaviour
             wall.SetWallA(1, 1, 1, 1, 1);
             wall.SetWall(false, true, true, false, false);
             itemEditPanel.HideInventory();
-            itemEditPanel.SetMoveGpUI("close", default);
+            itemEditPanel.SetMoveGpUI(PieceButtons.close, default);
         }
         else
         {

@@ -136,7 +136,7 @@ public sealed class BoxHomeFurnitureSpawn : Behaviour
         piece.worldPosition = new(data.posX, data.posH, data.posZ);
         setup.furnitureRota.RotaWithAngel(piece, data.rota);
         setup.AddHomeSpace(piece.Get<BoxHomeObject>()!);
-        setup.ShowButtons("idle");
+        setup.ShowButtons(PieceButtons.idle);
     }
 
     SceneObject InstantiateFurnitureObj(BoxHomeObjData data, SceneObject mesh)

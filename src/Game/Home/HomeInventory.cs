@@ -2,6 +2,9 @@ using System.Numerics;
 
 namespace Streetlore;
 
+/// <summary>What floats over the chosen piece: its buttons, whether it may stand there, or nothing.</summary>
+public enum PieceButtons { close, idle, move, cantMove }
+
 /// <summary>Furnishing: what can be done with the piece in hand.</summary>
 public sealed class BoxHomeItemEditPanel : Behaviour
 {
@@ -30,19 +33,20 @@ public sealed class BoxHomeItemEditPanel : Behaviour
     /// <summary>Half the width of the buttons over a piece, in canvas units.</summary>
     const float HalfOfButtons = 78;
 
-    public void SetMoveGpUI(string look, Vector3 screenPosition)
+    /// <param name="look">None leaves them as they are.</param>
+    public void SetMoveGpUI(PieceButtons? look, Vector3 screenPosition)
     {
         if (screenPosition.Z >= 0)
         {
-            var hasButtons = look == "idle" || look == "" && defaultBtn.active;
+            var hasButtons = look is PieceButtons.idle || look is null && defaultBtn.active;
             var margin = hasButtons ? HalfOfButtons * Canvas.Main!.pixelsPerUnit : 0;           // none of them leaves the screen
             var x = Math.Clamp(screenPosition.X, margin, Device.Current.size.X - margin);
             homeObjUI.rect!.screenPosition = new(x, screenPosition.Y);
         }
-        if (look is not ("idle" or "move" or "cantMove" or "close")) return;
-        defaultBtn.SetActive(look == "idle");
-        greenPutImg.SetActive(look == "move");
-        redPutImg.SetActive(look == "cantMove");
+        if (look is null) return;
+        defaultBtn.SetActive(look is PieceButtons.idle);
+        greenPutImg.SetActive(look is PieceButtons.move);
+        redPutImg.SetActive(look is PieceButtons.cantMove);
     }
 
     // ---- its buttons
@@ -71,7 +75,7 @@ public sealed class BoxHomeItemEditPanel : Behaviour
             Home.charactor.furniturePoint.Remove(place.point);
         setup.currentObj = null;
         piece.Destroy();
-        SetMoveGpUI("close", default);
+        SetMoveGpUI(PieceButtons.close, default);
         BoxHomeInventoryUI.Instance.Refresh();
     }
 
