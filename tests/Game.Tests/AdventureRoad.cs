@@ -36,6 +36,8 @@ public partial class AdventureRoad : PlayedRoad
             Aim(PlaceOf(story));
             Look("2-story");
             TapOn(PlaceOf(story));
+            game.Until(() => story.CurrentPartStatus.key == "listens", "a story that gets away once");
+            TapOn(PlaceOf(story));
             HearOut("2-caught");
             TapOn(PartOf("market_stall").Present.partCollider!.owner);
             HearOut("2-hello");

@@ -101,7 +101,7 @@ public class WindowRoad : HiddenScreen
         for (var tries = 0; story.CurrentPartStatus.key != "caught"; tries++)
         {
             Assert.That(tries, Is.LessThan(20), "a book that rests can be caught");
-            Until(() => story.CurrentPartStatus.key is "rests" or "caught", "a story that rests");
+            Until(() => story.CurrentPartStatus.key is "rests" or "listens" or "caught", "a story that rests");
             var at = Camera.Main!.OnScreen(story.Present.partCollider!.owner.worldPosition);
             if (at is { Z: > 0, X: > 60 and < 390 }) Click(new Vector2(at.X, at.Y));
             else Aim(() => story.Present.partCollider!.owner.worldPosition);
