@@ -128,6 +128,18 @@ void Places()
     Look("a popup over a page", 5);
     popup.Hide(0);
     game.Close(page);
+    foreach (var (what, open) in ((string, Func<IScreen>)[])
+    [
+        ("the bag", game.Open<InventoryUI>),
+        ("the missions", game.Open<CampaignUI>),
+        ("the settings", game.Open<SettingUI>),
+        ("the news", game.Open<NewsUI>),
+    ])
+    {
+        page = open();
+        Look(what, 5);
+        game.Close(page);
+    }
     Way("into an adventure", game.ToAdventure("lantern_alley"));
     game.Play();
     Frame("a frame of an adventure", 35);
@@ -139,6 +151,8 @@ void Places()
     Report("memory after four more adventures", game.GrowthOfWays("lantern_alley", 4), "times that before", 1.05);
     game.Go(SceneController.Home);
     Look("the stage of the stars", 5);
+    NewSuperFansHomeUI.Instance.OnPressChatroom();
+    Look("a chat", 5);
     game.Go("BoxHomeScene");
     Look("a home", 5);
     game.SignOut();
