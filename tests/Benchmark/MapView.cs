@@ -75,7 +75,8 @@ sealed partial class MapView : IDisposable
     public int Buildings() => VectorMapController.Instance.houses.CountInView();
 
     /// <summary>Seconds that pass for a frame, that the main thread works for it, and that all threads together do.</summary>
-    public (double Passed, double Main, double All) Frame()
+    /// <param name="play">What the player does in each.</param>
+    public (double Passed, double Main, double All) Frame(Action? play = null)
     {
         Raylib.SetTargetFPS(0);
         const int Rounds = 200;
@@ -84,6 +85,7 @@ sealed partial class MapView : IDisposable
         for (var i = 0; i < Rounds; i++)
         {
             var start = Stopwatch.GetTimestamp();
+            play?.Invoke();
             _host.Step();
             times[i] = Stopwatch.GetElapsedTime(start).TotalSeconds;
         }

@@ -15,10 +15,15 @@ sealed partial class MapView
         for (var end = _host.time + seconds; _host.time < end;) _window.Run(1);
     }
 
-    /// <summary>How much of one core all threads together take while somebody only looks.</summary>
-    public double Looking(float seconds = 2)
+    /// <summary>How much of one core all threads together take while somebody only looks. Of two whiles the calmer counts: new code is still being compiled.</summary>
+    public double Looking()
     {
         Settle();
+        return Math.Min(Look(), Look());
+    }
+
+    double Look(float seconds = 2)
+    {
         var (all, start) = (AllSeconds(), Stopwatch.GetTimestamp());
         while (Stopwatch.GetElapsedTime(start).TotalSeconds < seconds) _window.Run(1);
         return (AllSeconds() - all) / Stopwatch.GetElapsedTime(start).TotalSeconds;

@@ -103,10 +103,10 @@ void Places()
         if (args.Length > 1) game.Picture(Path.Combine(args[1], $"{what}.png"));
         Report(what, game.Looking() * 100, "% of a core", most);
     }
-    void Frame(string what, double most)
+    void Frame(string what, double most, Action? play = null)
     {
         if (args.Length > 1) game.Picture(Path.Combine(args[1], $"{what}.png"));
-        var (_, main, all) = game.Frame();
+        var (_, main, all) = game.Frame(play);
         Report(what, main * 1000, "ms of the main thread", 16);
         Report(what, all * 1000, "ms of all threads", most);
     }
@@ -121,6 +121,7 @@ void Places()
     for (var i = 0; i < 4; i++) game.SettleTips();
     Report("memory on the map", MapView.Megabytes(), "MB", 450);
     Frame("a frame of the map", 35);
+    Frame("a frame of a walk", 35, () => Device.Current.locator.Walk(0, 0.05f));
     var page = game.Open<ShopUI>();
     Frame("a page over the map", 10);
     Look("a still page over the map", 5);
