@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Streetlore;
 
-/// <summary>The shortest way in.</summary>
+/// <summary>Leads to the sign-in without the splash screen.</summary>
 public sealed class StartScene : Behaviour
 {
     protected override void FirstFrame() => Scenes.Load("LoginScene");

@@ -12,6 +12,6 @@ public interface IOpenHome
 
 public static class OpenHome
 {
-    /// <summary>None outside of it.</summary>
+    /// <summary>Null while the home's scene is not open.</summary>
     public static IOpenHome? current;
 }

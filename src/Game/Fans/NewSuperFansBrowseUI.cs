@@ -45,7 +45,7 @@ public sealed class NewSuperFansBrowseUI : SuperFansListUI<NewSuperFansBrowseUI>
     public void OnPressBookmark() => SuperFansMyListUI.Instance.Show(0.3f);
 }
 
-/// <summary>All who do one thing.</summary>
+/// <summary>A button that lists all stars of one kind, such as singers.</summary>
 public sealed class NewSuperFansBrowseTypeListItem : Behaviour
 {
     public CustomRawImage buttonImage = null!;
@@ -64,7 +64,7 @@ public sealed class NewSuperFansBrowseTypeListItem : Behaviour
     public void OnPress() => IconListUI.Instance.Show(isFromRegister, nameText.text, DataCollection.GetSuperFansByType(data.name));
 }
 
-/// <summary>All of one group.</summary>
+/// <summary>A banner that lists all stars of one group.</summary>
 public sealed class IconListBannerListItem : ListItem
 {
     public CustomRawImage image = null!;

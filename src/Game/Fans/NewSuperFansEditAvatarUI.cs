@@ -16,7 +16,7 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
     public List<NewSuperFansEditAvatarWallpaperListItem> wallpaperListItems = [];
     public SceneObject noAvatarGroup = null!;
 
-    /// <summary>What was chosen, and what is.</summary>
+    /// <summary>The ids of a figure, a portrait and a wallpaper: kept twice, to see what has changed.</summary>
     sealed record Choice(string Avatar, string Profile, string Wallpaper);
 
     mSuperFans data = null!;

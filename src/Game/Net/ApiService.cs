@@ -11,7 +11,7 @@ public sealed partial class ApiService : WebService
     // ---- where to, and as whom
 
     public static string? accessToken { get; set; }
-    /// <summary>The one that sends pictures.</summary>
+    /// <summary>The token that goes along when a picture is uploaded.</summary>
     public static string? userToken { get; set; }
     /// <summary>A server that a tester has chosen.</summary>
     public static string overrideApuUrl = "";

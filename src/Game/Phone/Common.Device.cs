@@ -46,7 +46,7 @@ partial class Common
         else Device.Current.Open(InOurLanguage(url));
     }
 
-    /// <summary>Of the game's own server.</summary>
+    /// <summary>Whether an address is a page of the game's own server.</summary>
     public static bool IsOurPage(string? url) => ApiService.apiUrl != "" && url?.StartsWith(ApiService.apiUrl + "/") == true;
 
     /// <summary>Our pages speak as the game does, whatever the browser's language is.</summary>

@@ -9,7 +9,7 @@ public sealed class MyLocationService : SingletonBehaviourNoDestroy<MyLocationSe
     public static LocatorStatus GetStatus() => Device.Current.locator.status;
     public static bool IsReady => GetStatus() == LocatorStatus.Running;
 
-    /// <summary>None while nobody knows.</summary>
+    /// <summary>Null while the device does not know where it is.</summary>
     public static Location? GetCurrentLocation()
         => IsReady && Device.Current.locator is var here ? new((float)here.latitude, (float)here.longitude, 0) : null;
 

@@ -24,7 +24,7 @@ partial class ViewModel
             next();
         });
 
-    /// <summary>Nothing given makes a guest.</summary>
+    /// <summary>Without type, e-mail and password it makes a guest.</summary>
     public void Register(string? type, string? email, string? password, Action next)
         => AskOnce((type, email), () => ApiService.Register(type, email, password), auth =>
         {
@@ -103,7 +103,7 @@ partial class ViewModel
     }
 
     public void RequestOtp(string phone, string? hkid, Action next) => Ask(() => ApiService.RequestOtp(phone, hkid), next);
-    /// <summary>A code counts once.</summary>
+    /// <summary>Sent again after a lost answer, the same code still counts once.</summary>
     public void VerifyOtp(string code, string? hkid, Action next)
         => AskOnce(code, () => ApiService.VerifyOtp(code, hkid), () => Refresh(next, FreshPlayer));
     public void DeleteAccount(Action next) => Ask(ApiService.DeleteAccount, next);

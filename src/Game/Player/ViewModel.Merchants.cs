@@ -70,7 +70,7 @@ partial class ViewModel
     public void GetMerchantsRecord(string merchantID, string recordName, Action<bool> callback)
         => Ask(() => ApiService.GetMerchantsRecord(merchantID, recordName), reply => callback(reply.record.valid));
 
-    /// <summary>Asks once for each record.</summary>
+    /// <summary>Asks the server once for each record, then remembers the answer.</summary>
     public void IslinkedMerchant(string merchantID, string recordName, Action<bool> callback)
     {
         var key = RecordKey(merchantID, recordName);

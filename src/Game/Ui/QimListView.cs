@@ -186,7 +186,7 @@ public class ListItemContainer : Behaviour
     protected override void Destroyed() { if (item.IsAlive()) Return(); }
 }
 
-/// <summary>One that can fold.</summary>
+/// <summary>A row that can be folded to its heading.</summary>
 public sealed class CollapseListItemContainer : ListItemContainer
 {
     public float expandedHeight, collapsedHeight;

@@ -9,7 +9,7 @@ public class CustomSwitchButton : Behaviour
     protected const float MoveSeconds = 0.2f;
 
     public Image? backgroundImage;
-    /// <summary>Falls while it is on.</summary>
+    /// <summary>The shadow that the switch throws while it is on.</summary>
     public QimShadow? softShadow;
     public SceneObject circle = null!;
     public float inactiveX = -10, activeX = 10;

@@ -99,7 +99,7 @@ public class UiObject : Behaviour
         scaleAnim = Run(scaleAnim, seconds, t => owner.scale = t == 1 ? end : Vector3.Lerp(from, end, t), ease, () => scaleAnim = null);
     }
 
-    /// <summary>There and back again.</summary>
+    /// <summary>Grows or shrinks to another size, and comes back.</summary>
     public void DoJump(Vector3 start, Vector3 jump, float seconds, Ease ease = Ease.OutQuad)
     {
         scaleAnim = Run(scaleAnim, seconds, t => owner.scale = Vector3.Lerp(start, jump, t), ease, () =>

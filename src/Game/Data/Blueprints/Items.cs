@@ -88,7 +88,7 @@ public sealed class ShopItemBlueprint
     public ItemBlueprint? requireItemReference;
     public int reqItemCount, sequence;
     public string? background;
-    /// <summary>-1 sells without end.</summary>
+    /// <summary>How many may be bought by one player and by all together; -1 for any number.</summary>
     public int personalLimit = 1, worldLimit = -1;
 }
 
