@@ -7,6 +7,9 @@ using Streetlore.Benchmark;
 // game on the map, and with a file behind that a picture of it, at night or at "noon".
 // With "places", ways between places and what it costs to stay there; with "server", a server with 10,000 players in its books.
 // With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them.
+// Players have the game compiled ahead, which makes its ways shorter. So measure "places" in the same form:
+//     dotnet publish tests/Benchmark -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -p:TieredPGO=false -o /tmp/benchmark
+//     /tmp/benchmark/Benchmark places
 // Every figure stands beside the plain thing, measured in the same run: the ratio tells more than the time.
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
