@@ -8,8 +8,8 @@ using Streetlore.Benchmark;
 // With "places", ways between places and what it costs to stay there; with "server", a server with 10,000 players in its books.
 // With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them.
 // Players have the game compiled ahead, which makes its ways shorter. So measure "places" in the same form:
-//     dotnet publish tests/Benchmark -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -p:TieredPGO=false -o /tmp/benchmark
-//     /tmp/benchmark/Benchmark places
+//     dotnet publish tests/Benchmark -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -p:TieredPGO=false -o bin/ahead
+//     bin/ahead/Benchmark places
 // Every figure stands beside the plain thing, measured in the same run: the ratio tells more than the time.
 
 var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));

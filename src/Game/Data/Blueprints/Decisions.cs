@@ -39,10 +39,9 @@ public sealed class MonsterDecisionStatusChange : mRecord<MonsterDecisionStatusC
     /// <summary>What makes a monster change its mind.</summary>
     public enum ChangeRequirement
     {
-        NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack, HappinessAmount,
-            SadnessAmount, AngryAmount,
-        HpPercentageLowerThen, TargetCount, ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete,
-            GetPlayerFocusTimeCount,
+        NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack,
+        HappinessAmount, SadnessAmount, AngryAmount, HpPercentageLowerThen, TargetCount,
+        ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete, GetPlayerFocusTimeCount,
         LostPlayerFocus, JustChange, ArriveSpawnAssignPoint, AllyBeAttacked, MessageReceive,
     }
 

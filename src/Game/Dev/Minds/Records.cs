@@ -107,10 +107,9 @@ public sealed class MonsterDecisionStatusChangeForUITest : mRecord<MonsterDecisi
 {
     public enum ChangeRequirement
     {
-        NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack, HappinessAmount,
-        SadnessAmount, AngryAmount,
-        HpPercentageLowerThen, TargetCount, ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete,
-        GetPlayerFocusTimeCount,
+        NotSet, Time, SeePlayer, BeAttacked, ArriveTargetPoint, AllTargetKilled, AllTargetLost, CompleteAttack,
+        HappinessAmount, SadnessAmount, AngryAmount, HpPercentageLowerThen, TargetCount,
+        ReadyToUseSkillWithValueAsSkillId, SkillPrepareComplete, SkillCoolDownComplete, GetPlayerFocusTimeCount,
         LostPlayerFocus, JustChange, ArriveSpawnAssignPoint, AllyBeAttacked, MessageReceive,
     }
 
