@@ -80,14 +80,29 @@ public class WindowRules : HiddenScreen
             window.Run(5);
             Assert.That((canvas.pixels, host.device.size), Is.EqualTo((new Vector2(200, 400), new Vector2(200, 400))));
             var id = Run("xdotool", "search", "--name", Title);
-            foreach (var x in new[] { 240, 260, 440, 460 })
+            string ClicksAt(params int[] places)
             {
-                Run("xdotool", "windowfocus", id, "mousemove", "--window", id, $"{x}", "390", "mousedown", "1");
-                window.Run(3);
-                Run("xdotool", "mouseup", "1");
-                window.Run(3);
+                clicks = "";
+                foreach (var x in places)
+                {
+                    Run("xdotool", "windowfocus", id, "mousemove", "--window", id, $"{x}", "390", "mousedown", "1");
+                    window.Run(3);
+                    Run("xdotool", "mouseup", "1");
+                    window.Run(3);
+                }
+                return clicks;
             }
-            Assert.That(clicks, Is.EqualTo("page row row page "), "what covers the game covers its sides, too");
+            Assert.That(ClicksAt(240, 260, 440, 460), Is.EqualTo("page row row page "), "what covers the game covers its sides, too");
+
+            var broad = new SceneObject("broad", canvas.owner);
+            broad.rect!.Stretch();
+            broad.Add<Broad>();
+            var edge = new SceneObject("edge", broad);
+            (edge.rect!.anchorMin, edge.rect.anchorMax, edge.rect.pivot, edge.rect.sizeDelta) = (default, new(0, 1), default, new(60, 0));
+            edge.Add<Image>();
+            edge.Add<Button>().onClick.Add(() => clicks += "edge ");
+            window.Run(3);
+            Assert.That(ClicksAt(140, 160, 260), Is.EqualTo("page edge row "), "a broad page is twice as wide as the game");
             Run("xdotool", "windowsize", id, "500", "450");
             window.Run(5);
         }
@@ -153,6 +168,8 @@ public class WindowRules : HiddenScreen
           <image id="card" width="120" height="80" color="#FFEECC" radius="16" shadow="12 6 0.5" line="#AA3300"><text id="words" text="0"/></image>
           <image id="veil" color="#00000080" wide="true"/>
           <image id="badge" width="40" height="40" radius="20" color="#22AA55"/>
+          <group id="broad" active="false"><Broad/><image color="#335577"/><image id="stamp" width="90" height="60" color="#EEDD99"/></group>
+          <group id="narrow" active="false"><image color="#FFFFEE"/></group>
         </panel>
         """;
 
@@ -174,17 +191,22 @@ public class WindowRules : HiddenScreen
             var (mover, ball, card, badge, veil) = (Part(fair, "mover"), Part(fair, "ball"), Part(page, "card"), Part(page, "badge"), Part(page, "veil"));
             var random = new Random(4);
             float Some(float most) => (random.NextSingle() * 2 - 1) * most;
+            static void Toggle(SceneObject thing) => thing.SetActive(!thing.active);
             Action[] changes =
             [
                 () => mover.position = new(Some(3), 0.6f, Some(3)),
-                () => ball.SetActive(!ball.active),
+                () => Toggle(ball),
                 () => Part(fair, "board").Get<Text>()!.text = $"{random.Next(1000)}",
                 () => card.rect!.anchoredPosition = new(Some(100), Some(200)),
                 () => card.angles = new(0, 0, Some(40)),
                 () => Part(page, "words").Get<Text>()!.text = $"{random.Next(1000)}",
                 () => badge.rect!.anchoredPosition = new(Some(100), Some(200)),
-                () => badge.SetActive(!badge.active),
+                () => Toggle(badge),
                 () => veil.Get<Image>()!.color = SKColors.Black.WithAlpha((byte)random.Next(200)),
+                () => Toggle(Part(page, "broad")),
+                () => Part(page, "stamp").rect!.anchoredPosition = new(Some(300), Some(200)),
+                () => Toggle(Part(page, "narrow")),
+                () => Part(page, "narrow").Get<CanvasGroup>()!.alpha = random.NextSingle(),
             ];
             window.Run(20);
             for (var round = 0; round < 60; round++)
@@ -194,6 +216,8 @@ public class WindowRules : HiddenScreen
                 window.Run(1 + round % 3);
                 Assert.That(OldPixels.Count(window), Is.LessThan(20), $"round {round}, change {change}");
             }
+            foreach (var cover in new[] { "broad", "narrow" }) Part(page, cover).SetActive(false);
+            window.Run(3);
             card.Get<Image>()!.color = SKColors.Blue;
             Assert.That(OldPixels.Count(window), Is.GreaterThan(1000), "what nobody has drawn yet is seen as old");
         }

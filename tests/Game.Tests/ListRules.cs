@@ -79,6 +79,37 @@ public class ListRules : GameTest
     }
 
     [Test]
+    public void OnABroadPageRowsOfAnyHeightLieInPairs()
+    {
+        const int Broad = 750;
+        DropdownUI.Instance.Show("Where to?", _ => { }, [.. Enumerable.Range(0, Count).Select(i => new DropdownData($"{i}", $"Street {i}"))]);
+        var (list, scroll) = (DropdownUI.Instance.customListView, DropdownUI.Instance.scrollRect);
+        foreach (var (i, row) in list.GetAllItems().Index()) row.rect.SetHeight(i % 3 == 0 ? 90 : 48);      // and so for whatever it shows next
+        scroll.rect.offsetMax += new Vector2(Broad - scroll.rect.width, 0);
+        game.Step(0.5f);
+
+        var last = 0;
+        foreach (var (turns, by) in new[] { (30, -9), (20, 7), (10, -40), (40, 40) })
+            for (var turn = 0; turn < turns; turn++)
+            {
+                Assert.That(game.canvas.Turn(scroll.rect.OnScreen(0.5f, 0.5f), by), Is.True);
+                for (var frame = 0; frame < 4; frame++)
+                {
+                    game.host.Step();
+                    var rows = list.GetAllActiveItems();
+                    last = Math.Max(last, rows[^1].index);
+                    Assert.That(rows.Select(row => row.index), Is.EqualTo(Enumerable.Range(rows[0].index, rows.Count)));
+                    Assert.That(rows.Select(row => row.rect.anchorMin.X), Is.EqualTo(rows.Select(row => row.index % 2 / 2f)));
+                    var lines = rows.GroupBy(row => row.index / 2).Where(line => line.Count() == 2)
+                        .Select(line => (Tops: line.Select(row => row.rect.anchoredPosition.Y).Distinct(), Height: line.Max(row => row.rect.height))).ToList();
+                    foreach (var (line, next) in lines.Zip(lines.Skip(1)))
+                        Assert.That(next.Tops, Is.EqualTo(new[] { line.Tops.Single() - line.Height }));
+                }
+            }
+        Assert.That((last > 200, list.GetAllActiveItems()[0].index), Is.EqualTo((true, 0)));
+    }
+
+    [Test]
     public void AThousandRowsNeedADozenAndLeaveNoGap()
     {
         DropdownUI.Instance.Show("Where to?", _ => { },

@@ -3,22 +3,46 @@ using SkiaSharp;
 
 namespace Engine;
 
+/// <summary>Is seen and touched in all of the window, also beside the game.</summary>
+interface IReachesOut;
+
 /// <summary>Stands over something in the world: also where that is seen beside the game.</summary>
-public sealed class OverWorld : Behaviour;
+public sealed class OverWorld : Behaviour, IReachesOut;
+
+/// <summary>A page that gains from a wide window: there it is twice as wide, and its lists show two rows beside each other.</summary>
+public sealed class Broad : Behaviour, IReachesOut
+{
+    protected override void Enabled() => Fit();
+    protected override void Frame() => Fit();
+
+    void Fit()
+    {
+        if (Canvas.Main is not { } canvas) return;
+        rect.sizeDelta = rect.sizeDelta with { X = canvas.roomBeside >= canvas.units ? canvas.units : 0 };
+    }
+}
 
 /// <summary>What it means for the rest of a window that is wider or higher than the game.</summary>
 public sealed partial class Canvas
 {
+    /// <summary>How much wider than the game the window is, in units.</summary>
+    internal float roomBeside { get; set; }
+
     /// <summary>What goes on around the canvas: covers and veils in all of the window, and signs over things in the world.</summary>
     /// <param name="window">Where it lies, in pixels from the upper left corner of the canvas.</param>
-    internal void DrawBeside(SKCanvas target, SKRect window)
+    /// <param name="surroundings">Draws what lies around a page.</param>
+    internal void DrawBeside(SKCanvas target, SKRect window, Action surroundings)
     {
+        (_surroundings, _hasBroad) = (surroundings, false);
         target.Save();
         target.Scale(pixelsPerUnit);
         var around = new SKRect(window.Left / pixelsPerUnit, window.Top / pixelsPerUnit, window.Right / pixelsPerUnit, window.Bottom / pixelsPerUnit);
         DrawBeside(target, owner, 1, around);
         target.Restore();
     }
+
+    Action _surroundings = null!;
+    bool _hasBroad;
 
     void DrawBeside(SKCanvas target, SceneObject thing, float strength, SKRect window)
     {
@@ -31,20 +55,35 @@ public sealed partial class Canvas
         }
         if (strength <= 0) return;
         foreach (var behaviour in thing.behaviours)
-            if (behaviour is Image { isOn: true, wide: true } image) DrawBeside(target, image, strength, window);
+            if (behaviour is Image { isOn: true } image)
+            {
+                if (image.wide) DrawBeside(target, image, strength, window);
+                else if (_hasBroad && image.isSolid && FillsCanvas(thing.rect)) HideBroad(target, strength, window);
+            }
         foreach (var child in thing.children)
         {
             if (!child.isActive || child.rect is not { } place) continue;
-            if (child.Get<OverWorld>() is null)
+            if (child.Get<IReachesOut>() is null)
             {
                 DrawBeside(target, child, strength, window);
                 continue;
             }
+            _hasBroad |= child.Get<Broad>() is not null;
             var around = PlaceOf(thing.rect!);
             var count = Enter(target, strength, window);
             DrawTurned(target, child, around.Left + place.corner.X, around.Bottom - place.corner.Y - place.height);
             target.RestoreToCount(count);
         }
+    }
+
+    /// <summary>A page that keeps to the game's width lies over a broad one: around it is the world again.</summary>
+    void HideBroad(SKCanvas target, float strength, SKRect window)
+    {
+        _hasBroad = false;
+        var count = Enter(target, strength, window);
+        target.ResetMatrix();
+        _surroundings();
+        target.RestoreToCount(count);
     }
 
     void DrawBeside(SKCanvas target, Image image, float strength, SKRect window)
@@ -103,7 +142,8 @@ public sealed partial class Canvas
             var child = thing.children[i];
             if (!child.isActive || child.rect is not { } place) continue;
             var inside = place.Into(point);
-            if ((child.Get<OverWorld>() is null ? HitBeside(child, inside) : Hit(child, inside)) is { } hit) return hit;
+            if (child.Get<IReachesOut>() is not null && Hit(child, inside) is { } seen) return seen;
+            if (HitBeside(child, inside) is { } hit) return hit;
         }
         return catches && FillsCanvas(thing.rect!) ? thing : null;
     }

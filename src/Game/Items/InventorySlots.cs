@@ -116,7 +116,7 @@ public sealed class InventoryShortCut : Behaviour
                 ? cItemInventory.Mine?.itemDict.GetValueOrDefault(item?.name ?? "")?.amount ?? 0
                 : ViewModel.Instance.GetPlayerItemCount(item?._id);
             slot.ShowShortCut(rowIndex, i, item, count, onClicked);
-            if (slot.removeButton?.Get<ShortcutRemoveButton>() is { } remove) remove.index = i;
+            if (slot.removeButton?.Get<ShortcutRemoveButton>() is { } remove) remove.index = rowIndex * cItemInGameHotKeySlot.Columns + i;
         }
     }
 
@@ -126,6 +126,7 @@ public sealed class InventoryShortCut : Behaviour
 /// <summary>Takes an item out of the hotbar; it stays in the bag.</summary>
 public sealed class ShortcutRemoveButton : Behaviour
 {
+    /// <summary>Counted through all rows: a wide window shows more than one.</summary>
     public int index;
 
     public void OnPress()

@@ -122,7 +122,8 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
 
     public void OnPressRemoveShortCut(int index)
     {
-        var slot = shortCuts[Math.Max(0, currentShortCutIndex)].slots[index];
+        var (row, column) = Math.DivRem(index, cItemInGameHotKeySlot.Columns);
+        var slot = shortCuts[row].slots[column];
         Reuse(slot);
         ViewModel.Instance.UpdateHotBar([slot.SetShortCut(null)], () => { });
     }
@@ -190,7 +191,8 @@ public sealed class InventoryUI : InventoryScreen<InventoryUI>
     public List<ListDot> dots = [];
     public List<ClickReactUIObject> clickReactUIObjects = [];
     public QimListView listView = null!;
-    public SceneObject nothingHere = null!;
+    public SceneObject nothingHere = null!, dotRow = null!;
+    public ScrollView shortCutView = null!;
     public Text playerName = null!, pageText = null!;
 
     List<mItem> items = [];
@@ -230,6 +232,15 @@ public sealed class InventoryUI : InventoryScreen<InventoryUI>
     }
 
     // ---- pages of the hotbar
+
+    /// <summary>In a wide window all of them lie beside each other.</summary>
+    protected override void Frame()
+    {
+        base.Frame();
+        var arePages = shortCutView.hidden > 0;
+        dotRow.SetActive(arePages);
+        pageText.owner.SetActive(arePages);
+    }
 
     public void OnShortCutScroll(float position)
         => UpdateShortCutDot((int)MathF.Round(position * (dots.Count - 1), MidpointRounding.ToEven));

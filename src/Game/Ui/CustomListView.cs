@@ -39,7 +39,7 @@ public abstract class CustomListViewItem : CustomUIObject
 
 /// <summary>
 /// A list whose rows may have any height. A few more than fit stay alive; as it is scrolled, those that leave at one
-/// end serve again at the other. How long it is shows as one goes.
+/// end serve again at the other. How long it is shows as one goes. On a broad page two rows lie beside each other.
 /// </summary>
 public sealed class CustomListView : Behaviour
 {
@@ -49,14 +49,15 @@ public sealed class CustomListView : Behaviour
     public float spacing;
 
     readonly List<CustomListViewItem> items = [], inactiveItems = [];
-    readonly List<float> _tops = [];                        // of every row that has ever been reached, and where the last one ends
+    readonly List<float> _tops = [];                        // of every line that has ever been reached, and where the last one ends
+    int _columns = 1;
     ScrollView? scrollRect;
     CustomListViewItem sampleItem = null!;
     IList? data;
 
     public float footerHeight { get; private set; }
     /// <summary>From the start of the header to the end of the last row that is there, and the footer.</summary>
-    public float contentHeight => _tops.Count == 0 ? 0 : _tops[items.Count == 0 ? 0 : items[^1].index + 1] + footerHeight;
+    public float contentHeight => _tops.Count == 0 ? 0 : _tops[items.Count == 0 ? 0 : LineOf(items[^1]) + 1] + footerHeight;
 
     public List<CustomListViewItem> GetAllActiveItems() => [.. items];
     public List<CustomListViewItem> GetAllInactiveItems() => [.. inactiveItems];
@@ -93,9 +94,20 @@ public sealed class CustomListView : Behaviour
     /// <summary>An answer may have come while its page was closed.</summary>
     protected override void Enabled() { if (data is not null && _tops.Count == 0) Build(); }
 
+    int ColumnsNow => Canvas.Main is { } canvas ? Math.Max(1, (int)(scrollRect!.rect.width / canvas.units + 0.01f)) : 1;
+
+    /// <summary>The window may be wider or narrower now.</summary>
+    protected override void Frame()
+    {
+        if (_tops.Count == 0 || _columns == ColumnsNow) return;
+        Reset();
+        Build();
+    }
+
     void Build()
     {
         scrollRect!.rect.LayOutNow();                       // its window may be new
+        _columns = ColumnsNow;
         AddHeader();
         AddFooter();
         Fill();
@@ -120,15 +132,17 @@ public sealed class CustomListView : Behaviour
     /// <summary>Rows from a little above the window to a little below it, however far it has gone at once.</summary>
     void Fill()
     {
+        var spare = Spare * _columns;
         if (items.Count > 0 && (Top(items[0]) > Offset + Window || Bottom(items[^1]) < Offset)) Free();
-        while (items.Count > Spare + 1 && Bottom(items[Spare + 1]) < Offset) RemoveFirstItem();
-        while (items.Count > Spare && Top(items[^(Spare + 1)]) > Offset + Window) RemoveLastItem();
-        while (items.Count > 0 && Top(items[Math.Min(Spare, items.Count - 1)]) > Offset && AddItem(toBottom: false)) { }
-        while ((items.Count <= Spare || Bottom(items[^(Spare + 1)]) < Offset + Window) && AddItem(toBottom: true)) { }
+        while (items.Count > spare + 1 && Bottom(items[spare + 1]) < Offset) RemoveFirstItem();
+        while (items.Count > spare && Top(items[^(spare + 1)]) > Offset + Window) RemoveLastItem();
+        while (items.Count > 0 && Top(items[Math.Min(spare, items.Count - 1)]) > Offset && AddItem(toBottom: false)) { }
+        while ((items.Count <= spare || Bottom(items[^(spare + 1)]) < Offset + Window) && AddItem(toBottom: true)) { }
     }
 
-    float Top(CustomListViewItem item) => _tops[item.index];
-    float Bottom(CustomListViewItem item) => _tops[item.index + 1];
+    int LineOf(CustomListViewItem item) => item.index / _columns;
+    float Top(CustomListViewItem item) => _tops[LineOf(item)];
+    float Bottom(CustomListViewItem item) => _tops[LineOf(item) + 1];
 
     public void RemoveFirstItem() => Free(0);
 
@@ -157,19 +171,21 @@ public sealed class CustomListView : Behaviour
         item.owner.SetActive(true);
         item.owner.scale = Vector3.One;
         item.Show(index, data[index]!);
-        (item.rect.anchorMin, item.rect.anchorMax, item.rect.pivot) = (new(0, 1), new(item.fullWidth ? 1 : 0, 1), new(0, 1));
+        float left = index % _columns / (float)_columns, right = item.fullWidth ? left + 1f / _columns : left;
+        (item.rect.anchorMin, item.rect.anchorMax, item.rect.pivot) = (new(left, 1), new(right, 1), new(0, 1));
         if (item.fullWidth) item.rect.sizeDelta = new(0, item.rect.sizeDelta.Y);
-        var height = item.rect.Measure();
-        if (index + 1 == _tops.Count) _tops.Add(_tops[index] + height + spacing);
-        else MoveBelow(index, _tops[index] + height + spacing - _tops[index + 1]);         // it has another height than the last time
-        item.rect.anchoredPosition = new(0, -_tops[index]);
+        item.rect.Measure();
         items.Insert(toBottom ? items.Count : 0, item);
+        var line = LineOf(item);
+        if (line + 1 == _tops.Count) _tops.Add(_tops[line] + item.rect.height + spacing);
+        else FitLine(line);                                 // it has another height than the last time, or than its neighbour
+        item.rect.anchoredPosition = new(0, -_tops[line]);
         FitContent();
         return true;
     }
 
     /// <summary>The row with which the window begins, as far as that is known.</summary>
-    int AtOffset() => Math.Clamp(_tops.FindLastIndex(top => top <= Offset), 0, Math.Max(0, _tops.Count - 2));
+    int AtOffset() => Math.Clamp(_tops.FindLastIndex(top => top <= Offset), 0, Math.Max(0, _tops.Count - 2)) * _columns;
 
     /// <summary>One that has served before, else a new copy.</summary>
     CustomListViewItem Take()
@@ -188,16 +204,22 @@ public sealed class CustomListView : Behaviour
     /// <summary>A row has grown: what lies below it moves along.</summary>
     public void OnItemSizeChanged(CustomListViewItem item, float change)
     {
-        MoveBelow(item.index, change);
+        FitLine(LineOf(item));
         FitContent();
         Fill();
     }
 
-    void MoveBelow(int index, float change)
+    /// <summary>A line is as high as its highest row.</summary>
+    void FitLine(int line)
     {
-        if (change == 0) return;
-        for (var i = index + 1; i < _tops.Count; i++) _tops[i] += change;
-        foreach (var below in items) below.rect.anchoredPosition = new(0, -_tops[below.index]);
+        var (there, height) = (0, 0f);
+        foreach (var item in items)
+            if (LineOf(item) == line) (there, height) = (there + 1, MathF.Max(height, item.rect.height));
+        var change = _tops[line] + height + spacing - _tops[line + 1];
+        var isWhole = there == Math.Min(_columns, data!.Count - line * _columns);
+        if (change == 0 || change < 0 && !isWhole) return;              // a higher neighbour may still come back
+        for (var i = line + 1; i < _tops.Count; i++) _tops[i] += change;
+        foreach (var below in items) below.rect.anchoredPosition = new(0, -_tops[LineOf(below)]);
     }
 }
 
