@@ -59,7 +59,7 @@ static class Screens
                     InfoUI.Here?.Hide(0);
                     Settle();
                 }
-                LeaveMap();
+                LeavePlaces();
                 seen.Add((page, isWide ? window.LookAtAll() : window.Look()));
             }
         }
@@ -82,18 +82,24 @@ static class Screens
     }
 
     /// <summary>Elsewhere each place has a canvas of its own, which goes with it.</summary>
-    static void LeaveMap()
+    static void LeavePlaces()
     {
-        if (Scenes.active == "MapScene") return;
         foreach (var screen in UIController.Instance.uiList.ToList())
-            if (screen is HomeUI or BuildingPinUI or AdventureHereUI) screen.owner.Destroy();
+            if (PlaceOf(screen) is { } place && place != Scenes.active) screen.owner.Destroy();
         Host.Current.Step();
     }
+
+    static string? PlaceOf(object screen) => screen switch
+    {
+        HomeUI or BuildingPinUI or AdventureHereUI => "MapScene",
+        BattleUI or GameUI => "AdventureScene",
+        _ => null,
+    };
 
     static void Clear()
     {
         foreach (var screen in UIController.Instance.uiList.ToList())
-            if (screen is not (NewSuperFansHomeUI or HomeUI or BuildingPinUI or AdventureHereUI or BattleUI or GameUI)) screen.owner.Destroy();
+            if (screen is not NewSuperFansHomeUI && PlaceOf(screen) is null) screen.owner.Destroy();
         Host.Current.Step();
     }
 

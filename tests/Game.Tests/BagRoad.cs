@@ -70,6 +70,20 @@ public class BagRoad : WithServer
     }
 
     [Test]
+    public void InAWideWindowBothRowsOfTheHotbarAreAtHand()
+    {
+        game.canvas.roomBeside = 500;
+        OpenBag();
+        Assert.That((Bag.dotRow.active, Bag.shortCuts[1].rect.OnScreen(1, 0).X > game.canvas.pixels.X), Is.EqualTo((false, true)), "nothing to leaf through");
+        var below = Bag.shortCuts[1].slots[1];
+        Press(Cell("sun_seed"));
+        Press(below);
+        Assert.That(Model.GetHotbar(1, 1)?.itemID, Is.EqualTo(Common.GetItemByName("sun_seed")!._id));
+        game.Tap(below.removeButton!);
+        Assert.That((AtHand, Model.GetHotbar(1, 1)?.itemID), Is.EqualTo(("lotus_bun bouncy_ball bean_bag paper_plane milk_tea", (string?)null)));
+    }
+
+    [Test]
     public void WhatWasChosenUnderAnotherTabIsForgotten()
     {
         OpenBag();
