@@ -52,6 +52,17 @@ public class DeviceRules
     }
 
     [Test]
+    public void TwoTapsWithinOneFrameAreTwo()
+    {
+        for (var taps = 0; taps < 2; taps++)
+        {
+            _device.fingers.Press(0, new(10, 10));
+            _device.fingers.Release(0);
+        }
+        Assert.That(Phases(6), Is.EqualTo("0Began 0Ended  0Began 0Ended"));
+    }
+
+    [Test]
     public void WhoLooksAwayHasLiftedAllFingers()
     {
         var told = "";

@@ -257,6 +257,42 @@ public class WindowRules : HiddenScreen
         Directory.Delete(folder, recursive: true);
     }
 
+    /// <summary>Tells of the first finger whatever it does, once.</summary>
+    sealed class Diary : Behaviour
+    {
+        public string told = "";
+        public float wheel;
+
+        protected override void Frame()
+        {
+            wheel += Device.Current.wheel;
+            foreach (var finger in Device.Current.fingers.touches)
+                if (finger is { id: 0, phase: not TouchPhase.Stationary }) told += $"{finger.phase} {finger.position.X} {finger.position.Y}, ";
+        }
+    }
+
+    [Test]
+    public void WhateverTheMouseDoesWithinOneSlowFrameHappensInItsOrder()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        _ = new Content(folder);
+        using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
+        var canvas = Canvas.Make(300, 600);
+        var diary = canvas.owner.Add<Diary>();
+        using (var window = new Window(canvas, 300, 600, Title))
+        {
+            var id = Run("xdotool", "search", "--name", Title);
+            Run("xdotool", "windowmove", id, "0", "0", "windowfocus", id);
+            window.Run(5);
+            Run("xdotool", "mousemove", "100", "100", "click", "1", "click", "1",
+                "mousemove", "120", "500", "mousedown", "1", "mousemove", "150", "300", "mouseup", "1", "mousemove", "10", "10", "click", "4", "click", "4", "click", "4");
+            window.Run(12);
+        }
+        Assert.That((diary.told, diary.wheel), Is.EqualTo(("Began 100 500, Ended 100 500, Began 100 500, Ended 100 500, "
+            + "Began 120 100, Ended 150 300, ", 3)), "two clicks, a throw, and three notches of the wheel");
+        Directory.Delete(folder, recursive: true);
+    }
+
     [Test]
     public void WithoutADisplayThereIsOnePlainSentence()
     {

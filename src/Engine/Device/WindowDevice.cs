@@ -176,13 +176,21 @@ public sealed class WindowDevice : Device
         ReadKeys();
     }
 
-    /// <summary>Points count from the lower left of the game; the world beside it can be touched, too.</summary>
+    /// <summary>All that it did since the last look, then how it is now.</summary>
     void ReadMouse(float height)
     {
-        var onWindow = Raylib.GetMousePosition() * pixelScale;
-        var at = new Vector2(onWindow.X - viewport.Left, height - onWindow.Y - viewport.Low);
+        foreach (var moment in MouseHistory.moments) Read(moment, height);
+        MouseHistory.moments.Clear();
         var (left, right) = (Raylib.IsMouseButtonDown(MouseButton.Left), Raylib.IsMouseButtonDown(MouseButton.Right));
-        _mouse.Read(at, left, right, IsControlDown, Raylib.GetMouseWheelMove(), Raylib.IsKeyDown(KeyboardKey.LeftShift));
+        Read(new(Raylib.GetMousePosition(), left, right, MouseHistory.isKept ? 0 : Raylib.GetMouseWheelMove()), height);
+    }
+
+    /// <summary>Points count from the lower left of the game; the world beside it can be touched, too.</summary>
+    void Read(MouseMoment mouse, float height)
+    {
+        var onWindow = mouse.Place * pixelScale;
+        var at = new Vector2(onWindow.X - viewport.Left, height - onWindow.Y - viewport.Low);
+        _mouse.Read(at, mouse.Left, mouse.Right, IsControlDown, mouse.Wheel, Raylib.IsKeyDown(KeyboardKey.LeftShift));
     }
 
     static bool IsControlDown => Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl);

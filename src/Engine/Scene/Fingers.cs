@@ -17,7 +17,7 @@ public sealed class Fingers
     {
         public int id;
         public Vector2 position, wanted;
-        public bool isNew = true, lifts, cancelled;
+        public bool isNew = true, waits, lifts, cancelled, isGone;
     }
 
     /// <summary>From this number on they are made up by the mouse's wheel, to pinch the world and not the screens before it.</summary>
@@ -48,22 +48,42 @@ public sealed class Fingers
         if (Down(id) is { } track) (track.lifts, track.cancelled) = (true, cancelled);
     }
 
-    public void CancelAll() { foreach (var track in _tracks) (track.lifts, track.cancelled) = (true, true); }
+    public void CancelAll()
+    {
+        _tracks.RemoveAll(track => track.isNew && _tracks.Exists(other => other.id == track.id && other != track));
+        foreach (var track in _tracks) (track.lifts, track.cancelled) = (true, true);
+    }
 
-    /// <summary>Turns what came since the last frame into this frame's touches.</summary>
+    /// <summary>
+    /// Turns what came since the last frame into this frame's touches. A finger that is down again already waits until it
+    /// has lifted, and for one frame without it: by that everyone knows the one touch from the next.
+    /// </summary>
     internal void Step()
     {
         _now.Clear();
-        for (var i = 0; i < _tracks.Count; i++)
+        foreach (var track in _tracks)
         {
-            var track = _tracks[i];
-            var delta = track.isNew ? default : track.wanted - track.position;
-            track.position += delta;
-            var phase = track.isNew ? TouchPhase.Began : track.lifts ? track.cancelled ? TouchPhase.Cancelled : TouchPhase.Ended
-                : delta == default ? TouchPhase.Stationary : TouchPhase.Moved;
-            _now.Add(new(track.id, track.position, delta, phase));
-            track.isNew = false;
-            if (phase >= TouchPhase.Ended) _tracks.RemoveAt(i--);
+            var hasWaited = track.waits;
+            track.waits = IsTold(track.id);
+            if (!track.waits && !hasWaited) _now.Add(Follow(track));
         }
+        _tracks.RemoveAll(static track => track.isGone);
+    }
+
+    bool IsTold(int id)
+    {
+        foreach (var finger in _now)
+            if (finger.id == id) return true;
+        return false;
+    }
+
+    static Finger Follow(Track track)
+    {
+        var delta = track.isNew ? default : track.wanted - track.position;
+        track.position += delta;
+        var phase = track.isNew ? TouchPhase.Began : track.lifts ? track.cancelled ? TouchPhase.Cancelled : TouchPhase.Ended
+            : delta == default ? TouchPhase.Stationary : TouchPhase.Moved;
+        (track.isNew, track.isGone) = (false, phase >= TouchPhase.Ended);
+        return new(track.id, track.position, delta, phase);
     }
 }

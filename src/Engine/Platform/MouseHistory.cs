@@ -1,0 +1,114 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Engine;
+
+/// <summary>How the mouse was at one moment.</summary>
+/// <param name="Place">In the window, from its upper left corner.</param>
+/// <param name="Wheel">Notches that it turned away from the player.</param>
+readonly record struct MouseMoment(Vector2 Place, bool Left, bool Right, float Wheel);
+
+/// <summary>
+/// What the mouse did, moment by moment. The window library only knows how it is in the end: a click within one slow frame
+/// would be lost, and of three notches of the wheel two. On macOS there is no history, but hardly a slow frame either.
+/// </summary>
+static unsafe class MouseHistory
+{
+    static MouseMoment _now;
+
+    /// <summary>Whoever reads them clears them.</summary>
+    public static List<MouseMoment> moments { get; } = [];
+
+    public static bool isKept { get; } = OperatingSystem.IsLinux() || OperatingSystem.IsWindows();
+
+    /// <summary>Takes what the system has for the window. Call no other that does, or what it takes is missing here.</summary>
+    public static void PollEvents()
+    {
+        if (OperatingSystem.IsLinux()) LookThroughQueue();
+        else if (OperatingSystem.IsWindows() && _hook == 0) _hook = SetWindowsHookEx(HookOfTakenMessages, &OnWindows, 0, GetCurrentThreadId());
+        Raylib.PollInputEvents();
+    }
+
+    static void Note(MouseMoment moment)
+    {
+        moments.Add(moment);
+        _now = moment with { Wheel = 0 };
+    }
+
+    // ---- Linux: looks at the events that wait, and leaves them there
+
+    static void LookThroughQueue() => _ = XCheckIfEvent(glXGetCurrentDisplay(), null, &OnLinux, 0);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int OnLinux(nint display, XMouseEvent* happened, nint argument)
+    {
+        const int Press = 4, Release = 5, Motion = 6;
+        var at = _now with { Place = new(happened->x, happened->y) };
+        var isDown = happened->type == Press;
+        if (happened->type == Motion) Note(at);
+        else if (isDown || happened->type == Release)
+            switch (happened->button)
+            {
+                case 1: Note(at with { Left = isDown }); break;
+                case 3: Note(at with { Right = isDown }); break;
+                case 4 or 6 when isDown: Note(at with { Wheel = 1 }); break;       // the wheel, and one that also tilts
+                case 5 or 7 when isDown: Note(at with { Wheel = -1 }); break;
+            }
+        return 0;                                           // it stays there, and the next one comes
+    }
+
+    [StructLayout(LayoutKind.Sequential)]
+    struct XMouseEvent
+    {
+        public int type;
+        readonly nint _serial;
+        readonly int _wasSent;
+        readonly nint _display, _window, _root, _child, _time;
+        public int x, y;
+        readonly int _xOnScreen, _yOnScreen;
+        readonly uint _before;
+        public uint button;
+    }
+
+    [DllImport("libGL.so.1")] static extern nint glXGetCurrentDisplay();
+    [DllImport("libX11.so.6")]
+    static extern int XCheckIfEvent(nint display, XMouseEvent* found, delegate* unmanaged[Cdecl]<nint, XMouseEvent*, nint, int> isWanted, nint argument);
+
+    // ---- Windows: is told of each message that the window takes
+
+    const int HookOfTakenMessages = 3;
+
+    static nint _hook;
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvStdcall)])]
+    static nint OnWindows(int code, nint isTaken, WindowsMessage* message)
+    {
+        if (code >= 0 && isTaken != 0)
+        {
+            var at = _now with { Place = new((short)message->place, (short)(message->place >> 16)) };
+            switch (message->kind)
+            {
+                case 0x200: Note(at); break;
+                case 0x201 or 0x202: Note(at with { Left = message->kind == 0x201 }); break;
+                case 0x204 or 0x205: Note(at with { Right = message->kind == 0x204 }); break;
+                case 0x20A: Note(_now with { Wheel = (short)(message->keys >> 16) / 120f }); break;
+            }
+        }
+        return CallNextHookEx(0, code, isTaken, message);
+    }
+
+    [StructLayout(LayoutKind.Sequential)]
+    struct WindowsMessage
+    {
+        readonly nint _window;
+        public uint kind;
+        public nint keys, place;
+    }
+
+    [DllImport("kernel32")] static extern uint GetCurrentThreadId();
+    [DllImport("user32", EntryPoint = "SetWindowsHookExW")]
+    static extern nint SetWindowsHookEx(int kind, delegate* unmanaged[Stdcall]<int, nint, WindowsMessage*, nint> told, nint module, uint thread);
+    [DllImport("user32")] static extern nint CallNextHookEx(nint hook, int code, nint isTaken, WindowsMessage* message);
+}
