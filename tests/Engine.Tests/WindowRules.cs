@@ -289,7 +289,7 @@ public class WindowRules : HiddenScreen
             window.Run(12);
         }
         Assert.That((diary.told, diary.wheel), Is.EqualTo(("Began 100 500, Ended 100 500, Began 100 500, Ended 100 500, "
-            + "Began 120 100, Ended 150 300, ", 3)), "two clicks, a throw, and three notches of the wheel");
+            + "Began 120 100, Moved 150 300, Ended 150 300, ", 3)), "two clicks, a throw, and three notches of the wheel");
         Directory.Delete(folder, recursive: true);
     }
 

@@ -23,6 +23,9 @@ public sealed class Fingers
     /// <summary>From this number on they are made up by the mouse's wheel, to pinch the world and not the screens before it.</summary>
     internal const int FirstOfWheel = 10;
 
+    /// <summary>In pixels: whoever moves farther in his last frame is seen to do so, and lifts in the next one.</summary>
+    const float LastWay = 10;
+
     readonly List<Track> _tracks = [];
     readonly List<Finger> _now = [];
 
@@ -81,9 +84,11 @@ public sealed class Fingers
     {
         var delta = track.isNew ? default : track.wanted - track.position;
         track.position += delta;
-        var phase = track.isNew ? TouchPhase.Began : track.lifts ? track.cancelled ? TouchPhase.Cancelled : TouchPhase.Ended
+        track.isGone = track.lifts && !track.isNew && (track.cancelled || delta.Length() < LastWay);
+        var phase = track.isNew ? TouchPhase.Began
+            : track.isGone ? track.cancelled ? TouchPhase.Cancelled : TouchPhase.Ended
             : delta == default ? TouchPhase.Stationary : TouchPhase.Moved;
-        (track.isNew, track.isGone) = (false, phase >= TouchPhase.Ended);
+        track.isNew = false;
         return new(track.id, track.position, delta, phase);
     }
 }
