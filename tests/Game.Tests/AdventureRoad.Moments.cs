@@ -11,9 +11,7 @@ partial class AdventureRoad
     void TapOn(Vector3 place)
     {
         Aim(place);
-        game.Press(Device.Current.size / 2);
-        game.Step(0.05f);
-        game.Lift();
+        game.Tap(Device.Current.size / 2);
         game.Step(0.1f);
     }
 

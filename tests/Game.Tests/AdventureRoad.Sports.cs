@@ -8,9 +8,7 @@ partial class AdventureRoad
     void TapOn(SceneObject thing)
     {
         Aim(thing.Get<Collider>()!.bounds.middle);
-        game.Press(Device.Current.size / 2);
-        game.Step(0.05f);
-        game.Lift();
+        game.Tap(Device.Current.size / 2);
         game.Step(0.3f);
     }
 

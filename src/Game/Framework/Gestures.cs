@@ -15,6 +15,8 @@ public sealed class cGestureTrace : ECS_SingleComponent<cGestureTrace>
     public Vector2 startPos;
 
     public bool IsShortTap => touchTime is > 0 and < ShotTapTime && !isDragged;
+    /// <summary>Also when the finger lifts in the very next frame, and has had no time yet.</summary>
+    public bool IsTap => IsShortTap || isTouching && touchTime == 0;
 }
 
 public sealed class cPlayerAdventureInput : ECS_SingleComponent<cPlayerAdventureInput>
