@@ -103,6 +103,24 @@ public class StillRules
         }
     }
 
+    /// <summary>A badge on the corner of a card would else stay behind where the card has been.</summary>
+    [Test]
+    public void WhatReachesOverABoardIsDrawnAnewWithIt()
+    {
+        using var host = new Host();
+        var card = new SceneObject("card").OnCanvas();
+        card.rect!.sizeDelta = new(100, 40);
+        var board = card.Add<Canvas>();
+        var badge = new SceneObject("badge", board.owner).Add<Image>();
+        (badge.rect.anchorMin, badge.rect.anchorMax, badge.rect.sizeDelta) = (Vector2.Zero, Vector2.Zero, new(20, 20));
+        Changed(board);
+        var (sight, traces) = (new Sight(), new List<Trace>());
+        sight.Add(board.owner);
+        sight.Trace(traces, ~0);
+        var seen = traces.Single().Bounds;
+        Assert.That(Vector3.Distance(seen.Low, new(-10, 0, 0)) + Vector3.Distance(seen.High, new(100, 50, 0)), Is.LessThan(5), $"{seen}");
+    }
+
     /// <summary>Who drifts is drawn now and then and never far behind, and who walks in each frame.</summary>
     [TestCase(0.002f, 0, 2), TestCase(0.05f, 6, 9), TestCase(1, 60, 60)]
     public void StepsThatNobodySeesAreTakenTogether(float pixels, int least, int most)

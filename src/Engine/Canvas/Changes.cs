@@ -36,6 +36,9 @@ sealed class Changes
     /// <summary>What changed goes on beside the game.</summary>
     public bool isWide { get; private set; }
 
+    /// <summary>Where anything was found at the last look: badges and shadows reach over the edges of their canvas.</summary>
+    public SKRect reach { get; private set; }
+
     /// <summary>The places that have changed, in pixels from the upper left corner.</summary>
     public List<SKRect> Find(Canvas canvas)
     {
@@ -47,7 +50,10 @@ sealed class Changes
         Look(canvas.owner, default, SKMatrix.CreateScale(canvas.pixelsPerUnit, canvas.pixelsPerUnit), Everywhere);
         foreach (var gone in _before)
             if (gone.Round != _round) Mark(gone);
-        if (_changed.Count > 0) foundIn = Host.Current.frame;
+        if (_changed.Count == 0) return _changed;
+        foundIn = Host.Current.frame;
+        reach = SKRect.Empty;
+        foreach (var one in _found) reach = Joined(reach, one.Place);
         return _changed;
     }
 
@@ -113,5 +119,6 @@ sealed class Changes
         _changed.Add(footprint.Place);
     }
 
+    static SKRect Joined(SKRect a, SKRect b) => a.IsEmpty ? b : b.IsEmpty ? a : SKRect.Union(a, b);
     static SKRect Shared(SKRect a, SKRect b) => a.IntersectsWith(b) ? SKRect.Intersect(a, b) : SKRect.Empty;
 }
