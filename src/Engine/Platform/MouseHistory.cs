@@ -21,7 +21,8 @@ static unsafe class MouseHistory
     /// <summary>Whoever reads them clears them.</summary>
     public static List<MouseMoment> moments { get; } = [];
 
-    public static bool isKept { get; } = OperatingSystem.IsLinux() || OperatingSystem.IsWindows();
+    /// <summary>Where it is not, the window library's own words count, also for the wheel.</summary>
+    public static bool isKept => OperatingSystem.IsLinux() || _hook != 0;
 
     /// <summary>Takes what the system has for the window. Call no other that does, or what it takes is missing here.</summary>
     public static void PollEvents()
