@@ -30,7 +30,7 @@ partial class AdventureRoad
                 game.Until(() => story.next, "a whole line");
                 game.Step(0.4f);
                 Look($"{teller}-{lines}");
-                game.Tap(story.UI.nextButton.owner);
+                game.Tap(story.UI.content.owner);                       // one taps the words
                 game.Step(0.3f);
                 if (!story.UI.loadMultiNextPanel.panel.active) continue;
                 Look($"{teller}-{lines}-answers");

@@ -274,6 +274,7 @@ public partial class StreetRoad : PlayedRoad
             game.Until(() => ChatLoadManager.HasInstance && ChatLoadManager.Instance.UI.canvas.active, "the story");
             game.Step(2);
             Look(teller + "-story");
+            Assert.That(ChatTool.instance.cam.worldPosition.Y, Is.LessThan(-300), "below the town, where no tree stands before them");
             game.Tap(ChatLoadManager.Instance.UI.skipButton.owner);
             game.Until(() => BattleUI.Instance.isActive && !VogECS_Core.Instance.isPause, "the street again");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);

@@ -87,8 +87,8 @@ public sealed class ChatTool : Behaviour
         var own = go.Get<ChatAddressTemplate>()!;
         go.SetParent(content);
         go.name = NameOf(go.name);
-        go.worldPosition = new(own.posX, own.posY, own.posZ);
-        go.worldRotation = SceneObject.Turn(new(own.rotaX, own.rotaY, own.rotaZ));
+        go.position = new(own.posX, own.posY, own.posZ);        // on the stage, wherever that stands: on the map it lies below the town
+        go.angles = new(own.rotaX, own.rotaY, own.rotaZ);
         go.scale = new(own.scaleX, own.scaleY, own.scaleZ);
         go.SetActive(false);
     }
@@ -109,8 +109,8 @@ public sealed class ChatTool : Behaviour
 
     public void LookFrom(mVector3 place, mVector3? turn)
     {
-        cam.worldPosition = new(place.x, place.y, place.z);
-        if (turn is not null) cam.worldRotation = SceneObject.Turn(new(turn.x, turn.y, turn.z));
+        cam.position = new(place.x, place.y, place.z);
+        if (turn is not null) cam.angles = new(turn.x, turn.y, turn.z);
     }
 
     public void SetupScene(List<SceneObject> templates, mChatSpeech speech)
