@@ -168,7 +168,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     static bool IsInView(Vector3 onScreen)
     {
         var size = Device.Current.size;
-        var aside = MathF.Abs(onScreen.X - size.X / 2);     // the window shows more of the map than the phone
+        var aside = MathF.Abs(onScreen.X - size.X / 2) + size.X * 0.15f;
         return onScreen.Z > 0 && aside < Device.Current.window.X / 2 && onScreen.Y > size.Y * 0.3f && onScreen.Y < size.Y * 0.75f;
     }
 
