@@ -108,6 +108,18 @@ public class LoopRules : GameTest
     }
 
     [Test]
+    public void NobodyPlaysInAWindowThatIsPutAway()
+    {
+        var core = Running();
+        Device.Current.SetPaused(true);
+        game.Step(0.2f);
+        Assert.That(core.Take(), Is.EqualTo("pause"));
+        Device.Current.SetPaused(false);
+        game.Step(0.2f);
+        Assert.That(core.Take(), Does.StartWith("resume f"));
+    }
+
+    [Test]
     public void PausesAreCounted()
     {
         var core = Running();

@@ -8,7 +8,7 @@ namespace Streetlore;
 /// </summary>
 public class VogECS_Core : SingletonBehaviour<VogECS_Core>
 {
-    bool _started, _pause, _endGame;
+    bool _started, _pause, _endGame, _isPutAway;
     int _pauseCount;
     float _lastLogicTime;
     readonly List<Loading> loadAssetHandler = [];
@@ -116,10 +116,19 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
     {
         while (!_endGame)
         {
+            if (_isPutAway != Device.Current.isPaused) WaitForThePlayer();
             if (!_pause) RunSystems();
             yield return null;
         }
         OnEndGame();
+    }
+
+    /// <summary>Nobody is beaten in a window that is put away.</summary>
+    void WaitForThePlayer()
+    {
+        _isPutAway = !_isPutAway;
+        if (_isPutAway) CallToPauseGameLogic();
+        else ResumeFromPauseGame();
     }
 
     protected virtual void RunSystems()
