@@ -23,8 +23,8 @@ var isPlaying = false;
 try
 {
     OwnFiles.MakeFolder(device.dataFolder);
-    using var links = LinkPost.Listen(post, link => host.Post(() => device.ReceiveLink(link)));
-    // one game at a time: the running one takes the link
+    using var links = LinkPost.Listen(post, link => host.Post(() => device.StartAgain(link)));
+    // one game at a time: the running one comes to the front, and takes the link
     if (links is null && LinkPost.HandOver(post, device.launchLink)) return 0;
     if (address is null or "") starting = Task.Run(StartServer);
     Phone.Current = Phone.Current with { deviceId = device.id };

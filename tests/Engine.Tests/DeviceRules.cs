@@ -182,6 +182,18 @@ public class DeviceRules
     }
 
     [Test]
+    public void ASecondStartWithoutALinkIsToldToo()
+    {
+        var file = Path.Combine(_device.dataFolder, "links");
+        var starts = 0;
+        using (LinkPost.Listen(file, link => starts += link == "" ? 1 : 100))
+        {
+            Assert.That(LinkPost.HandOver(file, ""));
+            _game.Until(() => starts == 1);
+        }
+    }
+
+    [Test]
     public void TheArrowKeysWalk()
     {
         _device.locator.Start();

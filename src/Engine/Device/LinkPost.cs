@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Whoever starts the game with a link while it runs already hands the link to the running one.</summary>
+/// <summary>Whoever starts the game while it runs already hands over to the running one, with the link that came along, if any.</summary>
 public sealed class LinkPost : IDisposable
 {
     const int Longest = 4096, PatienceMs = 5000, PauseMs = 50;
@@ -26,6 +26,7 @@ public sealed class LinkPost : IDisposable
     /// <summary>True when a running game has taken the link. One that is about to start is waited for.</summary>
     public static bool HandOver(string file, string link)
     {
+        Platform.LetOthersComeToFront();
         for (var left = PatienceMs; !Send(file, link); left -= PauseMs)
         {
             if (left <= 0 || !File.Exists(file + ".lock")) return false;
@@ -48,7 +49,7 @@ public sealed class LinkPost : IDisposable
         catch (SocketException) { return false; }           // nobody runs
     }
 
-    /// <summary>Listens for links; what comes is told in a frame of the running game. None when another game listens there.</summary>
+    /// <summary>Listens for other starts, and tells their links. None when another game listens there.</summary>
     public static LinkPost? Listen(string file, Action<string> received)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
@@ -82,7 +83,7 @@ public sealed class LinkPost : IDisposable
                 using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(2));
                 var length = 0;
                 for (int more; length < Longest && (more = await guest.ReceiveAsync(bytes.AsMemory(length), patience.Token)) > 0;) length += more;
-                if (length > 0) received(Encoding.UTF8.GetString(bytes, 0, length));
+                received(Encoding.UTF8.GetString(bytes, 0, length));
             }
             catch (OperationCanceledException) { }          // a guest who says nothing
             catch (SocketException e) when (e.SocketErrorCode is not SocketError.OperationAborted) { }

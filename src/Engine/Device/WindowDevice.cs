@@ -32,7 +32,11 @@ public sealed class WindowDevice : Device
         _shape = shape;
         (keyboard.readClipboard, keyboard.writeClipboard) = (() => Raylib.GetClipboardText_() ?? "", Raylib.SetClipboardText);
         speaker = RaylibSpeaker.Open();
-        if (speaker is not null) Sound.PrepareAll(Content.Current.Effects);
+        if (speaker is not null)
+        {
+            Sound.PrepareAll(Content.Current.Effects);
+            PauseChanged += static isAway => Raylib.SetMasterVolume(isAway ? 0 : 1);
+        }
         graphicsMemory = GraphicsCard.megabytes;
         if (File.Exists("/dev/video0") && Ffmpeg.isThere)
             cameras.Add(new VideoCamera("-f", "v4l2", "-i", "/dev/video0") { name = "video0", isFrontFacing = true });
@@ -85,6 +89,19 @@ public sealed class WindowDevice : Device
         var whole = new Vector2(MathF.Ceiling(shape.X * scale), MathF.Ceiling(shape.Y * scale));       // else a line of one pixel could stay free
         size = Vector2.Min(whole, window);
         viewport = new((int)(window.X - size.X) / 2, (int)(window.Y - size.Y) / 2, (int)size.X, (int)size.Y);
+    }
+
+    /// <summary>The game was started once more: the window comes to the front, and the link of that start leads on here.</summary>
+    public void StartAgain(string link)
+    {
+        if (Raylib.IsWindowMinimized())
+        {
+            bool wasMaximised = Raylib.IsWindowMaximized();
+            Raylib.RestoreWindow();
+            if (wasMaximised) Raylib.MaximizeWindow();
+        }
+        Raylib.SetWindowFocused();
+        if (link != "") ReceiveLink(link);
     }
 
     // ---- the player's system

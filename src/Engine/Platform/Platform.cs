@@ -44,6 +44,15 @@ public static partial class Platform
     [DllImport("libX11.so.6")] static extern nint XOpenDisplay(nint name);
     [DllImport("libX11.so.6")] static extern int XCloseDisplay(nint display);
 
+    /// <summary>Windows lets only the program that was started last bring a window to the front, or say who else may.</summary>
+    internal static void LetOthersComeToFront()
+    {
+        const int All = -1;
+        if (OperatingSystem.IsWindows()) _ = AllowSetForegroundWindow(All);
+    }
+
+    [DllImport("user32")] static extern int AllowSetForegroundWindow(int process);
+
     // ---- words without a window
 
     /// <summary>For whoever started the game with a click, and waits for a window that cannot come.</summary>
