@@ -39,6 +39,31 @@ public class WindowRules : HiddenScreen
         Directory.Delete(folder, recursive: true);
     }
 
+    [Test]
+    public void AWindowThatRestsCanBeClosed()
+    {
+        using var host = new Host(new WindowDevice("Test"));
+        using var window = new Window(Canvas.Make(300, 600), 300, 600, Title);
+        window.Run(10);
+        var id = nint.Parse(Run("xdotool", "search", "--name", Title));
+        _ = Task.Delay(300).ContinueWith(_ => Close(id));           // while it waits for the next frame
+        var frame = host.frame;
+        window.Run(200);
+        Assert.That(host.frame - frame, Is.LessThan(150));
+    }
+
+    /// <summary>As a click on the × of its frame does.</summary>
+    static void Close(nint window)
+    {
+        const int ClientMessage = 33;
+        var display = XOpenDisplay(0);
+        nint[] message = [ClientMessage, 0, 0, 0, window, XInternAtom(display, "WM_PROTOCOLS", 0), 32, XInternAtom(display, "WM_DELETE_WINDOW", 0), .. new nint[16]];
+        _ = XSendEvent(display, window, 0, 0, message);
+        _ = XCloseDisplay(display);
+    }
+
+    [DllImport("libX11.so.6")] static extern nint XInternAtom(nint display, string name, int onlyIfExists);
+    [DllImport("libX11.so.6")] static extern int XSendEvent(nint display, nint window, int propagate, nint mask, nint[] happened);
     [DllImport("libX11.so.6")] static extern nint XOpenDisplay(nint name);
     [DllImport("libX11.so.6")] static extern int XCloseDisplay(nint display);
     [DllImport("libX11.so.6")] static extern int XSync(nint display, int discard);
@@ -215,6 +240,13 @@ public class WindowRules : HiddenScreen
                 changes[change]();
                 window.Run(1 + round % 3);
                 Assert.That(OldPixels.Count(window), Is.LessThan(20), $"round {round}, change {change}");
+            }
+            foreach (var cover in new[] { "broad", "narrow" }) Part(page, cover).SetActive(true);
+            foreach (var strength in new[] { 0.2f, 0.7f, 1 })
+            {
+                Part(page, "narrow").Get<CanvasGroup>()!.alpha = strength;
+                window.Run(2);
+                Assert.That(OldPixels.Count(window), Is.LessThan(20), $"a page comes over a broad one: {strength}");
             }
             foreach (var cover in new[] { "broad", "narrow" }) Part(page, cover).SetActive(false);
             window.Run(3);

@@ -29,6 +29,7 @@ sealed class Changes
     readonly List<SKRect> _changed = [];
     static int _rounds;
     int _round, _lastRound;
+    SKRect _canvas;
 
     /// <summary>The last frame in which something had changed.</summary>
     public int foundIn { get; private set; }
@@ -47,6 +48,7 @@ sealed class Changes
         _changed.Clear();
         (_last, isWide) = (null, false);
         (_lastRound, _round) = (_round, ++_rounds);
+        _canvas = new(0, 0, canvas.pixels.X, canvas.pixels.Y);
         Look(canvas.owner, default, SKMatrix.CreateScale(canvas.pixelsPerUnit, canvas.pixelsPerUnit), Everywhere);
         foreach (var gone in _before)
             if (gone.Round != _round) Mark(gone);
@@ -87,7 +89,15 @@ sealed class Changes
     {
         var rect = graphic.rect;
         graphic.Describe(ref print);
-        Find(graphic.footprint, print, way, graphic.Reach(rect.width, rect.height), seen, graphic is Image { wide: true });
+        var isWide = graphic is Image image && (image.wide || image.isSolid && IsPage(way.MapRect(new(0, 0, rect.width, rect.height))));
+        Find(graphic.footprint, print, way, graphic.Reach(rect.width, rect.height), seen, isWide);
+    }
+
+    /// <summary>It also hides what a broad page below shows beside the game.</summary>
+    bool IsPage(SKRect place)
+    {
+        place.Inflate(Soft, Soft);
+        return place.Contains(_canvas);
     }
 
     void Find(ScrollView view, Print print, SKMatrix way, SKRect seen)
