@@ -13,7 +13,7 @@ sealed class Surroundings : IDisposable
     /// <summary>So much of a new picture comes at once.</summary>
     const byte Anew = 0x60;
 
-    static readonly SKColor Dusk = new(0x17, 0x61, 0x80);
+    /// <summary>So much of the scene is lost in its haze.</summary>
     const float Far = 0.55f;
 
     SKSurface? _soft;
@@ -72,7 +72,7 @@ sealed class Surroundings : IDisposable
         if (_share <= 0 || _shown is null) return;
         using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * _share)) };
         target.DrawImage(_shown, window, new SKSamplingOptions(SKFilterMode.Linear), paint);
-        paint.Color = Dusk.WithAlpha((byte)(255 * Far * _share));
+        paint.Color = Daylight.Current.haze.WithAlpha((byte)(255 * Far * _share));
         target.DrawRect(window, paint);
     }
 

@@ -109,10 +109,12 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         var step = Step;
         ShowDialog(step.dialog);
         var focus = step.focusArea ?? new() { size = Everywhere };
+        var more = ShownBroad?.rect.width - UIController.ScreenSize.X ?? 0;
+        foreach (var group in (Row[])[focusAreaLayoutGroup, cursorLayoutGroup]) group.rect.sizeDelta = new(more, 0);
         var from = focusAreaRT.rect.OnScreen(0.5f, 0.5f);
         Place(focusAreaLayoutGroup, focusAreaRT.rect, focus.alignment, focus.position);
         focusAreaRT.rect.screenPosition += from - focusAreaRT.rect.OnScreen(0.5f, 0.5f);        // it sets out from where it was
-        focusAreaRT.DoSizeDelta(focus.size, animTime);
+        focusAreaRT.DoSizeDelta(focus.size + (focus.size.X > UIController.ScreenSize.X * 0.9f ? new(more, 0) : default), animTime);
         focusAreaRT.DoMove(focus.position, animTime, callback: () => canPress = true);
         cursor.Show(step.cursor);
         if (step.cursor is { } pointer) Place(cursorLayoutGroup, cursor.rect, pointer.alignment, pointer.position);
@@ -122,6 +124,9 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         image.rect.sizeDelta = picture.size;
         image.SetImageUrl(picture.url.GetValue());
     }
+
+    /// <summary>A page that is broad in this window: its edges lie farther out than a lesson knows.</summary>
+    static Broad? ShownBroad => Canvas.Main!.owner.GetAllComponents<Broad>().LastOrDefault(page => page.isOn && page.owner.isActive);
 
     void ShowDialog(mTutorialStepDialog words)
     {
