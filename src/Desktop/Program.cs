@@ -46,7 +46,7 @@ catch (NoDisplayException)
 }
 catch (Exception failure) when (!isPlaying && failure is IOException or UnauthorizedAccessException)
 {
-    var words = $"Streetlore cannot begin: {failure.Message}";
+    var words = $"Streetlore cannot begin: {failure.Message}\nIt keeps its things in {device.dataFolder}; STREETLORE_DATA names another folder.";
     Console.Error.WriteLine(words);
     device.TellBeforeWindow(words);
     return 1;
