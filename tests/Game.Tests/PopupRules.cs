@@ -81,6 +81,15 @@ public class PopupRules : GameTest
         Assert.That((said, PopupUI.HasInstance, MoreUI.HasInstance), Is.EqualTo(("no yes ", false, true)));
         Key(Engine.Key.Escape);
         Assert.That(MoreUI.HasInstance, Is.False, "the page below");
+
+        Ui.ShowPopup(null, "Done!", [new("fine", () => said = "fine")], false);
+        game.Step(0.5f);
+        Key(Engine.Key.Escape);
+        Assert.That((said, PopupUI.HasInstance), Is.EqualTo(("fine", false)), "the only way on");
+        DropdownUI.Instance.Show(0);
+        game.Step(0.5f);
+        Key(Engine.Key.Escape);
+        Assert.That(DropdownUI.HasInstance, Is.False, "as a press beside it");
     }
 
     [Test]

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Streetlore;
 
 /// <summary>
@@ -7,6 +9,8 @@ namespace Streetlore;
 public sealed class KeyButton : Behaviour
 {
     public Key key;
+    /// <summary>There is no way back, and the main thing is the way out, too.</summary>
+    public bool leadsOn;
 
     static readonly Key[] Keys = [Key.Escape, Key.Enter];
     /// <summary>A key that is held repeats itself for those who write; here it counts once.</summary>
@@ -26,9 +30,17 @@ public sealed class KeyButton : Behaviour
 
     static void Press(Key key)
     {
-        var within = Canvas.Main!.owner.GetAllComponents<KeyButton>().Where(button => button.key == key && button.IsWithinReach).ToList();
+        var within = Canvas.Main!.owner.GetAllComponents<KeyButton>().Where(button => button.AnswersTo(key) && button.IsWithinReach).ToList();
+        if (within.Count == 0 && key == Key.Escape) Veil()?.Click();
         if (within.Count == 0 || key == Key.Enter && within.Count > 1) return;      // two main things: the player has to choose
         ButtonAround(within[^1].owner)?.Click();
+    }
+
+    /// <summary>Without a button for it, Escape does what a press beside a sheet does.</summary>
+    static Button? Veil()
+    {
+        var corner = Canvas.Main!.pixels - Vector2.One;
+        return ButtonAround(Canvas.Main.HitAt(corner));
     }
 
     /// <summary>Some screens have their button around what they show in it.</summary>
@@ -37,6 +49,8 @@ public sealed class KeyButton : Behaviour
         while (thing is not null && thing.Get<Button>() is null) thing = thing.parent;
         return thing?.Get<Button>();
     }
+
+    bool AnswersTo(Key pressed) => pressed == key || pressed == Key.Escape && leadsOn;
 
     bool IsWithinReach
     {

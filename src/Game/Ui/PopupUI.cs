@@ -65,6 +65,7 @@ public sealed class PopupUI : BaseUI<PopupUI>, IBusy
         {
             button.owner.SetParent(count > 2 ? buttonStack : buttonRow);
             button.Show(this, data);
+            button.owner.Get<KeyButton>()?.leadsOn = count == 1 && !withCloseButton;
         });
         closeButton?.SetActive(withCloseButton);
         CanvasRect.ArrangeAllDue();
