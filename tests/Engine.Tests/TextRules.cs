@@ -108,6 +108,25 @@ public class TextRules : WithContent
     }
 
     [Test]
+    public void WhatWasWrittenCanBeTakenBack()
+    {
+        var field = Write();
+        _game.Type("tea");
+        _game.PressKey(Key.SelectAll);
+        _game.PressKey(Key.Cut);
+        _game.Type("for ");
+        _game.PressKey(Key.Paste);
+        _game.PressKey(Key.Backspace);
+        _game.PressKey(Key.Backspace);
+        string Undone()
+        {
+            _game.PressKey(Key.Undo);
+            return field.text;
+        }
+        Assert.That((Undone(), Undone(), Undone(), Undone(), Undone(), Undone()), Is.EqualTo(("for tea", "for ", "", "tea", "", "")));
+    }
+
+    [Test]
     public void ALongLineMovesWithItsCaret()
     {
         var field = Write();

@@ -284,8 +284,17 @@ public class WindowRules : HiddenScreen
             Run("xdotool", "type", "--delay", "0", "a b");
             Run("xdotool", "key", "--delay", "0", "BackSpace", "Return");       // all within one frame, and up again
             window.Run(5);
+            Assert.That(sent, Is.EqualTo("a "));
+
+            field.Focus();
+            window.Run(5);
+            Run("xdotool", "key", "--delay", "0", "ctrl+a", "ctrl+c", "End", "ctrl+v", "shift+Left", "BackSpace", "Return");
+            window.Run(5);
+            Assert.That(sent, Is.EqualTo("a a a"), "a command counts although its keys are up again");
+            Run("xdotool", "keydown", "Return");
+            window.Run(5);
+            Assert.That(host.keyboard.IsDown(Key.Enter), "there are two Enter keys, and one is enough");
         }
-        Assert.That(sent, Is.EqualTo("a "));
         Directory.Delete(folder, recursive: true);
     }
 

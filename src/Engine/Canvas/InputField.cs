@@ -40,6 +40,7 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
                 value = value[..(char.IsHighSurrogate(value[characterLimit - 1]) ? characterLimit - 1 : characterLimit)];      // no half letters
             if (_text == value) return;
             _text = value;
+            _before.Clear();
             _caret = _anchor = Math.Min(_caret, value.Length);
             if (!isCreated) return;
             Refresh();
@@ -120,14 +121,14 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
 
     protected override void Disabled() => Leave();
 
-    /// <summary>On to the next field of the screen, or back to the first.</summary>
-    void FocusNext()
+    /// <summary>On to the next field of the screen, or back to the one before.</summary>
+    void FocusNext(bool back)
     {
         var top = owner;
         while (top.parent is not null) top = top.parent;
         var all = new List<InputField>();
         Gather(top, all);
-        if (all.Count > 1) all[(all.IndexOf(this) + 1) % all.Count].Focus();
+        if (all.Count > 1) all[(all.IndexOf(this) + (back ? all.Count - 1 : 1)) % all.Count].Focus();
 
         static void Gather(SceneObject thing, List<InputField> to)
         {
@@ -164,10 +165,28 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
 
     void Replace(int start, int end, string by)
     {
-        _text = _text[..start] + by + _text[end..];
-        _caret = _anchor = start + by.Length;
+        var isRow = _caret == _anchor && _last == (_caret, by != "");
+        if (!isRow) _before.Push((_text, _caret));
+        Become(_text[..start] + by + _text[end..], start + by.Length);
+        _last = (_caret, by != "");
+    }
+
+    void Become(string text, int caret)
+    {
+        (_text, _caret, _anchor) = (text, caret, caret);
         Refresh();
         onValueChanged.Run(_text);
+    }
+
+    /// <summary>Letters written in a row go back together, as do those taken away.</summary>
+    readonly Stack<(string Text, int Caret)> _before = [];
+    (int Caret, bool HasWritten) _last;
+
+    void Undo()
+    {
+        if (!_before.TryPop(out var before)) return;
+        Become(before.Text, before.Caret);
+        _last = default;
     }
 
     internal void Press(Key key, bool shift)
@@ -190,10 +209,14 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
                 Host.Current.keyboard.writeClipboard(_text[start..end]);
                 if (key == Key.Cut) Replace(start, end, "");
                 break;
-            case Key.Paste: Write(Host.Current.keyboard.readClipboard().ReplaceLineEndings(multiLine ? "\n" : " ")); break;
+            case Key.Paste:
+                _last = default;                            // a row of its own
+                Write(Host.Current.keyboard.readClipboard().ReplaceLineEndings(multiLine ? "\n" : " "));
+                break;
             case Key.Enter when multiLine: Write("\n"); break;
             case Key.Enter: Submit(); break;
-            case Key.Tab: FocusNext(); break;
+            case Key.Tab: FocusNext(back: shift); break;
+            case Key.Undo: Undo(); break;
             case Key.Escape: Leave(); break;
         }
     }

@@ -215,29 +215,39 @@ public sealed class WindowDevice : Device
     static readonly (KeyboardKey, Key)[] Keys =
     [
         (KeyboardKey.Left, Key.Left), (KeyboardKey.Right, Key.Right), (KeyboardKey.Up, Key.Up), (KeyboardKey.Down, Key.Down),
-        (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.Backspace, Key.Backspace), (KeyboardKey.Delete, Key.Delete),
+        (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.PageUp, Key.PageUp), (KeyboardKey.PageDown, Key.PageDown),
+        (KeyboardKey.Backspace, Key.Backspace), (KeyboardKey.Delete, Key.Delete),
         (KeyboardKey.Enter, Key.Enter), (KeyboardKey.KpEnter, Key.Enter), (KeyboardKey.Escape, Key.Escape), (KeyboardKey.Tab, Key.Tab),
-        (KeyboardKey.LeftShift, Key.Shift), (KeyboardKey.Space, Key.Space), (KeyboardKey.E, Key.E),
+        (KeyboardKey.LeftShift, Key.Shift), (KeyboardKey.RightShift, Key.Shift), (KeyboardKey.Space, Key.Space), (KeyboardKey.E, Key.E),
         (KeyboardKey.W, Key.W), (KeyboardKey.A, Key.A), (KeyboardKey.S, Key.S), (KeyboardKey.D, Key.D),
     ];
     static readonly (KeyboardKey, Key)[] WithControl =
     [
         (KeyboardKey.C, Key.Copy), (KeyboardKey.X, Key.Cut), (KeyboardKey.V, Key.Paste), (KeyboardKey.A, Key.SelectAll),
+        (KeyboardKey.Z, Key.Undo),
     ];
+
+    /// <summary>What makes a command of a letter: Control, or on a Mac the key beside the space bar.</summary>
+    static readonly KeyboardKey[] CommandKeys = Platform.isApple
+        ? [KeyboardKey.LeftSuper, KeyboardKey.RightSuper] : [KeyboardKey.LeftControl, KeyboardKey.RightControl];
+    bool _commands;
 
     /// <summary>Letters and keys in the order in which they were pressed, also those that are up again.</summary>
     void ReadKeys()
     {
         while ((KeyboardKey)Raylib.GetKeyPressed() is not KeyboardKey.Null and var key)
         {
-            if (IsLetter(key) && !IsControlDown) TypeNext();
+            _commands |= CommandKeys.Contains(key);
+            if (IsLetter(key) && !_commands) TypeNext();
             Press(Keys, key);
-            if (IsControlDown) Press(WithControl, key);
+            if (_commands) Press(WithControl, key);
         }
         while (TypeNext()) { }                              // what repeats, or comes from an input method
+        _commands = CommandKeys.Any(static key => Raylib.IsKeyDown(key));
+        foreach (var (_, to) in Keys) keyboard.Hold(to, false);
         foreach (var (from, to) in Keys)
         {
-            keyboard.Hold(to, Raylib.IsKeyDown(from));
+            if (Raylib.IsKeyDown(from)) keyboard.Hold(to, true);        // some have two keys
             if (Raylib.IsKeyPressedRepeat(from)) keyboard.Press(to);
         }
     }

@@ -1,6 +1,10 @@
 namespace Engine;
 
-public enum Key { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter, Escape, Tab, Copy, Cut, Paste, SelectAll, Shift, Space, W, A, S, D, E }
+public enum Key
+{
+    Left, Right, Up, Down, Home, End, PageUp, PageDown, Backspace, Delete, Enter, Escape, Tab, Shift, Space, W, A, S, D, E,
+    Copy, Cut, Paste, SelectAll, Undo,
+}
 
 /// <summary>What was typed since the last frame, which keys are down, and the clipboard.</summary>
 public sealed class Keyboard
@@ -27,13 +31,15 @@ public sealed class Keyboard
     {
         if (writer is { isOn: false }) writer = null;
         _pressed.Clear();
+        var shift = _down.Contains(Key.Shift);
         foreach (var (letter, key) in _arrived)
         {
+            shift |= key == Key.Shift;                      // it may be up again
             if (writer is null)
             {
                 if (key is { } free) _pressed.Add(free);
             }
-            else if (key is { } pressed) writer.Press(pressed, _down.Contains(Key.Shift));
+            else if (key is { } pressed) writer.Press(pressed, shift);
             else writer.Write(letter.ToString());
         }
         _arrived.Clear();
