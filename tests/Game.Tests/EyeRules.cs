@@ -84,6 +84,23 @@ public class EyeRules : GameTest
     }
 
     [Test]
+    public void ArrowKeysTurnTheViewAlsoWhileTheMouseAims()
+    {
+        Begin(byPhone: false);
+        Phone.yaw = 70;
+        (int, int) After(Key key)
+        {
+            Device.Current.keyboard.Hold(key, true);
+            game.Step(0.5f);
+            Device.Current.keyboard.Hold(key, false);
+            return View;
+        }
+        Assert.That(After(Key.Right), Is.EqualTo((0, 30)));
+        look.StartAiming();
+        Assert.That((After(Key.Right), After(Key.Up)), Is.EqualTo(((0, 60), (330, 60))));
+    }
+
+    [Test]
     public void APhoneWithoutSensorLooksAtTheFloor()
     {
         Phone.isSupported = false;

@@ -79,6 +79,20 @@ public class ListRules : GameTest
     }
 
     [Test]
+    public void ArrowKeysScrollWhatLiesInTheMiddle()
+    {
+        DropdownUI.Instance.Show("Where to?", _ => { }, [.. Enumerable.Range(0, Count).Select(i => new DropdownData($"{i}", $"Street {i}"))]);
+        game.Step(0.5f);
+        float After(Key key)
+        {
+            game.PressKey(key);
+            game.Step(1);
+            return MathF.Round(DropdownUI.Instance.scrollRect.offset);
+        }
+        Assert.That((After(Key.Down), After(Key.PageDown), After(Key.Up)), Is.EqualTo((60, 420, 360)));
+    }
+
+    [Test]
     public void OnABroadPageRowsOfAnyHeightLieInPairs()
     {
         const int Broad = 750;

@@ -25,8 +25,19 @@ public class MapRoad : PlayedRoad
             NewMenuUI.Instance.Show(0.3f);
             game.Step(1);
             Look("2-menu");
+            bool Walks()
+            {
+                var (locator, keys) = (Device.Current.locator, Device.Current.keyboard);
+                var before = (locator.latitude, locator.longitude);
+                keys.Hold(Key.Up, true);
+                game.Step(0.2f);
+                keys.Hold(Key.Up, false);
+                return (locator.latitude, locator.longitude) != before;
+            }
+            Assert.That(Walks(), Is.False, "behind the menu nobody would see it");
             NewMenuUI.Instance.OnPressBack();
             game.Step(1);
+            Assert.That(Walks());
             HomeUI.Instance.OnPressExplore();
             game.Step(1);
             Look("3-explore");

@@ -31,6 +31,9 @@ public sealed class Locator
             && double.TryParse(east, CultureInfo.InvariantCulture, out var longitude)) start = (latitude, longitude);
     }
 
+    /// <summary>Keys walk. Switch it off where nobody would see it.</summary>
+    public bool hasKeys { get; set; } = true;
+
     /// <summary>The way that "up" walks, in degrees from north: a map turns it with its camera.</summary>
     public float heading { get; set; }
 
@@ -79,7 +82,7 @@ public sealed class Locator
             else status = LocatorStatus.Failed;
         }
         if (status != LocatorStatus.Running) return;
-        int Is(Key arrow, Key letter) => keyboard.IsDown(arrow) || keyboard.IsDown(letter) ? 1 : 0;
+        int Is(Key arrow, Key letter) => hasKeys && (keyboard.IsDown(arrow) || keyboard.IsDown(letter)) ? 1 : 0;
         var way = new Vector3(Is(Key.Right, Key.D) - Is(Key.Left, Key.A), 0, Is(Key.Up, Key.W) - Is(Key.Down, Key.S));
         if (way == Vector3.Zero)
         {

@@ -9,6 +9,7 @@ public static class Game
     public static void Open(string firstScene)
     {
         Task.Run(() => Filling.Prepare(typeof(mGameData)));
+        Device.Current.locator.hasKeys = false;             // until there is a map
         var services = new SceneObject("Services");
         services.Add<ViewModel>();
         services.Add<TimeService>();

@@ -82,6 +82,7 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
     {
         base.Destroyed();
         Device.Current.locator.Stay();
+        Device.Current.locator.hasKeys = false;
         TouchManager.Here?.OnTouchEnded -= SetOut;
     }
 
@@ -120,6 +121,7 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
     protected override void Frame()
     {
         if (MainSceneCore.IsBusy) Device.Current.locator.Stay();
+        Device.Current.locator.hasKeys = !ArrowKeys.isPageInFront;
         if (!VectorMapController.HasInstance) return;
         var way = VectorMapController.Instance.lastStep;
         if (way.LengthSquared() < 1e-4f) return;

@@ -28,7 +28,11 @@ public sealed partial class UIController : SingletonBehaviour<UIController>, IPo
         base.Destroyed();
     }
 
-    protected override void Frame() => KeyButton.Listen();
+    protected override void Frame()
+    {
+        KeyButton.Listen();
+        ArrowKeys.Scroll();
+    }
 
     /// <summary>The player may have come by pressing a reminder.</summary>
     static void OnFocus(bool hasFocus) { if (hasFocus) LocalNotificationService.CheckLocalNotification(); }

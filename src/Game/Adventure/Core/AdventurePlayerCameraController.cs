@@ -5,9 +5,12 @@ namespace Streetlore;
 /// <summary>The eye of an adventure, turned by the phone or by a finger.</summary>
 public sealed class AdventurePlayerCameraController : SingletonBehaviour<AdventurePlayerCameraController>
 {
+    const float KeyPixels = 600;                            // a second
     const float DegreesPerPixel = 0.1f, LookDownFrom = 75, LookDownTo = 91, LookDownSeconds = 5;
 
     public SceneObject eye = null!;
+    /// <summary>Arrow keys turn the view, unless a game has other work for them.</summary>
+    public bool hasKeys = true;
     public string longLookDownPopUpImageAddress = "LookDownPresentsent";
 
     Vector3 _currentRotation, _startDragRotation, _startDragGyro;
@@ -55,6 +58,7 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
     protected override void Frame()
     {
         if (_currentMode != GameDefine.EyeRotateMode.Lock) UpdateEyeRotation();
+        if (hasKeys && ArrowKeys.way is var way && way != default) TurnByKeys(way * KeyPixels * Host.Current.delta);
         var (now, wanted) = (eye.rotation, SceneObject.Turn(_currentRotation));
         var hasArrived = MathF.Abs(Quaternion.Dot(now, wanted)) >= 0.9999999f;
         if (hasArrived) eye.angles = _currentRotation;      // a view that rests costs nothing
@@ -83,6 +87,17 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
             case GameDefine.EyeRotateMode.GyroMotion: RotateHorizon(dx, dy); break;
             case GameDefine.EyeRotateMode.DragRotate: RotateFreely(dx, dy); break;
             case GameDefine.EyeRotateMode.GyroDelta when IsDraggingWhileAiming: RotateFreely(dx, dy); break;
+        }
+    }
+
+    /// <summary>Also while the mouse holds the item: so one can aim.</summary>
+    void TurnByKeys(Vector2 drag)
+    {
+        if (_currentMode != GameDefine.EyeRotateMode.GyroDelta) DragDetect(drag.X, drag.Y);
+        else
+        {
+            RotateFreely(drag.X, drag.Y);
+            _startDragGyro = Gyro;
         }
     }
 

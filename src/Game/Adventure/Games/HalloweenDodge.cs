@@ -115,6 +115,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
 
     protected override void Frame()
     {
+        AdventurePlayerCameraController.Here?.hasKeys = false;
         Hold(Key.Left, ref _leftKey, RightBtn);
         Hold(Key.Right, ref _rightKey, LeftBtn);
         Move();
