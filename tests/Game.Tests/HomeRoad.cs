@@ -51,10 +51,10 @@ public class HomeRoad : PlayedRoad
             game.Step(0.3f);
             game.Tap("rotaBtn");
             Assert.That((Place("wooden_chair").rota, Home.setup.CheckSelfData()), Is.EqualTo((180, false)));
-            var (before, at) = (Place("wooden_chair").posX, On("wooden_chair"));
-            game.Drag(at, at - new Vector2(120, 0), 20);
+            var (at, to) = (On("wooden_chair"), On("wooden_chair") - new Vector2(70, 0));
+            game.Drag(at, to, 20);
             game.Step(0.6f);
-            Assert.That(Place("wooden_chair").posX, Is.LessThan(before), "it follows the finger");
+            Assert.That(Vector2.Distance(On("wooden_chair"), to), Is.LessThan(15), "it stays under the finger");
             BoxHomeInventoryUI.Instance.Show(0.3f);
             game.Step(0.6f);
             Look("5-bag");

@@ -112,11 +112,10 @@ public sealed class BoxHomeControl : Behaviour
 
     public void OnCameraEditDrag(Vector2 pointer)
     {
-        var (d, eye) = (setup.mPos - pointer, camTransform);
+        var way = BoxHomeTools.WayOver(0, pointer, setup.mPos);
         setup.mPos = pointer;
-        var (low, high, at) = (viewPosMin[^1].worldPosition, viewPosMax[^1].worldPosition, eye.worldPosition);
-        var way = (eye.right * d.X + eye.up * d.Y) * (MOVE_SPEED / 10000);
-        eye.worldPosition = new(Math.Clamp(at.X + way.X, low.X, high.X), at.Y, Math.Clamp(at.Z + way.Z, low.Z, high.Z));
+        var (low, high, at) = (viewPosMin[^1].worldPosition, viewPosMax[^1].worldPosition, camTransform.worldPosition);
+        camTransform.worldPosition = new(Math.Clamp(at.X + way.X, low.X, high.X), at.Y, Math.Clamp(at.Z + way.Z, low.Z, high.Z));
     }
 
     /// <summary>The last entry of the order is where it begins anew.</summary>

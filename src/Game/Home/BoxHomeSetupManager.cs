@@ -295,14 +295,11 @@ public sealed class BoxHomeSetupManager : Behaviour
         SetCurrentEditTransform(true);
     }
 
-    /// <summary>The piece follows over the floor, faster the higher the eye is.</summary>
+    /// <summary>The piece stays under the pointer, however large the window is.</summary>
     public void OnCurrentObjDrag(Vector2 pointer)
     {
         if (currentObj is null) return;
-        static Vector3 Flat(Vector3 way) => way with { Y = 0 };
-        var (d, eye) = (mPos - pointer, Home.control.camTransform);
-        var speed = Home.control.MOVE_SPEED * eye.worldPosition.Y / 100000;
-        realTransform.worldPosition -= (Flat(eye.right) * d.X + Flat(eye.up) * d.Y) * speed;
+        realTransform.worldPosition += BoxHomeTools.WayOver(currentObj.worldPosition.Y, mPos, pointer);
         var (x, z) = Cell;
         currentObj.worldPosition = PlaceHomeSpace(CurrentSpace, x, z);
         currentEditTransform.worldPosition = currentObj.worldPosition;

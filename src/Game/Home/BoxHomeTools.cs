@@ -42,6 +42,18 @@ public static class BoxHomeTools
         itemID = piece._id, data = new() { itemID = piece._id, rota = piece.rota, posX = piece.posX, posY = piece.posH, posZ = piece.posZ },
     });
 
+    /// <summary>How far one gets over a floor while the pointer goes from here to there.</summary>
+    public static Vector3 WayOver(float floor, Vector2 from, Vector2 to)
+    {
+        return Below(from) is { } here && Below(to) is { } there ? there - here : default;
+
+        Vector3? Below(Vector2 pointer)
+        {
+            var sight = Camera.Main!.RayThrough(pointer);
+            return sight.direction.Y < 0 ? sight.origin + sight.direction * ((floor - sight.origin.Y) / sight.direction.Y) : null;
+        }
+    }
+
     /// <summary>The numbers below n in any order.</summary>
     public static List<int> RandomInt(int n)
     {

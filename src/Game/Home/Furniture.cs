@@ -137,6 +137,7 @@ public sealed class BoxHomeFurnitureSpawn : Behaviour
         setup.furnitureRota.RotaWithAngel(piece, data.rota);
         setup.AddHomeSpace(piece.Get<BoxHomeObject>()!);
         setup.ShowButtons(PieceButtons.idle);
+        if (setCurrent) BoxHomeInventoryUI.Here?.Refresh();
     }
 
     SceneObject InstantiateFurnitureObj(BoxHomeObjData data, SceneObject mesh)

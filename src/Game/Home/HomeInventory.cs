@@ -187,7 +187,6 @@ public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
     {
         if (slot.item is not { } item || Room.GetTempItemCountById(item._id) >= ViewModel.Instance.GetPlayerItemCount(item._id)) return;
         Room.ClickToSpawnObj(item);
-        Refresh();
         BoxHomeManager.Instance.UI.itemEditPanel.HideInventory();
     }
 
