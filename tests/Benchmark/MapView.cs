@@ -17,7 +17,8 @@ sealed partial class MapView : IDisposable
     readonly Window _window;
 
     /// <param name="hour">Of the day: at night there is more to draw.</param>
-    public MapView(int hour)
+    /// <param name="isNew">Begins as the game does for somebody who has never opened it, and not on the map.</param>
+    public MapView(int hour, bool isNew = false)
     {
         var start = DateTime.Now.Date.AddHours(hour) - DateTime.UtcNow;
         DateTime Now() => DateTime.UtcNow + start;          // another clock than the game's would have shops fetch new goods all the time
@@ -25,7 +26,10 @@ sealed partial class MapView : IDisposable
         _server = Task.Run(() => GameServer.Start(options)).Result;
         Config.defaultApiUrl = _server.address;
         _host = new Host(new WindowDevice("Streetlore") { dataFolder = _folder });
+        var reading = Task.Run(() => Content.Current.Prepare(Game.FirstTemplates));
         _window = new Window(Canvas.Make(450, 800), 450, 800);
+        reading.Wait();
+        if (isNew) return;
         Game.Open("EmptyScene");
         TimeService.Instance.Setup(new() { now = Now().AddHours(8).ToString("yyyy-MM-ddTHH:mm:ss") });
         var arriving = Arrive();

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime;
 
 namespace Streetlore.Benchmark;
 
@@ -29,40 +30,63 @@ sealed partial class MapView
         return (AllSeconds() - all) / Stopwatch.GetElapsedTime(start).TotalSeconds;
     }
 
+    /// <summary>A frame: how long it was, what the main thread worked in it, and how much of that went into compiling and collecting.</summary>
+    public readonly record struct LongFrame(double Passed, double Worked, double Compiled, double Collected);
+
     /// <summary>
-    /// What the way to another place costs in seconds: work of the main thread and of all threads together, and the longest
-    /// frame of it, as it passed and as the main thread worked in it.
+    /// What the way to another place costs in seconds: work of the main thread and of all threads together, and the frame of it
+    /// in which the main thread worked longest.
     /// </summary>
-    public readonly record struct Cost(double Main, double All, double Longest, double LongestWork);
+    public readonly record struct Cost(double Main, double All, LongFrame Longest);
 
     /// <summary>Plays in the window's own loop: what it waits for between two frames counts, too.</summary>
-    public Cost Way(Action leave, Func<bool> isThere)
+    /// <param name="seconds">The picture still moves when it is over: so long it is watched.</param>
+    public Cost Watch(Action begin, Func<bool> isOver, float seconds = 1.5f)
     {
         const double Patience = 60;
-        var (main, all, start) = (ThreadSeconds(), AllSeconds(), Stopwatch.GetTimestamp());
-        var (last, worked, longest, longestWork) = (start, main, 0.0, 0.0);
+        static (double Time, double Worked, double Compiled, double Collected) Now() => (Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency,
+            ThreadSeconds(), JitInfo.GetCompilationTime(currentThread: true).TotalSeconds, GC.GetTotalPauseDuration().TotalSeconds);
+        var (start, all) = (Now(), AllSeconds());
+        var (last, longest, end) = (start, default(LongFrame), double.MaxValue);
         var draw = _host.Draw!;
-        bool IsOver() => isThere() && !QimSceneTransitHandler.Instance.loading;
         _host.Draw = () =>
         {
             draw();
-            longest = Math.Max(longest, Stopwatch.GetElapsedTime(last).TotalSeconds);
-            longestWork = Math.Max(longestWork, ThreadSeconds() - worked);
-            (last, worked) = (Stopwatch.GetTimestamp(), ThreadSeconds());
-            _host.wantsToQuit = IsOver() || Stopwatch.GetElapsedTime(start).TotalSeconds > Patience;
+            var now = Now();
+            LongFrame frame = new(now.Time - last.Time, now.Worked - last.Worked, now.Compiled - last.Compiled, now.Collected - last.Collected);
+            if (frame.Worked > longest.Worked) longest = frame;
+            last = Now();
+            if (end == double.MaxValue && isOver()) end = now.Time + seconds;
+            _host.wantsToQuit = now.Time > Math.Min(end, start.Time + Patience);
         };
-        leave();
+        begin();
         _window.Run();
         (_host.Draw, _host.wantsToQuit) = (draw, false);
-        return IsOver() ? new(ThreadSeconds() - main, AllSeconds() - all, longest, longestWork)
-            : throw new TimeoutException($"The way does not end: {string.Join(" | ", Log.Errors)}");
+        return isOver() ? new(ThreadSeconds() - start.Worked, AllSeconds() - all, longest)
+            : throw new TimeoutException($"It does not end: {string.Join(" | ", Log.Errors)}");
     }
 
-    public Cost ToAdventure(string stage)
+    /// <summary>Until the cover begins to go.</summary>
+    public Cost Way(Action leave, Func<bool> isThere, float seconds = 0)
+        => Watch(leave, () => isThere() && !QimSceneTransitHandler.Instance.loading, seconds);
+
+    /// <param name="seconds">The cover still goes when the way is over: so long it is watched.</param>
+    public Cost ToAdventure(string stage, float seconds = 0)
     {
-        var ready = ApiService.StartQrStage("stage-" + stage, "scene-" + stage);
-        Until(() => ready.IsCompleted);
-        return Way(() => Common.GoToAdventureScene(ready.Result), AdventureSceneCore.IsReady);
+        var equipped = _server.Equip(ViewModel.Instance.player!.playerID!, stage);
+        Until(() => equipped.IsCompleted);
+        mAdventure? adventure = null;
+        ViewModel.Instance.StartQrStage("stage-" + stage, "scene-" + stage, ready => adventure = ready);
+        Until(() => adventure is not null);
+        return Way(() => Common.GoToAdventureScene(adventure!), AdventureSceneCore.IsReady, seconds);
+    }
+
+    /// <summary>As whoever has lost, and tries once more.</summary>
+    public Cost Again()
+    {
+        var lost = AdventureSceneCore.Handle!;
+        lost.beginsAgain = true;
+        return Way(VogECS_Core.CallToEndGame, () => !lost.IsAlive() && AdventureSceneCore.IsReady(), 1.5f);
     }
 
     public void Play()
@@ -74,8 +98,8 @@ sealed partial class MapView
     }
 
     /// <summary>As whoever gives up.</summary>
-    public Cost ToMap() => Way(VogECS_Core.CallToEndGame,
-        () => Scenes.active == "MapScene" && VectorMapController.HasInstance && VectorMapController.Instance.inited);
+    public Cost ToMap(float seconds = 0) => Way(VogECS_Core.CallToEndGame,
+        () => Scenes.active == "MapScene" && VectorMapController.HasInstance && VectorMapController.Instance.inited, seconds);
 
     /// <summary>What the memory has grown by after so many more adventures.</summary>
     public double GrowthOfWays(string stage, int times)
@@ -95,7 +119,14 @@ sealed partial class MapView
     public void Go(string scene)
     {
         Way(() => QimSceneTransitHandler.Instance.LoadIntoScene(scene), () => Scenes.active == scene);
+        Calm();
+    }
+
+    /// <summary>Lets the place settle, and closes what it greets with.</summary>
+    public void Calm()
+    {
         Settle();
+        TutorialUI.Here?.HideAndForceDestroy(0, true);
         TipsUI.Here?.OnPressClose();
         HomeOnboardingUI.Here?.OnPressEnd();
         Settle(1);

@@ -26,6 +26,11 @@ if (args is ["places", ..])
     Places();
     return;
 }
+if (args is ["ways", ..])
+{
+    Ways();
+    return;
+}
 if (args is ["stale", ..])
 {
     OldPixels(args.ElementAtOrDefault(1));
@@ -117,8 +122,7 @@ void Places()
     {
         Report(what, way.Main, "s of the main thread", 0.7);
         Report(what, way.All, "s of all threads", 5);
-        Report("its longest frame", way.Longest * 1000, "ms", 200);
-        Report("the same, work of the main thread", way.LongestWork * 1000, "ms", 100);
+        Report("its longest frame", way.Longest.Worked * 1000, "ms of the main thread", 50);
     }
 
     for (var i = 0; i < 4; i++) game.SettleTips();
@@ -161,6 +165,16 @@ void Places()
     Look("a home", 5);
     game.SignOut();
     Look("the sign-in page", 5);
+    foreach (var error in Log.Errors) Console.WriteLine(error);
+}
+
+/// <summary>An evening of somebody who has just got the game: what holds its picture up, and for how long.</summary>
+void Ways()
+{
+    Log.isQuiet = true;
+    Evening.Play((what, cost) => Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+        $"{(cost.Longest.Worked <= 0.05 ? "  " : "! ")}{what,-42}{cost.Longest.Worked * 1000,5:0} ms, {cost.Longest.Passed * 1000,5:0} passed"
+        + $", {cost.Longest.Compiled * 1000,4:0} compiling, {cost.Longest.Collected * 1000,4:0} collecting; {cost.Main,5:0.00} s in all")));
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }
 

@@ -117,6 +117,18 @@ public class TransitRules : ServerTest
         finally { Scene.isThere = true; }
     }
 
+    /// <summary>And one that never gets done must not keep the player under it.</summary>
+    [TestCase(30, 30)]
+    [TestCase(int.MaxValue, 150)]
+    public void TheCoverWaitsUntilTheWorldIsOnTheGraphicsCard(int needed, int asked)
+    {
+        var portions = 0;
+        game.host.Prepare = () => ++portions >= needed;
+        _way.LoadIntoScene("GardenWalk");
+        Arrive();
+        Assert.That(portions, Is.EqualTo(asked).Within(1));
+    }
+
     [Test]
     public void AnAdventureWithoutAnAddressChangesNothing()
     {

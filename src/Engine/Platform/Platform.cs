@@ -98,14 +98,17 @@ public static partial class Platform
 
     /// <summary>
     /// Gives back to the system what nobody uses any more, also what the C library would keep on Linux. Takes long enough
-    /// to be seen: call it where nothing moves.
+    /// to be seen: call it where nothing moves, and before much is made anew.
     /// </summary>
     public static void ReturnMemory()
     {
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         if (!OperatingSystem.IsLinux()) return;
-        try { _ = malloc_trim(0); }
-        catch (EntryPointNotFoundException) { }             // another C library
+        Task.Run(static () =>
+        {
+            try { _ = malloc_trim(0); }
+            catch (EntryPointNotFoundException) { }         // another C library
+        });
     }
 
     [DllImport("libc")] static extern int malloc_trim(nint keep);

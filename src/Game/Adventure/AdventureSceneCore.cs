@@ -28,6 +28,8 @@ public sealed class AdventureSceneCore : VogECS_Core
     public override void UpdateLoadingProgressPresent(float progress)
         => QimSceneTransitHandler.Here?.UpdateProgress(0.5f + 0.5f * progress);
 
+    protected override IEnumerator BeforeFirstFrame() => QimSceneTransitHandler.Polish();
+
     public override IEnumerator CompleteSceneTransit()
     {
         yield return base.CompleteSceneTransit();

@@ -49,6 +49,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         if (load.hasFailed) { yield return GoBack(); yield break; }
         UpdateProgress(0.5f);
         yield return null;
+        ReturnMemory();
         foreach (var address in data.data.standAloneSystem ? ["StandAloneCore"]
             : (string[])["AdventureCore", "AdventurePlayer", "AdventureScreens"])
         {
@@ -56,7 +57,11 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
             yield return made;
             if (made.hasFailed) { yield return GoBack(); yield break; }
         }
-        if (data.data.standAloneSystem) EndTransit();
+        if (data.data.standAloneSystem)
+        {
+            yield return Polish();
+            EndTransit();
+        }
         else
         {
             VogECS_Core.Instance.CoreStart();               // it tells the second half of the progress, and ends the way
@@ -157,7 +162,9 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         yield return load;
         if (load.hasFailed) { yield return GoBack(); yield break; }
         // the first ones take long, and the cover would be gone before anybody has seen it go
-        yield return Wait.Frames(2);
+        yield return null;
+        ReturnMemory();
+        yield return null;
         for (var left = LongestLook; left > 0 && SceneController.HasInstance
             && !SceneController.Instance.isInSight; left -= Host.Current.delta)
         {
@@ -165,7 +172,18 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
             yield return null;
         }
         UpdateProgress(1);
+        yield return Polish();
         EndTransit();
+    }
+
+    /// <summary>That of the old scene, while the plane stands still and the new scene has hardly begun to fetch things.</summary>
+    static void ReturnMemory() { if (Host.Current.Draw is not null) Platform.ReturnMemory(); }
+
+    /// <summary>Nothing that the new scene shows for the first time shall hold up the cover as it goes.</summary>
+    public static IEnumerator Polish()
+    {
+        yield return null;
+        for (var left = LongestLook; left > 0 && Host.Current.Prepare?.Invoke() == false; left -= Host.Current.delta) yield return null;
     }
 
     // ---- when it goes wrong
@@ -227,7 +245,6 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
 
     public void EndTransit()
     {
-        if (loading && Host.Current.Draw is not null) Platform.ReturnMemory();         // the cover still hides that nothing moves
         loading = false;
         VogECS_Core.Here?.ClearLoadHandler();
         plane.DoMove(new(251, PlaneY), 1, null, Ease.InCubic);

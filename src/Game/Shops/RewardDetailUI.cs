@@ -153,9 +153,9 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
     {
         var hints = new Dictionary<EncodeHintType, object> { [EncodeHintType.CHARACTER_SET] = "UTF-8", [EncodeHintType.MARGIN] = 1 };
         var matrix = new QRCodeWriter().encode(text, BarcodeFormat.QR_CODE, (int)CodeSize, (int)CodeSize, hints);
-        using var pixels = new SKBitmap(matrix.Width, matrix.Height);
-        for (var y = 0; y < matrix.Height; y++)
-            for (var x = 0; x < matrix.Width; x++) pixels.SetPixel(x, y, matrix[x, y] ? SKColors.Black : SKColors.White);
+        var colors = new SKColor[matrix.Width * matrix.Height];
+        for (var k = 0; k < colors.Length; k++) colors[k] = matrix[k % matrix.Width, k / matrix.Width] ? SKColors.Black : SKColors.White;
+        using var pixels = new SKBitmap(matrix.Width, matrix.Height) { Pixels = colors };           // one by one they take a tenth of a second
         return SKImage.FromBitmap(pixels);
     }
 

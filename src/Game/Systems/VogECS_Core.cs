@@ -106,9 +106,12 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
         yield return null;
         PostSetupSystem.Excute();
         _setupComplete = true;
-        yield return null;
+        yield return BeforeFirstFrame();
         StartRoutine(FrameRun());
     }
+
+    /// <summary>Everything stands, and nothing moves yet.</summary>
+    protected virtual IEnumerator BeforeFirstFrame() { yield return null; }
 
     // ---- every frame
 

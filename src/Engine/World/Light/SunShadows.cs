@@ -15,14 +15,21 @@ sealed class SunShadows
 
     sealed class Map
     {
-        public readonly uint FrameBuffer = Rlgl.LoadFramebuffer();
-        public uint Texture;
+        int _size;
 
-        public void Resize(int size)
+        public uint FrameBuffer { get; private set; }
+        public uint Texture { get; private set; }
+
+        /// <summary>False where there was nothing to do.</summary>
+        public bool Fit(int size)
         {
-            if (Texture != 0) Rlgl.UnloadTexture(Texture);
-            Texture = Rlgl.LoadTextureDepth(size, size, false);
+            if (size == _size) return false;
+            if (FrameBuffer != 0) Rlgl.UnloadFramebuffer(FrameBuffer);          // the texture goes with it
+            (_size, FrameBuffer, Texture) = (size, 0, 0);
+            if (size == 0) return true;
+            (FrameBuffer, Texture) = (Rlgl.LoadFramebuffer(), Rlgl.LoadTextureDepth(size, size, false));
             Rlgl.FramebufferAttach(FrameBuffer, Texture, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
+            return true;
         }
     }
 
@@ -76,6 +83,7 @@ sealed class SunShadows
         }
         if (moving != 0 || figure is not null)
         {
+            _all.Fit(_size);
             Rlgl.BindFramebuffer(0x8CA8, _still.FrameBuffer);                   // read here, draw there
             Rlgl.BindFramebuffer(0x8CA9, _all.FrameBuffer);
             Blit(0, 0, _size, _size, 0, 0, _size, _size, 0x100);
@@ -110,13 +118,20 @@ sealed class SunShadows
         Rlgl.DisableScissorTest();
     }
 
+    /// <summary>Makes its textures ahead, one a call: a large one takes as long as a frame may. True once there is none left to make.</summary>
+    public bool Prepare(int size)
+    {
+        if (size == _size) return !_all.Fit(size);
+        Resize(size);
+        return size == 0;
+    }
+
     void Resize(int size)
     {
         if (size == _size) return;
         (_size, _drawn) = (size, 0);
-        if (size == 0) return;
-        _still.Resize(size);
-        _all.Resize(size);
+        _still.Fit(size);
+        _all.Fit(0);                                        // until something moves
     }
 
     static bool IsSeen(in Sight.Seen model, Matrix4x4 view, float reach)
