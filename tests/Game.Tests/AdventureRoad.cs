@@ -40,9 +40,10 @@ public partial class AdventureRoad : PlayedRoad
             TapOn(PlaceOf(story));
             HearOut("2-caught");
             TapOn(PartOf("market_stall").Present.partCollider!.owner);
+            Assert.That(cAdventureObjective.Instance.objectiveCompleted, Is.False, "no film runs behind her words");
             HearOut("2-hello");
+            game.Until(() => cAdventureObjective.Instance.objectiveCompleted, "the last goal");
             Look("3-awake");
-            Assert.That(cAdventureObjective.Instance.objectiveCompleted);
             game.Tap(BattleUI.Instance.completeButton);
             game.Step(1);
             Look("4-complete");

@@ -115,6 +115,7 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
         TouchManager.Instance.OnTouchMoved += OnTouchMoved;
         TouchManager.Instance.OnTouchEnded += OnTouchEnded;
         MainSceneCore.Handle!.StartMapPlacing();
+        GoogleMapEye.Here?.ComeClose();
         if (_placingAreaDisplay is { } area)
         {
             area.SetActive(true);

@@ -64,9 +64,6 @@ public class CustomTextButton : CustomUIObject
         Show(data);
         popupUI = popup;
         text.color = data.textColor;
-        if (owner.Get<KeyButton>() is not { } shortcut) return;
-        shortcut.enabled = data.textColor == PopupUI.ActonButtonData.Normal || data.textColor == PopupUI.ActonButtonData.Cancel;
-        shortcut.key = data.textColor == PopupUI.ActonButtonData.Cancel ? Key.Escape : Key.Enter;      // what is red wants to be meant
     }
 
     public void Show(CenterPopupUI popup, PopupUI.ActonButtonData data)
@@ -80,6 +77,9 @@ public class CustomTextButton : CustomUIObject
         owner.SetActive(true);
         text.text = data.text;
         callback = data.callback;
+        if (owner.Get<KeyButton>() is not { } shortcut) return;
+        shortcut.enabled = data.textColor == PopupUI.ActonButtonData.Normal || data.textColor == PopupUI.ActonButtonData.Cancel;
+        shortcut.key = data.textColor == PopupUI.ActonButtonData.Cancel ? Key.Escape : Key.Enter;      // what is red wants to be meant
     }
 
     public void Hide() => owner.SetActive(false);
