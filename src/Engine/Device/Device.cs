@@ -114,7 +114,7 @@ public class Device
     /// <summary>Picture files that were dropped on the window, the last one first.</summary>
     public List<string> dropped { get; } = [];
 
-    static readonly string[] PictureEndings = [".png", ".jpg", ".jpeg", ".webp"];
+    internal static readonly string[] PictureEndings = [".png", ".jpg", ".jpeg", ".webp"];
 
     public void Drop(IEnumerable<string> files) => dropped.InsertRange(0, files.Where(IsPicture));
     static bool IsPicture(string file) => PictureEndings.Contains(Path.GetExtension(file).ToLowerInvariant());

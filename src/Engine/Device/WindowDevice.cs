@@ -1,5 +1,3 @@
-using System.ComponentModel;
-using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
 using SkiaSharp;
@@ -38,8 +36,7 @@ public sealed class WindowDevice : Device
             PauseChanged += static isAway => Raylib.SetMasterVolume(isAway ? 0 : 1);
         }
         graphicsMemory = GraphicsCard.megabytes;
-        if (File.Exists("/dev/video0") && Ffmpeg.isThere)
-            cameras.Add(new VideoCamera("-f", "v4l2", "-i", "/dev/video0") { name = "video0", isFrontFacing = true });
+        if (Platform.camera is { } lens) cameras.Add(new VideoCamera(lens) { name = "video0", isFrontFacing = true });
         cameras.Add(new PictureCamera(PhotoInView) { name = "pictures" });
         Read();
     }
@@ -122,53 +119,21 @@ public sealed class WindowDevice : Device
         }
     }
 
-    protected override bool Launch(string link) => Run("program for links", new(link) { UseShellExecute = true });
+    protected override bool Launch(string link) => Platform.Start(new(link) { UseShellExecute = true });
 
-    public override void Notify(string title, string text, Action? pressed = null)
+    public override async void Notify(string title, string text, Action? pressed = null)
     {
-        if (pressed is null) Run("notify-send", new("notify-send", [$"--app-name={_game}", "--", title, text]));
-        else _ = Ask(title, text, pressed);
+        if (await Platform.Notify(_game, title, text, leadsOn: pressed is not null)) pressed!();
     }
 
     /// <summary>For whoever started the game with a click, and waits for a window that cannot come.</summary>
     public void TellBeforeWindow(string text) => Platform.Tell(_game, text);
 
-    /// <summary>The messenger stays until the message is gone, and tells whether it was pressed.</summary>
-    async Task Ask(string title, string text, Action pressed)
-    {
-        var host = Host.Current;
-        try
-        {
-            string[] message = [$"--app-name={_game}", "--action=default=OK", "--", title, text];
-            using var messenger = Process.Start(new ProcessStartInfo("notify-send", message) { RedirectStandardOutput = true })!;
-            if ((await messenger.StandardOutput.ReadToEndAsync()).Trim() == "default") host.Post(pressed);
-        }
-        catch (Win32Exception) { Log.Warn("This desktop has no notify-send."); }
-    }
-
     /// <summary>Through the desktop's own dialog, where it has one.</summary>
     public override async void PickPhotos(bool several, Action<List<string>> chosen)
     {
-        string[] question =
-        [
-            "--file-selection", "--separator=\n", $"--title={_game}", "--file-filter=*.png *.jpg *.jpeg *.webp",
-            .. several ? ["--multiple"] : Array.Empty<string>(),
-        ];
-        try
-        {
-            using var dialog = Process.Start(new ProcessStartInfo("zenity", question) { RedirectStandardOutput = true, RedirectStandardError = true })!;
-            var files = (await dialog.StandardOutput.ReadToEndAsync()).Split('\n', StringSplitOptions.RemoveEmptyEntries);
-            chosen([.. files.Where(File.Exists)]);
-        }
-        catch (Win32Exception) { base.PickPhotos(several, chosen); }
-    }
-
-    /// <param name="name">For the log, which must not tell a link: keys may stand in it.</param>
-    static bool Run(string name, ProcessStartInfo program)
-    {
-        if (Platform.Start(program)) return true;
-        Log.Warn($"This desktop has no {name}.");
-        return false;
+        if (await PictureDialog.Ask(_game, several) is { } files) chosen([.. files.Where(File.Exists)]);
+        else base.PickPhotos(several, chosen);
     }
 
     internal override void Step(float seconds)
@@ -196,10 +161,10 @@ public sealed class WindowDevice : Device
     /// <summary>All that it did since the last look, then how it is now.</summary>
     void ReadMouse(float height)
     {
-        foreach (var moment in MouseHistory.moments) Read(moment, height);
-        MouseHistory.moments.Clear();
+        foreach (var moment in WindowEvents.mouse) Read(moment, height);
+        WindowEvents.mouse.Clear();
         var (left, right) = (Raylib.IsMouseButtonDown(MouseButton.Left), Raylib.IsMouseButtonDown(MouseButton.Right));
-        Read(new(Raylib.GetMousePosition(), left, right, MouseHistory.isKept ? 0 : Raylib.GetMouseWheelMove()), height);
+        Read(new(Raylib.GetMousePosition(), left, right, WindowEvents.hasMouse ? 0 : Raylib.GetMouseWheelMove()), height);
     }
 
     /// <summary>Points count from the lower left of the game; the world beside it can be touched, too.</summary>
@@ -264,8 +229,9 @@ public sealed class WindowDevice : Device
 
     bool TypeNext()
     {
-        if (Raylib.GetCharPressed() is not (> 0 and var letter)) return false;
-        keyboard.Type(char.ConvertFromUtf32(letter));
-        return true;
+        var text = WindowEvents.letters is { } letters ? letters.TryDequeue(out var next) ? $"{next}" : ""
+            : Raylib.GetCharPressed() is > 0 and var letter ? char.ConvertFromUtf32(letter) : "";
+        keyboard.Type(text);
+        return text != "";
     }
 }

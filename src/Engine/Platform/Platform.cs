@@ -68,18 +68,44 @@ public static partial class Platform
     [DllImport("user32", EntryPoint = "MessageBoxW", CharSet = CharSet.Unicode)]
     static extern int MessageBox(nint owner, string text, string title, uint kind);
 
+    /// <summary>A message beside the window. True when it was pressed, which only Linux tells.</summary>
+    internal static async Task<bool> Notify(string app, string title, string text, bool leadsOn)
+    {
+        const string Notice = "display notification (item 2 of words) with title (item 1 of words)";
+        if (OperatingSystem.IsMacOS()) Start(new("osascript", ["-e", "on run words", "-e", Notice, "-e", "end run", title, text]));
+        if (!OperatingSystem.IsLinux()) return false;
+        string[] words = [$"--app-name={app}", .. leadsOn ? ["--action=default=OK"] : Array.Empty<string>(), "--", title, text];
+        if (!Run(new("notify-send", words) { RedirectStandardOutput = true }, out var messenger)) return false;
+        using (messenger)                                   // it stays until the message is gone
+            return (await messenger!.StandardOutput.ReadToEndAsync()).Trim() == "default";
+    }
+
     /// <summary>Every word is one argument; no shell reads them. False where the program is missing.</summary>
     internal static bool Start(ProcessStartInfo program)
     {
-        try
-        {
-            Process.Start(program)?.Dispose();
-            return true;
-        }
-        catch (Exception e) when (e is Win32Exception or InvalidOperationException) { return false; }
+        var isThere = Run(program, out var process);
+        process?.Dispose();
+        return isThere;
     }
 
-    // ---- sound
+    /// <param name="process">None when a program that runs already has opened the link.</param>
+    internal static bool Run(ProcessStartInfo program, out Process? process)
+    {
+        process = null;
+        try { process = Process.Start(program); }
+        catch (Exception e) when (e is Win32Exception or InvalidOperationException)
+        {
+            var name = program.UseShellExecute ? "program for links" : program.FileName;        // keys may stand in a link
+            Log.Warn($"This desktop has no {name}.");
+            return false;
+        }
+        return true;
+    }
+
+    // ---- camera and sound
+
+    /// <summary>What the video decoder reads it with; none where it cannot.</summary>
+    internal static string[]? camera => File.Exists("/dev/video0") && Ffmpeg.isThere ? ["-f", "v4l2", "-i", "/dev/video0"] : null;
 
     /// <summary>Looked at first: the sound system of Linux writes pages about a card that is missing.</summary>
     internal static bool mayHaveSoundCard

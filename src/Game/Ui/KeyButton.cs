@@ -30,7 +30,8 @@ public sealed class KeyButton : Behaviour
 
     static void Press(Key key)
     {
-        var within = Canvas.Main!.owner.GetAllComponents<KeyButton>().Where(button => button.AnswersTo(key) && button.IsWithinReach).ToList();
+        var all = Canvas.Main!.owner.GetAllComponents<KeyButton>();
+        var within = all.Where(button => button.AnswersTo(key) && button.IsWithinReach).ToList();
         if (within.Count == 0 && key == Key.Escape) Veil()?.Click();
         if (within.Count == 0 || key == Key.Enter && within.Count > 1) return;      // two main things: the player has to choose
         ButtonAround(within[^1].owner)?.Click();

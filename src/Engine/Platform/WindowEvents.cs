@@ -11,30 +11,31 @@ namespace Engine;
 readonly record struct MouseMoment(Vector2 Place, bool Left, bool Right, float Wheel);
 
 /// <summary>
-/// What the mouse did, moment by moment. The window library only knows how it is in the end: a click within one slow frame
-/// would be lost, and of three notches of the wheel two. On macOS there is no history, but hardly a slow frame either.
+/// What happened in the window, one by one. The window library only knows how the mouse is in the end: a click within one slow
+/// frame would be lost, and of three notches of the wheel two. On macOS nobody tells, but hardly a frame is slow there either.
 /// </summary>
-static unsafe class MouseHistory
+static unsafe class WindowEvents
 {
     static MouseMoment _now;
 
+    public static bool hasMouse { get; } = OperatingSystem.IsLinux() || OperatingSystem.IsWindows();
     /// <summary>Whoever reads them clears them.</summary>
-    public static List<MouseMoment> moments { get; } = [];
+    public static List<MouseMoment> mouse { get; } = [];
 
-    /// <summary>Where it is not, the window library's own words count, also for the wheel.</summary>
-    public static bool isKept => OperatingSystem.IsLinux() || _hook != 0;
+    /// <summary>What was written; none where the window library has it. That keeps 16 letters, too few for a Chinese sentence.</summary>
+    public static Queue<char>? letters { get; } = OperatingSystem.IsWindows() ? [] : null;
 
     /// <summary>Takes what the system has for the window. Call no other that does, or what it takes is missing here.</summary>
-    public static void PollEvents()
+    public static void Poll()
     {
         if (OperatingSystem.IsLinux()) LookThroughQueue();
-        else if (OperatingSystem.IsWindows() && _hook == 0) _hook = SetWindowsHookEx(HookOfTakenMessages, &OnWindows, 0, GetCurrentThreadId());
+        else if (OperatingSystem.IsWindows() && _hook == 0) _hook = SetWindowsHookEx(TakenMessages, &OnWindows, 0, GetCurrentThreadId());
         Raylib.PollInputEvents();
     }
 
     static void Note(MouseMoment moment)
     {
-        moments.Add(moment);
+        mouse.Add(moment);
         _now = moment with { Wheel = 0 };
     }
 
@@ -75,11 +76,12 @@ static unsafe class MouseHistory
 
     [DllImport("libGL.so.1")] static extern nint glXGetCurrentDisplay();
     [DllImport("libX11.so.6")]
-    static extern int XCheckIfEvent(nint display, XMouseEvent* found, delegate* unmanaged[Cdecl]<nint, XMouseEvent*, nint, int> isWanted, nint argument);
+    static extern int XCheckIfEvent(nint display, XMouseEvent* found,
+        delegate* unmanaged[Cdecl]<nint, XMouseEvent*, nint, int> isWanted, nint argument);
 
     // ---- Windows: is told of each message that the window takes
 
-    const int HookOfTakenMessages = 3;
+    const int TakenMessages = 3;
 
     static nint _hook;
 
@@ -91,6 +93,7 @@ static unsafe class MouseHistory
             var at = _now with { Place = new((short)message->place, (short)(message->place >> 16)) };
             switch (message->kind)
             {
+                case 0x102 when !char.IsControl((char)message->keys): letters!.Enqueue((char)message->keys); break;
                 case 0x200: Note(at); break;
                 case 0x201 or 0x202: Note(at with { Left = message->kind == 0x201 }); break;
                 case 0x204 or 0x205: Note(at with { Right = message->kind == 0x204 }); break;
@@ -110,6 +113,7 @@ static unsafe class MouseHistory
 
     [DllImport("kernel32")] static extern uint GetCurrentThreadId();
     [DllImport("user32", EntryPoint = "SetWindowsHookExW")]
-    static extern nint SetWindowsHookEx(int kind, delegate* unmanaged[Stdcall]<int, nint, WindowsMessage*, nint> told, nint module, uint thread);
+    static extern nint SetWindowsHookEx(int kind,
+        delegate* unmanaged[Stdcall]<int, nint, WindowsMessage*, nint> told, nint module, uint thread);
     [DllImport("user32")] static extern nint CallNextHookEx(nint hook, int code, nint isTaken, WindowsMessage* message);
 }
