@@ -46,15 +46,24 @@ catch (NoDisplayException)
 }
 catch (Exception failure) when (!isPlaying && failure is IOException or UnauthorizedAccessException)
 {
-    var words = $"Streetlore cannot begin: {failure.Message}\nIt keeps its things in {device.dataFolder}; STREETLORE_DATA names another folder.";
-    Console.Error.WriteLine(words);
-    device.TellBeforeWindow(words);
-    return 1;
+    return Refuse($"{failure.Message}\nIt keeps its things in {device.dataFolder}; STREETLORE_DATA names another folder.");
+}
+catch (DllNotFoundException missing) when (!isPlaying)
+{
+    return Refuse(missing.Message.Split('.')[0] + ".");     // pages of advice for developers follow
 }
 finally
 {
     if (starting is not null) Task.WhenAny(starting).Wait();
     if (starting is { IsCompletedSuccessfully: true }) Task.Run(async () => await starting.Result.DisposeAsync()).Wait();
+}
+
+int Refuse(string reason)
+{
+    var words = $"Streetlore cannot begin: {reason}";
+    Console.Error.WriteLine(words);
+    device.TellBeforeWindow(words);
+    return 1;
 }
 
 async Task<GameServer> StartServer()

@@ -119,7 +119,12 @@ public sealed class WindowDevice : Device
         }
     }
 
-    protected override bool Launch(string link) => Platform.Start(new(link) { UseShellExecute = true });
+    protected override bool Launch(string link)
+    {
+        if (Platform.Start(new(link) { UseShellExecute = true })) return true;
+        Log.Warn("This desktop has no program for links.");             // which are never told: keys may stand in them
+        return false;
+    }
 
     public override async void Notify(string title, string text, Action? pressed = null)
     {

@@ -75,7 +75,11 @@ public static partial class Platform
         if (OperatingSystem.IsMacOS()) Start(new("osascript", ["-e", "on run words", "-e", Notice, "-e", "end run", title, text]));
         if (!OperatingSystem.IsLinux()) return false;
         string[] words = [$"--app-name={app}", .. leadsOn ? ["--action=default=OK"] : Array.Empty<string>(), "--", title, text];
-        if (!Run(new("notify-send", words) { RedirectStandardOutput = true }, out var messenger)) return false;
+        if (!Run(new("notify-send", words) { RedirectStandardOutput = true }, out var messenger))
+        {
+            Log.Warn("This desktop has no notify-send.");
+            return false;
+        }
         using (messenger)                                   // it stays until the message is gone
             return (await messenger!.StandardOutput.ReadToEndAsync()).Trim() == "default";
     }
@@ -92,14 +96,12 @@ public static partial class Platform
     internal static bool Run(ProcessStartInfo program, out Process? process)
     {
         process = null;
-        try { process = Process.Start(program); }
-        catch (Exception e) when (e is Win32Exception or InvalidOperationException)
+        try
         {
-            var name = program.UseShellExecute ? "program for links" : program.FileName;        // keys may stand in a link
-            Log.Warn($"This desktop has no {name}.");
-            return false;
+            process = Process.Start(program);
+            return true;
         }
-        return true;
+        catch (Exception e) when (e is Win32Exception or InvalidOperationException) { return false; }
     }
 
     // ---- camera and sound
