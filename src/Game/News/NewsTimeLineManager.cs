@@ -88,7 +88,7 @@ public sealed class NewsTimeLineManager : SingletonBehaviour<NewsTimeLineManager
         var stage = FindObject("NewsObjContent")!;
         go.name = wanted.name ?? go.name;
         go.SetParent(stage);
-        go.worldPosition = stage.worldPosition + wanted.pos;
+        go.position = wanted.pos;                           // the studio may be turned with what it belongs to
         go.angles = wanted.rota;
         go.scale = wanted.scale == Vector3.Zero ? Vector3.One : wanted.scale;
         if (go.Get<NewsImgObj>() is { } boards)
