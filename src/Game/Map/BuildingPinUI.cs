@@ -83,14 +83,14 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     }
 
     /// <summary>
-    /// Nothing lies over the player's figure, over another pin or over its name: doors to adventures come first, new ones before
-    /// those that are won, then what has just been found, then the nearest. The others wait until there is room.
+    /// Nothing lies over the player's figure, below a button, over another pin or over its name: doors to adventures come first,
+    /// new ones before those that are won, then what has just been found, then the nearest. The others wait until there is room.
     /// </summary>
     void MakeRoom(Camera eye)
     {
         var all = Shown.Where(pin => pin.isActive).OrderBy(pin => pin.DistanceTo(eye))
             .Select(pin => (Pin: pin, Place: pin.PlaceOnScreen(eye))).ToLookup(entry => RankOf(entry.Pin.data));
-        var taken = new List<SKRect> { FigureOnScreen(eye) };
+        List<SKRect> taken = [FigureOnScreen(eye), .. HomeUI.Here?.Covered() ?? []];
         void PlaceHeads(Rank rank)
         {
             foreach (var (pin, (head, _)) in all[rank])

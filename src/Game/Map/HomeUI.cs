@@ -14,6 +14,16 @@ public sealed class HomeUI : BaseUI<HomeUI>
     DateTime exploreButtonCdDateTime;
     Routine? _cooling;
 
+    /// <summary>What its buttons and bars cover of the map, in pixels.</summary>
+    public IEnumerable<SkiaSharp.SKRect> Covered()
+    {
+        foreach (var part in content?.owner.children ?? [])
+        {
+            var (low, high) = (part.rect!.OnScreen(0, 0), part.rect.OnScreen(1, 1));
+            if (part.isActive) yield return new(low.X, low.Y, high.X, high.Y);
+        }
+    }
+
     protected override void Created()
     {
         base.Created();
