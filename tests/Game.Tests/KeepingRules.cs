@@ -29,6 +29,19 @@ public class KeepingRules : GameTest
         Assert.That(File.ReadAllText(Path.Combine(Device.Current.dataFolder, "settings")), Does.Not.Contain(key));
     }
 
+    [TestCase("")]
+    [TestCase("half of wh")]
+    public void DamagedSettingsAreThoseOfBefore(string left)
+    {
+        StorageService.SetString("accessTokenKey", "guest");
+        StorageService.SetInt("b", 3);
+        File.WriteAllText(Path.Combine(Device.Current.dataFolder, "settings"), left);
+        Restart();
+        Assert.That(StorageService.GetString("accessTokenKey"), Is.EqualTo("guest"));
+        Restart();
+        Assert.That(StorageService.GetString("accessTokenKey"), Is.EqualTo("guest"), "also at the start after that");
+    }
+
     /// <summary>As on a full disk.</summary>
     [Test]
     public void ASettingThatCannotBeKeptStillCounts()

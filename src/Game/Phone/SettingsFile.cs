@@ -11,6 +11,8 @@ static class SettingsFile
     static JsonObject _values = [];
 
     static string File => Path.Combine(_folder, "settings");
+    /// <summary>As they were before the last change. A guest has no other way back than these.</summary>
+    static string Earlier => File + ".old";
     static string KeyFile => Path.Combine(_folder, "settings.key");
 
     static JsonObject Values
@@ -43,18 +45,30 @@ static class SettingsFile
     static JsonObject Load()
     {
         if (!System.IO.File.Exists(File)) return [];
-        try { return Json.ReadObject(Crypto.Decrypt(System.IO.File.ReadAllText(File), Password())); }
+        if (Read(File) is { } values) return values;
+        if (!System.IO.File.Exists(Earlier) || Read(Earlier) is not { } earlier) return [];
+        System.IO.File.Copy(Earlier, File, overwrite: true);
+        return earlier;
+    }
+
+    static JsonObject? Read(string file)
+    {
+        try { return Json.ReadObject(Crypto.Decrypt(System.IO.File.ReadAllText(file), Password())); }
         catch (Exception e) when (e is FormatException or CryptographicException or System.Text.Json.JsonException)
         {
-            Log.Warn($"The settings could not be read and start anew: {e.Message}");
-            return [];
+            Log.Warn($"The settings in {Path.GetFileName(file)} could not be read: {e.Message}");
+            return null;
         }
     }
 
     /// <summary>What finds no room on the disk counts until the game ends.</summary>
     static void Save()
     {
-        try { LocalFile.Write(File, Crypto.Encrypt(Json.Write(_values), Password())); }
+        try
+        {
+            if (System.IO.File.Exists(File)) System.IO.File.Copy(File, Earlier, overwrite: true);
+            LocalFile.Write(File, Crypto.Encrypt(Json.Write(_values), Password()));
+        }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warn($"The settings could not be kept: {e.Message}");
