@@ -5,17 +5,18 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// The finished picture of the window. It stays from one frame to the next, so that only what changes is drawn: the
-/// window itself forgets what it has shown.
+/// The finished picture of the window. It stays from one frame to the next, so that only what changes is drawn. Where the
+/// window itself forgets what it has shown, it is a texture that is copied there.
 /// </summary>
 sealed class Pane(GRContext skia) : IDisposable
 {
     const uint ReadHere = 0x8CA8, DrawThere = 0x8CA9, Texture = 0x0DE1, EightBits = 0x8058;
-    const int Colors = 0x4000;
+    const int Colors = 0x4000, StencilBits = 8;
 
+    readonly bool _isWindow = KeepsPicture();
     SKSurface? _surface;
 
-    /// <summary>For the world.</summary>
+    /// <summary>For the world. The window itself has the number 0.</summary>
     public RenderTexture2D texture { get; private set; }
     /// <summary>For the canvas.</summary>
     public SKCanvas canvas => _surface!.Canvas;
@@ -25,19 +26,46 @@ sealed class Pane(GRContext skia) : IDisposable
     {
         if (_surface is not null && (texture.Texture.Width, texture.Texture.Height) == (size.Width, size.Height)) return false;
         Dispose();
-        texture = Raylib.LoadRenderTexture(size.Width, size.Height);
-        using var paper = new GRBackendTexture(size.Width, size.Height, false, new GRGlTextureInfo(Texture, texture.Texture.Id, EightBits));
+        if (_isWindow) Raylib.SwapScreenBuffer();           // only then the driver looks how large the window has become
+        texture = _isWindow ? new() { Texture = new() { Width = size.Width, Height = size.Height } } : Raylib.LoadRenderTexture(size.Width, size.Height);
         skia.ResetContext();
-        _surface = SKSurface.Create(skia, paper, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        _surface = _isWindow ? OnWindow(size) : OnTexture(size);
         return true;
+    }
+
+    SKSurface OnWindow(SKSizeI size)
+    {
+        using var paper = new GRBackendRenderTarget(size.Width, size.Height, 0, StencilBits, new(0, EightBits));
+        return SKSurface.Create(skia, paper, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+    }
+
+    SKSurface OnTexture(SKSizeI size)
+    {
+        using var paper = new GRBackendTexture(size.Width, size.Height, false, new GRGlTextureInfo(Texture, texture.Texture.Id, EightBits));
+        return SKSurface.Create(skia, paper, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+    }
+
+    /// <summary>A processor that draws copies the picture to show it, and still has it then. A card may go on with another one.</summary>
+    static unsafe bool KeepsPicture()
+    {
+        const byte Mark = 0x11;
+        if (!GraphicsCard.isMissing) return false;
+        Rlgl.ClearColor(Mark, Mark, Mark, 255);
+        Rlgl.ClearScreenBuffers();
+        Raylib.SwapScreenBuffer();
+        var pixel = (byte*)Rlgl.ReadScreenPixels(1, 1);
+        var isThere = *pixel == Mark;
+        Raylib.MemFree(pixel);
+        return isThere;
     }
 
     [DllImport("raylib", EntryPoint = "rlBlitFramebuffer")]
     static extern void Blit(int fromX, int fromY, int fromRight, int fromTop, int toX, int toY, int toRight, int toTop, int what);
 
-    /// <summary>Copies it into the window.</summary>
+    /// <summary>Copies it into the window, unless it is there already.</summary>
     public void Show()
     {
+        if (_isWindow) return;
         var (width, height) = (texture.Texture.Width, texture.Texture.Height);
         Rlgl.BindFramebuffer(ReadHere, texture.Id);
         Rlgl.BindFramebuffer(DrawThere, 0);
@@ -47,11 +75,16 @@ sealed class Pane(GRContext skia) : IDisposable
 
     public SKBitmap Read()
     {
-        var image = Raylib.LoadImageFromTexture(texture.Texture);
-        Raylib.ImageFlipVertical(ref image);
-        var pixels = new SKBitmap(new SKImageInfo(image.Width, image.Height, SKColorType.Rgba8888, SKAlphaType.Opaque));
-        unsafe { new ReadOnlySpan<byte>(image.Data, pixels.ByteCount).CopyTo(pixels.GetPixelSpan()); }
-        Raylib.UnloadImage(image);
+        var (width, height) = (texture.Texture.Width, texture.Texture.Height);
+        var pixels = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        Rlgl.EnableFramebuffer(texture.Id);
+        unsafe
+        {
+            var read = Rlgl.ReadScreenPixels(width, height);
+            new ReadOnlySpan<byte>(read, pixels.ByteCount).CopyTo(pixels.GetPixelSpan());
+            Raylib.MemFree(read);
+        }
+        Rlgl.DisableFramebuffer();
         return pixels;
     }
 

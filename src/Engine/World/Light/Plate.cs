@@ -38,14 +38,17 @@ sealed class Press
 
     public void Print(Texture2D picture, int width, int height, bool isSmooth)
     {
+        var isCopy = isSmooth || picture.Width > width;     // where several pixels fall into one, their average is smooth by itself
         Rlgl.DrawRenderBatchActive();
-        Rlgl.ClearScreenBuffers();                          // the edges of the last picture still stand in the depth
         Rlgl.DisableColorBlend();
-        Rlgl.EnableDepthTest();
-        Rlgl.EnableDepthMask();
+        if (!isCopy)
+        {
+            Rlgl.ClearScreenBuffers();                      // the edges of the last picture still stand in the depth
+            Rlgl.EnableDepthTest();
+            Rlgl.EnableDepthMask();
+        }
         Rlgl.EnableVertexArray(_corners);
-        // Where several pixels fall into one, their average is smooth by itself.
-        foreach (var shader in isSmooth || picture.Width > width ? [_copy] : (ReadOnlySpan<WorldShader>)[_find, _smooth])
+        foreach (var shader in isCopy ? [_copy] : (ReadOnlySpan<WorldShader>)[_find, _smooth])
         {
             shader.Set("picture", picture.Id, slot: 6);
             shader.Set("size", new Vector2(width, height));
