@@ -34,10 +34,10 @@ public sealed class OrganizationCutSceneHandler : Behaviour
         return _playing;
     }
 
-    /// <summary>The gate is somewhat wider than high: in a wide window one looks at it from nearer by.</summary>
+    /// <summary>In a wide window one looks at the gate from nearer by, so that nobody sees that it stands on air.</summary>
     static float FilledBy(float fov)
     {
-        const float GateFills = 1.2f;                       // so many times as wide as high
+        const float GateFills = 0.95f;                      // a window so many times as wide as high
         var nearer = MathF.Max(1, Device.Current.window.X / Device.Current.window.Y / GateFills);
         return float.RadiansToDegrees(2 * MathF.Atan(MathF.Tan(float.DegreesToRadians(fov) / 2) / nearer));
     }

@@ -233,7 +233,7 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
 
     static bool IsCloseBelow(Bounds body, Ray view)
     {
-        const float Near = 6, Steepest = 0.4f;              // metres, and metres down for each of them
+        const float Near = 9, Steepest = 0.4f;              // metres, and metres down for each of them
         var (way, ahead) = (body.middle - view.origin, (view.direction with { Y = 0 }).Unit());
         var (far, beside) = (Vector3.Dot(way, ahead), MathF.Abs(way.X * ahead.Z - way.Z * ahead.X));
         var below = view.direction.Y / MathF.Max(0.01f, Vector3.Dot(view.direction, ahead)) - way.Y / far;
