@@ -52,6 +52,18 @@ public class DeviceRules
     }
 
     [Test]
+    public void AKeyWithinOneFrameIsDownForOne()
+    {
+        _device.keyboard.Press(Key.Left);
+        bool IsDown()
+        {
+            _game.host.Step();
+            return _device.keyboard.IsDown(Key.Left);
+        }
+        Assert.That((IsDown(), IsDown()), Is.EqualTo((true, false)));
+    }
+
+    [Test]
     public void TwoTapsWithinOneFrameAreTwo()
     {
         for (var taps = 0; taps < 2; taps++)

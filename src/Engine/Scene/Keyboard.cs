@@ -22,8 +22,10 @@ public sealed class Keyboard
     public void Type(string text) { foreach (var letter in text) _arrived.Add((letter, null)); }
     public void Press(Key key) => _arrived.Add(('\0', key));
     public void Hold(Key key, bool down) { if (down) _down.Add(key); else _down.Remove(key); }
-    public bool IsDown(Key key) => writer is null && _down.Contains(key);
-    internal bool IsHeld(Key key) => _down.Contains(key);
+    /// <summary>For one frame at least, however short it was pressed.</summary>
+    public bool IsDown(Key key) => writer is null && (_down.Contains(key) || _pressed.Contains(key));
+    /// <summary>Right now, whoever has the keys.</summary>
+    public bool IsHeld(Key key) => _down.Contains(key);
     /// <summary>Went down in this frame, while nobody writes.</summary>
     public bool WasPressed(Key key) => _pressed.Contains(key);
 

@@ -23,7 +23,7 @@ public sealed class KeyButton : Behaviour
         foreach (var key in Keys)
         {
             if (keyboard.WasPressed(key) && !Held.Contains(key)) Press(key);
-            if (keyboard.IsDown(key)) Held.Add(key);
+            if (keyboard.IsHeld(key)) Held.Add(key);
             else Held.Remove(key);
         }
     }
