@@ -23,8 +23,17 @@ static class Evening
         {
             tell($"into {stage}", game.ToAdventure(stage, 1.5f));
             game.Play();
-            if (stage == "first_lantern") tell("the same anew", game.Again());
-            tell("back to the map", game.ToMap(1.5f));
+            if (stage == "first_lantern")
+            {
+                tell("the same anew", game.Again());
+                game.Play();
+                tell("the first throw", game.Throw());
+                tell("the second throw", game.Throw());
+                tell("the end", game.Win());
+                tell("its rewards", game.Watch(() => { }, () => true, 4));
+                tell("back to the map", game.Way(NewBattleResultUI.Instance.OnPressNext, () => Scenes.active == "MapScene", 1.5f));
+            }
+            else tell("back to the map", game.ToMap(1.5f));
             game.Calm();
         }
         Way("home", "BoxHomeScene");

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 using System.Runtime;
 
 namespace Streetlore.Benchmark;
@@ -96,6 +97,28 @@ sealed partial class MapView
         TipsUI.Here?.OnPressClose();
         Settle(1);
     }
+
+    /// <summary>At the nearest thing that answers it, with what the hand holds.</summary>
+    public Cost Throw()
+    {
+        var look = AdventurePlayerCameraController.Instance;
+        var way = Pool.GetAccessComponentList<cPropPart>().Where(part => part.Present.partCollider is not null)
+            .Select(part => part.Present.partCollider!.bounds.middle - look.eye.worldPosition).MinBy(way => way.LengthSquared());
+        look.SetLockingDirection(new(-MathF.Atan2(way.Y, new Vector2(way.X, way.Z).Length()) * 180 / MathF.PI, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0));
+        Settle(1);
+        var hand = BattleUI.Instance.battleControl.GetCurrentSlot().rect.OnScreen(0.5f, 0.5f);
+        return Watch(() =>
+        {
+            _host.fingers.Press(0, hand);
+            _host.Delay(0.3f, () => _host.fingers.Release(0));
+        }, () => true, 4);
+    }
+
+    public Cost Win() => Watch(() =>
+    {
+        cAdventureObjective.Instance.objectiveCompleted = true;
+        VogECS_Core.CallToEndGame();
+    }, () => NewBattleResultUI.HasInstance);
 
     /// <summary>As whoever gives up.</summary>
     public Cost ToMap(float seconds = 0) => Way(VogECS_Core.CallToEndGame,

@@ -141,4 +141,17 @@ public class StillRules
         }
         Assert.That(steps, Is.InRange(least, most));
     }
+
+    /// <summary>Else all of a new scene would count as moving, and its shadows be drawn anew in each of its first frames.</summary>
+    [TestCase(true), TestCase(false)]
+    public void WhoIsNewBehindACoverStandsStill(bool isSeen)
+    {
+        using var host = new Host();
+        var stance = new Stance();
+        int Rest() => Host.Current.frame - stance.movedIn;
+        stance.Take(Matrix4x4.CreateTranslation(1, 0, 0), new(default, Vector3.One), 0, isSeen);
+        Assert.That(Rest() < Stance.StillAfter, Is.EqualTo(isSeen));
+        stance.Take(Matrix4x4.CreateTranslation(2, 0, 0), new(default, Vector3.One), 0, isSeen);
+        Assert.That(Rest(), Is.Zero, "who moves there does move");
+    }
 }

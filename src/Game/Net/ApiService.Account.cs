@@ -15,8 +15,12 @@ partial class ApiService
     public static Task<mAuth> GetPlayer() => Ask("get /players/profile", mAuth.Parse);
 
     public static Task<mServerTime> GetServerTime() => Ask("get /utility/now", mServerTime.Parse);
-    public static Task<mGameData> GetGameData(string gameDataVersion)
-        => AskWithoutRefresh("get /qimapi/gameData?GAME_DATA_VERSION=" + Escape(gameDataVersion), mGameData.Parse, []);
+    /// <summary>There is so much of it that reading it would hold up the picture.</summary>
+    public static async Task<mGameData> GetGameData(string gameDataVersion)
+    {
+        var data = await AskWithoutRefresh("get /qimapi/gameData?GAME_DATA_VERSION=" + Escape(gameDataVersion), data => data, []);
+        return await Task.Run(() => mGameData.Parse(data));
+    }
     public static async Task<List<mAppConfig>> GetAppConfigs()
         => mAppConfig.ParseAll(await Ask("get /qimapi/appConfig", [], true) as JsonList
             ?? throw new ParseException("The app configuration should be a list."));

@@ -53,7 +53,8 @@ public class WebService
         var text = await response.Content.ReadAsStringAsync();
         if (showLog) WriteLog($"{type} {endpoint} {response.StatusCode}", () => Secrets.Mask(text));
 
-        var reply = Read(text);
+        const int Long = 50_000;                            // letters: a frame has no time for more
+        var reply = text.Length > Long ? await Task.Run(() => Read(text)) : Read(text);
         if (returnRawData) return reply;
         var envelope = mApiResponse.Parse(reply);
         if (isImportData) return envelope.result;

@@ -11,8 +11,6 @@ namespace Engine;
 /// </summary>
 sealed class SunShadows
 {
-    const int StillAfter = 20;                              // frames: those who breathe take a step now and then
-
     sealed class Map
     {
         int _size;
@@ -141,7 +139,7 @@ sealed class SunShadows
         return MathF.Max(MathF.Abs(middle.X), MathF.Abs(middle.Y)) <= reach + model.Radius;
     }
 
-    static bool Moves(in Sight.Seen model) => Host.Current.frame - model.MovedIn < StillAfter;
+    static bool Moves(in Sight.Seen model) => Host.Current.frame - model.MovedIn < Stance.StillAfter;
 
     /// <summary>A number that stands for all that keeps still, whatever its order, and one for all that moves.</summary>
     static (long Still, long Moving) Count(List<Sight.Seen> models, Matrix4x4 view, float reach)
