@@ -1,3 +1,4 @@
+using System.Diagnostics;
 
 namespace Streetlore.Tests;
 
@@ -68,6 +69,39 @@ public class VideoRules
         _player.time = 0.7f;
         _game.Step(0.02f);
         Assert.That((_player.time >= 0.7f, _diary), Is.EqualTo((true, "prepared ")));
+    }
+
+    [Test]
+    public void WhoeverPlaysForNobodyRestsAndGoesOnWhereHeWas()
+    {
+        if (!Ffmpeg.isThere || !OperatingSystem.IsLinux()) Assert.Ignore("no ffmpeg here, or no way to count it");
+        (_player.url, _player.loop, _player.mute) = ("bars", true, true);
+        _player.Play();
+        _game.Until(() => _player.time is > 0.3f and < 0.6f);
+        Assert.That(Decoders(), Is.EqualTo(1));
+        _game.host.Draw = () => { };                        // there is a window now, and the film isn't in it
+        _game.Step(6);
+        _game.Until(() => Decoders() == 0);
+        var (time, last) = (_player.time, _player.picture.pixels);
+        Assert.That(time, Is.InRange(0.3f, 0.7f));
+        Assert.That(last, Is.Not.Null, "its last frame stays");
+        _game.Until(() =>
+        {
+            _player.picture.seenIn = _game.host.frame;
+            return _player.picture.pixels != last;
+        });
+        Assert.That(_player.time, Is.InRange(time, time + 0.2f));
+    }
+
+    /// <summary>Programs that this one has started and that still run.</summary>
+    static int Decoders()
+    {
+        static bool IsOurs(Process process)
+        {
+            try { return File.ReadAllText($"/proc/{process.Id}/stat").Split(')')[1].Split(' ') is [_, not "Z", var parent, ..] && parent == $"{Environment.ProcessId}"; }
+            catch (IOException) { return false; }           // just gone
+        }
+        return Process.GetProcessesByName("ffmpeg").Count(IsOurs);
     }
 
     [Test]

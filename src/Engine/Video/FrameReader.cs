@@ -31,13 +31,11 @@ sealed class FrameReader : IDisposable
     /// <summary>Starts the decoder, too: that takes longer than a frame may.</summary>
     void Read(string[] command, SKImageInfo info)
     {
-        var bytes = new byte[info.BytesSize];
         try
         {
             using var process = Ffmpeg.Start("ffmpeg", command);
             using var end = _end.Token.Register(() => Kill(process));
-            while (process.StandardOutput.BaseStream.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) == bytes.Length)
-                _frames.Add(SKImage.FromPixelCopy(info, bytes), _end.Token);
+            while (Next(process.StandardOutput.BaseStream, info) is { } frame) _frames.Add(frame, _end.Token);
         }
         catch (Exception e) when (e is OperationCanceledException or IOException or ObjectDisposedException or System.ComponentModel.Win32Exception) { }
         finally
@@ -45,6 +43,14 @@ sealed class FrameReader : IDisposable
             _frames.CompleteAdding();
             if (_end.IsCancellationRequested) while (Take() is { } late) late.Dispose();
         }
+    }
+
+    /// <summary>The bytes arrive where the picture keeps them.</summary>
+    static unsafe SKImage? Next(Stream stream, SKImageInfo info)
+    {
+        using var pixels = SKData.Create(info.BytesSize);
+        var bytes = new Span<byte>((void*)pixels.Data, info.BytesSize);
+        return stream.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) == bytes.Length ? SKImage.FromPixels(info, pixels) : null;
     }
 
     static void Kill(Process process)

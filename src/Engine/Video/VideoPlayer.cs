@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 public sealed class VideoPlayer : Behaviour
 {
-    const int Widest = 960;
+    const int Widest = 960, Blink = 2, Patience = 150;      // pixels; frames
     static readonly SKColor Dark = new(0xFF232838);
 
     /// <summary>Where it shows; else in the image of its own object.</summary>
@@ -35,7 +35,7 @@ public sealed class VideoPlayer : Behaviour
     Channel? _channel;
     int _shown;                                             // frames since the place where the reader began
     float _from;
-    bool _wants;
+    bool _wants, _rests;
     float _due;                                             // seconds that have passed since the last frame was shown
 
     /// <summary>The frame that shows now, for whoever wants to draw it elsewhere.</summary>
@@ -124,14 +124,21 @@ public sealed class VideoPlayer : Behaviour
     }
 
     protected override void Enabled() { if (playAtOnce) Play(); }
-    protected override void Disabled() => Pause();
+
+    protected override void Disabled()
+    {
+        Pause();
+        Rest();
+    }
 
     protected override void Frame()
     {
         if (_opening is { IsCompleted: true }) Opened();
+        if (_rests && unseen <= Blink) Open();
         if (!isPrepared || _reader is null) return;
         if (_shown == 0) ShowNext();                        // also while it pauses: the place that was sought
-        if (!_wants || isUnnoticed) return;
+        else if (unseen > Patience) Rest();
+        if (!_wants || unseen > Blink) return;
         StartSound();
         for (_due += Host.Current.delta; _due >= 1f / FrameReader.Rate; _due -= 1f / FrameReader.Rate)
             if (!ShowNext()) break;
@@ -147,8 +154,20 @@ public sealed class VideoPlayer : Behaviour
         }
     }
 
-    /// <summary>A film that goes round and round without a sound waits while nobody can see it: each takes a good part of a core.</summary>
-    bool isUnnoticed => loop && (mute || _sound is null) && Host.Current.Draw is not null && Host.Current.frame - picture.seenIn > 2;
+    /// <summary>
+    /// For how many frames nobody has seen a film that goes round and round without a sound. After a blink it waits: each
+    /// takes a good part of a core.
+    /// </summary>
+    int unseen => loop && (mute || _sound is null) && Host.Current.Draw is not null ? Host.Current.frame - picture.seenIn : 0;
+
+    /// <summary>Gives back the decoder and the frames that it holds ready; the film goes on where it was.</summary>
+    void Rest()
+    {
+        if (_reader is null) return;
+        _from = time;
+        Close();
+        _rests = true;
+    }
 
     bool ShowNext()
     {
@@ -197,7 +216,7 @@ public sealed class VideoPlayer : Behaviour
     {
         _reader?.Dispose();
         _channel?.Stop();
-        (_reader, _channel, _shown, _due) = (null, null, 0, 0);
+        (_reader, _channel, _shown, _due, _rests) = (null, null, 0, 0, false);
     }
 
     /// <summary>A dark screen with a film strip and a few words.</summary>
