@@ -124,6 +124,9 @@ sealed class SunShadows
         return size == 0;
     }
 
+    /// <summary>Nobody looks any more: gives the textures back until the next time.</summary>
+    public void Rest() => Resize(0);
+
     void Resize(int size)
     {
         if (size == _size) return;
