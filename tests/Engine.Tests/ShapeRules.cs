@@ -20,6 +20,7 @@ public class ShapeRules : WithContent
     [TestCase("<slab points='0 2, 1 2, 1 1, 2 1, 2 0, 0 0' thick='1'/>", 3)]
     [TestCase("<box pos='2 2 2' rot='0 20 0' mirror='xyz'/>", 8)]
     [TestCase("<box pos='2 0 0' repeat='5'/>", 5)]
+    [TestCase("<box pos='2 0 0' repeat='3000' step='0.5 0 0'/>", 3000)]         // more corners than an index can count
     [TestCase("<object mirror='x'><ball r='1' pos='2 0 0' repeat='2' step='0 3 0'/></object>", 16.8f)]
     public void AShapeIsClosedAndAsLargeAsItSays(string shape, float wanted)
     {

@@ -64,11 +64,11 @@ sealed class Skin(Node node, MeshPrimitive piece)
     public int count => _places.Length;
 
     /// <summary>As it was modelled, for everything that wants plain triangles.</summary>
-    public List<Corner> Corners()
+    public Pieces<Corner> Corners()
     {
         var packed = new Packed[count];
         Write(packed, Pose(null, 0));
-        var corners = new List<Corner>(indices.Length);
+        var corners = new Pieces<Corner>();
         foreach (var index in indices)
         {
             ref readonly var corner = ref packed[index];
