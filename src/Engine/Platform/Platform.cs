@@ -125,12 +125,18 @@ public static partial class Platform
     // ---- memory
 
     /// <summary>
-    /// Gives back to the system what nobody uses any more, also what the C library would keep on Linux. Takes long enough
-    /// to be seen: call it where nothing moves, and before much is made anew.
+    /// Gives back to the system what nobody uses any more. Takes long enough to be seen: call it where nothing moves, and
+    /// before much is made anew.
     /// </summary>
     public static void ReturnMemory()
     {
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        ReturnFreed();
+    }
+
+    /// <summary>On Linux, the C library keeps what has been freed, and lets it go when told to. That is done beside the game.</summary>
+    internal static void ReturnFreed()
+    {
         if (!OperatingSystem.IsLinux()) return;
         Task.Run(static () =>
         {
