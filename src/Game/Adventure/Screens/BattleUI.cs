@@ -183,7 +183,8 @@ public sealed class BattleUI : BaseUI<BattleUI>
     {
         if (VogECS_Core.Here is { hasEnded: true }) return;         // one is on the way out already
         var leave = new PopupUI.ActonButtonData("end_game_button".Tr(), Leave);
-        endGameConfirmPopup = Common.Popups?.ShowPopup2("end_game".Tr(), "end_game_des".Tr(), leave, true, ForgetPopup);
+        var what = MainSceneCore.hereData is { IsNpc: true } or { IsProp: true } ? "end_visit" : "end_game";        // nothing is lost there
+        endGameConfirmPopup = Common.Popups?.ShowPopup2(what.Tr(), $"{what}_des".Tr(), leave, true, ForgetPopup);
     }
 
     void ForgetPopup() => endGameConfirmPopup = null;
