@@ -126,7 +126,11 @@ public class Device
         return [.. dropped.Where(File.Exists), .. files.Where(IsPicture).OrderByDescending(File.GetLastWriteTimeUtc)];
     }
 
-    /// <summary>Lets the player choose among their pictures; nothing when they choose none. The newest, where nobody can be asked.</summary>
+    /// <summary>The system has no dialog to choose pictures, and none was dropped on the window.</summary>
+    public event Action? CannotPick;
+    protected void TellCannotPick() => CannotPick?.Invoke();
+
+    /// <summary>Lets the player choose among their pictures; nothing when they choose none.</summary>
     public virtual void PickPhotos(bool several, Action<List<string>> chosen)
     {
         var photos = Photos();

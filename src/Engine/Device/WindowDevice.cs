@@ -134,11 +134,12 @@ public sealed class WindowDevice : Device
     /// <summary>For whoever started the game with a click, and waits for a window that cannot come.</summary>
     public void TellBeforeWindow(string text) => Platform.Tell(_game, text);
 
-    /// <summary>Through the desktop's own dialog, where it has one.</summary>
+    /// <summary>Through the desktop's own dialog. Where it has none, only what was dropped on the window has been shown to us.</summary>
     public override async void PickPhotos(bool several, Action<List<string>> chosen)
     {
         if (await PictureDialog.Ask(_game, several) is { } files) chosen([.. files.Where(File.Exists)]);
-        else base.PickPhotos(several, chosen);
+        else if (dropped.Find(File.Exists) is { } last) chosen(several ? [.. dropped.Where(File.Exists)] : [last]);
+        else TellCannotPick();
     }
 
     internal override void Step(float seconds)

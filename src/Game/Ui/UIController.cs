@@ -19,12 +19,14 @@ public sealed partial class UIController : SingletonBehaviour<UIController>, IPo
     {
         Device.Current.FocusChanged += OnFocus;
         Device.Current.CannotOpen += TellNoBrowser;
+        Device.Current.CannotPick += TellNoDialog;
     }
 
     protected override void Destroyed()
     {
         Device.Current.FocusChanged -= OnFocus;
         Device.Current.CannotOpen -= TellNoBrowser;
+        Device.Current.CannotPick -= TellNoDialog;
         base.Destroyed();
     }
 
@@ -38,6 +40,7 @@ public sealed partial class UIController : SingletonBehaviour<UIController>, IPo
     static void OnFocus(bool hasFocus) { if (hasFocus) LocalNotificationService.CheckLocalNotification(); }
 
     static void TellNoBrowser() => ToastUI.Instance.Show("no_browser".Tr(), 4);
+    static void TellNoDialog() => ToastUI.Instance.Show("no_picture_dialog".Tr(), 4);
 
     public T Add<T>(string className) where T : BaseUI<T>
     {
