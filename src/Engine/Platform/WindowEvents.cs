@@ -41,7 +41,10 @@ static unsafe class WindowEvents
 
     // ---- Linux: looks at the events that wait, and leaves them there
 
-    static void LookThroughQueue() => _ = XCheckIfEvent(glXGetCurrentDisplay(), null, &OnLinux, 0);
+    static void LookThroughQueue()
+    {
+        if (glXGetCurrentDisplay() is not 0 and var display) _ = XCheckIfEvent(display, null, &OnLinux, 0);
+    }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int OnLinux(nint display, XMouseEvent* happened, nint argument)
