@@ -21,7 +21,7 @@ sealed partial class MapView : IDisposable
     public MapView(int hour, bool isNew = false)
     {
         var start = DateTime.Now.Date.AddHours(hour) - DateTime.UtcNow;
-        DateTime Now() => DateTime.UtcNow + start;          // another clock than the game's would have shops fetch new goods all the time
+        DateTime Now() => DateTime.UtcNow + start + Gallery.Pages.later;          // another clock than the game's would have shops fetch new goods all the time
         var options = new ServerOptions { seed = 4, data = Path.Combine(_folder, "server"), log = _ => { }, now = Now };
         _server = Task.Run(() => GameServer.Start(options)).Result;
         Config.defaultApiUrl = _server.address;

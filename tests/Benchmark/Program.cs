@@ -6,6 +6,7 @@ using Streetlore.Benchmark;
 // With "drawing" behind it, only what is drawn in a window; with "reading", only what the server sends; with "map" the whole
 // game on the map, and with a file behind that a picture of it, at night or at "noon".
 // With "places", ways between places and what it costs to stay there; with "server", a server with 10,000 players in its books.
+// With "still", what every screen costs while nobody touches it; rooms of content/ui behind that are enough, too.
 // With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them.
 // Players have the game compiled ahead, which makes its ways shorter. So measure "places" in the same form:
 //     dotnet publish tests/Benchmark -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -p:TieredPGO=false -o bin/ahead
@@ -29,6 +30,11 @@ if (args is ["places", ..])
 if (args is ["ways", ..])
 {
     Ways();
+    return;
+}
+if (args is ["still", .. var rooms])
+{
+    StillPages(rooms);
     return;
 }
 if (args is ["stale", ..])
@@ -175,6 +181,20 @@ void Ways()
     Evening.Play((what, cost) => Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
         $"{(cost.Longest.Worked <= 0.05 ? "  " : "! ")}{what,-42}{cost.Longest.Worked * 1000,5:0} ms, {cost.Longest.Passed * 1000,5:0} passed"
         + $", {cost.Longest.Compiled * 1000,4:0} compiling, {cost.Longest.Collected * 1000,4:0} collecting; {cost.Main,5:0.00} s in all")));
+    foreach (var error in Log.Errors) Console.WriteLine(error);
+}
+
+void StillPages(string[] rooms)
+{
+    Log.isQuiet = true;
+    using var game = new MapView(12);
+    for (var i = 0; i < 4; i++) game.SettleTips();
+    foreach (var page in Streetlore.Gallery.Pages.All)
+    {
+        if (rooms.Length > 0 && !rooms.Contains(page.Room)) continue;
+        game.Open(page);
+        Report($"{page.Room}, {page.Name}", game.Looking() * 100, "% of a core", 5);
+    }
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }
 

@@ -141,6 +141,34 @@ public class DrawingRules : HiddenScreen
         finally { RenderQuality.Current = RenderQuality.Middle; }
     }
 
+    /// <summary>In the dark behind a message nobody moves for long; who comes is there all the same, and without the message all go on.</summary>
+    [Test]
+    public void TheWorldHoldsStillBehindAVeil()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        Eye("eye", new(0, 0, -3));
+        var walker = Box("walker", new(-1, 0, 0), SKColors.Red);
+        var veil = new SceneObject("veil", Canvas.Main!.owner).Add<Image>();
+        (veil.color, veil.wide) = (SKColors.Black.WithAlpha(160), true);
+        veil.rect.Stretch();
+        SKColor[] After(float seconds, Action change)
+        {
+            change();
+            for (var left = seconds; left > 0; left -= 0.05f) host.Step(0.05f);
+            using var shown = window.Shown();
+            return shown.Pixels;
+        }
+        void Walk() => walker.position += new Vector3(0.3f, 0, 0);
+        var first = After(1, Walk);
+        Assert.That(After(0.1f, Walk), Is.Not.EqualTo(first), "it has only just come");
+        var still = After(3, Walk);
+        Assert.That(After(1, Walk), Is.EqualTo(still));
+        Assert.That(After(1, () => Box("guest", new(0.8f, 0.8f, 0), SKColors.Blue)), Is.Not.EqualTo(still));
+        var dark = After(0.1f, () => veil.color = SKColors.Transparent);
+        Assert.That(After(0.1f, Walk), Is.Not.EqualTo(dark));
+    }
+
     [Test]
     public void FewerPixelsShowTheSame()
     {

@@ -122,7 +122,7 @@ public class StillRules
     }
 
     /// <summary>Who drifts is drawn now and then and never far behind, and who walks in each frame.</summary>
-    [TestCase(0.002f, 0, 2), TestCase(0.05f, 6, 9), TestCase(1, 60, 60)]
+    [TestCase(0.002f, 0, 2), TestCase(0.05f, 4, 6), TestCase(1, 60, 60)]
     public void StepsThatNobodySeesAreTakenTogether(float pixels, int least, int most)
     {
         const float Pixel = 0.01f;

@@ -158,6 +158,14 @@ static class Pages
     /// <summary>How far the server's clock is ahead: nobody wins at once.</summary>
     public static TimeSpan later;
 
+    /// <summary>Sends away all screens but those that belong to their place.</summary>
+    public static void Clear()
+    {
+        foreach (var screen in UIController.Instance.uiList.ToList())
+            if (screen is not (NewSuperFansHomeUI or HomeUI or BuildingPinUI or AdventureHereUI or BattleUI or GameUI)) screen.owner.Destroy();
+        Host.Current.Step();
+    }
+
     static void Nothing() { }
 
     static void OfStage(Action<mScanResultStage> show) => Model.EnterStage("stage-" + Stage, result => show(result.stage));

@@ -49,7 +49,7 @@ static class Screens
             Wait(Arrive());
             foreach (var page in pages)
             {
-                if (!page.Stays) Clear();
+                if (!page.Stays) Pages.Clear();
                 try { page.Open(); }
                 catch (Exception e) { Log.Error($"{page.Room}, {page.Name}", e); }
                 if (!Settle()) Console.WriteLine($"{page.Room}, {page.Name}: something is still on its way.");
@@ -95,13 +95,6 @@ static class Screens
         BattleUI or GameUI => "AdventureScene",
         _ => null,
     };
-
-    static void Clear()
-    {
-        foreach (var screen in UIController.Instance.uiList.ToList())
-            if (screen is not NewSuperFansHomeUI && PlaceOf(screen) is null) screen.owner.Destroy();
-        Host.Current.Step();
-    }
 
     static void Wait(Task task)
     {

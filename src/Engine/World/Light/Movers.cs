@@ -29,7 +29,6 @@ sealed class Movers
     /// <summary>The parts that have changed, from the upper left corner (0, 0) to the lower right one (1, 1).</summary>
     /// <param name="view">Stands for the eye, the light and all else that concerns the whole picture.</param>
     /// <param name="toSun">The way along which shadows fall; none where there are no shadows.</param>
-    /// <param name="ground">Shadows end there.</param>
     public IReadOnlyList<SKRect> Find(List<Trace> traces, ulong view, Matrix4x4 onScreen, Vector3? toSun, float ground)
     {
         (_now, _before) = (_before, _now);
@@ -43,11 +42,23 @@ sealed class Movers
             _parts.Add(Everywhere);
             return _parts;
         }
+        float? floor = null;
+        void Renew(Trace trace) => Add(Reach(trace, onScreen, toSun, floor ??= LowestOf(traces, ground)));
         foreach (var (print, trace) in _now)
-            if (!_before.ContainsKey(print)) Add(Reach(trace, onScreen, toSun, ground));
+            if (!_before.ContainsKey(print)) Renew(trace);
         foreach (var (print, trace) in _before)
-            if (!_now.ContainsKey(print)) Add(Reach(trace, onScreen, toSun, ground));
+            if (!_now.ContainsKey(print)) Renew(trace);
         return _parts;
+    }
+
+    /// <summary>Shadows end there: streets have steps, and a stage has a floor.</summary>
+    static float LowestOf(List<Trace> traces, float ground)
+    {
+        const float Steps = 3;                              // metres
+        var lowest = ground;
+        foreach (var trace in traces)
+            for (var k = 0; k < 8; k++) lowest = MathF.Min(lowest, Vector3.Transform(trace.Bounds.Corner(k), trace.Place).Y);
+        return MathF.Max(lowest, ground - Steps);
     }
 
     /// <summary>Joins it with all those that are cheaper to draw together.</summary>
@@ -69,14 +80,14 @@ sealed class Movers
     static float Area(SKRect part) => part.Width * part.Height;
 
     /// <summary>Where something is seen, with its shadow.</summary>
-    static SKRect Reach(Trace trace, Matrix4x4 onScreen, Vector3? toSun, float ground)
+    static SKRect Reach(Trace trace, Matrix4x4 onScreen, Vector3? toSun, float floor)
     {
-        const float Below = 3, Longest = 40;                // metres: streets have steps, and evenings long shadows
+        const float Longest = 40;                           // metres, in the evening
         var reach = PlaceOf(trace.Bounds, trace.Place * onScreen);
         if (!trace.ThrowsShadow || toSun is not { } way) return reach;
         var top = float.MinValue;
         for (var k = 0; k < 8; k++) top = MathF.Max(top, Vector3.Transform(trace.Bounds.Corner(k), trace.Place).Y);
-        var far = MathF.Min(Longest, MathF.Max(0, top - ground + Below) / MathF.Max(way.Y, 0.05f));
+        var far = MathF.Min(Longest, MathF.Max(0, top - floor) / MathF.Max(way.Y, 0.05f));
         reach.Union(PlaceOf(trace.Bounds, trace.Place * Matrix4x4.CreateTranslation(-way * far) * onScreen));
         return reach;
     }

@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 struct Stance
 {
-    const int Together = 8;                                 // frames
+    const int Together = 12;                                // frames
     const float Unseen = 0.75f, Noise = 0.1f;                // pixels; what only trembles with rounding errors stands still
 
     /// <summary>Who has not moved for so many frames stands still: those who breathe take a step now and then.</summary>
@@ -24,13 +24,14 @@ struct Stance
 
     /// <param name="place">Seen from the ground, which may move under everything.</param>
     /// <param name="bounds">Of what stands there.</param>
-    /// <param name="pixel">How large one is there, in metres; 0 where every step counts.</param>
+    /// <param name="pixel">How large one is there, in metres; 0 where every step counts, and endless where none does.</param>
     /// <param name="isSeen">Else who is new stands still: they have not come from anywhere.</param>
     public Matrix4x4 Take(Matrix4x4 place, Bounds bounds, float pixel, bool isSeen = true)
     {
         if (place == _place) return place;
-        if (Farthest(place - _place, bounds) <= pixel * (Host.Current.frame % Together == 0 ? Noise : Unseen)) return _place;
-        movedIn = Host.Current.frame - (isSeen || _place != default ? 0 : StillAfter);
+        var (isNew, least) = (_place == default, Host.Current.frame % Together == 0 ? Noise : Unseen);
+        if (!isNew && Farthest(place - _place, bounds) <= pixel * least) return _place;
+        movedIn = Host.Current.frame - (isSeen || !isNew ? 0 : StillAfter);
         return _place = place;
     }
 

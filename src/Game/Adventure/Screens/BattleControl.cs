@@ -37,6 +37,12 @@ public sealed class BattleControl : Behaviour
         view.onDragStart += () => _goesTo = null;
     }
 
+    /// <summary>The finger shows what to do, and rests while a menu is open.</summary>
+    protected override void Frame()
+    {
+        if (tutorialFinger?.Get<Animator>() is { } finger) finger.speed = PlayTime.isPaused ? 0 : 1;
+    }
+
     public void Setup()
     {
         var count = Math.Max(1, Settings?.controlRowCount ?? AppConfig.hotBarCount);
