@@ -121,8 +121,9 @@ sealed partial class MapView
     }, () => NewBattleResultUI.HasInstance);
 
     /// <summary>As whoever gives up.</summary>
-    public Cost ToMap(float seconds = 0) => Way(VogECS_Core.CallToEndGame,
-        () => Scenes.active == "MapScene" && VectorMapController.HasInstance && VectorMapController.Instance.inited, seconds);
+    public Cost ToMap(float seconds = 0) => Way(VogECS_Core.CallToEndGame, IsOnMap, seconds);
+
+    static bool IsOnMap() => Scenes.active == "MapScene" && VectorMapController.HasInstance && VectorMapController.Instance.inited;
 
     /// <summary>What the memory has grown by after so many more adventures.</summary>
     public double GrowthOfWays(string stage, int times)

@@ -7,6 +7,7 @@ using Streetlore.Benchmark;
 // game on the map, and with a file behind that a picture of it, at night or at "noon".
 // With "places", ways between places and what it costs to stay there; with "server", a server with 10,000 players in its books.
 // With "still", what every screen costs while nobody touches it; rooms of content/ui behind that are enough, too.
+// With "stages", a frame of each adventure; a folder behind that takes pictures of them, and names choose some.
 // With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them.
 // Players have the game compiled ahead, which makes its ways shorter. So measure "places" in the same form:
 //     dotnet publish tests/Benchmark -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -p:TieredPGO=false -o bin/ahead
@@ -40,6 +41,11 @@ if (args is ["still", .. var rooms])
 if (args is ["stale", ..])
 {
     OldPixels(args.ElementAtOrDefault(1));
+    return;
+}
+if (args is ["stages", ..])
+{
+    Stages();
     return;
 }
 if (args is ["server"])
@@ -194,6 +200,22 @@ void StillPages(string[] rooms)
         if (rooms.Length > 0 && !rooms.Contains(page.Room)) continue;
         game.Open(page);
         Report($"{page.Room}, {page.Name}", game.Looking() * 100, "% of a core", 5);
+    }
+    foreach (var error in Log.Errors) Console.WriteLine(error);
+}
+
+/// <summary>A frame of every adventure: while one only looks, while one turns around, and as its story ends.</summary>
+void Stages()
+{
+    Log.isQuiet = true;
+    RenderGraphicControl.SetGraphicQualityAtStartUp(1);     // what the game takes where the processor draws
+    using var game = new MapView(12);
+    var stages = MapView.Stages();
+    game.Equip(stages);
+    foreach (var stage in args.Length > 2 ? [.. args[2..]] : stages)
+    {
+        var (looking, turning, ending) = game.Play(stage, args.ElementAtOrDefault(1));
+        Console.WriteLine($"{stage,-18}{looking}   {turning}   {ending}");
     }
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }

@@ -44,6 +44,30 @@ public class DrawingRules : HiddenScreen
     }
 
     [Test]
+    public void OfLargeSceneryOnlyWhatIsInSightIsDrawn()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        var eye = Eye("main", default);
+        var row = new SceneObject("row") { position = new(-24, 0, 5) };
+        row.Add(new Ball { color = SKColors.Red, glow = 1 });
+        row.Add(new Copies { repeat = 49, step = new(1, 0, 0) });
+        (char, int) Look(Vector3 angles)
+        {
+            eye.owner.angles = angles;
+            WorldShader.triangles = 0;
+            window.Run(1);
+            return (InWindow(), WorldShader.triangles);
+        }
+        Material.Of(row).throwsShadow = false;
+        window.Run(2);
+        var all = row.Get<Model>()!.meshes.triangles;
+        var (ahead, beside, behind) = (Look(new(0, 1, 0)), Look(new(0, 70, 0)), Look(new(0, 180, 0)));
+        Assert.That((ahead.Item1, beside.Item1, behind.Item1), Is.EqualTo(('r', 'r', '-')));
+        Assert.That(new[] { ahead.Item2, beside.Item2, behind.Item2 }, Is.All.LessThan(all / 2).And.Some.GreaterThan(0));
+    }
+
+    [Test]
     public void CamerasShowTheirLayersAndDrawIntoPictures()
     {
         using var host = new Host();

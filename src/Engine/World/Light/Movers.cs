@@ -51,10 +51,12 @@ sealed class Movers
         return _parts;
     }
 
+    /// <summary>So many metres below the ground streets may lead.</summary>
+    const float Steps = 3;
+
     /// <summary>Shadows end there: streets have steps, and a stage has a floor.</summary>
     static float LowestOf(List<Trace> traces, float ground)
     {
-        const float Steps = 3;                              // metres
         var lowest = ground;
         foreach (var trace in traces)
             for (var k = 0; k < 8; k++) lowest = MathF.Min(lowest, Vector3.Transform(trace.Bounds.Corner(k), trace.Place).Y);
@@ -82,14 +84,32 @@ sealed class Movers
     /// <summary>Where something is seen, with its shadow.</summary>
     static SKRect Reach(Trace trace, Matrix4x4 onScreen, Vector3? toSun, float floor)
     {
-        const float Longest = 40;                           // metres, in the evening
         var reach = PlaceOf(trace.Bounds, trace.Place * onScreen);
         if (!trace.ThrowsShadow || toSun is not { } way) return reach;
-        var top = float.MinValue;
-        for (var k = 0; k < 8; k++) top = MathF.Max(top, Vector3.Transform(trace.Bounds.Corner(k), trace.Place).Y);
-        var far = MathF.Min(Longest, MathF.Max(0, top - floor) / MathF.Max(way.Y, 0.05f));
-        reach.Union(PlaceOf(trace.Bounds, trace.Place * Matrix4x4.CreateTranslation(-way * far) * onScreen));
+        var fall = Matrix4x4.CreateTranslation(Fall(trace.Bounds, trace.Place, way, floor));
+        reach.Union(PlaceOf(trace.Bounds, trace.Place * fall * onScreen));
         return reach;
+    }
+
+    /// <summary>The way of a shadow from the thing to the floor.</summary>
+    static Vector3 Fall(Bounds bounds, Matrix4x4 place, Vector3 toSun, float floor)
+    {
+        const float Longest = 40;                           // metres, in the evening
+        var top = float.MinValue;
+        for (var k = 0; k < 8; k++) top = MathF.Max(top, Vector3.Transform(bounds.Corner(k), place).Y);
+        return -toSun * MathF.Min(Longest, MathF.Max(0, top - floor) / MathF.Max(toSun.Y, 0.05f));
+    }
+
+    /// <summary>Some of the shadow may be seen, wherever it falls on its way.</summary>
+    public static bool IsShadowInSight(Bounds bounds, Matrix4x4 place, Matrix4x4 onScreen, Vector3 toSun, float ground)
+    {
+        var (all, fall) = (Bounds.None, Fall(bounds, place, toSun, ground - Steps));
+        for (var k = 0; k < 8; k++)
+        {
+            var corner = Vector3.Transform(bounds.Corner(k), place);
+            all = all.With(corner).With(corner + fall);
+        }
+        return IsInSight(all, onScreen);
     }
 
     /// <summary>Some of a box may be seen: it does not lie behind the eye or beside the picture.</summary>

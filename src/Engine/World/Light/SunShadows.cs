@@ -51,7 +51,9 @@ sealed class SunShadows
     /// <param name="ground">Whatever moves along with it counts as still.</param>
     /// <param name="size">How many points the texture has in each direction; 0 for no shadows.</param>
     /// <param name="figure">Stands in the sun, whatever is around: the houses that throw their shadow there may have sunk.</param>
-    public void Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size, Vector3? figure)
+    /// <param name="eye">The way from the world to the picture.</param>
+    public void Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size, Vector3? figure,
+        Matrix4x4 eye)
     {
         const float Step = 0.1f;                            // of the reach: so far one can go before all is drawn anew
         Resize(size);
@@ -68,7 +70,7 @@ sealed class SunShadows
         var onScreen = Pass.OnScreen(view, projection);
         matrix = onScreen * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
 
-        var (still, moving) = Count(models, view, reach);
+        var (still, moving) = Sort(models, view, reach, eye, toSun, ground.Y);
         still += HashCode.Combine(fromGround, reach);
         if (still == _drawn && (moving, figure) == _moved) return;
         Pass.Enter();
@@ -77,7 +79,7 @@ sealed class SunShadows
         {
             Rlgl.EnableFramebuffer(_still.FrameBuffer);
             Rlgl.ClearScreenBuffers();
-            Draw(models, onScreen, view, reach, moving: false);
+            Draw(models, onScreen, reach, ShadowKind.Still);
         }
         if (moving != 0 || figure is not null)
         {
@@ -87,7 +89,7 @@ sealed class SunShadows
             Blit(0, 0, _size, _size, 0, 0, _size, _size, 0x100);
             Rlgl.EnableFramebuffer(_all.FrameBuffer);
             if (figure is { } place) Free(place);
-            Draw(models, onScreen, view, reach, moving: true);
+            Draw(models, onScreen, reach, ShadowKind.Moving);
         }
         Pass.Leave();
         Rlgl.DisableFramebuffer();
@@ -135,7 +137,7 @@ sealed class SunShadows
         _all.Fit(0);                                        // until something moves
     }
 
-    static bool IsSeen(in Sight.Seen model, Matrix4x4 view, float reach)
+    static bool IsNear(in Sight.Seen model, Matrix4x4 view, float reach)
     {
         if (!model.IsThere || !model.Meshes.throwsShadow || !model.Finish.ThrowsShadow || model.Finish.Blend == Blend.Add) return false;
         var middle = Vector3.Transform(Vector3.Transform(model.Meshes.bounds.middle, model.Place), view);
@@ -144,28 +146,33 @@ sealed class SunShadows
 
     static bool Moves(in Sight.Seen model) => Host.Current.frame - model.MovedIn < Stance.StillAfter;
 
-    /// <summary>A number that stands for all that keeps still, whatever its order, and one for all that moves.</summary>
-    static (long Still, long Moving) Count(List<Sight.Seen> models, Matrix4x4 view, float reach)
+    /// <summary>Finds out who throws which shadow. Those that move and that nobody sees are left out.</summary>
+    /// <returns>A number that stands for all that keeps still, whatever its order, and one for all that moves.</returns>
+    static (long Still, long Moving) Sort(List<Sight.Seen> models, Matrix4x4 view, float reach, Matrix4x4 eye, Vector3 toSun, float ground)
     {
         var (still, moving) = (1L, 0L);
-        foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
+        foreach (ref var model in CollectionsMarshal.AsSpan(models))
         {
-            if (!IsSeen(model, view, reach)) continue;
+            model.Shadow = !IsNear(model, view, reach) ? ShadowKind.None : !Moves(model) ? ShadowKind.Still
+                : Movers.IsShadowInSight(model.Meshes.bounds, model.Place, eye, toSun, ground) ? ShadowKind.Moving : ShadowKind.None;
             var print = (RuntimeHelpers.GetHashCode(model.Meshes) * 31L + model.MovedIn) * 2654435761L;
-            if (Moves(model)) moving += print;
-            else still += print;
+            if (model.Shadow == ShadowKind.Moving) moving += print;
+            else if (model.Shadow == ShadowKind.Still) still += print;
         }
         return (still, moving);
     }
 
-    void Draw(List<Sight.Seen> models, Matrix4x4 onScreen, Matrix4x4 view, float reach, bool moving)
+    void Draw(List<Sight.Seen> models, Matrix4x4 onScreen, float reach, ShadowKind shadow)
     {
         _depth.Begin(onScreen);
         foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
         {
-            if (Moves(model) != moving || !IsSeen(model, view, reach)) continue;
+            if (model.Shadow != shadow) continue;
             var meshes = model.Size < reach / 8 ? model.Meshes.coarse : model.Meshes;
-            foreach (var loaded in meshes.solid) _depth.Draw(loaded.Mesh, model.Place);
+            foreach (var loaded in meshes.solid) _depth.Draw(loaded, model.Place);
         }
     }
 }
+
+/// <summary>What kind of shadow something throws.</summary>
+enum ShadowKind { None, Still, Moving }
