@@ -13,6 +13,13 @@ static class Evening
             game.Calm();
         }
 
+        void Page(string what, Action open)
+        {
+            var before = UIController.Instance.uiList.ToHashSet();
+            tell(what, game.Watch(open, () => true));
+            foreach (var page in UIController.Instance.uiList.Except(before).OfType<IScreen>().ToList()) game.Close(page);
+        }
+
         tell("the start", game.Watch(() => Game.Open("SplashScreen"),
             () => StartAppUI.HasInstance && StartAppUI.Instance.loginGroup.canvasGroup.alpha == 1));
         tell("a new player", game.Watch(Common.CreateGuestAndPlayer, () => OnboardingUI.HasInstance || Scenes.active == SceneController.Home));
@@ -41,23 +48,18 @@ static class Evening
         Way("back home", "BoxHomeScene");
         Way("to the map", "MapScene");
         Way("to the stars", SceneController.Home);
+        Page("a chat", NewSuperFansHomeUI.Instance.OnPressChatroom);
+        Page("all stars", NewSuperFansHomeUI.Instance.OnPressAddIcon);
+        Page("a star", () => Common.HandleRedirect("fansDetail", "wokky"));
         Way("to the map", "MapScene");
-        foreach (var (what, open) in ((string, Action)[])
-        [
-            ("the shop", () => Common.HandleRedirect("shop")),
-            ("the bag", () => InventoryUI.Instance.Show(false)),
-            ("the news", () => NewsUI.Instance.Show(0.3f)),
-            ("the catalogue", () => NewCatalogUI.Instance.Show(0.3f)),
-            ("the capsules", () => GachaListUI.Instance.Show(null)),
-            ("the missions", () => Common.HandleRedirect("mission")),
-            ("the profile", () => Common.HandleRedirect("profile")),
-            ("the settings", () => SettingUI.Instance.Show(0.3f)),
-        ])
-        {
-            var before = UIController.Instance.uiList.ToHashSet();
-            tell(what, game.Watch(open, () => true));
-            foreach (var page in UIController.Instance.uiList.Except(before).OfType<IScreen>().ToList()) game.Close(page);
-        }
+        Page("the shop", () => Common.HandleRedirect("shop"));
+        Page("the bag", () => InventoryUI.Instance.Show(false));
+        Page("the news", () => NewsUI.Instance.Show(0.3f));
+        Page("the catalogue", () => NewCatalogUI.Instance.Show(0.3f));
+        Page("the capsules", () => GachaListUI.Instance.Show(null));
+        Page("the missions", () => Common.HandleRedirect("mission"));
+        Page("the profile", () => Common.HandleRedirect("profile"));
+        Page("the settings", () => SettingUI.Instance.Show(0.3f));
         tell("the sign-in", game.Watch(game.SignOut, () => true));
     }
 }
