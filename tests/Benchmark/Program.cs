@@ -5,11 +5,12 @@ using Streetlore.Benchmark;
 // dotnet run -c Release --project tests/Benchmark
 // With "drawing" behind it, only what is drawn in a window; with "reading", only what the server sends; with "map" the whole
 // game on the map, and with a file behind that a picture of it, at night or at "noon".
-// With "places", ways between places and what it costs to stay there; with "server", a server with 10,000 players in its books.
+// With "places", ways between places and what it costs to stay there; with "ways", an evening of somebody who is new, and the
+// longest frame of all that they open and enter; with "server", a server with 10,000 players in its books.
 // With "still", what every screen costs while nobody touches it; rooms of content/ui behind that are enough, too.
 // With "stages", a frame of each adventure; a folder behind that takes pictures of them, and names choose some.
 // With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them.
-// Players have the game compiled ahead, which makes its ways shorter. So measure "places" in the same form:
+// Players have the game compiled ahead, which makes its ways shorter. So measure "places" and "ways" in the same form:
 //     dotnet publish tests/Benchmark -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -p:TieredPGO=false -o bin/ahead
 //     bin/ahead/Benchmark places
 // Every figure stands beside the plain thing, measured in the same run: the ratio tells more than the time.

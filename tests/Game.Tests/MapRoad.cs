@@ -6,6 +6,21 @@ namespace Streetlore.Tests;
 /// <summary>The map: where one stands, what one sees there, and the door to an adventure.</summary>
 public class MapRoad : PlayedRoad
 {
+    /// <summary>Things find their places one after the other, but not before anybody's eyes.</summary>
+    [Test]
+    public void WhoeverArrivesSeesAFinishedTown()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+            game.Until(() => MapSceneController.HasInstance && !QimSceneTransitHandler.Instance.loading, "the map");
+            int Things() => VectorMapController.Instance.changeTemplates.Count;
+            var seen = Things();
+            game.Step(3);
+            Assert.That(seen, Is.EqualTo(Things()).And.Positive);
+        }
+    }
+
     [Test]
     public void AStageIsEnteredFromTheMap()
     {

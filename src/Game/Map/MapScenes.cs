@@ -10,7 +10,7 @@ public sealed class MapSceneController : SceneController<MapSceneController>
     bool _pauseEvent;
 
     public static bool EventPause => HasInstance && Instance._pauseEvent;
-    public override bool isInSight => VectorMapController.Instance.map.isComplete;
+    public override bool isInSight => VectorMapController.Instance.isComplete;
 
     protected override void FirstFrame() { if (!GoToLoginWithoutToken()) Setup(); }
 
@@ -77,7 +77,7 @@ public sealed class PreviewModeSceneController : SceneController<PreviewModeScen
     public bool isFocusMode;
     public bool isPreviewMode { get; private set; }
 
-    public override bool isInSight => VectorMapController.Instance.map.isComplete;
+    public override bool isInSight => VectorMapController.Instance.isComplete;
 
     protected override void FirstFrame()
     {

@@ -66,7 +66,13 @@ public sealed partial class VectorMapController
             }
     }
 
-    /// <summary>One thing after the other finds its place; what belongs to a house that is not there yet waits.</summary>
+    /// <summary>The town stands, with all that is known to be on it.</summary>
+    public bool isComplete => map.isComplete && _placing is not { isDone: false };
+
+    /// <summary>
+    /// One thing after the other finds its place; what belongs to a house that is not there yet waits. Behind the cover there is
+    /// one in each frame: whoever arrives sees a finished town.
+    /// </summary>
     IEnumerator Place()
     {
         do
@@ -81,7 +87,7 @@ public sealed partial class VectorMapController
                     AddChangeTemplate(group, change);
                     mapChangeData.RemoveAt(i);
                 }
-                yield return Wait.Seconds(0.1f);
+                yield return QimSceneTransitHandler.Here?.loading == true ? null : Wait.Seconds(0.1f);
             }
         }
         while (_hasArrived);
