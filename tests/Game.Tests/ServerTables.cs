@@ -103,8 +103,10 @@ public class ServerTables : WithServer
     [TestCase("NewSuperFansHomeUI_0")]
     [TestCase("InventoryUI_0")]
     [TestCase("GachaListUI_0")]
-    public void ALessonPointsAtItsButton(string name)
+    [TestCase("GachaListUI_0", true)]
+    public void ALessonPointsAtItsButton(string name, bool isWindowWide = false)
     {
+        if (isWindowWide) game.canvas.roomBeside = game.canvas.units;          // a broad page has its edges farther out
         var lesson = Model.tutorials[name];
         (Model.tutorials, Model.newTutorials) = ([], []);
         var button = Open(name);
