@@ -68,4 +68,29 @@ public class PictureRules
             "its black edge is ten times as wide as before");
         Assert.That(Look($"<image color='{Red}' border='1 0 0 0'/>", Show), Is.EqualTo("NESW1234"), "a border keeps its width of one");
     }
+
+    [Test]
+    public void PicturesOfModelsMakeRoomWhenNobodyHasLookedForLong()
+    {
+        const int Many = 120, Room = 24 << 20;
+        var box = new SceneObject("box");
+        SKImage Take(Sitter sitter)
+        {
+            using var surface = SKSurface.Create(new SKImageInfo(sitter.size, sitter.size))!;
+            return surface.Snapshot();
+        }
+        void Look(Sitter sitter)
+        {
+            _ = sitter.pixels;
+            ModelPictures.TakeAll(Take);
+        }
+        var sitters = Enumerable.Range(0, Many).Select(_ => new Sitter(() => box)).ToList();
+        sitters.ForEach(Look);
+        Assert.That(sitters.TrueForAll(sitter => sitter.bytes > 0), "a long list may show them all");
+        for (var frame = 0; frame < 700; frame++) _game.host.Step();
+        Look(new(() => box));
+        Assert.That(sitters.Sum(sitter => sitter.bytes), Is.InRange(Room / 2, Room));
+        Look(sitters[0]);
+        Assert.That(sitters[0].bytes, Is.Positive, "whoever looks sees it again");
+    }
 }

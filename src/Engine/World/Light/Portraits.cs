@@ -21,6 +21,7 @@ sealed class Sitter(Func<SceneObject?> find)
     /// <summary>None when it has gone in the meantime.</summary>
     public SceneObject? thing => find() is { } found && found.IsAlive() ? found : null;
     public int used { get; private set; }
+    public int bytes => _pixels?.Info.BytesSize ?? 0;
 
     /// <summary>None yet where nobody has looked before.</summary>
     public SKImage? pixels
