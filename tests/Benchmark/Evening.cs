@@ -3,6 +3,18 @@ namespace Streetlore.Benchmark;
 /// <summary>The ways and pages of somebody who has just got the game.</summary>
 static class Evening
 {
+    public static readonly (string, Action)[] Pages =
+    [
+        ("the shop", () => Common.HandleRedirect("shop")),
+        ("the bag", () => InventoryUI.Instance.Show(false)),
+        ("the news", () => NewsUI.Instance.Show(0.3f)),
+        ("the catalogue", () => NewCatalogUI.Instance.Show(0.3f)),
+        ("the capsules", () => GachaListUI.Instance.Show(null)),
+        ("the missions", () => Common.HandleRedirect("mission")),
+        ("the profile", () => Common.HandleRedirect("profile")),
+        ("the settings", () => SettingUI.Instance.Show(0.3f)),
+    ];
+
     public static void Play(Action<string, MapView.Cost> tell)
     {
         using var game = new MapView(12, isNew: true);
@@ -13,12 +25,7 @@ static class Evening
             game.Calm();
         }
 
-        void Page(string what, Action open)
-        {
-            var before = UIController.Instance.uiList.ToHashSet();
-            tell(what, game.Watch(open, () => true));
-            foreach (var page in UIController.Instance.uiList.Except(before).OfType<IScreen>().ToList()) game.Close(page);
-        }
+        void Page(string what, Action open) => tell(what, game.Glance(open));
 
         tell("the start", game.Watch(() => Game.Open("SplashScreen"),
             () => StartAppUI.HasInstance && StartAppUI.Instance.loginGroup.canvasGroup.alpha == 1));
@@ -52,14 +59,7 @@ static class Evening
         Page("all stars", NewSuperFansHomeUI.Instance.OnPressAddIcon);
         Page("a star", () => Common.HandleRedirect("fansDetail", "wokky"));
         Way("to the map", "MapScene");
-        Page("the shop", () => Common.HandleRedirect("shop"));
-        Page("the bag", () => InventoryUI.Instance.Show(false));
-        Page("the news", () => NewsUI.Instance.Show(0.3f));
-        Page("the catalogue", () => NewCatalogUI.Instance.Show(0.3f));
-        Page("the capsules", () => GachaListUI.Instance.Show(null));
-        Page("the missions", () => Common.HandleRedirect("mission"));
-        Page("the profile", () => Common.HandleRedirect("profile"));
-        Page("the settings", () => SettingUI.Instance.Show(0.3f));
+        foreach (var (what, open) in Pages) Page(what, open);
         tell("the sign-in", game.Watch(game.SignOut, () => true));
     }
 }

@@ -170,6 +170,26 @@ sealed partial class MapView
         Until(() => Scenes.active == "LoginScene");
     }
 
+    /// <summary>Opens pages and closes them again; tells what it cost to open them.</summary>
+    public Cost Glance(Action open)
+    {
+        var before = UIController.Instance.uiList.ToHashSet();
+        var cost = Watch(open, () => true);
+        foreach (var page in UIController.Instance.uiList.Except(before).OfType<IScreen>().ToList()) Close(page);
+        return cost;
+    }
+
+    /// <summary>There and back, in a hurry.</summary>
+    public void Walk(float metres)
+    {
+        const float Step = WalkSpeed * Hurry / 10;
+        for (var walked = 0f; walked < metres; walked += Step)
+        {
+            Device.Current.locator.Walk(0, walked < metres / 2 ? Step : -Step);
+            _host.Step(0.1f);
+        }
+    }
+
     /// <summary>Shows a screen over what is there, and gives it.</summary>
     public IScreen Open<T>() where T : BaseUI<T>, IScreen
     {

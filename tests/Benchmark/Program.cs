@@ -9,6 +9,7 @@ using Streetlore.Benchmark;
 // longest frame of all that they open and enter; with "server", a server with 10,000 players in its books.
 // With "still", what every screen costs while nobody touches it; rooms of content/ui behind that are enough, too.
 // With "stages", a frame of each adventure; a folder behind that takes pictures of them, and names choose some.
+// With "hour", the memory while the same places and pages come again and again; DOTNET_gcConcurrent=1 has it as players do.
 // With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them.
 // Players have the game compiled ahead, which makes its ways shorter. So measure "places" and "ways" in the same form:
 //     dotnet publish tests/Benchmark -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -p:TieredPGO=false -o bin/ahead
@@ -32,6 +33,11 @@ if (args is ["places", ..])
 if (args is ["ways", ..])
 {
     Ways();
+    return;
+}
+if (args is ["hour"])
+{
+    Rounds();
     return;
 }
 if (args is ["still", .. var rooms])
@@ -188,6 +194,20 @@ void Ways()
     Evening.Play((what, cost) => Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
         $"{(cost.Longest.Worked <= 0.05 ? "  " : "! ")}{what,-42}{cost.Longest.Worked * 1000,5:0} ms, {cost.Longest.Passed * 1000,5:0} passed"
         + $", {cost.Longest.Compiled * 1000,4:0} compiling, {cost.Longest.Collected * 1000,4:0} collecting; {cost.Main,5:0.00} s in all")));
+    foreach (var error in Log.Errors) Console.WriteLine(error);
+}
+
+void Rounds()
+{
+    Log.isQuiet = true;
+    using var game = new MapView(12);
+    game.Calm();
+    var first = 0.0;
+    foreach (var memory in HourOfPlay.Play(game, rounds: 5))
+    {
+        if (first == 0) Report("memory after every place has been seen", first = memory, "MB", 450);
+        else Report("after another round", memory / first, "times that", 1.05);
+    }
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }
 
