@@ -15,9 +15,10 @@ public static class Assets
 
     static IEnumerator<float> FromContent<T>(Loading<T> load) where T : class, IAsset
     {
-        load.asset = Find<T>(load.address)
+        var found = Find<T>(load.address)
             ?? throw new FileNotFoundException($"There is no {typeof(T).Name.ToLowerInvariant()} \"{load.address}\".");
-        yield break;
+        while (found is Template { isBuilt: false }) yield return 0.5f;         // else the first frame that draws it would wait
+        load.asset = found;
     }
 
     static IEnumerator<float> FromNet<T>(Loading<T> load) where T : class, IAsset

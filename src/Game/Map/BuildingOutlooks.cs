@@ -20,14 +20,15 @@ public sealed class BuildingOutlooks
     public BuildingOutlooks(mBuildingOutlook rules)
     {
         _rules = rules;
-        foreach (var rule in rules.specify.Values.Concat(rules.general.roof.Values).Concat(rules.general.side.Values))
-            foreach (var address in (string?[])[rule.roof, rule.side])
-                if (address.NotEmpty() && !_ornaments.ContainsKey(address) && Find(address) is { } template)
-                {
-                    var thing = template.Make();
-                    _ornaments[address!] = (new(thing), thing.Get<RoofDeco>()?.dectectPoint?.worldPosition);
-                    thing.DestroyNow();
-                }
+        var addresses = rules.specify.Values.Concat(rules.general.roof.Values).Concat(rules.general.side.Values)
+            .SelectMany(rule => new[] { rule.roof, rule.side }).OfType<string>().Distinct().Where(address => Find(address) is not null).ToList();
+        Content.Current.Prepare(addresses);                 // they are built side by side
+        foreach (var address in addresses)
+        {
+            var thing = Find(address)!.Make();
+            _ornaments[address] = (new(thing), thing.Get<RoofDeco>()?.dectectPoint?.worldPosition);
+            thing.DestroyNow();
+        }
     }
 
     public static Template? Find(string? address) => address.IsEmpty() ? null : Content.Current.Find(address);

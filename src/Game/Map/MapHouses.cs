@@ -59,13 +59,25 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
         var thing = new SceneObject(building.Id, tile) { position = new(building.middle.X, 0, building.middle.Y) };
         if (building.Model is { } model && Content.Current.Find("models/city/" + model) is { } template)
         {
-            _models.Add((house, template.Make(thing)));
+            _coming++;
+            Assets.Load<Template>(template.address).Completed += _ =>
+            {
+                _coming--;
+                if (!thing.IsAlive()) return;
+                var look = template.Make(thing);
+                look.SetLayer(thing.layer);
+                _models.Add((house, look));
+            };
             turn = building.Turn;
         }
         thing.angles = new(0, turn, 0);
         thing.Add(new Collider { size = new(size.X, building.Height, size.Y), center = new(middle.X, building.Height / 2, middle.Y) });
         return new(thing, building);
     }
+
+    /// <summary>Landmarks whose looks are still being built, beside the game.</summary>
+    int _coming;
+    public bool areComplete => _coming == 0;
 
     // ---- is there a house?
 

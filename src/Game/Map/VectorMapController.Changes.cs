@@ -67,7 +67,7 @@ public sealed partial class VectorMapController
     }
 
     /// <summary>The town stands, with all that is known to be on it.</summary>
-    public bool isComplete => map.isComplete && _placing is not { isDone: false };
+    public bool isComplete => map.isComplete && houses.areComplete && _placing is not { isDone: false };
 
     /// <summary>
     /// One thing after the other finds its place; what belongs to a house that is not there yet waits. Behind the cover there is
