@@ -9,7 +9,7 @@ namespace Engine;
 struct Stance
 {
     const int Together = 12;                                // frames
-    const float Unseen = 0.75f, Noise = 0.1f;                // pixels; what only trembles with rounding errors stands still
+    const float Unseen = 0.75f, Least = 0.25f;               // pixels; who moves less, or only trembles with rounding errors, stands still
 
     /// <summary>Who has not moved for so many frames stands still: those who breathe take a step now and then.</summary>
     public const int StillAfter = 20;
@@ -29,7 +29,7 @@ struct Stance
     public Matrix4x4 Take(Matrix4x4 place, Bounds bounds, float pixel, bool isSeen = true)
     {
         if (place == _place) return place;
-        var (isNew, least) = (_place == default, Host.Current.frame % Together == 0 ? Noise : Unseen);
+        var (isNew, least) = (_place == default, Host.Current.frame % Together == 0 ? Least : Unseen);
         if (!isNew && Farthest(place - _place, bounds) <= pixel * least) return _place;
         movedIn = Host.Current.frame - (isSeen || !isNew ? 0 : StillAfter);
         return _place = place;
