@@ -63,8 +63,8 @@ public sealed class FansRenderTextureCamera : SingletonBehaviour<FansRenderTextu
         UpdateRenderTexture();
     }
 
-    static bool IsSeen => NewSuperFansDetailUI.HasInstance && NewSuperFansDetailUI.Instance.detailPanel.isOutlook
-        || NewSuperFansHomeUI.HasInstance && NewSuperFansHomeUI.Instance is { isBottomPanelOpening: true, iconDetailPanel.isOutlook: true };
+    static bool IsSeen => NewSuperFansDetailUI.HasInstance && NewSuperFansDetailUI.Instance.detailPanel.isOutlookSeen
+        || NewSuperFansHomeUI.HasInstance && NewSuperFansHomeUI.Instance is { isBottomPanelOpening: true, iconDetailPanel.isOutlookSeen: true };
 
     public void UpdateRenderTexture()
     {

@@ -27,7 +27,10 @@ public sealed class SuperFansDetailPanel : Behaviour
     bool isBookmarked;
 
     public int currentTabIndex { get; private set; } = -1;
-    public bool isOutlook => currentTabIndex == Outlook;
+    /// <summary>The figure is shown here, or about to be, and nothing lies over it.</summary>
+    public bool isOutlookSeen
+        => currentTabIndex == Outlook
+            && (!outlookImage.owner.active || Canvas.Under(outlookImage.rect.OnScreen(0.5f, 0.5f)) == outlookImage.owner);
 
     static ViewModel Model => ViewModel.Instance;
 
