@@ -86,6 +86,10 @@ public class PopupRules : GameTest
         game.Step(0.5f);
         Key(Engine.Key.Escape);
         Assert.That((said, PopupUI.HasInstance), Is.EqualTo(("fine", false)), "the only way on");
+        NewPopupUI.Instance.Show("Welcome!", "Good to see you.", "hello", () => NewPopupUI.Instance.Hide(0.3f), false);
+        game.Step(0.5f);
+        Key(Engine.Key.Escape);
+        Assert.That(NewPopupUI.HasInstance, Is.False, "the only way on, with a picture, too");
         DropdownUI.Instance.Show(0);
         game.Step(0.5f);
         Key(Engine.Key.Escape);

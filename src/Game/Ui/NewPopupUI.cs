@@ -21,7 +21,9 @@ public sealed class NewPopupUI : BasePopupUI<NewPopupUI>
         contentText.Say(content);
         image.owner.SetActive(imageUrl.NotEmpty());
         if (imageUrl.NotEmpty()) image.SetImageUrl(imageUrl);
-        mainButtonText.owner.parent!.SetActive(mainButton.NotEmpty());
+        var button = mainButtonText.owner.parent!;
+        button.SetActive(mainButton.NotEmpty());
+        button.Get<KeyButton>()!.leadsOn = !withCloseButton;
         mainButtonText.text = mainButton ?? "";
         closeButton.SetActive(withCloseButton);
     }
