@@ -91,6 +91,23 @@ public class StoryRules : GameTest
         Assert.That((story.next, tram.isPlaying), Is.EqualTo((true, false)));
     }
 
+    /// <summary>He waves to the tram, and cheers as it is in, while his line still stands there.</summary>
+    [Test]
+    public void GrandpaMoSaysGoodbyeWithHisHands()
+    {
+        var (story, _) = Tell("story_last_tram");
+        game.Until(() => story.UI.canvas.active, "the story");
+        story.data.currentSpeech = story.data.Line(8);
+        var mo = story.data.templates.Find(who => who.name == "StoryMo")!.Get<ChatAddressTemplate>()!.owner.FirstWithin<Animator>()!;
+        var seen = new List<string>();
+        for (var i = 0; i < 40; i++)
+        {
+            game.Step(0.1f);
+            if (seen.LastOrDefault() != mo.state) seen.Add(mo.state);
+        }
+        Assert.That(seen, Does.Contain("wave").And.Contain("cheer"));
+    }
+
     // ---- written
 
     ChatEditData Desk()
