@@ -59,7 +59,10 @@ sealed class Movers
     {
         var lowest = ground;
         foreach (var trace in traces)
+        {
+            if (!trace.ThrowsShadow) continue;              // a sky, or a glow: nothing falls onto it either
             for (var k = 0; k < 8; k++) lowest = MathF.Min(lowest, Vector3.Transform(trace.Bounds.Corner(k), trace.Place).Y);
+        }
         return MathF.Max(lowest, ground - Steps);
     }
 
