@@ -9,7 +9,8 @@ using Streetlore.Benchmark;
 // longest frame of all that they open and enter; with "server", a server with 10,000 players in its books.
 // With "still", what every screen costs while nobody touches it; rooms of content/ui behind that are enough, too.
 // With "stages", a frame of each adventure; a folder behind that takes pictures of them, and names choose some.
-// With "hour", the memory while the same places and pages come again and again; DOTNET_gcConcurrent=1 has it as players do.
+// With "hour", the memory while the same places and pages come again and again. Players have it with MALLOC_ARENA_MAX=4 and
+// DOTNET_gcConcurrent=1.
 // With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them.
 // Players have the game compiled ahead, which makes its ways shorter. So measure "places" and "ways" in the same form:
 //     dotnet publish tests/Benchmark -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -p:TieredPGO=false -o bin/ahead
