@@ -70,7 +70,15 @@ public class MapRoad : PlayedRoad
             }
             var shops = VectorMapController.Instance.features.Values.SelectMany(group => group.features[0].owner.GetAllComponents<RetailBuilding>());
             Press<RetailDetailPopupUI>(shops.First(shop => shop is not GameBuilding)).Hide(0);
-            Press<QrStageMenuUI>(door);
+            var name = BuildingPinUI.Instance.AddPin(door.data!, door).nameText.owner;
+            game.Step(1);
+            angle = GoogleMapEye.Instance.angle;
+            var at = name.rect!.OnScreen(0.5f, 0.5f);
+            game.Drag(at, at + new Vector2(50, 0));
+            Assert.That(GoogleMapEye.Instance.angle, Is.GreaterThan(angle + 5), "a name does not hold the map");
+            game.Step(1);
+            game.Tap(name);
+            game.Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "what the name opens");
             game.Step(1);
             Look("4-stage");
             game.Tap("moreButton");
@@ -281,7 +289,7 @@ public class MapRoad : PlayedRoad
             bool IsBehindAHouse(Vector3 at)
                 => !map.houses.IsBuilt(at, 3) && Enumerable.Range(1, 9).Any(part => map.houses.IsBuilt(at * part / 10, 0.1f))
                 && Physics.Raycast(eye.RayThrough(OnScreen(at)), out var hit) && Vector3.Distance(hit.point, at) < 1
-                    && game.canvas.HitAt(OnScreen(at)) is null;
+                    && Canvas.Under(OnScreen(at)) is null;
             Vector2 OnScreen(Vector3 at) => eye.OnScreen(at) is var point ? new(point.X, point.Y) : default;
             var goal = (from x in Enumerable.Range(-40, 80) from z in Enumerable.Range(-40, 80) select new Vector3(x, 0, z) * 2)
                 .Where(at => OnScreen(at) is { X: > 10 and < 365, Y: > 150 and < 600 }).OrderByDescending(at => at.Length())

@@ -134,7 +134,7 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
 }
 
 /// <summary>One name on its line, turned to whoever looks. Pressed, it leads into the house below it.</summary>
-public class BuildingPin : Behaviour
+public class BuildingPin : Behaviour, IDraggable
 {
     const float DefaultHeight = 30;
 
@@ -173,7 +173,8 @@ public class BuildingPin : Behaviour
         if (Camera.Main is not { } eye) return;
         var away = DistanceTo(eye);
         owner.scale = new(Math.Clamp(MathF.Pow(away / UsualDistance, 0.7f), 0.1f, 1.7f));
-        Fade(_name, hasRoomForName && away > TooNear);
+        _name.blocksTouches = hasRoomForName && away > TooNear;
+        Fade(_name, _name.blocksTouches);
         Fade(head, hasRoom);
         head.blocksTouches = hasRoom;
     }
@@ -225,6 +226,12 @@ public class BuildingPin : Behaviour
         if (MainSceneCore.IsBusy) return;
         if (target.GetAllComponents<TappedBuilding>().Find(house => house.data?.id == data.id) is { } door) door.OnClick(null);
         else if (data.building is { } building) Common.ShowBuildingNewsDetail(building, false);
+    }
+
+    /// <summary>Turns the map, as beside it.</summary>
+    public void OnDrag(Pointer pointer)
+    {
+        if (GoogleMapEye.HasInstance && !GoogleMapEye.Instance.isLocked) GoogleMapEye.Instance.Rotate(pointer.delta.X, pointer.delta.Y);
     }
 
     public void Show(float sec)
