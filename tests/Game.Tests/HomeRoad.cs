@@ -109,8 +109,15 @@ public class HomeRoad : PlayedRoad
             game.Step(0.3f);
             Assert.That(Home.setup.GetTempItemCountById("item-wooden_chair"), Is.EqualTo(-1));
             Home.UI.footer.CloseBtnOnClick();
-            game.Step(0.3f);
+            game.Step(0.5f);
             Look("1-sure");
+            bool CanFurnish() => game.IsReachable(BoxHomeInventoryUI.Instance.itemSlots[0].owner);
+            Assert.That(CanFurnish(), Is.False, "first the answer");
+            game.Tap("cancelBtn");
+            game.Step(0.5f);
+            Assert.That((CanFurnish(), Home.stage), Is.EqualTo((true, BoxHomeManager.stageType.edit)));
+            Home.UI.footer.CloseBtnOnClick();
+            game.Step(0.5f);
             game.Tap("yes");
             game.Until(() => !Home.setup.furnitureSpawn.isLoading, "the old room");
             Assert.That((Home.stage, Home.setup.homeObjDatas.Count, Home.setup.CheckSelfData()),

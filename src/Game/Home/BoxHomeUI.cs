@@ -150,11 +150,16 @@ public sealed class BoxHomeConfirmPanel : Behaviour
         confirmText.text = confirm;
         cancelBtn.SetActive(cancel.NotEmpty());
         (cancelOnClick, confirmOnClick) = (cancelAction, confirmAction);
-        BoxHomeManager.Instance.UI.itemEditPanel.HideInventory();           // it would cover the question
+        BoxHomeManager.Instance.UI.itemEditPanel.HideInventory();
+        BoxHomeInventoryUI.Here?.Hidden(0.3f);              // it lies above the question, and would go on furnishing
         panel.SetActive(true);
     }
 
-    public void Hide() => panel.SetActive(false);
+    public void Hide()
+    {
+        if (panel.active) BoxHomeInventoryUI.Here?.Display(0.3f);
+        panel.SetActive(false);
+    }
     public void CancelBtnOnClick() => cancelOnClick?.Invoke();
     public void ConfirmBtnOnClick() => confirmOnClick?.Invoke();
 }
