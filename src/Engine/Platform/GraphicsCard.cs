@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Raylib_cs;
 
 namespace Engine;
 
@@ -12,6 +13,8 @@ static unsafe partial class GraphicsCard
     [LibraryImport("libGL.so.1", EntryPoint = "glGetIntegerv")] private static partial void Get(int name, int* value);
     [LibraryImport("libGL.so.1", EntryPoint = "glDisable")] private static partial void Disable(int what);
     [LibraryImport("libGL.so.1", EntryPoint = "glGetError")] private static partial int GetError();
+    [LibraryImport("libGL.so.1", EntryPoint = "glTexImage2D")]
+    private static partial void Fill(int what, int level, int kept, int width, int height, int border, int given, int type, void* pixels);
 
     /// <summary>Its megabytes; 0 where nobody can say, or where the processor draws: the town is worth its shadows there, too.</summary>
     public static int megabytes
@@ -46,6 +49,18 @@ static unsafe partial class GraphicsCard
     {
         const int StencilTest = 0x0B90;
         if (OperatingSystem.IsLinux()) Disable(StencilTest);
+    }
+
+    /// <summary>A square texture for depths. Shadows need no more than 16 bits each; Raylib takes twice as many.</summary>
+    public static uint LoadDepth(int size)
+    {
+        const int Texture = 0x0DE1, Depth = 0x1902, Depth16 = 0x81A5, Short = 0x1403;
+        if (!OperatingSystem.IsLinux()) return Rlgl.LoadTextureDepth(size, size, false);
+        var texture = Rlgl.LoadTextureDepth(1, 1, false);
+        Rlgl.EnableTexture(texture);
+        Fill(Texture, 0, Depth16, size, size, 0, Depth, Short, null);
+        Rlgl.DisableTexture();
+        return texture;
     }
 
     static int? Ask(int what)

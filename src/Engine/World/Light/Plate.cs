@@ -10,13 +10,15 @@ sealed class Plate
 
     public RenderTexture2D Of(int width, int height)
     {
-        if ((_texture.Texture.Width, _texture.Texture.Height) == (width, height)) return _texture;
+        if (Has(width, height)) return _texture;
         Tear();
         _texture = Raylib.LoadRenderTexture(width, height);
         Raylib.SetTextureFilter(_texture.Texture, TextureFilter.Bilinear);
         Raylib.SetTextureWrap(_texture.Texture, TextureWrap.Clamp);
         return _texture;
     }
+
+    public bool Has(int width, int height) => (_texture.Texture.Width, _texture.Texture.Height) == (width, height);
 
     public bool Is(RenderTexture2D texture) => _texture.Id != 0 && texture.Id == _texture.Id;
 

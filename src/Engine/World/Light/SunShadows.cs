@@ -25,7 +25,7 @@ sealed class SunShadows
             if (FrameBuffer != 0) Rlgl.UnloadFramebuffer(FrameBuffer);          // the texture goes with it
             (_size, FrameBuffer, Texture) = (size, 0, 0);
             if (size == 0) return true;
-            (FrameBuffer, Texture) = (Rlgl.LoadFramebuffer(), Rlgl.LoadTextureDepth(size, size, false));
+            (FrameBuffer, Texture) = (Rlgl.LoadFramebuffer(), GraphicsCard.LoadDepth(size));
             Rlgl.FramebufferAttach(FrameBuffer, Texture, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
             return true;
         }
@@ -33,7 +33,7 @@ sealed class SunShadows
 
     readonly Map _still = new(), _all = new();
     readonly WorldShader _depth = new("depth.vs", null);
-    int _size;
+    int _size, _usedIn;
     long _drawn;
     (long, Vector3?) _moved;
 
@@ -57,6 +57,7 @@ sealed class SunShadows
     {
         const float Step = 0.1f;                            // of the reach: so far one can go before all is drawn anew
         Resize(size);
+        _usedIn = Host.Current.frame;
         if (_size == 0) return;
         var step = reach * Step;
         center = new Vector3(MathF.Round((center.X - ground.X) / step), MathF.Round((center.Y - ground.Y) / step), MathF.Round((center.Z - ground.Z) / step)) * step;
@@ -119,15 +120,16 @@ sealed class SunShadows
     }
 
     /// <summary>Makes its textures ahead, one a call: a large one takes as long as a frame may. True once there is none left to make.</summary>
-    public bool Prepare(int size)
+    /// <param name="hasMovers">Else one is enough.</param>
+    public bool Prepare(int size, bool hasMovers = true)
     {
-        if (size == _size) return !_all.Fit(size);
+        if (size == _size) return !hasMovers || !_all.Fit(size);
         Resize(size);
         return size == 0;
     }
 
-    /// <summary>Nobody looks any more: gives the textures back until the next time.</summary>
-    public void Rest() => Resize(0);
+    /// <summary>Gives the textures back until the next time, once nobody has looked for some frames.</summary>
+    public void Rest(int after) { if (Host.Current.frame - _usedIn > after) Resize(0); }
 
     void Resize(int size)
     {

@@ -13,6 +13,7 @@ sealed class Textures
         public Texture2D Texture;
         public SKImage? Pixels;                             // a video shows others in every frame
         public int Used;
+        public Task<Raylib_cs.Image>? Reading;
     }
 
     readonly Dictionary<Picture, Loaded> _all = [];
@@ -36,6 +37,19 @@ sealed class Textures
         return (loaded.Texture.Id, false);
     }
 
+    /// <summary>Reads a picture file beside the game, before somebody draws with it. True when there is nothing to wait for.</summary>
+    public bool Prepare(Picture? picture)
+    {
+        if (picture?.pixels is { IsLazyGenerated: true } file)
+        {
+            if (!_all.TryGetValue(picture, out var loaded)) _all[picture] = loaded = new();
+            loaded.Used = Host.Current.frame;
+            if (loaded.Pixels != file && !(loaded.Reading ??= Task.Run(() => Read(file, hasSmaller: true))).IsCompleted) return false;
+        }
+        Of(picture);
+        return true;
+    }
+
     /// <summary>A white shape, for colours to multiply.</summary>
     static SKImage Fill(SKPath outline)
     {
@@ -48,30 +62,37 @@ sealed class Textures
         return surface.Snapshot();
     }
 
-    /// <param name="isWhite">Also where it is clear: edges would else be dark.</param>
     static unsafe void Load(Loaded to, SKImage pixels, bool isWhite = false)
     {
-        using var bitmap = new SKBitmap(new SKImageInfo(pixels.Width, pixels.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
-        pixels.ReadPixels(bitmap.Info, bitmap.GetPixels());
-        if (isWhite)
-            foreach (ref var pixel in new Span<uint>((void*)bitmap.GetPixels(), pixels.Width * pixels.Height)) pixel |= 0xFFFFFF;
-        if (to.Texture.Id != 0 && (to.Texture.Width, to.Texture.Height) == (pixels.Width, pixels.Height)) Raylib.UpdateTexture(to.Texture, (void*)bitmap.GetPixels());
+        var isSame = to.Texture.Id != 0 && (to.Texture.Width, to.Texture.Height) == (pixels.Width, pixels.Height);
+        var image = to.Reading?.Result ?? Read(pixels, hasSmaller: !isSame, isWhite);
+        if (isSame)
+        {
+            Raylib.UpdateTexture(to.Texture, image.Data);
+            Raylib.GenTextureMipmaps(ref to.Texture);
+        }
         else
         {
             if (to.Texture.Id != 0) Raylib.UnloadTexture(to.Texture);
-            to.Texture = Raylib.LoadTextureFromImage(new()
-            {
-                Data = (void*)bitmap.GetPixels(),
-                Width = pixels.Width,
-                Height = pixels.Height,
-                Mipmaps = 1,
-                Format = PixelFormat.UncompressedR8G8B8A8,
-            });
+            to.Texture = Raylib.LoadTextureFromImage(image);
             Raylib.SetTextureWrap(to.Texture, TextureWrap.Clamp);
         }
-        Raylib.GenTextureMipmaps(ref to.Texture);
+        Raylib.UnloadImage(image);
         Raylib.SetTextureFilter(to.Texture, TextureFilter.Trilinear);
-        to.Pixels = pixels;
+        (to.Pixels, to.Reading) = (pixels, null);
+    }
+
+    /// <summary>Any thread.</summary>
+    /// <param name="hasSmaller">With all its smaller sizes. The card makes those of a video.</param>
+    /// <param name="isWhite">Also where it is clear: edges would else be dark.</param>
+    static unsafe Raylib_cs.Image Read(SKImage pixels, bool hasSmaller, bool isWhite = false)
+    {
+        var image = Raylib.GenImageColor(pixels.Width, pixels.Height, Color.Blank);
+        pixels.ReadPixels(new(pixels.Width, pixels.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)image.Data);
+        if (isWhite)
+            foreach (ref var pixel in new Span<uint>(image.Data, pixels.Width * pixels.Height)) pixel |= 0xFFFFFF;
+        if (hasSmaller) Raylib.ImageMipmaps(ref image);
+        return image;
     }
 
     void Tidy()
@@ -81,6 +102,7 @@ sealed class Textures
             if (_tidied - loaded.Used > KeptFor) _old.Add(picture);
         foreach (var picture in _old)
         {
+            if (_all[picture].Reading is { } unused) Raylib.UnloadImage(unused.Result);
             Raylib.UnloadTexture(_all[picture].Texture);
             _all.Remove(picture);
         }
