@@ -94,7 +94,8 @@ public class StartRules : ServerTest
         var before = Phone.Current;
         Phone.Current = before with { isAndroid = android };
         var model = ViewModel.Instance;
-        model.HandleGameData(mGameData.Parse(Json.ReadObject("""{"version":"9","missions":{},"items":[]}""")), store: true);
+        var kept = model.HandleGameData(mGameData.Parse(Json.ReadObject("""{"version":"9","missions":{},"items":[]}""")));
+        game.Until(() => kept.IsCompleted);
         model.SetGameDataFromLocal();
         Assert.That(StorageService.GetString(StorageService.gameDataVersionKey), Is.EqualTo("9"));
         if (android) StorageService.SetString(StorageService.gameDataKey, "{ damaged");

@@ -10,13 +10,22 @@ public static partial class Common
     static readonly byte[] StreamHeader = [0, 1, 0, 0, 0, 255, 255, 255, 255, 1, 0, 0, 0, 0, 0, 0, 0],
         TextRecord = [6, 1, 0, 0, 0], StreamEnd = [11];
 
-    public static void SaveFile(string filename, string value)
+    public static void SaveFile(string filename, string value) => SaveFile(filename, value, StorageService.GetEncryptionKey());
+
+    /// <summary>On another thread: writing a large one takes longer than a frame.</summary>
+    public static Task SaveFileAside(string filename, Func<string> value)
+    {
+        var key = StorageService.GetEncryptionKey();
+        return Task.Run(() => SaveFile(filename, value(), key));
+    }
+
+    static void SaveFile(string filename, string value, string key)
         => LocalFile.Write(Path.Combine(Device.Current.dataFolder, filename), stream =>
     {
         using var writer = new BinaryWriter(stream, Encoding.UTF8, leaveOpen: true);
         writer.Write(StreamHeader);
         writer.Write(TextRecord);
-        writer.Write(Crypto.Encrypt(value, StorageService.GetEncryptionKey()));
+        writer.Write(Crypto.Encrypt(value, key));
         writer.Write(StreamEnd);
     });
 

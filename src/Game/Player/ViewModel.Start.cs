@@ -14,7 +14,16 @@ partial class ViewModel
         took?.Invoke(0);
         try
         {
-            async Task TakeGameConfigs() => HandleGameConfigs(await ApiService.GetGameConfigs());
+            async Task TakeGameConfigs()
+            {
+                var list = await ApiService.GetGameConfigs();
+                otherGameConfigs = [];
+                foreach (var entry in list.OfType<JsonObject>())
+                {
+                    HandleGameConfig(entry);
+                    await Task.Yield();                     // all of them would take longer than a frame
+                }
+            }
             await IfPossible(TakeGameConfigs);
             Progress();
             // the list has sent us to another server
@@ -90,16 +99,18 @@ partial class ViewModel
 
     // ---- the server's settings, by their names
 
-    /// <summary>One that is damaged keeps its last value, and the others count.</summary>
     public void HandleGameConfigs(JsonList list)
     {
         otherGameConfigs = [];
-        foreach (var entry in list.OfType<JsonObject>())
-        {
-            var name = entry.Get<string?>("configName");
-            try { Apply(name ?? throw new ParseException("It has no name."), entry.GetValueOrDefault("data") as JsonObject); }
-            catch (Exception e) { Log.Warn($"The setting \"{name}\" cannot be used: {e.Message}"); }
-        }
+        foreach (var entry in list.OfType<JsonObject>()) HandleGameConfig(entry);
+    }
+
+    /// <summary>One that is damaged keeps its last value, and the others count.</summary>
+    void HandleGameConfig(JsonObject entry)
+    {
+        var name = entry.Get<string?>("configName");
+        try { Apply(name ?? throw new ParseException("It has no name."), entry.GetValueOrDefault("data") as JsonObject); }
+        catch (Exception e) { Log.Warn($"The setting \"{name}\" cannot be used: {e.Message}"); }
     }
 
     void Apply(string name, JsonObject? data)
@@ -160,13 +171,12 @@ partial class ViewModel
 
     const string GameDataFile = "gameData";
 
-    public void HandleGameData(mGameData gameData, bool store)
+    /// <summary>Takes over new data at once, and then keeps a copy for the next start.</summary>
+    public async Task HandleGameData(mGameData gameData)
     {
         DataCollection.Set(gameData);
-        if (!store) return;
-        var text = Json.Write(gameData.dict);
-        if (Common.IsAndroid) StorageService.SetString(StorageService.gameDataKey, text);
-        else Common.SaveFile(GameDataFile, text);
+        if (Common.IsAndroid) StorageService.SetString(StorageService.gameDataKey, Json.Write(gameData.dict));
+        else await Common.SaveFileAside(GameDataFile, () => Json.Write(gameData.dict));
         StorageService.SetString(StorageService.gameDataVersionKey, gameData.version);
     }
 
@@ -177,7 +187,7 @@ partial class ViewModel
         if (text.NotEmpty())
             try
             {
-                HandleGameData(mGameData.Parse(Json.ReadObject(text)), store: false);
+                DataCollection.Set(mGameData.Parse(Json.ReadObject(text)));
                 return;
             }
             catch (Exception e) { Log.Warn($"The stored game data cannot be used: {e.Message}"); }
