@@ -62,6 +62,20 @@ public class LoadingRules
             Is.EqualTo((2, true, (Template?)null, (Picture?)null)));
     }
 
+    [TestCase("scenes/Street", "")]                         // its place has gone, and nobody misses it
+    [TestCase("Nowhere", "\"Nowhere\" could not be loaded")]
+    public void AFailedLoadIsToldWhereItMatters(string address, string expected)
+    {
+        var (place, told, before) = (new SceneObject("place"), new StringWriter(), Console.Error);
+        var load = Scenes.Instantiate(address, place);
+        place.DestroyNow();
+        Console.SetError(told);
+        _game.Step(0.1f);
+        _game.Step(0.1f);
+        Console.SetError(before);
+        Assert.That((load.hasFailed, told.ToString()[..expected.Length], told.ToString() == ""), Is.EqualTo((true, expected, expected == "")));
+    }
+
     [Test]
     public void OneWhoFailsKeepsNobodyElseWaiting()
     {

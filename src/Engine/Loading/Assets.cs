@@ -75,6 +75,7 @@ public static class Assets
                     continue;
                 }
             }
+            catch (DestroyedException e) { failure = e; }   // its place has gone, and nobody misses it
             catch (Exception e)
             {
                 failure = e;
