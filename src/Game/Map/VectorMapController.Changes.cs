@@ -66,6 +66,8 @@ public sealed partial class VectorMapController
             }
     }
 
+    static bool isCovered => QimSceneTransitHandler.Here?.loading == true;
+
     /// <summary>The town stands, with all that is known to be on it.</summary>
     public bool isComplete => map.isComplete && houses.areComplete && _placing is not { isDone: false };
 
@@ -87,7 +89,7 @@ public sealed partial class VectorMapController
                     AddChangeTemplate(group, change);
                     mapChangeData.RemoveAt(i);
                 }
-                yield return QimSceneTransitHandler.Here?.loading == true ? null : Wait.Seconds(0.1f);
+                yield return isCovered ? null : Wait.Seconds(0.1f);
             }
         }
         while (_hasArrived);

@@ -212,6 +212,7 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
 
     protected override void Frame()
     {
+        map.budget = isCovered ? 8 : 2;                     // behind the cover, a frame has little else to do
         houses.ShowModels();
         houses.MakeWayForTheEye();
         for (var i = 0; i < SetupsAFrame && featureSetupQueue.TryDequeue(out var feature); i++) feature.Setup();
