@@ -103,8 +103,8 @@ public class ClumsyPlayer : PlayedRoad
             double luck;
             lock (_luck) luck = _luck.NextDouble();
             if (luck < 0.06) throw new HttpRequestException("no line");
-            var answer = await base.SendAsync(request, cancel);
-            await Task.Delay((int)(luck * 200), cancel);
+            var answer = await base.SendAsync(request, cancel).ConfigureAwait(false);       // also when the game that asked has ended
+            await Task.Delay((int)(luck * 200), cancel).ConfigureAwait(false);
             return luck > 0.95 ? throw new HttpRequestException("lost on the way") : answer;
         }
     }
