@@ -148,10 +148,12 @@ public class StillRules
     {
         using var host = new Host();
         var stance = new Stance();
-        int Rest() => Host.Current.frame - stance.movedIn;
         stance.Take(Matrix4x4.CreateTranslation(1, 0, 0), new(default, Vector3.One), 0, isSeen);
-        Assert.That(Rest() < Stance.StillAfter, Is.EqualTo(isSeen));
+        Assert.That(stance.isStill, Is.EqualTo(!isSeen));
+        for (var k = 0; k < 100; k++) host.Step();
+        Assert.That(stance.isStill, "whoever it was has arrived");
         stance.Take(Matrix4x4.CreateTranslation(2, 0, 0), new(default, Vector3.One), 0, isSeen);
-        Assert.That(Rest(), Is.Zero, "who moves there does move");
+        for (var k = 0; k < 100; k++) host.Step();
+        Assert.That(stance.isStill, Is.False, "who moves there may only pause");
     }
 }

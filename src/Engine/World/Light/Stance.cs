@@ -11,16 +11,21 @@ struct Stance
     const int Together = 12;                                // frames
     const float Unseen = 0.75f, Least = 0.25f;               // pixels; who moves less, or only trembles with rounding errors, stands still
 
-    /// <summary>Who has not moved for so many frames stands still: those who breathe take a step now and then.</summary>
-    public const int StillAfter = 20;
+    /// <summary>
+    /// Who has not moved for so many frames stands still: those who breathe take a step now and then. Who goes about may only
+    /// pause, or be hidden by a page.
+    /// </summary>
+    const int StillAfter = 20, StillAfterWalks = 600;
 
     /// <summary>In so many frames everybody who breathes or drifts takes a step.</summary>
     public const int Breath = Together + 1;
 
     Matrix4x4 _place;
+    bool _goesAbout;
 
     /// <summary>The frame in which it last moved.</summary>
     public int movedIn { get; private set; }
+    public readonly bool isStill => Host.Current.frame - movedIn >= (_goesAbout ? StillAfterWalks : StillAfter);
 
     /// <param name="place">Seen from the ground, which may move under everything.</param>
     /// <param name="bounds">Of what stands there.</param>
@@ -31,6 +36,7 @@ struct Stance
         if (place == _place) return place;
         var (isNew, least) = (_place == default, Host.Current.frame % Together == 0 ? Least : Unseen);
         if (!isNew && Farthest(place - _place, bounds) <= pixel * least) return _place;
+        _goesAbout = !isNew;
         movedIn = Host.Current.frame - (isSeen || !isNew ? 0 : StillAfter);
         return _place = place;
     }

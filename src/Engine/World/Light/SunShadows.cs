@@ -146,8 +146,6 @@ sealed class SunShadows
         return MathF.Max(MathF.Abs(middle.X), MathF.Abs(middle.Y)) <= reach + model.Radius;
     }
 
-    static bool Moves(in Sight.Seen model) => Host.Current.frame - model.MovedIn < Stance.StillAfter;
-
     /// <summary>Finds out who throws which shadow. Those that move and that nobody sees are left out.</summary>
     /// <returns>A number that stands for all that keeps still, whatever its order, and one for all that moves.</returns>
     static (long Still, long Moving) Sort(List<Sight.Seen> models, Matrix4x4 view, float reach, Matrix4x4 eye, Vector3 toSun, float ground)
@@ -155,7 +153,7 @@ sealed class SunShadows
         var (still, moving) = (1L, 0L);
         foreach (ref var model in CollectionsMarshal.AsSpan(models))
         {
-            model.Shadow = !IsNear(model, view, reach) ? ShadowKind.None : !Moves(model) ? ShadowKind.Still
+            model.Shadow = !IsNear(model, view, reach) ? ShadowKind.None : model.IsStill ? ShadowKind.Still
                 : Movers.IsShadowInSight(model.Meshes.bounds, model.Place, eye, toSun, ground) ? ShadowKind.Moving : ShadowKind.None;
             var print = (RuntimeHelpers.GetHashCode(model.Meshes) * 31L + model.MovedIn) * 2654435761L;
             if (model.Shadow == ShadowKind.Moving) moving += print;
