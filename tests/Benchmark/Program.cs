@@ -11,7 +11,8 @@ using Streetlore.Benchmark;
 // With "stages", a frame of each adventure; a folder behind that takes pictures of them, and names choose some.
 // With "hour", the memory while the same places and pages come again and again. Players have it with MALLOC_ARENA_MAX=4 and
 // DOTNET_gcConcurrent=1.
-// With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them.
+// With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them, and
+// with rooms of content/ui behind that it watches their screens come instead, in a wide window.
 // Players have the game compiled ahead, which makes its ways shorter. So measure "places" and "ways" in the same form:
 //     dotnet publish tests/Benchmark -c Release --use-current-runtime --no-self-contained -p:PublishReadyToRun=true -p:TieredPGO=false -o bin/ahead
 //     bin/ahead/Benchmark places
@@ -249,6 +250,13 @@ void OldPixels(string? folder)
     void Look(string what, float seconds, Action<int>? play = null) => Report(what, game.Stale(what, seconds, folder, play), "old pixels", 30);
 
     for (var i = 0; i < 4; i++) game.SettleTips();
+    if (args.Length > 2)
+    {
+        Raylib_cs.Raylib.SetWindowSize(1200, 700);
+        foreach (var page in Streetlore.Gallery.Pages.All.Where(page => args[2..].Contains(page.Room)))
+            game.Open(page, () => Look($"{page.Room}, {page.Name}", 1.2f));
+        return;
+    }
     Look("standing on the map", 4);
     Look("walking", 5, _ => Device.Current.locator.Walk(0, 0.1f));
     Look("standing again", 3);

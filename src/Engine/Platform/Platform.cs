@@ -37,10 +37,18 @@ public static partial class Platform
         }
         catch (DllNotFoundException) { }
         if (display == 0) throw new NoDisplayException();
+        _ = setenv("LP_NUM_THREADS", $"{Math.Min(Environment.ProcessorCount, MostPainters)}", 0);
         open();
         _ = XCloseDisplay(display);
     }
 
+    /// <summary>
+    /// Where the processor draws, so many threads share the work. The driver would take one for each core, and for all the
+    /// small things that change in a picture they would wait for each other longer than they draw.
+    /// </summary>
+    const int MostPainters = 4;
+
+    [DllImport("libc")] static extern int setenv(string name, string value, int replaces);
     [DllImport("libX11.so.6")] static extern nint XOpenDisplay(nint name);
     [DllImport("libX11.so.6")] static extern int XCloseDisplay(nint display);
 

@@ -41,17 +41,7 @@ public sealed class LivePicture : IDisposable
     internal readonly Plate plate = new();
     internal uint textureId => _texture.Texture.Id;
 
-    ulong _shown;
-
-    /// <summary>Whether what the camera sees looks other than in the last frame.</summary>
-    internal bool IsNew(ulong print)
-    {
-        var isNew = print != _shown || picture.pixels is null;
-        _shown = print;
-        return isNew;
-    }
-
-    internal void Forget() => _shown = 0;
+    internal readonly Movers movers = new();
 
     /// <summary>A new frame is there.</summary>
     internal void Show(SKImage frame)
