@@ -184,6 +184,8 @@ public class WindowRules : HiddenScreen
           <object pos="0 2 -6"><Camera/></object><object><Daylight/></object>
           <box size="20 0.1 20" color="#88AA77"/>
           <box id="mover" size="1" color="#DD4422" pos="0 0.6 0"/><ball id="ball" r="0.6" color="#2244DD" pos="2 0.7 1"/>
+          <object id="lamp" pos="-1 1 -1"><Lamp light="#FFC87A 2.2" reach="5"/></object>
+          <object pos="3 0 2"><Particles rate="9" loop="true" life="1" size="0.3" colors="#FFFFFF00 #FFFFFFE0"/></object>
           <canvas pos="-2 2 2" scale="0.02" width="80" height="40"><image color="#FFFFFF"/><text id="board" text="0"/></canvas>
         </object>
         """;
@@ -193,6 +195,9 @@ public class WindowRules : HiddenScreen
           <image id="card" width="120" height="80" color="#FFEECC" radius="16" shadow="12 6 0.5" line="#AA3300"><text id="words" text="0"/></image>
           <image id="veil" color="#00000080" wide="true"/>
           <image id="badge" width="40" height="40" radius="20" color="#22AA55"/>
+          <scroll id="list" bottom="0" height="90"><column id="content" left="0" right="0" top="0" fit="height" spacing="6">
+            <image height="50" color="#FF8844" shadow="6 3 0.5"/><image height="50" color="#44FF88B0"/><image height="50" color="#8844FF"/>
+          </column></scroll>
           <group id="broad" active="false"><Broad/><image color="#335577"/><image id="stamp" width="90" height="60" color="#EEDD99"/></group>
           <group id="narrow" active="false"><image color="#FFFFEE"/></group>
         </panel>
@@ -205,6 +210,7 @@ public class WindowRules : HiddenScreen
         var folder = Directory.CreateTempSubdirectory().FullName;
         File.WriteAllText(Path.Combine(folder, "Fair.xml"), Fair);
         File.WriteAllText(Path.Combine(folder, "Page.xml"), Page);
+        File.WriteAllText(Path.Combine(folder, "Flag.gltf"), ModelFileRules.Flag());
         var content = new Content(folder);
         using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
         using (var window = new Window(Canvas.Make(300, 600), 300, 600, Title))
@@ -214,6 +220,9 @@ public class WindowRules : HiddenScreen
             static IEnumerable<SceneObject> All(SceneObject thing) => thing.children.SelectMany(All).Prepend(thing);
             static SceneObject Part(SceneObject of, string id) => All(of).First(part => part.id == id);
             var (mover, ball, card, badge, veil) = (Part(fair, "mover"), Part(fair, "ball"), Part(page, "card"), Part(page, "badge"), Part(page, "veil"));
+            var flag = content["Flag"].Make();
+            (flag.position, flag.angles) = (new(-1, 0.5f, 0), new(0, 180, 0));
+            flag.Get<Skeleton>()!.Play("rise");
             var random = new Random(4);
             float Some(float most) => (random.NextSingle() * 2 - 1) * most;
             static void Toggle(SceneObject thing) => thing.SetActive(!thing.active);
@@ -231,10 +240,13 @@ public class WindowRules : HiddenScreen
                 () => Toggle(Part(page, "broad")),
                 () => Part(page, "stamp").rect!.anchoredPosition = new(Some(300), Some(200)),
                 () => Toggle(Part(page, "narrow")),
+                () => Toggle(Part(fair, "lamp")),
+                () => Daylight.Current.toSun = new(Some(1), 1, Some(1)),
+                () => Part(page, "list").Get<ScrollView>()!.ScrollTo(random.NextSingle(), 0.1f),
                 () => Part(page, "narrow").Get<CanvasGroup>()!.alpha = random.NextSingle(),
             ];
             window.Run(20);
-            for (var round = 0; round < 60; round++)
+            for (var round = 0; round < 90; round++)
             {
                 var change = random.Next(changes.Length);
                 changes[change]();

@@ -12,7 +12,7 @@ public sealed class Skeleton : Behaviour
     public bool loop = true;
     public float speed = 1;
 
-    readonly List<(Skin Skin, Packed[] Corners, Draft.Loaded Mesh)> _parts = [];
+    readonly List<(Skin Skin, Model Model, Packed[] Corners, Draft.Loaded Mesh)> _parts = [];
     Matrix4x4[][][]? _poses;
     int _shown = -1;
 
@@ -56,13 +56,14 @@ public sealed class Skeleton : Behaviour
             Draft.Of(corners, skin.indices).Load(loaded);
             var bounds = model.meshes.bounds;
             model.baked = new(bounds with { Low = bounds.Low - bounds.size / 2, High = bounds.High + bounds.size / 2 }, loaded, [], throwsShadow: true);
-            _parts.Add((skin, corners, loaded[0]));
+            _parts.Add((skin, model, corners, loaded[0]));
         }
         Own(() => { if (Host.Current.Draw is not null) foreach (var part in _parts) part.Mesh.Unload(); });
     }
 
-    static unsafe void Pose((Skin Skin, Packed[] Corners, Draft.Loaded Mesh) part, Matrix4x4[] pose)
+    static unsafe void Pose((Skin Skin, Model Model, Packed[] Corners, Draft.Loaded Mesh) part, Matrix4x4[] pose)
     {
+        part.Model.stance.Change();
         part.Skin.Write(part.Corners, pose);
         fixed (Packed* data = part.Corners) Rlgl.UpdateVertexBuffer(part.Mesh.Corners, data, part.Corners.Length * sizeof(Packed), 0);
     }

@@ -41,6 +41,9 @@ struct Stance
         return _place = place;
     }
 
+    /// <summary>It has another shape now, in the same place.</summary>
+    public void Change() => movedIn = Host.Current.frame;
+
     /// <summary>How far the corner goes that goes farthest.</summary>
     static float Farthest(Matrix4x4 way, Bounds bounds)
     {
