@@ -55,7 +55,7 @@ sealed class SunShadows
     public void Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size, Vector3? figure,
         Matrix4x4 eye)
     {
-        const float Step = 0.1f;                            // of the reach: so far one can go before all is drawn anew
+        const float Step = 0.25f;                           // of the reach: so far one can go before all is drawn anew
         Resize(size);
         _usedIn = Host.Current.frame;
         if (_size == 0) return;
