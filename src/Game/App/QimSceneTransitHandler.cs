@@ -184,6 +184,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     {
         yield return null;
         for (var left = LongestLook; left > 0 && Host.Current.Prepare?.Invoke() == false; left -= Host.Current.delta) yield return null;
+        yield return null;                                  // the last of it takes a frame of its own
     }
 
     // ---- when it goes wrong

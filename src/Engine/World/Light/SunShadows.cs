@@ -52,13 +52,15 @@ sealed class SunShadows
     /// <param name="size">How many points the texture has in each direction; 0 for no shadows.</param>
     /// <param name="figure">Stands in the sun, whatever is around: the houses that throw their shadow there may have sunk.</param>
     /// <param name="eye">The way from the world to the picture.</param>
-    public void Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size, Vector3? figure,
-        Matrix4x4 eye)
+    /// <param name="isAhead">Nobody sees it yet, so that what stands still may take several calls.</param>
+    /// <returns>Whether all shadows are there.</returns>
+    public bool Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size, Vector3? figure,
+        Matrix4x4 eye, bool isAhead)
     {
         const float Step = 0.25f;                           // of the reach: so far one can go before all is drawn anew
         Resize(size);
         _usedIn = Host.Current.frame;
-        if (_size == 0) return;
+        if (_size == 0) return true;
         var step = reach * Step;
         center = new Vector3(MathF.Round((center.X - ground.X) / step), MathF.Round((center.Y - ground.Y) / step), MathF.Round((center.Z - ground.Z) / step)) * step;
         reach += step / 2;
@@ -73,16 +75,20 @@ sealed class SunShadows
 
         var (still, moving) = Sort(models, view, reach, eye, toSun, ground.Y);
         still += HashCode.Combine(fromGround, reach);
-        if (still == _drawn && (moving, figure) == _moved) return;
+        if (still == _drawn && (moving, figure) == _moved) return true;
         Pass.Enter();
         Rlgl.Viewport(0, 0, _size, _size);
         if (still != _drawn)
         {
             Rlgl.EnableFramebuffer(_still.FrameBuffer);
-            Rlgl.ClearScreenBuffers();
-            Draw(models, onScreen, reach, ShadowKind.Still);
+            isAhead &= _piece == 0 || still == _begun;      // where somebody has come meanwhile, it does not begin again and again
+            if (!isAhead) _piece = 0;
+            if (_piece == 0) Rlgl.ClearScreenBuffers();
+            Draw(models, onScreen, reach, ShadowKind.Still, isAhead ? _piece : null);
+            (_drawn, _begun, _piece) = (0, still, isAhead ? (_piece + 1) % Pieces : 0);
         }
-        if (moving != 0 || figure is not null)
+        var isDone = _piece == 0;
+        if (isDone && (moving != 0 || figure is not null))
         {
             _all.Fit(_size);
             Rlgl.BindFramebuffer(0x8CA8, _still.FrameBuffer);                   // read here, draw there
@@ -95,8 +101,17 @@ sealed class SunShadows
         Pass.Leave();
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        if (!isDone) return false;
         (_drawn, _moved, texture) = (still, (moving, figure), moving != 0 || figure is not null ? _all.Texture : _still.Texture);
+        return true;
     }
+
+    /// <summary>A large town throws more shadows than fit into a frame.</summary>
+    const int Pieces = 4;
+
+    long _begun;
+    /// <summary>The next one; 0 where nothing has been left half done.</summary>
+    int _piece;
 
     /// <summary>Takes away what stands between the sun and a round spot: from there it is an ellipse, cut out in strips.</summary>
     void Free(Vector3 place)
@@ -134,7 +149,7 @@ sealed class SunShadows
     void Resize(int size)
     {
         if (size == _size) return;
-        (_size, _drawn) = (size, 0);
+        (_size, _drawn, _piece) = (size, 0, 0);
         _still.Fit(size);
         _all.Fit(0);                                        // until something moves
     }
@@ -162,12 +177,13 @@ sealed class SunShadows
         return (still, moving);
     }
 
-    void Draw(List<Sight.Seen> models, Matrix4x4 onScreen, float reach, ShadowKind shadow)
+    /// <param name="piece">Of what stands there, or none for all of it.</param>
+    void Draw(List<Sight.Seen> models, Matrix4x4 onScreen, float reach, ShadowKind shadow, int? piece = null)
     {
         _depth.Begin(onScreen);
         foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
         {
-            if (model.Shadow != shadow) continue;
+            if (model.Shadow != shadow || piece is not null && RuntimeHelpers.GetHashCode(model.Meshes) % Pieces != piece) continue;
             var meshes = model.Size < reach / 8 ? model.Meshes.coarse : model.Meshes;
             foreach (var loaded in meshes.solid) _depth.Draw(loaded, model.Place);
         }
