@@ -103,6 +103,21 @@ public class StillRules
         }
     }
 
+    /// <summary>Who moves in the world need not be drawn then.</summary>
+    [TestCase(0.3f, false, 1), TestCase(0.7f, true, 1), TestCase(1, false, 0)]
+    public void ACoverThatComesHidesTheWorldBeforeItIsSolid(float alpha, bool isGoingDark, float free)
+    {
+        using var host = new Host();
+        var (canvas, image) = Show<Image>();
+        var cover = new SceneObject("cover", canvas.owner);
+        cover.Add<CanvasGroup>().alpha = alpha;
+        image.owner.SetParent(cover);
+        image.wide = true;
+        foreach (var rect in new[] { cover.rect!, image.rect }) (rect.anchorMin, rect.anchorMax, rect.sizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero);
+        host.Step();
+        Assert.That((canvas.ShareAboveCover(), canvas.isGoingDark), Is.EqualTo((free, isGoingDark)));
+    }
+
     /// <summary>A badge on the corner of a card would else stay behind where the card has been.</summary>
     [Test]
     public void WhatReachesOverABoardIsDrawnAnewWithIt()
