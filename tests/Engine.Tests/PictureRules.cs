@@ -72,7 +72,7 @@ public class PictureRules
     [Test]
     public void PicturesOfModelsMakeRoomWhenNobodyHasLookedForLong()
     {
-        const int Many = 120, Room = 24 << 20;
+        const int Many = 120, Room = 12 << 20;
         var box = new SceneObject("box");
         SKImage Take(Sitter sitter)
         {

@@ -50,4 +50,19 @@ public class ShapeRules : WithContent
 
         static uint ColorOf(SceneObject thing) => thing.Get<Model>()!.meshes.corners[0].Color;
     }
+
+    /// <summary>Else an hour of play would hold the models of every place that it has seen.</summary>
+    [TestCase(10, true)]
+    [TestCase(3000, false)]
+    public void ModelsOfPlacesLeftLongAgoGo(int frames, bool isKept)
+    {
+        _content.Write("<object><box/></object>", "<object/>");
+        Meshes Built() => Content.Current["T0"].Make().Get<Model>()!.meshes;
+        var shown = Content.Current["T0"].Make().Get<Model>()!;
+        var before = shown.meshes;
+        for (var k = 0; k < frames; k++) _game.host.Step();
+        Scenes.Load("T1");
+        for (var k = 0; k < 3; k++) _game.host.Step();
+        Assert.That((Scenes.active, Built() == before, shown.meshes == before), Is.EqualTo(("T1", isKept, true)), "who shows it keeps it");
+    }
 }

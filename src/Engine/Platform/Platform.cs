@@ -148,6 +148,7 @@ public static partial class Platform
         if (!OperatingSystem.IsLinux()) return;
         Task.Run(static () =>
         {
+            GC.WaitForPendingFinalizers();                  // they free what the last collection has found
             try { _ = malloc_trim(0); }
             catch (EntryPointNotFoundException) { }         // another C library
         });

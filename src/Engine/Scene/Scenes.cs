@@ -68,6 +68,7 @@ public static class Scenes
         Clear();
         active = load.address;
         load.made = template.Make();
+        Content.Current.ForgetOld();
     }
 
     /// <summary>Makes the objects of a template in the running scene, in a later frame.</summary>

@@ -16,8 +16,9 @@ public sealed class Template : IAsset
         _original = new(read);
         _ready = new(() =>
         {
-            content.LogNew(() => _ = original);
-            var ready = Copier.Copy(original, null);
+            SceneObject ready = null!;
+            // most are used by no other, and leave no second tree behind
+            content.LogNew(() => ready = _original.IsValueCreated ? Copier.Copy(original, null) : read());
             ready.isFirst = true;
             Form.Melt(ready);
             return ready;
@@ -34,6 +35,9 @@ public sealed class Template : IAsset
 
     /// <summary>Its meshes are there as well; they are built on other threads, from the first question on.</summary>
     internal bool isBuilt => Host.Current.Draw is null ? ready is not null : Model.AreBuilt(ready);
+
+    /// <summary>Its meshes go where nobody has needed them for a while.</summary>
+    internal void ForgetOld() { if (_ready.IsValueCreated) Model.ForgetOld(ready); }
 
     /// <summary>Makes the objects; when the call returns, their first hooks have run.</summary>
     public SceneObject Make(SceneObject? parent = null)
@@ -114,6 +118,6 @@ public sealed class Picture : IAsset
         return png.ToArray();
     }
 
-    public float width => pixels?.Width ?? 24;
-    public float height => pixels?.Height ?? 24;
+    public float width => sitter is { isThere: true } ? Sitter.Usual : pixels?.Width ?? 24;
+    public float height => sitter is { isThere: true } ? Sitter.Usual : pixels?.Height ?? 24;
 }

@@ -6,10 +6,12 @@ namespace Engine;
 /// <summary>What stands before the camera when a picture of it is taken. It is taken when somebody first looks at it.</summary>
 sealed class Sitter(Func<SceneObject?> find)
 {
-    const int Usual = 256, Largest = 768;
+    public const int Usual = 256;
+    const int Small = 128, Largest = 768;
 
     SKImage? _pixels;
     bool _isAsked;
+    float _shown;                                           // the longest side among those who wait for it
 
     /// <summary>The pixels that will be there, in each direction.</summary>
     public int size = Usual;
@@ -34,10 +36,16 @@ sealed class Sitter(Func<SceneObject?> find)
         }
     }
 
-    /// <summary>Somebody shows it larger than it is.</summary>
+    public bool isThere => _pixels is not null;
+
+    /// <summary>Most stand in small slots, for which a quarter of the pixels is enough.</summary>
+    public void ChooseSize() { if (_pixels is null && camera is null && size == Usual && _shown is > 0 and <= Small) size = Small; }
+
+    /// <summary>Somebody shows it so large, maybe larger than it is.</summary>
     public void Want(float shown)
     {
-        if (_pixels is null || shown < size * 1.4f || size >= Largest) return;
+        _shown = MathF.Max(_shown, shown);
+        if (_pixels is null || shown <= size * (size < Usual ? 1 : 1.4f) || size >= Largest) return;
         size = Math.Min(Largest, size * (shown > size * 2 ? 3 : 2));
         Ask();
     }

@@ -29,6 +29,7 @@ sealed class Textures
         if (picture is null) return (Rlgl.GetTextureIdDefault(), false);
         if (picture.live is { textureId: not 0 } live) return (live.textureId, true);
         if (picture is { pixels: null, outline: null }) return (Rlgl.GetTextureIdDefault(), false);
+        picture.sitter?.Want(Sitter.Usual);                 // in the world it may come close
         if (!_all.TryGetValue(picture, out var loaded)) _all[picture] = loaded = new();
         if (picture.outline is { } outline && loaded.Pixels is null) Load(loaded, Fill(outline), isWhite: true);
         else if (picture.pixels is { } pixels && loaded.Pixels != pixels) Load(loaded, pixels);
