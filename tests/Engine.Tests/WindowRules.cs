@@ -187,6 +187,7 @@ public class WindowRules : HiddenScreen
           <object id="lamp" pos="-1 1 -1"><Lamp light="#FFC87A 2.2" reach="5"/></object>
           <object pos="3 0 2"><Particles rate="9" loop="true" life="1" size="0.3" colors="#FFFFFF00 #FFFFFFE0"/></object>
           <canvas pos="-2 2 2" scale="0.02" width="80" height="40"><image color="#FFFFFF"/><text id="board" text="0"/></canvas>
+          <object id="lamp" pos="1 1 0"><Lamp reach="2"/></object><object pos="-1 1 1"><Lamp reach="1"/></object><object pos="0 1 3"><Lamp reach="2"/></object>
         </object>
         """;
 
@@ -230,6 +231,8 @@ public class WindowRules : HiddenScreen
             [
                 () => mover.position = new(Some(3), 0.6f, Some(3)),
                 () => Toggle(ball),
+                () => Part(fair, "lamp").position = new(Some(3), 1, Some(3)),       // two of three count, the nearest
+                () => Part(fair, "lamp").Get<Lamp>()!.light = new(SKColors.Orange, random.NextSingle() * 3),
                 () => Part(fair, "board").Get<Text>()!.text = $"{random.Next(1000)}",
                 () => card.rect!.anchoredPosition = new(Some(100), Some(200)),
                 () => card.angles = new(0, 0, Some(40)),
