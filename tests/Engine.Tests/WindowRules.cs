@@ -155,6 +155,26 @@ public class WindowRules : HiddenScreen
     }
 
     [Test]
+    public void AStillPictureComesBackAtOnceWhenNothingLiesOverItAnyMore()
+    {
+        using var host = new Host(new WindowDevice("Test"));
+        using var window = new Window(Canvas.Make(300, 600), 300, 600, Title);
+        new SceneObject("red", Canvas.Main!.owner).Add<Image>().color = SKColors.Red;
+        Canvas.Main.owner.children[0].rect!.Stretch();
+        var id = Run("xdotool", "search", "--name", Title);
+        Run("xdotool", "windowmove", id, "0", "0");
+        window.Run(Window.StillFrames + 5);
+        Run("xdotool", "windowunmap", id, "windowmap", "--sync", id);
+        window.Run(3);
+        var file = Path.Combine(Path.GetTempPath(), $"{Guid.NewGuid()}.png");
+        Run("ffmpeg", "-v", "error", "-f", "x11grab", "-video_size", "20x20", "-i", Environment.GetEnvironmentVariable("DISPLAY") + "+100,100",
+            "-frames:v", "1", file);
+        using var shot = SKBitmap.Decode(file);
+        File.Delete(file);
+        Assert.That(shot.GetPixel(10, 10), Is.EqualTo(SKColors.Red));
+    }
+
+    [Test]
     public void TheWorldBesideTheGameIsTouchedWhereItIsSeen()
     {
         var folder = Directory.CreateTempSubdirectory().FullName;

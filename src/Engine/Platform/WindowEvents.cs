@@ -25,6 +25,9 @@ static unsafe class WindowEvents
     /// <summary>What was written; none where the window library has it. That keeps 16 letters, too few for a Chinese sentence.</summary>
     public static Queue<char>? letters { get; } = OperatingSystem.IsWindows() ? [] : null;
 
+    /// <summary>Something that lay over the window has gone, and left a hole. Only Linux tells, and not always.</summary>
+    public static bool wasUncovered { get; set; }
+
     /// <summary>Takes what the system has for the window. Call no other that does, or what it takes is missing here.</summary>
     public static void Poll()
     {
@@ -49,7 +52,8 @@ static unsafe class WindowEvents
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int OnLinux(nint display, XMouseEvent* happened, nint argument)
     {
-        const int Press = 4, Release = 5, Motion = 6;
+        const int Press = 4, Release = 5, Motion = 6, Expose = 12;
+        wasUncovered |= happened->type == Expose;
         var at = _now with { Place = new(happened->x, happened->y) };
         var isDown = happened->type == Press;
         if (happened->type == Motion) Note(at);
