@@ -184,7 +184,8 @@ sealed class SunShadows
         foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
         {
             if (model.Shadow != shadow || piece is not null && RuntimeHelpers.GetHashCode(model.Meshes) % Pieces != piece) continue;
-            var meshes = model.Size < reach / 8 ? model.Meshes.coarse : model.Meshes;
+            var size = model.Radius / reach;                                    // the points of the map are larger than what is left out
+            var meshes = size > 1 / 6f ? model.Meshes : size > 1 / 24f ? model.Meshes.coarse : model.Meshes.coarse.coarse;
             foreach (var loaded in meshes.solid) _depth.Draw(loaded, model.Place);
         }
     }

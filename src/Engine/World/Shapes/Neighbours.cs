@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Cuts large scenery into parts: whoever stands in the middle of it sees only some of them.</summary>
 static class Neighbours
 {
-    const int Most = 1500;                                  // triangles
+    const int Most = 800;                                   // triangles
 
     /// <param name="triangles">The first corner of each. Within a part they keep their order.</param>
     public static IEnumerable<int[]> Of(IEnumerable<int> triangles, Pieces<Corner> corners) => Cut([.. triangles], corners);
