@@ -33,7 +33,7 @@ public class ShapeRules : WithContent
     public void PartsMeltTogetherAndKeepTheirColours()
     {
         _content.Write(
-            """<object><Colors coat="#FF0000"/><box color="coat"/><object pos="1 0 0"><ball/></object><object id="lid"><box color="coat"/></object></object>""",
+            """<object><Colors coat="#FF0000"/><box color="coat"/><object pos="1 0 0"><ball r="1"/></object><object id="lid"><box color="coat"/></object></object>""",
             """<object><Colors all="#00FF00"/><use template="T0" id="one" coat="#0000FF"/><use template="T0" id="two" coat="all"/></object>""");
         var made = Content.Current["T0"].Make();
         Assert.That(string.Join(" ", made.children.Select(child => child.name)), Is.EqualTo("lid"),

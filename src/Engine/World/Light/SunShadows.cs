@@ -156,6 +156,7 @@ sealed class SunShadows
 
     static bool IsNear(in Sight.Seen model, Matrix4x4 view, float reach)
     {
+        if (model.Radius < reach / 200) return false;       // an eyelid: few points of the map, and those of its face
         if (!model.IsThere || !model.Meshes.throwsShadow || !model.Finish.ThrowsShadow || model.Finish.Blend == Blend.Add) return false;
         var middle = Vector3.Transform(Vector3.Transform(model.Meshes.bounds.middle, model.Place), view);
         return MathF.Max(MathF.Abs(middle.X), MathF.Abs(middle.Y)) <= reach + model.Radius;
@@ -184,9 +185,7 @@ sealed class SunShadows
         foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
         {
             if (model.Shadow != shadow || piece is not null && RuntimeHelpers.GetHashCode(model.Meshes) % Pieces != piece) continue;
-            var size = model.Radius / reach;                                    // the points of the map are larger than what is left out
-            var meshes = size > 1 / 6f ? model.Meshes : size > 1 / 24f ? model.Meshes.coarse : model.Meshes.coarse.coarse;
-            foreach (var loaded in meshes.solid) _depth.Draw(loaded, model.Place);
+            foreach (var loaded in model.Meshes.For(model.Radius / reach * 6).solid) _depth.Draw(loaded, model.Place);
         }
     }
 }
