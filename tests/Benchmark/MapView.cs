@@ -54,6 +54,7 @@ sealed partial class MapView : IDisposable
         model.HandleAuthData(await ApiService.Register(null, null, null), true, true);
         model.HandleAuthData(await ApiService.CreatePlayer("Sunny", true, null), false, true);
         DataCollection.Set(await ApiService.GetGameData(""));
+        RenderGraphicControl.SetGraphicQualityAtStartUp(StorageService.GetGraphicSetting());
     }
 
     void Until(Func<bool> isSo)
