@@ -8,6 +8,17 @@ namespace Engine;
 /// <param name="Place">Of its bounds in the world.</param>
 readonly record struct Trace(ulong Print, Bounds Bounds, Matrix4x4 Place, bool ThrowsShadow);
 
+/// <summary>Where there are shadows: some metres around what the eye looks at.</summary>
+readonly record struct Sunshine(Vector3 ToSun, Vector3 Middle, float Reach)
+{
+    /// <summary>Along the sun's way it is near enough to throw one there.</summary>
+    public bool Meets(Vector3 place, float radius)
+    {
+        var way = place - Middle;
+        return (way - ToSun * Vector3.Dot(way, ToSun)).Length() < Reach + radius;
+    }
+}
+
 /// <summary>
 /// Finds out which part of the world looks other than in the last picture. While eye and light stay as they are, that is
 /// where somebody moves, and only that needs to be drawn anew.
@@ -28,8 +39,8 @@ sealed class Movers
 
     /// <summary>The parts that have changed, from the upper left corner (0, 0) to the lower right one (1, 1).</summary>
     /// <param name="view">Stands for the eye, the light and all else that concerns the whole picture.</param>
-    /// <param name="toSun">The way along which shadows fall; none where there are no shadows.</param>
-    public IReadOnlyList<SKRect> Find(List<Trace> traces, ulong view, Matrix4x4 onScreen, Vector3? toSun, float ground)
+    /// <param name="sun">None where there are no shadows.</param>
+    public IReadOnlyList<SKRect> Find(List<Trace> traces, ulong view, Matrix4x4 onScreen, Sunshine? sun, float ground)
     {
         (_now, _before) = (_before, _now);
         _now.Clear();
@@ -43,7 +54,12 @@ sealed class Movers
             return _parts;
         }
         float? floor = null;
-        void Renew(Trace trace) => Add(Reach(trace, onScreen, toSun, floor ??= LowestOf(traces, ground)));
+        void Renew(Trace trace)
+        {
+            Add(PlaceOf(trace.Bounds, trace.Place * onScreen));
+            if (trace.ThrowsShadow && sun is { } shine && shine.Meets(Vector3.Transform(trace.Bounds.middle, trace.Place), RadiusOf(trace)))
+                AddShadow(trace, onScreen, Fall(trace.Bounds, trace.Place, shine.ToSun, floor ??= LowestOf(traces, ground)));
+        }
         foreach (var (print, trace) in _now)
             if (!_before.ContainsKey(print)) Renew(trace);
         foreach (var (print, trace) in _before)
@@ -84,20 +100,28 @@ sealed class Movers
 
     static float Area(SKRect part) => part.Width * part.Height;
 
-    /// <summary>Where something is seen, with its shadow.</summary>
-    static SKRect Reach(Trace trace, Matrix4x4 onScreen, Vector3? toSun, float floor)
+    static float RadiusOf(Trace trace) => Vector3.TransformNormal(trace.Bounds.size, trace.Place).Length();
+
+    /// <summary>It lies anywhere along its way, which leads aslant through the picture: a row of small parts is less than one around all.</summary>
+    void AddShadow(Trace trace, Matrix4x4 onScreen, Vector3 fall)
     {
-        var reach = PlaceOf(trace.Bounds, trace.Place * onScreen);
-        if (!trace.ThrowsShadow || toSun is not { } way) return reach;
-        var fall = Matrix4x4.CreateTranslation(Fall(trace.Bounds, trace.Place, way, floor));
-        reach.Union(PlaceOf(trace.Bounds, trace.Place * fall * onScreen));
-        return reach;
+        const int Pieces = 4;
+        for (var piece = 0; piece < Pieces; piece++)
+        {
+            var all = Bounds.None;
+            for (var k = 0; k < 8; k++)
+            {
+                var corner = Vector3.Transform(trace.Bounds.Corner(k), trace.Place) + fall * piece / Pieces;
+                all = all.With(corner).With(corner + fall / Pieces);
+            }
+            Add(PlaceOf(all, onScreen));
+        }
     }
 
     /// <summary>The way of a shadow from the thing to the floor.</summary>
     static Vector3 Fall(Bounds bounds, Matrix4x4 place, Vector3 toSun, float floor)
     {
-        const float Longest = 40;                           // metres, in the evening
+        const float Longest = 80;                           // metres, in the evening
         var top = float.MinValue;
         for (var k = 0; k < 8; k++) top = MathF.Max(top, Vector3.Transform(bounds.Corner(k), place).Y);
         return -toSun * MathF.Min(Longest, MathF.Max(0, top - floor) / MathF.Max(toSun.Y, 0.05f));
