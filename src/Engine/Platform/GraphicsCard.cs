@@ -15,7 +15,6 @@ static unsafe partial class GraphicsCard
     [LibraryImport("libGL.so.1", EntryPoint = "glGetError")] private static partial int GetError();
     [LibraryImport("libGL.so.1", EntryPoint = "glTexImage2D")]
     private static partial void Fill(int what, int level, int kept, int width, int height, int border, int given, int type, void* pixels);
-    [LibraryImport("libGL.so.1", EntryPoint = "glReleaseShaderCompiler")] private static partial void ForgetCompiler();
 
     /// <summary>Its megabytes; 0 where nobody can say, or where the processor draws: the town is worth its shadows there, too.</summary>
     public static int megabytes
@@ -43,12 +42,6 @@ static unsafe partial class GraphicsCard
             try { return OperatingSystem.IsLinux() && Ask(Accelerated) == 0; }
             catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException) { return false; }
         }
-    }
-
-    /// <summary>For now no more shaders come: the driver may give back what it only needs to read them.</summary>
-    public static void ReleaseCompiler()
-    {
-        if (OperatingSystem.IsLinux()) ForgetCompiler();
     }
 
     /// <summary>Raylib has no word for it. Only where the processor draws is there a stencil that could keep the world off the window.</summary>
