@@ -34,7 +34,18 @@ public sealed class SplashScreenSceneController : SingletonBehaviour<SplashScree
     public void AfterSetup()
     {
         LocalizationService.ApplyStored();
-        StartRoutine(CheckLocation(() => Scenes.Load("LoginScene")));
+        StartRoutine(CheckLocation(() => LogoUI.Instance.StartRoutine(ShowStreet())));
+    }
+
+    /// <summary>The logo stays until the street behind it can be seen without a hitch.</summary>
+    static IEnumerator ShowStreet()
+    {
+        var logo = LogoUI.Instance.owner;
+        logo.SetParent(Canvas.Main!.owner);
+        logo.survivesScenes = true;
+        yield return Scenes.Load("LoginScene");
+        yield return QimSceneTransitHandler.Polish();
+        logo.Destroy();
     }
 
     public IEnumerator CheckLocation(Action next)

@@ -211,7 +211,17 @@ public sealed class LoadingUI2 : BaseUI<LoadingUI2>
     }
 }
 
-public sealed class LogoUI : BaseUI<LogoUI>;
+public sealed class LogoUI : BaseUI<LogoUI>
+{
+    public Text words = null!;
+
+    /// <summary>The first letters of all take a frame of their own.</summary>
+    protected override void FirstFrame()
+    {
+        words.owner.SetActive(false);
+        Host.Current.Delay(0, () => { if (words.IsAlive()) words.owner.SetActive(true); });
+    }
+}
 public sealed class MovieUI : BaseUI<MovieUI>;
 /// <summary>An empty page for what is still to come.</summary>
 public sealed class MoreUI : BaseUIWithIntervalUpdate<MoreUI>;
