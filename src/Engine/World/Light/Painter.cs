@@ -1,0 +1,284 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>What a camera draws onto, what it covers first, and the layers that it shows.</summary>
+readonly record struct Paper(int Width, int Height, RenderTexture2D Texture, Backdrop Backdrop = Backdrop.Sky, SKColor Color = default, int Layers = ~0)
+{
+    /// <summary>What remains free stays clear.</summary>
+    public static Paper Clear(int width, int height, RenderTexture2D texture) => new(width, height, texture, Backdrop.Color);
+}
+
+/// <summary>Paints a scene that has its shadows: first all that is solid, then the sky, and at last what is clear.</summary>
+sealed class Painter
+{
+    const string Lamps = "LAMPS 2", Shadows = "SHADOWS", Pictures = "PICTURE";
+
+    /// <summary>One for each kind of thing and scene, built when one first needs it.</summary>
+    readonly WorldShader?[] _shaders = new WorldShader?[8];
+    readonly WorldShader _sky = new("world.vs", "sky.fs", Lamps);
+    readonly Meshes _dome = Dome();
+    readonly Textures _textures = new();
+    readonly List<(int First, int End, Finish Finish)> _strokes = [];
+    /// <summary>The one of them that draws now, and the way from the world to the screen.</summary>
+    WorldShader _shader = null!;
+    Matrix4x4 _way;
+    /// <summary>As much of the picture as is drawn.</summary>
+    SKRect _seen;
+    /// <summary>What lights this view, for each shader that draws a part of it.</summary>
+    (Daylight Light, Vector3 ToSun, Eye Eye, List<(Lamp Lamp, Vector3 Place, float)> Lamps) _light;
+    int _views;
+    SunShadows _shadows = null!;
+    Finish _finish;
+    Blend _blend;
+
+    public readonly Brush brush = new();
+
+    /// <summary>Reads a picture before somebody paints with it. True when there is nothing to wait for.</summary>
+    public bool Prepare(Picture? picture) => _textures.Prepare(picture);
+
+    /// <param name="seen">The part of the picture that is wanted; all else may stay as it is.</param>
+    public void Paint(Sight sight, Eye eye, Daylight light, SunShadows shadows, Matrix4x4 onScreen, SKRect seen, Paper paper)
+    {
+        (_shadows, _seen) = (shadows, seen);
+        Cover(paper);
+        Pass.Enter();
+        SetLight(light, Vector3.Normalize(light.toSun), eye, sight.lamps);
+        Begin(onScreen);
+        DrawModels(sight.models, clear: false);
+        Rlgl.DisableColorBlend();
+        if (paper.Backdrop == Backdrop.Sky) DrawSky(eye, onScreen);
+        Rlgl.EnableColorBlend();
+        Rlgl.DisableDepthMask();
+        SetBlend(Blend.Cover);
+        DrawHidden(sight.models, onScreen);
+        Begin(onScreen);
+        DrawModels(sight.models, clear: true);
+        DrawLoose(sight, eye, paper.Layers);
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Rlgl.EnableDepthMask();
+        Pass.Leave();
+    }
+
+    static void Cover(Paper paper)
+    {
+        if (paper.Backdrop == Backdrop.Nothing) return;
+        Rlgl.DrawRenderBatchActive();
+        if (paper.Backdrop == Backdrop.Depth) Rlgl.ColorMask(false, false, false, false);
+        Rlgl.ClearColor(paper.Color.Red, paper.Color.Green, paper.Color.Blue, paper.Color.Alpha);
+        Rlgl.ClearScreenBuffers();
+        Rlgl.ColorMask(true, true, true, true);
+    }
+
+    /// <summary>In a texture, clear things must not punch holes into the picture.</summary>
+    void SetBlend(Blend blend)
+    {
+        _blend = blend;
+        if (blend == Blend.Add) Rlgl.SetBlendFactorsSeparate(0x0302, 1, 0, 1, 0x8006, 0x8006);
+        else Rlgl.SetBlendFactorsSeparate(0x0302, 0x0303, 1, 0x0303, 0x8006, 0x8006);
+        Rlgl.SetBlendMode(BlendMode.CustomSeparate);
+        _shader.Resume();                                   // changing the mode makes the library draw what it has, with a shader of its own
+    }
+
+    WorldShader ShaderFor(Finish finish)
+    {
+        var (hasLamps, hasShadows, hasPicture) = (_light.Lamps.Count > 0, _shadows.texel > 0 && !finish.ShinesThrough, finish.Picture is not null);
+        ref var shader = ref _shaders[(hasLamps ? 1 : 0) + (hasShadows ? 2 : 0) + (hasPicture ? 4 : 0)];
+        string?[] defines = [hasLamps ? Lamps : null, hasShadows ? Shadows : null, hasPicture ? Pictures : null];
+        shader ??= new("world.vs", "world.fs", [.. defines.OfType<string>()]);
+        if (shader.view == _views) return shader;
+        shader.view = _views;
+        SetLight(shader);
+        if (hasShadows) SetShadows(shader);
+        if (hasLamps) SetLamps(shader, _light.Lamps);
+        return shader;
+    }
+
+    /// <summary>All that is drawn until the next call goes this way onto the screen.</summary>
+    void Begin(Matrix4x4 onScreen)
+    {
+        _way = onScreen;
+        _shader.Begin(onScreen, _seen);
+    }
+
+    /// <summary>Another view begins.</summary>
+    void SetLight(Daylight light, Vector3 toSun, Eye eye, List<(Lamp Lamp, Vector3 Place, float)> lamps)
+    {
+        _light = (light, toSun, eye, lamps);
+        _views++;
+        _shader = ShaderFor(Finish.Plain);
+        SetFinish(Finish.Plain);
+        SetAir(_sky);
+        _sky.Set("fogColor", light.fog.ToVector());
+        _sky.Set("skyTop", light.skyTop.ToVector());
+        _sky.Set("skyBottom", light.skyBottom.ToVector());
+        _sky.Set("skyRange", light.skyRange);
+        _sky.Set("sunGlow", light.sunGlow.Color.ToVector() * light.sunGlow.Strength);
+    }
+
+    void SetAir(WorldShader shader)
+    {
+        shader.Set("eye", _light.Eye.Place.Translation);
+        shader.Set("sunDirection", _light.ToSun);
+        shader.Set("lamps", _light.Light.lamps);
+    }
+
+    void SetLight(WorldShader shader)
+    {
+        var (light, _, eye, _) = _light;
+        SetAir(shader);
+        shader.Set("sunLight", light.sunShines ? light.sun.linear : Vector3.Zero);
+        shader.Set("skyLight", light.sky.linear);
+        shader.Set("groundLight", light.ground.linear);
+        shader.Set("rimLight", light.rim.linear);
+        var (fog, start, length) = (light.fog.ToVector(), light.fogRange.X + (light.fogBehindFocus ? eye.Focus : 0), light.fogRange.Y - light.fogRange.X);
+        shader.Set("fogLight", fog * fog);
+        shader.Set("fog", new Vector3(1 / length, -start / length, light.fogMost));
+        shader.Set("fogTop", 1 / light.fogTop);
+        SetSightLine(shader, eye);
+    }
+
+    void SetShadows(WorldShader shader)
+    {
+        shader.Set("shadowTexel", _shadows.texel);
+        shader.Set("shadowOffset", _shadows.texelInWorld * 1.7f);
+        shader.Set("sunMatrix", _shadows.matrix);
+        shader.Set("shadowMap", _shadows.texture, slot: 7);
+    }
+
+    /// <summary>Without a figure the eye is in no house's way.</summary>
+    static void SetSightLine(WorldShader shader, Eye eye)
+    {
+        var line = new SightLine(eye.Subject ?? eye.Place.Translation, eye.Place.Translation);
+        shader.Set("figure", new Vector4(line.Figure.X, line.Figure.Z, line.way.X, line.way.Y));
+        shader.Set("sightLine", new Vector2(line.rise, line.strength));
+    }
+
+    void SetLamps(WorldShader shader, List<(Lamp Lamp, Vector3 Place, float)> lamps)
+    {
+        var (first, second) = (lamps[0], lamps.Count > 1 ? lamps[1] : lamps[0]);
+        shader.Set("lampPosition[0]", new Vector4(first.Place, first.Lamp.reach));
+        shader.Set("lampLight[0]", first.Lamp.Shine(_light.Light));
+        shader.Set("lampPosition[1]", new Vector4(second.Place, second.Lamp.reach));
+        shader.Set("lampLight[1]", lamps.Count > 1 ? second.Lamp.Shine(_light.Light) : Vector3.Zero);
+    }
+
+    /// <summary>What can be made out behind houses lies in nobody's shadow.</summary>
+    void SetFinish(Finish finish)
+    {
+        _finish = finish;
+        var shader = ShaderFor(finish);
+        if (shader != _shader)
+        {
+            _shader = shader;
+            _shader.Begin(_way, _seen);
+        }
+        _shader.Set("ownTint", finish.Tint);
+        _shader.Set("shine", finish.Shine);
+        _shader.Set("ownRim", finish.Rim);
+        _shader.Set("emission", finish.Emission * finish.Emission);
+        if (finish.Picture is null) return;
+        var (texture, isFlipped) = _textures.Of(finish.Picture);
+        _shader.Set("texture0", texture, slot: 6);
+        _shader.Set("flipped", isFlipped ? 1 : 0);
+    }
+
+    /// <summary>Solid ones from near to far, clear ones the other way round.</summary>
+    void DrawModels(List<Sight.Seen> models, bool clear)
+    {
+        for (var k = 0; k < models.Count; k++)
+        {
+            var model = models[clear ? models.Count - 1 - k : k];
+            var isFaint = model.Finish.isClear;
+            if (!model.IsInView || isFaint && !clear || clear && !isFaint && !model.Drawn.hasClear) continue;
+            if (model.Finish != _finish) SetFinish(model.Finish);
+            if (!clear) MixOnly(model.Finish.Picture is not null);
+            if (clear && model.Finish.Blend != _blend) SetBlend(model.Finish.Blend);
+            if (isFaint && model.Finish.Blend == Blend.Cover) DrawDepth(model);
+            if (!clear || isFaint) Draw(model.Drawn.solid, model.Place);
+            if (clear) Draw(model.Drawn.clear, model.Place);
+        }
+    }
+
+    /// <summary>Solid colours need not look at what lies behind them. A picture may have holes.</summary>
+    static void MixOnly(bool isClear)
+    {
+        if (isClear) Rlgl.EnableColorBlend();
+        else Rlgl.DisableColorBlend();
+    }
+
+    /// <summary>Draws faintly, and nearer than anything else, what can be made out behind a house; then once more where it is free.</summary>
+    void DrawHidden(List<Sight.Seen> models, Matrix4x4 onScreen)
+    {
+        const float Faint = 0.3f;
+        var nearer = new Matrix4x4(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0.05f, 0, 0, 0, -0.95f, 1);
+        for (var round = 0; round < 2; round++)
+            foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
+            {
+                if (!model.IsInView || !model.Finish.ShinesThrough || model.Finish.isClear) continue;
+                Begin(round == 0 ? onScreen * nearer : onScreen);
+                SetFinish(round == 0 ? model.Finish with { Tint = model.Finish.Tint with { W = Faint } } : model.Finish);
+                Draw(model.Drawn.solid, model.Place);
+            }
+    }
+
+    /// <summary>Sparks, trails and pictures that face the eye: all corners go to the GPU at once, the furthest first.</summary>
+    void DrawLoose(Sight sight, Eye eye, int layers)
+    {
+        if (sight.looses.Count == 0) return;
+        brush.Start(eye.Place);
+        _strokes.Clear();
+        foreach (var (loose, place, finish, _) in sight.looses)
+        {
+            if ((layers & 1 << loose.owner.layer) == 0) continue;
+            var first = brush.count;
+            loose.Paint(brush, place);
+            if (brush.count > first) _strokes.Add((first, brush.count, finish));
+        }
+        if (_strokes.Count == 0) return;
+        brush.Upload();
+        Rlgl.DisableBackfaceCulling();
+        foreach (var (first, end, finish) in _strokes)
+        {
+            if (finish != _finish) SetFinish(finish);
+            _shader.SetPlace(Matrix4x4.Identity);
+            if (finish.Blend != _blend) SetBlend(finish.Blend);
+            brush.Draw(first, end);
+        }
+        Rlgl.EnableBackfaceCulling();
+    }
+
+    /// <summary>What shines through must not show its own back.</summary>
+    void DrawDepth(Sight.Seen model)
+    {
+        Rlgl.EnableDepthMask();
+        Rlgl.ColorMask(false, false, false, false);
+        Draw(model.Drawn.solid, model.Place);
+        Rlgl.ColorMask(true, true, true, true);
+        Rlgl.DisableDepthMask();
+    }
+
+    void Draw(List<Draft.Loaded> meshes, Matrix4x4 place)
+    {
+        foreach (var loaded in meshes) _shader.Draw(loaded, place);
+    }
+
+    static Meshes Dome()
+    {
+        var ball = new Solid();
+        ball.Start(round: true);
+        ball.Sphere(sides: 24);
+        return new Meshes(ball.corners);
+    }
+
+    void DrawSky(Eye eye, Matrix4x4 onScreen)
+    {
+        Rlgl.DisableBackfaceCulling();
+        _sky.Begin(onScreen);
+        _sky.Draw(_dome.solid[0], Matrix4x4.CreateScale(eye.Far * 0.9f) * Matrix4x4.CreateTranslation(eye.Place.Translation));
+        Rlgl.EnableBackfaceCulling();
+    }
+}
