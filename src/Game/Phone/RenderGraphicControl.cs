@@ -7,7 +7,7 @@ public static class RenderGraphicControl
 
     /// <summary>A whole town in sight, and one room: small places need no cuts in their pixels.</summary>
     static readonly RenderAsset
-        mapSceneAsset = new(RenderQuality.Low, new() { shadows = 2048 }, RenderQuality.High),
+        mapSceneAsset = new(RenderQuality.Low, new() { shadows = 2048, going = 0.7f }, RenderQuality.High),
         adventureHereAsset = mapSceneAsset,
         homeSceneAsset = new(new() { shadows = 512, detail = 0.8f }, RenderQuality.Middle, RenderQuality.High),
         stageAsset = homeSceneAsset;
