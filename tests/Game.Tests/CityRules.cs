@@ -73,7 +73,7 @@ public class CityRules
         var tile = TileMeshes.Build(bytes, 16, X, Y, 560, new());
         var house = tile.buildings.Where(house => house.Model is null).MaxBy(house => house.Height)!;
         var square = tile.SquareAt(house.middle);
-        float Top(Facades facades) => tile.Again(square, isFar, facades).Take(square).Max(baked => baked.Draft.bounds.High.Y);
+        float Top(Facades facades) => tile.Again(square, isFar ? Detail.Far : Detail.Near, facades).Take(square).Max(baked => baked.Draft.bounds.High.Y);
         Assert.That(Top(new()), Is.GreaterThanOrEqualTo(house.Height));
         Assert.That(Top(new() { Hidden = [.. tile.buildings.Select(each => each.Id)] }), Is.LessThan(house.Height));
         Assert.That(Top(new() { Clearing = new(house.middle, 800) }), Is.LessThan(house.Height));
