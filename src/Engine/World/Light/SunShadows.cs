@@ -36,6 +36,8 @@ sealed class SunShadows
     int _size, _usedIn;
     long _drawn;
     (long, Vector3?) _moved;
+    /// <summary>Of all that is drawn, seen from the ground. It stays while one goes a short way: then so do the shadows of what stands still.</summary>
+    Vector3 _center;
 
     public uint texture { get; private set; }
     /// <summary>From the world into the texture, 0 to 1.</summary>
@@ -57,15 +59,17 @@ sealed class SunShadows
     public bool Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size, Vector3? figure,
         Matrix4x4 eye, bool isAhead)
     {
-        const float Step = 0.25f;                           // of the reach: so far one can go before all is drawn anew
+        const float Step = 0.25f, Most = 0.6f;              // of the reach; of that, for whoever trembles on a border would cross it each time
         Resize(size);
         _usedIn = Host.Current.frame;
         if (_size == 0) return true;
         var step = reach * Step;
-        center = new Vector3(MathF.Round((center.X - ground.X) / step), MathF.Round((center.Y - ground.Y) / step), MathF.Round((center.Z - ground.Z) / step)) * step;
-        reach += step / 2;
+        center -= ground;
+        var way = Vector3.Abs(center - _center);
+        if (MathF.Max(way.X, MathF.Max(way.Y, way.Z)) > step * Most) _center = Vector3.Round(center / step) * step;
+        reach += step * Most;
         texelInWorld = reach * 2 / _size;
-        var fromGround = Matrix4x4.CreateLookAtLeftHanded(center + toSun * reach * 2, center, Vector3.UnitY);
+        var fromGround = Matrix4x4.CreateLookAtLeftHanded(_center + toSun * reach * 2, _center, Vector3.UnitY);
         fromGround.M41 = MathF.Round(fromGround.M41 / texelInWorld) * texelInWorld;     // moving by whole points keeps edges still
         fromGround.M42 = MathF.Round(fromGround.M42 / texelInWorld) * texelInWorld;
         var view = Matrix4x4.CreateTranslation(-ground) * fromGround;
