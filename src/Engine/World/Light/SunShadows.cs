@@ -77,7 +77,7 @@ sealed class SunShadows
         var onScreen = Pass.OnScreen(view, projection);
         matrix = onScreen * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
 
-        var (still, moving) = Sort(models, view, reach, eye, toSun, ground.Y);
+        var (still, moving) = Sort(models, view, reach, eye, toSun, ground.Y, figure);
         still += HashCode.Combine(fromGround, reach);
         if (still == _drawn && (moving, figure) == _moved) return true;
         Pass.Enter();
@@ -168,12 +168,13 @@ sealed class SunShadows
 
     /// <summary>Finds out who throws which shadow. Those that move and that nobody sees are left out.</summary>
     /// <returns>A number that stands for all that keeps still, whatever its order, and one for all that moves.</returns>
-    static (long Still, long Moving) Sort(List<Sight.Seen> models, Matrix4x4 view, float reach, Matrix4x4 eye, Vector3 toSun, float ground)
+    static (long Still, long Moving) Sort(List<Sight.Seen> models, Matrix4x4 view, float reach, Matrix4x4 eye, Vector3 toSun, float ground, Vector3? figure)
     {
+        const float Own = 2;                                // metres around the figure: it keeps its own shadow, however long it stands
         var (still, moving) = (1L, 0L);
         foreach (ref var model in CollectionsMarshal.AsSpan(models))
         {
-            model.Shadow = !IsNear(model, view, reach) ? ShadowKind.None : model.IsStill ? ShadowKind.Still
+            model.Shadow = !IsNear(model, view, reach) ? ShadowKind.None : model.IsStill && !IsAt(figure, model.Place.Translation, Own) ? ShadowKind.Still
                 : Movers.IsShadowInSight(model.Meshes.bounds, model.Place, eye, toSun, ground) ? ShadowKind.Moving : ShadowKind.None;
             var print = (RuntimeHelpers.GetHashCode(model.Meshes) * 31L + model.MovedIn) * 2654435761L;
             if (model.Shadow == ShadowKind.Moving) moving += print;
@@ -181,6 +182,8 @@ sealed class SunShadows
         }
         return (still, moving);
     }
+
+    static bool IsAt(Vector3? figure, Vector3 place, float around) => figure is { } at && new Vector2(place.X - at.X, place.Z - at.Z).Length() < around;
 
     /// <param name="piece">Of what stands there, or none for all of it.</param>
     void Draw(List<Sight.Seen> models, Matrix4x4 onScreen, float reach, ShadowKind shadow, int? piece = null)
