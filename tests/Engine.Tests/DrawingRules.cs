@@ -226,6 +226,47 @@ public class DrawingRules : HiddenScreen
         Assert.That(soft, Is.GreaterThan(60), "columns in which black and white meet softly");
     }
 
+    /// <summary>Words and shapes over a world, what shines through, and what a camera sees.</summary>
+    static SKBitmap Poster(bool hasCard)
+    {
+        Easel.hasCard = hasCard;
+        using var host = new Host();
+        var canvas = Canvas.Make(Size, Size);
+        canvas.units = Size;
+        using var window = new Window(canvas, Size, Size);
+        using var mirror = new LivePicture(50, 50);
+        Eye("eye", new(0, 0, -3));
+        Eye("other", new(0.4f, 0.4f, -2)).target = mirror;
+        Box("box", default, SKColors.Red);
+        void Add(Graphic graphic, float left, float top, float width, float height)
+        {
+            var thing = new SceneObject("part", canvas.owner);
+            thing.Add(graphic);
+            (thing.rect!.anchorMin, thing.rect.anchorMax, thing.rect.sizeDelta) = (Vector2.Zero, Vector2.Zero, new(width, height));
+            thing.rect.anchoredPosition = new(left + width / 2, Size - top - height / 2);
+        }
+        Add(new Image { color = SKColors.Blue.WithAlpha(128), radius = new(12, 12, 12, 12) }, 10, 70, 90, 60);
+        Add(new Text { text = "Lantern", fontSize = 30, color = SKColors.White, outline = SKColors.Black }, 20, 10, 160, 40);
+        Add(new Image { picture = mirror.picture }, 130, 130, 50, 50);
+        window.Run(Window.StillFrames + 2);
+        return window.Shown();
+    }
+
+    [Test]
+    public void TheCanvasLooksTheSameWithAndWithoutACard()
+    {
+        try
+        {
+            using SKBitmap with = Poster(hasCard: true), without = Poster(hasCard: false);
+            static int Difference(SKColor a, SKColor b) => Math.Abs(a.Red - b.Red) + Math.Abs(a.Green - b.Green) + Math.Abs(a.Blue - b.Blue);
+            var others = with.Pixels.Zip(without.Pixels).Count(pair => Difference(pair.First, pair.Second) > 60);
+            Assert.That(others, Is.LessThan(60), "pixels that look different; letters have slightly other edges");
+            Assert.That(string.Concat(new (int X, int Y)[] { (30, 100), (90, 100), (110, 100), (155, 155), (190, 100) }
+                .Select(at => Hue(without.GetPixel(at.X, at.Y)))), Is.EqualTo("bbrr-"));
+        }
+        finally { Easel.hasCard = null; }
+    }
+
     [Test]
     public void PicturesOfThingsComeSoonAfterTheyAreFirstShown()
     {

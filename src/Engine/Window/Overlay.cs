@@ -6,7 +6,7 @@ namespace Engine;
 /// The canvas as it looks now, clear where the world shows through. Things move below it all the time while it stays as it
 /// is, and laying it over them once more costs far less than drawing its words and shadows.
 /// </summary>
-sealed class Overlay(GRContext skia) : IDisposable
+sealed class Overlay(Easel easel) : IDisposable
 {
     SKSurface? _paper;
     SKSizeI _size;
@@ -19,23 +19,26 @@ sealed class Overlay(GRContext skia) : IDisposable
         if (_paper is null || _size != size)
         {
             Forget();
-            (_paper, _size, isWhole) = (SKSurface.Create(skia, false, new SKImageInfo(size.Width, size.Height)), size, true);
+            (_paper, _size, isWhole) = (easel.MakePaper(size), size, true);
         }
         if (isWhole) _old.Add(new SKRectI(0, 0, size.Width, size.Height));
         else
             foreach (var place in changed) _old.Add(place, size);
-        foreach (var part in _old)
+        if (_old.Count == 0) return;
+        easel.Draw(_paper, target =>
         {
-            var target = _paper.Canvas;
-            target.Save();
-            target.ClipRect(part);
-            target.Clear();
-            canvas.Draw(target);
-            target.Restore();
-        }
+            foreach (var part in _old)
+            {
+                target.Save();
+                target.ClipRect(part);
+                target.Clear();
+                canvas.Draw(target);
+                target.Restore();
+            }
+        });
     }
 
-    public void Print(SKCanvas target) => _paper!.Draw(target, 0, 0, null);
+    public void Print(SKCanvas target) => easel.Print(_paper!, target);
 
     /// <summary>Nobody sees the world now, so the canvas is drawn by itself.</summary>
     public void Forget()

@@ -8,41 +8,24 @@ namespace Engine;
 /// The finished picture of the window. It stays from one frame to the next, so that only what changes is drawn. Where the
 /// window itself forgets what it has shown, it is a texture that is copied there.
 /// </summary>
-sealed class Pane(GRContext skia) : IDisposable
+sealed class Pane : IDisposable
 {
-    const uint ReadHere = 0x8CA8, DrawThere = 0x8CA9, Texture = 0x0DE1, EightBits = 0x8058;
-    const int Colors = 0x4000, StencilBits = 8;
+    const uint ReadHere = 0x8CA8, DrawThere = 0x8CA9;
+    const int Colors = 0x4000;
 
     readonly bool _isWindow = KeepsPicture();
-    SKSurface? _surface;
 
-    /// <summary>For the world. The window itself has the number 0.</summary>
+    /// <summary>The window itself has the number 0.</summary>
     public RenderTexture2D texture { get; private set; }
-    /// <summary>For the canvas.</summary>
-    public SKCanvas canvas => _surface!.Canvas;
 
     /// <summary>Takes the size of the window. True where nothing has been drawn yet.</summary>
     public bool Fit(SKSizeI size)
     {
-        if (_surface is not null && (texture.Texture.Width, texture.Texture.Height) == (size.Width, size.Height)) return false;
+        if ((texture.Texture.Width, texture.Texture.Height) == (size.Width, size.Height)) return false;
         Dispose();
         if (_isWindow) Raylib.SwapScreenBuffer();           // only then the driver looks how large the window has become
         texture = _isWindow ? new() { Texture = new() { Width = size.Width, Height = size.Height } } : Raylib.LoadRenderTexture(size.Width, size.Height);
-        skia.ResetContext();
-        _surface = _isWindow ? OnWindow(size) : OnTexture(size);
         return true;
-    }
-
-    SKSurface OnWindow(SKSizeI size)
-    {
-        using var paper = new GRBackendRenderTarget(size.Width, size.Height, 0, StencilBits, new(0, EightBits));
-        return SKSurface.Create(skia, paper, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
-    }
-
-    SKSurface OnTexture(SKSizeI size)
-    {
-        using var paper = new GRBackendTexture(size.Width, size.Height, false, new GRGlTextureInfo(Texture, texture.Texture.Id, EightBits));
-        return SKSurface.Create(skia, paper, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
     }
 
     /// <summary>A processor that draws copies the picture to show it, and still has it then. A card may go on with another one.</summary>
@@ -90,8 +73,6 @@ sealed class Pane(GRContext skia) : IDisposable
 
     public void Dispose()
     {
-        _surface?.Dispose();
-        _surface = null;
         if (texture.Id != 0) Raylib.UnloadRenderTexture(texture);
         texture = default;
     }

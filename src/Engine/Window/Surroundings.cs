@@ -51,14 +51,14 @@ sealed class Surroundings : IDisposable
     public static SKSizeI SizeIn(SKSizeI window) => new(Math.Max(1, window.Width / Smaller), Math.Max(1, window.Height / Smaller));
 
     /// <summary>Later pictures come in bit by bit, so that whoever moves there only drifts.</summary>
-    public void Show(GRContext skia, SKImage world)
+    public void Show(Easel easel, SKImage world)
     {
         _taken++;
         var isOther = _shown is null || (_shown.Width, _shown.Height) != (world.Width, world.Height);
         if (isOther)
         {
             _soft?.Dispose();
-            _soft = SKSurface.Create(skia, false, new SKImageInfo(world.Width, world.Height));
+            _soft = easel.MakePaper(new(world.Width, world.Height));
         }
         using var blur = SKImageFilter.CreateBlur(Softness, Softness, SKShaderTileMode.Clamp);
         using var paint = new SKPaint { ImageFilter = blur, Color = SKColors.White.WithAlpha(isOther || !hidesWorld ? (byte)255 : Anew) };

@@ -51,16 +51,14 @@ public sealed class LivePicture : IDisposable
     }
 
     /// <summary>Its pixels as they are now, or none before the first frame.</summary>
-    public SKImage? Read()
+    public SKImage? Read() => picture.pixels is null || isDisposed ? picture.pixels : Read(_texture.Texture);
+
+    /// <summary>What has been drawn begins with its lowest row.</summary>
+    internal static unsafe SKImage Read(Texture2D texture)
     {
-        if (picture.pixels is not { } pixels) return null;
-        if (!pixels.IsTextureBacked) return pixels.ToRasterImage(true);
-        var image = Raylib.LoadImageFromTexture(_texture.Texture);
+        var image = Raylib.LoadImageFromTexture(texture);
         Raylib.ImageFlipVertical(ref image);
-        try
-        {
-            unsafe { return SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)image.Data); }
-        }
+        try { return SKImage.FromPixelCopy(new SKImageInfo(image.Width, image.Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)image.Data); }
         finally { Raylib.UnloadImage(image); }
     }
 

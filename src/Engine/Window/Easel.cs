@@ -1,0 +1,208 @@
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>What the canvas is drawn with.</summary>
+abstract class Easel : IDisposable
+{
+    /// <summary>
+    /// Without a card, the driver would build shaders for every kind of shape, and run them. Skia draws the same by itself: faster,
+    /// and with a tenth of the memory.
+    /// </summary>
+    public static Easel Make() => hasCard ?? !GraphicsCard.isMissing ? new CardEasel() : new PlainEasel();
+
+    /// <summary>As the machine is, unless told.</summary>
+    internal static bool? hasCard;
+
+    /// <summary>Draws onto the picture of the window.</summary>
+    public abstract SKCanvas canvas { get; }
+
+    /// <summary>The picture of the window is another one.</summary>
+    public abstract void Take(RenderTexture2D window);
+
+    /// <summary>Others have drawn meanwhile. What the canvas leaves clear in these parts will show what stands in the window.</summary>
+    public abstract void Begin(Patches parts);
+
+    /// <summary>Now it stands in the window.</summary>
+    public abstract void End(Patches parts);
+
+    /// <summary>For a picture that is kept.</summary>
+    public abstract SKSurface MakePaper(SKSizeI size);
+
+    public virtual void Draw(SKSurface paper, Action<SKCanvas> draw) => draw(paper.Canvas);
+
+    public virtual void Print(SKSurface paper, SKCanvas target) => paper.Draw(target, 0, 0, null);
+
+    /// <summary>What a camera has drawn.</summary>
+    public abstract SKImage See(Texture2D texture);
+
+    /// <summary>Lets go what was made for drawing, and nobody has needed lately.</summary>
+    public abstract void Tidy();
+
+    public abstract void Dispose();
+}
+
+/// <summary>Draws with the graphics card, right into the window's picture.</summary>
+sealed class CardEasel : Easel
+{
+    const uint Texture = 0x0DE1, EightBits = 0x8058;
+    const int StencilBits = 8, KeptFor = 5000;              // milliseconds
+
+    readonly GRContext _skia = GRContext.CreateGl() ?? throw new InvalidOperationException("Skia cannot draw with this GL.");
+    SKSurface? _surface;
+
+    public override SKCanvas canvas => _surface!.Canvas;
+
+    public override void Take(RenderTexture2D window)
+    {
+        _surface?.Dispose();
+        _skia.ResetContext();
+        var (width, height) = (window.Texture.Width, window.Texture.Height);
+        if (window.Id == 0)
+        {
+            using var paper = new GRBackendRenderTarget(width, height, 0, StencilBits, new(0, EightBits));
+            _surface = SKSurface.Create(_skia, paper, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        }
+        else
+        {
+            using var paper = PaperOf(window.Texture);
+            _surface = SKSurface.Create(_skia, paper, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        }
+    }
+
+    static GRBackendTexture PaperOf(Texture2D texture) => new(texture.Width, texture.Height, false, new GRGlTextureInfo(Texture, texture.Id, EightBits));
+
+    /// <summary>Raylib has changed what Skia remembers of GL.</summary>
+    public override void Begin(Patches parts) => _skia.ResetContext();
+
+    public override void End(Patches parts) => _skia.Flush();
+
+    public override SKSurface MakePaper(SKSizeI size) => SKSurface.Create(_skia, false, new SKImageInfo(size.Width, size.Height));
+
+    /// <summary>It stays on the card.</summary>
+    public override SKImage See(Texture2D texture)
+    {
+        using var paper = PaperOf(texture);
+        return SKImage.FromTexture(_skia, paper, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
+    }
+
+    public override void Tidy()
+    {
+        _skia.PurgeUnusedResources(KeptFor);
+        SKGraphics.PurgeResourceCache();                    // of pictures that the card has by now
+    }
+
+    public override void Dispose()
+    {
+        _surface?.Dispose();
+        _skia.Dispose();
+    }
+}
+
+/// <summary>Draws in memory, with several threads, and lays that over the window's picture.</summary>
+sealed class PlainEasel : Easel
+{
+    readonly WorldShader _print = new("screen.vs", "canvas.fs");
+    readonly uint _corners = Rlgl.LoadVertexArray();
+    readonly SKPictureRecorder _recorder = new();
+    RenderTexture2D _window;
+    SKSurface? _paper;
+    uint _texture;
+
+    public override SKCanvas canvas => _recorder.RecordingCanvas;
+
+    public override unsafe void Take(RenderTexture2D window)
+    {
+        Forget();
+        var (width, height) = (window.Texture.Width, window.Texture.Height);
+        (_window, _paper) = (window, MakePaper(new(width, height)));
+        _texture = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
+    }
+
+    public override void Begin(Patches parts)
+    {
+        var target = _recorder.BeginRecording(new(0, 0, _window.Texture.Width, _window.Texture.Height));
+        foreach (var part in parts)
+        {
+            target.Save();
+            target.ClipRect(part);
+            target.Clear();
+            target.Restore();
+        }
+    }
+
+    public override unsafe void End(Patches parts)
+    {
+        using (var drawn = _recorder.EndRecording()) Play(drawn, _paper!, parts.area);
+        using var pixels = _paper!.PeekPixels();
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableFramebuffer(_window.Id);
+        Rlgl.Viewport(0, 0, pixels.Width, pixels.Height);
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        Rlgl.EnableScissorTest();
+        Rlgl.EnableVertexArray(_corners);
+        _print.Set("picture", _texture, slot: 6);
+        foreach (var part in parts)
+        {
+            // whole rows lie together
+            Rlgl.UpdateTexture(_texture, 0, part.Top, pixels.Width, part.Height, PixelFormat.UncompressedR8G8B8A8, (void*)pixels.GetPixels(0, part.Top));
+            Rlgl.Scissor(part.Left, pixels.Height - part.Bottom, part.Width, part.Height);
+            _print.Resume();
+            Rlgl.DrawVertexArray(0, 3);
+        }
+    }
+
+    public override SKSurface MakePaper(SKSizeI size) => SKSurface.Create(new SKImageInfo(size.Width, size.Height));
+
+    public override void Draw(SKSurface paper, Action<SKCanvas> draw)
+    {
+        using var recorder = new SKPictureRecorder();
+        using var pixels = paper.PeekPixels();
+        draw(recorder.BeginRecording(pixels.Rect));
+        using var drawn = recorder.EndRecording();
+        Play(drawn, paper, pixels.Width * pixels.Height);
+    }
+
+    /// <summary>Each thread draws a strip of it.</summary>
+    /// <param name="area">Pixels that change: for few, the others need not wake up.</param>
+    static void Play(SKPicture drawn, SKSurface paper, float area)
+    {
+        const int Threads = 4, Few = 30_000;
+        using var pixels = paper.PeekPixels();
+        var strips = area < Few ? 1 : Threads;
+        void PlayStrip(int number)
+        {
+            int top = pixels.Height * number / strips, end = pixels.Height * (number + 1) / strips;
+            using var strip = SKSurface.Create(pixels.Info.WithSize(pixels.Width, end - top), pixels.GetPixels(0, top), pixels.RowBytes);
+            strip.Canvas.Translate(0, -top);
+            strip.Canvas.DrawPicture(drawn);
+        }
+        if (strips == 1) PlayStrip(0);
+        else Parallel.For(0, strips, PlayStrip);
+    }
+
+    /// <summary>As it is now: the surface has not seen who drew on it.</summary>
+    public override void Print(SKSurface paper, SKCanvas target)
+    {
+        using var pixels = paper.PeekPixels();
+        using var image = SKImage.FromPixels(pixels);
+        target.DrawImage(image, 0, 0, SKSamplingOptions.Default);
+    }
+
+    public override SKImage See(Texture2D texture) => LivePicture.Read(texture);
+
+    public override void Tidy() { }
+
+    void Forget()
+    {
+        _paper?.Dispose();
+        if (_texture != 0) Rlgl.UnloadTexture(_texture);
+    }
+
+    public override void Dispose()
+    {
+        Forget();
+        _recorder.Dispose();
+    }
+}
