@@ -7,7 +7,8 @@ using Streetlore.Benchmark;
 // game on the map, and with a file behind that a picture of it, at night or at "noon".
 // With "places", ways between places and what it costs to stay there; with "ways", an evening of somebody who is new, and the
 // longest frame of all that they open and enter; with "server", a server with 10,000 players in its books.
-// With "still", what every screen costs while nobody touches it; rooms of content/ui behind that are enough, too.
+// With "still", what every screen and tab costs while nobody touches it, the worst first; rooms of content/ui or names of pages
+// behind that are enough, too, and "wide" before them takes a wide window.
 // With "stages", a frame of each adventure; a folder behind that takes pictures of them, and names choose some.
 // With "hour", the memory while the same places and pages come again and again. Players have it with MALLOC_ARENA_MAX=4 and
 // DOTNET_gcConcurrent=1.
@@ -218,12 +219,21 @@ void StillPages(string[] rooms)
     Log.isQuiet = true;
     using var game = new MapView(12);
     for (var i = 0; i < 4; i++) game.SettleTips();
+    if (rooms is ["wide", ..])
+    {
+        Raylib_cs.Raylib.SetWindowSize(1366, 768);
+        rooms = rooms[1..];
+    }
+    List<(string Screen, double Share)> found = [];
+    void Look(string screen) => found.Add((screen, game.Looking() * 100));
     foreach (var page in Streetlore.Gallery.Pages.All)
     {
-        if (rooms.Length > 0 && !rooms.Contains(page.Room)) continue;
+        if (rooms.Length > 0 && !rooms.Contains(page.Room) && !rooms.Contains(page.Name)) continue;
         game.Open(page);
-        Report($"{page.Room}, {page.Name}", game.Looking() * 100, "% of a core", 5);
+        Look($"{page.Room}, {page.Name}");
+        foreach (var tab in game.OpenTabs()) Look($"{page.Room}, {page.Name}, {tab}");
     }
+    foreach (var (screen, share) in found.OrderByDescending(one => one.Share)) Report(screen, share, "% of a core", 5);
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }
 

@@ -19,4 +19,31 @@ sealed partial class MapView
         ImagesUI.Here?.Hide(0);
         InfoUI.Here?.Hide(0);
     }
+
+    readonly HashSet<string> _opened = [];
+
+    /// <summary>Opens the tabs in sight, one after another, that have not been opened before. Gives their names.</summary>
+    public IEnumerable<string> OpenTabs()
+    {
+        static IEnumerable<Behaviour> Within(SceneObject thing)
+            => thing.isActive ? thing.children.SelectMany(Within).Concat(thing.behaviours) : [];
+        foreach (var part in Within(Canvas.Main!.owner).ToList())
+        {
+            (string Name, Action Open)? tab = part switch
+            {
+                QimTabItem one => (one.titleText.text, one.OnPress),
+                QimTabItem2 one => (one.titleText.text, one.OnPress),
+                QimTabItem3 one => (one.titleText.text, one.OnPress),
+                CustomTabBarItem one => (one.text.text, one.OnPress),
+                InventoryItemTypeButton one => (one.text.text, one.OnPress),
+                _ => null,
+            };
+            if (tab is not var (name, open) || !part.IsAlive() || !IsInSight(part.rect) || !_opened.Add($"{part.owner.path} {name}")) continue;
+            open();
+            yield return name;
+        }
+    }
+
+    static bool IsInSight(CanvasRect rect)
+        => rect.OnScreen(0.5f, 0.5f) is var at && Canvas.Under(at) is { } top && (top == rect.owner || top.path.StartsWith(rect.owner.path));
 }
