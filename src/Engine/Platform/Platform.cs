@@ -138,7 +138,7 @@ public static partial class Platform
     /// </summary>
     public static void ReturnMemory()
     {
-        GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        GC.Collect(2, GCCollectionMode.Forced, blocking: true, compacting: true);
         ReturnFreed();
     }
 
