@@ -38,6 +38,7 @@ public static partial class Platform
         catch (DllNotFoundException) { }
         if (display == 0) throw new NoDisplayException();
         _ = setenv("LP_NUM_THREADS", $"{Math.Min(Environment.ProcessorCount, MostPainters)}", 0);
+        KeepSmallMemory();
         open();
         _ = XCloseDisplay(display);
     }
@@ -141,6 +142,23 @@ public static partial class Platform
         GC.Collect(2, GCCollectionMode.Forced, blocking: true, compacting: true);
         ReturnFreed();
     }
+
+    /// <summary>
+    /// A frame takes and frees some megabytes. Left alone, the C library gives them back each time, and the system clears hundreds of
+    /// pages for the next frame.
+    /// </summary>
+    static void KeepSmallMemory()
+    {
+        const int Trim = -1, OwnPages = -3;
+        try
+        {
+            _ = mallopt(Trim, 64 << 20);
+            _ = mallopt(OwnPages, 32 << 20);                // where each block gets pages of its own
+        }
+        catch (EntryPointNotFoundException) { }             // another C library
+    }
+
+    [DllImport("libc")] static extern int mallopt(int what, int value);
 
     /// <summary>On Linux, the C library keeps what has been freed, and lets it go when told to. That is done beside the game.</summary>
     internal static void ReturnFreed()
