@@ -18,6 +18,7 @@ static class HourOfPlay
             }
             foreach (var scene in (string[])["BoxHomeScene", "InHomeScene", SceneController.Home, "MapScene"]) game.Go(scene);
             foreach (var (_, open) in Evening.Pages) game.Glance(open);
+            game.Settle(11);                                // what pages have freed goes back every ten seconds
             yield return MapView.Megabytes();
         }
     }

@@ -12,7 +12,7 @@ sealed partial class MapView
     static double AllSeconds() => Process.GetCurrentProcess().TotalProcessorTime.TotalSeconds;
 
     /// <summary>Lets pictures arrive and movements end.</summary>
-    void Settle(float seconds = Settling)
+    public void Settle(float seconds = Settling)
     {
         for (var end = _host.time + seconds; _host.time < end;) _window.Run(1);
     }
