@@ -173,6 +173,10 @@ public class DrawingRules : HiddenScreen
         using var window = new Window(Canvas.Make(Size, Size), Size, Size);
         Eye("eye", new(0, 0, -3));
         var walker = Box("walker", new(-1, 0, 0), SKColors.Red);
+        var sign = new SceneObject("sign").OnCanvas();
+        (sign.rect!.sizeDelta, sign.scale) = (new(100, 40), new(0.01f));
+        sign.Add<Canvas>();
+        sign.Add<Image>();
         var veil = new SceneObject("veil", Canvas.Main!.owner).Add<Image>();
         (veil.color, veil.wide) = (SKColors.Black.WithAlpha(160), true);
         veil.rect.Stretch();
@@ -189,6 +193,8 @@ public class DrawingRules : HiddenScreen
         var still = After(3, Walk);
         Assert.That(After(1, Walk), Is.EqualTo(still));
         Assert.That(After(1, () => Box("guest", new(0.8f, 0.8f, 0), SKColors.Blue)), Is.Not.EqualTo(still));
+        sign.Destroy();                                     // while nobody looks who stands there
+        for (byte dim = 160; dim < 170; dim++) After(0.05f, () => veil.color = SKColors.Black.WithAlpha(dim));
         var dark = After(0.1f, () => veil.color = SKColors.Transparent);
         Assert.That(After(0.1f, Walk), Is.Not.EqualTo(dark));
     }
