@@ -7,8 +7,7 @@ namespace Engine;
 abstract class Easel : IDisposable
 {
     /// <summary>
-    /// Without a card, the driver would build shaders for every kind of shape, and run them. Skia draws the same by itself: faster,
-    /// and with a tenth of the memory.
+    /// Without a card, the driver would build shaders for every kind of shape, and keep them in memory. Skia draws the same by itself.
     /// </summary>
     public static Easel Make() => hasCard ?? !GraphicsCard.isMissing ? new CardEasel() : new PlainEasel();
 
@@ -30,7 +29,8 @@ abstract class Easel : IDisposable
     /// <summary>For a picture that is kept.</summary>
     public abstract SKSurface MakePaper(SKSizeI size);
 
-    public virtual void Draw(SKSurface paper, Action<SKCanvas> draw) => draw(paper.Canvas);
+    /// <param name="parts">Nothing else of it changes.</param>
+    public virtual void Draw(SKSurface paper, Patches parts, Action<SKCanvas> draw) => draw(paper.Canvas);
 
     public virtual void Print(SKSurface paper, SKCanvas target) => paper.Draw(target, 0, 0, null);
 
@@ -155,13 +155,13 @@ sealed class PlainEasel : Easel
 
     public override SKSurface MakePaper(SKSizeI size) => SKSurface.Create(new SKImageInfo(size.Width, size.Height));
 
-    public override void Draw(SKSurface paper, Action<SKCanvas> draw)
+    public override void Draw(SKSurface paper, Patches parts, Action<SKCanvas> draw)
     {
         using var recorder = new SKPictureRecorder();
         using var pixels = paper.PeekPixels();
         draw(recorder.BeginRecording(pixels.Rect));
         using var drawn = recorder.EndRecording();
-        Play(drawn, paper, pixels.Width * pixels.Height);
+        Play(drawn, paper, parts.area);
     }
 
     /// <summary>Each thread draws a strip of it.</summary>

@@ -25,7 +25,7 @@ sealed class Overlay(Easel easel) : IDisposable
         else
             foreach (var place in changed) _old.Add(place, size);
         if (_old.Count == 0) return;
-        easel.Draw(_paper, target =>
+        easel.Draw(_paper, _old, target =>
         {
             foreach (var part in _old)
             {
