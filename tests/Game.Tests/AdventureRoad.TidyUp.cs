@@ -98,7 +98,7 @@ partial class AdventureRoad
                     var board = (i == 2 ? quiz.Answers.First(answer => answer != right) : right)._answerCollider!;
                     Aim(board.owner.worldPosition);
                     Look($"riddle-{(quiz == hangs ? 2 : 3)}{i}");
-                    if (quiz == hangs) Shoot(board.owner.worldPosition);
+                    if (quiz == hangs) Shoot(board.owner.worldPosition + Vector3.UnitY * 0.12f);    // over a pile of books
                     else                                    // they are quicker than a shot, and fly in front of each other
                     {
                         game.Until(() =>

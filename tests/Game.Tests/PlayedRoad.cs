@@ -200,9 +200,10 @@ public abstract class PlayedRoad
     protected void AimShot(Vector3 at)
     {
         Aim(at);
-        var eye = AdventurePlayerCameraController.Instance.eye;
-        var above = MathF.Asin(AdventureAction.AimThrough(new(0.5f, 0.56f)).direction.Y) - MathF.Asin(eye.forward.Y);       // shots leave a little above the middle of the view
-        eye.angles += new Vector3(above * 180 / MathF.PI, 0, 0);
+        var look = AdventurePlayerCameraController.Instance;
+        var above = MathF.Asin(AdventureAction.AimThrough(new(0.5f, 0.56f)).direction.Y) - MathF.Asin(look.eye.forward.Y);  // shots leave a little above the middle of the view
+        look.SetLockingDirection(look.targetRotation + new Vector3(above * 180 / MathF.PI, 0, 0));
+        look.eye.angles = look.targetRotation;
     }
 
     /// <summary>Aims at where something will be.</summary>
