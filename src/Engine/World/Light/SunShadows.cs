@@ -38,6 +38,7 @@ sealed class SunShadows
     (long, Vector3?) _moved;
     /// <summary>Of all that is drawn, seen from the ground. It stays while one goes a short way: then so do the shadows of what stands still.</summary>
     Vector3 _center;
+    float _reach;
 
     public uint texture { get; private set; }
     /// <summary>From the world into the texture, 0 to 1.</summary>
@@ -60,9 +61,12 @@ sealed class SunShadows
         Matrix4x4 eye, bool isAhead)
     {
         const float Step = 0.25f, Most = 0.6f;              // of the reach; of that, for whoever trembles on a border would cross it each time
+        const float Same = 0.07f;                           // of the reach: whoever comes closer sees the same shadows for some frames
         Resize(size);
         _usedIn = Host.Current.frame;
         if (_size == 0) return true;
+        if (MathF.Abs(reach - _reach) > _reach * Same) _reach = reach;
+        reach = _reach;
         var step = reach * Step;
         center -= ground;
         var way = Vector3.Abs(center - _center);
