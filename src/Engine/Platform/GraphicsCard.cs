@@ -58,6 +58,7 @@ static unsafe partial class GraphicsCard
         if (!OperatingSystem.IsLinux()) return Rlgl.LoadTextureDepth(size, size, false);
         var texture = Rlgl.LoadTextureDepth(1, 1, false);
         Rlgl.EnableTexture(texture);
+        Platform.MakeRoom(size * size * sizeof(short));
         Fill(Texture, 0, Depth16, size, size, 0, Depth, Short, null);
         Rlgl.DisableTexture();
         return texture;

@@ -133,13 +133,10 @@ public static partial class Platform
 
     // ---- memory
 
-    /// <summary>
-    /// Gives back to the system what nobody uses any more. Takes long enough to be seen: call it where nothing moves, and
-    /// before much is made anew.
-    /// </summary>
+    /// <summary>Gives back to the system what nobody uses any more, beside the game.</summary>
     public static void ReturnMemory()
     {
-        GC.Collect(2, GCCollectionMode.Forced, blocking: true, compacting: true);
+        GC.Collect(2, GCCollectionMode.Forced, blocking: false);
         ReturnFreed();
     }
 
@@ -159,6 +156,22 @@ public static partial class Platform
     }
 
     [DllImport("libc")] static extern int mallopt(int what, int value);
+
+    /// <summary>
+    /// The driver is about to take so much memory on this thread, and to write all of it. On Linux, a page that is first met while
+    /// writing takes twenty times as long as one that is made together with others.
+    /// </summary>
+    internal static unsafe void MakeRoom(int bytes)
+    {
+        const int Page = 4096, Frame = 256, Write = 23;
+        if (!OperatingSystem.IsLinux()) return;
+        bytes += Frame;                                     // else the C library finds a place that fits better, and has no pages yet
+        var room = (nint)NativeMemory.Alloc((nuint)bytes);
+        _ = madvise(room & -Page, room % Page + bytes, Write);                  // an older system does not know it
+        NativeMemory.Free((void*)room);                     // it stays at hand for whoever asks next
+    }
+
+    [DllImport("libc")] static extern int madvise(nint start, nint length, int advice);
 
     /// <summary>On Linux, the C library keeps what has been freed, and lets it go when told to. That is done beside the game.</summary>
     internal static void ReturnFreed()

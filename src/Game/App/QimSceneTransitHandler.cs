@@ -176,7 +176,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         EndTransit();
     }
 
-    /// <summary>That of the old scene, while the plane stands still and the new scene has hardly begun to fetch things.</summary>
+    /// <summary>That of the old scene.</summary>
     static void ReturnMemory() { if (Host.Current.Draw is not null) Platform.ReturnMemory(); }
 
     /// <summary>Nothing that the new scene shows for the first time shall hold up the cover as it goes.</summary>
