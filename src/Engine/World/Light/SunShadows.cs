@@ -11,27 +11,31 @@ namespace Engine;
 /// </summary>
 sealed class SunShadows
 {
-    sealed class Map
+    readonly record struct Paper(int Size, uint FrameBuffer, uint Texture);
+
+    sealed class Map(List<Paper> spare)
     {
-        int _size;
+        Paper _paper;
 
-        public uint FrameBuffer { get; private set; }
-        public uint Texture { get; private set; }
+        public uint FrameBuffer => _paper.FrameBuffer;
+        public uint Texture => _paper.Texture;
 
-        /// <summary>False where there was nothing to do.</summary>
+        /// <summary>True where that took time.</summary>
         public bool Fit(int size)
         {
-            if (size == _size) return false;
-            if (FrameBuffer != 0) Rlgl.UnloadFramebuffer(FrameBuffer);          // the texture goes with it
-            (_size, FrameBuffer, Texture) = (size, 0, 0);
-            if (size == 0) return true;
-            (FrameBuffer, Texture) = (Rlgl.LoadFramebuffer(), GraphicsCard.LoadDepth(size));
+            if (size == _paper.Size) return false;
+            if (_paper.Size > 0) spare.Add(_paper);
+            _paper = spare.Find(paper => paper.Size == size);
+            if (size == 0 || spare.Remove(_paper)) return false;
+            _paper = new(size, Rlgl.LoadFramebuffer(), GraphicsCard.LoadDepth(size));
             Rlgl.FramebufferAttach(FrameBuffer, Texture, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
             return true;
         }
     }
 
-    readonly Map _still = new(), _all = new();
+    /// <summary>For the next place: the driver would hold on to those of its last frames, and make others beside them.</summary>
+    readonly List<Paper> _spare = [];
+    readonly Map _still, _all;
     readonly WorldShader _depth = new("depth.vs", null);
     int _size, _usedIn;
     long _drawn;
@@ -46,6 +50,8 @@ sealed class SunShadows
     /// <summary>The size of one point of the texture, in itself and in the world; 0 while there are no shadows.</summary>
     public float texel => _size > 0 ? 1f / _size : 0;
     public float texelInWorld { get; private set; }
+
+    public SunShadows() => (_still, _all) = (new(_spare), new(_spare));
 
     [DllImport("raylib", EntryPoint = "rlBlitFramebuffer")]
     static extern void Blit(int fromX, int fromY, int fromRight, int fromTop, int toX, int toY, int toRight, int toTop, int what);
