@@ -35,11 +35,9 @@ static class Filling
         foreach (var field in FieldsOf(type).Where(field => !field.IsDefined(typeof(OwnAttribute))))
         {
             if (ReaderOf(field, type) is not { } reader) continue;
-            var from = Expression.Constant(reader);
-            Expression step = Expression.Assign(Expression.Field(own, field),
-                Expression.Call(from, nameof(FieldReader<>.Read), null, dict));
-            steps.Add(((IFieldReader)reader).isOptional
-                ? Expression.IfThen(Expression.Call(from, nameof(FieldReader<>.IsThere), null, dict), step) : step);
+            Expression Call(string method) => Expression.Call(Expression.Constant(reader), reader.GetType().GetMethod(method)!, dict);
+            Expression step = Expression.Assign(Expression.Field(own, field), Call(nameof(FieldReader<>.Read)));
+            steps.Add(((IFieldReader)reader).isOptional ? Expression.IfThen(Call(nameof(FieldReader<>.IsThere)), step) : step);
         }
         steps.Add(Expression.Empty());
         return Expression.Lambda<Action<object, JsonObject>>(Expression.Block([own], steps), record, dict).Compile();
