@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using System.Globalization;
 using System.Runtime.InteropServices;
 
 namespace Engine;
@@ -182,8 +183,28 @@ public static partial class Platform
             GC.WaitForPendingFinalizers();                  // they free what the last collection has found
             try { _ = malloc_trim(0); }
             catch (EntryPointNotFoundException) { }         // another C library
+            var (start, length) = _compiler.Value;
+            if (length > 0) _ = madvise(start, length, NotNeeded);
         });
     }
+
+    const int NotNeeded = 4;
+
+    /// <summary>
+    /// The shader compiler of a driver without a card. Linking it reads 40 MB of its file, which stay as if the game used them. Whatever
+    /// it needs for a new shader comes back from there.
+    /// </summary>
+    static readonly Lazy<(nint Start, nint Length)> _compiler = new(static () =>
+    {
+        foreach (var line in File.ReadLines("/proc/self/maps"))
+        {
+            if (!line.Contains("/libLLVM") || !line.Contains(" r-xp ")) continue;
+            var ends = line.Split('-', ' ');
+            var start = nint.Parse(ends[0], NumberStyles.HexNumber);
+            return (start, nint.Parse(ends[1], NumberStyles.HexNumber) - start);
+        }
+        return default;
+    });
 
     [DllImport("libc")] static extern int malloc_trim(nint keep);
 }
