@@ -16,6 +16,12 @@ static unsafe partial class GraphicsCard
     [LibraryImport("libGL.so.1", EntryPoint = "glTexImage2D")]
     private static partial void Fill(int what, int level, int kept, int width, int height, int border, int given, int type, void* pixels);
 
+    [LibraryImport("libGL.so.1", EntryPoint = "glReadPixels")]
+    private static partial void Read(int left, int low, int width, int height, int colors, int type, void* pixels);
+
+    [LibraryImport("libGL.so.1", EntryPoint = "glTexSubImage2D")]
+    private static partial void Write(int what, int level, int left, int first, int width, int height, int colors, int type, void* pixels);
+
     /// <summary>Its megabytes; 0 where nobody can say, or where the processor draws: the town is worth its shadows there, too.</summary>
     public static int megabytes
     {
@@ -59,7 +65,7 @@ static unsafe partial class GraphicsCard
     /// <summary>A square texture for depths. Shadows need no more than 16 bits each; Raylib takes twice as many.</summary>
     public static uint LoadDepth(int size)
     {
-        const int Texture = 0x0DE1, Depth = 0x1902, Depth16 = 0x81A5, Short = 0x1403;
+        const int Depth = 0x1902, Depth16 = 0x81A5, Short = 0x1403;
         if (!OperatingSystem.IsLinux()) return Rlgl.LoadTextureDepth(size, size, false);
         var texture = Rlgl.LoadTextureDepth(1, 1, false);
         Rlgl.EnableTexture(texture);
@@ -67,6 +73,35 @@ static unsafe partial class GraphicsCard
         Fill(Texture, 0, Depth16, size, size, 0, Depth, Short, null);
         Rlgl.DisableTexture();
         return texture;
+    }
+
+    const int Texture = 0x0DE1, SkiaColors = 0x80E1, Bytes = 0x1401;
+
+    /// <summary>A texture that keeps colours as Skia and most windows do: only then the driver need not turn each around.</summary>
+    public static uint LoadColors(int width, int height)
+    {
+        const int Colors = 0x1908;
+        var texture = Rlgl.LoadTexture(null, 1, 1, PixelFormat.UncompressedR8G8B8A8, 1);
+        Rlgl.EnableTexture(texture);
+        Fill(Texture, 0, Colors, width, height, 0, SkiaColors, Bytes, null);
+        Rlgl.DisableTexture();
+        return texture;
+    }
+
+    /// <summary>Some rows of it.</summary>
+    public static void Write(uint texture, int width, int first, int end, void* pixels)
+    {
+        Rlgl.EnableTexture(texture);
+        Write(Texture, 0, 0, first, width, end - first, SkiaColors, Bytes, pixels);
+        Rlgl.DisableTexture();
+    }
+
+    /// <summary>Rows of what has been drawn, from the lowest one on.</summary>
+    public static void Read(RenderTexture2D drawn, int first, int end, Span<uint> pixels)
+    {
+        Rlgl.EnableFramebuffer(drawn.Id);
+        fixed (uint* target = pixels) Read(0, first, drawn.Texture.Width, end - first, SkiaColors, Bytes, target);
+        Rlgl.DisableFramebuffer();
     }
 
     static int? Ask(int what)

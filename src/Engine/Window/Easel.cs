@@ -9,7 +9,10 @@ abstract class Easel : IDisposable
     /// <summary>
     /// Without a card, the driver would build shaders for every kind of shape, and keep them in memory. Skia draws the same by itself.
     /// </summary>
-    public static Easel Make() => hasCard ?? !GraphicsCard.isMissing ? new CardEasel() : new PlainEasel();
+    public static Easel Make() => isPlain ? new PlainEasel() : new CardEasel();
+
+    /// <summary>Other systems draw like a card wherever there is none.</summary>
+    public static bool isPlain => OperatingSystem.IsLinux() && !(hasCard ?? !GraphicsCard.isMissing);
 
     /// <summary>As the machine is, unless told.</summary>
     internal static bool? hasCard;
@@ -103,12 +106,11 @@ sealed class CardEasel : Easel
 /// <summary>Draws in memory, with several threads, and lays that over the window's picture.</summary>
 sealed class PlainEasel : Easel
 {
-    readonly WorldShader _print = new("screen.vs", "canvas.fs");
-    readonly uint _corners = Rlgl.LoadVertexArray();
     readonly SKPictureRecorder _recorder = new();
     RenderTexture2D _window;
     SKSurface? _paper;
-    uint _texture;
+    /// <summary>The driver's copy of the paper, which it can copy on into the window.</summary>
+    uint _texture, _frame;
 
     public override SKCanvas canvas => _recorder.RecordingCanvas;
 
@@ -117,39 +119,24 @@ sealed class PlainEasel : Easel
         Forget();
         var (width, height) = (window.Texture.Width, window.Texture.Height);
         (_window, _paper) = (window, MakePaper(new(width, height)));
-        _texture = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
+        (_texture, _frame) = (GraphicsCard.LoadColors(width, height), Rlgl.LoadFramebuffer());
+        Rlgl.FramebufferAttach(_frame, _texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
     }
 
     public override void Begin(Patches parts)
-    {
-        var target = _recorder.BeginRecording(new(0, 0, _window.Texture.Width, _window.Texture.Height));
-        foreach (var part in parts)
-        {
-            target.Save();
-            target.ClipRect(part);
-            target.Clear();
-            target.Restore();
-        }
-    }
+        => _recorder.BeginRecording(new(0, 0, _window.Texture.Width, _window.Texture.Height));
 
     public override unsafe void End(Patches parts)
     {
         using (var drawn = _recorder.EndRecording()) Play(drawn, _paper!, parts.area);
         using var pixels = _paper!.PeekPixels();
         Rlgl.DrawRenderBatchActive();
-        Rlgl.EnableFramebuffer(_window.Id);
-        Rlgl.Viewport(0, 0, pixels.Width, pixels.Height);
-        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        Rlgl.EnableScissorTest();
-        Rlgl.EnableVertexArray(_corners);
-        _print.Set("picture", _texture, slot: 6);
+        Rlgl.DisableScissorTest();
         foreach (var part in parts)
         {
-            // whole rows lie together
-            Rlgl.UpdateTexture(_texture, 0, part.Top, pixels.Width, part.Height, PixelFormat.UncompressedR8G8B8A8, (void*)pixels.GetPixels(0, part.Top));
-            Rlgl.Scissor(part.Left, pixels.Height - part.Bottom, part.Width, part.Height);
-            _print.Resume();
-            Rlgl.DrawVertexArray(0, 3);
+            GraphicsCard.Write(_texture, pixels.Width, part.Top, part.Bottom, (void*)pixels.GetPixels(0, part.Top));      // whole rows lie together
+            // the first row of the paper is the highest
+            Pane.Copy(_frame, part, _window.Id, part with { Top = pixels.Height - part.Top, Bottom = pixels.Height - part.Bottom });
         }
     }
 
@@ -197,7 +184,7 @@ sealed class PlainEasel : Easel
     void Forget()
     {
         _paper?.Dispose();
-        if (_texture != 0) Rlgl.UnloadTexture(_texture);
+        if (_frame != 0) Rlgl.UnloadFramebuffer(_frame);    // the texture goes with it
     }
 
     public override void Dispose()

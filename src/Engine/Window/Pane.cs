@@ -49,10 +49,16 @@ sealed class Pane : IDisposable
     public void Show()
     {
         if (_isWindow) return;
-        var (width, height) = (texture.Texture.Width, texture.Texture.Height);
-        Rlgl.BindFramebuffer(ReadHere, texture.Id);
-        Rlgl.BindFramebuffer(DrawThere, 0);
-        Blit(0, 0, width, height, 0, 0, width, height, Colors);
+        SKRectI all = new(0, 0, texture.Texture.Width, texture.Texture.Height);
+        Copy(texture.Id, all, 0, all);
+    }
+
+    /// <summary>From one frame buffer into another one.</summary>
+    public static void Copy(uint from, SKRectI part, uint to, SKRectI place)
+    {
+        Rlgl.BindFramebuffer(ReadHere, from);
+        Rlgl.BindFramebuffer(DrawThere, to);
+        Blit(part.Left, part.Top, part.Right, part.Bottom, place.Left, place.Top, place.Right, place.Bottom, Colors);
         Rlgl.DisableFramebuffer();
     }
 

@@ -7,6 +7,7 @@ namespace Engine;
 sealed class Plate
 {
     RenderTexture2D _texture;
+    public RenderTexture2D texture => _texture;
 
     public RenderTexture2D Of(int width, int height)
     {
