@@ -273,6 +273,47 @@ public class DrawingRules : HiddenScreen
         finally { Easel.hasCard = null; }
     }
 
+    /// <summary>While it does, it is kept as a picture of its own, and so is what lies below it.</summary>
+    [Test]
+    public void ACoverThatComesAndGoesFadesAsOnePicture([Values] bool hasCard)
+    {
+        Easel.hasCard = hasCard;
+        try
+        {
+            using var host = new Host();
+            var canvas = Canvas.Make(Size, Size);
+            canvas.units = Size;
+            using var window = new Window(canvas, Size, Size);
+            Eye("eye", default).background = SKColors.Olive;
+            Image Add(SceneObject around, SKColor color, Vector2 size)
+            {
+                var image = new Image { color = color };
+                new SceneObject("image", around).Add(image);
+                image.rect.sizeDelta = size;
+                return image;
+            }
+            var sign = Add(canvas.owner, SKColors.Red, new(80, 80));
+            var cover = new SceneObject("cover", canvas.owner).Add<CanvasGroup>();
+            cover.rect.Stretch();
+            var ground = Add(cover.owner, SKColors.Navy, default);
+            ground.wide = true;
+            ground.rect.Stretch();
+            var plane = Add(cover.owner, SKColors.White, new(40, 40));
+            foreach (var alpha in (float[])[0, 0.3f, 0.6f, 1, 0.7f, 0.2f, 0.2f, 0])
+            {
+                cover.alpha = alpha;
+                plane.rect.anchoredPosition += new Vector2(9, 0);
+                sign.rect.anchoredPosition += new Vector2(0, 7);
+                window.Run(1);
+                using var shown = window.Shown();
+                using var whole = SKBitmap.FromImage(window.Look());
+                var others = shown.Pixels.Zip(whole.Pixels).Count(pair => Math.Abs(pair.First.Red - pair.Second.Red) + Math.Abs(pair.First.Blue - pair.Second.Blue) > 6);
+                Assert.That(others, Is.Zero, $"pixels that differ where {alpha} of it is seen");
+            }
+        }
+        finally { Easel.hasCard = null; }
+    }
+
     [Test]
     public void PicturesOfThingsComeSoonAfterTheyAreFirstShown()
     {

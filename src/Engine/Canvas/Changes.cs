@@ -40,9 +40,17 @@ sealed class Changes
     /// <summary>Where anything was found at the last look: badges and shadows reach over the edges of their canvas.</summary>
     public SKRect reach { get; private set; }
 
+    /// <summary>A cover that comes or goes over all the rest, how much of it is seen, and the way from there to the pixels.</summary>
+    public (SceneObject? Thing, float Strength, SKMatrix Way) cover { get; private set; }
+
+    /// <summary>So many of the places that were found last look other by themselves; in the others, only the cover is paler or darker.</summary>
+    public int drawn { get; private set; }
+
     /// <summary>The places that have changed, in pixels from the upper left corner.</summary>
     public List<SKRect> Find(Canvas canvas)
     {
+        var last = cover;
+        cover = (canvas.FindCover(), 0, default);
         (_found, _before) = (_before, _found);
         _found.Clear();
         _changed.Clear();
@@ -52,6 +60,12 @@ sealed class Changes
         Look(canvas.owner, default, SKMatrix.CreateScale(canvas.pixelsPerUnit, canvas.pixelsPerUnit), Everywhere);
         foreach (var gone in _before)
             if (gone.Round != _round) Mark(gone);
+        drawn = _changed.Count;
+        if (cover.Thing != last.Thing || cover.Strength != last.Strength)
+        {
+            isWide = true;
+            _changed.Add(_canvas);
+        }
         if (_changed.Count == 0) return _changed;
         foundIn = Host.Current.frame;
         reach = SKRect.Empty;
@@ -67,6 +81,7 @@ sealed class Changes
         var rect = thing.rect!;
         var strength = Canvas.StrengthOf(thing, out var mask);
         if (strength <= 0) return;
+        if (thing == cover.Thing) (cover, strength) = ((thing, strength, way), 1);
         around.Add(strength);
         if (mask is not { showGraphic: false })
             foreach (var behaviour in thing.behaviours)

@@ -160,15 +160,19 @@ public static partial class Platform
 
     /// <summary>
     /// The driver is about to take so much memory on this thread, and to write all of it. On Linux, a page that is first met while
-    /// writing takes twenty times as long as one that is made together with others.
+    /// writing takes far longer than one that is made together with others, and large pages take next to nothing.
     /// </summary>
     internal static unsafe void MakeRoom(int bytes)
     {
-        const int Page = 4096, Frame = 256, Write = 23;
+        const int Page = 4096, Frame = 256, LargePage = 2 << 20;
+        const int Large = 14, Small = 15, Write = 23;       // what pages it should have, and that they are wanted now
         if (!OperatingSystem.IsLinux()) return;
         bytes += Frame;                                     // else the C library finds a place that fits better, and has no pages yet
         var room = (nint)NativeMemory.Alloc((nuint)bytes);
-        _ = madvise(room & -Page, room % Page + bytes, Write);                  // an older system does not know it
+        void Advise(int how) => _ = madvise(room & -Page, room % Page + bytes, how);         // an older system does not know each
+        if (bytes > 2 * LargePage) Advise(Large);
+        Advise(Write);
+        if (bytes > 2 * LargePage) Advise(Small);           // else what is free there later would be filled again
         NativeMemory.Free((void*)room);                     // it stays at hand for whoever asks next
     }
 

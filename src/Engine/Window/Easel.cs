@@ -35,7 +35,7 @@ abstract class Easel : IDisposable
     /// <param name="parts">Nothing else of it changes.</param>
     public virtual void Draw(SKSurface paper, Patches parts, Action<SKCanvas> draw) => draw(paper.Canvas);
 
-    public virtual void Print(SKSurface paper, SKCanvas target) => paper.Draw(target, 0, 0, null);
+    public virtual void Print(SKSurface paper, SKCanvas target, SKPaint? veil = null) => paper.Draw(target, 0, 0, veil);
 
     /// <summary>What a camera has drawn.</summary>
     public abstract SKImage See(Texture2D texture);
@@ -170,11 +170,11 @@ sealed class PlainEasel : Easel
     }
 
     /// <summary>As it is now: the surface has not seen who drew on it.</summary>
-    public override void Print(SKSurface paper, SKCanvas target)
+    public override void Print(SKSurface paper, SKCanvas target, SKPaint? veil = null)
     {
         using var pixels = paper.PeekPixels();
         using var image = SKImage.FromPixels(pixels);
-        target.DrawImage(image, 0, 0, SKSamplingOptions.Default);
+        target.DrawImage(image, 0, 0, SKSamplingOptions.Default, veil);
     }
 
     public override SKImage See(Texture2D texture) => LivePicture.Read(texture);

@@ -242,7 +242,13 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         ClearPoolOnTransit();
     }
 
-    public void UpdateProgress(float value) => progressBar.DoFillAmount(value, 0.15f);
+    /// <summary>By at least two pixels: the window is drawn anew each time.</summary>
+    public void UpdateProgress(float value)
+    {
+        const float Step = 0.01f;
+        var way = MathF.Abs(value - progressBar.owner.Get<Image>()!.fill);
+        if (way >= Step || value >= 1) progressBar.DoFillAmount(value, way > 3 * Step ? 0.15f : 0);
+    }
 
     public void EndTransit()
     {
