@@ -15,11 +15,13 @@ readonly record struct Paper(int Width, int Height, RenderTexture2D Texture, Bac
 /// <summary>Paints a scene that has its shadows: first all that is solid, then the sky, and at last what is clear.</summary>
 sealed class Painter
 {
-    const string Lamps = "LAMPS 2", Shadows = "SHADOWS", Pictures = "PICTURE";
+    const string Lamps = "LAMPS 2", Shadows = "SHADOWS", Pictures = "PICTURE", Stars = "STARS";
 
     /// <summary>One for each kind of thing and scene, built when one first needs it.</summary>
     readonly WorldShader?[] _shaders = new WorldShader?[8];
-    readonly WorldShader _sky = new("world.vs", "sky.fs", Lamps);
+    /// <summary>Of the day and of the night.</summary>
+    readonly WorldShader?[] _skies = new WorldShader?[2];
+    WorldShader _sky = null!;
     readonly Meshes _dome = Dome();
     readonly Textures _textures = new();
     readonly List<(int First, int End, Finish Finish)> _strokes = [];
@@ -111,12 +113,20 @@ sealed class Painter
         _views++;
         _shader = ShaderFor(Finish.Plain);
         SetFinish(Finish.Plain);
+        _sky = SkyOf(light);
         SetAir(_sky);
         _sky.Set("fogColor", light.fog.ToVector());
         _sky.Set("skyTop", light.skyTop.ToVector());
         _sky.Set("skyBottom", light.skyBottom.ToVector());
         _sky.Set("skyRange", light.skyRange);
         _sky.Set("sunGlow", light.sunGlow.Color.ToVector() * light.sunGlow.Strength);
+    }
+
+    /// <summary>Stars take most of the work for a sky, and by day nobody sees them.</summary>
+    WorldShader SkyOf(Daylight light)
+    {
+        const float Dusk = 0.6f;
+        return light.lamps > Dusk ? _skies[1] ??= new("world.vs", "sky.fs", Lamps, Stars) : _skies[0] ??= new("world.vs", "sky.fs", Lamps);
     }
 
     void SetAir(WorldShader shader)
