@@ -14,6 +14,8 @@ public sealed class FansSceneCore : SingletonBehaviour<FansSceneCore>
     FanPageState _currentState;
     mFigureData? _currentFigureData;
 
+    protected override void FirstFrame() => RenderGraphicControl.SetRenderGraphicInHome();
+
     public void ChangeAvatar(mSuperFansAvatar? avatar, string? profilePicUrl, bool init)
     {
         if (avatar?.data?.figureData is { } figure) ChangeFigure(avatar.name ?? "", figure, avatar.IsOwned, profilePicUrl, false);

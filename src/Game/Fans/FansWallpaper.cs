@@ -40,19 +40,28 @@ public sealed class FansWallpaper : SingletonBehaviour<FansWallpaper>
 /// <summary>A second eye, for the picture of the figure in the panel: a few frames a second, and only while somebody looks.</summary>
 public sealed class FansRenderTextureCamera : SingletonBehaviour<FansRenderTextureCamera>
 {
-    const int Width = 375, Height = 667;
-
     public Camera cam = null!;
     public float interval = 0.1f;
     float timer;
 
-    public Picture picture => cam.target!.picture;
-
     public override void Initialise()
     {
-        var target = cam.target = new LivePicture(Width, Height);
-        Own(target.Dispose);
         cam.enabled = false;
+        Own(() => cam.target?.Dispose());
+    }
+
+    /// <summary>Each of its pixels will be one of the window.</summary>
+    public void ShowIn(Image image)
+    {
+        image.rect.LayOutNow();
+        var size = image.rect.OnScreen(1, 1) - image.rect.OnScreen(0, 0);
+        var (width, height) = ((int)MathF.Round(size.X), (int)MathF.Round(size.Y));
+        if (cam.target is not { } last || (last.width, last.height) != (width, height))
+        {
+            cam.target?.Dispose();
+            cam.target = new(width, height);
+        }
+        image.picture = cam.target.picture;
     }
 
     protected override void Frame()

@@ -142,9 +142,9 @@ public sealed class SuperFansDetailPanel : Behaviour
     /// <summary>The eye of the picture needs a moment: until then the last one who stood there would show.</summary>
     public void ShowOutlook()
     {
+        FansRenderTextureCamera.Here?.ShowIn(outlookImage);
         outlookImage.owner.SetActive(false);
         if (!FansRenderTextureCamera.HasInstance) return;
-        outlookImage.picture = FansRenderTextureCamera.Instance.picture;
         Common.Delay(101, () => { if (outlookImage.IsAlive()) outlookImage.owner.SetActive(true); });
     }
 
