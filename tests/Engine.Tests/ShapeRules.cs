@@ -65,4 +65,18 @@ public class ShapeRules : WithContent
         for (var k = 0; k < 3; k++) _game.host.Step();
         Assert.That((Scenes.active, Built() == before, shown.meshes == before), Is.EqualTo(("T1", isKept, true)), "who shows it keeps it");
     }
+
+    /// <summary>More roofs than fit into one mesh, in a row that leads away.</summary>
+    [Test]
+    public void ATownCutInPartsKeepsAllItsTriangles([Values] bool isFlat)
+    {
+        const int Roofs = 30_000;
+        var draft = new Draft();
+        for (var k = 0; k < Roofs; k++) draft.Triangle(new(k * 7 % Roofs, 0, 0), new(k * 7 % Roofs, 0, 1), new(k * 7 % Roofs + 1, 0, 0));
+        static List<float> Places(Draft draft) => [.. draft.Corners().Chunk(3).Select(corners => corners.Min(corner => corner.Place.X)).Order()];
+        var before = Places(draft);
+        draft.CutInParts(isFlat);
+        Assert.That(Places(draft), Is.EqualTo(before));
+        Assert.That(draft.parts.Max(part => part.Bounds.size.X), Is.LessThan(Roofs / 10f));
+    }
 }

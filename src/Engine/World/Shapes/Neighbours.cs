@@ -7,20 +7,19 @@ static class Neighbours
 {
     const int Most = 800;                                   // triangles
 
-    /// <param name="triangles">The first corner of each. Within a part they keep their order.</param>
-    public static IEnumerable<int[]> Of(IEnumerable<int> triangles, Pieces<Corner> corners) => Cut([.. triangles], corners);
-
-    static IEnumerable<int[]> Cut(int[] triangles, Pieces<Corner> corners)
+    /// <param name="triangles">Their numbers, in order. Within a part they keep it.</param>
+    /// <param name="placeOf">Where one of them is.</param>
+    public static IEnumerable<int[]> Of(int[] triangles, Func<int, Vector3> placeOf)
     {
         if (triangles.Length <= Most) return [triangles];
         var bounds = Bounds.None;
-        foreach (var k in triangles) bounds = bounds.With(corners[k].Place);
+        foreach (var k in triangles) bounds = bounds.With(placeOf(k));
         var axis = bounds.size.X > bounds.size.Z ? 0 : 2;
-        var order = triangles.Select(k => corners[k].Place[axis]).ToArray();
+        var order = triangles.Select(k => placeOf(k)[axis]).ToArray();
         Array.Sort(order, triangles);
         int[] near = triangles[..(triangles.Length / 2)], far = triangles[(triangles.Length / 2)..];
         Array.Sort(near);
         Array.Sort(far);
-        return Cut(near, corners).Concat(Cut(far, corners));
+        return Of(near, placeOf).Concat(Of(far, placeOf));
     }
 }
