@@ -128,8 +128,7 @@ sealed partial class MapView
     /// <summary>What the memory has grown by after so many more adventures.</summary>
     public double GrowthOfWays(string stage, int times)
     {
-        Settle();
-        var before = Megabytes();
+        var before = Kept();
         for (var i = 0; i < times; i++)
         {
             ToAdventure(stage);
@@ -137,8 +136,15 @@ sealed partial class MapView
             ToMap();
             Settle();
         }
-        return Megabytes() / before;
+        return Kept() / before;
     }
+
+    /// <summary>A frame in which much moves takes 20 MB for itself. They go back every ten seconds, so the least of that time tells what stays.</summary>
+    double Kept() => Enumerable.Range(0, 5).Min(_ =>
+    {
+        Settle(2.5f);
+        return Megabytes();
+    });
 
     public void Go(string scene)
     {
