@@ -42,6 +42,20 @@ public static partial class Platform
         KeepSmallMemory();
         open();
         _ = XCloseDisplay(display);
+        ForgetLinking();
+    }
+
+    /// <summary>
+    /// A driver without a card brings a compiler for its shaders. To link it, the system has read 25 MB of its file that nobody needs
+    /// again, and that would count as memory of the game.
+    /// </summary>
+    static void ForgetLinking()
+    {
+        const int NotNeeded = 4;
+        var code = File.ReadLines("/proc/self/maps").FirstOrDefault(line => line.Contains("/libLLVM") && line.Contains(" r-xp "));
+        if (code?.Split('-', ' ') is not [var start, var end, ..]) return;
+        var at = nint.Parse(start, NumberStyles.HexNumber);
+        _ = madvise(at, nint.Parse(end, NumberStyles.HexNumber) - at, NotNeeded);
     }
 
     /// <summary>
@@ -187,28 +201,8 @@ public static partial class Platform
             GC.WaitForPendingFinalizers();                  // they free what the last collection has found
             try { _ = malloc_trim(0); }
             catch (EntryPointNotFoundException) { }         // another C library
-            var (start, length) = _compiler.Value;
-            if (length > 0) _ = madvise(start, length, NotNeeded);
         });
     }
-
-    const int NotNeeded = 4;
-
-    /// <summary>
-    /// The shader compiler of a driver without a card. Linking it reads 40 MB of its file, which stay as if the game used them. Whatever
-    /// it needs for a new shader comes back from there.
-    /// </summary>
-    static readonly Lazy<(nint Start, nint Length)> _compiler = new(static () =>
-    {
-        foreach (var line in File.ReadLines("/proc/self/maps"))
-        {
-            if (!line.Contains("/libLLVM") || !line.Contains(" r-xp ")) continue;
-            var ends = line.Split('-', ' ');
-            var start = nint.Parse(ends[0], NumberStyles.HexNumber);
-            return (start, nint.Parse(ends[1], NumberStyles.HexNumber) - start);
-        }
-        return default;
-    });
 
     [DllImport("libc")] static extern int malloc_trim(nint keep);
 }
