@@ -24,9 +24,13 @@ sealed unsafe class PlainPress
 
     int stride => _width + 2 * Around;
 
-    /// <summary>Takes over a part of what has been drawn, counted from the upper left corner, and gives all of the picture, as long as nobody prints another.</summary>
+    /// <summary>All that has been smoothed, as long as nobody comes with another plate.</summary>
+    public SKImage picture
+        => SKImage.FromPixels(new SKImageInfo(_width, _height, SKColorType.Bgra8888, SKAlphaType.Opaque), Marshal.UnsafeAddrOfPinnedArrayElement(_smooth, 0));
+
+    /// <summary>Takes over a part of what has been drawn, counted from the upper left corner.</summary>
     /// <param name="isFine">Several pixels fall into one, and their average is smooth by itself.</param>
-    public SKImage Print(RenderTexture2D plate, SKRectI part, bool isFine)
+    public void Smooth(RenderTexture2D plate, SKRectI part, bool isFine)
     {
         const int Strips = 4, Few = 30_000;
         Fit(plate.Texture.Width, plate.Texture.Height);
@@ -43,7 +47,6 @@ sealed unsafe class PlainPress
         }
         if (part.Width * part.Height < Few) Strip(0, 1);
         else Parallel.For(0, Strips, strip => Strip(strip, Strips));
-        return SKImage.FromPixels(new SKImageInfo(_width, _height, SKColorType.Bgra8888, SKAlphaType.Opaque), (nint)target);
     }
 
     void Fit(int width, int height)

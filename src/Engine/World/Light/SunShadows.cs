@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
@@ -95,13 +96,22 @@ sealed class SunShadows
         if (still != _drawn)
         {
             Rlgl.EnableFramebuffer(_still.FrameBuffer);
-            isAhead &= _piece == 0 || still == _begun;      // where somebody has come meanwhile, it does not begin again and again
             if (!isAhead) _piece = 0;
-            if (_piece == 0) Rlgl.ClearScreenBuffers();
-            Draw(models, onScreen, reach, ShadowKind.Still, isAhead ? _piece : null);
-            (_drawn, _begun, _piece) = (0, still, isAhead ? (_piece + 1) % Pieces : 0);
+            if (_piece == 0)
+            {
+                Rlgl.ClearScreenBuffers();
+                (_drawn, _begun) = (0, still);
+            }
+            if (!isAhead) Draw(models, onScreen, reach, ShadowKind.Still);
+            else
+                for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalMilliseconds < Budget;)
+                {
+                    Draw(models, onScreen, reach, ShadowKind.Still, _piece);
+                    _piece = (_piece + 1) % Pieces;
+                    if (_piece == 0) break;
+                }
         }
-        var isDone = _piece == 0;
+        var isDone = _piece == 0 && still == _begun;        // else somebody has come meanwhile
         if (isDone && (moving != 0 || figure is not null))
         {
             _all.Fit(_size);
@@ -120,8 +130,8 @@ sealed class SunShadows
         return true;
     }
 
-    /// <summary>A large town throws more shadows than fit into a frame.</summary>
-    const int Pieces = 4;
+    /// <summary>A large town throws more shadows than fit into a frame, which takes as many pieces as it has time for, in milliseconds.</summary>
+    const int Pieces = 16, Budget = 10;
 
     long _begun;
     /// <summary>The next one; 0 where nothing has been left half done.</summary>
