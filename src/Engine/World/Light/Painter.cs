@@ -170,9 +170,9 @@ sealed class Painter
     void SetLamps(WorldShader shader, List<(Lamp Lamp, Vector3 Place, float)> lamps)
     {
         var (first, second) = (lamps[0], lamps.Count > 1 ? lamps[1] : lamps[0]);
-        shader.Set("lampPosition[0]", new Vector4(first.Place, first.Lamp.reach));
+        shader.Set("lampPosition[0]", new Vector4(first.Place, 1 / first.Lamp.reach));
         shader.Set("lampLight[0]", first.Lamp.Shine(_light.Light));
-        shader.Set("lampPosition[1]", new Vector4(second.Place, second.Lamp.reach));
+        shader.Set("lampPosition[1]", new Vector4(second.Place, 1 / second.Lamp.reach));
         shader.Set("lampLight[1]", lamps.Count > 1 ? second.Lamp.Shine(_light.Light) : Vector3.Zero);
     }
 
