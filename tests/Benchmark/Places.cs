@@ -101,18 +101,25 @@ sealed partial class MapView
     /// <summary>At the nearest thing that answers it, with what the hand holds.</summary>
     public Cost Throw()
     {
-        var look = AdventurePlayerCameraController.Instance;
-        var way = Pool.GetAccessComponentList<cPropPart>().Where(part => part.Present.partCollider is not null)
-            .Select(part => part.Present.partCollider!.bounds.middle - look.eye.worldPosition).MinBy(way => way.LengthSquared());
-        look.SetLockingDirection(new(-MathF.Atan2(way.Y, new Vector2(way.X, way.Z).Length()) * 180 / MathF.PI, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0));
+        Aim();
         Settle(1);
-        var hand = BattleUI.Instance.battleControl.GetCurrentSlot().rect.OnScreen(0.5f, 0.5f);
         return Watch(() =>
         {
-            _host.fingers.Press(0, hand);
-            _host.Delay(0.3f, () => _host.fingers.Release(0));
+            Hold();
+            _host.Delay(0.3f, LetGo);
         }, () => true, 4);
     }
+
+    static void Aim()
+    {
+        var look = AdventurePlayerCameraController.Instance;
+        var way = Pool.GetAccessComponentList<cPropPart>().Where(part => part.Present.partCollider is not null)
+            .Select(part => part.Present.partCollider!.bounds.middle - look.eye.worldPosition).DefaultIfEmpty(Vector3.UnitZ).MinBy(way => way.LengthSquared());
+        look.SetLockingDirection(new(-MathF.Atan2(way.Y, new Vector2(way.X, way.Z).Length()) * 180 / MathF.PI, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0));
+    }
+
+    void Hold() => _host.fingers.Press(0, BattleUI.Instance.battleControl.GetCurrentSlot().rect.OnScreen(0.5f, 0.5f));
+    void LetGo() => _host.fingers.Release(0);
 
     public Cost Win() => Watch(() =>
     {

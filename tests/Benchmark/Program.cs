@@ -237,7 +237,7 @@ void StillPages(string[] rooms)
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }
 
-/// <summary>A frame of every adventure: while one only looks, while one turns around, and as its story ends.</summary>
+/// <summary>A frame of every adventure: while one only looks, turns around, throws, and as its story ends.</summary>
 void Stages()
 {
     Log.isQuiet = true;
@@ -247,8 +247,8 @@ void Stages()
     game.Equip(stages);
     foreach (var stage in args.Length > 2 ? [.. args[2..]] : stages)
     {
-        var (looking, turning, ending) = game.Play(stage, args.ElementAtOrDefault(1));
-        Console.WriteLine($"{stage,-18}{looking}   {turning}   {ending}");
+        var (looking, turning, playing, ending) = game.Play(stage, args.ElementAtOrDefault(1));
+        Console.WriteLine($"{stage,-18}{looking}   {turning}   {playing}   {ending}");
     }
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }

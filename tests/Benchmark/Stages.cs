@@ -27,9 +27,9 @@ sealed partial class MapView
 
     /// <summary>A whole visit, with all friends who may have stayed there.</summary>
     /// <param name="folder">Takes pictures of it, or none.</param>
-    public (Effort Looking, Effort Turning, Effort Ending) Play(string stage, string? folder)
+    public (Effort Looking, Effort Turning, Effort Playing, Effort Ending) Play(string stage, string? folder)
     {
-        const int Frames = 240, Directions = 6;
+        const int Frames = 240, Directions = 6, Throw = 24, Charge = 12;
         void Picture(string what) { if (folder is { Length: > 0 }) Save(_window.Shown(), Path.Combine(folder, $"{stage} {what}.png")); }
 
         ToAdventure(stage);
@@ -44,6 +44,13 @@ sealed partial class MapView
             look.SetLockingDirection(new(0, frame * 360f / Frames, 0));
             look.eye.angles = look.targetRotation;
         });
+        var playing = Watch(Frames, frame =>
+        {
+            if (frame % Throw == 0) Aim();
+            if (frame % Throw == 1) Hold();
+            if (frame % Throw == Charge) LetGo();
+            if (frame == Frames / 2) Picture("played");
+        });
         cAdventureObjective.Instance.objectiveCompleted = true;
         Hud.Root!.EndGame();
         Settle(2.6f);
@@ -53,7 +60,7 @@ sealed partial class MapView
         Settle(2);
         Way(NewBattleResultUI.Instance.OnPressNext, IsOnMap);
         for (var i = 0; i < 4; i++) SettleTips();
-        return (looking, turning, ending);
+        return (looking, turning, playing, ending);
     }
 
     /// <param name="play">What the player does in each frame.</param>
