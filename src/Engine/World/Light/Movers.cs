@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Engine;
@@ -32,6 +33,8 @@ sealed class Movers
 
     Dictionary<ulong, Trace> _now = [], _before = [];
     readonly List<SKRect> _parts = [];
+    /// <summary>Around each thing that is there, in the world: shadows are seen on nothing else.</summary>
+    readonly List<Bounds> _boxes = [];
     ulong _view;
 
     /// <summary>The last picture has gone, or nobody has seen it.</summary>
@@ -58,7 +61,7 @@ sealed class Movers
         {
             Add(PlaceOf(trace.Bounds, trace.Place * onScreen));
             if (trace.ThrowsShadow && sun is { } shine && shine.Meets(Vector3.Transform(trace.Bounds.middle, trace.Place), RadiusOf(trace)))
-                AddShadow(trace, onScreen, Fall(trace.Bounds, trace.Place, shine.ToSun, floor ??= LowestOf(traces, ground)));
+                AddShadow(trace, onScreen, Fall(trace.Bounds, trace.Place, shine.ToSun, floor ??= LookAround(traces, ground)));
         }
         foreach (var (print, trace) in _now)
             if (!_before.ContainsKey(print)) Renew(trace);
@@ -70,16 +73,32 @@ sealed class Movers
     /// <summary>So many metres below the ground streets may lead.</summary>
     const float Steps = 3;
 
-    /// <summary>Shadows end there: streets have steps, and a stage has a floor.</summary>
-    static float LowestOf(List<Trace> traces, float ground)
+    /// <summary>Finds what shadows may fall onto, and the floor where they end: streets have steps, and a stage has a floor.</summary>
+    float LookAround(List<Trace> traces, float ground)
     {
         var lowest = ground;
+        _boxes.Clear();
         foreach (var trace in traces)
         {
-            if (!trace.ThrowsShadow) continue;              // a sky, or a glow: nothing falls onto it either
-            for (var k = 0; k < 8; k++) lowest = MathF.Min(lowest, Vector3.Transform(trace.Bounds.Corner(k), trace.Place).Y);
+            var box = Bounds.None;
+            for (var k = 0; k < 8; k++) box = box.With(Vector3.Transform(trace.Bounds.Corner(k), trace.Place));
+            _boxes.Add(box);
+            if (trace.ThrowsShadow) lowest = MathF.Min(lowest, box.Low.Y);      // not a sky, or a glow
         }
         return MathF.Max(lowest, ground - Steps);
+    }
+
+    /// <summary>The part of a room in which there is anything; one that is inside out where there is nothing.</summary>
+    Bounds Filled(Bounds room)
+    {
+        const float Edge = 0.05f;                           // metres: shadows have soft ones
+        var all = Bounds.None;
+        foreach (ref readonly var box in CollectionsMarshal.AsSpan(_boxes))
+        {
+            Vector3 low = Vector3.Max(room.Low, box.Low - new Vector3(Edge)), high = Vector3.Min(room.High, box.High + new Vector3(Edge));
+            if (low.X <= high.X && low.Y <= high.Y && low.Z <= high.Z) all = all.With(low).With(high);
+        }
+        return all;
     }
 
     /// <summary>Joins it with all those that are cheaper to draw together.</summary>
@@ -114,7 +133,8 @@ sealed class Movers
                 var corner = Vector3.Transform(trace.Bounds.Corner(k), trace.Place) + fall * piece / Pieces;
                 all = all.With(corner).With(corner + fall / Pieces);
             }
-            Add(PlaceOf(all, onScreen));
+            all = Filled(all);
+            if (all.Low.X <= all.High.X) Add(PlaceOf(all, onScreen));
         }
     }
 
