@@ -13,6 +13,7 @@ sealed class Plate
     {
         if (Has(width, height)) return _texture;
         Tear();
+        Platform.MakeRoom(width * height * 2 * sizeof(int));                    // colours and depths
         _texture = Raylib.LoadRenderTexture(width, height);
         Raylib.SetTextureFilter(_texture.Texture, TextureFilter.Bilinear);
         Raylib.SetTextureWrap(_texture.Texture, TextureWrap.Clamp);
