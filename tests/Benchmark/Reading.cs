@@ -23,7 +23,7 @@ static class Reading
         var times = bytes / Encoding.UTF8.GetByteCount(data.ToJsonString());
         foreach (var (_, list) in data.AsObject())
             if (list is JsonArray rows)
-                foreach (var row in Enumerable.Repeat(rows.ToArray(), times).SelectMany(copy => copy)) rows.Add(row!.DeepClone());
+                foreach (var row in Enumerable.Repeat<JsonNode?[]>([.. rows], times).SelectMany(copy => copy)) rows.Add(row!.DeepClone());
         return data;
     }
 }
