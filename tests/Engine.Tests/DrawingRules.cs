@@ -258,7 +258,7 @@ public class DrawingRules : HiddenScreen
         return window.Shown();
     }
 
-    [Test]
+    [Test, Platform("Linux")]
     public void TheCanvasLooksTheSameWithAndWithoutACard()
     {
         try
@@ -274,7 +274,7 @@ public class DrawingRules : HiddenScreen
     }
 
     /// <summary>While it does, it is kept as a picture of its own, and so is what lies below it.</summary>
-    [Test]
+    [Test, Platform("Linux")]
     public void ACoverThatComesAndGoesFadesAsOnePicture([Values] bool hasCard)
     {
         Easel.hasCard = hasCard;

@@ -11,10 +11,9 @@ abstract class Easel : IDisposable
     /// </summary>
     public static Easel Make() => isPlain ? new PlainEasel() : new CardEasel();
 
-    /// <summary>Other systems draw like a card wherever there is none.</summary>
-    public static bool isPlain => OperatingSystem.IsLinux() && !(hasCard ?? !GraphicsCard.isMissing);
+    public static bool isPlain => !(hasCard ?? !GraphicsCard.isMissing);
 
-    /// <summary>As the machine is, unless told.</summary>
+    /// <summary>As the machine is, unless told. Only Linux can do without.</summary>
     internal static bool? hasCard;
 
     /// <summary>Draws onto the picture of the window.</summary>

@@ -9,7 +9,7 @@ namespace Engine;
 struct Stance
 {
     const int Together = 12;                                // frames
-    const float Unseen = 1, Least = 0.25f;               // pixels; who moves less, or only trembles with rounding errors, stands still
+    const float Unseen = 0.75f, Least = 0.25f;               // pixels; who moves less, or only trembles with rounding errors, stands still
 
     /// <summary>
     /// Who has not moved for so many frames stands still: those who breathe take a step now and then. Who goes about may only
