@@ -100,6 +100,20 @@ public class DrawingRules : HiddenScreen
         using (var last = small.Read()) Assert.That(Hues(last!, 32), Is.EqualTo("b"), "a screen may still fade out with it");
     }
 
+    /// <summary>A game may be over while the cover still comes.</summary>
+    [Test]
+    public void ASceneIsSeenFromTheSamePlaceWhenItsCameraHasGone()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        var eye = Eye("eye", new(0, 50, -3));
+        Box("box", new(0, 50, 0), SKColors.Red);
+        window.Run(1);
+        eye.owner.Destroy();
+        window.Run(2);
+        Assert.That(InWindow(), Is.EqualTo('r'));
+    }
+
     [Test]
     public void WhatMovesOnLeavesNothingBehind()
     {
