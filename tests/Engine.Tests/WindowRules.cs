@@ -224,6 +224,27 @@ public class WindowRules : HiddenScreen
         </panel>
         """;
 
+    [Test]
+    public void ACoverThatComesIsAsPaleBesideTheGameAsInIt()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText(Path.Combine(folder, "Cover.xml"), """
+            <group alpha="0.5"><image color="#FF0000" wide="true"/><image color="#0000FF" wide="true"/></group>
+            """);
+        var content = new Content(folder);
+        using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
+        using (var window = new Window(Canvas.Make(300, 600), 300, 600, Title))
+        {
+            Raylib_cs.Raylib.SetWindowSize(700, 400);
+            content["Cover"].Make(Canvas.Main!.owner);
+            window.Run(20);
+            using var shown = window.Shown();
+            var (inside, beside) = (shown.GetPixel(350, 300), shown.GetPixel(100, 300));
+            Assert.That(Math.Abs(inside.Red - beside.Red) + Math.Abs(inside.Blue - beside.Blue), Is.LessThan(8), $"{inside} {beside}");
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
     [TestCase(300, 600)]
     [TestCase(700, 400)]
     public void WhatIsDrawnInPartsLooksLikeTheWhole(int width, int height)

@@ -54,11 +54,22 @@ public sealed partial class Canvas
             if (behaviour is CanvasGroup group) strength *= group.alpha;
         }
         if (strength <= 0) return;
+        if (strength < 1 && IsCover(thing))                 // one picture, as in the game
+        {
+            var whole = Enter(target, strength, window);
+            DrawBesideAll(target, thing, 1, window);
+            target.RestoreToCount(whole);
+        }
+        else DrawBesideAll(target, thing, strength, window);
+    }
+
+    void DrawBesideAll(SKCanvas target, SceneObject thing, float strength, SKRect window)
+    {
         foreach (var behaviour in thing.behaviours)
             if (behaviour is Image { isOn: true } image)
             {
                 if (image.wide) DrawBeside(target, image, strength, window);
-                else if (_hasBroad && image.isSolid && FillsCanvas(thing.rect)) HideBroad(target, strength, window);
+                else if (_hasBroad && image.isSolid && FillsCanvas(thing.rect!)) HideBroad(target, strength, window);
             }
         foreach (var child in thing.children)
         {
