@@ -76,9 +76,11 @@ public sealed class MapDeco : Behaviour, ITrigger
     public float speed = 20, surivalTime = -1, dieDistance = 200, spawnRange = 100, maxHeight = 180, minHeight = 20, movementAngleZ;
     /// <summary>Its scale when it is full grown.</summary>
     public float size = 1;
+    /// <summary>Seconds from one step to the next; 0 for one in each frame. What has no edges may take its time, and drawing it takes long.</summary>
+    public float pace;
 
     Vector3 moveDirection;
-    float movementAngleY, livingTime;
+    float movementAngleY, livingTime, unmoved;
     bool needToDie, turnLeftAvoid;
     Routine? _scaling;
 
@@ -93,13 +95,15 @@ public sealed class MapDeco : Behaviour, ITrigger
         movementAngleY = Chance.Range(-180f, 180f);
         UpdateDirection();
         turnLeftAvoid |= Chance.Range(0, 2) == 1;
-        (needToDie, livingTime) = (false, 0);
+        (needToDie, livingTime, unmoved) = (false, 0, 0);
         ProcessSpawnPresent();
     }
 
     public void DecoUpdate()
     {
-        var dt = Host.Current.delta;
+        var dt = unmoved += Host.Current.delta;
+        if (pace > 0 && Host.Current.time % pace >= Host.Current.delta) return;     // all of them take theirs in the same frame
+        unmoved = 0;
         TryAvoidCollision(dt);
         UpdateDirection();
         MoveForward(dt);

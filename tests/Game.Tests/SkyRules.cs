@@ -1,0 +1,31 @@
+using System.Numerics;
+
+namespace Streetlore.Tests;
+
+/// <summary>What flies over the town.</summary>
+public class SkyRules : GameTest
+{
+    /// <summary>A cloud covers much of the picture, and each of its steps has all of that drawn anew.</summary>
+    [TestCase("map/Cloud", 5)]
+    [TestCase("map/Gull", 60)]
+    public void CloudsDriftInFewStepsAndStillGetAsFar(string address, int steps)
+    {
+        var flying = Enumerable.Range(0, 2).Select(_ => Content.Current[address].Make().Get<MapDeco>()!).ToList();
+        foreach (var deco in flying)
+        {
+            deco.Setup(address);
+            game.Step(0.07f);                               // they come at any time
+        }
+        const int Seconds = 4;
+        var (start, moved) = (flying[0].owner.worldPosition, 0);
+        for (var end = game.host.time + Seconds; game.host.time < end;)
+        {
+            var before = flying.Select(deco => deco.owner.worldPosition).ToList();
+            game.Step(1 / 60f);
+            foreach (var deco in flying) deco.DecoUpdate();
+            if (flying.Where((deco, k) => deco.owner.worldPosition != before[k]).Any()) moved++;
+        }
+        Assert.That(moved, Is.EqualTo(steps * Seconds).Within(2));
+        Assert.That(Vector3.Distance(start, flying[0].owner.worldPosition), Is.EqualTo(flying[0].speed * Seconds).Within(1));
+    }
+}
