@@ -22,7 +22,7 @@ sealed class Painter
     /// <summary>Of the day and of the night.</summary>
     readonly WorldShader?[] _skies = new WorldShader?[2];
     WorldShader _sky = null!;
-    readonly Meshes _dome = Dome();
+    readonly Meshes _dome = Ball();
     readonly Textures _textures = new();
     readonly List<(int First, int End, Finish Finish)> _strokes = [];
     /// <summary>The one of them that draws now, and the way from the world to the screen.</summary>
@@ -276,7 +276,7 @@ sealed class Painter
         foreach (var loaded in meshes) _shader.Draw(loaded, place);
     }
 
-    static Meshes Dome()
+    public static Meshes Ball()
     {
         var ball = new Solid();
         ball.Start(round: true);
