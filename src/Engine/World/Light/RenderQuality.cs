@@ -6,7 +6,7 @@ public sealed class RenderQuality
 {
     /// <summary>The world's share of the window's pixels in each direction; the canvas stays sharp.</summary>
     public float scale = 1;
-    /// <summary>The part of that which is enough while the eye goes along, where the processor draws.</summary>
+    /// <summary>The part of that which is enough while the eye goes along, where the processor draws; 1 for a small place, which need not save pixels.</summary>
     public float going = 1;
     /// <summary>The side of the shadow map; 0 for no shadows.</summary>
     public int shadows = 1024;
