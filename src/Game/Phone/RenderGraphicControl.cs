@@ -9,8 +9,8 @@ public static class RenderGraphicControl
     static readonly RenderAsset
         mapSceneAsset = new(RenderQuality.Low, new() { shadows = 2048, going = 0.72f }, RenderQuality.High),
         adventureHereAsset = new(RenderQuality.Low, new() { going = 0.7f }, RenderQuality.High),
-        homeSceneAsset = new(new() { shadows = 512, detail = 0.8f }, RenderQuality.Middle, RenderQuality.High),
-        stageAsset = homeSceneAsset;
+        homeSceneAsset = new(new() { shadows = 512, detail = 0.8f }, new() { wide = 4 }, RenderQuality.High),
+        stageAsset = new(homeSceneAsset.low, RenderQuality.Middle, RenderQuality.High);
 
     static int _graphicQuality, _stituation;
 

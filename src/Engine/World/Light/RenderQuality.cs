@@ -6,8 +6,10 @@ public sealed class RenderQuality
 {
     /// <summary>The world's share of the window's pixels in each direction; the canvas stays sharp.</summary>
     public float scale = 1;
-    /// <summary>The part of that which is enough while the eye goes along, where the processor draws; 1 for a small place, which need not save pixels.</summary>
+    /// <summary>The part of that which is enough while the eye goes along, where the processor draws.</summary>
     public float going = 1;
+    /// <summary>It also gets no more pixels of a wide world than so many times those of the game.</summary>
+    public float wide = 1.5f;
     /// <summary>The side of the shadow map; 0 for no shadows.</summary>
     public int shadows = 1024;
     /// <summary>How far away things still have all their corners.</summary>
