@@ -59,8 +59,8 @@ static unsafe partial class GraphicsCard
 
     [LibraryImport("libGL.so.1", EntryPoint = "glReleaseShaderCompiler")] private static partial void ForgetCompiler();
 
-    /// <summary>The driver keeps 7 MB ready for more shaders, and has them again in two milliseconds.</summary>
-    public static void ReleaseCompiler() { if (OperatingSystem.IsLinux()) ForgetCompiler(); }
+    /// <summary>Where the processor draws, the driver keeps 7 MB ready for more shaders, and has them again in two milliseconds.</summary>
+    public static void ReleaseCompiler() { if (isMissing) ForgetCompiler(); }
 
     /// <summary>A square texture for depths. Shadows need no more than 16 bits each; Raylib takes twice as many.</summary>
     public static uint LoadDepth(int size)

@@ -180,7 +180,7 @@ public static partial class Platform
     {
         const int Page = 4096, Frame = 256, LargePage = 2 << 20;
         const int Large = 14, Small = 15, Write = 23;       // what pages it should have, and that they are wanted now
-        if (!OperatingSystem.IsLinux()) return;
+        if (!GraphicsCard.isMissing) return;                // a card has memory of its own
         bytes += Frame;                                     // else the C library finds a place that fits better, and has no pages yet
         var room = (nint)NativeMemory.Alloc((nuint)bytes);
         void Advise(int how) => _ = madvise(room & -Page, room % Page + bytes, how);         // an older system does not know each
