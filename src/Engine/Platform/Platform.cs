@@ -178,8 +178,8 @@ public static partial class Platform
     /// </summary>
     internal static unsafe void MakeRoom(int bytes)
     {
-        const int Page = 4096, Frame = 256, LargePage = 2 << 20;
-        const int Large = 14, Small = 15, Write = 23;       // what pages it should have, and that they are wanted now
+        const int Frame = 256, LargePage = 2 << 20;
+        const int Large = 14, Small = 15;                   // what pages it should have
         if (!GraphicsCard.isMissing) return;                // a card has memory of its own
         bytes += Frame;                                     // else the C library finds a place that fits better, and has no pages yet
         var room = (nint)NativeMemory.Alloc((nuint)bytes);
@@ -189,6 +189,27 @@ public static partial class Platform
         if (bytes > 2 * LargePage) Advise(Small);           // else what is free there later would be filled again
         NativeMemory.Free((void*)room);                     // it stays at hand for whoever asks next
     }
+
+    /// <summary>The same where it takes many small blocks: they go where others have been, and need it once those have given their pages back.</summary>
+    internal static unsafe void MakeSmallRooms(int bytes)
+    {
+        const int Block = 64 << 10;
+        if (!_hasReturned) return;
+        _hasReturned = false;
+        var rooms = new nint[bytes / Block];
+        foreach (ref var room in rooms.AsSpan())
+        {
+            room = (nint)NativeMemory.Alloc(Block);
+            _ = madvise(room & -Page, room % Page + Block, Write);
+        }
+        foreach (var room in rooms) NativeMemory.Free((void*)room);
+    }
+
+    static volatile bool _hasReturned;
+
+    /// <summary>The pages are wanted now.</summary>
+    const int Write = 23;
+    const int Page = 4096;
 
     [DllImport("libc")] static extern int madvise(nint start, nint length, int advice);
 
@@ -201,6 +222,7 @@ public static partial class Platform
             GC.WaitForPendingFinalizers();                  // they free what the last collection has found
             try { _ = malloc_trim(0); }
             catch (EntryPointNotFoundException) { }         // another C library
+            _hasReturned = true;
         });
     }
 
