@@ -151,7 +151,7 @@ public class SuperFanFigure : Behaviour
     {
         if (displayBase is null) return;
         _rest ??= displayBase.scale;
-        var breath = 0.007f * MathF.Sin(Host.Current.time * 1.4f);
+        var breath = 0.0055f * MathF.Sin(Host.Current.time * 1.1f);
         displayBase.scale = _rest.Value * new Vector3(1 - breath / 2, 1 + breath, 1 - breath / 2);
     }
 
