@@ -168,7 +168,13 @@ sealed class SunShadows
     }
 
     /// <summary>Gives the textures back until the next time, once nobody has looked for some frames.</summary>
-    public void Rest(int after) { if (Host.Current.frame - _usedIn > after) Resize(0); }
+    public void Rest(int after)
+    {
+        if (Host.Current.frame - _usedIn <= after) return;
+        Resize(0);
+        foreach (var paper in _spare) Rlgl.UnloadFramebuffer(paper.FrameBuffer);           // the texture goes with it
+        _spare.Clear();
+    }
 
     void Resize(int size)
     {
