@@ -49,6 +49,16 @@ public class ShopRoad : WithServer
         Assert.That((traded, ShopProductUI.HasInstance), Is.EqualTo(((2 * good.itemCount, 2 * good.reqItemCount), false)));
     }
 
+    /// <summary>Whoever has put up a sticker does not spend a player's money.</summary>
+    [Test]
+    public void ACodeShowsAPackAndBuysNothing()
+    {
+        SceneController.HandleQrResult(new() { type = "shop", shopID = "shop-pack_pocket" });
+        Until(() => ShopDetailUI.HasInstance, "its page");
+        game.Step(0.5f);
+        Assert.That(IapManager.HasInstance, Is.False);
+    }
+
     [Test]
     public void TheListFollowsTheTime()
     {

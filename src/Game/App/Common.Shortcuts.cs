@@ -52,16 +52,18 @@ partial class Common
         else BuildingNewsDetailNoBannerUI.Instance.Show(data, showLiveButton);
     }
 
-    /// <summary>A capsule machine, a pack from the store, or shelves with goods.</summary>
+    /// <summary>A capsule machine, or shelves with goods. To look at them buys nothing, so codes may lead here.</summary>
     public static void OpenShop(mShop shop)
     {
         if (shop.isDraw) GachaDetailUI.Instance.Show(shop);
-        else if (!shop.IsIAP) ShopDetailUI.Instance.Show(shop);
-        else
-        {
-            var listener = IapManager.Instance.purchasesListener;       // the store needs a moment to come up
-            Delay(0, () => listener.BeginPurchase(shop.data.productID));
-        }
+        else ShopDetailUI.Instance.Show(shop);
+    }
+
+    /// <summary>A pack has no page of its own: to press it is to buy it.</summary>
+    public static void BuyPack(mShop pack)
+    {
+        var listener = IapManager.Instance.purchasesListener;           // the store needs a moment to come up
+        Delay(0, () => listener.BeginPurchase(pack.data.productID));
     }
 
     // ---- what an adventure has found, opened as soon as the player is back on the map

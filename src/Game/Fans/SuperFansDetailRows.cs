@@ -58,11 +58,7 @@ public sealed class NewSuperFansDetailIapShopListItem : ListItem
     public static string Price(string? currency, float price)
         => $"{currency?.ToUpperInvariant()} {Math.Round((double)price, 2).ToString(CultureInfo.InvariantCulture)}";
 
-    public void OnPress()
-    {
-        var store = IapManager.Instance;
-        Common.Delay(0, () => store.purchasesListener.BeginPurchase(data.data.productID));
-    }
+    public void OnPress() => Common.BuyPack(data);
 }
 
 public sealed class SuperFansDetailMissionListItem : ListItem

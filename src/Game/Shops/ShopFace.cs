@@ -35,7 +35,11 @@ public sealed class ShopFace : Behaviour
         remainTimeText.text = shop.isTimeLimited ? shop.GetEndDateString() : "";
     }
 
-    public void OnPress() { if (data is not null) Common.OpenShop(data); }
+    public void OnPress()
+    {
+        if (data is { IsIAP: true }) Common.BuyPack(data);
+        else if (data is not null) Common.OpenShop(data);
+    }
 }
 
 public sealed class NewShopListItem : ListItem
