@@ -18,6 +18,23 @@ public class MapThingRules : ServerTest
         return part;
     }
 
+    /// <summary>What rested before the filter hid it rests again afterwards.</summary>
+    [TestCase(true)]
+    [TestCase(false)]
+    public void AFilteredThingComesBackAsItWas(bool isPlaying)
+    {
+        var thing = new SceneObject("lantern");
+        var sparks = (Particles)new SceneObject("sparks", thing).Add(new Particles { burst = 3, loop = true, life = new(9) });
+        game.Step(0.1f);
+        if (!isPlaying) sparks.Clear();
+        var filter = thing.Add<HidedByMapFilter>();
+        filter.Hide();
+        Assert.That((sparks.enabled, sparks.isPlaying), Is.EqualTo((false, false)));
+        filter.Resume();
+        Assert.That((sparks.enabled, sparks.isPlaying, thing.Get<HidedByMapFilter>()),
+            Is.EqualTo((true, isPlaying, (HidedByMapFilter?)null)));
+    }
+
     [TestCase(0, true)]
     [TestCase(1, false)]                                    // there is only one picture
     public void ABoardShowsItsPictureOrNothing(int index, bool shown)

@@ -376,8 +376,8 @@ public sealed class HidedByMapFilter : Behaviour
         {
             var list = behaviour switch
             {
-                Particles => particleSystems,
-                Model or Loose => renderers,
+                Particles { isPlaying: true } => particleSystems,
+                Model or Loose or Particles => renderers,
                 Collider => colliders,
                 _ => null,
             };
@@ -391,6 +391,8 @@ public sealed class HidedByMapFilter : Behaviour
     {
         if (owner.rect is not null) owner.SetActive(true);
         foreach (var behaviour in renderers.Concat(particleSystems).Concat(colliders)) if (behaviour.IsAlive()) behaviour.enabled = true;
+        foreach (var resting in renderers.OfType<Particles>()) resting.Clear();
+        foreach (var playing in particleSystems.OfType<Particles>()) if (playing is { isOn: true, isPlaying: false }) playing.Play();
         Forget();
         owner.Remove(this);
     }
