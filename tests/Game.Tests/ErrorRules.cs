@@ -6,7 +6,11 @@ public class ErrorRules : ServerTest
     const string Otp = "/qimapi/verify";
 
     [SetUp]
-    public void OpenScreens() => Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+    public void OpenScreens()
+    {
+        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+        PlayerStateRules.AnswerAll(server);
+    }
 
     static string Words => PopupUI.HasInstance && PopupUI.Instance is { isActive: true, isHiding: false }
         ? PopupUI.Instance.descriptionText.text : "";

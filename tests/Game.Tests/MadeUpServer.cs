@@ -10,14 +10,13 @@ public enum Failure { Unreachable, Error, WebPage, Empty, Cut, Silence }
 sealed class MadeUpServer : HttpMessageHandler
 {
     readonly HttpMessageHandler _before = WebService.network;
-    readonly (TimeSpan Call, TimeSpan Refresh) _patience = (WebService.patience, ViewModel.refreshPatience);
+    readonly TimeSpan _patience = WebService.patience;
     readonly Dictionary<string, Queue<Func<CancellationToken, Task<HttpResponseMessage>>>> _answers = [];
 
     public MadeUpServer() => WebService.network = this;
 
     /// <summary>For tests in which nobody answers. It comes back with the old network.</summary>
-    public static void LosePatience()
-        => (WebService.patience, ViewModel.refreshPatience) = (TimeSpan.FromSeconds(0.5), TimeSpan.FromSeconds(0.05));
+    public static void LosePatience() => WebService.patience = TimeSpan.FromSeconds(0.5);
 
     /// <summary>Each as "POST /path?query body".</summary>
     public List<string> asked { get; } = [];
@@ -74,8 +73,7 @@ sealed class MadeUpServer : HttpMessageHandler
 
     protected override void Dispose(bool disposing)
     {
-        WebService.network = _before;
-        (WebService.patience, ViewModel.refreshPatience) = _patience;
+        (WebService.network, WebService.patience) = (_before, _patience);
     }
 }
 

@@ -87,15 +87,17 @@ public class PlayerStateRules : ServerTest
         });
     }
 
-    /// <summary>What has been done is done: the way goes on, and nothing is done twice.</summary>
+    /// <summary>What has been done is done: only the part that was lost is asked for again, and then the way goes on.</summary>
     [Test]
-    public void NobodyWaitsForARefreshThatFails([Values] Failure how)
+    public void WhatIsLostAfterACallIsAskedForAgainAlone([Values] Failure how)
     {
+        static bool IsAsked() => PopupUI.HasInstance && PopupUI.Instance is { isActive: true, isHiding: false };
         Device.Current.locator.MoveTo(22, 114);
         MadeUpServer.LosePatience();
+        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
         Assert.Multiple(() =>
         {
-            foreach (var (wanted, call) in Chains.Where(chain => !NeedsWhatIsRead(chain.Asked)))
+            foreach (var (wanted, call) in Chains.Where(chain => chain.Asked.Contains(Fans)))
             {
                 using var own = new MadeUpServer();
                 AnswerAll(own);
@@ -104,15 +106,33 @@ public class PlayerStateRules : ServerTest
                 ViewModel.Instance.OnLogout();
                 var done = false;
                 call(ViewModel.Instance, () => done = true);
+                game.Until(IsAsked, wanted);
+                Assert.That(done, Is.False, wanted);
+                own.readingFails = null;
+                game.Step(0.5f);
+                game.Tap("buttons");
                 game.Until(() => done, wanted);
-                Assert.That(own.asked.Where(request => !request.StartsWith("GET")), Is.Unique, wanted);
+                Assert.That(own.asked, Has.Count.EqualTo(wanted.Split(' ', StringSplitOptions.RemoveEmptyEntries).Length + 1), wanted);
             }
         });
         ViewModel.Instance.OnLogout();
     }
 
-    /// <summary>Whom the player follows has to be known before it can change.</summary>
-    static bool NeedsWhatIsRead(string asked) => asked.StartsWith(Fans.Trim()) || asked == "startFans" + Fans;
+    /// <summary>A player must not stay under what they have won because the server has no news of them.</summary>
+    [Test]
+    public void WhatIsRefusedAfterACallIsReadAndPassedOver()
+    {
+        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+        AnswerAll(server);
+        server.Refuse("/players/profile", "not_today");
+        var done = false;
+        ViewModel.Instance.ClickNews("n", null, _ => done = true);
+        game.Until(() => PopupUI.HasInstance);
+        game.Step(0.5f);
+        Assert.That((done, PopupUI.Instance.descriptionText.text), Is.EqualTo((false, "not_today")));
+        game.Tap("closeButton");
+        game.Until(() => done);
+    }
 
     /// <summary>Whoever signs out while something is on its way, be it the first answer or the refresh after it.</summary>
     [Test]

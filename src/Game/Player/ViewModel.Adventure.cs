@@ -84,7 +84,7 @@ partial class ViewModel
 
     void AfterAdventure(mEndGameResult result, Action<mEndGameResult> next)
     {
-        if (missionStatusIsNull && result.related.campaignNames.Count > 0) Refresh(() => next(result), FreshMissions, FreshWhole);
+        if (missionStatusIsNull && result.related.campaignNames.Count > 0) Refresh(() => next(result), [FreshMissions, .. FreshWhole]);
         else Refresh(() => next(result), FreshWhole);
     }
 
@@ -155,11 +155,11 @@ partial class ViewModel
 
     public void AddMapTreasure(string itemID, float lat, float lng, JsonObject mapTreasurePointData, Action next)
         => AskOnce(itemID, () => ApiService.AddMapTreasure(itemID, lat, lng, mapTreasurePointData),
-            () => Refresh(next, FreshWhole, FreshMap));
+            () => Refresh(next, [.. FreshWhole, FreshMap]));
     public void MapTreasuresClaimOwnerRewards(string? pointID, Action<List<mReward>> next)
         => AskOnce(pointID, () => ApiService.MapTreasuresClaimOwnerRewards(pointID),
-            rewards => Refresh(() => next(rewards), FreshWhole, FreshMap));
+            rewards => Refresh(() => next(rewards), [.. FreshWhole, FreshMap]));
     public void MapTreasuresClaimOtherPlayerRewards(string pointID, Action<mReward?> next)
         => AskOnce(pointID, () => ApiService.MapTreasuresClaimOtherPlayerRewards(pointID),
-            reward => Refresh(() => next(reward), FreshWhole, FreshMap));
+            reward => Refresh(() => next(reward), [.. FreshWhole, FreshMap]));
 }

@@ -26,7 +26,7 @@ partial class ViewModel
         => AskOnce(missionID, () => ApiService.CompleteMission(missionID), result =>
         {
             HandleMissionStatus(result.missions);
-            Refresh(() => next(result), FreshMissions, FreshWhole);
+            Refresh(() => next(result), [FreshMissions, .. FreshWhole]);
         });
 
     // ---- campaigns
@@ -100,7 +100,7 @@ partial class ViewModel
         AskOnce(string.Join(',', ids), () => ApiService.ClaimGifts(ids), rewards =>
         {
             gifts = gifts?.FindAll(gift => !ids.Contains(gift._id));        // also if the new list is late
-            Refresh(() => next(gifts ?? [], rewards), FreshGifts, FreshWhole);
+            Refresh(() => next(gifts ?? [], rewards), [FreshGifts, .. FreshWhole]);
         });
     }
 

@@ -120,5 +120,5 @@ partial class ViewModel
         => AskOnce((quizID, answerID), () => ApiService.AnswerFansQuiz(fanID, quizID, answerID), next, refused: refused);
     public void RedeemFansQuiz(string fanID, string quizID, Action<List<mReward>> next)
         => AskOnce(quizID, () => ApiService.RedeemFansQuiz(fanID, quizID),
-            rewards => Refresh(() => next(rewards), () => FreshQuizzes(fanID), FreshWhole));
+            rewards => Refresh(() => next(rewards), [() => FreshQuizzes(fanID), .. FreshWhole]));
 }

@@ -44,10 +44,10 @@ partial class ViewModel
     /// <param name="items">For each citizen, at the same place, what it takes along.</param>
     public void AssignNftTask(string citizenTaskID, List<mCitizen> citizens, List<List<mItem>> items, Action next)
         => AskOnce(citizenTaskID, () => ApiService.AssignNftTask(citizenTaskID, citizens, items),
-            () => Refresh(next, FreshWhole, FreshTasks));
+            () => Refresh(next, [.. FreshWhole, FreshTasks]));
     public void CompleteNftTask(string playerCitizenTaskID, Action<mNftTaskResult> next)
         => AskOnce(playerCitizenTaskID, () => ApiService.CompleteNftTask(playerCitizenTaskID),
-            result => Refresh(() => next(result), FreshTasks, FreshWhole));
+            result => Refresh(() => next(result), [FreshTasks, .. FreshWhole]));
 
     // ---- wallets
 

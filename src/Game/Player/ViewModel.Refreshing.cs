@@ -1,48 +1,23 @@
 namespace Streetlore;
 
-// What a call has changed at the server is asked for anew. It has done its work by then, so nothing here holds up the player.
+// What a call has changed at the server is asked for anew before its screen goes on.
 partial class ViewModel
 {
-    /// <summary>So long may the player wait for new numbers before the way goes on with the old ones.</summary>
-    internal static TimeSpan refreshPatience = TimeSpan.FromSeconds(4);
-
-    const int FirstPause = 1, LongestPause = 10;
-
     /// <summary>
-    /// Asks for all parts, one after the other, and goes on in any case. What is late comes later, and <see cref="Changed"/>
-    /// tells the screens.
+    /// Asks for one part after the other. The call itself has done its work by then: a part that gets lost is asked for again alone, and
+    /// what is refused stays as it was.
     /// </summary>
-    async void Refresh(Action next, params Func<Task>[] parts)
+    void Refresh(Action next, params Func<Task>[] parts)
     {
-        var session = _session;
-        if (_isRefreshCovered) CoverTry();
-        try { await Fetch(parts).WaitAsync(refreshPatience); }
-        catch (TimeoutException) { Log.Warn("The refresh is late, and the player goes on without it."); }
-        UncoverTry();
-        if (session != _session || !this.IsAlive()) return;
+        if (parts is [var first, .. var others])
+        {
+            void GoOn() => Refresh(next, others);
+            if (_isRefreshCovered) CoverTry();
+            Ask(first, GoOn, refused: GoOn);
+            return;
+        }
         try { next(); }
         catch (Exception e) { Common.HandleError(e); }
-    }
-
-    /// <summary>What gets lost is asked for again, less and less often, without a word.</summary>
-    async Task Fetch(Func<Task>[] parts)
-    {
-        var session = _session;
-        foreach (var part in parts)
-            for (var pause = FirstPause; session == _session && !await HasCome(part); pause = Math.Min(2 * pause, LongestPause))
-                await Task.Delay(TimeSpan.FromSeconds(pause));
-    }
-
-    /// <summary>What the server refuses counts as come: asking again would not change its mind.</summary>
-    static async Task<bool> HasCome(Func<Task> part)
-    {
-        try { await part(); }
-        catch (Exception e)
-        {
-            Log.Warn($"Something could not be refreshed: {e.Message}");
-            return !Common.IsLost(e);
-        }
-        return true;
     }
 
     /// <summary>An answer for one who has signed out meanwhile changes nothing, and nothing more is asked in their name.</summary>
@@ -72,26 +47,25 @@ partial class ViewModel
 
     void TakePlayer(mAuth? auth) { if (auth is not null) HandleAuthData(auth, handleToken: false, updateMapTreasureData: true); }
 
-    async Task FreshPlayer()
-    {
-        await Keep(AskForPlayer(), TakePlayer);
-        await FreshFans();
-    }
+    Func<Task>[] FreshPlayer => [() => Keep(AskForPlayer(), TakePlayer), .. FreshFans];
 
-    /// <summary>With the catalog: for whatever may have brought something new.</summary>
-    async Task FreshWhole()
+    /// <summary>For whatever may have brought something new: the catalog is asked for, too, but nobody waits for it.</summary>
+    Func<Task>[] FreshWhole => [.. FreshPlayer, () =>
     {
-        await FreshPlayer();
-        await FreshCatalogs();
-    }
+        GetUserCatalogs(() => { });
+        return Task.CompletedTask;
+    }];
 
-    async Task FreshFans()
-    {
-        await Keep(ApiService.GetSuperFans(), list => superFans = list);
-        await Keep(ApiService.GetSuperFansAvatars(), list => superFansAvatars = list);
-        await Keep(ApiService.GetActionLimit("dailyFansPoints"), limit => likeIconActionLimit = limit);
-        FansChanged?.Invoke();
-    }
+    Func<Task>[] FreshFans =>
+    [
+        () => Keep(ApiService.GetSuperFans(), list => superFans = list),
+        () => Keep(ApiService.GetSuperFansAvatars(), list => superFansAvatars = list),
+        () => Keep(ApiService.GetActionLimit("dailyFansPoints"), limit =>
+        {
+            likeIconActionLimit = limit;
+            FansChanged?.Invoke();
+        }),
+    ];
 
     Task FreshCatalogs() => Keep(ApiService.GetUserCatalogs(), HandleCatalogs);
     Task FreshMissions() => Keep(ApiService.GetMissionStatus(null), HandleMissionStatus);

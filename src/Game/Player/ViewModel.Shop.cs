@@ -42,7 +42,7 @@ partial class ViewModel
 
     public void BuyShopItem(string itemListID, int count, Action<List<mReward>> next)
         => AskOnce((itemListID, count), () => ApiService.BuyShopItem(itemListID, count),
-            rewards => Refresh(() => next(rewards), FreshShops, FreshCatalogs, FreshWhole));
+            rewards => Refresh(() => next(rewards), [FreshShops, FreshCatalogs, .. FreshWhole]));
     public void GetDrawShops(string shopID, Action<List<mDrawShop>> next) => Ask(() => ApiService.GetDrawShops(shopID), next);
     public void GetDrawList(string drawID, Action<mDrawList> next) => Ask(() => ApiService.GetDrawList(drawID), next);
 
@@ -57,21 +57,32 @@ partial class ViewModel
     void VerifyIAP(int[] pauses, Action<List<mReward>> next) => AskOnce(null, ApiService.VerifyIAP, rewards =>
     {
         if (rewards.Count == 0 && pauses.Length > 0) Common.Delay(pauses[0], () => VerifyIAP(pauses[1..], next));
-        else Refresh(() => next(rewards), FreshShops, FreshWhole);
+        else Refresh(() => next(rewards), [FreshShops, .. FreshWhole]);
     });
 
-    bool _hasAskedForPacks;
+    Press? _latePacks;
 
-    /// <summary>Packs that were paid while nobody was here to take them: asked for once after signing in.</summary>
-    public void TakeLatePacks(Action<List<mReward>> next)
+    /// <summary>
+    /// Packs that were paid while nobody was here to take them: asked for once after signing in, without a word. When the line fails,
+    /// there is another visit.
+    /// </summary>
+    public async void TakeLatePacks(Action<List<mReward>> next)
     {
-        if (_hasAskedForPacks) return;
-        _hasAskedForPacks = true;
-        var press = new Press();
-        _ = Fetch([() => Keep(WebService.Marked(press.mark, ApiService.VerifyIAP), rewards =>
+        var press = _latePacks ??= new();
+        if (press.isUnderWay) return;
+        press.isUnderWay = true;
+        try
         {
-            if (rewards.Count > 0) Refresh(() => next(rewards), FreshShops, FreshWhole);
-        })]);
+            await Keep(WebService.Marked(press.mark, ApiService.VerifyIAP), rewards =>
+            {
+                if (rewards.Count > 0) Refresh(() => next(rewards), [FreshShops, .. FreshWhole]);
+            });
+        }
+        catch (Exception e)
+        {
+            Log.Warn($"Nobody knows about late packs: {e.Message}");
+            press.isUnderWay = !Common.IsLost(e);
+        }
     }
 
     // ---- coupons

@@ -135,7 +135,7 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
     {
         _session++;
         _presses.Clear();
-        _hasAskedForPacks = false;
+        _latePacks = null;
         foreach (var field in PlayersOwn) field.SetValue(this, CanBeNull(field) ? null : Activator.CreateInstance(field.FieldType));
         SignedOut?.Invoke();
     }
