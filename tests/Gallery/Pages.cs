@@ -21,7 +21,6 @@ static class Pages
         new("account", "register", () => RegisterUI.Instance.Show(0.3f)),
         new("account", "terms", () => TncPopupUI.Instance.Show(Nothing), Stays: true),
         new("account", "sign in", () => LoginUI.Instance.Show(0.3f)),
-        new("account", "wrong password", () => LoginUI.Instance.OnPressConfirm(), Stays: true),
         new("account", "forgotten", () => ForgetPasswordUI.Instance.Show(false)),
         new("account", "new password", () => ResetPasswordUI.Instance.Show(false)),
         new("account", "welcome", () => OnboardingUI.Instance.Show()),

@@ -31,7 +31,7 @@ public sealed class ForgetPasswordUI : BaseUI<ForgetPasswordUI>
 
     public void SendVerificationCode()
     {
-        if (SignIn.HasAll(email)) ViewModel.Instance.GetForgetPasswordVerificationCode(email.text, reply =>
+        if (email.text != "") ViewModel.Instance.GetForgetPasswordVerificationCode(email.text, reply =>
         {
             if (!reply.success)
             {

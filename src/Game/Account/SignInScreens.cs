@@ -41,13 +41,8 @@ public sealed class PasswordEye : Behaviour
 /// <summary>What the ways to sign in share.</summary>
 static class SignIn
 {
-    /// <summary>Whoever presses too early reads what is missing.</summary>
-    public static bool HasAll(InputField email, InputField? password = null)
-    {
-        if (email.text != "" && password?.text != "") return true;
-        UIController.Instance.ShowPopup(null, (email.text == "" ? "email_error" : "password_error").Tr());
-        return false;
-    }
+    /// <summary>An empty form is not sent.</summary>
+    public static bool HasAll(InputField email, InputField password) => email.text != "" && password.text != "";
 
     public static void Apple(Action<string?> then) => AppleService.Login(user => then(user?.idToken));
 
