@@ -29,8 +29,8 @@ public class Device
     public float dotsPerInch { get; set; } = 96;
     /// <summary>What the screen's own edges cover, in pixels: nothing on a desktop.</summary>
     public Edges safeArea { get; set; }
-    /// <summary>Megabytes for pictures; 0 where nobody can say.</summary>
-    public int graphicsMemory { get; set; }
+    /// <summary>Megabytes for pictures. Where nobody can say, those of a modest machine.</summary>
+    public int graphicsMemory { get; set; } = 2048;
 
     /// <summary>Gives the window another size, for tools that need more room than a phone has.</summary>
     public virtual void Reshape(Vector2 size) => this.size = size;

@@ -35,7 +35,7 @@ public sealed class WindowDevice : Device
             Sound.PrepareAll(Content.Current.Effects);
             PauseChanged += static isAway => Raylib.SetMasterVolume(isAway ? 0 : 1);
         }
-        graphicsMemory = GraphicsCard.megabytes;
+        if (GraphicsCard.megabytes is > 0 and var known) graphicsMemory = known;
         if (Platform.camera is { } lens) cameras.Add(new VideoCamera(lens) { name = "video0", isFrontFacing = true });
         cameras.Add(new PictureCamera(PhotoInView) { name = "pictures" });
         Read();

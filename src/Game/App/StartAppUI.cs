@@ -25,6 +25,9 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     string errorText = "";
     LocalizationService.LanguageType _language;
     bool locationReady, initEnd, updateAssetEnd, authReady, finished;
+    static bool getSuperFansReady => ViewModel.Instance.superFans is not null;
+    static bool getShopReady => ViewModel.Instance.shops is not null;
+    static bool getUserCatalogsReady => ViewModel.Instance.playerCatalogs is not null;
 
     public override void Show(float sec)
     {
@@ -206,20 +209,16 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         devMode = 0;
     }
 
-    public void UpdateDevLogText()
-    {
-        var model = ViewModel.Instance;
-        devPanelLogText.text = $"""
-            location: {locationReady}
-            init: {initEnd}
-            updateAsset: {updateAssetEnd}
-            auth: {authReady}
-            getSuperFans: {model.superFans is not null}
-            getShop: {model.shops is not null}
-            getUserCatalogs: {model.playerCatalogs is not null}
+    public void UpdateDevLogText() => devPanelLogText.text = $"""
+        location: {locationReady}
+        init: {initEnd}
+        updateAsset: {updateAssetEnd}
+        auth: {authReady}
+        getSuperFans: {getSuperFansReady}
+        getShop: {getShopReady}
+        getUserCatalogs: {getUserCatalogsReady}
 
-            """;
-    }
+        """;
 
     public void OnPressCloseDevPanel() => devPanel.Hide(0.3f);
 }

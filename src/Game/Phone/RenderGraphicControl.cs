@@ -36,8 +36,8 @@ public static class RenderGraphicControl
         RenderQuality.Current = _graphicQuality switch { 0 => asset.low, 1 => asset.middle, _ => asset.top };
     }
 
-    /// <summary>What this device's graphics memory is good for; the middle where nobody can say how much there is.</summary>
-    public static int GetMySetting() => Device.Current.graphicsMemory switch { 0 => 1, <= 1024 => 0, <= 2048 => 1, _ => 2 };
+    /// <summary>What this device's graphics memory is good for.</summary>
+    public static int GetMySetting() => Device.Current.graphicsMemory switch { <= 1024 => 0, <= 2048 => 1, _ => 2 };
 }
 
 public sealed class sSetupGraphicAfterCompleteLogin : ECS_Systems
