@@ -32,7 +32,7 @@ static class Pages
         new("account", "skills", () => SkillUI.Instance.Show(0.3f)),
         new("account", "settings", () => SettingUI.Instance.Show(0.3f)),
         new("account", "log out", () => SettingUI.Instance.OnPressLogout(), Stays: true),
-        To("account", "club", "linkMerchant", "golden_dragon"),
+        To("account", "club", "linkMerchant", "goldendragon"),
         To("account", "friend", "referral", "sunny_books"),
 
         new("popups", "question", () => UIController.Instance.ShowPopup("leave".Tr(), "logout_confirm".Tr(), [new("logout".Tr(), Nothing)], true)),

@@ -35,7 +35,7 @@ public class PressRules : WithServer
         }),
 
         // partners
-        ("POST /merchants/loginMembership", done => Model.LinkMembership("golden_dragon", "7", "tea", done)),
+        ("POST /merchants/loginMembership", done => Model.LinkMembership("goldendragon", "7", "tea", done)),
         ("POST /merchants/merchantReferral", done => Model.Referral("referralCode", _friendsHome, null, "sunny_books", done)),
         ("POST /merchants/savePlayerRecord", done => Model.SavePlayerRecord("m", "r", "v", [], done)),
         ("POST /merchants/saveRecord", done => Model.SetMerchantRecord("m", "r", "card 7", _ => done())),

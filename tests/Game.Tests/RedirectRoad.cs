@@ -30,9 +30,9 @@ public class RedirectRoad : WithServer
     [TestCase("eventDetails", "tram_birthday", typeof(EventDetailUI))]
     [TestCase("campaignDetails", "welcome_week", typeof(CampaignDetailUI))]
     [TestCase("banner", "free_twist", typeof(BannerUI))]
-    [TestCase("linkMerchant", "golden_dragon", typeof(LinkAccountUI))]
+    [TestCase("linkMerchant", "goldendragon", typeof(LinkAccountUI))]
     [TestCase("referral", "sunny_books", typeof(ReferralUI))]
-    [TestCase("linkMember", "golden_dragon", typeof(LinkMemberUI), 0)]                 // it is called when the number has been given
+    [TestCase("linkMember", "goldendragon", typeof(LinkMemberUI), 0)]                 // it is called when the number has been given
     [TestCase("tivVoting", null, typeof(TivVotingTitlePage))]
     [TestCase("varloVoting", null, typeof(NewCatalogDetailUI))]                         // the ballot is a code
     [TestCase("clickNews", "read_glasses,fan-dodo", typeof(GetRewardUI))]
@@ -86,6 +86,17 @@ public class RedirectRoad : WithServer
         var called = 0;
         Common.HandleRedirect(kind, data, callback: () => called++);
         Assert.That((called, Device.Current.opened.LastOrDefault()), Is.EqualTo((1, opened)));
+    }
+
+    /// <summary>The server knows who is a member, and its refusal names the club.</summary>
+    [Test]
+    public void AMissionForMembersLeadsToTheirClub()
+    {
+        Model.CompleteMission("mission-friends_of_the_dragon", _ => { });
+        Until<PopupUI>();
+        game.Step(0.5f);
+        game.Tap("closeButton");
+        Until<LinkAccountUI>();
     }
 
     [Test]

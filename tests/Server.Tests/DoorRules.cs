@@ -209,7 +209,7 @@ public class DoorRules : ServerTest
             Assert.That(visitor.refusal, Is.EqualTo("wrong_code"), "nobody's, or one's own");
         }
         var code = new { referralCode = await CodeOf(friend), merchantName = "sunny_books" };
-        await visitor.Ask("POST /merchants/merchantReferral", new { code.referralCode, merchantName = "golden_dragon" });
+        await visitor.Ask("POST /merchants/merchantReferral", new { code.referralCode, merchantName = "goldendragon" });
         Assert.That(visitor.refusal, Is.EqualTo("no_such_offer"), "who thanks nobody");
         await visitor.Ask("POST /merchants/merchantReferral", code);
         Assert.That((await Post(visitor) > letters, await Post(friend) > friends), Is.EqualTo((true, true)));

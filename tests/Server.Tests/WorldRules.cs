@@ -71,6 +71,7 @@ public class WorldRules
     [TestCase("news.json", "\"data\": \"dodo\"", "\"data\": \"dodoo\"", "no star \"dodoo\"; the nearest is \"dodo\"")]
     [TestCase("coupons.json", "\"catalogDetails,record_shelf\"", "\"catalogDetails,record_self\"",
         "no book \"record_self\"; the nearest is \"record_shelf\"")]
+    [TestCase("coupons.json", "\"goldendragon\"", "\"golden_dragon\"", "\"golden_dragon\" is cut at its \"_\"")]
     [TestCase("shops.json", "\"name\": \"cosy_corner\"", "\"name\": \"ho_stall\"", "there is another shop \"ho_stall\"")]
     [TestCase("rules.json", "\"explore\": ", "\"explroe\": ", "explroe")]
     public void ASlipIsNamed(string file, string right, string wrong, string told)

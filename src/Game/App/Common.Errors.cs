@@ -63,10 +63,10 @@ partial class Common
         else if (name == "not_verified" && UIController.HasInstance)
             UIController.Instance.ShowPopup2(null, "verify_account_text".Tr(),
                 new("verify_now".Tr(), () => VerifyAccountUI.Instance.Show(false)), true, onClose);
-        else if (name.Split('_', 2) is ["linkMerchant", .. var rest])          // a partner's name holds a "_", too
+        else if (name.Split('_') is ["linkMerchant", .. var merchant])
             PopupsAbove()?.ShowPopup(null, refused.GetMessage(), null, true, () =>
             {
-                if (ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(rest.FirstOrDefault()) is { } button)
+                if (ViewModel.Instance.gameConfigs?.GetLinkMerchantButton(merchant.FirstOrDefault()) is { } button)
                     LinkAccountUI.Instance.Show(button);
             });
         else if (name == "invalid_token") Logout(changeScene: true, restart: false, clearToken: true, clearTesterApiUrl: true);

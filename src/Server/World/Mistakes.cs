@@ -13,6 +13,9 @@ partial class WorldData
         foreach (var stage in Stages.stages)
             foreach (var thing in Things(stage).Skip(ThingPlaces))
                 yield return $"stages.json {stage.name}: there are {ThingPlaces} places, and none is left for \"{thing.name}\"";
+        foreach (var club in Coupons.clubs)
+            if (club.partner.Contains('_'))
+                yield return $"coupons.json clubs: \"{club.partner}\" is cut at its \"_\" where a mission leads to its club";
     }
 
     /// <summary>Files of the client's content, by their names and by their whole paths; none where only the server is installed.</summary>
