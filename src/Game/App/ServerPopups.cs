@@ -137,7 +137,13 @@ public sealed class InfoUI : BasePopupUI<InfoUI>
         listView.UpdateListView(data.content?.Count ?? 0, InitContainer, scrollToFront: true, removeAll: true);
     }
 
-    public void InitContainer(int index) => NewEventDetailItem.AddContainer(listView, index, data.content![index], BlockWidth, InitItem);
+    /// <summary>Blocks are narrower here than on a page of their own, but begin as high.</summary>
+    public void InitContainer(int index)
+    {
+        var (template, height) = NewEventDetailItem.Of(data.content![index]);
+        listView.AddPlace(index, template, BlockWidth, height, InitItem);
+    }
+
     public void InitItem(int index, SceneObject item)
     {
         if (index < data.content?.Count) item.Get<NewEventDetailItem>()!.Show(data.content[index]);

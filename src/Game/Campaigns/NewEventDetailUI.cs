@@ -25,7 +25,11 @@ public sealed class NewEventDetailUI : BaseSlideUpUI<NewEventDetailUI>
     public void UpdateLayout() => listView.UpdateListView(data.data2.Count, InitContainer, scrollToFront: true, removeAll: true);
 
     public void InitContainer(int index)
-        => NewEventDetailItem.AddContainer(listView, index, data.data2[index], Common.GetScreenSize().X, InitItem);
+    {
+        var width = Common.GetScreenSize().X;
+        var (template, height) = NewEventDetailItem.Of(data.data2[index], width);
+        listView.AddPlace(index, template, width, height, InitItem);
+    }
 
     public void InitItem(int index, SceneObject item)
     {
@@ -42,7 +46,7 @@ public abstract class NewEventDetailItem : Behaviour
     protected const float DesignWidth = 375;
 
     /// <summary>The template of each kind of block, and its height before it knows its own.</summary>
-    public static (string Template, float Height) Of(mCampaignIconData2 block, float width) => block.type switch
+    public static (string Template, float Height) Of(mCampaignIconData2 block, float width = DesignWidth) => block.type switch
     {
         "image" => (nameof(NewEventDetailBanner), width / DesignWidth * 111),
         "text" => (nameof(NewEventDetailText), width / DesignWidth * 20),
@@ -52,12 +56,6 @@ public abstract class NewEventDetailItem : Behaviour
         "images" => (nameof(NewEventDetailImages), width / DesignWidth * 50),
         _ => (nameof(NewEventDetailBanner), width / DesignWidth * 107),
     };
-
-    public static void AddContainer(QimListView list, int index, mCampaignIconData2 block, float width, Action<int, SceneObject> initItem)
-    {
-        var (template, height) = Of(block, width);
-        list.AddPlace(index, template, width, height, initItem);
-    }
 
     public virtual void Show(mCampaignIconData2 data)
     {
