@@ -94,7 +94,7 @@ public class StartRules : ServerTest
         var before = Phone.Current;
         Phone.Current = before with { isAndroid = android };
         var model = ViewModel.Instance;
-        var kept = model.HandleGameData(mGameData.Parse(Json.ReadObject("""{"version":"9","missions":{},"items":[]}""")));
+        var kept = model.HandleGameData(mGameData.Parse(Json.ReadObject("""{"version":"9","missions":{},"items":[]}""")), store: true);
         game.Until(() => kept.IsCompleted);
         model.SetGameDataFromLocal();
         Assert.That(StorageService.GetString(StorageService.gameDataVersionKey), Is.EqualTo("9"));

@@ -72,9 +72,9 @@ public sealed class LoginPanelUI : BaseSlideUpUI<LoginPanelUI>
     public SceneObject? appleSignInButton;
     Action? loginCallback;
 
-    public void Show(Action? callback)
+    public void Show(Action? loginCallback)
     {
-        loginCallback = callback;
+        this.loginCallback = loginCallback;
         Show(0.3f);
         appleSignInButton?.SetActive(Common.IsIos && AppleService.IsOffered);
     }

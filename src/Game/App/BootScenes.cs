@@ -50,7 +50,7 @@ public sealed class SplashScreenSceneController : SingletonBehaviour<SplashScree
 
     public IEnumerator CheckLocation(Action next)
     {
-        if (Common.IsAndroid) yield return Common.CheckPermission("android.permission.ACCESS_FINE_LOCATION", _ => { });
+        if (Common.IsAndroid) yield return Common.CheckPermission("android.permission.ACCESS_FINE_LOCATION", null, _ => { });
         var locator = Device.Current.locator;
         for (var checks = 0; !locator.isSwitchedOn; checks++)
         {

@@ -12,7 +12,8 @@ partial class Common
     /// <summary>
     /// Steps for a routine: tells whether the game may use a part of the device, after asking where somebody can be asked.
     /// </summary>
-    public static IEnumerator CheckPermission(string permission, Action<bool> callback)
+    /// <param name="mode">What phones without names for their permissions are asked for instead.</param>
+    public static IEnumerator CheckPermission(string permission, string? mode, Action<bool> callback)
     {
         callback(!Device.Current.forbidden.Contains(permission));
         yield break;
@@ -30,7 +31,7 @@ partial class Common
         else if (ways.Count == 2) Popups?.ShowPopup(null, null, ways, true);
 
         void Offer(string key, string permission, Action<bool> asked)
-            => ways.Add(new(key.Tr(), () => obj.StartRoutine(CheckPermission(permission, asked))));
+            => ways.Add(new(key.Tr(), () => obj.StartRoutine(CheckPermission(permission, null, asked))));
 
         void PickFromAlbum() => Device.Current.PickPhotos(multipleImages, files =>
         {
@@ -43,8 +44,8 @@ partial class Common
 
     public static void PickImageFromGallery(Behaviour obj, Action<Picture> callback)
         => ShowPickImagePopup(obj, callback, 0, 0, camera: false, gallery: true);
-    public static void PickMultipleImagesFromGallery(Behaviour obj, Action<List<Picture>> callback)
-        => ShowPickImagePopup(obj, null, PhotoSize, PhotoSize, camera: false, gallery: true, multipleImages: true, callback);
+    public static void PickMultipleImagesFromGallery(Behaviour obj, Action<List<Picture>> multipleImageCallback)
+        => ShowPickImagePopup(obj, null, PhotoSize, PhotoSize, camera: false, gallery: true, multipleImages: true, multipleImageCallback);
     public static void TakePhoto(Behaviour obj, Action<Picture> callback)
         => ShowPickImagePopup(obj, callback, PhotoSize, PhotoSize, camera: true, gallery: false);
 

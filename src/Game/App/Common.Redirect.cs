@@ -3,9 +3,9 @@ namespace Streetlore;
 // Where buttons, codes and messages lead.
 partial class Common
 {
-    public static void HandleActionData(mActionData? action, Action? callback = null)
+    public static void HandleActionData(mActionData? actionData, Action? callback = null)
     {
-        if (action is not null) HandleRedirect(action.type, action.data, action.data2, action.data3, action.data4, callback);
+        if (actionData is { } way) HandleRedirect(way.type, way.data, way.data2, way.data3, way.data4, callback);
     }
 
     /// <summary>

@@ -6,13 +6,13 @@ namespace Streetlore;
 partial class Common
 {
     /// <summary>What there is to tell about a screen is told when it opens: its next lesson, and once its card.</summary>
-    public static void CheckTutorial(string screen)
+    public static void CheckTutorial(string uiName)
     {
         if (!ViewModel.HasInstance || ViewModel.Instance is not { player: { } player } model) return;
-        if (model.tutorials.GetValueOrDefault($"{screen}_{player.tutorialData.Get<int>(screen)}") is { steps.Count: > 0 } lesson)
+        if (model.tutorials.GetValueOrDefault($"{uiName}_{player.tutorialData.Get<int>(uiName)}") is { steps.Count: > 0 } lesson)
             TutorialUI.Instance.Show(lesson);
-        if (model.newTutorials.GetValueOrDefault(screen) is not { } card) return;
-        var key = $"NewTutorialUI_{screen}_{card.v}_{player.displayID}";
+        if (model.newTutorials.GetValueOrDefault(uiName) is not { } card) return;
+        var key = $"NewTutorialUI_{uiName}_{card.v}_{player.displayID}";
         if (StorageService.GetBool(key, false)) return;
         StorageService.SetBool(key, true);
         NewTutorialUI.Instance.Show(card);

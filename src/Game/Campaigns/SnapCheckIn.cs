@@ -173,7 +173,7 @@ public sealed class SnapCheckInTakePhotoUI : BaseUI<SnapCheckInTakePhotoUI>
         yield return Wait.Seconds(0.5f);
         while (true)
         {
-            yield return StartRoutine(Common.CheckPermission("android.permission.CAMERA", allowed => havePermission = allowed));
+            yield return StartRoutine(Common.CheckPermission("android.permission.CAMERA", null, allowed => havePermission = allowed));
             if (havePermission) break;
             if (popup is not { isActive: true })
                 popup = UIController.Instance.ShowPopup(null, "camera_permission_popup".Tr(),
@@ -229,7 +229,7 @@ public sealed class SnapCheckInPhotoResultUI : BaseUI<SnapCheckInPhotoResultUI>
 
     public void OnPressRetakePhoto() => Hide(0.3f);
 
-    public void OnPressDownload() => StartRoutine(Common.CheckPermission("android.permission.WRITE_EXTERNAL_STORAGE", allowed =>
+    public void OnPressDownload() => StartRoutine(Common.CheckPermission("android.permission.WRITE_EXTERNAL_STORAGE", null, allowed =>
     {
         if (allowed && Save()) UIController.Instance.ShowPopup(null, "SnapCheckInPhotoResultUI__download_success".Tr());
         else if (!allowed)

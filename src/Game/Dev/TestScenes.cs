@@ -42,7 +42,7 @@ public sealed class Test : Behaviour
 
     public void AddLog(string log) => logText.text = log + "\n" + logText.text;
 
-    public void GetLocationPermission() => StartRoutine(Common.CheckPermission(LocationPermission, _ => { }));
+    public void GetLocationPermission() => StartRoutine(Common.CheckPermission(LocationPermission, null, _ => { }));
 
     public async void GetTokenAsync()
     {

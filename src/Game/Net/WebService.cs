@@ -146,7 +146,7 @@ public class WebService
         try { await _updating.WaitAsync(dataPatience); }
         catch (Exception e) { Log.Warn($"The game data {version} could not be taken over: {e.Message}"); }
 
-        async Task Fetch() => await ViewModel.Instance.HandleGameData(await ApiService.GetGameData(version));
+        async Task Fetch() => await ViewModel.Instance.HandleGameData(await ApiService.GetGameData(version), store: true);
     }
 
     // ---- pictures

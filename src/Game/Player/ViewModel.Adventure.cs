@@ -29,15 +29,15 @@ partial class ViewModel
 
     // ---- codes
 
-    public void Redeem(string code, string? codeSecond, Action<mScanResult> next, Action? refused = null)
-        => RedeemWithPointId(code, codeSecond, null, next, refused);
+    public void Redeem(string code, string? codeSecond, Action<mScanResult> next, Action? onFail = null)
+        => RedeemWithPointId(code, codeSecond, null, next, onFail);
 
-    public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? refused = null)
+    public void RedeemWithPointId(string code, string? codeSecond, string? pointId, Action<mScanResult> next, Action? onFail = null)
         => AskOnce((code, codeSecond), () => ApiService.Redeem(code, codeSecond, pointId, Place.lat, Place.lng), result =>
         {
             if (result.isGift) Refresh(() => next(result), FreshWhole);
             else next(result);
-        }, refused: refused);
+        }, refused: onFail);
 
     /// <summary>
     /// One after the other, each as "code,second code". The list is used up on the way; an empty one is nothing to ask for.

@@ -94,13 +94,13 @@ partial class ViewModel
     /// <summary>The news have arrived, whatever becomes of the one who wanted them.</summary>
     static void Safely(Action next) { try { next(); } catch (Exception e) { Log.Error("Who asked for news or gifts has failed", e); } }
 
-    public void ClaimGifts(List<mGift> claimed, Action<List<mGift>, List<mReward>> next)
+    public void ClaimGifts(List<mGift> gifts, Action<List<mGift>, List<mReward>> next)
     {
-        var ids = claimed.ConvertAll(gift => gift._id);
+        var ids = gifts.ConvertAll(gift => gift._id);
         AskOnce(string.Join(',', ids), () => ApiService.ClaimGifts(ids), rewards =>
         {
-            gifts = gifts?.FindAll(gift => !ids.Contains(gift._id));        // also if the new list is late
-            Refresh(() => next(gifts ?? [], rewards), [FreshGifts, .. FreshWhole]);
+            this.gifts = this.gifts?.FindAll(gift => !ids.Contains(gift._id));         // also if there is no new list
+            Refresh(() => next(this.gifts ?? [], rewards), [FreshGifts, .. FreshWhole]);
         });
     }
 

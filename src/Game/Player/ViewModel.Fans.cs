@@ -116,8 +116,8 @@ partial class ViewModel
         next();
     });
 
-    public void AnswerFansQuiz(string fanID, string quizID, int answerID, Action next, Action? refused)
-        => AskOnce((quizID, answerID), () => ApiService.AnswerFansQuiz(fanID, quizID, answerID), next, refused: refused);
+    public void AnswerFansQuiz(string fanID, string quizID, int answerID, Action next, Action? onError)
+        => AskOnce((quizID, answerID), () => ApiService.AnswerFansQuiz(fanID, quizID, answerID), next, refused: onError);
     public void RedeemFansQuiz(string fanID, string quizID, Action<List<mReward>> next)
         => AskOnce(quizID, () => ApiService.RedeemFansQuiz(fanID, quizID),
             rewards => Refresh(() => next(rewards), [() => FreshQuizzes(fanID), .. FreshWhole]));

@@ -7,14 +7,14 @@ partial class ViewModel
     public void GetBoxHomeByCode(string roomId, Action<mBoxHomeOtherProfileData> next)
         => AskCovered(() => ApiService.GetBoxHomeByCode(roomId), next);
 
-    public void SetBoxHomeFurnitureData(string? roomID, List<mBoxHomeFurnitureData>? data, Action next, Action? refused = null)
+    public void SetBoxHomeFurnitureData(string? roomID, List<mBoxHomeFurnitureData>? data, Action next, Action? onError = null)
     {
         LoadingUI.Instance.Show(1);
         Ask(() => ApiService.SetBoxHomeFurnitureData(roomID, data), () =>
         {
             LoadingUI.Instance.Hide(1);
             Refresh(next, FreshPlayer);
-        }, retry: () => SetBoxHomeFurnitureData(roomID, data, next, refused), refused: refused);
+        }, retry: () => SetBoxHomeFurnitureData(roomID, data, next, onError), refused: onError);
     }
 
     public void SetBoxHomeCitizenData(string? roomID, List<mBoxHomeCitizenData>? data, Action next)

@@ -171,10 +171,16 @@ partial class ViewModel
 
     const string GameDataFile = "gameData";
 
-    /// <summary>Takes over new data at once, and then keeps a copy for the next start.</summary>
-    public async Task HandleGameData(mGameData gameData)
+    /// <summary>Takes over new data at once.</summary>
+    /// <param name="store">Keeps a copy for the next start, which takes a little longer.</param>
+    public Task HandleGameData(mGameData gameData, bool store)
     {
         DataCollection.Set(gameData);
+        return store ? Store(gameData) : Task.CompletedTask;
+    }
+
+    static async Task Store(mGameData gameData)
+    {
         if (Common.IsAndroid) StorageService.SetString(StorageService.gameDataKey, Json.Write(gameData.dict));
         else await Common.SaveFileAside(GameDataFile, () => Json.Write(gameData.dict));
         StorageService.SetString(StorageService.gameDataVersionKey, gameData.version);
@@ -187,7 +193,7 @@ partial class ViewModel
         if (text.NotEmpty())
             try
             {
-                DataCollection.Set(mGameData.Parse(Json.ReadObject(text)));
+                HandleGameData(mGameData.Parse(Json.ReadObject(text)), store: false);
                 return;
             }
             catch (Exception e) { Log.Warn($"The stored game data cannot be used: {e.Message}"); }
