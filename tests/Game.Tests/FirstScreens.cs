@@ -51,6 +51,22 @@ public class FirstScreens : WithServer
     }
 
     [Test]
+    public void ASlowServerIsWaitedForInWords()
+    {
+        using var line = new MadeUpServer();
+        line.Fail("/game/gameConfig", Failure.Silence);
+        StartAppUI.Instance.Show(0);
+        string Line() => StartAppUI.Instance.realLoadingText.text;
+        game.Step(3);
+        Assert.That(Line(), Does.StartWith("StartAppUI__loading".Tr()));
+        game.Step(5);
+        Assert.That(Line(), Is.EqualTo("StartAppUI__waiting".Tr()));
+        StartAppUI.Instance.UpdateProgress();
+        game.Step(1);
+        Assert.That(Line(), Does.StartWith("StartAppUI__loading".Tr()));
+    }
+
+    [Test]
     public void WhoeverIsKnownGoesStraightIn()
     {
         ApiService.SetAccessToken(null, null);              // as after a night: only the settings remember

@@ -47,8 +47,14 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         loginGroup.Hide(0);
     }
 
+    const int LongSilence = 6;
+    /// <summary>Seconds since the last step in which nobody has answered.</summary>
+    int _silence;
+
     void UpdateLoadingText()
     {
+        _silence = WebService.isAsking ? _silence + 1 : 0;
+        if (_silence == LongSilence) SetErrorText("StartAppUI__waiting".Tr());
         if (errorText == "") loadingStep = (loadingStep + 1) % 4;
         realLoadingText.text = errorText != "" ? errorText : "StartAppUI__loading".Tr()
             + string.Concat(Enumerable.Repeat(" .", loadingStep));
@@ -71,6 +77,8 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
 
     public void UpdateProgress2(float progressValue)
     {
+        _silence = 0;
+        SetErrorText("");
         tween?.Kill();
         tween = Tween.Run(owner, currentValue, progressValue, 0.3f, value =>
         {
