@@ -119,7 +119,7 @@ public class RedirectRoad : WithServer
         Common.ShowVarloTipsPopup();
         Until<EventDetailUI2>();
         Assert.That(EventDetailUI2.Instance.items[0].texts[0].text.text,
-            Is.EqualTo(Model.gameConfigs.varlo.tips.GetData()[0].text.GetValue()));
+            Is.EqualTo(Model.gameConfigs.varlo.tips.GetData()[^1].text.GetValue()));
         Model.varloVoteData = new() { votes = [new()] };
         Common.HandleRedirect("varloVoting");
         Until<EventDetailUI>();

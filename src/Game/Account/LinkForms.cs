@@ -84,6 +84,7 @@ public sealed class LinkMemberUI : BaseUI<LinkMemberUI>
         (this.successText, this.merchantID, this.recordName, this.callback) = (successText, merchantID, recordName, callback);
         Show(0.3f);
         titleText.text = title?.GetValue() ?? "";
+        titleText.owner.parent!.SetActive(titleText.text != "");            // no empty sign
         accountInputField.text = "";
     }
 

@@ -9,7 +9,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
     public ScrollView scrollRect = null!;
     public CustomListView customListView = null!;
     public CustomRawImage bannerImage = null!;
-    public SceneObject timeLimitedObject = null!, refreshTimeObject = null!;
+    public SceneObject timeLimitedObject = null!, refreshTimeObject = null!, noGoods = null!;
     public Text timeLimitedText = null!, nameText = null!, refreshTimeText = null!;
     public ItemPurse purse = null!;
 
@@ -53,6 +53,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
     public void UpdateLayout(List<mShopItem> goods)
     {
         customListView.Init(scrollRect, Rows(goods), item);
+        noGoods.SetActive(goods.Count == 0);
         purse.Show(goods.Find(good => good.reqItemCount != 0)?.reqData);
     }
 }

@@ -267,20 +267,24 @@ partial class WorldData
     /// <summary>Given out for a vote, and good for nothing without one.</summary>
     public const string VoteCode = "THANKS-FOR-VOTING";
 
+    /// <summary>A picture, and below it what there is to say.</summary>
+    static PageEntry[] Leaf(string model, Words? words)
+        => [new() { type = "image", image = Picture(model) }, new() { type = "text", index = 1, text = words.Both() }];
+
     object SongVote(SongVote vote, DateTime now) => new
     {
         tips = new
         {
             name = vote.name,
             displayName = vote.Both(),
-            data = new[] { new { type = "text", index = 0, text = vote.about.Both(), lang = "" } },
+            data = Leaf("harbour_radio", vote.about),
             data2 = Array.Empty<object>(),
         },
         successPopup = new
         {
             name = vote.name,
             displayName = vote.Both(),
-            data = new[] { new { type = "text", index = 0, text = vote.confirm.Both(), lang = "" } },
+            data = Leaf("song_record", vote.confirm),
             data2 = Array.Empty<object>(),
         },
         settings = new
