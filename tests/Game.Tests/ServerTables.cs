@@ -78,8 +78,9 @@ public class ServerTables : WithServer
                 return InventoryUI.Instance.shortCuts[0].owner;
             default:
                 Common.HandleRedirect("drawShop");
-                game.Until(() => GachaListUI.HasInstance && GachaListUI.Instance.gachaListView.owner.active, "machines");
-                return GachaListUI.Instance.gachaListView.GetListItem<GachaListListItem>(0)!.owner;
+                GachaListListItem? First() => GachaListUI.Here?.gachaListView.GetListItem<GachaListListItem>(0);
+                game.Until(() => First() is not null, "machines");
+                return First()!.owner;
         }
     }
 
