@@ -16,7 +16,7 @@ public class ServerTables : WithServer
     [TestCase(typeof(GoalKind), typeof(AdventureScene_Objective.Type))]
     [TestCase(typeof(ItemAction), typeof(Item.Action))]
     [TestCase(typeof(Rarity), typeof(Item.CardRarity))]
-    [TestCase(typeof(MapEventKind), typeof(MapEventType))]
+    [TestCase(typeof(MapEventKind), typeof(MapEventObject.EventType))]
     public void TheirWordsAreTheSame(Type theServers, Type theClients)
         => Assert.That(Enum.GetNames(theServers), Is.SubsetOf(Enum.GetNames(theClients)));
 

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Streetlore;
 
 /// <summary>An event of the map, standing in the street: tap it, and it gives what it has.</summary>
-public class MapEventObject : Behaviour
+public partial class MapEventObject : Behaviour
 {
     protected const float DisappearTime = 0.5f, PerformTime = 2.1f;
     const float TooFar = 300, Range = 200, SkyHeight = 500;
@@ -21,7 +21,7 @@ public class MapEventObject : Behaviour
     Routine? _moving;
     Tween? _scaling;
 
-    public MapEventType type { get; private set; }
+    public EventType type { get; private set; }
     /// <summary>Seconds that it stays in the air.</summary>
     public float performTime;
     public bool isReporting { get; private set; }
@@ -41,7 +41,7 @@ public class MapEventObject : Behaviour
         _objectAddress = record.address ?? "";
         _mediaUrl = record.media?.FirstOrDefault();
         owner.SetActive(false);
-        if (type is MapEventType.stage or MapEventType.groundStage)
+        if (type is EventType.stage or EventType.groundStage)
         {
             if (record.data.code?.Split(',') is [var first, var second]) (code1, code2) = (first, second);
             else

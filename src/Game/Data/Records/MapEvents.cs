@@ -10,13 +10,13 @@ public sealed class mMapEvent : mRecord<mMapEvent>
     public mMapEventConfig config = null!;
 }
 
-public enum MapEventType { map, stage, ground, groundStage }
+partial class MapEventObject { public enum EventType { map, stage, ground, groundStage } }
 
 public sealed class mMapEventData : mRecord<mMapEventData>
 {
     public string? _id;
     public string? name;
-    public MapEventType type;
+    public MapEventObject.EventType type;
     public string? address;
     public float probVal;
     public float random;
@@ -25,7 +25,7 @@ public sealed class mMapEventData : mRecord<mMapEventData>
     [Own] public List<string?>? media;
     public string? tags;
 
-    public bool Flies => type is MapEventType.map or MapEventType.stage;
+    public bool Flies => type is MapEventObject.EventType.map or MapEventObject.EventType.stage;
 
     protected override void Parsed(JsonObject dict)
     {
