@@ -189,6 +189,7 @@ public sealed class mRetailStageAdRetailData : mBaseModel
     public mLocaleText website = null!;
     public string? phone;
     public mLocaleText displayName = null!;
+    public string? merchant;
     public List<mRetailPointButton> buttonData = [];
     public string? retailCategoryID;
 
