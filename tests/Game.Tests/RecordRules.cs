@@ -76,6 +76,7 @@ public class RecordRules : GameTest
         (d => mBuildingOutlookCondition.Parse(d) is var c ? (c.conform(-5f), c.conform(30f), c.conform(30.5f)) : "", """{"maxHeight":30}""", "(True, True, False)"),
         (d => mDrawList.Parse(d).drawItems[0].displayProbVal, """{"displayName":{},"description":{},"totalProb":8,"drawItems":[{"probVal":1}]}""", "12.5"),
         (d => mBuildingNews.Parse(d).ownerDesc, """{"ownerDesc":"a\\nb"}""", "a\nb"),
+        (d => mPoi.Parse(d).GetName(), """{"displayName":{"en":"own"},"pointType":{"displayName":{"en":""} } }""", ""),
         (d => mPoiStageDetail.Parse(d).type, """{"type":"Boss"}""", "Boss"),
         (d => mAdventureScene_Data.Parse(d) is var s ? (s.tutorialLevel, s.tutorialData is null) : "", """{"tutorialLevel":3,"tutorialData":{}}""", "(0, True)"),
         (d => mScanResult.Parse(d).stage.name, """{"stage":{"name":"outside","stage":{"name":"inside"}}}""", "inside"),

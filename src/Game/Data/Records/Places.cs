@@ -17,9 +17,9 @@ public sealed class mPoi : mRecord<mPoi>
     public mPoiPointType pointType = null!;
     public mPoiPointData pointData = null!;
 
-    /// <summary>As all points of its type are called, or by a name of its own.</summary>
-    public string? GetName() => pointType.GetName() is { Length: > 0 } name ? name : displayName.GetValue();
-    public string? GetDescription() => pointType.getDescription() is { Length: > 0 } text ? text : description.GetValue();
+    /// <summary>As all points of its type are called; only one without a type has a name of its own.</summary>
+    public string? GetName() => (pointType?.displayName ?? displayName)?.GetValue();
+    public string? GetDescription() => (pointType?.description ?? description)?.GetValue();
 }
 
 public sealed class mPoiPointType : mRecord<mPoiPointType>
