@@ -148,6 +148,11 @@ public class TouchRules : GameTest
         game.host.fingers.Release(0);
         Assert.That((Frame(), Frame()), Is.EqualTo((true, false)), "also in the frame in which it lifts");
         game.host.fingers.Press(0, Middle);
+        for (var frames = 0; frames < 13; frames++) Frame();
+        Assert.That(Frame(), Is.False, "a finger that rests means something else");
+        game.host.fingers.Release(0);
+        Frame();
+        game.host.fingers.Press(0, Middle);
         Frame();
         game.host.fingers.Move(0, Middle + new Vector2(19, 0));
         Assert.That(Frame(), Is.False, "a twentieth of the width is a drag");

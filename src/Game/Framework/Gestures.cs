@@ -5,8 +5,7 @@ namespace Streetlore;
 /// <summary>What the first finger does in an adventure: tells a short tap on nothing from a drag.</summary>
 public sealed class cGestureTrace : ECS_SingleComponent<cGestureTrace>
 {
-    /// <summary>Longer than a finger needs: a mouse rests where it presses, and slow frames make a click look longer.</summary>
-    public const float ShotTapTime = 0.5f;
+    public const float ShotTapTime = 0.2f;
 
     /// <summary>Also listens to taps that hit nothing.</summary>
     public bool isActive;
