@@ -16,10 +16,8 @@ public class WebService
     /// <summary>Whole requests and replies in the log, or only their addresses.</summary>
     public static readonly bool showLog = true, showShortenLog = false;
 
-    /// <summary>So long may a server think before the player hears of it. With all that follows it stays below half a minute.</summary>
+    /// <summary>So long may a server think before the player hears of it.</summary>
     internal static TimeSpan patience = TimeSpan.FromSeconds(22);
-    /// <summary>For new game data, while there is older data to go on with.</summary>
-    internal static TimeSpan dataPatience = TimeSpan.FromSeconds(3);
 
     /// <summary>All requests share its connections. Tests put one of their own here.</summary>
     internal static HttpMessageHandler network = new SocketsHttpHandler { UseProxy = false, ConnectTimeout = TimeSpan.FromSeconds(15) };
@@ -130,21 +128,17 @@ public class WebService
     static Task? _updating;
 
     /// <summary>
-    /// The request before it has done its work: when the new data cannot be had now, that is no failure of the request,
-    /// and the next reply asks again. Only who has no data at all cannot go on without it.
+    /// Nobody works with a result before the data that belongs to it is there. The request has done its work, though: when
+    /// the data cannot be had now, that is no failure of the request, and the next reply asks again. Only who has no data
+    /// at all cannot go on without it.
     /// </summary>
     static async Task UpdateGameData(string version)
     {
         var known = StorageService.GetString(StorageService.gameDataVersionKey, null);
         if (!ViewModel.HasInstance || version == known) return;
         if (_updating is not { IsCompleted: false }) _updating = Fetch();
-        if (known.IsEmpty())
-        {
-            await _updating;
-            return;
-        }
-        try { await _updating.WaitAsync(dataPatience); }
-        catch (Exception e) { Log.Warn($"The game data {version} could not be taken over: {e.Message}"); }
+        try { await _updating; }
+        catch (Exception e) when (known.NotEmpty()) { Log.Warn($"The game data {version} could not be taken over: {e.Message}"); }
 
         async Task Fetch() => await ViewModel.Instance.HandleGameData(await ApiService.GetGameData(version), store: true);
     }
