@@ -74,6 +74,7 @@ async Task<GameServer> StartServer()
         port = ServerOptions.UsualPort,
         orAnyPort = true,
         appVersion = Phone.Current.appVersion,
+        language = device.language switch { "" => null, "zh" => "zh", _ => "en" },
         log = Console.WriteLine,
         post = letter => host.Post(() => LetterUI.Instance.Show(letter)),
     });

@@ -14,13 +14,10 @@ public static class LocalizationService
     public static LanguageType GetCurrentLang() => lang;
     public static void SetLanguage(LanguageType language) => lang = language;
 
-    /// <summary>
-    /// What the player has chosen on this machine; else the language of their system, and English for those that the game lacks.
-    /// </summary>
+    /// <summary>What the player has chosen on this machine. For all others the server soon names one.</summary>
     public static void ApplyStored()
     {
         if (Enum.TryParse<LanguageType>(StorageService.GetLanguage(), out var chosen)) SetLanguage(chosen);
-        else if (Device.Current.language is { Length: > 0 } system) SetLanguage(system == "zh" ? LanguageType.zh : LanguageType.en);
     }
 
     /// <summary>The player's own choice.</summary>
