@@ -149,8 +149,15 @@ public class TouchRules : GameTest
         Assert.That((Frame(), Frame()), Is.EqualTo((true, false)), "also in the frame in which it lifts");
         game.host.fingers.Press(0, Middle);
         for (var frames = 0; frames < 13; frames++) Frame();
-        Assert.That(Frame(), Is.False, "a finger that rests means something else");
+        Assert.That((Frame(), trace.IsTap), Is.EqualTo((false, false)), "a finger that rests means something else");
         game.host.fingers.Release(0);
+        Assert.That((Frame(), Frame()), Is.EqualTo((false, false)));
+        game.host.fingers.Press(0, Middle);
+        Frame();
+        game.host.fingers.Release(0);
+        game.host.Step(0.5f);
+        new sGestureTrace_FPS().Excute();
+        Assert.That((trace.IsShortTap, trace.IsTap), Is.EqualTo((false, true)), "a slow machine makes no tap slow");
         Frame();
         game.host.fingers.Press(0, Middle);
         Frame();

@@ -56,8 +56,14 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         _silence = WebService.isAsking ? _silence + 1 : 0;
         if (_silence == LongSilence) SetErrorText("StartAppUI__waiting".Tr());
         if (errorText == "") loadingStep = (loadingStep + 1) % 4;
-        realLoadingText.text = errorText != "" ? errorText : "StartAppUI__loading".Tr()
-            + string.Concat(Enumerable.Repeat(" .", loadingStep));
+        SayLoading();
+    }
+
+    void SayLoading()
+    {
+        // nobody has to read words that change their language in a moment
+        var word = StorageService.GetLanguage() != "" || ViewModel.Instance.gameConfigs is not null ? "StartAppUI__loading".Tr() : "";
+        realLoadingText.text = errorText != "" ? errorText : word + string.Concat(Enumerable.Repeat(" .", loadingStep));
     }
 
     // ---- progress
@@ -70,6 +76,7 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         if (!this.IsAlive()) return;
         currentStep = step;
         UpdateProgress2((float)step / totalStep);
+        SayLoading();
         if (_language == LocalizationService.lang) return;
         _language = LocalizationService.lang;
         LocalizationText.RefreshAll();

@@ -10,12 +10,14 @@ public sealed class cGestureTrace : ECS_SingleComponent<cGestureTrace>
     /// <summary>Also listens to taps that hit nothing.</summary>
     public bool isActive;
     public float touchTime;
+    /// <summary>In which the finger was seen again after it came down.</summary>
+    public int frames;
     public bool isTouching, isDragged;
     public Vector2 startPos;
 
     public bool IsShortTap => touchTime is > 0 and < ShotTapTime && !isDragged;
-    /// <summary>Also when the finger lifts in the very next frame, and has had no time yet.</summary>
-    public bool IsTap => IsShortTap || isTouching && touchTime == 0;
+    /// <summary>Nobody can be quicker than two frames, however long they take.</summary>
+    public bool IsTap => IsShortTap || isTouching && !isDragged && frames < 2;
 }
 
 public sealed class cPlayerAdventureInput : ECS_SingleComponent<cPlayerAdventureInput>
@@ -55,10 +57,13 @@ public sealed class sGestureTrace_FPS : ECS_Systems
             if (trace.isTouching) (trace.isTouching, trace.touchTime) = (false, 0);
         }
         else if (!trace.isTouching)
-            (trace.isTouching, trace.isDragged, trace.touchTime, trace.startPos) = (true, false, 0, fingers[0].position);
+        {
+            (trace.isTouching, trace.isDragged, trace.startPos) = (true, false, fingers[0].position);
+            (trace.touchTime, trace.frames) = (0, 0);
+        }
         else
         {
-            trace.touchTime += Host.Current.delta;
+            (trace.touchTime, trace.frames) = (trace.touchTime + Host.Current.delta, trace.frames + 1);
             if (Vector2.Distance(trace.startPos, fingers[0].position) > Device.Current.size.X * Drag) trace.isDragged = true;
         }
     }
