@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Streetlore.Server;
 
 // Things to carry, to throw, to eat and to put into a room.
@@ -48,13 +50,12 @@ partial class WorldData
                 displayName = names.GetValueOrDefault(entry.Key, new("", "")),
                 display = names.ContainsKey(entry.Key),
             }),
-            properties = new
+            properties = WithWay(item.howToGet, new
             {
                 isinfinity = item.endless,
                 slotMaxAmount = item.max,
                 abstractToPlayerTime = 1.6,
                 recipeID = "",
-                howToGet = item.howToGet is { } way ? HowToGetRecord(way) : null,
                 throwProperty = new { weight = 30, throwSpeed = 13, throwSpeedInc = 6, flyTime = 0, flyTimeInc = 0.2 },
                 shootProperties = new
                 {
@@ -81,17 +82,24 @@ partial class WorldData
                     itemAddress = "home_" + item.model,
                     tuningScale = new { x = tall, y = tall, z = tall },
                 } : null,
-            },
+            }),
             mapTreasure = item.treasure is { } treasure ? TreasureData(item, treasure) : null,
         };
     }
 
-    static object HowToGetRecord(HowToGet way) => new
+    /// <summary>Few items tell how one gets them. The others must not have the key: to clients a null is a way without words.</summary>
+    static object WithWay(HowToGet? way, object properties)
     {
-        title = way.Both(),
-        description = way.about.Both(),
-        buttons = new[] { new { buttonText = way.button.Both(), actionData = Action(way.button.open, way.button.data, way.button) } },
-    };
+        if (way is null) return properties;
+        var all = JsonSerializer.SerializeToNode(properties, Wire.Options)!;
+        all["howToGet"] = JsonSerializer.SerializeToNode(new
+        {
+            title = way.Both(),
+            description = way.about.Both(),
+            buttons = new[] { new { buttonText = way.button.Both(), actionData = Action(way.button.open, way.button.data, way.button) } },
+        }, Wire.Options);
+        return all;
+    }
 
     /// <summary>What somebody collects, or is asked for, tells where it can be found: first in which adventure, then for sale.</summary>
     Both About(Item item)

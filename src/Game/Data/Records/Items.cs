@@ -69,7 +69,7 @@ public sealed class mItemProperties : mRecord<mItemProperties>
     public string? minionName;
     public string? summonBallAddress;
     public string? avatarID;
-    [WhenSet] public mItemHowToGet? howToGet;
+    [WhenGiven] public mItemHowToGet? howToGet;
 }
 
 /// <summary>What an item does in the hand.</summary>
