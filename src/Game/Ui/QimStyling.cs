@@ -75,6 +75,9 @@ public enum QimShadowType { V2ShadowPanel, V2ShadowButton, V2ShadowDialogCharact
 /// <summary>One of the soft shadows of the design, below an image.</summary>
 public class QimShadow : Behaviour
 {
+    /// <summary>Down and aside: 5.6 units in all.</summary>
+    const float Slanted = 3.96f;
+
     public QimShadowType shadowType;
 
     protected override void Enabled() => UpdateLayout();
@@ -87,12 +90,13 @@ public class QimShadow : Behaviour
         {
             QimShadowType.V2ShadowPanel => new(8, 2, 0.2f),
             QimShadowType.V2ShadowButton => new(4, 4, 0.2f),
-            QimShadowType.V2ShadowDialogCharacter => new(4, 4, 0.25f),
+            QimShadowType.V2ShadowDialogCharacter => new(4, Slanted, 0.25f),
             QimShadowType.Text => new(4, 0, 0.66f),
             QimShadowType.ShadowNormal => new(8, 2, 0.4f),
             QimShadowType.CardShadow => new(10, 0, 0.1f),
             _ => image.shadow,
         };
+        image.shadowAside = shadowType == QimShadowType.V2ShadowDialogCharacter ? Slanted : 0;
     }
 }
 
@@ -108,6 +112,9 @@ public class GradientUIObject : Behaviour
 /// <summary>An image in one of the plain colours.</summary>
 public class ImageHelper : Behaviour
 {
+    public enum ImageType { Image, RoundedImage }
+
+    public ImageType type;
     public CustomColor customColor;
     public Picture? sprite;
     public float alpha = 1;
@@ -117,6 +124,7 @@ public class ImageHelper : Behaviour
     public void UpdateLayout()
     {
         var image = owner.GetOrAdd<Image>();
+        if (type == ImageType.Image) image.radius = default;
         (image.picture, image.color) = (sprite, customColor.GetColor().WithAlpha((byte)(Math.Clamp(alpha, 0, 1) * 255)));
     }
 }
@@ -139,6 +147,7 @@ public class TextHelper : Behaviour
         if (type != TextType.Custom) label.text = type == TextType.Normal ? text : text.Tr();
         foreach (var line in figmaCssStyle.Split('\n', StringSplitOptions.TrimEntries))
             if (line.Replace(": ", ":").Split(':') is [var name, var value]) Read(name, value.EndsWith(';') ? value[..^1] : value);
+        if (fontStyle == "normal") label.bold = false;
         if (int.TryParse(fontSize, CultureInfo.InvariantCulture, out var size)) label.fontSize = size;
         if (fontFamily != "" && fontWeight != "")
             label.bold = Common.GetFont(fontFamily.Replace("'", "").Replace("\"", ""), fontWeight).isBold;
