@@ -21,9 +21,14 @@ sealed class MadeUpServer : HttpMessageHandler
     /// <summary>Each as "POST /path?query body".</summary>
     public List<string> asked { get; } = [];
     public Dictionary<string, string> headers { get; private set; } = [];
-    int _open;
+    int _open;                                              // counted on any thread
     /// <summary>All questions have their answer.</summary>
-    public bool isIdle => _open == 0;
+    public bool isIdle => Volatile.Read(ref _open) == 0;
+
+    readonly TaskCompletionSource _rest = new();
+    /// <summary>Whoever asks later waits until <see cref="AnswerTheRest"/>.</summary>
+    public int answersAtOnce = int.MaxValue;
+    public void AnswerTheRest() => _rest.SetResult();
 
     /// <summary>What comes under "result"; the last answer for a path stays.</summary>
     public void Answer(string path, string result) => AnswerWhole(path, $$"""{ "success": true, "result": {{result}} }""");
@@ -62,9 +67,11 @@ sealed class MadeUpServer : HttpMessageHandler
         var body = request.Content is null ? "" : " " + await request.Content.ReadAsStringAsync(cancel);
         asked.Add($"{request.Method} {request.RequestUri!.PathAndQuery}{body}");
         headers = request.Headers.ToDictionary(header => header.Key, header => string.Join(",", header.Value));
-        _open++;
+        var isHeld = asked.Count > answersAtOnce;
+        Interlocked.Increment(ref _open);
         await Task.Yield();                                 // nobody answers before the question has been put
-        _open--;
+        if (isHeld) await _rest.Task;
+        Interlocked.Decrement(ref _open);
         if (readingFails is { } failure && request.Method == HttpMethod.Get) return await Fail(failure, cancel);
         var path = request.RequestUri.AbsolutePath;
         if (!_answers.TryGetValue(path, out var queue)) return new() { Content = new StringContent("""{ "success": true, "result": {} }""") };

@@ -144,7 +144,7 @@ public class PlayerStateRules : ServerTest
         {
             foreach (var (wanted, call) in Chains.Where(chain => chain.Asked.Split(' ').Length > answered && chain.Asked != ""))
             {
-                using var own = new MadeUpServer();
+                using var own = new MadeUpServer { answersAtOnce = answered };
                 AnswerAll(own);
                 own.Answer("/players/profile", """{"player":{"name":"Sunny"},"inventory":[{"itemID":"a","count":1}]}""");
                 own.Answer("/qimapi/redeem", $$"""{"type":"{{(wanted.Contains(Player) ? "gift" : "stage")}}"}""");
@@ -154,6 +154,7 @@ public class PlayerStateRules : ServerTest
                 game.Until(() => own.asked.Count > answered, wanted);
                 var sent = own.asked.Count;
                 model.OnLogout();
+                own.AnswerTheRest();
                 game.Until(() => own.isIdle, wanted);
                 game.Step(0.1f);
                 Assert.That((called, model.player, model.inventory.Count, model.shops, model.superFans, own.asked.Count),
