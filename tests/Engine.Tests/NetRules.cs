@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Net;
-using System.Net.Sockets;
 using System.Text;
 using System.Xml.Linq;
 
@@ -38,20 +37,15 @@ public class NetRules
     {
         /// <summary>Whoever asks for this is never answered.</summary>
         public const string Silent = "silent";
-        readonly HttpListener _listener = new();
+        readonly HttpListener _listener;
         public readonly ConcurrentDictionary<string, byte[]> files = new();
         public readonly ConcurrentBag<string> asked = [];
         public string address { get; }
 
         public Server()
         {
-            using (var probe = new TcpListener(IPAddress.Loopback, 0))
-            {
-                probe.Start();
-                address = $"http://127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}/";
-            }
-            _listener.Prefixes.Add(address);
-            _listener.Start();
+            _listener = OwnDoor.Open(out var door);
+            address = door;
             _ = Task.Run(async () =>
             {
                 while (_listener.IsListening)

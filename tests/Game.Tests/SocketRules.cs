@@ -24,12 +24,11 @@ public class SocketRules : GameTest
     public void EventsAreWrittenDown()
     {
         var (before, log, heard) = (Console.Out, new StringWriter(), new List<string>());
-        using var listener = new HttpListener { Prefixes = { "http://127.0.0.1:5213/socket.io/" } };
-        listener.Start();
+        using var listener = OwnDoor.Open(out var address);
         var serving = Task.Run(() => Serve(listener, heard));
         Log.isQuiet = false;
         Console.SetOut(log);
-        game.Run(() => SocketService.Init("ws://127.0.0.1:5213"));
+        game.Run(() => SocketService.Init(address.Replace("http", "ws").TrimEnd('/')));
         Console.SetOut(before);
         Assert.That((string.Join(" ", heard), log.ToString()), Is.EqualTo(("40 3", "Socket OnConnected\nSocket OnHello: 街坊\n")));
     }

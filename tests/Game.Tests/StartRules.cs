@@ -124,14 +124,13 @@ public class StartRules : ServerTest
     [Test]
     public void ACatalogThatIsNotThereHoldsNobodyUp()
     {
-        using var listener = new System.Net.HttpListener { Prefixes = { "http://127.0.0.1:48611/" } };
-        listener.Start();
+        using var listener = OwnDoor.Open(out var address);
         listener.GetContextAsync().ContinueWith(visit =>
         {
             visit.Result.Response.StatusCode = 404;
             visit.Result.Response.Close();
         });
-        Apply("""[{"configName":"appVersionData","data":{"1.0.0":{"ios":{"catalog":"gone.json"}},"globle":{"catalogUrls":{"ios":"http://127.0.0.1:48611/"}}}}]""");
+        Apply("""[{"configName":"appVersionData","data":{"1.0.0":{"ios":{"catalog":"gone.json"}},"globle":{"catalogUrls":{"ios":"ADDRESS"}}}}]""".Replace("ADDRESS", address));
         var done = false;
         ViewModel.Instance.UpdateAddressablesCatalog(() => done = true);
         game.Until(() => done);
