@@ -48,10 +48,11 @@ public class MapThingRules : ServerTest
     public void AGameOpensWhenItsRestIsOver()
     {
         var (open, closed) = (new SceneObject("open"), new SceneObject("closed"));
-        var soon = DeviceClock.UtcNow.AddSeconds(1).ToString("yyyy-MM-ddTHH:mm:ss.fffZ");
+        var soon = DeviceClock.UtcNow.AddHours(1).ToString("yyyy-MM-ddTHH:mm:ss.fffZ");
         Build(Change("{}", $$""","gamePoint":{"_id":"g","status":false,"refreshAt":"{{soon}}"}"""), part => part.Add(new MapBuildingGamePoint { _showOnActive = [open], _hideOnActive = [closed] }));
         Assert.That((open.active, closed.active), Is.EqualTo((false, true)));
-        Thread.Sleep(1000);
+        using var nap = new Nap();
+        nap.Take(TimeSpan.FromHours(1));
         game.Step(0.1f);
         Assert.That((open.active, closed.active), Is.EqualTo((true, false)));
     }
