@@ -36,7 +36,6 @@ public class ErrorRules : ServerTest
     [Test]
     public void WhoeverGetsNoAnswerMayTryAgain([Values] Failure how)
     {
-        MadeUpServer.LosePatience();
         server.Fail("/game/buyItem", how);
         server.Fail("/game/buyItem", Failure.Silence);
         server.Answer("/game/buyItem", """{"items":[]}""");

@@ -10,13 +10,9 @@ public enum Failure { Unreachable, Error, WebPage, Empty, Cut, Silence }
 sealed class MadeUpServer : HttpMessageHandler
 {
     readonly HttpMessageHandler _before = WebService.network;
-    readonly TimeSpan _patience = WebService.patience;
     readonly Dictionary<string, Queue<Func<CancellationToken, Task<HttpResponseMessage>>>> _answers = [];
 
     public MadeUpServer() => WebService.network = this;
-
-    /// <summary>For tests in which nobody answers. It comes back with the old network.</summary>
-    public static void LosePatience() => WebService.patience = TimeSpan.FromSeconds(0.5);
 
     /// <summary>Each as "POST /path?query body".</summary>
     public List<string> asked { get; } = [];
@@ -51,7 +47,9 @@ sealed class MadeUpServer : HttpMessageHandler
             case Failure.WebPage: return Say("<html>Welcome to our hotel!</html>");
             case Failure.Empty: return Say("");
             case Failure.Cut: return Say("{ \"success\": true, \"resu");
-            case Failure.Silence: await Task.Delay(Timeout.Infinite, cancel); break;
+            case Failure.Silence:                           // ends as a client ends it, which would lose true answers on a busy machine
+                await Task.Delay(100, cancel);
+                throw new TaskCanceledException("Nobody answered in time.", new TimeoutException());
         }
         throw new HttpRequestException("nobody there");
     }
@@ -80,7 +78,7 @@ sealed class MadeUpServer : HttpMessageHandler
 
     protected override void Dispose(bool disposing)
     {
-        (WebService.network, WebService.patience) = (_before, _patience);
+        WebService.network = _before;
     }
 }
 

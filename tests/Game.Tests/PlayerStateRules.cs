@@ -93,7 +93,6 @@ public class PlayerStateRules : ServerTest
     {
         static bool IsAsked() => PopupUI.HasInstance && PopupUI.Instance is { isActive: true, isHiding: false };
         Device.Current.locator.MoveTo(22, 114);
-        MadeUpServer.LosePatience();
         Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
         Assert.Multiple(() =>
         {

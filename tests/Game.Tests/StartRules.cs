@@ -34,7 +34,6 @@ public class StartRules : ServerTest
     [Test]
     public void EachRequestMayFailOnce([Values(Configs, AppValues, Now)] string path, [Values] Failure how)
     {
-        MadeUpServer.LosePatience();
         Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
         using var own = new MadeUpServer();
         own.Fail(path, how);

@@ -46,6 +46,24 @@ public class TransportRules : ServerTest
         ApiService.overrideApuUrl = "";
     }
 
+    sealed class Deaf : HttpMessageHandler
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        {
+            await Task.Delay(Timeout.Infinite, cancel);
+            return new();
+        }
+    }
+
+    [Test]
+    public void NobodyWaitsForEver()
+    {
+        var patience = WebService.patience;
+        (WebService.network, WebService.patience) = (new Deaf(), TimeSpan.FromSeconds(0.1));
+        Assert.That(Ask(), Is.TypeOf<TaskCanceledException>());
+        WebService.patience = patience;
+    }
+
     [TestCase("""{"message":{"en":"Sold out!","zh":"賣光了"},"message_name":"sold_out"}""", "Sold out!")]
     [TestCase("""{"message_name":"sold_out"}""", "sold_out")]
     [TestCase("{}", "Something went wrong. Please try again in a moment.")]

@@ -71,7 +71,6 @@ public class WayOnRules : WithServer
     [Test]
     public void EveryFailureLeadsOn()
     {
-        MadeUpServer.LosePatience();
         Wait(next => Model.StartQrStage("stage-first_lantern", "scene-first_lantern", _ => next()));
         var ways = Enum.GetValues<Failure>();
         var stranded = new List<string>();
