@@ -80,8 +80,8 @@ public class WindowRoad : HiddenScreen
         Wait(0.5f);
         Look("3-stage");
         Click("start_adventure");
-        Until(AdventureSceneCore.IsReady, "the adventure", 60);
-        Until(() => TipsUI.HasInstance, "a tip", 60);
+        Until(AdventureSceneCore.IsReady, "the adventure");
+        Until(() => TipsUI.HasInstance, "a tip");
         Wait(0.5f);
         Click(TipsUI.Instance.owner.Find("next")!);
 
@@ -112,7 +112,7 @@ public class WindowRoad : HiddenScreen
         Click(new Vector2(225, 400));                                           // Granny Ho waits for a word
         HearOut();
         Click(BattleUI.Instance.completeButton);
-        Until(() => GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive, "the results and what is new", 60);
+        Until(() => GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive, "the results and what is new");
         Wait(0.7f);
         Look("5-new");
         while (GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive)
@@ -123,7 +123,7 @@ public class WindowRoad : HiddenScreen
         }
         Look("6-results");
         Click(NewBattleResultUI.Instance.owner.Find("next")!);
-        Until(() => MapSceneController.HasInstance && !QimSceneTransitHandler.Instance.loading, "the map again", 60);
+        Until(() => MapSceneController.HasInstance && !QimSceneTransitHandler.Instance.loading, "the map again");
         Assert.That(ViewModel.Instance.GetPlayerItemCount("item-memory_first_lantern"), Is.EqualTo(1));
     }
 
@@ -140,7 +140,7 @@ public class WindowRoad : HiddenScreen
     void ComeBack()
     {
         Until(() => ViewModel.HasInstance && ViewModel.Instance.player is not null && Scenes.active == "SuperFansScene"
-            && !QimSceneTransitHandler.Instance.loading, "the sign-in of last time", 60);
+            && !QimSceneTransitHandler.Instance.loading, "the sign-in of last time");
         Assert.That(ViewModel.Instance.GetPlayerItemCount("item-memory_first_lantern"), Is.EqualTo(1), "the memory is still there");
         GoToTheMap();
         Click("menu");
@@ -153,7 +153,7 @@ public class WindowRoad : HiddenScreen
 
     void SignIn()
     {
-        Until(() => StartAppUI.HasInstance && Any("StartAppUI__start"), "the first screen", 60);
+        Until(() => StartAppUI.HasInstance && Any("StartAppUI__start"), "the first screen");
         Wait(0.7f);
         Click("StartAppUI__start");
         Until(() => Any("RegisterUI__guest"), "the ways to sign in");
@@ -165,14 +165,14 @@ public class WindowRoad : HiddenScreen
         Until(() => OnboardingUI.HasInstance && OnboardingUI.Instance.isActive, "the first pages");
         Wait(0.5f);
         Click("Generic__skip");
-        Until(() => Scenes.active == "SuperFansScene" && !QimSceneTransitHandler.Instance.loading, "the stage of the stars", 60);
+        Until(() => Scenes.active == "SuperFansScene" && !QimSceneTransitHandler.Instance.loading, "the stage of the stars");
     }
 
     void GoToTheMap()
     {
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
         Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited && !QimSceneTransitHandler.Instance.loading
-            && VectorMapController.Instance.map.isComplete, "the city", 60);
+            && VectorMapController.Instance.map.isComplete, "the city");
         Wait(1);
         TutorialUI.Here?.OnPressSkip();          // whoever is shown around cannot go anywhere else
         Wait(1.2f);                                                             // tips wait until the lesson is over
@@ -241,13 +241,14 @@ public class WindowRoad : HiddenScreen
     void Look(string name) { if (Pictures is not null) _window.Screenshot(Path.Combine(Pictures, name + ".png")); }
     void Wait(float seconds) { for (var end = Host.Current.time + seconds; Host.Current.time < end;) Frame(); }
 
-    void Until(Func<bool> isSo, string what, float seconds = 20)
+    void Until(Func<bool> isSo, string what)
     {
-        for (var end = Environment.TickCount64 + seconds * 1000; !isSo(); Frame())
+        const int Patience = 60;                            // seconds; others may use the machine, too
+        for (var end = Environment.TickCount64 + Patience * 1000; !isSo(); Frame())
             if (Environment.TickCount64 > end)
             {
                 Look("stuck");
-                throw new TimeoutException($"Waited {seconds} s for {what}. {string.Join(" | ", Log.Errors)}");
+                throw new TimeoutException($"Waited {Patience} s for {what}. {string.Join(" | ", Log.Errors)}");
             }
     }
 
