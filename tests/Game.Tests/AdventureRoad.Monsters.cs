@@ -38,7 +38,7 @@ partial class AdventureRoad
 
     static bool IsBackingOff(cMonster monster) => monster.unit.IsAlive && monster.monsterMind.currentStatus?.key == "come_back";
 
-    /// <summary>Nobody comes so near that one has to look for him, and a throw straight ahead does not fly over him.</summary>
+    /// <summary>Nobody comes so near that one has to look for him, and whoever aims as the line shows meets him.</summary>
     [TestCase("lantern_alley", "scallion_slime")]
     [TestCase("runaway_bun", "moss_sprite")]
     [TestCase("firework_fox", "ember_sprite")]
@@ -63,9 +63,7 @@ partial class AdventureRoad
                     return (Body() with { Y = 0 }).Length() < Close && cItemPicker.Instance.coolDown <= 0;
                 }, "somebody near", 60);
                 Assert.That(AnglesTo(Body()).X, Is.LessThan(LowestDegrees), "seen above the things in the hand");
-                Aim(Body() with { Y = AdventurePlayerCameraController.Instance.eye.worldPosition.Y });
-                game.Tap(Bar.GetCurrentSlot().owner);
-                game.Step(0.7f);
+                ThrowAt(Body());
                 Look($"close-{name}-{i}");
                 if (one.unit.hurtAble.hp < one.unit.hurtAble.maxHp) met++;
             }

@@ -122,9 +122,7 @@ public sealed class sThrowItem : ECS_Systems
         if (picker is { currentHolding: not null, coolDown: > 0 }) return;
         if (picker.currentHolding is { itemInInventory: { amount: > 0 } entry, pickItemController: { } model } item)
         {
-            var how = item.itemData.throwProperties;
-            var aim = PickingItem.Aim(wishes[0].ScreenPoint, model.owner.worldPosition, picker.currentStorage, how);
-            model.Throw(aim, picker.currentStorage, GameDefine.powerLevelAmount);
+            model.Throw(PickingItem.Aim(wishes[0].ScreenPoint), picker.currentStorage, GameDefine.powerLevelAmount);
             picker.StartCoolDown(wishes[0].IsSubAction);
             Hand.Remove(item.itemData.pickingItemName);
             picker.currentHolding = null;
@@ -257,7 +255,7 @@ public sealed class sFindTrajectoryPoints : ECS_Systems
         }
         var from = PlayerInAdventure.Instance.pickUpContainer.worldPosition;
         var how = picker.currentHolding!.itemData.throwProperties;
-        var aim = PickingItem.Aim(new(0.5f, 0.5f), from, picker.currentStorage, how);
+        var aim = PickingItem.Aim(new(0.5f, 0.5f));
         var (velocity, flyTime) = PickingItem.Launch(from, aim, picker.currentStorage, GameDefine.powerLevelAmount, how);
         AccelerationAtTime[] steps = [new(0, default), new(flyTime, Physics.Gravity)];
         for (var i = 0; i < Points; i++) _points[i] = from + GetDisplacementAtTime(velocity, i * GameDefine.logicTime, steps);

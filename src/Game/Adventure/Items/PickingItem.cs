@@ -217,28 +217,8 @@ public sealed partial class PickingItem : Behaviour, ICollision, ITrigger
         return (how.throwSpeed + ratio * how.throwSpeedInc, how.flyTime + ratio * how.flyTimeInc);
     }
 
-    /// <summary>Along the view. When that meets nobody, a monster close below it is meant: one need not look at one's own feet.</summary>
-    public static Vector3 Aim(Vector2 viewport, Vector3 from, float storage, mPickingItem.mThrowProperties how)
-    {
-        var view = AdventureAction.AimThrough(viewport);
-        var meetsSomebody = Physics.Raycast(view, out var seen, Far, AdventureAction.Tappable) && seen.owner.Get<ThrowItemReactor>() is not null;
-        if (meetsSomebody) return view.At(Far);
-        foreach (var monster in Pool.GetAccessComponentList<cMonster>())
-        {
-            var body = monster.core.mainBodyCollider.bounds;
-            if (monster.unit.IsAlive && IsCloseBelow(body, view)) return AimFor(body.middle, from, storage, how);
-        }
-        return view.At(Far);
-    }
-
-    static bool IsCloseBelow(Bounds body, Ray view)
-    {
-        const float Near = 9, Steepest = 0.4f;              // metres, and metres down for each of them
-        var (way, ahead) = (body.middle - view.origin, (view.direction with { Y = 0 }).Unit());
-        var (far, beside) = (Vector3.Dot(way, ahead), MathF.Abs(way.X * ahead.Z - way.Z * ahead.X));
-        var below = view.direction.Y / MathF.Max(0.01f, Vector3.Dot(view.direction, ahead)) - way.Y / far;
-        return far is > 0 and < Near && beside < body.size.X / 2 && below is > 0 and < Steepest;
-    }
+    /// <summary>Along the view, as far as one can see.</summary>
+    public static Vector3 Aim(Vector2 viewport) => AdventureAction.AimThrough(viewport).At(Far);
 
     /// <summary>So that it comes down there.</summary>
     static Vector3 AimFor(Vector3 place, Vector3 from, float storage, mPickingItem.mThrowProperties how)
