@@ -21,6 +21,8 @@ public enum Layer
     HighGround = 19,
     /// <summary>Models whose picture is taken.</summary>
     Portrait = 20,
+    /// <summary>Of rooms at home.</summary>
+    Ceiling = 21,
     /// <summary>Things of a zone in the street.</summary>
     Zone = 22,
     Preview = 28, EnvironmentWall = 31,

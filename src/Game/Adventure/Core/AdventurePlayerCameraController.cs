@@ -149,6 +149,7 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
         var (pitch, yaw) = (_currentRotation.X > 180 ? _currentRotation.X - 360 : _currentRotation.X, _currentRotation.Y);
         if (pitch >= 90)
         {
+            Log.Note($"{pitch} : {yaw}");
             (pitch, yaw) = (pitch - 180, yaw + 180);
             if (yaw > 360) yaw -= 360;
         }

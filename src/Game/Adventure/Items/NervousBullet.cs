@@ -13,7 +13,7 @@ public sealed record BulletData(PickingItemData PickingItemData, int PowerLevel)
 public sealed class sShootNervousBullet : ECS_Systems
 {
     internal static readonly int Aimable = Layers.Of(Layer.Monster, Layer.Prop, Layer.Ground, Layer.Citizen, Layer.GoogleMapFloor,
-        Layer.GoogleMapStructure, Layer.HighGround, Layer.Zone, Layer.EnvironmentWall);
+        Layer.GoogleMapStructure, Layer.HighGround, Layer.Ceiling, Layer.Zone, Layer.EnvironmentWall);
     const float Far = 1000, Sky = 30, BelowEye = 0.1f;
 
     public override void Excute()

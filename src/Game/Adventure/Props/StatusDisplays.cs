@@ -167,7 +167,9 @@ public sealed class PropPartStatusUI : StatusDisplay, IHiddenInPictures
                 break;
             case PropStatusDisplay.Type.SuggestItem:
                 ShowWish(true);
-                suggestitemImage?.SetItemImage(DataCollection.GetItemBlueprint(newStatus.displayUI!.itemName));
+                var item = DataCollection.GetItemBlueprint(newStatus.displayUI!.itemName);
+                Log.Note("Suggest Item: " + item?.addresses.itemAssetAddress);
+                suggestitemImage?.SetItemImage(item);
                 break;
             case PropStatusDisplay.Type.TalkBubble:
                 talkBubble?.SetActive(true);
