@@ -103,7 +103,7 @@ public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
         var adventure = mAdventureData.CurrentAdventureData;
         stageNameText.text = adventure?.displayName.GetValue() is { Length: > 0 } name ? name : "NewBattleResultUI__default_title".Tr();
         scoreGroup.SetActive(adventure?.objectives?.showScore == true);
-        scoreText.text = $"{score:N0}";
+        scoreText.text = $"{score}";
         scoreWorthText.owner.SetActive(scoreGroup.active);
         scoreWorthText.text = WorthOf(score, result);
         Row(firstClearRewardGroup, firstClearRewardItemSlots, first);
@@ -120,9 +120,9 @@ public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
         var (bonus, best) = (result.bonusScoreReq, result.bestBefore);
         var isOpen = bonus > 0 && best < bonus;
         if (score >= bonus && isOpen) return "NewBattleResultUI__bonus_won".Tr();
-        if (isOpen) return "NewBattleResultUI__bonus_at".Tr().Replace("{{score}}", $"{bonus:N0}");
+        if (isOpen) return "NewBattleResultUI__bonus_at".Tr().Replace("{{score}}", $"{bonus}");
         if (score > best) return "NewBattleResultUI__new_best".Tr();
-        return "NewBattleResultUI__best".Tr().Replace("{{score}}", $"{best:N0}");
+        return "NewBattleResultUI__best".Tr().Replace("{{score}}", $"{best}");
     }
 
     bool HasSponsor => result.retailStageAd is not null;
