@@ -183,9 +183,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
     {
         if (VogECS_Core.Here is { hasEnded: true }) return;         // one is on the way out already
         var leave = new PopupUI.ActonButtonData("end_game_button".Tr(), Leave);
-        var losesNothing = MainSceneCore.hereData is { IsNpc: true } or { IsProp: true };
-        var (title, words) = losesNothing ? ("end_visit", "end_visit_des") : ("end_game", "end_game_des");
-        endGameConfirmPopup = Common.Popups?.ShowPopup2(title.Tr(), words.Tr(), leave, true, ForgetPopup);
+        endGameConfirmPopup = Common.Popups?.ShowPopup2("end_game".Tr(), "end_game_des".Tr(), leave, true, ForgetPopup);
     }
 
     void ForgetPopup() => endGameConfirmPopup = null;
