@@ -69,7 +69,6 @@ public sealed class TutorStagePageUI : Behaviour
 
     protected override void Frame()
     {
-        if (NpcDialogUI.Here is { isOpen: true }) OnCloseButtonClick();       // somebody speaks where it lies
         if (_timer <= 0) return;
         _timer -= Host.Current.delta;
         if (_timer <= 0) ShowButton(true);
