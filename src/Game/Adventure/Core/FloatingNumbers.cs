@@ -70,7 +70,7 @@ public sealed class IdeaPointTextProduce(Vector3 position, int points)
 /// <summary>What a blow has done.</summary>
 public sealed class DamageDisplay : FloatingNumber<DamageDisplay>
 {
-    const float _jumpOutTime = 0.8f, _toDisplayTime = 2.5f, Aside = 0.6f;
+    const float _jumpOutTime = 0.8f, _toDisplayTime = 2.5f;
 
     public Text damageText = null!;
     public SKColor normalColor = SKColors.White, criticalColor = new(255, 210, 63);
@@ -95,8 +95,7 @@ public sealed class DamageDisplay : FloatingNumber<DamageDisplay>
     {
         if (progressedTime >= _jumpOutTime) return;
         progressedTime += dt;
-        var aside = MainCamera.HasInstance ? MainCamera.Instance.owner.right * Aside : default;      // a name stands in the middle
-        owner.position = (aside + Vector3.UnitY * targetHeight) * Ease.OutBack.Shape(MathF.Min(progressedTime / _jumpOutTime, 1));
+        owner.position = Vector3.UnitY * targetHeight * Ease.OutBack.Shape(MathF.Min(progressedTime / _jumpOutTime, 1));
     }
 }
 
