@@ -306,6 +306,7 @@ public partial class StreetRoad : PlayedRoad
     /// <summary>Whatever crosses the end of a game, the map is there again and answers.</summary>
     [TestCase("left in the middle of the show")]
     [TestCase("won and down at once")]
+    [TestCase("won, and stayed a while")]
     public void TheMapComesBack(string crossing)
     {
         using (Begin(LocalizationService.LanguageType.en))
@@ -316,6 +317,13 @@ public partial class StreetRoad : PlayedRoad
             if (crossing.Contains("down")) Pool.AddEntity("blow").AddComponent<flagPlayerGetHurt>().damage = 9999;
             game.Step(1.5f);
             Look($"street-end-{crossing}-1");
+            if (crossing.Contains("stayed"))
+            {
+                game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end of the game");
+                game.Step(0.5f);
+                game.Tap(Buttons()[0]);
+                game.Until(() => !VogECS_Core.Instance.isPause && !GameFinishedUI.HasInstance, "the street again");
+            }
             if (crossing.Contains("down")) game.Tap(Buttons().Single());
             else Hud.Root!.EndGame();
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");

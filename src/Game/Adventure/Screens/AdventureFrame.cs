@@ -103,7 +103,6 @@ public sealed class GameFinishedUI : BaseUI<GameFinishedUI>
 {
     public Text titleText = null!, contentText = null!;
     public SceneObject clearedImage = null!, failedImage = null!;
-    public SceneObject? continueButton;
 
     public void Show(bool cleared)
     {
@@ -111,12 +110,9 @@ public sealed class GameFinishedUI : BaseUI<GameFinishedUI>
         OverPlay.Close();
         base.Show(0.3f);
         titleText.text = (cleared ? "mission_clear" : "mission_fail").Tr();
-        var isEmpty = cAdventureHerePlayground.HasInstance;     // with the end of a game, all its toys go
-        var words = !cleared ? "game_failed_popup_content" : isEmpty ? "game_won_popup_content" : "game_finished_popup_content";
-        contentText.text = words.Tr();
+        contentText.text = (cleared ? "game_finished_popup_content" : "game_failed_popup_content").Tr();
         clearedImage.SetActive(cleared);
         failedImage.SetActive(!cleared);
-        continueButton?.SetActive(cleared && !isEmpty);
         VogECS_Core.CallToPauseGameLogic();
     }
 
