@@ -32,7 +32,7 @@ partial class AdventureRoad
             Assert.That((PopupUI.HasInstance, InventoryUI.HasInstance, BattleUI.Instance.objectivePopup.owner.active),
                 Is.EqualTo((false, false, false)), "nothing else is in the way");
             game.Tap("back");
-            game.Until(() => Scenes.active == "MapScene" && !QimSceneTransitHandler.Instance.loading, "the map");
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -47,23 +47,16 @@ public sealed class BattleFailUI : BaseUI<BattleFailUI>
         againButton.SetActive(AdventureSceneCore.Handle.IsAlive() && ViewModel.Instance.canBeginAgain);
     }
 
-    /// <summary>To the map, as the button says, wherever the adventure was found.</summary>
     public void OnPressClose()
     {
-        ViewModel.startAdventureFromScene = "";
-        Leave();
+        Hide(0.3f);
+        Hud.Root?.EndGame();
     }
 
     public void OnPressRestart()
     {
         AdventureSceneCore.Handle!.beginsAgain = true;
-        Leave();
-    }
-
-    void Leave()
-    {
-        Hide(0.3f);
-        Hud.Root?.EndGame();
+        OnPressClose();
     }
 }
 
