@@ -65,6 +65,10 @@ static class WayOut
     {
         Log.Note("Goback to map scene");
         var scene = VogECS_Core.Here;                       // never the one that comes after it
-        Host.Current.Delay(Seconds, () => { if (scene.IsAlive()) VogECS_Core.CallToEndGame(); });
+        Host.Current.Delay(Seconds, () =>
+        {
+            try { if (scene.IsAlive()) VogECS_Core.CallToEndGame(); }
+            catch (Exception e) { Log.Error("End Game Report Failed: " + e.Message); }
+        });
     }
 }
