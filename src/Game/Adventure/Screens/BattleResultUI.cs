@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Streetlore;
 
 /// <summary>What was won, and where it leads: missions that are closer now, books with a new page.</summary>
@@ -138,8 +140,6 @@ public sealed class UnlockMissionUI : BaseUI<UnlockMissionUI>
 
 public sealed class UnlockMissionListItem : Behaviour
 {
-    static readonly SkiaSharp.SKColor Open = new(0x17, 0x61, 0x80);
-
     public TargetItemSlot targetItemSlot = null!;
     public Text nameText = null!;
     public List<CampaignMissionItem> items = [];
@@ -166,10 +166,10 @@ public sealed class UnlockMissionListItem : Behaviour
         var isMet = counts.Zip(data.requirements).All(pair => pair.First >= pair.Second.count);
         var isSoldOut = data.IsSoldOut(data.status);
         var isOpen = isMet && !data.IsOver(data.status);
-        nameText.color = isOpen ? Open : new(88, 88, 88);
+        nameText.color = isOpen ? SKColors.White : new(88, 88, 88);
         owner.Get<Image>()!.radius = new(12, isSoldOut || data.personalLimit >= 0 ? 0 : 12, 12, 12);     // where the limit's label hangs
         physicalRewardTagBg.owner.SetActive(data.rewards.FirstOrDefault()?.IsCoupon == true);
-        physicalRewardTagBg.line = physicalRewardTagText.color = isOpen ? Open : new(84, 195, 231);
+        physicalRewardTagBg.line = physicalRewardTagText.color = isOpen ? SKColors.White : new(84, 195, 231);
         var i = 0;
         WidgetList.Show(items, data.requirements, (item, need) => item.Show(need, counts[i++], isMet));
         infoButton.SetActive(data.description?.GetValue().NotEmpty() == true);
