@@ -93,7 +93,6 @@ public sealed class PropStatusUI : StatusDisplay
         var asks = data.suggestItem && data.suggestItemName.NotEmpty();
         requireItemSet?.SetActive(asks);
         if (asks) rawImage?.SetItemImage(DataCollection.GetItemBlueprint(data.suggestItemName));
-        hpSet?.SetActive(prop.maxHp > 1);
         return this;
     }
 
