@@ -35,6 +35,7 @@ partial class AdventureRoad
             Assert.That(cAdventureObjective.Instance.objectiveCompleted,
                 () => string.Join(" | ",
                     Log.Errors.Concat(Pool.GetAccessComponentList<cProp>().Select(prop => $"{prop.propName} {prop.hp}"))));
+            Assert.That(PropsFoucsUIControl.Instance.PropsHpBar.fill, Is.Zero, "the sign by the steps has counted along");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
