@@ -99,6 +99,9 @@ partial class AdventureRoad
                 HearOut(picture);
                 Assert.That(Plant().feedReact._activated, Is.False, picture);
             }
+            game.PressKey(Key.Enter);
+            game.Step(1);
+            Assert.That(BattleUI.Instance.isActive, "who closes a tip with two presses is still here");
             Aim(Plant().tapReactCollider!.bounds.middle);
             Look("pot-0");
             PlantASeed("pot-1");

@@ -30,6 +30,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
     {
         base.Created();
         (originPosition1, originPosition2) = (rowsTran.anchoredPosition, hpBar.rect.anchoredPosition);
+        completeButton.Get<KeyButton>()!.enabled = false;       // whoever closes a tip with two presses would be gone
     }
 
     // ---- opening
