@@ -62,9 +62,17 @@ public class MapRoad : PlayedRoad
             var door = VectorMapController.Instance.features.Values.Select(group => group.features[0].owner.Get<StageBuilding>())
                 .First(stage => stage is not null)!;
             Assert.That(door.owner.worldPosition.Length(), Is.LessThan(200), "the first stage is told around the corner");
+            void GoInside()
+            {
+                game.Until(() => Buttons().Exists(button => button.name == "actionButton"), "the page about the house");
+                game.Step(0.5f);
+                Look("4-house");
+                game.Tap("actionButton");
+            }
             T Press<T>(TappedBuilding house) where T : BaseUI<T>
             {
                 BuildingPinUI.Instance.AddPin(house.data!, house).OnPress();
+                GoInside();
                 game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive, $"what {house.data!.id} opens");
                 return BaseUI<T>.Instance;
             }
@@ -78,7 +86,8 @@ public class MapRoad : PlayedRoad
             Assert.That(GoogleMapEye.Instance.angle, Is.GreaterThan(angle + 5), "a name does not hold the map");
             game.Step(1);
             game.Tap(name);
-            game.Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "what the name opens");
+            GoInside();
+            game.Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "what lies behind the door");
             game.Step(1);
             Look("4-stage");
             game.Tap("moreButton");

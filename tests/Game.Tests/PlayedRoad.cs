@@ -94,6 +94,7 @@ public abstract class PlayedRoad
         mAdventureData.ClearCurrentAdventureData();         // the last game may have ended in the middle of an adventure
         ViewModel.startAdventureFromScene = "";
         game = new Headless();
+        DeepLinkService.Init();
         Game.Open("EmptyScene");
         game.Run(Arrive);
         return game;

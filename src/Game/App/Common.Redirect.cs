@@ -64,6 +64,11 @@ partial class Common
             case "banner":
                 if (ViewModel.Instance.GetBannerData(data ?? "") is { } banner) BannerUI.Instance.Show(banner, null, null);
                 break;
+            case "house" when BuildingPinUI.HasInstance && !MainSceneCore.IsBusy:
+                BuildingNewsDetailHaveBannerUI.Here?.Hide(0.3f);
+                BuildingNewsDetailNoBannerUI.Here?.Hide(0.3f);
+                BuildingPinUI.Instance.Enter(data ?? "");
+                break;
             case "scanAH": if (HomeUI.HasInstance && HomeUI.Instance.isActive) HomeUI.Instance.OnPressExplore(callback); break;
             case "profile": ProfileUI.Instance.Show(0.3f); break;
             case "linkMerchant":

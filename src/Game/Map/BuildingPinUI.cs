@@ -69,6 +69,9 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
 
     public void OnBackMapModeFromAdventureHere() => Show(0.3f);
 
+    /// <summary>Goes into a house that has a pin, by the id of what the map has put there.</summary>
+    public void Enter(string id) => Find(id)?.Enter();
+
     // ---- room for all of them
 
     const float LookEvery = 0.2f;
@@ -133,7 +136,7 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     }
 }
 
-/// <summary>One name on its line, turned to whoever looks. Pressed, it leads into the house below it.</summary>
+/// <summary>One name on its line, turned to whoever looks. Pressed, it tells about the house below it.</summary>
 public class BuildingPin : Behaviour, IDraggable
 {
     const float DefaultHeight = 30;
@@ -216,17 +219,17 @@ public class BuildingPin : Behaviour, IDraggable
     {
         nameText.text = data.building?.ownerName ?? "";
         ownerIcon.SetImageUrl(data.building?.icon);
-        if (data.IsWon) ownerIcon.SetImageUrl("icons/check");
         pin.Wear(data.IsWon ? "won" : data.IsStage ? "stage" : data.IsCampaign ? "event" : "shop");
     }
 
-    /// <summary>Pin and house are one door: both do the same. A house without anything behind it tells about itself.</summary>
+    /// <summary>Tells about the house. Its page has a button that leads inside.</summary>
     public virtual void OnPress()
     {
-        if (MainSceneCore.IsBusy) return;
-        if (target.GetAllComponents<TappedBuilding>().Find(house => house.data?.id == data.id) is { } door) door.OnClick(null);
-        else if (data.building is { } building) Common.ShowBuildingNewsDetail(building, false);
+        if (!MainSceneCore.IsBusy && data.building is { } building) Common.ShowBuildingNewsDetail(building, false);
     }
+
+    /// <summary>As a tap on the house itself does.</summary>
+    public void Enter() => target.GetAllComponents<TappedBuilding>().Find(house => house.data?.id == data.id)?.OnClick(null);
 
     /// <summary>Turns the map, as beside it.</summary>
     public void OnDrag(Pointer pointer)

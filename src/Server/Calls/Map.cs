@@ -4,6 +4,9 @@ namespace Streetlore.Server;
 partial class Calls
 {
     const double Reach = 700, MetresPerDegree = 111_300;
+    /// <summary>How links begin that open the game. The client knows them by it.</summary>
+    static readonly string OwnLinks = Environment.GetEnvironmentVariable("STREETLORE_LINKS") is { Length: > 0 } set
+        ? set : "https://streetlore.example/";
     /// <summary>What stands where there is news: a house of its own for each.</summary>
     static readonly string[] Boards = ["campaign", "concert", "circus"];
 
@@ -241,15 +244,16 @@ partial class Calls
             imagePath = house?.pictures ?? [],
             mapMusicData = new { musicPath = "", musicAddress = house?.music ?? "", minDistance = 0, maxDistance = 0 },
         },
-        building = HouseNews(place, known, language, Signs.GetValueOrDefault(type, "icons/shop"),
-            type == "stage" ? world.Stage(codeSecond) : house?.title),
+        building = HouseNews(place, known, language, comforted?.Contains(codeSecond) == true ? "icons/check"
+            : Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? world.Stage(codeSecond) : house?.title, $"{type}-{place.Building}"),
         gamePointID = game == "" ? null : "game-" + game,
         gamePoint = game == "" ? null : GamePoint(known, game),
     };
 
     /// <summary>A house, and who looks after it.</summary>
     /// <param name="sign">What its pin is named after instead: the adventure behind its door, or what the house has become.</param>
-    object HouseNews(CityPlace place, Site known, string language, string? icon = null, Words? sign = null)
+    /// <param name="door">What the map has put there, if anything: the page then leads inside.</param>
+    object HouseNews(CityPlace place, Site known, string language, string? icon = null, Words? sign = null, string? door = null)
     {
         var own = known as Building;
         var keeper = own is { keeper: not "" } ? world.Person(own.keeper) : null;
@@ -274,8 +278,8 @@ partial class Calls
             ownerImages = own?.pictures.Select(model => "model:" + model) ?? [],
             ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-own!.daysAgo):O}",
 
-            link = page == "" ? "" : address + page,
-            buttonTxt = page == "" ? new("看看", "Have a look") : own!.button.Both(),
+            link = door is not null ? $"{OwnLinks}?code=redirect,house,{door}" : page == "" ? "" : address + page,
+            buttonTxt = door is not null ? new("進去看看", "Go inside") : page == "" ? new("看看", "Have a look") : own!.button.Both(),
         };
     }
 
