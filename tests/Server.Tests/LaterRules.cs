@@ -78,9 +78,9 @@ public class LaterRules : ServerTest
     public async Task AChestMakesBothSidesHappy()
     {
         var (owner, finder) = (await Guest(), await Guest());
-        var chestHere = new { itemID = "item-picnic_chest", lat = 22.3, lng = 114.2, mapTreasurePointData = new { eulerAngleY = 90 } };
+        var chestHere = new { itemID = "item-neighbour_chest", lat = 22.3, lng = 114.2, mapTreasurePointData = new { eulerAngleY = 90 } };
         await owner.Ask("POST /map-treasures/add", chestHere);
-        Assert.That(owner.refusal, Is.EqualTo("no_treasure_yet"), "one person could be a hundred guests");
+        Assert.That(owner.refusal, Is.EqualTo("not_enough"), "nobody comes with one: a person could be a hundred guests");
         await Win(owner, "first_lantern");
         Assert.That(await owner.Ask("POST /map-treasures/add", chestHere), Is.Not.Null);
         var chest = (await finder.Ask("POST /points/map", new { lat = 22.3, lng = 114.2 }))!["mapTreasures"]!.AsArray().Single(entry => !((string)entry!["_id"]!).StartsWith("lok"))!;
@@ -105,7 +105,7 @@ public class LaterRules : ServerTest
         for (var i = 0; i < 25; i++)
         {
             var owner = i == 24 ? hunter : await Guest();
-            await Win(owner, "first_lantern");
+            foreach (var stage in (string[])["first_lantern", "lantern_alley"]) await Win(owner, stage);
             await Hide(owner, "neighbour_chest", 2 * i);
             await Hide(owner, "picnic_chest", 2 * i + 1);
         }

@@ -29,7 +29,7 @@ public class ReportRules : ServerTest
         var won = new { type = "CompleteSceneEvent" };
         var stage = await Begin("first_lantern");
         var first = (await End(stage, null, 300, won))!["rewards"]!;
-        Assert.That(Names(first["firstClearRewards"]), Is.EqualTo(new[] { "glimmer 30", "lucky_ticket 1", "memory_first_lantern 1" }));
+        Assert.That(Names(first["firstClearRewards"]), Is.EqualTo(new[] { "glimmer 30", "lucky_ticket 1", "neighbour_chest 1", "memory_first_lantern 1" }));
         Assert.That(Names(first["stageRewards"]), Is.EqualTo(new[] { "glimmer 4", "apple 2" }), "with the bonus for the score");
         await End(stage, null, 300, won);
         Assert.That(visitor.refusal, Is.EqualTo("adventure_over"));

@@ -16,8 +16,6 @@ partial class Calls
                 throw new Refused("wrong_place", "這裡埋不了。", "It cannot be hidden here.");
             if (player.treasures.Count(IsThere) >= world.Rules.treasures)
                 throw new Refused("too_many_treasures", "你埋的寶箱已經夠多了。", "You have hidden enough chests for now.");
-            if (!player.stages.Values.Any(stage => stage.wins > 0))         // a hundred guests may be one person
-                throw new Refused("no_treasure_yet", "先完成一個冒險，再來埋寶箱。", "Win your first adventure, then hide a chest.");
             Take(player, item, 1);
             player.treasures.Add(new()
             {
