@@ -293,7 +293,7 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
     }
 }
 
-/// <summary>A chest that the scene itself holds. It turns to whoever may open it, and tells by its animator how it stands.</summary>
+/// <summary>A chest that the scene itself holds. It has no answer of its own yet.</summary>
 public sealed class TreasureBuilding : MapBuilding
 {
     public Animator? presentAnimator;
@@ -309,15 +309,12 @@ public sealed class TreasureBuilding : MapBuilding
             owner.tag = MapTags.Custom;
         }
         _clickReact.OnClick += OnClick;
-        if (!change.OtherPlayerCanGetReward) PresentOpened();
-        else if (change.isOwner) PresentThisIsYourPoint();
-        else PresentReadyForOpen();
     }
 
-    public void PresentReadyForOpen() => presentAnimator?.SetTrigger("ready");
-    public void PresentThisIsYourPoint() => presentAnimator?.SetTrigger("yours");
-    public void PresentOpened() => presentAnimator?.SetTrigger("opened");
-    public void OnClick(GenericTouch touch) { if (!MainSceneCore.IsBusy) MapTreasureUI.Instance.Show(data!, PresentOpened); }
+    public void PresentReadyForOpen() { }
+    public void PresentThisIsYourPoint() { }
+    public void PresentOpened() { }
+    public void OnClick(GenericTouch touch) { }
 }
 
 /// <summary>An adventure that a thing of the map carries with it.</summary>
