@@ -23,6 +23,7 @@ public partial class StreetRoad : PlayedRoad
             game.Tap("button");
             game.Until(() => AdventureHereUI.HasInstance && AdventureHereUI.Instance.GetAllPins().Exists(pin => pin.isActive),
                 "an adventure");
+            Assert.That(Advice(), Is.EqualTo(Tip("explore")));
             ReadTip();
             game.Step(1);
             Look("street-1-pins");
@@ -32,7 +33,9 @@ public partial class StreetRoad : PlayedRoad
             Look("street-2-flight");
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
             game.Step(0.5f);
-            TipsUI.Here?.OnPressClose();
+            Look("street-3-tip");
+            Assert.That(Advice(), Is.EqualTo(Tip("adventure_here")));
+            TipsUI.Instance.OnPressClose();
             game.Step(2);
             Look("street-3-game");
             var playground = cAdventureHerePlayground.Instance;
@@ -70,6 +73,9 @@ public partial class StreetRoad : PlayedRoad
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
+
+    static string? Advice() => TipsUI.Here?.contentText.text;
+    static string? Tip(string name) => DataCollection.GetTipsByName(name)![0].description.GetValue();
 
     /// <summary>Looks around for one certain game, and presses its pin.</summary>
     void PlayOf(string playground)

@@ -43,7 +43,7 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
         adventureHere = answer;
         foreach (var (i, zone) in answer.zones.Index()) pins[i].Init(zone, until);
         if (MainSceneCore.IsBusy) Hide(0);                  // who has gone down meanwhile meets them on the way back
-        else Common.CheckAndShowTips(TipsType.adventure_here);
+        else Common.CheckAndShowTips(TipsType.explore);
     }
 
     public override void Hide(float sec)

@@ -101,6 +101,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
             ShowKillTargetMonsterObjectives(targets);
             BattleObjectiveUI.Instance.Show(targets, 0);
         }
+        Common.CheckAndShowTips(TipsType.adventure_here);
         completedButtonText.text = "completed_adventure".Tr();
     }
 
