@@ -414,6 +414,12 @@ public partial class StreetRoad : PlayedRoad
             GoDown("morning_stretch");
             var stretch = cAdventureHerePlayground.Instance.entertainmentGroup.FirstWithin<Pravinel_FitnessGameSystem>()!;
             Touch(stretch.StartGameButton);
+            game.Until(() => stretch.PointController.points.Count > 0, "the first moment");
+            var left = stretch.PointController.points[0].Timer;
+            VogECS_Core.CallToPauseGameLogic();
+            game.Step(3);
+            VogECS_Core.ResumeFromPauseGame();
+            Assert.That(stretch.PointController.points[0].Timer, Is.EqualTo(left).Within(0.1f), "nobody misses it behind a menu");
             game.Until(() =>
             {
                 if (stretch.PointController.points.FirstOrDefault(point => point.tapCollider.enabled && point.Timer < 0.05f) is { } now)

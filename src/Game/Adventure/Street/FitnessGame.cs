@@ -41,9 +41,11 @@ public sealed class Pravinel_FitnessGameSystem : EntertainmentElement
         Log.Note("Game End");
     }
 
+    /// <summary>Behind a menu the trainer rests, too: their moves are the clock.</summary>
     protected override void Frame()
     {
-        if (!_isGameStart) return;
+        Data.Anim.speed = PlayTime.isPaused ? 0 : 1;
+        if (!_isGameStart || PlayTime.isPaused) return;
         ActionController.OnUpdate(Host.Current.delta);
         PointController.OnUpdate(Host.Current.delta);
     }
