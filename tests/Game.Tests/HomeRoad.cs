@@ -70,6 +70,31 @@ public class HomeRoad : PlayedRoad
         }
     }
 
+    /// <summary>Wherever one looks from, the two walls on one's own side and the roof are out of the way.</summary>
+    [Test]
+    public void OneLooksOverTheWallsThatAreInTheWay()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            for (var room = 0; room < 2; room++)
+            {
+                var wall = Home.spaceShip!.wall;
+                foreach (var (yaw, hidden) in new[] { (45, "1 4 5"), (135, "1 3 4"), (225, "2 3 4"), (315, "2 4 5") })
+                {
+                    Home.control.viewPos[0].angles = new(34, yaw, 0);
+                    Home.control.SetSpaceShipWallByViewCamIndex();
+                    game.Step(0.1f);
+                    Look($"walls-{room}-{yaw}");
+                    var gone = wall.wall.SelectMany(side => side).Where(part => !part.active).Select(part => part.name[^1]);
+                    Assert.That(string.Join(' ', gone.Order()), Is.EqualTo(hidden), $"from {yaw}");
+                }
+                Home.UI.profilePanel.SwitchHomeSpaceShip();
+                game.Step(1);
+            }
+        }
+    }
+
     [Test]
     public void TwoFingersComeCloserAndTurnNothing()
     {

@@ -14,6 +14,7 @@ public sealed class BoxHomeSpaceShip : Behaviour
 
     public void Init()
     {
+        wall.Init();
         render.Init();
         BoxHomeManager.Instance.control.SpaceShipInit(control);
         BoxHomeManager.Instance.charactor.Init(this);
@@ -61,24 +62,42 @@ public sealed class BoxHomeSpaceShipControl : Behaviour
     public float MOVE_SPEED = 200;
 }
 
-/// <summary>Walls between the eye and the room fade away.</summary>
+/// <summary>Walls between the eye and the room fade away, as far as they are made of what walls are made of.</summary>
 public sealed class BoxHomeSpaceShipWall : Behaviour
 {
     public List<SceneObject> wallLeft = [], wallRight = [], wallFront = [], wallTop = [], wallBack = [];
+    public List<Material> mat = [];
     public float aphlaOffset, shipAngle;
 
+    /// <summary>What fades on each side.</summary>
+    public List<SceneObject>[] wall { get; private set; } = [];
+
     List<SceneObject>[] Groups => [wallLeft, wallRight, wallFront, wallTop, wallBack];
+
+    public void Init() => wall = [.. Groups.Select(side =>
+    {
+        var found = new HashSet<SceneObject>();
+        foreach (var part in side) SearchMat(part, found);
+        return found.ToList();
+    })];
+
+    /// <summary>What shows nothing itself is no wall, nor is anything on it.</summary>
+    public void SearchMat(SceneObject t, HashSet<SceneObject> found)
+    {
+        if (t.Get<Model>() is null) return;
+        if (t.Get<Material>() is { } own && mat.Contains(own)) found.Add(t);
+        foreach (var child in t.children) SearchMat(child, found);
+    }
 
     /// <summary>One that cannot be seen is not drawn either.</summary>
     public void SetWallA(params ReadOnlySpan<float> opacities)
     {
-        var groups = Groups;
-        for (var i = 0; i < groups.Length && i < opacities.Length; i++)
-            foreach (var wall in groups[i])
+        for (var i = 0; i < wall.Length && i < opacities.Length; i++)
+            foreach (var part in wall[i])
             {
                 var alpha = (byte)(Math.Clamp(opacities[i], 0, 1) * 255);
-                Material.Of(wall).tint = Material.Of(wall).tint.WithAlpha(alpha);
-                wall.SetActive(alpha > 4);
+                Material.Of(part).tint = Material.Of(part).tint.WithAlpha(alpha);
+                part.SetActive(alpha > 4);
             }
     }
 
