@@ -89,6 +89,8 @@ public class TreasureRoad : PlayedRoad
             Assert.That((MapPreviewUI.Instance.isActive, HomeUI.Instance.isActive,
                 VectorMapController.Instance.GetVector3ByLatLng(own.latitude, own.longitude).Length()), Is.EqualTo((true, false, 0f))
                 .Using<float>((a, b) => MathF.Abs(a - b) < 0.5f ? 0 : 1));
+            Assert.That(VectorMapController.Instance.changeTemplates[own.id!].FirstWithin<MapTreasureBuildingPin>()!.owner.worldPosition.Y,
+                Is.GreaterThan(11), "over the head of whoever stands there");
             MapPreviewUI.Instance.Hide(0.3f);
             game.Step(1);
             Look("chest-6-back");

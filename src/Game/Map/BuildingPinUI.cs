@@ -157,14 +157,16 @@ public class BuildingPin : Behaviour, IDraggable
 
     /// <summary>All of it but the group that comes and goes with the map's screens.</summary>
     public CanvasGroup head = null!;
-    /// <summary>Whether its head and its name can be seen without covering a neighbour.</summary>
+    /// <summary>The words over its head, which go first where there is little room.</summary>
+    public SceneObject label = null!;
+    /// <summary>Whether its head and those words can be seen without covering a neighbour.</summary>
     public bool hasRoom = true, hasRoomForName = true;
     CanvasGroup _name = null!;
 
     protected override void FirstFrame()
     {
         ownerIcon.autoRelease = false;
-        _name = nameText.owner.GetOrAdd<CanvasGroup>();
+        _name = label.GetOrAdd<CanvasGroup>();
     }
 
     public float DistanceTo(Camera eye) => Vector3.Distance(eye.owner.worldPosition, owner.worldPosition);
@@ -192,14 +194,15 @@ public class BuildingPin : Behaviour, IDraggable
     /// <summary>What its head and its name cover, in pixels from the lower left.</summary>
     public (SKRect Head, SKRect Name) PlaceOnScreen(Camera eye)
     {
-        const float Scale = 0.18f, HeadWidth = 46, HeadHeight = 55, LineHeight = 22;        // as PinHead.xml has them
+        const float Scale = 0.18f, HeadWidth = 46, HeadHeight = 55, LabelFrom = 58;        // as PinHead.xml has them
         var foot = eye.OnScreen(owner.worldPosition);
         if (foot.Z <= 0) return default;
         var metre = eye.OnScreen(owner.worldPosition + eye.owner.up).Y - foot.Y;
         var unit = metre * Scale * owner.scale.X;
         SKRect Above(float low, float width, float height)
             => SKRect.Create(foot.X - width * unit / 2, foot.Y + low * unit, width * unit, height * unit);
-        return (Above(0, HeadWidth, HeadHeight), Above(HeadHeight, nameText.Measure(nameText.text), LineHeight));
+        var words = label.rect!;
+        return (Above(0, HeadWidth, HeadHeight), Above(LabelFrom, words.width, words.height));
     }
 
     public virtual void Init(mMapChange change, MapBuilding building)
@@ -275,6 +278,15 @@ public sealed class MapTreasureBuildingPin : BuildingPin
     {
         (item, claimed) = (DataCollection.GetItemById(change.itemID), !change.OtherPlayerCanGetReward);
         base.Init(change, building);
+    }
+
+    /// <summary>Over the head of whoever stands at the chest, else right over the chest.</summary>
+    protected override void LateFrame()
+    {
+        const float OverHead = 15;
+        base.LateFrame();
+        var chest = target!.worldPosition;                  // the player stands at the origin
+        owner.worldPosition = chest with { Y = chest.Y + MathF.Max(height, OverHead - new Vector2(chest.X, chest.Z).Length()) };
     }
 
     public override float GetBuildingHeight(MapBuilding building)
