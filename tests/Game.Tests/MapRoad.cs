@@ -206,6 +206,24 @@ public class MapRoad : PlayedRoad
         }
     }
 
+    [Test]
+    public void WhoWalksFarFindsSomethingUnasked()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            var settings = ViewModel.Instance.adventureHereSettings!;
+            Assert.That((settings.autoScan, settings.scanWhenCellIdChanged), Is.EqualTo((false, true)));
+            settings.scanWhenCellIdChangedInterval = 1;
+            game.Until(() => ViewModel.Instance.hasFinds, "what there is to find");
+            var found = ViewModel.Instance.finds;
+            ReadTip();
+            game.Step(8);
+            Assert.That(ViewModel.Instance.finds, Is.EqualTo(found), "which stays until it is played, or gone");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     static List<StageBuilding> Doors()
         => [.. VectorMapController.Instance.features.Values.SelectMany(group => group.features)
             .SelectMany(feature => feature.owner.behaviours.OfType<StageBuilding>())];

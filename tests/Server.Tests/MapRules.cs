@@ -54,6 +54,9 @@ public class MapRules : ServerTest
                 new { latitude = 22.3, longitude = 114.2, points }))!["remaining"]!, Is.EqualTo(2));
         await visitor.Ask("POST /points/adventures", new { latitude = 22.3, longitude = 114.2, points });
         Assert.That(visitor.refusal, Is.EqualTo("not_enough"));
+        for (var i = 0; i < 6; i++)
+            Assert.That((int)(await visitor.Ask("POST /points/adventures", new { latitude = 22.3, longitude = 114.2, points, unasked = true }))!["remaining"]!,
+                Is.EqualTo(i < 5 ? 2 : 0), "what comes unasked is never paid for");
         Assert.That((await visitor.Ask("POST /points/adventures",
             new { latitude = 22.3, longitude = 114.2, points = Array.Empty<object>() }))!["zones"]!.AsArray(), Is.Empty,
             "no room in the street costs nothing");

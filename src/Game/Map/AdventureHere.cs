@@ -37,7 +37,8 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
         if (!settings.scanWhenCellIdChanged) return;
         scanWhenCellIdChangedTime += Host.Current.delta;
         var cell = VectorMapController.Here?.currentS2CellId;
-        if (cell is not null && cell != lastS2CellId && scanWhenCellIdChangedTime > settings.scanWhenCellIdChangedInterval) Explore();
+        if (cell is null || cell == lastS2CellId || scanWhenCellIdChangedTime <= settings.scanWhenCellIdChangedInterval) return;
+        if (!ViewModel.Instance.hasFinds) Explore();        // new ones would take the place of what has been paid for
     }
 
     public void Explore()
@@ -47,10 +48,10 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
         lastS2CellId = VectorMapController.Here?.currentS2CellId;
         Common.Delay(1500, () => ViewModel.Instance.GetAdventureHereData(GetPoints(), data =>
         {
-            if (!this.IsAlive()) return;                    // the player may have left the map meanwhile
+            if (!this.IsAlive() || data.zones.Count == 0) return;       // the player may have left the map meanwhile
             ScanEffect.Here?.ScanEffectGo();
             Common.Delay(2500, () => { if (this.IsAlive()) AdventureHereUI.Instance.Show(data); });
-        }));
+        }, isUnasked: true));
     }
 
     /// <summary>One point for each area of a square grid without its corners, where there is room.</summary>

@@ -48,8 +48,10 @@ partial class ApiService
 
     public static Task<mMapData> GetMapData(double lat, double lng, JsonList? buildings)
         => Ask("post /points/map", mMapData.Parse, ("lat", lat), ("lng", lng), ("buildings", buildings));
-    public static Task<mAdventureHere> GetAdventureHereData(float lat, float lng, List<AdventureHerePoint> points)
-        => Ask("post /points/adventures", mAdventureHere.Parse, ("latitude", lat), ("longitude", lng), ("points", points));
+    /// <param name="isUnasked">The player has not pressed for it, and shall not pay.</param>
+    public static Task<mAdventureHere> GetAdventureHereData(float lat, float lng, List<AdventureHerePoint> points, bool isUnasked = false)
+        => Ask("post /points/adventures", mAdventureHere.Parse, ("latitude", lat), ("longitude", lng), ("points", points),
+            ("unasked?", isUnasked ? true : null));
     public static Task StartZone(string cellID, string key) => Ask("post /points/startZone", ("cellID", cellID), ("key", key));
     public static Task<mPoiInfo> GetPoiInfo(string pointID) => Ask("get /points/info", mPoiInfo.Parse, ("pointID", pointID));
     public static Task<mMapEvent> GetMapEvents(float lat, float lng)

@@ -105,9 +105,11 @@ partial class ViewModel
     /// <summary>What the last look around has found, and until when it is there: also after a story adventure, when the map is new.</summary>
     [OfPlayer] public (mAdventureHere Here, DateTime Until)? finds;
 
-    /// <summary>A look around may cost something.</summary>
-    public void GetAdventureHereData(List<AdventureHerePoint> points, Action<mAdventureHere> next)
-        => AskOnce(null, () => ApiService.GetAdventureHereData(Place.lat, Place.lng, points), here =>
+    public bool hasFinds => finds is { } last && last.Until > TimeService.Now && last.Here.zones.Exists(zone => zone.isActive());
+
+    /// <summary>A look around may cost something, if somebody has asked for it.</summary>
+    public void GetAdventureHereData(List<AdventureHerePoint> points, Action<mAdventureHere> next, bool isUnasked = false)
+        => AskOnce(null, () => ApiService.GetAdventureHereData(Place.lat, Place.lng, points, isUnasked), here =>
         {
             if (here.rewards is { Count: > 0 }) Refresh(() => next(here), FreshWhole);
             else next(here);

@@ -342,21 +342,21 @@ partial class Calls
 
     /// <summary>
     /// A scan offers games at the free spots, first those that the player has not met for the longest time. The first scans of
-    /// the day cost nothing.
+    /// the day cost nothing, and neither do as many more that come while one walks, unasked.
     /// </summary>
     object Scan(Ask ask)
     {
         var spots = ask.body.List("points").Take(world.Rules.explore.zones).ToList();
-        if (spots.Count == 0) return new
+        var (isUnasked, free) = (ask.body.Flag("unasked"), world.PerDay("explore"));
+        if (spots.Count == 0 || isUnasked && !world.Rules.explore.scansItself && Today(ask.player, "walk").total++ >= free) return new
         {
             zones = Array.Empty<string>(),
             nearby = new { },
             remaining = 0,
             rewards = Array.Empty<object>(),
         };
-        var free = Today(ask.player, "explore");
-        if (free.total < world.PerDay("explore")) Use(ask.player, "explore", world.PerDay("explore"), "", "");
-        else Take(ask.player, world.Rules.explore.after, 1);
+        if (!isUnasked && Today(ask.player, "explore").total < free) Use(ask.player, "explore", free, "", "");
+        else if (!isUnasked) Take(ask.player, world.Rules.explore.after, 1);
         var met = ask.player.issued.Values.Where(issued => issued.kind == "zone").ToLookup(issued => issued.stage);
         var games = (from corner in world.Stages.streetZones from game in corner.playgrounds select (Corner: corner, Game: game))
             .OrderBy(one => met[one.Game].Select(issued => issued.at).DefaultIfEmpty().Max()).ThenBy(_ => _chance.Next()).ToList();

@@ -85,8 +85,8 @@ partial class WorldData
             {
                 autoScan = Rules.explore.scansItself,
                 autoScanInterval = 120,
-                scanWhenCellIdChanged = false,
-                scanWhenCellIdChangedInterval = 60,
+                scanWhenCellIdChanged = true,
+                scanWhenCellIdChangedInterval = 180,
             }),
             ("HOME_TYPES", new { types = Home.kinds }), ("citizenTaskItemTypes", new { type = Tasks.itemTypes }),
             ("defaultPlayerNames", new { zh = Names(name => name.zh), en = Names(name => name.en) }),
