@@ -1,6 +1,6 @@
 namespace Streetlore.Tests;
 
-/// <summary>Signs with codes that lead away: to a photo with somebody from here, and to another part of the map.</summary>
+/// <summary>Ways that lead off the map: to a photo with somebody from here, to the square, and to another part of the town.</summary>
 public class CheckInRoad : PlayedRoad
 {
     [Test]
@@ -22,6 +22,30 @@ public class CheckInRoad : PlayedRoad
             game.Until(() => MapSceneController.Instance != before && VectorMapController.Instance.inited
                 && !QimSceneTransitHandler.Instance.loading, "the map in another language");
             game.Step(2);
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void TheSquareShowsWhatIsOnAndLeadsToTheMap()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            var screens = Content.Current["UIController"].Make(game.canvas.owner);
+            Device.Current.locator.MoveTo(22.28795, 114.16285);
+            ViewModel.Instance.GetRetailPoint("sunny_books_square", point => RetailDetailPopupUI.Instance.Show(point));
+            game.Until(() => RetailDetailPopupUI.HasInstance && RetailDetailPopupUI.Instance.isActive, "the bookshop");
+            game.Step(0.5f);
+            game.Tap(RetailDetailPopupUI.Instance.infoPage.buttons[1].owner);
+            game.Until(() => QimSceneTransitHandler.Instance.loading);
+            screens.Destroy();                              // as the old scene's own do
+            game.Until(() => CenterUI.HasInstance && CenterUI.Instance.isActive && !QimSceneTransitHandler.Instance.loading, "the square");
+            game.Step(1);
+            Look("square");
+            Assert.That(CenterUI.Instance.iconParent.children.Count, Is.EqualTo(ViewModel.Instance.campaignIcons!.Count));
+            game.Tap("inactiveMapButton");
+            game.Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited
+                && !QimSceneTransitHandler.Instance.loading, "the map");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -51,6 +51,7 @@ public class RedirectRoad : WithServer
 
     /// <summary>Those that lead out of the scene, or to somebody else.</summary>
     [TestCase("scene", "InHomeScene", "InHomeScene")]
+    [TestCase("scene", "CenterScene", "CenterScene")]
     [TestCase("scene", "MindDesk", "")]                     // a workshop, without a way back
     [TestCase("superFans", null, "SuperFansScene")]
     [TestCase("mapScene", null, "MapScene")]

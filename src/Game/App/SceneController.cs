@@ -194,7 +194,7 @@ public sealed class LoginSceneController : SceneController
     public static void GoToHome() => Scenes.Load(Home);
 }
 
-/// <summary>The square of the town. No way leads here yet.</summary>
+/// <summary>The square of the town, with a sign for everything that is on. Buttons and codes lead here.</summary>
 public sealed class CenterSceneController : SceneController
 {
     protected override void FirstFrame() { if (!GoToLoginWithoutToken()) Setup(); }
@@ -204,6 +204,7 @@ public sealed class CenterSceneController : SceneController
         SoundManager.PlayMapBgm();
         CenterUI.Instance.Show(0.3f);
         HomeUI.Instance.Show(0.3f);
+        HomeUI.Instance.owner.FirstWithin<NavigationBar>()?.SetType(NavigationBar.Type.Center);        // the map is one of the ways on
         if (ViewModel.Instance.player?.linkages.IsLinkedFacebookOnly == true) Common.ShowAskLinkEmailPopup();
         Common.CheckShowNewsUI();
     }
