@@ -26,6 +26,10 @@ static class Files
                 if (calls.Picture(name) is { } picture) await Send(response, TypeOf(picture)!, picture);
                 else response.StatusCode = 404;
                 return true;
+            case ("GET", ["stickers", var name]) when calls.IsSticker(name):
+                response.ContentType = "image/png";
+                await response.SendFileAsync(Path.Combine(Stickers, name));
+                return true;
             case ("GET", ["music", "harbour.wav"]):
                 await Send(response, "audio/wav", Music.Harbour);
                 return true;
@@ -35,6 +39,8 @@ static class Files
         }
         return false;
     }
+
+    static readonly string Stickers = Path.Combine(AppContext.BaseDirectory, "world", "stickers");
 
     static Task Send(HttpResponse response, string type, byte[] bytes)
     {

@@ -11,7 +11,8 @@ static class Pages
 {
     /// <param name="Question">Asked beside an input; none where a yes is enough.</param>
     /// <param name="Text">What there is to read.</param>
-    sealed record About(Both Title, Both? Question = null, Both? Yes = null, Both? Text = null);
+    /// <param name="Sticker">A code for the game's scanner.</param>
+    sealed record About(Both Title, Both? Question = null, Both? Yes = null, Both? Text = null, StickerCode? Sticker = null);
 
     static readonly Both SignIn = new("登入", "Sign in"), WhoAreYou = new("你是誰？", "Who are you?");
 
@@ -47,6 +48,10 @@ static class Pages
         "這一頁已經開過了，請從遊戲裡再開一次。",
         "This page was open before. Please open it from the game again.");
 
+    static readonly Both StickerOfToday = new("今日貼紙：", "Today's sticker: "), HowToScan = new(
+        "把它存成圖片，拖到遊戲的掃描頁上。",
+        "Save it as a picture and drop it on the game's scanner.");
+
     static readonly Both Cancel = new("取消", "Cancel"), Fail = new("出錯", "Fail");
 
     /// <summary>A page that knows the player's language says only that.</summary>
@@ -62,6 +67,7 @@ static class Pages
         var path = context.Request.Path.Value ?? "";
         if (!All.TryGetValue(path, out var about)) return false;
         if (path == "/pay") about = about with { Text = calls.Offer(context.Request.Query["product"].ToString()) };
+        if (path == "/town") about = about with { Sticker = calls.StickerOfToday };
         var carried = context.Request.Query.ToDictionary(entry => entry.Key, entry => entry.Value.ToString());
         if (context.Request.Method == "GET" && path == "/wallet")
         {
@@ -91,6 +97,10 @@ static class Pages
             => $"<input type=hidden name='{WebUtility.HtmlEncode(name)}' value='{WebUtility.HtmlEncode(value)}'>";
         var body = about.Text is null ? "" : $"<p>{Say(about.Text)}</p>";
         if (Owner(context) is { Length: > 0 and < 100 } owner) body += $"<p class=own>{WebUtility.HtmlEncode(owner)}</p>";
+        if (about.Sticker is { } sticker) body += $"""
+            <p><img src='/stickers/{sticker.code}.png' width=200 height=200 alt=''>
+            <p><b>{Say(StickerOfToday)}{Say(sticker.Both())}</b><p>{Say(HowToScan)}
+            """;
         if (about.Question is not null) body += $"<p>{Say(about.Question)}<p><input name=who maxlength=60 required autofocus>";
         if (about.Yes is not null) body = $"""
             <form method=post>{string.Concat(carriedOn.Select(entry => Hidden(entry.Key, entry.Value)))}
@@ -101,7 +111,7 @@ static class Pages
             """;
         var response = context.Response;
         response.ContentType = "text/html; charset=utf-8";
-        response.Headers.ContentSecurityPolicy = "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'";
+        response.Headers.ContentSecurityPolicy = "default-src 'none'; img-src 'self'; style-src 'unsafe-inline'; frame-ancestors 'none'";
         response.Headers.CacheControl = "no-store";
         return response.WriteAsync($$"""
             <!doctype html><meta name=viewport content='width=device-width'><title>{{Say(about.Title)}}</title>

@@ -18,6 +18,16 @@ static class Posters
         Draw(all["notices"]!.AsArray().SelectMany(notice => notice!["images"]!.AsArray()), 343, 531, folder);
     }
 
+    /// <summary>What hangs in the street: a code each, for the scanner.</summary>
+    public static void Stickers(string coupons, string folder)
+    {
+        Directory.CreateDirectory(folder);
+        foreach (var sticker in JsonNode.Parse(File.ReadAllText(coupons))!["codes"]!.AsArray())
+            using (var code = RewardDetailUI.QrCode((string)sticker!["code"]!))
+            using (var png = code.Encode(SKEncodedImageFormat.Png, 100))
+                File.WriteAllBytes($"{folder}/{sticker["code"]}.png", png.ToArray());
+    }
+
     static void Draw(IEnumerable<JsonNode?> posters, int width, int height, string folder)
     {
         var wall = Canvas.Make(width * Sharpness, height * Sharpness);

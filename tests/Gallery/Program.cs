@@ -8,6 +8,7 @@ using Streetlore.Gallery;
 // dotnet run --project tests/Gallery -- screens DIR [ROOM] [en|both] [SIZE] all screens as a player finds them, many to a sheet; ROOM as in content/ui
 // dotnet run --project tests/Gallery -- kinds content                     draws the pictures that stand for rarities
 // dotnet run --project tests/Gallery -- posters world/campaigns.json content/posters   draws the posters of the sample world
+// dotnet run --project tests/Gallery -- stickers world/coupons.json content/stickers     draws the codes that players can scan
 // dotnet run --project tests/Gallery -- check                              everything that is wrong in the content
 
 var copy = Path.Combine(AppContext.BaseDirectory, "content");             // also has the posters, which are drawn and checked here
@@ -66,6 +67,10 @@ int Draw()
         case ["kinds", var folder]:
             Kinds.Draw(folder);
             return Log.Errors.Count;
+
+        case ["stickers", var coupons, var folder]:
+            Posters.Stickers(coupons, folder);
+            return 0;
 
         case ["posters", var campaigns, var folder]:
             Posters.Draw(campaigns, folder);

@@ -60,7 +60,11 @@ public class CheckInRoad : PlayedRoad
             Device.Current.cameras.AddRange([new PictureCamera(() => Path.Combine(AppContext.BaseDirectory,
                 "content/wallpapers/default.jpg")), new PictureCamera(() => null)]);
             Device.Current.forbidden.Add("android.permission.CAMERA");
-            SceneController.HandleQr("https://streetlore.example/?c=HELLO-GLOW");
+            Common.HandleRedirect("eventDetails", "glow_portrait");
+            game.Until(() => EventDetailUI.HasInstance && EventDetailUI.Instance.isActive, "Old Glow's page");
+            game.Step(0.5f);
+            Look("glow-page");
+            EventDetailUI.Instance.items[0].images[1].OnPress();
             game.Until(() => QimSceneTransitHandler.Instance.loading);
             screens.Destroy();                              // as the old scene's own do
             game.Until(() => SnapCheckInTakePhotoUI.HasInstance && SnapCheckInTakePhotoUI.Instance.isActive, "the finder");

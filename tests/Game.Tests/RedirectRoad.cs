@@ -175,12 +175,12 @@ public class RedirectRoad : WithServer
         var scene = new SceneObject("square");
         scene.Add<SoundManager>();
         scene.Add<CenterSceneController>();
-        game.Until(() => CenterUI.HasInstance && CenterUI.Instance.iconParent.children.Count == 2, "the signs");
+        game.Until(() => CenterUI.HasInstance && CenterUI.Instance.iconParent.children.Count == 3, "the signs");
         CenterUI.Instance.UpdateCampaignIcons();
         game.Step(1);
         Look("square");
         Assert.That((CenterUI.Instance.iconParent.children.Count, PopupUI.Instance.descriptionText.text),
-            Is.EqualTo((2, "AskLinkEmail".Tr())));
+            Is.EqualTo((3, "AskLinkEmail".Tr())));
         PopupUI.Instance.Hide(0);
         TipsUI.Here?.Hide(0);
         CenterUI.Instance.iconParent.children[0].Get<CenterCampaignIcon>()!.OnPress();

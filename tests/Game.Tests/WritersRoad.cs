@@ -104,6 +104,24 @@ public class WritersRoad : WithServer
         Assert.That(said, Has.Member("A page of Firefly Bay"), "and not the address of this machine");
     }
 
+    /// <summary>As a player would: saved from the browser, and dropped on the scanner.</summary>
+    [Test]
+    public void EveryMorningBringsAStickerForTheScanner()
+    {
+        using var browser = new HttpClient { BaseAddress = new(server.address) };
+        T Load<T>(Func<HttpClient, Task<T>> ask) => Task.Run(() => ask(browser)).Result;
+        var read = new HashSet<string>();
+        for (var morning = 0; morning < 10; morning++, now = now.AddDays(1))
+        {
+            var address = Load(web => web.GetStringAsync("/town?lang=en")).Split('\'').Single(part => part.StartsWith("/stickers/"));
+            using var picture = SkiaSharp.SKImage.FromEncodedData(Load(web => web.GetByteArrayAsync(address)));
+            var code = QrReader.Decode(QrReader.Copy(picture), picture.Width, picture.Height);
+            Assert.That(address, Is.EqualTo($"/stickers/{code}.png"));
+            read.Add(code!);
+        }
+        Assert.That(read, Does.Contain("HELLO-GLOW").And.Count.EqualTo(10));
+    }
+
     [Test]
     public void ALessonShowsWhatIsMissingAndWhereItIsSold()
     {

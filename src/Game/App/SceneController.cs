@@ -203,6 +203,7 @@ public sealed class CenterSceneController : SceneController
     {
         SoundManager.PlayMapBgm();
         CenterUI.Instance.Show(0.3f);
+        HomeUI.Instance.autoCheckTutorial = false;          // its lessons are about the map
         HomeUI.Instance.Show(0.3f);
         HomeUI.Instance.owner.FirstWithin<NavigationBar>()?.SetType(NavigationBar.Type.Center);        // the map is one of the ways on
         if (ViewModel.Instance.player?.linkages.IsLinkedFacebookOnly == true) Common.ShowAskLinkEmailPopup();

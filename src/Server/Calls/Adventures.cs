@@ -334,6 +334,10 @@ partial class Calls
 
     // ---- codes from stickers and posters
 
+    /// <summary>One a morning, round and round.</summary>
+    internal StickerCode StickerOfToday => world.Coupons.codes[Morning(Now) % world.Coupons.codes.Count];
+    internal bool IsSticker(string file) => world.Coupons.codes.Exists(known => known.code + ".png" == file);
+
     /// <summary>The first half of the code on a building with a stage; the other half names the stage.</summary>
     const string Door = "DOOR";
 

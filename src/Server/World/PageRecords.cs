@@ -35,7 +35,7 @@ partial class WorldData
         data2 = page.blocks.Select(block => new
         {
             type = block.type,
-            image = Picture(block.model),
+            image = PictureOf(block.model, block.code),
             text = block.Both(),
             textStyle = new { color = "", fontSize = 15, bold = block.bold },
             padding = block.height,
@@ -53,11 +53,16 @@ partial class WorldData
         }),
     };
 
+    /// <summary>What has a code and no picture shows its sticker.</summary>
+    static string PictureOf(string model, string code) => model == "" && code != "" ? "stickers/" + code : Picture(model);
+
     PageEntry EntryOf(PageBlock block, int index) => new()
     {
         type = $"{block.type}",
         index = index,
-        image = Picture(block.model),
+        image = PictureOf(block.model, block.code),
+        redirect = block.code == "" ? "" : "code",
+        data = block.code,
         text = block.Both(),
         lang = $"{block.only}",
         condition = Membership(block.member),

@@ -125,6 +125,7 @@ public sealed class PageBlock : Words
     public List<Words> from = [];
     public List<Words> to = [];
     [Names("book")] public string book = "";
+    /// <summary>A press on it is as good as a scan; without a model it shows the sticker itself.</summary>
     [Names("code")] public string code = "";
     public List<PagePicture> images = [];
     public List<PageButton> buttons = [];

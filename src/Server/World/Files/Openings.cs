@@ -30,6 +30,7 @@ public class Opener : Words, IReferring
             Opening.clickNews => "gift of an article",
             Opening.linkMerchant or Opening.linkMember or Opening.referral => "partner",
             Opening.banner => "banner",
+            Opening.code => "code",
             _ => "",
         };
         return kind == "" || data == "" ? [] : [(kind, data)];
