@@ -165,27 +165,16 @@ public class DoorRules : ServerTest
     {
         var visitor = await Guest();
         using var http = new HttpClient();
-        async Task<HttpResponseMessage> Send(byte[] bytes, string bearer)
-        {
-            using var request = new HttpRequestMessage(HttpMethod.Post,
-                server.address + "/upload") { Content = new MultipartFormDataContent { { new ByteArrayContent(bytes), "files",
-                    "photo.png" } } };
-            request.Headers.Authorization = new("Bearer", bearer);
-            return await http.SendAsync(request);
-        }
-        static byte[] Picture(byte wide, byte first = 0)
-            => [0x89, (byte)'P', (byte)'N', (byte)'G', .. new byte[12], first, 0, wide, 0, 0, 0, 2, 0];
-        var picture = Picture(1);
-        Assert.That((await Send(picture, "nobody")).StatusCode, Is.EqualTo(HttpStatusCode.Unauthorized));
-        Assert.That((await Send("<script>"u8.ToArray(), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType));
-        var url = (string)System.Text.Json.Nodes.JsonNode.Parse(await (await Send(picture, visitor.token))
-            .Content.ReadAsStringAsync())![0]!["url"]!;
+        async Task<HttpStatusCode> Send(byte[] bytes, Visitor? by = null) => (await (by ?? visitor).Send(bytes)).StatusCode;
+        var picture = Visitor.Picture(1);
+        Assert.That(await Send(picture, new(server.address)), Is.EqualTo(HttpStatusCode.Unauthorized));
+        Assert.That(await Send("<script>"u8.ToArray()), Is.EqualTo(HttpStatusCode.UnsupportedMediaType));
+        var url = await visitor.Upload(picture);
         Assert.That(await http.GetByteArrayAsync(url), Is.EqualTo(picture));
-        Assert.That((await Send(Picture(99), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType),
-            "25,344 pixels wide");
-        Assert.That((await Send(Picture(1, 0xff), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.UnsupportedMediaType), "less than none");
-        for (var i = 0; i < 50; i++) await Send(picture, visitor.token);
-        Assert.That((await Send(Picture(2), visitor.token)).StatusCode, Is.EqualTo(HttpStatusCode.OK), "sent again, a picture counts once");
+        Assert.That(await Send(Visitor.Picture(99)), Is.EqualTo(HttpStatusCode.UnsupportedMediaType), "25,344 pixels wide");
+        Assert.That(await Send(Visitor.Picture(1, 0xff)), Is.EqualTo(HttpStatusCode.UnsupportedMediaType), "less than none");
+        for (var i = 0; i < 50; i++) await Send(picture);
+        Assert.That(await Send(Visitor.Picture(2)), Is.EqualTo(HttpStatusCode.OK), "sent again, a picture counts once");
         await visitor.Ask("PUT /players/editProfile", new { profileImage = url.Replace(server.address, "http://127.0.0.1:1") });
         Assert.That((string?)(await visitor.Ask("GET /players/profile"))!["player"]!["profileImage"], Is.EqualTo(url),
             "although it was another port yesterday");

@@ -48,6 +48,35 @@ public class LaterRules : ServerTest
     }
 
     [Test]
+    public async Task TheJudgePraisesAPictureOnce()
+    {
+        var visitor = await Guest();
+        visitor.language = "en";
+        var (moon, bun) = (await visitor.Upload(Visitor.Picture(1)), await visitor.Upload(Visitor.Picture(2)));
+        async Task<(string, int, string)> Mission(string mission)
+        {
+            var all = (await visitor.Ask("GET /merchants/snapMissions?campaignID=snap-photo_walk"))!["missions"]!.AsArray();
+            var one = all.First(entry => (string)entry!["_id"]! == mission)!;
+            return ((string)one["status"]!, (int)one["personalCount"]!, (string)one["note"]!);
+        }
+        async Task<(string, int, string)> Hand(string mission, params string[] pictures)
+        {
+            await visitor.Ask("POST /merchants/submitSnap", new { snapMissionID = mission, imageURLs = pictures });
+            Assert.That((visitor.refusal, (await Mission(mission)).Item1), Is.EqualTo(("", "pending")));
+            now = now.AddMinutes(4);
+            return await Mission(mission);
+        }
+        const string Round = "photo-round_things", Red = "photo-red_things";
+        Assert.That(await Hand(Round, moon), Is.EqualTo(("approved", 1, "Very round. I walked around it twice.")));
+        var (status, count, why) = await Hand(Round, bun, moon);
+        Assert.That((status, count, why.Split('.')[0]), Is.EqualTo(("rejected", 1, "I have seen this one before")));
+        Assert.That((await Hand(Red, moon)).Item1, Is.EqualTo("rejected"), "nor is it new elsewhere");
+        await visitor.Ask("POST /merchants/resetSnap", new { snapMissionID = Round });
+        Assert.That(await Mission(Round), Is.EqualTo(("", 1, "")));
+        Assert.That((await Hand(Round, bun)).Item2, Is.EqualTo(2), "it was never praised");
+    }
+
+    [Test]
     public async Task ADayHasOnlySoMuchLove()
     {
         var visitor = await Guest();

@@ -44,6 +44,22 @@ sealed class Visitor(string address)
         return this;
     }
 
+    /// <summary>As much of a picture as a server looks at.</summary>
+    public static byte[] Picture(byte wide, byte first = 0)
+        => [0x89, (byte)'P', (byte)'N', (byte)'G', .. new byte[12], first, 0, wide, 0, 0, 0, 2, 0];
+
+    public async Task<HttpResponseMessage> Send(byte[] picture)
+    {
+        using var form = new MultipartFormDataContent { { new ByteArrayContent(picture), "files", "photo.png" } };
+        using var request = new HttpRequestMessage(HttpMethod.Post, address + "/upload") { Content = form };
+        request.Headers.Authorization = new("Bearer", token == "" ? "nobody" : token);
+        return await Http.SendAsync(request);
+    }
+
+    /// <returns>Where the picture lies now.</returns>
+    public async Task<string> Upload(byte[] picture)
+        => (string)JsonNode.Parse(await (await Send(picture)).Content.ReadAsStringAsync())![0]!["url"]!;
+
     public static Dictionary<string, int> Inventory(JsonNode all)
         => all["inventory"]!.AsArray().ToDictionary(entry => (string)entry!["itemID"]!, entry => (int)entry!["count"]!);
 

@@ -60,12 +60,22 @@ partial class Calls
             .FirstOrDefault(mission => mission.name == Named(id, "photo-"))
             ?? throw new Refused("no_such_mission", "找不到這個任務。", "There is no such mission.");
 
-    /// <summary>How far a photo mission is. After some minutes the judge has looked, and the player is paid.</summary>
+    /// <summary>
+    /// How far a photo mission is. After some minutes the judge has looked, and the player is paid. She never praises the
+    /// same picture twice.
+    /// </summary>
     Player.Snap Look(Player player, PhotoMission mission)
     {
         var name = mission.name;
         if (!player.snaps.TryGetValue(name, out var snap)) player.snaps[name] = snap = new() { at = Now };
         if (snap.status != "pending" || IsWithin(TimeSpan.FromMinutes(world.Rules.photoMinutes), snap.at)) return snap;
+        string Mark(string picture) => "praised:" + picture;
+        if (snap.pictures.Any(picture => player.done.Contains(Mark(picture))))
+        {
+            snap.status = "rejected";
+            return snap;
+        }
+        player.done.UnionWith(snap.pictures.Select(Mark));
         snap.status = "approved";
         snap.count++;
         player.gifts.Add(new()
@@ -84,8 +94,7 @@ partial class Calls
     {
         var snap = Look(player, mission);
         var reward = WorldData.Rewards(mission.rewards).First();
-        // Judged before the player came: only then the judge has left a note.
-        var isStory = snap.status != "" && snap.pictures.Count == 0;
+        var note = snap.status switch { "approved" => mission.note, "rejected" => campaign.seen, _ => null };
         return new
         {
             _id = "photo-" + mission.name,
@@ -102,7 +111,7 @@ partial class Calls
             multipleEnabled = true,
             merchantID = "",
             snap.status,
-            note = isStory ? mission.note.In(language) : "",
+            note = note.In(language),
             imageURLs = snap.pictures.Select(Url),
             structure = (mission.form ?? campaign.form).Select(field => new
             {

@@ -58,6 +58,8 @@ public sealed class PhotoCampaign : Named
     [Needed] public int order;
     /// <summary>Opens for so many days, again and again.</summary>
     public int endDays = 30;
+    /// <summary>What the judge says to a picture that she has praised before.</summary>
+    [Needed] public Words seen = new();
     [Needed] public List<FormField> form = [];
     [Needed] public List<PhotoMission> missions = [];
 }
@@ -69,7 +71,7 @@ public sealed class PhotoMission : Named
     [Needed] public Amounts rewards = Amounts.None;
     /// <summary>Instead of the walk's own.</summary>
     public List<FormField>? form;
-    /// <summary>What the judge says.</summary>
+    /// <summary>How the judge praises a picture, to those who may send another one.</summary>
     public Words? note;
 }
 
