@@ -44,7 +44,7 @@ public sealed class GameServer : IAsyncDisposable
         var host = IPAddress.Parse(options.host);
         _isLocal = IPAddress.IsLoopback(host);
         _store = options.data is null ? new(null) : Store.Open(Path.Combine(options.data, "players.db"), options.log);
-        var world = new WorldData(Path.Combine(AppContext.BaseDirectory, "world"), options.appVersion);
+        var world = new WorldData(Path.Combine(AppContext.BaseDirectory, "world"), options.appVersion, options.now);
         foreach (var mistake in world.Mistakes()) options.log(mistake);
         _calls = new(world, _store, options);
         _calls.Sweep();

@@ -132,6 +132,27 @@ public class TownNewsRoad : WithServer
         Assert.That(Row("Tea with Grandpa Mo").owner.active, "and the next one is open");
     }
 
+    [Test]
+    public void ACampaignEndsAndOpensAgain()
+    {
+        Open<CampaignUI>(() => Common.HandleRedirect("mission"));
+        var week = DataCollection.GetCampaignMissionByName("welcome_week")!;
+        var page = Open<CampaignDetailUI>(() => Common.HandleRedirect("campaignDetails", "welcome_week"));
+        Assert.That(page.expiryDateText.text, Is.EqualTo(Common.GetExpiryDateString(week.expiryDate!.Value)).And.Not.Empty);
+        static string? Version() => StorageService.GetString(StorageService.gameDataVersionKey, null);
+        var before = Version();
+        now = week.expiryDate!.Value.ToUniversalTime().AddSeconds(2);
+        using var nap = new Nap();
+        nap.Take(now - DeviceClock.UtcNow);
+        game.Until(() => PopupUI.Instance.isActive, "a word about it");
+        Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo("campaign_expired".Tr()));
+        game.Step(0.6f);
+        Assert.That(CampaignDetailUI.HasInstance, Is.False);
+        game.Until(() => Version() != before, "the next round");
+        Assert.That(DataCollection.GetCampaignMissionByName("welcome_week")!.IsActive);
+        game.Until(() => CampaignUI.Instance.listView.listItemContainers.Count > 5, "all of them");
+    }
+
     static mCampaignIcon Icon(string name, string more = "") => mCampaignIcon.Parse(Json.ReadObject($$"""{"name":"{{name}}","displayName":{"zh":"{{name}}","en":"{{name}}"},"icon":"model:tram_car"{{more}}}"""));
 
     [Test]

@@ -128,7 +128,6 @@ public sealed class CampaignDetailUI : BaseUIWithIntervalUpdate<CampaignDetailUI
 /// <summary>A mission: bring these things, and that is yours.</summary>
 public sealed class CampaignDetailItem : Behaviour
 {
-    const int LongestDays = 365;
     static readonly SKColor Grey = new(0x58, 0x58, 0x58), Blue = new(0x54, 0xC3, 0xE7);
 
     /// <summary>What the card wears: not yet, and ready.</summary>
@@ -201,14 +200,7 @@ public sealed class CampaignDetailItem : Behaviour
         if (owner.isActive) StartRoutine(RefreshContentFitter());
     }
 
-    /// <summary>What lasts longer than a year has no end worth telling.</summary>
-    void UpdateEndDate()
-    {
-        var isNear = Common.GetExpiryDateTime(data.expiryDate).TotalDays < LongestDays;
-        endDateText.text = completedEndDateText.text = isNear ? Common.GetExpiryDateString(data.expiryDate) : "";
-        divider.SetActive(isNear && endDateText.owner.active);
-        completedDivider.SetActive(isNear && completedEndDateText.owner.active);
-    }
+    void UpdateEndDate() => endDateText.text = completedEndDateText.text = Common.GetExpiryDateString(data.expiryDate);
 
     IEnumerator RefreshContentFitter()
     {

@@ -24,7 +24,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
         Common.CheckAndShowTips(TipsType.mission);
         AnalyticsService.Mission();
         nothingHere.SetActive(false);
-        if (!Model.missionStatusIsNull && !Model.snapCampaignsIsNull)
+        if (!Model.missionStatusIsNull && !Model.snapCampaignsIsNull && !HasEnded)
         {
             UpdateLayout();
             return;
@@ -39,10 +39,14 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
 
         void GetPhotoMissions()
         {
-            if (Model.snapCampaignsIsNull) Model.GetSnapCampaigns(next);
+            if (Model.snapCampaignsIsNull || HasEnded) Model.GetSnapCampaigns(next);
             else next();
         }
     }
+
+    /// <summary>What is over opens again, and only the server knows until when.</summary>
+    static bool HasEnded => DataCollection.GetAllCampaignMissions().Exists(campaign => !campaign.IsActive)
+        || Model.snapCampaigns?.Exists(campaign => !campaign.IsActive) == true;
 
     public override void Hide(float sec)
     {
@@ -80,8 +84,9 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     public void CheckCampaignActive()
     {
         var now = Running;
-        if (!now.Select(mission => mission.GetId()).SequenceEqual(genericMission.Select(mission => mission.GetId())))
-            ShowAll(now, scrollToFront: false);
+        if (now.Select(mission => mission.GetId()).SequenceEqual(genericMission.Select(mission => mission.GetId()))) return;
+        ShowAll(now, scrollToFront: false);
+        if (HasEnded) Model.GetSnapCampaigns(() => { });
     }
 }
 

@@ -9,7 +9,7 @@ partial class WorldData
     public IEnumerable<(Campaign Campaign, Mission Mission)> Missions
         => from campaign in Campaigns.missions from mission in campaign.missions select (campaign, mission);
 
-    object CampaignRecord(Campaign campaign) => new
+    object CampaignRecord(Campaign campaign, DateTime now) => new
     {
         name = campaign.name,
         displayName = campaign.Both(),
@@ -17,7 +17,7 @@ partial class WorldData
         image = Picture(campaign.model),
         detailImage = Picture(campaign.model),
         fanCategory = campaign.fans,
-        expiryDate = (DateTime?)null,
+        expiryDate = OpenUntil(now, campaign.endDays),
         missions = campaign.missions.Select((mission, i) => new
         {
             _id = "mission-" + mission.name,
@@ -36,7 +36,7 @@ partial class WorldData
             unlock = mission.unlocks,
             locked = mission.locked,
             startDate = "",
-            expiryDate = Forever,
+            expiryDate = OpenUntil(now, campaign.endDays),
             membershipReq = mission.members,
             fanCategory = campaign.fans,
         }),

@@ -15,27 +15,23 @@ public sealed partial class WorldData
 {
     readonly Dictionary<string, Item> _items = [];
 
-    /// <summary>Changes with every edit of the files and of this server, and with its address, so that clients fetch what is new.</summary>
-    public string version { get; private set; }
+    /// <summary>
+    /// Changes with every edit of the files and of this server, with its address, and whenever a last day in what clients keep
+    /// has passed, so that they fetch what is new.
+    /// </summary>
+    public string version => Kept.Version;
     readonly string _edition;
     public readonly string appVersion;
     /// <summary>What clients keep and only fetch again when the version has changed.</summary>
-    internal Ready gameData => _gameData.Value;
-    readonly Lazy<Ready> _gameData;
+    internal Ready gameData => Kept.Data.Value;
     /// <summary>Where clients find the server, for what they fetch later by itself. It stands in what they keep.</summary>
-    public string address
-    {
-        get;
-        set
-        {
-            field = value;
-            version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(_edition + value)))[..12];
-        }
-    } = "";
+    public string address { get; set; } = "";
+    readonly Func<DateTime> _now;
 
-    public WorldData(string folder, string appVersion)
+    public WorldData(string folder, string appVersion, Func<DateTime>? now = null)
     {
         this.appVersion = appVersion;
+        _now = now ?? (() => DateTime.UtcNow);
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(typeof(WorldData).Module.ModuleVersionId.ToByteArray());        // what is made of the files changes, too
         var reader = new WorldReader(Templates());
@@ -64,9 +60,8 @@ public sealed partial class WorldData
             hash.AppendData(text);
             return reader.Read<T>(name + ".json", text);
         }
-        version = _edition = Convert.ToHexStringLower(hash.GetHashAndReset())[..12];
+        _edition = Convert.ToHexStringLower(hash.GetHashAndReset());
         foreach (var item in Items.items.Concat(Home.furniture).Concat(Home.citizens)) _items[item.name] = item;
-        _gameData = new(() => new(Wire.Bytes(MakeGameData())));
     }
 
     public readonly PropsFile Props;
@@ -134,7 +129,23 @@ public sealed partial class WorldData
 
     public JsonNode GameData => JsonNode.Parse(gameData.json)!;
 
-    object MakeGameData() => new
+    /// <summary>What clients keep until the next last day in it has passed.</summary>
+    sealed record Edition(string Address, DateTime NextEnd, string Version, Lazy<Ready> Data);
+    Edition? _kept;
+
+    Edition Kept
+    {
+        get
+        {
+            var now = _now();
+            var end = Campaigns.missions.Select(campaign => OpenUntil(now, campaign.endDays)).DefaultIfEmpty(Forever).Min();
+            if (_kept is { } kept && (kept.Address, kept.NextEnd) == (address, end)) return kept;
+            var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{_edition} {address} {end:O}")))[..12];
+            return _kept = new(address, end, version, new(() => new(Wire.Bytes(MakeGameData(version, now)))));
+        }
+    }
+
+    object MakeGameData(string version, DateTime now) => new
     {
         version,
         items = _items.Values.Select(ItemRecord),
@@ -179,7 +190,7 @@ public sealed partial class WorldData
             images = new[] { Picture(partner.model) },
         }),
         coupons = Coupons.coupons.Select(CouponRecord),
-        missions = new { campaignMissions = Campaigns.missions.Select(CampaignRecord) },
+        missions = new { campaignMissions = Campaigns.missions.Select(campaign => CampaignRecord(campaign, now)) },
         news = News.shows.Select(ShowRecord),
         fans = Stars.Select(StarRecord),
         avatars = Stars.SelectMany(star => star.avatars.Select(avatar => AvatarRecord(star, avatar))),

@@ -19,12 +19,13 @@ public sealed class CampaignsFile
 }
 
 [KnownAs("campaign")]
-[Notes("endDays")]
 public sealed class Campaign : Named
 {
     public Words? about;
     [Names("template"), Needed] public string model = "";
     [Needed] public int order;
+    /// <summary>Opens for so many days, again and again. What players have done in it stays done.</summary>
+    [Needed] public int endDays = 1;
     [Needed] public List<Mission> missions = [];
     [Names("group of stars")] public string fans = "";
 }
