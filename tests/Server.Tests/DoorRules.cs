@@ -82,6 +82,13 @@ public class DoorRules : ServerTest
         Assert.That(old.refusal, Is.EqualTo("invalid_token"), "whoever was in with the old password is out");
         await visitor.Ask("POST /reset-password/update", new { email, code, password = "once-more" });
         Assert.That(visitor.refusal, Is.EqualTo("wrong_code"), "a code serves once");
+
+        await visitor.Ask("POST /reset-password/request", new { email });
+        code = said.Last(line => line.Contains(email))[^6..];
+        now = now.AddMinutes(11);
+        Assert.That((bool)(await visitor.Ask("POST /reset-password/verify", new { email, code }))!["expired"]!);
+        await visitor.Ask("POST /reset-password/update", new { email, code, password = "too-late" });
+        Assert.That(visitor.refusal, Is.EqualTo("wrong_code"), "nobody wonders why nothing happens");
     }
 
     /// <summary>Ten codes with five guesses each. Whether there is an account cannot be heard from any answer.</summary>

@@ -91,8 +91,7 @@ public sealed class ResetPasswordUI : BaseUI<ResetPasswordUI>
         else if (password != resetPassword2.text) UIController.Instance.ShowPopup(null, "confirm_password_error".Tr());
         else ViewModel.Instance.ResetForgetPassword(last.email.text, last.code.text, password, reply =>
         {
-            if (!reply.success) TellFailure();
-            else UIController.Instance.ShowPopup(null, "ResetPassword__successTitle".Tr(), null, true, () =>
+            if (reply.success) UIController.Instance.ShowPopup(null, "ResetPassword__successTitle".Tr(), null, true, () =>
             {
                 Hide(0.3f);
                 if (autoLoginAfterResetPassword && LandingScreenUI.HasInstance)

@@ -61,8 +61,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         sponsorPadding.SetActive(coupon.icon.NotEmpty());
         sponsorImage.SetImageUrl(coupon.icon);
         nameText.text = coupon.displayName.GetValue() ?? "";
-        var runsFromToday = own is null && coupon.expiryTime > TimeService.Now.AddYears(1);     // its days begin when somebody gets it
-        expiryTimeText.text = runsFromToday ? "" : (own?.expiryTime ?? coupon.expiryTime).ToDateString();
+        expiryTimeText.text = (own?.expiryTime ?? coupon.expiryTime).ToDateString();
         descriptionText.text = coupon.description.GetValue() ?? "";
         tncText.text = coupon.terms?.ContentTr() ?? "";
         instructionText.text = coupon.instruction.GetValue() ?? "";

@@ -8,7 +8,7 @@ partial class Calls
     const int MostGuesses = 5, CodesADay = 10;
     static readonly TimeSpan CodeLasts = TimeSpan.FromMinutes(10), Cooldown = TimeSpan.FromSeconds(30);
     static readonly Both NoMoreCodes = new("今天的驗證碼用完了，請明天再試。", "No more codes today. Please try again tomorrow.");
-    static Refused WrongCode => new("wrong_code", "驗證碼不對。", "That code is not right.") { leavesItsMark = true };
+    static Refused WrongCode => new("wrong_code", "驗證碼不對，或者已經過期。", "That code is wrong, or too old.") { leavesItsMark = true };
 
     void Codes()
     {
@@ -31,22 +31,31 @@ partial class Calls
         });
         OnOpen("POST /reset-password/request", ask =>
         {
-            var email = ask.Text("email").Trim().ToLowerInvariant();
+            var email = AddressOf(ask);
             if (!IsAddress(email)) throw new Refused("wrong_email", "電郵地址不對。", "That address does not look right.");
             var isCooling = _store.Find<Code>("mail:" + email) is { } last && IsWithin(Cooldown, last.at);
             if (!isCooling) SendMailCode(email, ask.language);
             return new { success = !isCooling, cooldown = isCooling };          // the same whether anybody has this address
         });
-        OnOpen("POST /reset-password/verify", ask => Recover(ask, _ => { }));
-        OnOpen("POST /reset-password/update", ask => Recover(ask, email =>
+        OnOpen("POST /reset-password/verify", ask =>
         {
+            var id = "mail:" + AddressOf(ask);
+            if (_store.Find<Code>(id) is { } sent && !IsWithin(CodeLasts, sent.at)) return new { success = false, expired = true };
+            UseCode(id, ask.Text("code"));
+            return new { success = true, expired = false };
+        });
+        OnOpen("POST /reset-password/update", ask =>
+        {
+            var email = AddressOf(ask);
+            UseCode("mail:" + email, ask.Text("code"));
             var account = _store.Find<Account>("email:" + email) ?? throw WrongCode;        // closed since the code was sent
             account.hash = ask.hash;
             account.wrong = 0;
             _store.Remove<Code>("mail:" + email);
             foreach (var session in _store.Keys<Session>(session => session.player == account.player))
                 _store.Remove<Session>(session);      // whoever knew the old one is out
-        }), async ask => ask with { hash = await Task.Run(() => Passwords.Hash(GoodPassword(ask))) });
+            return new { success = true };
+        }, async ask => ask with { hash = await Task.Run(() => Passwords.Hash(GoodPassword(ask))) });
     }
 
     /// <summary>
@@ -62,14 +71,7 @@ partial class Calls
         _store.Find<Code>(id)!.number = number;
     }
 
-    object Recover(Ask ask, Action<string> then)
-    {
-        var email = ask.Text("email").Trim().ToLowerInvariant();
-        if (_store.Find<Code>("mail:" + email) is { } sent && !IsWithin(CodeLasts, sent.at)) return new { success = false, expired = true };
-        UseCode("mail:" + email, ask.Text("code"));
-        then(email);
-        return new { success = true, expired = false };
-    }
+    static string AddressOf(Ask ask) => ask.Text("email").Trim().ToLowerInvariant();
 
     void SendCode(string id, string to, string more, string language)
     {

@@ -203,7 +203,7 @@ partial class Calls
             startDate = "",
             endDate = "",
             website = "",
-            coupon = world.CouponRecord(coupon),
+            coupon = world.CouponRecord(coupon, Now),
             retail = new
             {
                 _id = partner.name,

@@ -42,7 +42,7 @@ partial class WorldData
         }),
     };
 
-    internal object CouponRecord(Coupon coupon) => new
+    internal object CouponRecord(Coupon coupon, DateTime now) => new
     {
         _id = "coupon-" + coupon.name,
         name = coupon.name,
@@ -56,7 +56,7 @@ partial class WorldData
         merchantID = "merchant-" + coupon.partner,
         link = OurPage(coupon.link),
         count = coupon.uses,
-        expiryTime = Forever,
+        expiryTime = now.Date.AddDays(coupon.days),                 // as long as one that somebody gets now
         data = CouponData(coupon),
     };
 

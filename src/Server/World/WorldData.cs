@@ -189,7 +189,7 @@ public sealed partial class WorldData
             displayName = partner.Both(),
             images = new[] { Picture(partner.model) },
         }),
-        coupons = Coupons.coupons.Select(CouponRecord),
+        coupons = Coupons.coupons.Select(coupon => CouponRecord(coupon, now)),
         missions = new { campaignMissions = Campaigns.missions.Select(campaign => CampaignRecord(campaign, now)) },
         news = News.shows.Select(ShowRecord),
         fans = Stars.Select(StarRecord),
