@@ -159,14 +159,7 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         return true;
     }
 
-    /// <summary>Whoever is shown a button and presses it has pressed it.</summary>
-    public void onPressFocusArea()
-    {
-        if (!canPress) return;
-        dialog.OnPress();
-        if (isHiding && Host.Current.fingers.touches is [var finger, ..]) KeyButton.ButtonAround(Canvas.Under(finger.position))?.Click();
-    }
-
+    public void onPressFocusArea() { if (canPress) dialog.OnPress(); }
     public void OnPressBg() { if (canPress && index < data.steps.Count && Step.focusArea is { pressToContinue: false }) dialog.OnPress(); }
 
     public void OnPressSkip()

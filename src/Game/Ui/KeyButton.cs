@@ -45,7 +45,7 @@ public sealed class KeyButton : Behaviour
     }
 
     /// <summary>Some screens have their button around what they show in it.</summary>
-    internal static Button? ButtonAround(SceneObject? thing)
+    static Button? ButtonAround(SceneObject? thing)
     {
         while (thing is not null && thing.Get<Button>() is null) thing = thing.parent;
         return thing?.Get<Button>();

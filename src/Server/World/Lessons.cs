@@ -49,7 +49,7 @@ partial class WorldData
                 alignment = sight.At,
                 position = Spot(sight.X, sight.Y),
                 size = Spot(sight.Width, sight.Height),
-                pressToContinue = false,
+                pressToContinue = step.then is not null,                // a press there is the way on
             } : step.model != "" ? new
             {
                 alignment = "MiddleCenter",
