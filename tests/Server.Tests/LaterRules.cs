@@ -77,6 +77,20 @@ public class LaterRules : ServerTest
     }
 
     [Test]
+    public async Task ASeasonTicketIsThankedOnce()
+    {
+        var visitor = await Guest();
+        async Task<JsonNode> Register(string partner, string number)
+            => (await visitor.Ask("POST /merchants/saveRecord", new { merchantID = partner, recordName = "season_ticket", info = number }))!;
+        var thanks = await Register("bell_hill_trams", "No. 7");
+        Assert.That(((string)thanks["rewardID"]!, (int)thanks["count"]!), Is.EqualTo(("item-tram_token", 5)));
+        Assert.That((await Register("bell_hill_trams", "No. 8"))["rewardID"], Is.Null);
+        Assert.That((await Register("another_line", "No. 9"))["rewardID"], Is.Null);
+        var record = await visitor.Ask("GET /merchants/record?merchantID=bell_hill_trams&recordName=season_ticket");
+        Assert.That((string?)record!["record"]!["info"], Is.EqualTo("No. 8"));
+    }
+
+    [Test]
     public async Task ADayHasOnlySoMuchLove()
     {
         var visitor = await Guest();

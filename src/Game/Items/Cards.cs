@@ -37,7 +37,7 @@ public sealed class CardItem : Behaviour
         else thing.SetItemImage(item);
     }
 
-    public static string Category(mItemBlueprint item)
+    static string Category(mItemBlueprint item)
         => item.type == Item.Type.Event ? "event_type".Tr()
             : item.type.GetData()?.displayName.GetValue() is { Length: > 0 } name ? name
             : item.type.ToString();
@@ -83,7 +83,7 @@ public sealed class CardDetailUI : BaseUI<CardDetailUI>
         playVoiceButton?.Offer(item, true);
         cardNumberText.text = item.cardNumber is null or "-1" ? "" : "#" + item.cardNumber;
         nameText.text = item.displayName.GetValue() ?? "";
-        categoryText.text = CardItem.Category(item);
+        categoryText.text = item.type.GetData()?.displayName.GetValue() ?? "";
         descriptionText.text = (item.description.GetValue() ?? "").Replace("\\n", "\n");
         var attributes = item.attribute.FindAll(attribute => attribute.display);
         attributeGroup.SetActive(attributes.Count > 0);

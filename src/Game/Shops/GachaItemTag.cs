@@ -88,7 +88,7 @@ public sealed class GachaItem : Behaviour
         data = ViewModel.Instance.GetShopById(data.id) ?? data;
         var isFree = data.IsFree();
         freeObject?.SetActive(showItemAmountText && isFree);
-        requestItemGroup?.SetActive(showItemAmountText && !isFree);
+        requestItemGroup?.SetActive(showItemAmountText && !isFree && data.limit is not null);
         requestItemOwnedGroup?.SetActive(showItemAmountText && !isFree);
         if (requestItemAmountText is not null)
             requestItemAmountText.text = "GachaListUI__request_count".Tr().Replace("{{count}}", $"{data.drawReqItemAmount}");

@@ -57,7 +57,7 @@ public sealed class GetRewardUI : BaseUI<GetRewardUI>
         Show(0.3f);
         listView.Show(rewards.Count, nameof(GetRewardContent), UIController.ScreenSize.X, PageHeight, InitItem);
         bottomPanel.Hide(0);
-        Common.Delay(1000, ShowNextPage);
+        Later(1000, ShowNextPage);
     }
 
     public void InitItem(int index, SceneObject item) => item.Get<GetRewardContent>()!.Show(rewards[index], OnItemShowEnd);
@@ -69,9 +69,12 @@ public sealed class GetRewardUI : BaseUI<GetRewardUI>
         else
         {
             listView.ScrollToIndex(currentIndex, 0.5f);
-            Common.Delay(1000, ShowPage);
+            Later(1000, ShowPage);
         }
     }
+
+    /// <summary>Unless it has been closed by then.</summary>
+    void Later(int milliseconds, Action show) => Common.Delay(milliseconds, () => { if (this.IsAlive()) show(); });
 
     void ShowPage()
     {
@@ -197,6 +200,7 @@ public sealed class GetRewardListItem : ListItem
         uiObject.DoScale(Vector3.One, 0.25f, new Vector3(0, 0, 1), Ease.OutBack);
         Common.Delay(400, () =>
         {
+            if (!this.IsAlive()) return;
             if (data.isNew && data.IsItem && !data.IsAvatar && !data.IsRecipe)
                 NewItemUI.Instance.Show(data, () => Common.Delay(300, onAnimEnd));
             else onAnimEnd();

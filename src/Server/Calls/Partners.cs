@@ -50,9 +50,13 @@ partial class Calls
         On("POST /merchants/saveRecord", ask =>
         {
             if (ask.Text("info").Trim() == "") throw new Refused("nothing_written", "請先填寫號碼。", "Please fill it in first.");
-            ask.player.notes.RemoveAll(note => note.partner == ask.Text("merchantID") && note.name == "own:" + ask.Text("recordName"));
-            Note(ask.player, ask.Text("merchantID"), "own:" + ask.Text("recordName"), ask.Text("info"));
-            return null;
+            var (partner, record) = (ask.Text("merchantID"), ask.Text("recordName"));
+            ask.player.notes.RemoveAll(note => note.partner == partner && note.name == "own:" + record);
+            Note(ask.player, partner, "own:" + record, ask.Text("info"));
+            var form = world.Campaigns.pages.SelectMany(page => page.pages.Concat(page.blocks)).Select(block => block.member)
+                .FirstOrDefault(member => member?.partner == partner && member.record == record);
+            return form is not null && ask.player.done.Add($"record:{partner}:{record}")
+                ? Give(ask.player, form.rewards).FirstOrDefault() : null;
         });
         On("GET /merchants/record", ask =>
         {

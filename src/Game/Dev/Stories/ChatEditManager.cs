@@ -30,7 +30,6 @@ public sealed class ChatEditData : Behaviour
     public mChatJson json { get; private set; } = new();
     /// <summary>The largest id that any line has had.</summary>
     public int indexCounter { get; private set; }
-    int loadingCount;
     mChatSpeech _currentSpeech = new();
 
     string StoryFile => FileOf(json.storyName);
@@ -97,10 +96,10 @@ public sealed class ChatEditData : Behaviour
 
     public void InitAddress()
     {
-        (templates, loadingCount) = ([], 0);
+        templates = [];
         foreach (var who in json.address!.ToArray())
             manager.tool.AddAddress(json, templates, who.addressName, json.address!.Count - 1, () => ResetCurrentSpeech(0));
-        if (json.address.Count == 0) ResetCurrentSpeech(loadingCount);
+        if (json.address.Count == 0) ResetCurrentSpeech(0);
     }
 
     mChatSpeech? Line(int index) => json.speech!.Find(speech => speech.index == index);

@@ -147,6 +147,8 @@ public sealed class PageMember
     /// <summary>What its form asks for, and how it thanks.</summary>
     [Needed] public Words form = new();
     [Needed] public Words thanks = new();
+    /// <summary>For the first number that somebody fills in.</summary>
+    [Needed] public Amounts rewards = Amounts.None;
 }
 
 public enum BlockKind { text, image, date, padding, catalog, images }
