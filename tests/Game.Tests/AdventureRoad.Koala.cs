@@ -77,6 +77,10 @@ partial class AdventureRoad
             Begin("koala_builders");
             var beetles = Script<Prop_ShootingBugGame>();
             TapOn(beetles.startButton.owner);
+            game.Until(() => beetles.shownBugs.Any(bug => bug.scale.X > 0.9f), "the first");
+            for (var i = 0; i < 2; i++) beetles.OnBugHit(beetles.shownBugs.First());
+            game.Step(1);
+            Assert.That(beetles.score, Is.EqualTo(2), "two seeds that reach it before it is out of sight");
             var (came, leftEarly) = (new Dictionary<SceneObject, float>(), 0);
             for (var i = 0; i < 100 && beetles.isGameActive; i++)
             {

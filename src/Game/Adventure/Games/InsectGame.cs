@@ -22,7 +22,7 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
     readonly List<SceneObject> bugPool = [], particlePool = [];
     readonly List<SceneObject> activeBullets = [];
     readonly Dictionary<SceneObject, Tween> activeTweens = [];
-    /// <summary>Each insect comes again and again, under a number of its own until it is hit or has gone.</summary>
+    /// <summary>Each insect comes again and again, under a number of its own until it is out of sight.</summary>
     readonly Dictionary<SceneObject, int> _appearances = [];
     int _lastAppearance;
     float gameTimer;
@@ -199,7 +199,6 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
             bullet.worldPosition += bullet.forward * bulletSpeed * Host.Current.delta;
             yield return null;
         }
-        _appearances.Remove(targetBug);
         score++;
         UpdateScore();
         if (hitParticleEffect is not null) StartRoutine(ReturnParticleEffectAfterDuration(GetParticleEffect(targetBug.worldPosition)));
