@@ -76,6 +76,21 @@ public class FanRules : ServerTest
     public void PricesAreWrittenInFewDigits(float price, string expected)
         => Assert.That(NewSuperFansDetailIapShopListItem.Price("hkd", price), Is.EqualTo(expected));
 
+    [TestCase(3, 3, "-- -- ✓ --", "QAndAUI__get_reward")]
+    [TestCase(1, 3, "✗ -- (✓) --", "Generic__confirm")]
+    [TestCase(1, 0, "✗ -- -- --", "Generic__confirm")]      // nobody knows the right one
+    public void AQuizShowsWhatBecameOfIt(int mine, int correct, string marks, string button)
+    {
+        Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
+        var answers = Json.ReadObject($$"""{"1":"a","2":"b","3":"c","4":"d","correctID":"{{correct}}"}""");
+        var page = QAndAUI.Instance;
+        page.Show(new() { choices = 4, answers = answers, endDate = Dates.Parse("2020-01-01T00:00:00Z"), answerID = mine, processed = true });
+        static string Mark(QAndAAnswerButton answer)
+            => answer.tickObject.active ? "✓" : answer.crossObject.active ? "✗" : answer.tickGradientObject.active ? "(✓)" : "--";
+        Assert.That((string.Join(" ", page.buttons.Select(Mark)), page.getRewardButtonText.text), Is.EqualTo((marks, button.Tr())));
+        Assert.That((page.popupBgImage.owner.active, page.questionText.color), Is.EqualTo((false, SkiaSharp.SKColors.White)), "white on its own ground");
+    }
+
     [TestCase(75.4f, "1:15")]
     [TestCase(9f, "0:09")]
     public void VoicesTellTheirLength(float seconds, string expected)

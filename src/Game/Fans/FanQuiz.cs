@@ -18,7 +18,7 @@ public sealed class NewSuperFansHomeQuestionButton : Behaviour
         owner.SetActive(true);
         if (data.unredeemedQuiz is not null)
         {
-            Look(isWaiting: true, isAnswered: false);
+            ShowWaitingForRedeemUI();
             return;
         }
         ShowCurrent();
@@ -35,13 +35,21 @@ public sealed class NewSuperFansHomeQuestionButton : Behaviour
         UpdateDayText();
     }
 
-    void ShowCurrent() => Look(false, data.currentQuiz?.answerID > 0);
+    public void ShowWaitingForRedeemUI() => Look(isWaiting: true, isAnswered: false);
+    public void ShowAnsweredUI() => Look(isWaiting: false, isAnswered: true);
+    public void ShowNormalUI() => Look(isWaiting: false, isAnswered: false);
+
+    void ShowCurrent()
+    {
+        if (data.currentQuiz?.answerID > 0) ShowAnsweredUI();
+        else ShowNormalUI();
+    }
 
     void Tick()
     {
         if (data.unredeemedQuiz is not null || data.currentQuiz is not { } quiz) return;
         if (!quiz.IsEnded) UpdateDayText();
-        else if (quiz.answerID > 0) ShowCurrent();
+        else if (quiz.answerID > 0) ShowAnsweredUI();
         else
         {
             owner.SetActive(false);
@@ -93,17 +101,26 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
         closeButton.SetActive(!isResult);
         rewardGroup.SetActive(!isResult);
         popupBgImage.owner.SetActive(!isResult);
+        questionText.color = isResult ? SKColors.White : SKColors.Black;
     }
 
     public void ChangeToNormalLayout()
     {
-        foreach (var button in Answers) button.ShowNormalLayout();
+        foreach (var button in Answers)
+        {
+            button.ShowNormalLayout();
+            button.ShowAnswer(false, false, false);
+        }
         Lay(isResult: false);
     }
 
     public void ChangeToAnsweredLayout(int answeredNo)
     {
-        foreach (var button in Answers) button.ShowAnsweredLayout(button.no == answeredNo, false);
+        foreach (var button in Answers)
+        {
+            button.ShowAnsweredLayout(button.no == answeredNo, false);
+            button.ShowAnswer(false, false, false);
+        }
         Lay(isResult: false);
     }
 
@@ -157,11 +174,14 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
 public sealed class QAndAAnswerButton : Behaviour
 {
     public const string Letters = "ABCDEFGHIJK";
-    static readonly SKColor Rest = new(0x33, 0x33, 0x33);
 
     public Button button = null!;
     public Text noText = null!, answerText = null!;
-    public SceneObject answeredObject = null!, endedBorder = null!, tickObject = null!, crossObject = null!, tickGradientObject = null!;
+    /// <summary>Grounds of the others, and of the one that was chosen.</summary>
+    public SceneObject answeredBg0 = null!, answeredBg1 = null!;
+    public SceneObject answeredObject = null!, endedBorder = null!, tickObject = null!, crossObject = null!;
+    /// <summary>For answers that somebody else would have chosen.</summary>
+    public SceneObject tickGradientObject = null!, crossGradientObject = null!;
     Action<int>? onPress;
 
     public int no { get; private set; }
@@ -170,10 +190,11 @@ public sealed class QAndAAnswerButton : Behaviour
     {
         (this.no, this.onPress) = (no, onPress);
         owner.SetActive(true);
-        noText.text = Letters[no - 1].ToString();
+        noText.text = GetNoText();
         answerText.text = answer;
     }
 
+    string GetNoText() => Letters[no - 1].ToString();
     public void OnPress() => onPress?.Invoke(no);
 
     public void ShowNormalLayout() => Lay(false, false, canPress: true);
@@ -181,11 +202,12 @@ public sealed class QAndAAnswerButton : Behaviour
 
     void Lay(bool isSelected, bool isEnded, bool canPress)
     {
-        noText.color = answerText.color = isSelected ? SKColors.White : Rest;
+        noText.color = answerText.color = isSelected ? SKColors.White : SKColors.Black;
+        answeredBg0.SetActive(!canPress && !isSelected);
+        answeredBg1.SetActive(isSelected);
         answeredObject.SetActive(isSelected);
         endedBorder.SetActive(isEnded);
         button.enabled = canPress;
-        ShowAnswer(false, false, false);
     }
 
     public void ShowAnswer(bool isMyAnswer, bool isCorrect, bool isWrong)
@@ -193,5 +215,7 @@ public sealed class QAndAAnswerButton : Behaviour
         tickObject.SetActive(isMyAnswer && isCorrect);
         crossObject.SetActive(isMyAnswer && isWrong);
         tickGradientObject.SetActive(isCorrect && !isMyAnswer);
+        crossGradientObject.SetActive(isWrong && !isMyAnswer);
+        answeredObject.SetActive(false);
     }
 }
