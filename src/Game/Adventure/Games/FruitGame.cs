@@ -98,7 +98,7 @@ public sealed class FruitManager : Behaviour
     {
         if (wallL.localPosition.X > wallR.localPosition.X) (wallL, wallR) = (wallR, wallL);
         twoDGroup.anchoredPosition = new(twoDGroupOffSetX, twoDGroupOffSetY);
-        spawnHeight = fruitEndYLine.localPosition.Y + (0.5f * fruitGos[maxRandomSpawnIndex - 1].size + 0.1f) * Unit;
+        spawnHeight = fruitEndYLine.localPosition.Y + (0.5f * fruitGos[maxRandomSpawnIndex - 1].size + 0.5f) * Unit;
         InitGame();
     }
 
@@ -183,8 +183,8 @@ public sealed class FruitManager : Behaviour
     {
         updateBool = true;
         foreach (var (one, other) in RoundThings.Step(_falling, Left, Right, -fruitGroup.height / 2)) one.Combime(other);
-        bool IsTooHigh(FruitGo fruit) => fruit.triggerEndTime <= 0 && fruit.position.Y + fruit.radius > fruitEndYLine.localPosition.Y;
-        if (_falling.Exists(IsTooHigh)) Result();
+        var line = fruitEndYLine.owner.Get<FruitEndYLine>()!;
+        foreach (var fruit in _falling) if (fruit.position.Y + fruit.radius > fruitEndYLine.localPosition.Y) line.Touch(fruit);
     }
 
     /// <summary>One pair a step; whoever touches both of them has to wait.</summary>
@@ -217,6 +217,12 @@ public sealed class FruitManager : Behaviour
         resultPanel.SetActive(true);
         SoundManager.Play2DSound("Audio/Whistle");
     }
+}
+
+/// <summary>Above it the box is full. Who has just been let go may cross it.</summary>
+public sealed class FruitEndYLine : Behaviour
+{
+    public void Touch(FruitGo fruit) { if (fruit.triggerEndTime <= 0) FruitManager.instance?.Result(); }
 }
 
 /// <summary>One fruit: first shown as the next one, then held over the box, then part of the pile.</summary>
