@@ -145,10 +145,12 @@ public sealed class SuperFansChatroomVideoListItem : SuperFansChatroomListItem
     }
 }
 
-public sealed class SuperFansChatroomTimestampListItem : SuperFansChatroomListItem
-{
-    public Text dateText = null!;
+/// <summary>A row with a date that its template writes.</summary>
+public class SuperFansChatroomDateListItem : SuperFansChatroomListItem { public Text dateText = null!; }
 
+/// <summary>The day of the words below it.</summary>
+public sealed class SuperFansChatroomTimestampListItem : SuperFansChatroomDateListItem
+{
     public override void Show(mFansContent data, Action onSetupDone)
     {
         dateText.text = data.title ?? "";

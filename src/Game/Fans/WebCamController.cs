@@ -32,3 +32,13 @@ public sealed class WebCamController : Behaviour
 
     protected override void Destroyed() => backCam?.Stop();
 }
+
+/// <summary>Marks where a photo's sticker lies. The scene of the photo draws it by itself.</summary>
+public sealed class SnapCheckInWebcamController : Behaviour
+{
+    public Camera? renderCamera;
+    public Image? _stickerDisplayImage;
+    public LivePicture? _rt { get; set; }
+
+    public void Setup(Image stickerImage) { }
+}
