@@ -18,6 +18,8 @@ public sealed class SuperFansDetailPanel : Behaviour
     public SceneObject newsGroup = null!, noNewsGroup = null!, missionGroup = null!, iapShopGroup = null!;
     public SceneObject stageGroup = null!, noCampaignGroup = null!;
     public Image outlookImage = null!;
+    /// <summary>Gives that picture the shape of the screen.</summary>
+    public CanvasRect avatarPreviewFitter = null!;
     public List<SuperFansDetailPanelLinkButton> iconDetailLinkButtons = [];
     public SuperFansDetailPanelRanking rankingPanel = null!;
     public SuperFansIcon detailContentSuperFansIcon = null!;
@@ -96,7 +98,7 @@ public sealed class SuperFansDetailPanel : Behaviour
             case Campaign: ShowCampaign(); break;
             case Outlook: ShowOutlook(); break;
             case IconDetail: ShowIconDetail(); break;
-            case Ranking: rankingPanel.Setup(selectedSuperFans._id ?? ""); break;
+            case Ranking: ShowRanking(); break;
         }
     }
 
@@ -142,6 +144,7 @@ public sealed class SuperFansDetailPanel : Behaviour
     /// <summary>The eye of the picture needs a moment: until then the last one who stood there would show.</summary>
     public void ShowOutlook()
     {
+        avatarPreviewFitter.aspect = Common.GetScreenSize().X / Common.GetScreenSize().Y;
         FansRenderTextureCamera.Here?.ShowIn(outlookImage);
         outlookImage.owner.SetActive(false);
         if (!FansRenderTextureCamera.HasInstance) return;
@@ -156,6 +159,8 @@ public sealed class SuperFansDetailPanel : Behaviour
         detailContentBookmarkButton.Show(selectedSuperFans);
         rect.RefreshContentFitter(waitEndOfFrame: true);
     }
+
+    public void ShowRanking() => rankingPanel.Setup(selectedSuperFans._id ?? "");
 
     public void OnPressEditOutlook() => NewSuperFansEditAvatarUI.Instance.Show(selectedSuperFans);
 }
