@@ -57,9 +57,11 @@ public sealed class SuperFansEditMyListUI : FollowingUI<SuperFansEditMyListUI>
 
     public override void UpdateLayoutAfterBookmark()
     {
-        superFans = [.. ViewModel.Instance.GetBookmarkedPlayerSuperFans()];
+        var followed = ViewModel.Instance.GetBookmarkedPlayerSuperFans();
+        if (followed.Select(fans => fans.fanID).SequenceEqual(superFans.Select(fans => fans.fanID))) return;    // put in order right here
+        superFans = [.. followed];
         listView.Show(superFans.Count, "SuperFansEditMyListListItem", Common.GetScreenSize().X, 73,
-            (index, item) => item.Get<SuperFansEditMyListListItem>()!.Show(index, superFans[index], OnDrag, OnEndDrag), false);
+            (index, item) => item.Get<SuperFansEditMyListListItem>()!.Show(index, superFans[index], OnDrag, OnEndDrag));
     }
 
     void OnDrag(int index, Vector3 position)
