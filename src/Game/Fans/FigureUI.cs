@@ -25,7 +25,6 @@ public abstract class FigureUI<T> : BaseUI<T>, IDraggable where T : FigureUI<T>
         else superFansNoFigureObject.Show(avatar);
         FansSceneCore.Instance.ChangeAvatar(avatar, data.GetImageUrl(), false);
         avatarNameText.text = avatar.DisplayName;
-        avatarNameText.owner.SetActive(avatar.DisplayName != data.DisplayName);
         if (avatar.media.Count == 0) playSoundButton.owner.SetActive(false);
         else playSoundButton.Show(avatar);
     }

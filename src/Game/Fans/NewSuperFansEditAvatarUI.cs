@@ -195,10 +195,17 @@ public sealed class SuperFansAvatar : Behaviour
     {
         this.onPress = onPress;
         var isOwned = data.IsOwned;
-        image.SetImageUrl(isOwned ? data.data?.ownedImage : data.data?.notOwnedImage);
+        boxImage?.enabled = false;                          // an empty box would wait for its figure
+        image.SetImageUrl(isOwned ? data.data?.ownedImage : data.data?.notOwnedImage, () => boxImage?.enabled = true);
         if (nameText is not null) nameText.text = data.DisplayName;
         if (amountText is not null) amountText.text = "x 1";
         ownedIcon?.SetActive(isOwned && showOwnedIcon);
+    }
+
+    /// <summary>The figure that a reward brings.</summary>
+    public void Show(mReward data, Action? onPress, bool showOwnedIcon)
+    {
+        if (data.avatarData is { } avatar) Show(avatar, onPress, showOwnedIcon);
     }
 
     public void OnPress() => onPress?.Invoke();

@@ -33,6 +33,7 @@ public sealed class ScrollRectLoadMore : Behaviour
         var beyond = scrollRect!.offset - scrollRect.hidden;
         if (beyond <= 0) return;
         loadMoreIndicator?.SetActive(true);
+        if (beyond > loadMoreThreshold && !hasReachedThreshold) Log.Note("Reached Load More Threshold!");
         hasReachedThreshold = beyond == loadMoreThreshold ? hasReachedThreshold : beyond > loadMoreThreshold;
     }
 
