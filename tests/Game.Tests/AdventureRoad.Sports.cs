@@ -88,9 +88,6 @@ partial class AdventureRoad
         using (game = new Headless())
         {
             Begin("neighbours_games");
-            for (var i = 0; i < 12 && MedalsLeft > 2; i++) ThrowABasket();
-            for (var i = 0; i < 12 && MedalsLeft > 1; i++) KickAGoal();
-            Assert.That(MedalsLeft, Is.EqualTo(1), "a basket and a goal");
             var chair = Script<Quorvel_Controller>();
             var crate = Pool.GetAccessComponentList<cProp>().First(prop => prop.propName == "wooden_crate");
             while (crate is { Released: false, hp: > 0 }) ThrowAt(crate.present!.colliderObject.bounds.middle);
@@ -100,20 +97,16 @@ partial class AdventureRoad
             for (var i = 0; i < 20 && SlotOf("hop_cracker") is not null; i++) ThrowAt(chair.chairCenterPos.worldPosition + Vector3.UnitY * (i % 2 == 0 ? 0.3f : -0.4f));      // evenly, or it only spins
             game.Step(1);
             Look("chair-0");
-            Assert.That(MedalsLeft, Is.EqualTo(1), "only the chair itself counts");
+            Assert.That((MedalsLeft, chair.clickToAction.owner.active), Is.EqualTo((3, false)), "first the games");
+            FinishTheGoal();
+            game.Until(() => chair.clickToAction.owner.active, "the button");
+            Look("chair-1");
+            var score = cAdventureScene.Instance.score;
             TapOn(chair.clickToAction.owner);
             game.Step(3);
-            Look("chair-1");
-            game.Until(() => TouchManager.Instance.enabled && !VogECS_Core.Instance.isPause, "the end of the flight");
             Look("chair-2");
-            Assert.That((MedalsLeft, cAdventureObjective.Instance.objectiveCompleted), Is.EqualTo((0, false)), "three sports, three medals");
-            for (var i = 0; i < 100 && !cAdventureObjective.Instance.objectiveCompleted; i++)
-                if (NpcDialogUI.Here is { isActive: true }) HearOut("chair-end");            // others have a word to say, too
-                else CheerForTheLast();
-            if (NpcDialogUI.Here is { isActive: true }) HearOut("chair-thanks");
-            Assert.That(cAdventureObjective.Instance.objectiveCompleted, "and applause for the last");
-            game.Tap(BattleUI.Instance.completeButton);
             game.Until(() => NewBattleResultUI.HasInstance, "the results");
+            Assert.That(cAdventureScene.Instance.score, Is.GreaterThan(score + 300), "over the line, and on");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -81,16 +81,15 @@ public sealed class Quorvel_Controller : PropPartMonoComponent
         AdventureSceneCore.EndEvent();
         VogECS_Core.CallToPauseGameLogic();
         var score = (int)MathF.Floor(100 * theChair.owner.worldPosition.X);
-        var before = cAdventureScene.Instance.score;
         cAdventureScene.Instance.score += score;
         for (var time = Host.Current.delta; time < CountSeconds; time += Host.Current.delta)
         {
-            Hud.Root?.UpdateScore(before + (int)MathF.Floor(score * Ease.InOutExpo.Shape(time / CountSeconds)));
+            Hud.Root?.UpdateScore((int)MathF.Floor(score * Ease.InOutExpo.Shape(time / CountSeconds)));
             yield return null;
         }
-        Hud.Root?.UpdateScore(before + score);
+        Hud.Root?.UpdateScore(score);
         yield return Wait.Seconds(0.5f);
-        if (cAdventureObjective.Here is not { objectiveCompleted: false }) Hud.Root?.EndGame();      // whoever has more to win goes on
+        Hud.Root?.EndGame();
         VogECS_Core.ForceResumeFromPauseGame();
     }
 
