@@ -54,19 +54,17 @@ public class QuizGameRules : PropTest
     }
 
     [Test]
-    public void FlyingAnswersNeverHideEachOther()
+    public void EachAnswerFliesItsOwnWay()
     {
-        Set("no\nnever", "no", "no\nnever");
+        Set("no\nnever");
         quiz._isAnswerMoving = true;
         Begin();
-        for (var i = 0; i < 60; i++)
-        {
-            Pass(0.2f);
-            if (quiz.RightAnswer is null) continue;
-            var heights = quiz.Answers.Select(answer => answer._answerCollider!.owner.worldPosition.Y).Order().ToList();
-            Assert.That(heights.Zip(heights.Skip(1), (low, high) => high - low), Is.All.GreaterThan(0.5f));
-            if (i % 20 == 19) quiz.AnswerChosen(quiz.RightAnswer);
-        }
+        Assert.That(quiz.Answers.Select(answer => answer._paths[0].speed), Is.Unique);
+        var board = quiz.Answers[0];
+        Assert.That(quiz.Answers.Select(answer => answer.ParentObject.position.Y), Is.Unique.And.All.InRange(board._yPosRange.X, board._yPosRange.Y));
+        var places = quiz.Answers.Select(answer => answer._answerCollider!.owner.worldPosition).ToList();
+        Pass(0.5f);
+        Assert.That(quiz.Answers.Zip(places, (answer, place) => answer._answerCollider!.owner.worldPosition == place), Is.All.False);
     }
 
     [Test]

@@ -24,6 +24,7 @@ public sealed class QuizGameAnswer : Behaviour
     ThrowReactor? _throwReactor;
     TapReactor? _tapReactor;
     bool _isMoving;
+    int _answerIndex;
 
     public bool IsActive { get; private set; }
 
@@ -44,29 +45,32 @@ public sealed class QuizGameAnswer : Behaviour
     public void OnTap(Vector3 tapPos) { if (_isClickable) ChooseAnswer(); }
     void ChooseAnswer() { if (IsActive) _questionController.AnswerChosen(this); }
 
-    public void SetAnswer(string answerString, int row, QuizGameFlight flight)
+    public void SetAnswer(string answerString, int answerIndex)
     {
         _UiText.text = answerString;
-        TakePlace(row);
-        TakePath(flight);
+        _answerIndex = answerIndex;
+        RandomPostion();
+        RandomSelectPath();
         ToggleActive(true);
     }
 
-    /// <summary>Each hangs in a row of its own; those that fly also begin further left or right.</summary>
-    void TakePlace(int row)
+    /// <summary>Those that fly begin anywhere; the others hang in a column.</summary>
+    void RandomPostion()
     {
-        var aside = _isMoving ? Chance.Range(_xPosRange.X, _xPosRange.Y) : (_xPosRange.X + _xPosRange.Y) / 2;
-        ParentObject.position = new(aside, _yPosRange.Y - _height * row, (_zPosRange.X + _zPosRange.Y) / 2);
+        static float In(Vector2 range) => Chance.Range(range.X, range.Y);
+        static float Middle(Vector2 range) => (range.X + range.Y) / 2;
+        ParentObject.position = _isMoving ? new(In(_xPosRange), In(_yPosRange), In(_zPosRange))
+            : new(Middle(_xPosRange), _yPosRange.Y - _height * _answerIndex, Middle(_zPosRange));
     }
 
-    void TakePath(QuizGameFlight flight)
+    void RandomSelectPath()
     {
-        var drawn = Math.Min((int)(flight.Path * _paths.Count), _paths.Count - 1);
+        if (_paths.Count == 0) return;
+        var (drawn, speed) = (Chance.Next(_paths.Count), Chance.Range(_pathSpeedRange.X, _pathSpeedRange.Y));
         foreach (var (i, path) in _paths.Index())
         {
             path.owner.SetActive(i == drawn);
-            path.speed = float.Lerp(_pathSpeedRange.X, _pathSpeedRange.Y, flight.Speed);
-            path.StartOver();
+            path.speed = speed;
         }
     }
 

@@ -9,9 +9,6 @@ public sealed class QuizGameQuestion
     public string Question = "", CorrectAnswer = "", WrongAnswers = "";
 }
 
-/// <summary>Which path the answers take and how fast, from 0 to 1. All fly alike, or one would hide the other.</summary>
-public readonly record struct QuizGameFlight(float Path, float Speed);
-
 /// <summary>
 /// Asks one question after the other; the answers hang or fly about, and are chosen by hitting them.
 /// It begins whenever its object is switched on, which its prop does once it is set up.
@@ -121,8 +118,7 @@ public sealed class QuizGameController : PropPartMonoComponent
         answers.Insert(_currentAnswerIndex = Chance.Next(answers.Count + 1), question.CorrectAnswer.Tr());
         _answerCount = answers.Count;
         foreach (var answer in _answerObjList) answer.ToggleActive(false);
-        var flight = new QuizGameFlight(Chance.Range(0f, 1), Chance.Range(0f, 1));
-        foreach (var (i, answer) in answers.Index()) GetAnswerObject().SetAnswer(answer, i, flight);
+        foreach (var (i, answer) in answers.Index()) GetAnswerObject().SetAnswer(answer, i);
     }
 
     QuizGameAnswer GetAnswerObject()

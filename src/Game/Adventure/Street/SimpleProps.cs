@@ -275,7 +275,6 @@ public sealed class SimplePathFollower : Behaviour
 
     protected override void Created() { if (pathObject is not null) pathObject.Changed += OnPathChanged; }
     protected override void Destroyed() { if (pathObject is not null) pathObject.Changed -= OnPathChanged; }
-    public void StartOver() => distanceTravelled = 0;
     void OnPathChanged() => distanceTravelled = pathObject!.ClosestDistance(Moved.worldPosition);
 
     protected override void Frame()
