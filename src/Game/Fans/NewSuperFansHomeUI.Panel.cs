@@ -3,8 +3,9 @@ namespace Streetlore;
 // The panel at the bottom, which is drawn up over the page.
 partial class NewSuperFansHomeUI
 {
-    /// <summary>The last is how far the tabs of the game lift it.</summary>
-    const float LeastDrag = 30, PanelSeconds = 0.3f, TabsHeight = 52;
+    const float LeastDrag = 30, PanelSeconds = 0.3f;
+    /// <summary>What one sees of it while it is down: its head, above the tabs of the game.</summary>
+    const float HeadHeight = 70, TabsHeight = 52;
     const int PanelMilliseconds = 301;
 
     public CanvasRect bottomPanel = null!;
@@ -20,7 +21,7 @@ partial class NewSuperFansHomeUI
     {
         var edges = MathF.Max(Common.GetSafeAreaBottomHeight(), 13) + MathF.Max(Common.GetSafeAreaTopHeight(), 8);
         bottomPanelOpeningTop = 0;
-        bottomPanelClosingTop = Common.GetScreenSize().Y - edges - 70 - 52 - TabsHeight;
+        bottomPanelClosingTop = Common.GetScreenSize().Y - edges - HeadHeight - TabsHeight;
         Common.Delay(0, () => { if (this.IsAlive()) UpdateBottomPanel(false, false); });
     }
 
