@@ -95,4 +95,19 @@ public class FanRules : ServerTest
     [TestCase(9f, "0:09")]
     public void VoicesTellTheirLength(float seconds, string expected)
         => Assert.That(SuperFansChatroomAudioListItem.Write(seconds), Is.EqualTo(expected));
+
+    [TestCase("", null)]
+    [TestCase("front", null)]
+    [TestCase("back front", 40f)]
+    public void AThingShowsTheCameraOnTheBack(string cameras, float? width)
+    {
+        Device.Current.SavePhoto(Picture.Of(SkiaSharp.SKImage.FromBitmap(new(40, 20))).ToPng());
+        Device.Current.cameras.Clear();
+        foreach (var side in cameras.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            Device.Current.cameras.Add(new PictureCamera(() => Device.Current.Photos().FirstOrDefault()) { isFrontFacing = side == "front" });
+        var thing = new SceneObject("backdrop");
+        var view = thing.Add<WebCamController>();
+        game.Step(0.5f);
+        Assert.That((view.camAvailable, Material.Of(thing).picture?.width), Is.EqualTo((width is not null, width)));
+    }
 }

@@ -287,11 +287,11 @@ public sealed class SuperFansChatroomLock : Behaviour
     public ItemObject requestItemObject = null!;
     mFansContent data = null!;
     mItemBlueprint? requestItem;
-    SuperFansChatroomListItem row = null!;
+    SuperFansChatroomListItem superFansChatroomListItem = null!;
 
     public void Show(mFansContent data, SuperFansChatroomListItem row)
     {
-        (this.data, this.row) = (data, row);
+        (this.data, superFansChatroomListItem) = (data, row);
         owner.SetActive(true);
         requestItem = DataCollection.GetItemById(data.reqItemID);
         if (requestItem is not null) requestItemObject.Show(requestItem, -data.reqCount, false);
@@ -320,7 +320,7 @@ public sealed class SuperFansChatroomLock : Behaviour
 
     void Unlock()
     {
-        var (entry, shown) = (data, row);
+        var (entry, shown) = (data, superFansChatroomListItem);
         Cover.Over(next => ViewModel.Instance.UnlockFansContent(entry._id ?? "", next), () =>
         {
             entry.locked = false;

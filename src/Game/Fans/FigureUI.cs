@@ -75,6 +75,8 @@ public sealed class SuperFansAvatarUI : FigureUI<SuperFansAvatarUI>
     public QimListView listView = null!;
     public SnapToCenter snapToCenter = null!;
     public SuperFansPreviewButton previewButton = null!;
+    /// <summary>The word below the voice.</summary>
+    public Text audioButton = null!;
 
     List<mSuperFansAvatar> avatars = [];
     int oldIndex, currentIndex;

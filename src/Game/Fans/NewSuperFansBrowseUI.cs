@@ -20,8 +20,7 @@ public sealed class NewSuperFansBrowseUI : SuperFansListUI<NewSuperFansBrowseUI>
         backButton.SetActive(!isFromRegister);
         bookmarkButton.SetActive(!isFromRegister);
         featuredCategories = DataCollection.GetFeaturedFansCategories();
-        bannerCarousel.Show(featuredCategories.Count, "IconListBannerListItem", 343, 184,
-            (index, item) => item.Get<IconListBannerListItem>()!.Show(isFromRegister, featuredCategories[index]));
+        bannerCarousel.Show(featuredCategories.Count, "IconListBannerListItem", 343, 184, InitBannerItem);
         var popular = DataCollection.GetSuperFans().Take(ViewModel.Instance.gameConfigs?.newSuperFansBrowseUIShowIconCount ?? 0).ToList();
         popularGroup.SetActive(popular.Count > 0);
         WidgetList.Show(superFansIcons, popular, (icon, fans) => icon.Show(fans, OnPressSuperFansIcon));
@@ -31,6 +30,9 @@ public sealed class NewSuperFansBrowseUI : SuperFansListUI<NewSuperFansBrowseUI>
             foreach (var icon in superFansIcons.Take(popular.Count)) icon.SetSelected(SelectIconPanelUI.Instance.IsSelected(icon.data));
         WidgetList.Show(typeListItems, ViewModel.Instance.iconTypeDatas ?? [], (item, type) => item.Show(isFromRegister, type));
     }
+
+    void InitBannerItem(int index, SceneObject item)
+        => item.Get<IconListBannerListItem>()!.Show(isFromRegister, featuredCategories[index]);
 
     /// <summary>Nothing here tells who is followed.</summary>
     public override void UpdateLayoutAfterBookmark() { }

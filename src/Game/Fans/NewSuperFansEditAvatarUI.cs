@@ -16,15 +16,16 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
     public List<NewSuperFansEditAvatarWallpaperListItem> wallpaperListItems = [];
     public SceneObject noAvatarGroup = null!;
 
-    /// <summary>The ids of a figure, a portrait and a wallpaper: kept twice, to see what has changed.</summary>
-    sealed record Choice(string Avatar, string Profile, string Wallpaper);
-
     mSuperFans data = null!;
     mPlayerSuperFans playerSuperFans = null!;
     List<mSuperFansAvatar> allAvatars = [];
-    Choice _origin = null!, _now = null!;
+    List<mFansSetting> allProfilePics = [], allWallpapers = [];
+    string originAvatarId = "", originProfileSettingID = "", originWallpaperSettingID = "";
+    string selectedAvatarId = "", selectedProfileSettingID = "", selectedWallpaperSettingID = "";
 
     static ViewModel Model => ViewModel.Instance;
+    bool IsAvatarNew => selectedAvatarId != originAvatarId;
+    bool AreSettingsNew => selectedProfileSettingID != originProfileSettingID || selectedWallpaperSettingID != originWallpaperSettingID;
 
     public void Show(mSuperFans data)
     {
@@ -38,11 +39,7 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
             if (this.IsAlive()) bottomPanelRT.SetHeight(MathF.Max(250, Common.GetScreenSize().Y - rawImage.height + 40));
         });
 
-        tabBar.Show(
-        [
-            new("NewSuperFansEditAvatarUI__virtual_figure".Tr(), () => OnPressTabBar(0)),
-            new("NewSuperFansEditAvatarUI__profile".Tr(), () => OnPressTabBar(1)),
-        ]);
+        SetupTabBar();
         OnPressTabBar(0);
         allAvatars = DataCollection.GetSuperFansAvatarsByFanId(data._id);
         mFansSetting Usual(string type, string? image) => new()
@@ -55,13 +52,15 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
             fanID = data._id,
             valid = true,
         };
-        List<mFansSetting> pictures = [Usual("profile", data.images.FirstOrDefault()),
+        allProfilePics = [Usual("profile", data.images.FirstOrDefault()),
             .. DataCollection.GetSuperFansProfilePicsByFanId(data._id)];
-        List<mFansSetting> wallpapers = [Usual("wallpaper", DefaultWallpaper), .. DataCollection.GetSuperFansWallpapersByFanId(data._id)];
-        _origin = _now = new(own.avatar?._id ?? "", own.profile?.data?._id ?? Default, own.wallpaper?.data?._id ?? Default);
+        allWallpapers = [Usual("wallpaper", DefaultWallpaper), .. DataCollection.GetSuperFansWallpapersByFanId(data._id)];
+        originAvatarId = selectedAvatarId = own.avatar?._id ?? "";
+        originProfileSettingID = selectedProfileSettingID = own.profile?.data?._id ?? Default;
+        originWallpaperSettingID = selectedWallpaperSettingID = own.wallpaper?.data?._id ?? Default;
         WidgetList.Show(figureListItems, allAvatars, (item, avatar) => item.Show(avatar, OnPressFigure));
-        WidgetList.Show(profileListItems, pictures, (item, setting) => item.Show(setting, OnPressProfile));
-        WidgetList.Show(wallpaperListItems, wallpapers, (item, setting) => item.Show(setting, OnPressWallpaper));
+        WidgetList.Show(profileListItems, allProfilePics, (item, setting) => item.Show(setting, OnPressProfile));
+        WidgetList.Show(wallpaperListItems, allWallpapers, (item, setting) => item.Show(setting, OnPressWallpaper));
         noAvatarGroup.SetActive(allAvatars.Count == 0);
         Mark();
     }
@@ -91,6 +90,12 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
         One<SuperFansHomeMenuUI>();
     }
 
+    void SetupTabBar() => tabBar.Show(
+    [
+        new("NewSuperFansEditAvatarUI__virtual_figure".Tr(), () => OnPressTabBar(0)),
+        new("NewSuperFansEditAvatarUI__profile".Tr(), () => OnPressTabBar(1)),
+    ]);
+
     void OnPressTabBar(int index)
     {
         var (shown, hidden) = index == 0 ? (virtualFigureGroup, profileGroup) : (profileGroup, virtualFigureGroup);
@@ -102,41 +107,42 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
 
     void Mark()
     {
-        foreach (var item in figureListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == _now.Avatar);
-        foreach (var item in profileListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == _now.Profile);
-        foreach (var item in wallpaperListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == _now.Wallpaper);
+        foreach (var item in figureListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == selectedAvatarId);
+        foreach (var item in profileListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == selectedProfileSettingID);
+        foreach (var item in wallpaperListItems.Where(item => item.owner.active))
+            item.SetSelected(item.data._id == selectedWallpaperSettingID);
     }
 
-    bool Choose(Choice choice)
+    bool Choose(ref string selected, string? id)
     {
-        if (choice == _now) return false;
-        _now = choice;
+        if (selected == id) return false;
+        selected = id ?? "";
         Mark();
         return true;
     }
 
     void OnPressFigure(NewSuperFansEditAvatarFigureListItem item)
     {
-        if (Choose(_now with { Avatar = item.data._id ?? "" })) Wear(data.GetImageUrl());
+        if (Choose(ref selectedAvatarId, item.data._id)) Wear(data.GetImageUrl());
     }
 
     void OnPressProfile(NewSuperFansEditAvatarSettingListItem item)
     {
-        if (Choose(_now with { Profile = item.data._id ?? "" })) Wear(item.data.image);
+        if (Choose(ref selectedProfileSettingID, item.data._id)) Wear(item.data.image);
     }
 
     void OnPressWallpaper(NewSuperFansEditAvatarSettingListItem item)
     {
-        if (Choose(_now with { Wallpaper = item.data._id ?? "" }))
+        if (Choose(ref selectedWallpaperSettingID, item.data._id))
             FansWallpaper.Instance.SetWallPaper(item.data._id == Default ? "" : item.data.image);
     }
 
-    void Wear(string? picture) => FansSceneCore.Instance.ChangeAvatar(allAvatars.Find(avatar => avatar._id == _now.Avatar), picture, false);
+    void Wear(string? picture) => FansSceneCore.Instance.ChangeAvatar(allAvatars.Find(avatar => avatar._id == selectedAvatarId), picture, false);
 
     /// <summary>Back without saving: the stage shows again what the player has.</summary>
     public override void OnPressBack()
     {
-        if (_now != _origin)
+        if (IsAvatarNew || AreSettingsNew)
         {
             FansSceneCore.Instance.ChangeAvatar(playerSuperFans.avatar, data.GetImageUrl(), false);
             FansWallpaper.Instance.SetWallPaper(playerSuperFans.wallpaper?.data?.image);
@@ -148,7 +154,7 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
 
     public void OnPressSave()
     {
-        if (_now == _origin)
+        if (!IsAvatarNew && !AreSettingsNew)
         {
             OnPressBack();
             return;
@@ -160,17 +166,18 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
 
     void SaveAvatar()
     {
-        if (_now.Avatar == _origin.Avatar) SaveSettings();
-        else Model.EditSuperFansAvatar(_now.Avatar, playerSuperFans.avatarID, playerSuperFans.fanID ?? "", SaveSettings, false);
+        if (!IsAvatarNew) SaveSettings();
+        else Model.EditSuperFansAvatar(selectedAvatarId, playerSuperFans.avatarID, playerSuperFans.fanID ?? "", SaveSettings, false);
     }
 
     void SaveSettings()
     {
-        if (_now with { Avatar = _origin.Avatar } == _origin) Finish();
+        if (!AreSettingsNew) Finish();
         else
         {
             var own = playerSuperFans.fansSettings ?? [];
-            var isWorn = own.ConvertAll(setting => setting.fansSettingID == _now.Profile || setting.fansSettingID == _now.Wallpaper);
+            string[] worn = [selectedProfileSettingID, selectedWallpaperSettingID];
+            var isWorn = own.ConvertAll(setting => worn.Contains(setting.fansSettingID));
             Model.UpdateSuperFansEquipSettings(own.ConvertAll(setting => setting._id ?? ""), isWorn, Finish);
         }
     }
@@ -238,17 +245,18 @@ public abstract class NewSuperFansEditAvatarSettingListItem : Behaviour
     Action<NewSuperFansEditAvatarSettingListItem>? onPress;
 
     public mFansSetting data { get; private set; } = null!;
+    public bool isOwned { get; private set; }
 
     public void Show(mFansSetting data, Action<NewSuperFansEditAvatarSettingListItem> onPress)
     {
-        (this.data, this.onPress) = (data, onPress);
+        (this.data, this.onPress, isOwned) = (data, onPress, data.IsOwned);
         image.SetImageUrl(data.image);
         SetSelected(false);
-        lockObject.SetActive(!data.IsOwned);
+        lockObject.SetActive(!isOwned);
     }
 
     public void SetSelected(bool isSelected) => borderObject.SetActive(isSelected);
-    public void OnPress() { if (data.IsOwned) onPress?.Invoke(this); }
+    public void OnPress() { if (isOwned) onPress?.Invoke(this); }
 }
 
 public sealed class NewSuperFansEditAvatarProfileListItem : NewSuperFansEditAvatarSettingListItem;

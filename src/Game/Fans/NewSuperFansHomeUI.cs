@@ -180,8 +180,7 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         if (!this.IsAlive() || selectedPlayerSuperFans is not { } fans) return;
         var rank = Model.playerFanRanks.GetValueOrDefault(fans.fanID ?? "");
         rankingGroup.SetActive(rank is not null);
-        if (rank is not null)
-            rankingText.text = rank.playerRank == -1 ? "-" : "NewSuperFansHomeUI__rank".Tr().ReplaceAll("{{rank}}", $"{rank.playerRank}");
+        if (rank is not null) rankingText.text = rank.playerRank == -1 ? "-" : $"{rank.playerRank}";
         UpdateQuestionButton();
     }
 

@@ -87,11 +87,11 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
         if (!keepPlace) ToNewest();
     }
 
-    void InitContainer(int index) => listView.listItemContainers.Add(MakeContainer(index));
+    void InitContainer(int index) => listView.listItemContainers.Add(GetContainer(index, contents[index]));
 
-    ListItemContainer MakeContainer(int index)
+    ListItemContainer GetContainer(int index, mFansContent data)
     {
-        var (template, height) = ChatRows.Of(contents[index]);
+        var (template, height) = ChatRows.Of(data);
         return listView.MakePlace(index, template, Common.GetScreenSize().X, height, InitItem);
     }
 

@@ -27,6 +27,10 @@ public sealed class SuperFansDetailPanel : Behaviour
 
     mSuperFans selectedSuperFans = null!;
     bool isBookmarked;
+    List<mNews> currentIconNews = [];
+    List<mGenericMission> genericMissions = [];
+    List<mShop> iapShops = [];
+    List<mStage> stages = [];
 
     public int currentTabIndex { get; private set; } = -1;
     /// <summary>The figure is shown here, or about to be, and nothing lies over it.</summary>
@@ -108,25 +112,25 @@ public sealed class SuperFansDetailPanel : Behaviour
 
     public void ShowNews()
     {
-        var news = Model.GetNewsByFanCategories(selectedSuperFans.categories);
-        List(newsListView, newsGroup, news, "NewsSuperFansNewListItem", new(335, 221),
+        currentIconNews = Model.GetNewsByFanCategories(selectedSuperFans.categories);
+        List(newsListView, newsGroup, currentIconNews, "NewsSuperFansNewListItem", new(335, 221),
             (NewsListItem row, mNews item) => row.Show(item, selectedSuperFans._id ?? ""));
-        noNewsGroup.SetActive(news.Count == 0);
+        noNewsGroup.SetActive(currentIconNews.Count == 0);
     }
 
     public void ShowCampaign()
     {
         var categories = selectedSuperFans.categories;
-        var missions = Model.GetGenericMissionsByFanCategories(categories);
-        var shops = Model.GetShopsByFanCategories("iap", categories);
-        var stages = DataCollection.GetStagesByFanCategories(categories);
-        List(missionListView, missionGroup, missions, "NewSuperFansDetailMissionListItem", new(249, 163),
+        genericMissions = Model.GetGenericMissionsByFanCategories(categories);
+        iapShops = Model.GetShopsByFanCategories("iap", categories);
+        stages = DataCollection.GetStagesByFanCategories(categories);
+        List(missionListView, missionGroup, genericMissions, "NewSuperFansDetailMissionListItem", new(249, 163),
             (SuperFansDetailMissionListItem row, mGenericMission mission) => row.Show(mission, selectedSuperFans));
-        List(iapShopListView, iapShopGroup, shops, "NewSuperFansDetailIapShopListItem", new(249, 250),
+        List(iapShopListView, iapShopGroup, iapShops, "NewSuperFansDetailIapShopListItem", new(249, 250),
             (NewSuperFansDetailIapShopListItem row, mShop shop) => row.Show(shop));
         List(stageListView, stageGroup, stages, "SuperFansDetailStageListItem", new(249, 166),
             (SuperFansDetailStageListItem row, mStage stage) => row.Show(stage));
-        noCampaignGroup.SetActive(missions.Count + shops.Count + stages.Count == 0);
+        noCampaignGroup.SetActive(genericMissions.Count + iapShops.Count + stages.Count == 0);
     }
 
     /// <summary>A group without entries is not there.</summary>

@@ -5,15 +5,6 @@ namespace Streetlore;
 /// <summary>Who cheers most, this week and ever.</summary>
 public sealed class SuperFansDetailPanelRanking : Behaviour
 {
-    /// <summary>One of the two lists, as far as it has been read, and the player's own place in it.</summary>
-    sealed class Board(string? type)
-    {
-        public readonly string? type = type;
-        public readonly List<mPlayerRanking> rows = [];
-        public int own;
-        public int last => rows.LastOrDefault()?.index ?? 0;
-    }
-
     const int Weekly = 0;
     const int PauseBeforePage = 300;
     const float RowHeight = 64;
@@ -24,18 +15,25 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
     public SceneObject remainDayDividerObject = null!, noRankingGroup = null!;
     public ScrollRectLoadMore scrollRectLoadMore = null!;
 
-    Board[] _boards = [new("week"), new(null)];
+    List<mPlayerRanking> weeklyRankings = [], allRankings = [];
+    /// <summary>The player's own places.</summary>
+    int weeklyRanking, allRanking;
     int selectedTabIndex;
     string fanID = "";
     bool tabBarSetedUp;
 
-    Board Shown => _boards[selectedTabIndex];
+    List<mPlayerRanking> Shown => selectedTabIndex == Weekly ? weeklyRankings : allRankings;
 
-    protected override void Created() => scrollRectLoadMore.onLoadMore = () => GetRankings(Shown);
+    protected override void Created()
+    {
+        listView.Setup(false, true);
+        scrollRectLoadMore.onLoadMore = OnLoadMore;
+    }
 
     public void Setup(string fanID)
     {
-        (this.fanID, selectedTabIndex, _boards) = (fanID, Weekly, [new("week"), new(null)]);
+        (this.fanID, selectedTabIndex) = (fanID, Weekly);
+        (weeklyRankings, allRankings, weeklyRanking, allRanking) = ([], [], 0, 0);
         if (tabBarSetedUp) tabBar.Reset();
         else
         {
@@ -48,30 +46,41 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
         listView.ClearAllListItemContainer();
         UpdateSummary();
         LoadingUI.Instance.Show(0.3f);
-        GetRankings(Shown);
+        GetWeeklyRankings();
     }
 
-    void GetRankings(Board board) => Common.Delay(PauseBeforePage, () =>
+    public void OnLoadMore()
+    {
+        if (selectedTabIndex == Weekly) GetWeeklyRankings();
+        else GetAllRankings();
+    }
+
+    public void GetWeeklyRankings() => GetRankings(weeklyRankings, "week", own => weeklyRanking = own);
+    public void GetAllRankings() => GetRankings(allRankings, null, own => allRanking = own);
+
+    void GetRankings(List<mPlayerRanking> rows, string? type, Action<int> keepOwn) => Common.Delay(PauseBeforePage, () =>
     {
         if (!this.IsAlive() && LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);      // the page has been closed again at once
-        if (!this.IsAlive() || !_boards.Contains(board)) return;
+        if (!IsWanted(rows)) return;
         LoadingUI.Instance.Show(0.3f);
-        var last = board.last;
-        ViewModel.Instance.GetPlayerRanking(fanID, last, board.type, page =>
+        var known = rows.Count;
+        ViewModel.Instance.GetPlayerRanking(fanID, rows.LastOrDefault()?.index ?? 0, type, page =>
         {
             LoadingUI.Instance.Hide(0.3f);
-            if (!this.IsAlive() || !_boards.Contains(board)) return;           // another star has the panel now
-            if (board.last != last) return;                                    // pulled twice: the page is there
-            board.own = page.playerRank;
-            board.rows.AddRange(page.ranking ?? []);
-            if (board == Shown) ShowRows(scrollToFront: false);
+            if (!IsWanted(rows) || rows.Count != known) return;                // pulled twice: the page is there
+            keepOwn(page.playerRank);
+            rows.AddRange(page.ranking ?? []);
+            if (rows == Shown) ShowRows(scrollToFront: false);
         });
     });
 
+    /// <summary>Another star may have the panel by now.</summary>
+    bool IsWanted(List<mPlayerRanking> rows) => this.IsAlive() && (rows == weeklyRankings || rows == allRankings);
+
     void ShowRows(bool scrollToFront)
     {
-        noRankingGroup.SetActive(Shown.rows.Count == 0);
-        listView.Show(Shown.rows.Count, "SuperFansDetailPanelRankingListItem", Common.GetScreenSize().X, RowHeight, InitItem,
+        noRankingGroup.SetActive(Shown.Count == 0);
+        listView.Show(Shown.Count, "SuperFansDetailPanelRankingListItem", Common.GetScreenSize().X, RowHeight, InitItem,
             scrollToFront);
         UpdateSummary();
         var view = listView.scrollRect!;
@@ -82,17 +91,18 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
 
     void InitItem(int index, SceneObject item)
     {
-        if (index < Shown.rows.Count) item.Get<SuperFansDetailPanelRankingListItem>()!.Show(Shown.rows[index]);
+        if (index < Shown.Count) item.Get<SuperFansDetailPanelRankingListItem>()!.Show(Shown[index]);
     }
 
     public void OnPressTabBar(int index)
     {
-        if (index != selectedTabIndex)
+        if (index is 0 or 1 && index != selectedTabIndex)
         {
             selectedTabIndex = index;
             listView.ClearAllListItemContainer();
-            if (Shown.rows.Count > 0) ShowRows(scrollToFront: true);
-            else GetRankings(Shown);
+            noRankingGroup.SetActive(false);
+            if (Shown.Count > 0) ShowRows(scrollToFront: true);
+            else OnLoadMore();
         }
         UpdateSummary();
     }
@@ -101,7 +111,8 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
     {
         var isWeekly = selectedTabIndex == Weekly;
         yourRankingTitleText.text = (isWeekly ? "SuperFansDetailPanel__weekly_rank" : "SuperFansDetailPanel__world_rank").Tr();
-        yourRankingText.text = Shown.own > 0 ? $"{Shown.own}" : "";
+        var own = isWeekly ? weeklyRanking : allRanking;
+        yourRankingText.text = own > 0 ? $"{own}" : "";
         remainDayDividerObject.SetActive(isWeekly);
         remainDayText.owner.parent!.SetActive(isWeekly);
         if (isWeekly) remainDayText.text = Common.GetExpiryDateString(EndOfWeek(TimeService.Now), "");

@@ -35,7 +35,7 @@ public sealed class SuperFansDetailStageListItem : ListItem
     public void OnPress()
     {
         Cover.Over<mGatewayResultStage>(next => ViewModel.Instance.EnterStage(data._id ?? "", next),
-            result => QrStageMenuUI.Instance.Show(result.stage, null, null, null));
+            result => QrStageMenuUI.Instance.ShowGateway(result.stage, null, null, null, null));
     }
 }
 

@@ -102,6 +102,8 @@ public sealed class SuperFansEditMyListListItem : ListItem
     public SceneObject dragIcon = null!;
     public SuperFansBookmarkButton bookmarkButton = null!;
 
+    /// <summary>The row, once it has been held, and its handle.</summary>
+    DraggableListItem draggableListItem = null!, draggableListItem2 = null!;
     Action<int, Vector3>? onDrag;
     Action<int>? onEndDrag;
 
@@ -109,8 +111,9 @@ public sealed class SuperFansEditMyListListItem : ListItem
 
     protected override void Created()
     {
-        owner.Add<DraggableListItem>().Setup(owner, HoldSeconds, OnDrag, OnEndDrag);
-        dragIcon.Add<DraggableListItem>().Setup(owner, AtOnce, OnDrag, OnEndDrag);
+        (draggableListItem, draggableListItem2) = (owner.Add<DraggableListItem>(), dragIcon.Add<DraggableListItem>());
+        draggableListItem.Setup(owner, HoldSeconds, OnDrag, OnEndDrag);
+        draggableListItem2.Setup(owner, AtOnce, OnDrag, OnEndDrag);
     }
 
     public void Show(int index, mPlayerSuperFans data, Action<int, Vector3> onDrag, Action<int> onEndDrag)

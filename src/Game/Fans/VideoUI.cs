@@ -6,6 +6,8 @@ namespace Streetlore;
 public sealed class VideoUI : BaseUI<VideoUI>
 {
     public Image rawImage = null!;
+    /// <summary>Keeps the picture in the shape of the video.</summary>
+    public CanvasRect fitter = null!;
     public Text titleText = null!, contentText = null!;
     public VideoPlayer videoPlayer = null!;
     public CustomRawImage thumbnailImage = null!;
@@ -31,7 +33,7 @@ public sealed class VideoUI : BaseUI<VideoUI>
     {
         if (!rawImage.IsAlive()) return;
         rawImage.picture = videoPlayer.picture;
-        rawImage.rect.aspect = (float)videoPlayer.width / videoPlayer.height;
+        fitter.aspect = (float)videoPlayer.width / videoPlayer.height;
         rawImage.color = SKColors.White;
     }
 
