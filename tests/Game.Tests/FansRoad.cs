@@ -77,13 +77,12 @@ public class FansRoad : WithServer
         game.Step(3.2f);
         Assert.That((Page.selectedPlayerSuperFans!.fanID, Page.pointText.text), Is.EqualTo(("fan-wokky", "0")));
 
-        var limit = Model.likeIconActionLimit!;
-        while (limit.GetFreeDrawCount() > 0) limit.Use();
-        game.Until(() => Page.noLikeButton.active, "the end of the cheers");
-        var clock = TimeService.clock;
-        TimeService.clock = () => clock() + TimeSpan.FromDays(1);
-        try { game.Until(() => Page.likeButton.active && limit.GetFreeDrawCount() == limit.limitCount, "the next day"); }
-        finally { TimeService.clock = clock; }
+        while (Page.likeButton.active) Page.OnPressLike();
+        Assert.That((Page.noLikeButton.active, Model.likeIconActionLimit!.GetFreeDrawCount()), Is.EqualTo((true, 0)));
+        game.Step(0.5f);
+        now += TimeSpan.FromDays(1);
+        Scenes.Load("SuperFansScene");
+        game.Until(() => Model.likeIconActionLimit!.total == 0 && Page.likeButton.active, "the next day");
     }
 
     [Test]

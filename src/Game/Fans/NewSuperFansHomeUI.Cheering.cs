@@ -21,22 +21,19 @@ partial class NewSuperFansHomeUI
 
     static int LikesLeft => Model.likeIconActionLimit?.GetFreeDrawCount() ?? 0;
 
-    int _shownLikes;
-
     void UpdateRemainLikeText()
     {
-        _shownLikes = LikesLeft;
-        var text = "NewSuperFansUI__support_button_remain".Tr().ReplaceAll("{{count}}", $"{Math.Max(0, _shownLikes)}");
+        var text = "NewSuperFansUI__support_button_remain".Tr().ReplaceAll("{{count}}", $"{Math.Max(0, LikesLeft)}");
         remainLikeText.text = remainLikeText2.text = text;
     }
 
-    /// <summary>At midnight there are cheers again, also for those who are looking.</summary>
-    void LookAtTheClock()
+    /// <summary>Those at hand may be of yesterday.</summary>
+    void GetLikes() => Model.RefreshLikes(() =>
     {
-        if (LikesLeft == _shownLikes) return;
+        if (!this.IsAlive()) return;
         UpdateRemainLikeText();
         UpdatePointText(false, false);
-    }
+    });
 
     /// <param name="updateText">Else the number waits for the hearts that are on their way.</param>
     /// <param name="updateData">The server has given another record.</param>
@@ -76,13 +73,12 @@ partial class NewSuperFansHomeUI
         var stage = fans.GetMaxCanRedeemRewardStage();
         if (stage != -1) Claim(fans, stage);
         else if (LikesLeft <= 0)
-            NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), "NewSuperFansUI__like_reach_limit_text".Tr(), null, null,
-                true);
+            NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, null, null, true);
         else
         {
             addPointsHelper.AddPoints(club._id ?? "", 1);
             fans.points++;
-            Model.likeIconActionLimit!.Use();
+            Model.likeIconActionLimit!.total++;
             UpdateRemainLikeText();
             UpdatePointText(false, false);
             AfterPressLike();

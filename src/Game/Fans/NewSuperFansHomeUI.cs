@@ -54,7 +54,7 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         });
         iconDetailPanel.SetupTabBar();
         UpdateRemainLikeText();
-        owner.GetOrAdd<UpdateEveryMs>().Setup(1000, LookAtTheClock);
+        GetLikes();
         GetPlayerData();
         DeepLinkService.CheckAndHandleAbsoluteURL("afterLoginOrRegister");
     }

@@ -30,6 +30,7 @@ partial class ViewModel
 
     /// <summary>After a change that the server has taken.</summary>
     public void RefreshSuperFans(Action next) => Refresh(next, FreshFans);
+    public void RefreshLikes(Action next) => Refresh(next, FreshLikes);
 
     public void GetSuperFansAvatars(Action next, Action? refused = null) => Ask(ApiService.GetSuperFansAvatars, list =>
     {

@@ -60,12 +60,20 @@ partial class ViewModel
     [
         () => Keep(ApiService.GetSuperFans(), list => superFans = list),
         () => Keep(ApiService.GetSuperFansAvatars(), list => superFansAvatars = list),
-        () => Keep(ApiService.GetActionLimit("dailyFansPoints"), limit =>
+        async () =>
         {
-            likeIconActionLimit = limit;
+            await FreshLikes();
             FansChanged?.Invoke();
-        }),
+        },
     ];
+
+    /// <summary>Whoever has cheered meanwhile knows better.</summary>
+    async Task FreshLikes()
+    {
+        var known = likeIconActionLimit?.total;
+        await Keep(ApiService.GetActionLimit("dailyFansPoints"),
+            limit => { if (likeIconActionLimit?.total == known) likeIconActionLimit = limit; });
+    }
 
     Task FreshCatalogs() => Keep(ApiService.GetUserCatalogs(), HandleCatalogs);
     Task FreshMissions() => Keep(ApiService.GetMissionStatus(null), HandleMissionStatus);

@@ -18,21 +18,12 @@ public sealed class mActionLimit : mRecord<mActionLimit>
     public List<string?> firstDates = [];
     public string? limitType;
 
-    /// <summary>The day that the total is of, as the city counts it.</summary>
-    [Own] public DateTime day = CityDay;
-
     bool IsDaily => limitType == "daily";
-    static DateTime CityDay => Common.GetCurrentTime().ToUniversalTime().AddHours(8).Date;
 
-    int Used => IsDaily && day != CityDay ? 0 : total;
-
-    /// <summary>Counts one more use at once; the server confirms it later.</summary>
-    public void Use() => (total, day) = (Used + 1, CityDay);
-
-    /// <summary>A window gives a use back when its time has passed; a day gives all back at once.</summary>
+    /// <summary>A window gives a use back when its time has passed; a day gives all back at once, and the server counts those.</summary>
     public int GetFreeDrawCount()
     {
-        var left = limitCount - Used;
+        var left = limitCount - total;
         return IsDaily ? left : Math.Max(0, left)
             + firstDates.Count(date => Dates.Read(date).AddMinutes(limitTime) < Common.GetCurrentTime());
     }
