@@ -176,7 +176,6 @@ partial class AdventureRoad
             Aim(reels.owner.worldPosition);
             foreach (var (symbol, rank) in ((int, int)[])[(2, 2), (0, 1), (4, 0)])
             {
-                reels.ResetSpeed();
                 reels.SetResult(symbol, rank);
                 game.Step(0.5f);
                 Look($"reels-{rank}-running");

@@ -3,7 +3,10 @@ using SkiaSharp;
 
 namespace Streetlore;
 
-/// <summary>Three reels. A pull lets them run; they slow down by themselves, and stop one after the other on what they were told.</summary>
+/// <summary>
+/// Three reels. A pull lets them run; they slow down by themselves, and stop one after the other on what they were told.
+/// They never quite get their breath back: who pulls often waits longer.
+/// </summary>
 public sealed class SlotMachineController : Behaviour
 {
     /// <summary>From 6 on, an even status waits for the next reel to stop, and an odd one lets it come to rest.</summary>
@@ -37,7 +40,7 @@ public sealed class SlotMachineController : Behaviour
         ResetSpeed();
     }
 
-    public void ResetSpeed() { foreach (var reel in _reels) reel.speed = FullSpeed; }
+    void ResetSpeed() { foreach (var reel in _reels) reel.speed = FullSpeed; }
 
     void PrepareSlotPiece()
     {
@@ -71,7 +74,6 @@ public sealed class SlotMachineController : Behaviour
     public void Spin()
     {
         if (slotingStatus != Idle || displaySprites.Count < 3) return;
-        ResetSpeed();
         Slot();
         SetResult(Chance.Next(displaySprites.Count), Chance.Next(10) switch { < 4 => 2, < 8 => 1, _ => 0 });
     }
