@@ -47,7 +47,7 @@ public sealed class OstrelAddForceOnColliderEnter : Behaviour, ICollision, ITrig
             part.SetActive(true);
             part.Get<Engine.Body>()?.AddForce((owner.worldPosition - from + Vector3.UnitY * 5) * (up * rigi.mass));
         }
-        StopBumping();
+        owner.FirstWithin<Collider>()?.enabled = false;
         StartRoutine(PartRelay.ToNamed(objName, "partReaction", msg));
         StartRoutine(PartRelay.ToNamed(winColliName, "partReaction", msg));
     }
@@ -62,10 +62,7 @@ public sealed class OstrelAddForceOnColliderEnter : Behaviour, ICollision, ITrig
             ScoreCountTextSpawnController.Instance.SetTransList(scorePos);
         scorePosBool = false;
         rigi.kinematic = true;
-        StopBumping();                                      // who comes next finds the shore free
     }
-
-    void StopBumping() { if (owner.Get<Collider>() is { } own) own.enabled = false; }
 }
 
 /// <summary>Leaves one of several things in its place.</summary>
