@@ -44,11 +44,16 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
     public void OnStartButtonClicked()
     {
         startButton.owner.SetActive(false);
-        for (var i = 0; i < FirstBugs; i++) CreateNewBug();
-        if (hitParticleEffect is not null) for (var i = 0; i < FirstEffects; i++) CreateNewParticleEffect();
+        InitializeBugPool();
         TimerPanel.SetActive(true);
         scoreText.owner.parent!.SetActive(true);
         StartGame();
+    }
+
+    void InitializeBugPool()
+    {
+        for (var i = 0; i < FirstBugs; i++) CreateNewBug();
+        if (hitParticleEffect is not null) for (var i = 0; i < FirstEffects; i++) CreateNewParticleEffect();
     }
 
     public void ResetGame()
@@ -79,7 +84,7 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
     {
         StopTweens();
         foreach (var bug in shownBugs.ToList()) ReturnBugToPool(bug);
-        foreach (var effect in particlePool) effect.SetActive(false);
+        particlePool.ForEach(ReturnParticleEffectToPool);
         foreach (var bullet in activeBullets) if (bullet.IsAlive()) bullet.Destroy();
         activeBullets.Clear();
     }
@@ -233,6 +238,8 @@ public sealed class Prop_ShootingBugGame : PropPartMonoComponent
     IEnumerator ReturnParticleEffectAfterDuration(SceneObject effect)
     {
         yield return Wait.Seconds(effect.FirstWithin<Particles>()?.duration ?? 1);
-        if (effect.IsAlive()) effect.SetActive(false);
+        ReturnParticleEffectToPool(effect);
     }
+
+    static void ReturnParticleEffectToPool(SceneObject effect) { if (effect.IsAlive()) effect.SetActive(false); }
 }

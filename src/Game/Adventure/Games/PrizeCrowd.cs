@@ -48,16 +48,23 @@ public sealed class Prop_Varlocast_SpawnController : PropPartMonoComponent
     {
         var key = $"DropItem_{number}";
         var person = emeny.Clone(emenyContent).Get<Prop_Varlocast_People>()!;
-        person.propReactionDropPoint.Key = key;
-        if (person.propReactionDropPoint.Fill(myProp) is not { } present)
+        if (!SetPropReactionDropPoint(person, key))
         {
             person.owner.Destroy();
             return false;
         }
-        var name = DataCollection.GetItemBlueprint(present.itemName)?.displayName?.GetValue() ?? "";
-        foreach (var label in new[] { person.text1P, person.text, person.text2 }) if (label is not null) label.text = name;
         person.owner.SetActive(true);
         person.owner.GetOrAdd<TapReactor>().React += _ => Pop(person, key);
+        return true;
+    }
+
+    /// <summary>Gives them a present to carry, if there is one left, and its name to show.</summary>
+    bool SetPropReactionDropPoint(Prop_Varlocast_People person, string key)
+    {
+        person.propReactionDropPoint.Key = key;
+        if (person.propReactionDropPoint.Fill(myProp) is not { } present) return false;
+        var name = DataCollection.GetItemBlueprint(present.itemName)?.displayName?.GetValue() ?? "";
+        foreach (var label in new[] { person.text1P, person.text, person.text2 }) if (label is not null) label.text = name;
         return true;
     }
 
