@@ -36,7 +36,7 @@ partial class WorldData
     /// <summary>Who stands on the stage, and from where one looks: behind the page, above the wardrobe, and at all of it.</summary>
     static object AvatarRecord(Star star, Figure avatar)
     {
-        string own = "models/figures/" + avatar.name, shadow = $"models/figures/{star.name}_shadow";
+        string own = "models/figures/" + avatar.name, shadow = avatar.@default ? own : own + "_shadow";
         return new
         {
             _id = "avatar-" + avatar.name,

@@ -19,7 +19,7 @@ public sealed class Material : Behaviour
     /// <summary>A light around its edge.</summary>
     [Short("rim")] public SKColor rim = SKColors.Black;
     /// <summary>A light that it adds all over.</summary>
-    public SKColor emission = SKColors.Black;
+    [Short("emission")] public SKColor emission = SKColors.Black;
     /// <summary>Lies across its two longest sides, seen from the front or from above.</summary>
     public Picture? picture;
     public Blend blend;
