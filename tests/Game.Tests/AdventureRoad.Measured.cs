@@ -24,7 +24,7 @@ partial class AdventureRoad
     (string[] Row, Action Turn) WayThrough(string stage) => stage switch
     {
         "first_lantern" => ([], WakeALantern),
-        "lantern_alley" => ([], () => Calm("bean_bag")),
+        "lantern_alley" => ([], () => Calm("pea_straw")),
         "runaway_bun" => ([], CatchABun),
         "gone_fishing" => ([], CatchAGoldfish),
         "tram_symphony" => ([], RingANote),
@@ -52,7 +52,7 @@ partial class AdventureRoad
         "neighbours_games" => ThrowABasket,
         "blue_and_orange" => AnswerALamp,
         "record_dance" => TakeAPresent,
-        "runaway_bun" => () => Calm("bean_bag"),
+        "runaway_bun" => () => Calm("pea_straw"),
         "gone_fishing" => GuardTheLunch,
         "tidy_up" => AnswerARiddle,
         _ => WakeAnother,
@@ -265,7 +265,7 @@ partial class AdventureRoad
         game.Step(0.4f);
     }
 
-    /// <summary>Throws or shoots at whoever is nearest.</summary>
+    /// <summary>Shoots at whoever is nearest.</summary>
     void Calm(string weapon)
     {
         if (Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).MinBy(monster => monster.unit.position.LengthSquared()) is not { } worry)
@@ -275,8 +275,8 @@ partial class AdventureRoad
         }
         Choose(SlotOf(weapon)!);
         while (cItemPicker.Instance.coolDown > 0.2f) game.Step(0.05f);
-        Follow(() => worry.Released || !worry.core.IsAlive() ? default : Spot(worry), weapon is "bean_bag");
-        if (weapon is not "bean_bag") game.Step(0.25f);
+        Follow(() => worry.Released || !worry.core.IsAlive() ? default : Spot(worry), false);
+        game.Step(0.25f);
     }
 
     void Choose(BattleControlSlot slot)

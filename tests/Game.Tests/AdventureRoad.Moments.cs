@@ -197,7 +197,7 @@ partial class AdventureRoad
         game.Step(0.1f);
         Aim(worry.unit.position + Vector3.UnitY);
         var spot = game.All("WeakPoint00").FirstOrDefault(one => one.isActive);
-        if (spot is null) ThrowAt(worry.unit);
+        if (spot is null) ShootMoving(worry.core.mainBodyCollider.owner);
         for (var i = 0; i < 4 && spot is { isActive: true }; i++)
         {
             ShootMoving(spot, default);
@@ -208,12 +208,12 @@ partial class AdventureRoad
 
     /// <summary>Who is hit at the right spot, or at the right moment, forgets what it was about to do.</summary>
     [TestCase("good_night", "general_bamboozle", "left_breath", "left_back", "cedar_slingshot")]
-    [TestCase("runaway_bun", "moss_sprite", "come_breath", "come_back", "bean_bag")]
+    [TestCase("runaway_bun", "moss_sprite", "come_breath", "come_back", "pea_straw")]
     public void AStrikeIsForgotten(string stage, string name, string breath, string back, string weapon)
     {
         using (game = new Headless())
         {
-            Begin(stage, () => game.Run(() => Pack(stage, "egg_tart", "cedar_slingshot", "bean_bag")));
+            Begin(stage, () => game.Run(() => Pack(stage, "egg_tart", "cedar_slingshot", "pea_straw")));
             var worry = Creature(name);
             TakeInHand(weapon);
             const int Tries = 12;                           // one may be a moment late

@@ -34,11 +34,9 @@ partial class AdventureRoad
     static cUnit? Nearest() => Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive)
         .Select(monster => monster.unit).MinBy(unit => unit.position.LengthSquared());
 
-    void ThrowAt(cUnit target, Vector3? spot = null) => ThrowAt(spot ?? target.position + Vector3.UnitY * 0.4f);
-
     static bool IsBackingOff(cMonster monster) => monster.unit.IsAlive && monster.monsterMind.currentStatus?.key == "come_back";
 
-    /// <summary>Nobody comes so near that one has to look for him, and whoever aims as the line shows meets him.</summary>
+    /// <summary>Nobody comes so near that one has to look for him.</summary>
     [TestCase("lantern_alley", "scallion_slime")]
     [TestCase("runaway_bun", "moss_sprite")]
     [TestCase("firework_fox", "ember_sprite")]
@@ -46,16 +44,16 @@ partial class AdventureRoad
     public void WhoComesCloseIsMet(string stage, string name)
     {
         const float Close = 5.6f, LowestDegrees = 13;
-        const int Throws = 5;
+        const int Shots = 5;
         using (game = new Headless())
         {
-            Begin(stage, () => game.Run(() => Pack(stage, "lotus_bun", "milk_tea", "bean_bag")));
+            Begin(stage, () => game.Run(() => Pack(stage, "lotus_bun", "milk_tea", "pea_straw")));
             Chance.source = new(4);
-            TakeInHand("bean_bag");
+            foreach (var shooter in (string[])["pea_straw", "cedar_slingshot"]) TakeInHand(shooter);          // the pier lends its own
             var (one, own, met) = (Creature(name), cPlayer.Instance.unit.hurtAble, 0);
             foreach (var other in Pool.GetAccessComponentList<cMonster>().Where(other => other != one).ToArray()) other.unit.root!.SetActive(false);
             Vector3 Body() => one.core.mainBodyCollider.bounds.middle;
-            for (var i = 0; i < Throws; i++)
+            for (var i = 0; i < Shots; i++)
             {
                 game.Until(() =>
                 {
@@ -63,11 +61,12 @@ partial class AdventureRoad
                     return (Body() with { Y = 0 }).Length() < Close && cItemPicker.Instance.coolDown <= 0;
                 }, "somebody near", 60);
                 Assert.That(AnglesTo(Body()).X, Is.LessThan(LowestDegrees), "seen above the things in the hand");
-                ThrowAt(Body());
+                ShootMoving(one.core.mainBodyCollider.owner);
+                game.Step(0.7f);
                 Look($"close-{name}-{i}");
                 if (one.unit.hurtAble.hp < one.unit.hurtAble.maxHp) met++;
             }
-            Assert.That(met, Is.GreaterThan(Throws / 2));
+            Assert.That(met, Is.GreaterThan(Shots / 2));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
@@ -83,6 +82,7 @@ partial class AdventureRoad
             Assert.That(Pool.GetAccessComponentList<cMonster>()
                 .Select(monster => (monster.directionUi.IsAlive(), monster.lockableObjectComponent?.MyMark is { } mark && mark.IsAlive()))
                 .Distinct(), Is.EqualTo([(true, true)]), "each can be pointed out, and locked on");
+            TakeInHand("pea_straw");
             var (health, seconds, backs, faces) = (cPlayer.Instance.unit.hurtAble, 0f, 0, 0);
             for (; seconds < 40 && faces == 0; seconds += 0.25f)            // first they may come, strike and back off
             {
@@ -91,8 +91,8 @@ partial class AdventureRoad
             }
             for (; seconds < 110 && !cAdventureObjective.Instance.objectiveCompleted; seconds += 1)
             {
-                if (Nearest() is { } slime) ThrowAt(slime);
-                else game.Step(1);
+                if (Nearest() is { root: { } slime }) ShootMoving(slime, Vector3.UnitY * 0.6f);
+                game.Step(0.8f);
                 if ((int)seconds % 5 == 0) Look($"slimes-{(int)seconds + 1:000}");
                 Watch();
             }

@@ -40,10 +40,10 @@ public class BagRoad : WithServer
     {
         OpenBag();
         Look("bag");
-        Assert.That(AtHand, Is.EqualTo("lotus_bun bouncy_ball bean_bag paper_plane milk_tea"));
+        Assert.That(AtHand, Is.EqualTo("lotus_bun bean_bag pea_straw bouncy_ball milk_tea"));
         game.Tap(Hand(3).removeButton!);
         game.Tap(Hand(4).removeButton!);
-        Assert.That((AtHand, Hand(4).removeButton!.active), Is.EqualTo(("lotus_bun bouncy_ball bean_bag - -", false)));
+        Assert.That((AtHand, Hand(4).removeButton!.active), Is.EqualTo(("lotus_bun bean_bag pea_straw - -", false)));
 
         Press(Cell("sun_seed"));
         Assert.That((Cell("sun_seed").status, Hand(3).status), Is.EqualTo((ItemSlot.Status.Selected, ItemSlot.Status.Highlighted)));
@@ -53,19 +53,19 @@ public class BagRoad : WithServer
 
         Press(Cell("sun_seed"));
         Press(Hand(3));
-        Assert.That(AtHand, Is.EqualTo("lotus_bun bouncy_ball bean_bag sun_seed -"), "into an empty place");
+        Assert.That(AtHand, Is.EqualTo("lotus_bun bean_bag pea_straw sun_seed -"), "into an empty place");
         Press(Hand(0));
         Press(Hand(3));
-        Assert.That(AtHand, Is.EqualTo("sun_seed bouncy_ball bean_bag lotus_bun -"), "two places change");
+        Assert.That(AtHand, Is.EqualTo("sun_seed bean_bag pea_straw lotus_bun -"), "two places change");
         Press(Hand(0));
         Press(Hand(4));
-        Assert.That(AtHand, Is.EqualTo("sun_seed bouncy_ball bean_bag lotus_bun sun_seed"), "an empty place gets the same again");
+        Assert.That(AtHand, Is.EqualTo("sun_seed bean_bag pea_straw lotus_bun sun_seed"), "an empty place gets the same again");
         Look("bag-arranged");
 
         Press(Hand(0));
         game.Tap(Hand(0).removeButton!);
         Assert.That((AtHand, Hand(0).status, Hand(1).status),
-            Is.EqualTo(("- bouncy_ball bean_bag lotus_bun sun_seed", ItemSlot.Status.Normal, ItemSlot.Status.Normal)),
+            Is.EqualTo(("- bean_bag pea_straw lotus_bun sun_seed", ItemSlot.Status.Normal, ItemSlot.Status.Normal)),
             "what has gone is no longer chosen");
     }
 
@@ -80,7 +80,7 @@ public class BagRoad : WithServer
         Press(below);
         Assert.That(Model.GetHotbar(1, 1)?.itemID, Is.EqualTo(Common.GetItemByName("sun_seed")!._id));
         game.Tap(below.removeButton!);
-        Assert.That((AtHand, Model.GetHotbar(1, 1)?.itemID), Is.EqualTo(("lotus_bun bouncy_ball bean_bag paper_plane milk_tea", (string?)null)));
+        Assert.That((AtHand, Model.GetHotbar(1, 1)?.itemID), Is.EqualTo(("lotus_bun bean_bag pea_straw bouncy_ball milk_tea", (string?)null)));
     }
 
     [Test]
@@ -93,7 +93,7 @@ public class BagRoad : WithServer
         game.Step(0.5f);
         Assert.That(Hand(4).status, Is.EqualTo(ItemSlot.Status.Normal));
         Press(Hand(4));
-        Assert.That(AtHand, Is.EqualTo("lotus_bun bouncy_ball bean_bag paper_plane -"), "nothing else takes its place");
+        Assert.That(AtHand, Is.EqualTo("lotus_bun bean_bag pea_straw bouncy_ball -"), "nothing else takes its place");
     }
 
     [Test]

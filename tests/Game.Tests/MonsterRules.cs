@@ -147,6 +147,30 @@ public class MonsterRules : GameTest
         Assert.That(monster.toReactMessages, Is.EqualTo(told));
     }
 
+    [TestCase(true, 0)]
+    [TestCase(false, 1)]
+    public void OnlyShotsAreFelt(bool isThrown, int blows)
+    {
+        var (monster, player) = (Monster(default, Status("calm")), Player(new(0, 0, 5)));
+        var ball = new PickingItemData { pickingItemName = "ball", atk = 18, damageable = true, powerProperties = new() };
+        var body = monster.unit.root!;
+        body.Add<MonsterReactToShootBullet>().Setup(monster, false, "");
+        if (isThrown)
+        {
+            var item = Pool.AddEntity("ball").AddComponent<cPickingItem>();
+            item.itemData = ball;
+            body.Add<MonsterReactToThrowItem>().Setup(monster).OnThrowItemHit(item, default);
+        }
+        else
+        {
+            var shot = new SceneObject("shot").Add<NervousBullet>();
+            shot.SetUp(1, new(ball, 0), 1);
+            body.Get<ShootReactor>()!.React!(shot, default);
+        }
+        Run<sMonsterReactToItem>();
+        Assert.That(Pool.GetAccessComponentList<flagMonsterGetDamageFromPlayer>(), Has.Count.EqualTo(blows));
+    }
+
     [TestCase(1, 10, 30, 1)]
     [TestCase(1, 40, 30, 10)]
     [TestCase(0.5f, 5, 0, 3)]

@@ -33,17 +33,9 @@ public sealed class flagMonsterReactToItem : ECS_Signal
         signal.lostItem = false;
         return signal;
     }
-
-    public void On(MonsterDamageArea area)
-    {
-        damageApplyToMainBody = area.damageAreaApplyToMainBody;
-        damageAreaName = area.damageAreaKey;
-        damageAreaDamageEffect = area.damageAreaDamageMultipier;
-        partName = area.damageAreaApplyToMainBody ? "" : area.damageAreaApplyToPartKey;
-    }
 }
 
-/// <summary>Notes what was thrown at the monster. It bounces off; only a <see cref="ThrowSensitive"/> monster feels it.</summary>
+/// <summary>Notes what was thrown at the monster. It only bounces off: creatures feel shots.</summary>
 public sealed class MonsterReactToThrowItem : ThrowItemReactor
 {
     cMonster _monster = null!;
@@ -59,13 +51,9 @@ public sealed class MonsterReactToThrowItem : ThrowItemReactor
         var signal = flagMonsterReactToItem.Raise(_monster, pickingItem.itemData, hitAt);
         signal.thePickingItemComponent = pickingItem;
         signal.powerLevel = pickingItem.powerLevel;
-        signal.damageAble = owner.Get<ThrowSensitive>() is not null && pickingItem.itemData.damageable;
-        if (owner.Get<MonsterDamageArea>() is { } area) signal.On(area);
+        signal.damageAble = false;
     }
 }
-
-/// <summary>For monsters of a soft kind, beside their body's collider: what is thrown at them counts like a shot.</summary>
-public sealed class ThrowSensitive : Behaviour;
 
 /// <summary>Listens to the shots, and to the blasts, that reach a collider of a monster.</summary>
 public abstract class MonsterHitListener : Behaviour
@@ -132,7 +120,10 @@ public sealed class MonsterDamageAreaReactToShootBullet : MonsterHitListener
     {
         var signal = flagMonsterReactToItem.Raise(_monster, bullet.bulletData.PickingItemData, at);
         signal.damageAble = bullet.bulletData.PickingItemData.damageable;
-        signal.On(_damageArea);
+        signal.damageApplyToMainBody = _damageArea.damageAreaApplyToMainBody;
+        signal.damageAreaName = _damageArea.damageAreaKey;
+        signal.damageAreaDamageEffect = _damageArea.damageAreaDamageMultipier;
+        signal.partName = _damageArea.damageAreaApplyToMainBody ? "" : _damageArea.damageAreaApplyToPartKey;
     }
 }
 
