@@ -81,7 +81,6 @@ public sealed class Grimbel : MonsterCore
             ("MakeDecision", MakeDecision),
             ("GetIntoPhaseTwo", GetIntoPhaseTwo),
             ("Die", Die),
-            (Hurt, Startle),
             ("GoTrap", GoTrap),
             ("ReleaseTrap", () => _currentTrap?.CallToRelease()),
             ("LeftHandLong", () => _left.Change(Long, 1.5f)),
@@ -251,9 +250,6 @@ public sealed class Grimbel : MonsterCore
         monsterComponent!.directionUi?.RequestHide();
     }
 
-    /// <summary>What was inside is shy: every shot that meets it makes it leave a little sooner.</summary>
-    void Startle() => _phaseTwoPointCoolDownTime -= 0.5f;
-
     void FlyAbout(float dt)
     {
         if (coreMonsterTransform is not { } core || randFlyTargetPoint.Count == 0) return;
@@ -281,13 +277,7 @@ public sealed class Grimbel : MonsterCore
     void Die()
     {
         (_phaseTwoFlying, _phaseTwoDead) = (false, true);
-        if (coreMonsterTransform is { } core)
-        {
-            core.SetActive(true);
-            var place = core.worldPosition;                 // what it leaves behind falls where it is, not where its armour stood
-            monsterComponent!.unit.root!.worldPosition = place with { Y = monsterComponent.unit.position.Y };
-            core.worldPosition = place;
-        }
+        coreMonsterTransform?.SetActive(true);
         coreMonsterAnimator?.SetTrigger("Die");
     }
 }
