@@ -115,7 +115,7 @@ public sealed class ScoreGame : SimpleAdventureSystem
         var prop = _simplePropPool.Find(one => !one.owner.isActive) ?? CreateSimpleProp();
         (prop.owner.worldPosition, prop.owner.worldRotation) = (place, _spawnArea.owner.worldRotation);
         prop.owner.SetActive(true);
-        prop.StartOver();
+        prop.StartAdventure();
     }
 
     public override void OnGetPoint(Vector3 spawnPosition, int points)

@@ -50,14 +50,6 @@ public sealed class SimpleProp : Behaviour
         => thing.behaviours.OfType<T>().Concat(thing.children.Where(child => child.active).SelectMany(Within<T>));
 
     public void StartAdventure() => ChangeToStatus(DefaultStatus, true);
-    /// <summary>Used again, it begins like a new one, whatever it was doing.</summary>
-    public void StartOver()
-    {
-        Current?.Exit();
-        CurrentStatusKey = null;
-        StartAdventure();
-    }
-
     public void EndAdventure() => ChangeToStatus(AdventureEndStatus, true);
     public void FailAdventure() => ChangeToStatus(AdventureFailStatus, true);
     public void OnReceivePropMessage(string msg) => _receivedPropMessages.Add(msg);
