@@ -113,11 +113,12 @@ public class SimplePropRules : GameTest
         {
             var right = quiz._ahQuizAnswers.Find(answer => answer.Answer == "4");
             Assert.That(right, Is.Not.Null);
-            (round == 1 ? quiz._ahQuizAnswers.Find(answer => answer != right) : right)!.OnAnswerClick();
+            var other = quiz._ahQuizAnswers.Find(answer => answer != right);
+            (round == 1 ? other : right)!.OnAnswerClick();
             game.Step(0.2f);
-            right!.OnAnswerClick();                         // second thoughts come too late
+            (round == 2 ? other : right)!.OnAnswerClick();  // second thoughts count, as long as nothing has been said
             game.Step(3.5f);
         }
-        Assert.That(playground.currentIdeaPoint, Is.EqualTo(3), "one of the four was wrong");
+        Assert.That(playground.currentIdeaPoint, Is.EqualTo(3), "one of the four was wrong in the end");
     }
 }

@@ -78,7 +78,6 @@ public sealed class SimplePropComponent_QuizSystem : SimplePropComponent
     public void OnGetAnswer(string answer)
     {
         _currentSelectedAnswer = answer;
-        CloseAnswers();
         StartRoutine(WaitForCheckSelected());
     }
 
@@ -94,10 +93,8 @@ public sealed class SimplePropComponent_QuizSystem : SimplePropComponent
         _simpleProp.OnReceivePropMessage(isRight ? _prop_msg_correct : _prop_msg_wrong);
         if (isRight) ShowCorrectAnswer();
         else if (_currentSelectedAnswer != "") Of(_currentSelectedAnswer)?.OnShowWrongAnswer();
-        CloseAnswers();
+        foreach (var answer in _ahQuizAnswers) answer.InteractionOff();
     }
-
-    void CloseAnswers() { foreach (var answer in _ahQuizAnswers) answer.InteractionOff(); }
 
     public void ShowCorrectAnswer() { if (_current?.correctAnswer is { } right) Of(right)?.OnShowCorrectAnswer(); }
     AHQuizAnswer? Of(string text) => _ahQuizAnswers.Find(answer => answer.Answer == text);
