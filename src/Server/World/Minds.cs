@@ -80,8 +80,8 @@ sealed class Mind
     }
 
     /// <summary>
-    /// Comes near, takes a breath, and strikes; then it backs off for a while. Some hits in time spoil the strike, and while
-    /// it jumps it is at its softest.
+    /// Comes near, takes a breath, and strikes; then it backs off, and sneaks up again. Some hits in time spoil
+    /// the strike, and while it jumps it is at its softest.
     /// </summary>
     void Fight(string name, IReadOnlyList<Attack> skills, string then, double haste = 0, int spoiledBy = 2, bool backsOff = true,
         params Change[] besides)
@@ -96,9 +96,16 @@ sealed class Mind
         strike.animationTriggerOnEnterStatus = "Attack";
         strike.damageTakeInc = 0.5;
         var rest = Math.Max(0.5, skills.Average(skill => skill.cooldown) / (1 + haste) - 1);
-        var back = Add(name + "_back", backsOff ? MindAction.KeepDistanceFromPlayer : MindAction.Idle, After(rest, then, 1));
-        back.actionToTakeValue = 2;
-        foreach (var status in new[] { come, back }) status.moveSpeedNormalizeChange = haste;
+        come.moveSpeedNormalizeChange = haste;
+        if (!backsOff)
+        {
+            Add(name + "_back", MindAction.Idle, After(rest, then, 1));
+            return;
+        }
+        const double WayBack = 1, OnTiptoe = -0.84;              // slower would pass for stuck
+        var back = Add(name + "_back", MindAction.KeepDistanceFromPlayer, After(Math.Min(rest, WayBack), name + "_waits"));
+        (back.actionToTakeValue, back.moveSpeedNormalizeChange) = (2, haste);
+        Add(name + "_waits", MindAction.MoveTowardPlayer, After(Math.Max(0, rest - WayBack), then, 1)).moveSpeedNormalizeChange = OnTiptoe;
     }
 
     /// <summary>One status for each skill; half calmed, all of them once more and faster.</summary>
@@ -134,6 +141,7 @@ sealed class Mind
     {
         Say("come", "FreeFight", MindAction.SetupToUseSkill, Told("OrderFight", "fight"));
         Fight("fight", _skills, "come", spoiledBy: 4, backsOff: false);
+        _statuses.First(status => status.key == "fight").animationBoolFalseOnEnterStatus = "Scream";
     }
 
     void KeyRat()

@@ -99,6 +99,5 @@ public sealed class sMonsterActionKeepDistanceFromTarget : MonsterActionSystem<f
         if (mind.haveTargetPosition || mind.currentMainTarget is not { Released: false } target) return;
         var here = monster.unit.position;
         MoveTo(mind, monster, here + (here - target.position).Unit() * mind.currentStatus!.actionToTakeValue);
-        monster.aStartMonsterMover?.SetLookTowardTarget(target);       // who backs off does not turn its back
     }
 }

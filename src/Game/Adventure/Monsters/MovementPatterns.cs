@@ -282,11 +282,7 @@ public sealed class GhostMonsterMovementPattern : MonsterMovementPattern
         ani?.SetBool(Runing, runs);
     }
 
-    void Arrive()
-    {
-        (_step, attackable) = (2, true);
-        Show(screams: false, runs: false);
-    }
+    void Arrive() => (_step, attackable) = (2, true);
 
     float Far => Vector3.Distance(Here, _fixPointPosition);
 
