@@ -126,9 +126,11 @@ public sealed class sUnitGetDamage : SignalSystem<flagUnitDamageUnit>
         to.actor?.Animator?.SetTrigger(HurtAnimationKey);
         var monster = to.AccessComponent<cMonster>();
         var status = monster?.monsterMind.currentStatus;
-        var factor = attribute + 1 + (status?.damageTakeInc ?? 0);
+        var weakness = status?.damageTakeInc ?? 0;
+        var factor = attribute + 1 + weakness;
         var damage = Math.Max((int)MathF.Floor(factor * (atk - health.def) * hit.factorToDamage), 0);
         health.hp -= damage;
+        Log.Note($"{health.hp} : {damage} : {attribute} : {weakness}");
         DamageDisplay.OrderDamageText(hit.damagePosition, damage, factor);
         if (monster is null) return;
         monster.monsterMind.beAttackedTime++;
@@ -145,7 +147,7 @@ public sealed class sUnitGetDamage : SignalSystem<flagUnitDamageUnit>
             partName = "",
             elementEffectDamage = attribute,
             monsterStatus = status?.key ?? "",
-            statusEffectDamage = status?.damageTakeInc ?? 0,
+            statusEffectDamage = weakness,
             damageOnMonster = damage,
         });
     }

@@ -346,6 +346,7 @@ public sealed class MonsterStraightBullet : Behaviour
 
     public void Emit(Vector3 fromPos, Vector3 targetPos, cMonster monster, string skillName)
     {
+        Log.Note($"{fromPos}");
         _monster = monster;
         _skillName = skillName;
         _from = owner.worldPosition = fromPos;

@@ -24,15 +24,18 @@ public sealed class PropPartReactToTimeline : PropPartMonoComponent
 /// <summary>How a word gets to a part that somebody points at.</summary>
 public static class PartRelay
 {
+    static PropPartReactToTimeline? DoorOf(SceneObject? thing)
+    {
+        if (!thing.IsAlive() || TouchManager.Above<PropPart>(thing) is not { } part) return null;
+        return part.Scripts<PropPartMonoComponent>(part.components)
+            .Select(script => script.owner.Get<PropPartReactToTimeline>()).FirstOrDefault(found => found is not null);
+    }
+
     /// <summary>Through the part's door. Things without one hear nothing.</summary>
     public static void Deliver(SceneObject? thing, string type, string msg)
     {
-        if (!thing.IsAlive() || TouchManager.Above<PropPart>(thing) is not { } part) return;
-        var door = part.Scripts<PropPartMonoComponent>(part.components)
-            .Select(script => script.owner.Get<PropPartReactToTimeline>()).FirstOrDefault(found => found is not null);
-        if (type == "key") door?.KeyToTriggerFromTimeLine(msg);
-        else if (type == "partReaction") door?.PartReactionFromTimeLine(msg);
-        else if (type == "broadCastMsg") door?.BroadCastFromTimeLine(msg);
+        if (type == "key") DoorOf(thing)?.KeyToTriggerFromTimeLine(msg);
+        else if (type == "partReaction") DoorOf(thing)?.PartReactionFromTimeLine(msg);
     }
 
     /// <summary>To a thing that the scene's timelines know by this name.</summary>
@@ -40,6 +43,7 @@ public static class PartRelay
     {
         if (!TimeLineController.HasInstance || TimeLineController.Instance.FindObject(name) is not { } thing) return;
         if (type == "ani") thing.Get<Animator>()?.SetTrigger(msg);
+        else if (type == "broadCastMsg") DoorOf(thing)?.BroadCastFromTimeLine(msg);
         else Deliver(thing, type, msg);
     }
 
@@ -53,7 +57,7 @@ public static class PartRelay
 public sealed class PropMessageReactor_HitOhterByName : PropMessageReactor
 {
     public string type = "", name = "", msg = "";
-    public override void OnReaction() => StartRoutine(PartRelay.ToNamed(name, type, msg));
+    public override void OnReaction() { if (type is "ani" or "key" or "partReaction") StartRoutine(PartRelay.ToNamed(name, type, msg)); }
 }
 
 /// <summary>Tells everything that lies before it.</summary>

@@ -85,7 +85,9 @@ public sealed class PropMessagePopupInfo : PropMessageReactor
 
     public override void Setup(cProp prop, cPropPart part)
     {
-        if (prop.propBp.propData.infoDataDict.TryGetValue(key, out cachedInfoData)) base.Setup(prop, part);
+        var isThere = prop.propBp.propData.infoDataDict.TryGetValue(key, out cachedInfoData);
+        Log.Note($"Info Data Check: {isThere}");
+        if (isThere) base.Setup(prop, part);
     }
 
     public override void OnReaction() { if (cachedInfoData is not null) InfoUI.Instance.Show(cachedInfoData); }

@@ -33,8 +33,9 @@ public sealed class DamagePlayerObject : Behaviour, ITrigger
 
     public void TriggerEnter(Collider other)
     {
-        if (TouchManager.Above<PlayerInAdventure>(other.owner) is not null)
-            Pool.AddEntity("HurtSignal").AddComponent<flagPlayerGetHurt>().damage = damage;
+        if (TouchManager.Above<PlayerInAdventure>(other.owner) is null) return;
+        Log.Note($"Environment Object Damage On Player: {damage}");
+        Pool.AddEntity("HurtSignal").AddComponent<flagPlayerGetHurt>().damage = damage;
     }
 }
 

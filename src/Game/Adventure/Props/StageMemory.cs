@@ -7,7 +7,12 @@ namespace Streetlore;
 public sealed class ReactionReset : PropMessageReactor
 {
     public string resetStr = "";
-    public override void OnReaction() => PlayerStageRecord.RemoveSavedCache(resetStr);
+
+    public override void OnReaction()
+    {
+        Log.Note("reset");
+        PlayerStageRecord.RemoveSavedCache(resetStr);
+    }
 }
 
 /// <summary>One chapter further with every visit.</summary>
@@ -22,7 +27,9 @@ public sealed class ReactionStageSave : PropMessageReactor
     public void SaveLastCollectTime()
     {
         var chapter = PlayerStageRecord.ContainCache(saveIntStr) ? PlayerStageRecord.GetCachedValue(saveIntStr) : 0;
-        PlayerStageRecord.CacheSaveValue(saveIntStr, chapter < endIndex ? chapter + 1 : stageLoop ? resetIndex : endIndex);
+        chapter = chapter < endIndex ? chapter + 1 : stageLoop ? resetIndex : endIndex;
+        PlayerStageRecord.CacheSaveValue(saveIntStr, chapter);
+        Log.Note($"Save{chapter}");
     }
 }
 
@@ -50,7 +57,9 @@ public sealed class ReactionStageLoad : RememberingReaction
     public override void OnReaction()
     {
         if (debugIndex != NotSet) PlayerStageRecord.CacheSaveValue(loadStageStr, debugIndex);
-        var loadStage = PlayerStageRecord.ContainCache(loadStageStr) ? PlayerStageRecord.GetCachedValue(loadStageStr) : 0;
+        var isKnown = PlayerStageRecord.ContainCache(loadStageStr);
+        var loadStage = isKnown ? PlayerStageRecord.GetCachedValue(loadStageStr) : 0;
+        if (isKnown) Log.Note($"{loadStageStr}{loadStage}");
         SendMsg(haveStageMsg ? msg + loadStage : msg);
     }
 }
@@ -75,6 +84,7 @@ public sealed class ReactionTimerLoad : RememberingReaction
 
     public override void OnReaction()
     {
+        if (PlayerStageRecord.ContainCache(loadTimerStr)) Log.Note(loadTimerStr);
         loadTime = PlayerStageRecord.GetCachedDate(loadTimerStr, DateTime.MinValue);
         SendMsg(IsDue ? successMsg : failMsg);
         if (!IsDue && waitSuccessBool) StartRoutine(Later());

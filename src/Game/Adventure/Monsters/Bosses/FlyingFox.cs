@@ -42,7 +42,7 @@ public sealed class FlyingFox : MonsterCore
         switch (_currentAction)
         {
             case Action.No: Choose(target); break;
-            case Action.Idle: if ((_idleTime -= dt) <= 0) _currentAction = Action.No; break;
+            case Action.Idle: WakeUp(dt); break;
             default:
                 if (!_movementPattern!.attackable) break;
                 _currentActionTime += dt;
@@ -52,9 +52,17 @@ public sealed class FlyingFox : MonsterCore
         }
     }
 
+    void WakeUp(float dt)
+    {
+        if ((_idleTime -= dt) > 0) return;
+        _currentAction = Action.No;
+        Log.Note("End Idle");
+    }
+
     void Choose(cUnit target)
     {
         if (_movementPattern is not { } pattern || _regAction.Count == 0) return;
+        Log.Note("CurrentHasNoAction, Decide what to do");
         ResetShootRocket();
         _currentAction = Chance.Of(_regAction);
         _currentActionTime = _shootCoolDownCount = 0;
@@ -91,6 +99,7 @@ public sealed class FlyingFox : MonsterCore
         }
         else if ((_shootCoolDownCount -= dt) <= 0)
         {
+            Log.Note("Start Shoot Rocket");
             ResetShootRocket();
             _rocketLaunching = true;
         }
@@ -103,6 +112,8 @@ public sealed class FlyingFox : MonsterCore
             Log.Error($"Cannot find corresponding attack skill info: {monsterComponent!.monsterName} : {missileSkillKey}");
             return;
         }
+        if (_currentAction == Action.Strike) Log.Note($"{_launchIndex} : {_rocketLaunchers.Count}");
+        Log.Note("Shoot!");
         var (launcher, monster) = (_rocketLaunchers[_launchIndex], monsterComponent!);
         Scenes.Instantiate(skill.projectileAddress ?? "", launcher).Completed += load =>
         {
