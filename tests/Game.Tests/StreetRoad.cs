@@ -43,7 +43,7 @@ public partial class StreetRoad : PlayedRoad
                 Is.GreaterThanOrEqualTo((playground.targetIdeaPoint, 1)), "it can be won");
 
             var toy = EntertainmentElement.currentSceneElements[0];
-            var apples = Pool.GetAccessComponentList<cProp>().ToArray();
+            var apples = Pool.GetAccessComponentList<cProp>().Where(prop => prop.isPickUp).ToArray();
             Assert.That(apples.Select(apple => apple.root!.parent).Distinct().Count(), Is.EqualTo(2), "two lie in the grass");
             Aim(apples[0].root!.Get<Collider>()!.bounds.middle);
             game.Step(0.5f);
@@ -177,6 +177,25 @@ public partial class StreetRoad : PlayedRoad
             GameFinishedUI.Instance.OnPressEndGame();
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
             Assert.That(ViewModel.Instance.GetPlayerItemCount(gift), Is.EqualTo(before + count));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
+    public void AGongBesideTheGameIsWorthAPoint()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("fill_the_cup");
+            game.Step(1);
+            var (gong, street) = (Pool.GetAccessComponentList<cPropPart>().Single(), cAdventureHerePlayground.Instance);
+            TakeInHand("bean_bag");
+            Turn(PlaceOf(gong));
+            Look("street-gong-0");
+            for (var i = 0; i < 6 && gong.CurrentPartStatus.key == "hangs"; i++) ThrowAt(PlaceOf(gong));
+            Look("street-gong-1");
+            game.Step(1);
+            Assert.That((gong.CurrentPartStatus.key, street.currentIdeaPoint), Is.EqualTo(("rings", 1)));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -55,7 +55,9 @@ sealed class Mind
     {
         if (creature.mind is { } own) return own;
         var mind = new Mind(creature);
-        if (creature.boss is null)
+        if (creature is { boss: null, skills.Count: 0 })
+            mind.Add("start", MindAction.MoveToSpawnPointAssignPosition, new(MindTrigger.ArriveSpawnAssignPoint, "come"), After(8, "come"));
+        else if (creature.boss is null)
         {
             Change[] notices = [new(MindTrigger.SeePlayer, "come"), new(MindTrigger.BeAttacked, "come", 1)];
             mind.Add("start", MindAction.WalkAround, [.. notices, new(MindTrigger.ArriveTargetPoint, "nears"), After(3, "nears", 3)]);
@@ -73,7 +75,7 @@ sealed class Mind
             case Boss.many_parts: mind.ManyParts(); break;
             default:
                 if (mind._skills.Count > 0) mind.Fight("come", mind._skills, "come");
-                else mind.Add("come", MindAction.WalkAround, new Change(MindTrigger.ArriveTargetPoint, "start"));
+                else mind.Add("come", MindAction.WalkAround, new Change(MindTrigger.ArriveTargetPoint, "come"));
                 break;
         }
         return new() { startStatus = "start", enemyGroup = [BattleGroup.Player, BattleGroup.Minion], status = mind._statuses };

@@ -110,6 +110,8 @@ public sealed class StreetCorner : Named
 {
     [Names("playground"), Needed] public List<string> playgrounds = [];
     [Names("item")] public Amounts lies = Amounts.None;
+    /// <summary>Stands there besides its games.</summary>
+    [Names("prop")] public string beside = "";
 }
 
 [KnownAs("playground")]
