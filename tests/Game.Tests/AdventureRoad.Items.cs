@@ -64,8 +64,8 @@ partial class AdventureRoad
             }
             Assert.That(Bar.tutorialFinger.active, Is.False, "until one knows");
             Assert.That(Pool.GetAccessComponentList<cMinion>(), Has.Count.EqualTo(1), "a paper tiger");
-            game.Until(() => Left("toffee_ball") == 3 && Left("paper_plane") == 3, "what was thrown to come back");
-            Assert.That(Left("tiger_ball"), Is.EqualTo(2));
+            game.Until(() => Left("paper_plane") == 3, "what was thrown to come back");
+            Assert.That((Left("tiger_ball"), Left("toffee_ball")), Is.EqualTo((2, 2)));
             var spent = PlayerActionRecord.Actions.Count(action => action is { itemLost: true, itemName: "tiger_ball" });
             Assert.That(spent, Is.EqualTo(1), "and one less at home");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);

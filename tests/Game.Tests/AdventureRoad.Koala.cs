@@ -62,6 +62,7 @@ partial class AdventureRoad
             pot.TapReactor!.TapToReact(default);
             game.Step(0.3f);
             Assert.That((pot.accidentHappended, pot.CurrentPartStatus.key), Is.EqualTo((true, "open")), "no time to taste now");
+            TakeInHand("bean_bag");
             for (var i = 0; i < 8 && pot.accidentHappended; i++) ThrowAt(PlaceOf(pot));
             Look("pot-trouble-1");
             Assert.That(pot.accidentHappended, Is.False);

@@ -348,6 +348,7 @@ partial class AdventureRoad
     /// <summary>First the one that runs, then whatever breaks.</summary>
     void CatchABun()
     {
+        Choose(SlotOf("bean_bag")!);
         var runner = PartOf("bun_on_legs", "bun");
         var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0 }).MinBy(prop => prop.root!.worldPosition.Length());
         if (runner.CurrentPartStatus.key != "caught") Follow(() => PlaceOf(runner), true);

@@ -12,6 +12,7 @@ partial class AdventureRoad
         {
             Begin("runaway_bun");
             Chance.source = new(4);
+            TakeInHand("bean_bag");
             var runner = PartOf("bun_on_legs", "bun");
             for (var i = 0; i < 20 && runner.CurrentPartStatus.key != "caught"; i++)
             {
