@@ -179,6 +179,20 @@ public class DrawingRules : HiddenScreen
         finally { RenderQuality.Current = RenderQuality.Middle; }
     }
 
+    /// <summary>A round spot without shadows is cut out around the figure; seen from so near, it is larger than any number of strips.</summary>
+    [TestCase(16), TestCase(0.000001f)]
+    public void ShadowsMakeRoomForTheFigureHoweverNearTheyEnd(float reach)
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        var eye = Eye("eye", new(0, 9, -6));
+        (eye.subject, eye.shadows) = (new SceneObject("figure"), reach);
+        eye.owner.angles = new(56, 0, 0);
+        new SceneObject("ground").Add(new Box { size = new(20, 0.2f, 20) });
+        window.Run(3);
+        Assert.That(AllOf(window).Distinct().Count(), Is.GreaterThan(1));
+    }
+
     /// <summary>In the dark behind a message nobody moves for long; who comes is there all the same, and without the message all go on.</summary>
     [Test]
     public void TheWorldHoldsStillBehindAVeil()

@@ -36,8 +36,13 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
 
         /// <summary>Gives the eye a lens between this one, at 0, and another, at 1.</summary>
         public void Put(Camera eye, Lens to, float t)
-            => (eye.fov, eye.near, eye.focus, eye.shadows) = (float.Lerp(Fov, to.Fov, t), float.Lerp(Near, to.Near, t),
-                float.Lerp(Focus, to.Focus, t), float.Lerp(Shadows, to.Shadows, t));
+        {
+            (eye.fov, eye.near, eye.focus) = (float.Lerp(Fov, to.Fov, t), float.Lerp(Near, to.Near, t), float.Lerp(Focus, to.Focus, t));
+            eye.shadows = 0;                                // which goes by the focus, and is no number to come near to
+            var byFocus = eye.shadowReach;
+            float Reach(float shadows) => shadows > 0 ? shadows : byFocus;
+            eye.shadows = t < 1 ? float.Lerp(Reach(Shadows), Reach(to.Shadows), t) : to.Shadows;
+        }
     }
 
     Lens _mapLens;

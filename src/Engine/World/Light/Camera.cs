@@ -82,13 +82,19 @@ public sealed class Camera : Behaviour
         return new((at.X / (half * size.X / size.Y) + 1) / 2 * size.X, (at.Y / half + 1) / 2 * size.Y, at.Z);
     }
 
+    float AheadFrom(Vector3 place) => subject.IsAlive() ? MathF.Max(focus, Vector3.Distance(subject!.worldPosition, place)) : focus;
+
+    /// <summary>How far around there things throw shadows now, whoever decides it: what is between two views goes by this.</summary>
+    public float shadowReach => shadows > 0 ? shadows : AheadFrom(owner.worldPosition) * ReachPerFocus;
+    const float ReachPerFocus = 1.4f;
+
     Eye _last;
 
     /// <summary>An eye that only trembles with rounding errors stands still: else the whole world would be drawn anew for it.</summary>
     internal Eye EyeAt(Matrix4x4 place)
     {
-        var ahead = subject.IsAlive() ? MathF.Max(focus, Vector3.Distance(subject!.worldPosition, place.Translation)) : focus;
-        var eye = new Eye(place, fov, near, far, ahead, shadows > 0 ? shadows : ahead * 1.4f, subject.IsAlive() ? subject!.worldPosition : null);
+        var ahead = AheadFrom(place.Translation);
+        var eye = new Eye(place, fov, near, far, ahead, shadows > 0 ? shadows : ahead * ReachPerFocus, subject.IsAlive() ? subject!.worldPosition : null);
         return _last = eye.IsLike(_last) ? _last : eye;
     }
 }

@@ -147,12 +147,13 @@ sealed class SunShadows
         Vector2 east = OnMap(place + new Vector3(Radius, 0, 0)) - middle, north = OnMap(place + new Vector3(0, 0, Radius)) - middle;
         float half = new Vector2(east.Y, north.Y).Length(), top = MathF.Atan2(north.Y, east.Y);
         Rlgl.EnableScissorTest();
-        for (var y = -half; y < half; y += Strip)
+        var (first, last) = ((int)MathF.Max(0, middle.Y - half), (int)MathF.Min(_size, middle.Y + half));
+        for (var row = first; row < last; row += Strip)
         {
-            var aside = MathF.Acos(Math.Clamp((y + Strip / 2f) / half, -1, 1));
+            var aside = MathF.Acos(Math.Clamp((row + Strip / 2f - middle.Y) / half, -1, 1));
             float AtEdge(float turn) => east.X * MathF.Cos(turn) + north.X * MathF.Sin(turn);
             var (one, other) = (AtEdge(top - aside), AtEdge(top + aside));
-            Rlgl.Scissor((int)(middle.X + MathF.Min(one, other)), (int)(middle.Y + y), (int)MathF.Abs(one - other), Strip);
+            Rlgl.Scissor((int)(middle.X + MathF.Min(one, other)), row, (int)MathF.Abs(one - other), Strip);
             Rlgl.ClearScreenBuffers();
         }
         Rlgl.DisableScissorTest();
