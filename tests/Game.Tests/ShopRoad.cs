@@ -55,8 +55,8 @@ public class ShopRoad : WithServer
     {
         SceneController.HandleQrResult(new() { type = "shop", shopID = "shop-pack_pocket" });
         Until(() => ShopDetailUI.HasInstance, "its page");
-        game.Step(0.5f);
-        Assert.That(IapManager.HasInstance, Is.False);
+        game.Until(() => ShopDetailUI.Instance.noGoods.active, "where to buy it");
+        Assert.That((ShopDetailUI.Instance.noGoodsText.text, IapManager.HasInstance), Is.EqualTo(("ShopDetailUI__pack".Tr(), false)));
     }
 
     [Test]

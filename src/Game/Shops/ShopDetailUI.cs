@@ -10,7 +10,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
     public CustomListView customListView = null!;
     public CustomRawImage bannerImage = null!;
     public SceneObject timeLimitedObject = null!, refreshTimeObject = null!, noGoods = null!;
-    public Text timeLimitedText = null!, nameText = null!, refreshTimeText = null!;
+    public Text timeLimitedText = null!, nameText = null!, refreshTimeText = null!, noGoodsText = null!;
     public ItemPurse purse = null!;
 
     public mShop? data { get; private set; }
@@ -54,6 +54,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
     {
         customListView.Init(scrollRect, Rows(goods), item);
         noGoods.SetActive(goods.Count == 0);
+        noGoodsText.text = (data!.IsIAP ? "ShopDetailUI__pack" : "ShopDetailUI__empty").Tr();
         purse.Show(goods.Find(good => good.reqItemCount != 0)?.reqData);
     }
 }
