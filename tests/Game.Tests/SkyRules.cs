@@ -14,6 +14,7 @@ public class SkyRules : GameTest
         foreach (var deco in flying)
         {
             deco.Setup(address);
+            deco.owner.worldPosition = new(0, deco.minHeight, 0);          // whoever begins at the edge may leave
             game.Step(0.07f);                               // they come at any time
         }
         const int Seconds = 4;
