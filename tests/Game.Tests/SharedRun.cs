@@ -14,8 +14,6 @@ namespace Streetlore.Tests;
 sealed class SharedRunAttribute : TestActionAttribute
 {
     static readonly string? Folder = Environment.GetEnvironmentVariable("STREETLORE_SHARED");
-    /// <summary>STREETLORE_AGAIN names a file with the only tests that are wanted, one a line.</summary>
-    static readonly HashSet<string>? Again = Environment.GetEnvironmentVariable("STREETLORE_AGAIN") is { } file ? [.. File.ReadLines(file)] : null;
 
     string? _note;
 
@@ -23,8 +21,7 @@ sealed class SharedRunAttribute : TestActionAttribute
 
     public override void BeforeTest(ITest test)
     {
-        if (Again?.Contains(test.FullName) == false) Assert.Ignore("it has passed");
-        if (Folder is null || Again is not null) return;
+        if (Folder is null) return;
         var note = Path.Combine(Folder, Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(test.FullName))));
         if (!Take(note, test.FullName)) Assert.Ignore("another process has it");
         _note = note;
