@@ -1,4 +1,4 @@
-namespace Streetlore;
+namespace VogTools.Debug;
 
 /// <summary>The last messages for those who test on a device.</summary>
 public sealed class DebugMessage

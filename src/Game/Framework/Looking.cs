@@ -34,23 +34,6 @@ public sealed class LookAtMainCameraInstance : Behaviour
     }
 }
 
-/// <summary>Glides after its target.</summary>
-public sealed class TraceObjectCamera : Behaviour
-{
-    public SceneObject target = null!;
-    public Vector3 displacement;
-    public float smoothTime = 0.2f;
-
-    Vector3 _currentMovementVelocity;
-
-    protected override void Frame() { if (target.IsAlive()) FollowPos(); }
-
-    void FollowPos()
-        => owner.worldPosition = Smooth.Follow(owner.worldPosition, target.worldPosition + displacement, ref _currentMovementVelocity,
-            smoothTime, Host.Current.delta);
-    public void LookTo() => owner.LookAt(target.worldPosition);
-}
-
 /// <summary>Goes as soon as the player has looked at it.</summary>
 public sealed class ViewDestroy : Behaviour
 {
@@ -70,6 +53,3 @@ public sealed class ViewDestroy : Behaviour
         if (way.Length() >= 0.00001f && Vector3.Dot(_camT.forward, Vector3.Normalize(way)) > InView) owner.Destroy();
     }
 }
-
-public sealed class OrbitToParent : Behaviour;
-public sealed class GyroscopeCamera : Behaviour;

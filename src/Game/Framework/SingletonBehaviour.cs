@@ -1,4 +1,4 @@
-namespace Streetlore;
+namespace VogTools.External;
 
 /// <summary>A behaviour of which a scene has one. A copy that comes later removes itself.</summary>
 public abstract class SingletonBehaviour<T> : Behaviour where T : SingletonBehaviour<T>

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Streetlore;
+namespace VogTools.Control;
 
 /// <summary>A stick that floats under the thumb on the left half of the screen.</summary>
 public sealed class TouchHandler : SingletonBehaviour<TouchHandler>

@@ -1,4 +1,4 @@
-namespace Streetlore;
+namespace VogTools.ECS.Framework;
 
 /// <summary>A named holder of at most one component of each exact type. A hidden one keeps its data, unseen by systems.</summary>
 public sealed class ECS_Entity

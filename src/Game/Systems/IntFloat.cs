@@ -1,4 +1,4 @@
-namespace Streetlore;
+namespace VogTools.Int;
 
 /// <summary>Numbers in whole thousandths, which add up the same everywhere.</summary>
 public abstract class IntFloat

@@ -1,6 +1,6 @@
 using System.Runtime.InteropServices;
 
-namespace Streetlore;
+namespace VogTools.ECS.Framework;
 
 /// <summary>
 /// Owns every entity and component of the running scene. Nothing is made anew while something free can serve, and of

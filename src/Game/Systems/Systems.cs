@@ -1,4 +1,4 @@
-namespace Streetlore;
+namespace VogTools.ECS.Framework;
 
 /// <summary>A piece of game logic that walks the live lists it cares about.</summary>
 public abstract class ECS_Systems : IntFloat

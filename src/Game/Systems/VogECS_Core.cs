@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Streetlore;
+namespace VogTools.Core;
 
 /// <summary>
 /// The core of a scene: sets it up, waits for everything it loads, then runs one group of systems every frame and one
