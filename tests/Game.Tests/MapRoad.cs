@@ -207,6 +207,25 @@ public class MapRoad : PlayedRoad
     }
 
     [Test]
+    public void TheGateThatTheFirstLessonNamesIsNotUnderItsWords()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            game.Run(async () => ViewModel.Instance.HandleGameConfigs(await ApiService.GetGameConfigs()));
+            Common.CheckTutorial("HomeUI");
+            game.Step(3);
+            Look("lesson");
+            var gate = Camera.Main!.OnScreen(Doors()[0].owner.worldPosition + new Vector3(0, 6, 0));
+            game.Tap(new Vector2(gate.X, gate.Y));          // ends the lesson
+            game.Step(1);
+            game.Tap(new Vector2(gate.X, gate.Y));
+            game.Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "the first story", 20);
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
     public void WhoWalksFarFindsSomethingUnasked()
     {
         using (Begin(LocalizationService.LanguageType.en))

@@ -38,7 +38,8 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
         scanWhenCellIdChangedTime += Host.Current.delta;
         var cell = VectorMapController.Here?.currentS2CellId;
         if (cell is null || cell == lastS2CellId || scanWhenCellIdChangedTime <= settings.scanWhenCellIdChangedInterval) return;
-        if (!ViewModel.Instance.hasFinds) Explore();        // new ones would take the place of what has been paid for
+        // New ones would take the place of what has been paid for, and behind a page nobody sees them come.
+        if (!ViewModel.Instance.hasFinds && !ArrowKeys.isPageInFront) Explore();
     }
 
     public void Explore()

@@ -35,14 +35,15 @@ partial class WorldData
         var sight = step.points is { } points ? Sights[points] : default;
         var isSeen = step.points is not null;
         var isHigh = isSeen && sight.At.StartsWith("Upper");
+        var isLow = isHigh || !isSeen && step.model == "";  // the words leave free what they are about
         return new
         {
             dialog = new
             {
                 npcName = step.who,
                 text = step.Both(),
-                alignment = isHigh ? "LowerCenter" : "MiddleCenter",
-                position = Spot(0, isHigh ? 12 : 40),
+                alignment = isLow ? "LowerCenter" : "MiddleCenter",
+                position = Spot(0, isLow ? 12 : 40),
             },
             focusArea = isSeen ? new
             {
