@@ -33,6 +33,29 @@ public class FansRoad : WithServer
         game.Step(0.1f);
     }
 
+    /// <summary>Nobody stays behind in the club for want of a second press.</summary>
+    [Test]
+    public void TheFirstLessonLeadsToTheMap()
+    {
+        OpenWith("fan-dodo");
+        Content.Current["SceneTransit"].Make(game.canvas.owner);
+        Common.CheckTutorial(nameof(NewSuperFansHomeUI));
+        game.Step(1.5f);
+        Look("first-lesson");
+        TutorialUI.Instance.OnPressBg();
+        game.Step(0.6f);
+        Assert.That(TutorialUI.HasInstance, "only the button leads on");
+        var asked = "";
+        Assets.Gate = address =>
+        {
+            asked = address;
+            return false;                                   // it is enough to know where to
+        };
+        TutorialUI.Instance.onPressFocusArea();
+        game.Step(1.5f);
+        Assert.That((asked, Model.player!.tutorialData.Get<int>(nameof(NewSuperFansHomeUI))), Is.EqualTo(("MapScene", 1)));
+    }
+
     [Test]
     public void SomebodyNewPicksAStarAndCheers()
     {
