@@ -5,13 +5,13 @@ namespace Streetlore;
 
 /// <summary>
 /// Three reels. A pull lets them run; they slow down by themselves, and stop one after the other on what they were told.
-/// They never quite get their breath back: who pulls often waits longer.
+/// With the next pull they go on as slowly as they ended.
 /// </summary>
 public sealed class SlotMachineController : Behaviour
 {
     /// <summary>From 6 on, an even status waits for the next reel to stop, and an odd one lets it come to rest.</summary>
     const int Idle = 0, Pulled = 1, Running = 6;
-    const float FullSpeed = 25, SlideSeconds = 0.2f;
+    const float FullSpeed = 25, SlideSeconds = 0.2f, LuckSeconds = 0.8f;
 
     /// <summary>The symbols. Each reel has them all, in an order of its own.</summary>
     public List<Picture> displaySprites = [];
@@ -70,11 +70,17 @@ public sealed class SlotMachineController : Behaviour
         slotingStatus = Running;
     }
 
-    /// <summary>Pulls the lever, and lets luck decide.</summary>
+    /// <summary>Pulls the lever, and lets luck decide. It takes its time, or reels that are slow already would stop at once.</summary>
     public void Spin()
     {
         if (slotingStatus != Idle || displaySprites.Count < 3) return;
         Slot();
+        StartRoutine(Decide());
+    }
+
+    IEnumerator Decide()
+    {
+        yield return Wait.Seconds(LuckSeconds);
         SetResult(Chance.Next(displaySprites.Count), Chance.Next(10) switch { < 4 => 2, < 8 => 1, _ => 0 });
     }
 
