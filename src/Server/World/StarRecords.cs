@@ -58,7 +58,7 @@ partial class WorldData
                     figureAddress = own,
                     shadowAddress = shadow,
                     homeCameraData = From(1.05, 6.8, 7),
-                    detailCameraData = From(1.6, 7.2, 17),
+                    detailCameraData = From(1.85, 8.4, 17),
                     fullFigureCameraData = From(1.3, 4.7, 3),
                 },
             },
