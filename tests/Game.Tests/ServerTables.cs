@@ -116,7 +116,7 @@ public class ServerTables : WithServer
         game.Step(1);
         TutorialUI.Instance.Show(lesson);
         game.Step(1);
-        foreach (var _ in lesson.steps.TakeWhile(step => step.focusArea is null))
+        foreach (var _ in lesson.steps.TakeWhile(step => step.focusArea is null or { size.X: 0 }))
         {
             TutorialUI.Instance.onPressFocusArea();
             game.Step(1);
