@@ -104,7 +104,10 @@ partial class AdventureRoad
             .emenyContent.children.Select(person => person.Get<Prop_Varlocast_People>()!.text!.text).ToList();
         Assert.That((labels.Distinct().Count(), labels.Contains("")), Is.EqualTo((14, false)), "everybody has brought something else");
         if (game.All("emeny(Clone)").Where(person => person.isActive).MinBy(person => person.worldPosition.Length()) is { } near)
+        {
+            Assert.That(near.worldPosition.Length(), Is.GreaterThan(2), "nobody strolls into the player's face");
             TapOn(near);
+        }
     }, 60, () => $"{cAdventureScene.Instance.score}");
 
     [TestCase("2030-01-01", false)]
