@@ -101,7 +101,7 @@ public class TreasureRoad : PlayedRoad
             mMapChange? chest = null;
             game.Run(async () => chest = (await ApiService.GetMapData(22.288f, 114.163f, null))
                 .mapTreasures.First(treasure => !treasure.isOwner));
-            var (told, screen) = (0, MapTreasureUI.Instance);
+            var (told, screen, finders) = (0, MapTreasureUI.Instance, chest!.treasureClaimed);
             screen.Show(chest!, () => told++);
             game.Until(() => GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive, "what was in it");
             GetNewItemUI.Instance.OnPressNext();
@@ -109,6 +109,7 @@ public class TreasureRoad : PlayedRoad
             Look("chest-7-found");
             Assert.That((told, screen.otherPlayerButtonGroup.active, screen.otherPlayerButtonGroupItemSlot.owner.active,
                 screen.infoOwnerGroup.active, screen.normalButtonGroup.active), Is.EqualTo((1, true, true, true, false)));
+            Assert.That(screen.ownerRewardCountText.text, Does.Contain($"{finders + 1}"), "one more has found it");
             screen.Show(chest!, () => told++);
             game.Step(1);
             Assert.That((told, screen.otherPlayerButtonGroup.active, screen.otherPlayerButtonGroupItemSlot.owner.active),

@@ -73,6 +73,7 @@ public sealed class MapTreasureUI : BaseSlideUpUI<MapTreasureUI>
         Cover.Over<mReward?>(next => ViewModel.Instance.MapTreasuresClaimOtherPlayerRewards(change.id!, next), reward =>
         {
             change.playerCollected = true;
+            change.treasureClaimed++;
             otherPlayerReward = reward;
             if (this.IsAlive()) UpdateLayout();
             if (reward is not null) ShowNewRewardPopup([reward], false);

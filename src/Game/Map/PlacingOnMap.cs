@@ -377,6 +377,10 @@ public sealed class MapTreasureSelectPlacePin : MapPin
         var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(place);
         var turned = new JsonObject { ["eulerAngleY"] = tool.GetEulerAngleY() };
         Cover.Over(next => ViewModel.Instance.AddMapTreasure(data._id ?? "", (float)lat, (float)lng, turned, next),
-            () => MapTreasureSelectPlaceUI.Here?.Hide(0.3f));
+            () =>
+            {
+                MapTreasureSelectPlaceUI.Here?.Hide(0.3f);
+                ToastUI.Instance.Show("MapTreasureSelectPlaceUI__buried".Tr(), 3);
+            });
     }
 }
