@@ -109,7 +109,7 @@ public class TownNewsRoad : WithServer
     {
         Open<CampaignUI>(() => Common.HandleRedirect("mission"));
         Assert.That(CampaignUI.Instance.listView.listItemContainers, Has.Count.GreaterThan(3));
-        var page = Open<CampaignDetailUI>(() => Common.HandleRedirect("campaignDetails", "welcome_week"));
+        var page = Open<CampaignDetailUI>(() => Common.HandleRedirect("campaignDetails", "tea_club"));
         CampaignDetailItem Row(string name)
             => page.mLoopListView.content.GetComponentsInChildrenRecursively<CampaignDetailItem>([])
             .Last(row => row.owner.isActive && row.nameText.text == name);
@@ -120,6 +120,10 @@ public class TownNewsRoad : WithServer
         Assert.That(LinkAccountUI.HasInstance, "one has to be a member first");
         LinkAccountUI.Instance.Hide(0);
 
+        page.Hide(0);
+        game.Step(0.5f);
+        page = Open<CampaignDetailUI>(() => Common.HandleRedirect("campaignDetails", "welcome_week"));
+        Assert.That(page.merchantGroup.active, Is.False, "who is new need not join anything");
         var before = Model.GetPlayerItemCount("item-lotus_bun");
         Row("Knock with Snacks").OnPressRedeem();
         game.Step(0.6f);
