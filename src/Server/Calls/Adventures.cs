@@ -64,7 +64,10 @@ partial class Calls
     {
         var stage = StageById(id);
         if (!IsOpen(player, stage) && !world.IsForEverybody(stage))
-            throw new Refused("stage_closed", "這個故事還沒開始，先完成前一個吧。", "This story comes later. Finish the one before it first.");
+        {
+            var first = FirstBefore(player, stage);
+            throw new Refused("stage_closed", $"這個故事還沒開始，先玩「{first.zh}」吧。", $"This story comes later. \"{first.en}\" comes first.");
+        }
         foreach (var (item, count) in stage.requires)
             if (player.Has(item) < count)
                 throw new Refused("not_enough", $"要先有{world.Item(item).zh}。", $"You need this first: {world.Item(item).en}.");

@@ -97,7 +97,7 @@ partial class Calls
                     personalTotal = OwnTotal(ask.player, point, $"{i}"),
                     rewards = WorldData.Rewards(offer.rewards),
                 }),
-                gamePoint = point.game == "" ? null : GamePoint(partner, point.game),
+                gamePoint = GameAt(ask.player, point) is { Length: > 0 } game ? GamePoint(partner, game) : null,
             };
         });
         On("POST /retail-coupons/redeem", ask =>

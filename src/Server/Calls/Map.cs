@@ -160,8 +160,7 @@ partial class Calls
         foreach (var point in Shopfronts.points)
         {
             var partner = world.Partner(point.partner);
-            var hasGame = point.game != "" && IsOpen(player, world.Stage(point.game));      // a plain shop until the story has come there
-            var game = hasGame ? point.game : "";
+            var game = GameAt(player, point);
             var type = game == "" ? "retail" : "game";
             object Shop(House house)
                 => Change(house.Place, partner, type, language, HouseFor(house, partner.model) ?? HouseFor(house, type),
@@ -204,6 +203,17 @@ partial class Calls
     {
         bool IsWon(Stage one) => player.stages.GetValueOrDefault(one.name)?.wins > 0;
         return stage.order == 1 || IsWon(stage) || StageBefore(stage) is { } before && IsWon(before);
+    }
+
+    /// <summary>The game behind a counter. It is a plain shop until the story has come there.</summary>
+    string GameAt(Player player, ShopPoint point)
+        => point.game != "" && IsOpen(player, world.Stage(point.game)) ? point.game : "";
+
+    /// <summary>With which story it goes on for whoever wants to play that one.</summary>
+    Stage FirstBefore(Player player, Stage stage)
+    {
+        while (!IsOpen(player, stage) && StageBefore(stage) is { } before) stage = before;
+        return stage;
     }
 
     Stage? StageBefore(Stage stage)
