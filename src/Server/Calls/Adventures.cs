@@ -240,6 +240,8 @@ partial class Calls
         if (ask.body["tutorialLevel"] is not null) Learn(player, ask.body["tutorialData"] as JsonObject);
         if (first && stage.type == StageKind.Boss)
             player.stats["hp"].points++;             // whoever has comforted a big worry can bear more
+        // Who went down has slept it off: who has won must not begin the next story weaker than that.
+        if (player.stats.TryGetValue("hp", out var health)) health.value = MostHealth(player);
         return Result(player, each, firstRewards, found, stage, before, best);
     }
 
