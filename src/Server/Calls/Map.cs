@@ -255,7 +255,8 @@ partial class Calls
             mapMusicData = new { musicPath = "", musicAddress = house?.music ?? "", minDistance = 0, maxDistance = 0 },
         },
         building = HouseNews(place, known, language, comforted?.Contains(codeSecond) == true ? "icons/check"
-            : Signs.GetValueOrDefault(type, "icons/shop"), type == "stage" ? world.Stage(codeSecond) : house?.title, $"{type}-{place.Building}"),
+            : Signs.GetValueOrDefault(type, "icons/shop"),
+            type == "stage" ? world.Stage(codeSecond) : Shopfronts.points.Called(point) ?? house?.title, $"{type}-{place.Building}"),
         gamePointID = game == "" ? null : "game-" + game,
         gamePoint = game == "" ? null : GamePoint(known, game),
     };
