@@ -105,6 +105,11 @@ public class MapRoad : PlayedRoad
                     .Last(screen => screen.isActive && screen is not NewStageUI).OnPressBack();
                 game.Step(1);
             }
+            NewStageUI.Instance.OnPressBack();
+            game.Step(1);
+            Assert.That(QrStageMenuUI.Instance.isActive, "who has read enough is back at the card");
+            game.Tap("moreButton");
+            game.Step(1);
             game.Tap("startButton");
             game.Until(AdventureSceneCore.IsReady, "the adventure");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);

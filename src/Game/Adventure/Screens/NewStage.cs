@@ -15,14 +15,17 @@ public sealed class NewStageUI : BaseUI<NewStageUI>
     mScanResultStage data = null!;
     mMapChangePointData? pointData;
     string? pointID;
+    Action? _back;
 
     bool HasPrice => data.requiredItemCount > 0 && data.requiredItemID.NotEmpty();
     int Owned => ViewModel.Instance.GetPlayerItemCount(data.requiredItemID);
 
     /// <param name="pointID">The house behind whose door the stage lies, for the way back.</param>
-    public void Show(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, string? pointID = null)
+    /// <param name="back">What comes again when somebody only wanted to read.</param>
+    public void Show(mScanResultStage data, mMapEventData? eventData, mMapChangePointData? pointData, string? pointID = null,
+        Action? back = null)
     {
-        (this.data, this.pointData, this.pointID) = (data, pointData, pointID);
+        (this.data, this.pointData, this.pointID, _back) = (data, pointData, pointID, back);
         Show(0.3f);
         stageNameText.text = data.displayName.GetValue() ?? "";
         requirementGroup.SetActive(HasPrice);
@@ -43,6 +46,12 @@ public sealed class NewStageUI : BaseUI<NewStageUI>
         howToPlayButton.interactable = data.stageGuide?.Count > 0;
         dropsButton.interactable = data.firstClearRewards.Count + data.bonusScoreRewards.Count + data.stageRewards.Count > 0;
         rankingButton.interactable = data.rankings is not null;
+    }
+
+    public override void OnPressBack()
+    {
+        base.OnPressBack();
+        _back?.Invoke();
     }
 
     public void OnPressDetails() => NewStageDetailUI.Instance.Show(data);

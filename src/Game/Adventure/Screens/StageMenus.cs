@@ -40,8 +40,9 @@ public abstract class StageMenuUI<T> : BaseUI<T> where T : StageMenuUI<T>
     /// <summary>Everything that there is to know about the stage. Gateways have a start of their own, and no time for that.</summary>
     public void OnPressMore()
     {
+        var (stage, happening, point, place) = (data!, eventData, pointData, pointID);
         Hide(0.3f);
-        NewStageUI.Instance.Show(data!, eventData, pointData, pointID);
+        NewStageUI.Instance.Show(stage, happening, point, place, () => Instance.Show(stage, happening, point, place));
     }
 
     public void OnPressStart()
