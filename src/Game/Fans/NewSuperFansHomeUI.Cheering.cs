@@ -6,6 +6,7 @@ namespace Streetlore;
 partial class NewSuperFansHomeUI
 {
     const int EffectMilliseconds = 3000, CollideMilliseconds = 2000;
+    const float SecondsBetweenWaves = 3;
 
     public Text pointText = null!, remainLikeText = null!, remainLikeText2 = null!, nextTargetPointText = null!;
     public SceneObject likeButton = null!, noLikeButton = null!, claimPointRewardButton = null!, nextTargetGroup = null!;
@@ -18,6 +19,7 @@ partial class NewSuperFansHomeUI
     Tween? _progress;
     /// <summary>The number on show. It belongs to the star on the stage, whose hearts count it up.</summary>
     int _shownPoints;
+    float _wavesAgain;
 
     static int LikesLeft => Model.likeIconActionLimit?.GetFreeDrawCount() ?? 0;
 
@@ -105,6 +107,11 @@ partial class NewSuperFansHomeUI
         var burst = Copy(likeButtonParticle);
         var trail = Copy(trailParticle);
         trail.Get<ParticleAttractorAdvanced>()?.SetToPoint(fanID, points);
+        if (Host.Current.time >= _wavesAgain)               // a star who is cheered waves back, and finishes each wave
+        {
+            _wavesAgain = Host.Current.time + SecondsBetweenWaves;
+            FansSceneCore.Here?.ClickedFigure();
+        }
         Common.Delay(EffectMilliseconds, () =>
         {
             burst.Destroy();
