@@ -72,6 +72,19 @@ public partial class AdventureRoad : PlayedRoad
     }
 
     [Test]
+    public void WhoeverHasWonBeginsTheNextStoryFresh()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            game.Run(() => ReportAWin("lantern_alley", 29));
+            var isKnown = false;
+            ViewModel.Instance.GetPlayer(() => isKnown = true, false);
+            game.Until(() => isKnown, "how they are");
+            Assert.That(ViewModel.Instance.GetPlayerStat("hp")!.currentVal, Is.EqualTo(100));
+        }
+    }
+
+    [Test]
     public void WhoeverSupportsTheStageAlsoLeadsBack()
     {
         using (Begin(LocalizationService.LanguageType.en))

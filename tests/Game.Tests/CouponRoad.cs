@@ -37,6 +37,10 @@ public class CouponRoad : WithServer
     }
 
     [Test]
+    public void AShopOffersNoGameThatComesLater()
+        => Assert.That(Get<mRetailPoint>(next => Model.GetRetailPoint("ices_pier", next)).gamePoint, Is.Null);
+
+    [Test]
     public void APartnersCouponIsFetchedAndSlidToItsEnd()
     {
         var point = Get<mRetailPoint>(next => Model.GetRetailPoint("golden_dragon_steps", next));

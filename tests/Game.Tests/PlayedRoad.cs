@@ -129,12 +129,17 @@ public abstract class PlayedRoad
     }
 
     /// <summary>By its report alone.</summary>
-    protected async Task ReportAWin(string stage)
+    protected async Task ReportAWin(string stage, int health = 100)
     {
         await _server.Equip(ViewModel.Instance.player!.playerID!, stage);
         var adventure = await ApiService.StartQrStage("stage-" + stage, "scene-" + stage);
         await Task.Delay(200);                              // the server's clock runs faster, and nobody wins at once
-        PlayerActionReport won = new() { actions = [new() { type = PlayerAction.ActionType.CompleteKillTargetMonster }], sCk = new() };
+        PlayerActionReport won = new()
+        {
+            actions = [new() { type = PlayerAction.ActionType.CompleteKillTargetMonster },
+                new() { type = PlayerAction.ActionType.EndGamePlayerStatus, playerRemainHp = health }],
+            sCk = new(),
+        };
         await ApiService.EndGame(won, adventure.key, adventure.scene!.adventureTypeID, adventure.stringData, 0, null, null, null);
     }
 
