@@ -71,7 +71,11 @@ public class StoryRules : GameTest
         story.SetSkip();
         game.Step(8);
         Assert.That((Line, story.next), Is.EqualTo((2, true)), "held");
-        story.UI.skipButton.Click();
+        story.data.currentSpeech = story.data.Line(1);
+        game.Until(() => story.next, "the question again");
+        story.UI.ClickToNext();
+        game.Step(0.1f);
+        game.Tap(story.UI.skipButton.owner);                // also who is asked may leave
         Assert.That((ends(), story.UI.canvas.active, story.tool.cam.active), Is.EqualTo((1, false, false)));
     }
 
