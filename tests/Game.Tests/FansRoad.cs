@@ -217,6 +217,9 @@ public class FansRoad : WithServer
         wardrobe.profileListItems[1].OnPress();             // not won yet: nothing happens
         Assert.That((wardrobe.figureListItems[1].borderObject.active, wardrobe.profileListItems[1].borderObject.active),
             Is.EqualTo((true, false)));
+        game.Step(0.5f);
+        Look("wardrobe-wish");
+        Assert.That(wardrobe.superFansNoFigureObject.getAvatarObject.isActive, "one reads how to get what one only tries on");
         wardrobe.OnPressSave();
         game.Until(() => !NewSuperFansEditAvatarUI.HasInstance, "the wardrobe to close");
         Assert.That(Model.GetPlayerSuperFansByID("fan-dodo")!.avatarID, Is.EqualTo("avatar-dodo_sailor"));

@@ -15,6 +15,7 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
     public List<NewSuperFansEditAvatarProfileListItem> profileListItems = [];
     public List<NewSuperFansEditAvatarWallpaperListItem> wallpaperListItems = [];
     public SceneObject noAvatarGroup = null!;
+    public SuperFansNoFigureObject superFansNoFigureObject = null!;
 
     mSuperFans data = null!;
     mPlayerSuperFans playerSuperFans = null!;
@@ -107,6 +108,8 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
 
     void Mark()
     {
+        if (allAvatars.Find(avatar => avatar._id == selectedAvatarId) is { IsOwned: false } wish) superFansNoFigureObject.Show(wish);
+        else superFansNoFigureObject.Hide();
         foreach (var item in figureListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == selectedAvatarId);
         foreach (var item in profileListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == selectedProfileSettingID);
         foreach (var item in wallpaperListItems.Where(item => item.owner.active))
