@@ -131,7 +131,10 @@ public partial class StreetRoad : PlayedRoad
             var zone = Find(zone => zone.IsMonster).zones.Find(zone => zone.IsMonster)!;
             MainSceneCore.Handle!.RequestSwitchToStreetMode(zone);
             game.Until(() => AdventureHereStartUI.HasInstance && AdventureHereStartUI.Instance.isActive, "the first face");
-            game.Step(1.6f);
+            game.Until(() => !GoogleMapEye.IsAdventureHereCutScenePlaying, "the way through the gate");
+            game.Step(0.2f);
+            Assert.That(AdventureHereStartUI.Instance._iconTemplate.owner.parent!.children
+                .Any(face => face.Get<AdventureHereContent>() is { content.isActive: true }), "no gate hides the street any more");
             Look("street-8-monsters");
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
             game.Step(0.1f);

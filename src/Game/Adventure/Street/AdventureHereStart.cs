@@ -103,13 +103,16 @@ public sealed class AdventureHereContent : Behaviour
     {
         if (!_assigned || !_target.IsAlive() || Camera.Main is not { } eye) return;
         var point = eye.OnScreen(_target.worldPosition);
-        content.SetActive(_show && point.Z > 0);            // what lies behind the eye has no place on the screen
+        content.SetActive(_show && !IsHidden && point.Z > 0);            // what lies behind the eye has no place on the screen
         rect.screenPosition = new(point.X, point.Y);
     }
 
+    /// <summary>The scene at the gate still stands before the street.</summary>
+    static bool IsHidden => GoogleMapEye.IsAdventureHereCutScenePlaying;
+
     public void Show()
     {
-        content.SetActive(true);
+        content.SetActive(!IsHidden);
         owner.PunchScale(Jump, 1, 5, 1.1f);
         SoundManager.Play2DSound(soundClip);
         _show = true;
