@@ -216,7 +216,7 @@ public class DeviceRules
         _game.Step(10);
         Assert.Multiple(() =>
         {
-            Assert.That((_device.locator.latitude - latitude) * Locator.MetresPerDegree, Is.EqualTo(30).Within(0.5));
+            Assert.That((_device.locator.latitude - latitude) * Locator.MetresPerDegree, Is.EqualTo(120).Within(2), "as fast as to where one points");
             Assert.That(_device.locator.longitude, Is.EqualTo(longitude).Within(1e-9));
         });
     }

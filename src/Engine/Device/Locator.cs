@@ -11,7 +11,7 @@ public enum LocatorStatus { Stopped, Initializing, Running, Failed }
 public sealed class Locator
 {
     public const double MetresPerDegree = 111_320;
-    const float WalkSpeed = 3, RunSpeed = 12, SecondsToFix = 0.1f;
+    const float WalkSpeed = 12, RunSpeed = 20, SecondsToFix = 0.1f;
 
     float _since;
 
@@ -86,7 +86,7 @@ public sealed class Locator
         var way = new Vector3(Is(Key.Right, Key.D) - Is(Key.Left, Key.A), 0, Is(Key.Up, Key.W) - Is(Key.Down, Key.S));
         if (way == Vector3.Zero)
         {
-            if (_way.TryPeek(out var goal)) Approach(goal, RunSpeed * seconds);
+            if (_way.TryPeek(out var goal)) Approach(goal, WalkSpeed * seconds);
             return;
         }
         Stay();
