@@ -248,6 +248,23 @@ public class MapRoad : PlayedRoad
         }
     }
 
+    [Test]
+    public void WhatSomebodyHasAskedForStaysWhenMoreComesUnasked()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            AdventureHereController.Instance.Explore();
+            game.Step(1.6f);                                // its answer is on the way, or waits to be shown
+            mAdventureHere? asked = null;
+            ViewModel.Instance.GetAdventureHereData(AdventureHereController.Instance.GetPoints(),
+                here => AdventureHereUI.Instance.Show(asked = here));
+            game.Until(() => asked is not null, "what there is to find");
+            game.Step(4);
+            Assert.That(ViewModel.Instance.finds?.Here, Is.SameAs(asked));
+        }
+    }
+
     static List<StageBuilding> Doors()
         => [.. VectorMapController.Instance.features.Values.SelectMany(group => group.features)
             .SelectMany(feature => feature.owner.behaviours.OfType<StageBuilding>())];

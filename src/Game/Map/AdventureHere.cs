@@ -47,11 +47,16 @@ public sealed class AdventureHereController : SingletonBehaviour<AdventureHereCo
         if (MainSceneCore.IsBusy) return;
         (autoScanTime, scanWhenCellIdChangedTime) = (0, 0);
         lastS2CellId = VectorMapController.Here?.currentS2CellId;
+        var known = ViewModel.Instance.finds;
         Common.Delay(1500, () => ViewModel.Instance.GetAdventureHereData(GetPoints(), data =>
         {
             if (!this.IsAlive() || data.zones.Count == 0) return;       // the player may have left the map meanwhile
             ScanEffect.Here?.ScanEffectGo();
-            Common.Delay(2500, () => { if (this.IsAlive()) AdventureHereUI.Instance.Show(data); });
+            Common.Delay(2500, () =>
+            {
+                var hasAskedMeanwhile = ViewModel.Instance.finds != known;
+                if (this.IsAlive() && !hasAskedMeanwhile) AdventureHereUI.Instance.Show(data);
+            });
         }, isUnasked: true));
     }
 

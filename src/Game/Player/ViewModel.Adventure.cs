@@ -109,7 +109,7 @@ partial class ViewModel
 
     /// <summary>A look around may cost something, if somebody has asked for it.</summary>
     public void GetAdventureHereData(List<AdventureHerePoint> points, Action<mAdventureHere> next, bool isUnasked = false)
-        => AskOnce(null, () => ApiService.GetAdventureHereData(Place.lat, Place.lng, points, isUnasked), here =>
+        => AskOnce(isUnasked, () => ApiService.GetAdventureHereData(Place.lat, Place.lng, points, isUnasked), here =>
         {
             if (here.rewards is { Count: > 0 }) Refresh(() => next(here), FreshWhole);
             else next(here);
