@@ -126,7 +126,7 @@ partial class Calls
     object Login(Ask ask)
     {
         if (ask.Text("type") == "")                         // with the token alone
-            return ask.player.id != "" ? Whole(ask.player, ask.language, ask.token)
+            return ask.player.id != "" ? ComeIn(ask.player, ask.language, ask.token)
                 : throw new Refused("invalid_token", "請重新登入。", "Please sign in again.");
         var key = Handle(ask);
         var isEmail = ask.Text("type") == "email";
@@ -261,6 +261,19 @@ partial class Calls
     {
         var token = Passwords.NewToken();
         _store.Add(Passwords.OfToken(token), new Session { player = player.id, last = Now });
+        return ComeIn(player, language, token);
+    }
+
+    /// <summary>Tools that have joined the first bag since somebody moved in are theirs, too: the stages count on them.</summary>
+    object ComeIn(Player player, string language, string token)
+    {
+        foreach (var (name, count) in world.Items.start.items)
+        {
+            if (!world.Item(name).endless || player.everHeld.ContainsKey(name)) continue;
+            Give(player, name, count);
+            var slots = from row in Enumerable.Range(0, Rows) from column in Enumerable.Range(0, Columns) select $"{row},{column}";
+            if (slots.FirstOrDefault(slot => !player.hotbar.ContainsKey(slot)) is { } free) player.hotbar[free] = name;
+        }
         return Whole(player, language, token);
     }
 
