@@ -139,6 +139,9 @@ public class ShopRoad : WithServer
         Until(() => GachaListUI.HasInstance && GachaListUI.Instance.gachaListView.owner.active, "machines");
         game.Step(0.8f);
         Look("gacha-list");
+        var machines = GachaListUI.Instance.gachaListView.GetActiveChildren<GachaListListItem>().ConvertAll(row => row.gachaItem);
+        Assert.That(machines.ConvertAll(one => (one.freeObject!.active, one.requestItemGroup!.active))[..2],
+            Is.EqualTo(new[] { (true, false), (false, true) }), "each says what a turn costs");
         GachaListUI.Instance.gachaListView.GetListItem<GachaListListItem>(0)!.ToDetailPage();
         Until(() => GachaDetailUI.Instance.drawListGroup.active, "prizes");
         game.Step(0.6f);

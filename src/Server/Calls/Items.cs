@@ -55,10 +55,10 @@ partial class Calls
         return hp.@base + hp.multiplier * player.stats["hp"].points;
     }
 
-    object Limit(Player player, string name) => new
+    object Limit(Player player, string name, int? most = null) => new
     {
         limitTime = 1440,
-        limitCount = world.PerDay(name),
+        limitCount = most ?? world.PerDay(name),
         limitType = "daily",
         Used(player, name).total,
         firstDates = DayOf(Used(player, name)),

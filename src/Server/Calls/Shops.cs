@@ -140,7 +140,8 @@ partial class Calls
             fanCategory = shop.fans.FirstOrDefault() ?? "",
             redirectName = "",
             brandID = shop.brand == "" ? "" : "brand-" + shop.brand,
-            limit = shop.freePerDay == 0 ? null : Limit(player, "freeDraw"),
+            // clients tell the price of a turn only where free ones are limited, though it be to none
+            limit = shop.type != ShopKind.draw ? null : Limit(player, "freeDraw", shop.freePerDay == 0 ? 0 : null),
             drawReqItemID = cost?.rewardID ?? "",
             drawReqItemAmount = cost?.count ?? 0,
             data = new
