@@ -26,9 +26,9 @@ static class Files
                 if (calls.Picture(name) is { } picture) await Send(response, TypeOf(picture)!, picture);
                 else response.StatusCode = 404;
                 return true;
-            case ("GET", ["stickers", var name]) when calls.IsSticker(name):
+            case ("GET", ["stickers", var name]) when calls.IsSticker(name) && File.Exists(Sticker(name)):
                 response.ContentType = "image/png";
-                await response.SendFileAsync(Path.Combine(Stickers, name));
+                await response.SendFileAsync(Sticker(name));
                 return true;
             case ("GET", ["music", "harbour.wav"]):
                 await Send(response, "audio/wav", Music.Harbour);
@@ -40,7 +40,7 @@ static class Files
         return false;
     }
 
-    static readonly string Stickers = Path.Combine(AppContext.BaseDirectory, "world", "stickers");
+    internal static string Sticker(string name) => Path.Combine(AppContext.BaseDirectory, "world", "stickers", name);
 
     static Task Send(HttpResponse response, string type, byte[] bytes)
     {

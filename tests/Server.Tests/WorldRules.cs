@@ -72,6 +72,7 @@ public class WorldRules
     [TestCase("coupons.json", "\"catalogDetails,record_shelf\"", "\"catalogDetails,record_self\"",
         "no book \"record_self\"; the nearest is \"record_shelf\"")]
     [TestCase("coupons.json", "\"goldendragon\"", "\"golden_dragon\"", "\"golden_dragon\" is cut at its \"_\"")]
+    [TestCase("coupons.json", "\"code\": \"HELLO-BAY\"", "\"code\": \"HELLO-BEY\"", "the sticker for \"HELLO-BEY\"")]
     [TestCase("shops.json", "\"name\": \"cosy_corner\"", "\"name\": \"ho_stall\"", "there is another shop \"ho_stall\"")]
     [TestCase("rules.json", "\"explore\": ", "\"explroe\": ", "explroe")]
     public void ASlipIsNamed(string file, string right, string wrong, string told)

@@ -16,6 +16,9 @@ partial class WorldData
         foreach (var club in Coupons.clubs)
             if (club.partner.Contains('_'))
                 yield return $"coupons.json clubs: \"{club.partner}\" is cut at its \"_\" where a mission leads to its club";
+        foreach (var sticker in Coupons.codes)
+            if (!File.Exists(Files.Sticker(sticker.code + ".png")))
+                yield return $"coupons.json codes: nobody has drawn the sticker for \"{sticker.code}\" yet";
     }
 
     /// <summary>Files of the client's content, by their names and by their whole paths; none where only the server is installed.</summary>
