@@ -35,9 +35,12 @@ public partial class StreetRoad : PlayedRoad
             game.Step(0.5f);
             Look("street-3-tip");
             Assert.That(Advice(), Is.EqualTo(Tip("adventure_here")));
+            game.Step(3);
             TipsUI.Instance.OnPressClose();
             game.Step(2);
             Look("street-3-game");
+            Assert.That(BattleObjectiveUI.Instance.isActive, "the goal can still be read after the tip");
+            game.Until(() => !BattleObjectiveUI.Instance.isActive, "play");
             var playground = cAdventureHerePlayground.Instance;
             Assert.That((playground.possibleGetPoint, EntertainmentElement.currentSceneElements.Count),
                 Is.GreaterThanOrEqualTo((playground.targetIdeaPoint, 1)), "it can be won");

@@ -120,14 +120,14 @@ partial class WorldData
         },
     };
 
-    /// <summary>What to do, and how much of it is enough.</summary>
+    /// <summary>What is played, what to do, and how much of it is enough.</summary>
     static Both WhatToDo(Playground playground)
     {
         var about = playground.about.Both();
         var points = playground.points;
         if (points == 0) return about;
         var goal = points == 1 ? "One point wins." : $"{points} points win.";
-        return new($"{about.zh}{points} 分就贏。", $"{about.en} {goal}");
+        return new($"{playground.zh}\n{about.zh}{points} 分就贏。", $"{playground.en}\n{about.en} {goal}");
     }
 
     /// <summary>What a quiz asks: names of texts, which clients show in their language.</summary>

@@ -93,7 +93,11 @@ public sealed class BattleObjectiveUI : BaseUI<BattleObjectiveUI>
 
     IEnumerator Close()
     {
-        yield return Wait.Seconds(Seconds);
+        for (var seen = 0f; seen < Seconds; seen += Host.Current.delta)
+        {
+            yield return null;
+            if (TipsUI.Here?.isActive == true) seen = 0;            // a tip lies over it: nobody has read it yet
+        }
         CountTimeTurnOffObjectiveDisplay();
     }
 
