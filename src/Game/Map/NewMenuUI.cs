@@ -84,7 +84,7 @@ public sealed class NavigationBar : Behaviour
         UpdateLayout();
     }
 
-    /// <summary>The centre has no scene yet, so its tab never shows.</summary>
+    /// <summary>One comes to the square through buttons and codes, so it has no tab.</summary>
     public void UpdateLayout()
     {
         foreach (var (tab, active, inactive) in ((Type, SceneObject, SceneObject)[])[(Type.Home, activeHomeButton, inactiveHomeButton),
