@@ -269,7 +269,7 @@ partial class Calls
     {
         foreach (var (name, count) in world.Items.start.items)
         {
-            if (!world.Item(name).endless || player.everHeld.ContainsKey(name)) continue;
+            if (!world.IsItem(name) || !world.Item(name).endless || player.everHeld.ContainsKey(name)) continue;
             Give(player, name, count);
             var slots = from row in Enumerable.Range(0, Rows) from column in Enumerable.Range(0, Columns) select $"{row},{column}";
             if (slots.FirstOrDefault(slot => !player.hotbar.ContainsKey(slot)) is { } free) player.hotbar[free] = name;
