@@ -184,6 +184,13 @@ partial class AdventureRoad
                 Look($"reels-{rank}");
                 Assert.That(line.Select(id => id == symbol), Is.EqualTo(new[] { true, rank > 0, rank > 1 }));
             }
+            reels.Spin();
+            reels.owner.SetActive(false);
+            reels.owner.SetActive(true);
+            reels.Spin();
+            game.Step(1);
+            Assert.That(reels.slotingStatus, Is.GreaterThan(1), "a pull that was broken off does not keep the next one from running");
+            game.Until(() => reels.slotingStatus == 0, "the last reel");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

@@ -84,6 +84,9 @@ public sealed class SlotMachineController : Behaviour
         SetResult(Chance.Next(displaySprites.Count), Chance.Next(10) switch { < 4 => 2, < 8 => 1, _ => 0 });
     }
 
+    /// <summary>Nobody decides about a pull that was broken off: the next one counts.</summary>
+    protected override void Disabled() { if (slotingStatus == Pulled) slotingStatus = Idle; }
+
     bool Moves(int row) => row switch
     {
         0 => slotingStatus is Pulled or Running,
