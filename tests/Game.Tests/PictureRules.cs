@@ -109,6 +109,8 @@ public class PictureRules : WithServer
         Assert.That(image.texture, Is.Null);
         image.SetAddressImage("model:apple");
         Assert.That(image.texture, Is.Not.Null, "a row that serves again asks again");
+        image.SetAddressImage("model:apple", () => shown.Add("apple"));
+        Assert.That(shown[^1], Is.EqualTo("apple"), "and hears that it is there already");
     }
 
     [Test]

@@ -80,7 +80,11 @@ public class CustomRawImage : Behaviour
     public void SetAddressImage(string? address, Action? callback = null)
     {
         if (Downloads.IsUrl(address ?? "")) SetImageUrl(address, callback);
-        else if (IsNew(ref currentAddress, address) && FindOwn(address) is { } picture)
+        else if (!IsNew(ref currentAddress, address))
+        {
+            if (texture is not null) callback?.Invoke();
+        }
+        else if (FindOwn(address) is { } picture)
         {
             Show(picture);
             callback?.Invoke();
