@@ -250,18 +250,20 @@ public class Books
 
     /// <summary>What is thrown calms nobody, so whoever moved in before there was a straw would stand there with empty hands.</summary>
     [Test]
-    public async Task AToolThatBelongsToEverybodyReachesThoseWhoCameBefore()
+    public async Task WhoMovedInLongAgoIsUpToDate()
     {
         Task<GameServer> Start() => GameServer.Start(new() { data = _folder, log = _ => { } });
         Visitor sunny;
         await using (var server = await Start()) sunny = await new Visitor(server.address).Arrive();
         Run("UPDATE documents SET json = json_remove(json, '$.items.pea_straw', '$.everHeld.pea_straw', '$.hotbar.\"0,2\"') WHERE kind = 'Player'");
+        Run("UPDATE documents SET json = json_set(json, '$.partners', json('[\"golden_dragon\"]')) WHERE kind = 'Player'");
         await using (var server = await Start())
             for (var visit = 0; visit < 2; visit++)
             {
                 var own = (await new Visitor(server.address) { token = sunny.token }.Ask("POST /qimapi/login"))!;
                 Assert.That(Visitor.Inventory(own)["item-pea_straw"], Is.EqualTo(1));
                 Assert.That(own["hotbar"]!.AsArray().Select(slot => (string)slot!["itemID"]!), Has.One.EqualTo("item-pea_straw"));
+                Assert.That((string?)own["memberships"]!.AsArray().Single()!["merchantID"], Is.EqualTo("merchant-goldendragon"));
             }
     }
 

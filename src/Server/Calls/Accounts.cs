@@ -264,9 +264,14 @@ partial class Calls
         return ComeIn(player, language, token);
     }
 
-    /// <summary>Tools that have joined the first bag since somebody moved in are theirs, too: the stages count on them.</summary>
+    /// <summary>
+    /// What has changed in the world since somebody moved in: tools that have joined the first bag are theirs, too, since the stages
+    /// count on them, and clubs keep their members when they get another name.
+    /// </summary>
     object ComeIn(Player player, string language, string token)
     {
+        foreach (var partner in world.Coupons.partners)
+            if (partner.once != "" && player.partners.Remove(partner.once)) player.partners.Add(partner.name);
         foreach (var (name, count) in world.Items.start.items)
         {
             if (!world.IsItem(name) || !world.Item(name).endless || player.everHeld.ContainsKey(name)) continue;

@@ -42,6 +42,8 @@ public sealed class Referral : Words
 public sealed class Partner : Site
 {
     [Needed] public string color = "";
+    /// <summary>Its name of earlier days: whoever has joined under that is still a member.</summary>
+    public string once = "";
 }
 
 [KnownAs("coupon")]
