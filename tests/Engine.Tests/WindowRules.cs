@@ -119,6 +119,14 @@ public class WindowRules : HiddenScreen
             }
             Assert.That(ClicksAt(240, 260, 440, 460), Is.EqualTo("page row row page "), "what covers the game covers its sides, too");
 
+            var aside = new SceneObject("aside", canvas.owner);
+            (aside.rect!.anchorMin, aside.rect.anchorMax, aside.rect.pivot, aside.rect.sizeDelta) = (new(1, 0), new(1, 0), new(1, 0), new(60, 60));
+            aside.Add<Image>();
+            aside.Add<Button>().onClick.Add(() => clicks += "aside ");
+            aside.Add<Aside>();
+            window.Run(3);
+            Assert.That(ClicksAt(430, 680), Is.EqualTo("row aside "), "what stands aside is at the window's edge");
+
             var broad = new SceneObject("broad", canvas.owner);
             broad.rect!.Stretch();
             broad.Add<Broad>();

@@ -22,6 +22,24 @@ public sealed class Broad : Behaviour, IReachesOut
     }
 }
 
+/// <summary>Keeps the game's own edge clear: where the window is wider, it stands at the window's edge on its side.</summary>
+public sealed class Aside : Behaviour, IReachesOut
+{
+    float _out;
+
+    protected override void Enabled() => Fit();
+    protected override void Frame() => Fit();
+
+    void Fit()
+    {
+        if (Canvas.Main is not { } canvas) return;
+        var wanted = canvas.roomBeside * (rect.anchorMin.X - 0.5f);
+        if (wanted == _out) return;
+        rect.anchoredPosition += new Vector2(wanted - _out, 0);
+        _out = wanted;
+    }
+}
+
 /// <summary>What it means for the rest of a window that is wider or higher than the game.</summary>
 public sealed partial class Canvas
 {
