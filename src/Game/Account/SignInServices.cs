@@ -8,7 +8,7 @@ public static class GoogleService
     public static async void Login(Action<string> loginCallback)
     {
         if (await Provider.Ask("google") is { token: { } token }) loginCallback(token);
-        else if (LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+        else LoadingUI.Here?.Hide(0.3f);
     }
 }
 

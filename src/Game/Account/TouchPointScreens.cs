@@ -40,7 +40,7 @@ public sealed class BeforeLoginTouchPointUI : BaseUI<BeforeLoginTouchPointUI>
     public void OnPressNext()
     {
         if (touchPoints.ElementAtOrDefault(snapToCenter.currentIndex - 1) is not { } point) return;
-        static void Done() => LoadingUI.Instance.Hide(0.3f);
+        static void Done() => LoadingUI.Here?.Hide(0.3f);
         LoadingUI.Instance.Show(0.3f);
         SceneController.HandleQr($"{point.code},{point.codeSecond}", Done, Done);
     }

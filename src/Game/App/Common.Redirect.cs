@@ -179,7 +179,7 @@ partial class Common
         if (codes.Count == 0)
         {
             if (isLaunch) SuperFansSceneController.handledDynamicLinkCode = true;
-            LoadingUI.Instance.Hide(0.3f);
+            LoadingUI.Here?.Hide(0.3f);
             callback?.Invoke();
             return;
         }

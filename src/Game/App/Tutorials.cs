@@ -152,7 +152,7 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         if (action.blockUI) LoadingUI.Instance.Show(true, 0.3f);
         Common.HandleRedirect(action.redirect, action.data, callback: () =>
         {
-            if (action.blockUI) LoadingUI.Instance.Hide(0.3f);
+            if (action.blockUI) LoadingUI.Here?.Hide(0.3f);
             if (!scans && this.IsAlive()) next();
         });
         if (scans) next();

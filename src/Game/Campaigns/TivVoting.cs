@@ -68,7 +68,7 @@ public sealed class TivVotingTitlePage : BaseUI<TivVotingTitlePage>
         var model = ViewModel.Instance;
         model.Register(null, null, null, () => model.CreatePlayer(Common.GetRandomPlayerName(), true, null, () => model.Auth(() =>
         {
-            LoadingUI.Instance.Hide(1);
+            LoadingUI.Here?.Hide(1);
             Next();
         })));
     }

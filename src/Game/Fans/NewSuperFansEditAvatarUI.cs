@@ -187,7 +187,7 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
 
     void Finish() => Model.RefreshSuperFans(() =>
     {
-        LoadingUI.Instance.Hide(0.3f);
+        LoadingUI.Here?.Hide(0.3f);
         if (this.IsAlive()) Hide(0.3f);
     });
 }

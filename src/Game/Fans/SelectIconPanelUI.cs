@@ -108,7 +108,7 @@ public sealed class SelectIconPanelUI : BaseSlideUpUI<SelectIconPanelUI>
         var model = ViewModel.Instance;
         model.BookmarkSuperFans(ids, true, _ => model.RefreshShops(() =>
         {
-            LoadingUI.Instance.Hide(0.3f);
+            LoadingUI.Here?.Hide(0.3f);
             NewPopupUI.Instance.Show("SuperFansBrowseUI__select_success_popup_title".Tr(),
                 "SuperFansBrowseUI__select_success_popup_content".Tr(), "Generic__done".Tr(), () =>
             {

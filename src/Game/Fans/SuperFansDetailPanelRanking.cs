@@ -60,13 +60,13 @@ public sealed class SuperFansDetailPanelRanking : Behaviour
 
     void GetRankings(List<mPlayerRanking> rows, string? type, Action<int> keepOwn) => Common.Delay(PauseBeforePage, () =>
     {
-        if (!this.IsAlive() && LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);      // the page has been closed again at once
+        if (!this.IsAlive()) LoadingUI.Here?.Hide(0.3f);      // the page has been closed again at once
         if (!IsWanted(rows)) return;
         LoadingUI.Instance.Show(0.3f);
         var known = rows.Count;
         ViewModel.Instance.GetPlayerRanking(fanID, rows.LastOrDefault()?.index ?? 0, type, page =>
         {
-            LoadingUI.Instance.Hide(0.3f);
+            LoadingUI.Here?.Hide(0.3f);
             if (!IsWanted(rows) || rows.Count != known) return;                // pulled twice: the page is there
             keepOwn(page.playerRank);
             rows.AddRange(page.ranking ?? []);

@@ -20,7 +20,7 @@ public sealed class BuildingNewsUI : BaseUI<BuildingNewsUI>
         if (Model.buildingNews is not { Count: > 0 }) LoadingUI.Instance.Show(0.3f);
         Model.GetBuildingNews(_ =>
         {
-            LoadingUI.Instance.Hide(0.3f);
+            LoadingUI.Here?.Hide(0.3f);
             if (this.IsAlive()) UpdateList();
         });
     }

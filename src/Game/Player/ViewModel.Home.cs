@@ -12,7 +12,7 @@ partial class ViewModel
         LoadingUI.Instance.Show(1);
         Ask(() => ApiService.SetBoxHomeFurnitureData(roomID, data), () =>
         {
-            LoadingUI.Instance.Hide(1);
+            LoadingUI.Here?.Hide(1);
             Refresh(next, FreshPlayer);
         }, retry: () => SetBoxHomeFurnitureData(roomID, data, next, onError), refused: onError);
     }

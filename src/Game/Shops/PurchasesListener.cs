@@ -35,10 +35,10 @@ public sealed class PurchasesListener : Behaviour
             if (!this.IsAlive()) return;                    // it goes with the player who signs out; the server still knows the purchase
             if (error is null) ViewModel.Instance.VerifyIAP(retryIfNoItems: true, rewards =>
             {
-                LoadingUI.Instance.Hide(0.3f);
+                LoadingUI.Here?.Hide(0.3f);
                 if (rewards.Count > 0) HandOver(rewards);
             });
-            else LoadingUI.Instance.Hide(0.3f);
+            else LoadingUI.Here?.Hide(0.3f);
         });
     }
 

@@ -149,7 +149,7 @@ public sealed class ShopUI : BaseUI<ShopUI>
         if (ViewModel.Instance.shops is not { Count: > 0 }) LoadingUI.Instance.Show(0.3f);
         ViewModel.Instance.GetShops(() =>
         {
-            LoadingUI.Instance.Hide(0.3f);
+            LoadingUI.Here?.Hide(0.3f);
             if (this.IsAlive()) UpdateLayout();
         }, returnIfNotNull: true);
         if (isNew) StartRoutine(_watch.CheckShopActive());

@@ -26,7 +26,7 @@ static class ServerPage
         if (!Device.Current.Open($"{ApiService.apiUrl}{path}?{query}lang={LocalizationService.lang}&back={WebService.Escape(door)}"))
             return new(null, "no browser");
         var arrived = listener.GetContextAsync();
-        if (await Task.WhenAny(arrived, Task.Delay(Covered)) != arrived && LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+        if (await Task.WhenAny(arrived, Task.Delay(Covered)) != arrived) LoadingUI.Here?.Hide(0.3f);
         return await Task.WhenAny(arrived, Task.Delay(Patience)) == arrived ? Read(await arrived) : new(null, "no answer");
     }
 
