@@ -25,4 +25,44 @@ public class PreviewRoad : PlayedRoad
             Assert.That((left, Log.Errors.Concat(_failures)), Is.EqualTo((1, Array.Empty<string>())));
         }
     }
+
+    /// <summary>Keeps what is asked from now on waiting.</summary>
+    sealed class HeldLine : DelegatingHandler
+    {
+        readonly TaskCompletionSource _end = new();
+
+        public HeldLine() : base(WebService.network) => WebService.network = this;
+
+        /// <summary>What is asked later has its answer as usual.</summary>
+        public void LetGo() => WebService.network = InnerHandler!;
+        public void Answer() => _end.SetResult();
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        {
+            await _end.Task.ConfigureAwait(false);
+            return await base.SendAsync(request, cancel).ConfigureAwait(false);
+        }
+    }
+
+    /// <summary>On the way there is no screen that could show it.</summary>
+    [Test]
+    public void WhatIsAnsweredOnTheWayIsShownOnArrival()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            QimSceneTransitHandler.Instance.LoadIntoScene("CenterScene");
+            game.Until(() => !QimSceneTransitHandler.Instance.loading && !WebService.isAsking, "the square");
+            var line = new HeldLine();
+            Cover.Over(next => ViewModel.Instance.GetShops(next, returnIfNotNull: false), () => ShopUI.Instance.Show(0));
+            line.LetGo();
+            Common.StartPreviewMode(22.2935f, 114.1612f, withLiveLabel: true, canRotate: true, onPressBack: null);
+            game.Until(() => !UIController.HasInstance, "the way");
+            line.Answer();
+            SpinWait.SpinUntil(() => !WebService.isAsking, TimeSpan.FromSeconds(30));         // no frame goes by meanwhile
+            game.Step(0.1f);
+            Assert.That((WebService.isAsking, UIController.HasInstance), Is.EqualTo((false, false)), "it has come on the way");
+            game.Until(() => ShopUI.HasInstance && ShopUI.Instance.isActive, "the shops");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Runtime.CompilerServices;
 
 namespace Streetlore;
@@ -20,7 +21,7 @@ partial class ViewModel
         bool IsOver() => session != _session || !this.IsAlive();
         try
         {
-            var result = await request();
+            var result = await Received(request);
             HandOver(() => { if (!IsOver()) then(result); });
         }
         catch (Exception e)
@@ -29,6 +30,30 @@ partial class ViewModel
             if (IsOver()) return;
             onFailure?.Invoke();
             Common.HandleError(e, retry ?? (() => TryAgain(() => Ask(request, then, null, refused, onFailure))), refused);
+        }
+    }
+
+    /// <summary>
+    /// Between two scenes there is no screen that could show an answer, nor tell of a failure: either waits for those of the next one.
+    /// </summary>
+    async Task<T> Received<T>(Func<Task<T>> request)
+    {
+        try { return await request(); }
+        finally { if (IsBetweenScenes) await NextScreens(); }
+    }
+
+    static bool IsBetweenScenes => QimSceneTransitHandler.Here is { loading: true } && !UIController.HasInstance;
+
+    Task NextScreens()
+    {
+        var arrival = new TaskCompletionSource();
+        StartRoutine(Wait());
+        return arrival.Task;
+
+        IEnumerator Wait()
+        {
+            while (IsBetweenScenes) yield return null;
+            arrival.SetResult();
         }
     }
 
@@ -54,7 +79,7 @@ partial class ViewModel
 
     void UncoverTry()
     {
-        if (_isCovered && LoadingUI.HasInstance) LoadingUI.Instance.Hide(0.3f);
+        if (_isCovered) LoadingUI.Here?.Hide(0.3f);
         _isCovered = false;
     }
 
@@ -118,9 +143,9 @@ partial class ViewModel
         LoadingUI2.Instance.Show(1);
         Ask(request, result =>
         {
-            LoadingUI2.Instance.Hide(1);
+            LoadingUI2.Here?.Hide(1);
             then(result);
-        }, retry: () => AskCovered(request, then), onFailure: () => LoadingUI2.Instance.Hide(1));
+        }, retry: () => AskCovered(request, then), onFailure: () => LoadingUI2.Here?.Hide(1));
     }
 
     void AskCovered(Func<Task> request, Action then) => AskCovered(async () => { await request(); return true; }, _ => then());
