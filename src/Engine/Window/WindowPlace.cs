@@ -8,7 +8,7 @@ sealed class WindowPlace(string file)
 {
     /// <summary>Of the screen's height: title bars and panels want the rest, and the game's own buttons lie at its bottom.</summary>
     const float MostHigh = 0.9f;
-    /// <summary>Most screens are so many times as wide as high. The world fills all that it gets.</summary>
+    /// <summary>Most screens are so many times as wide as high. The world fills all that it gets, where a card draws it.</summary>
     const float Wide = 16 / 9f;
 
     /// <summary>Where it stands, or would if it did not fill the screen.</summary>
@@ -30,7 +30,7 @@ sealed class WindowPlace(string file)
         var usual = Platform.enlargesWindows ? 1 : Raylib.GetWindowScaleDPI().Y;
         var scale = MathF.Min(usual, MostHigh * screen.Height / Raylib.GetScreenHeight());
         int width = (int)MathF.Round(Raylib.GetScreenWidth() * scale), height = (int)MathF.Round(Raylib.GetScreenHeight() * scale);
-        width = Math.Max(width, (int)MathF.Min(MostHigh * screen.Width, height * Wide));
+        if (!GraphicsCard.isMissing) width = Math.Max(width, (int)MathF.Min(MostHigh * screen.Width, height * Wide));
         return SKRectI.Create(screen.MidX - width / 2, screen.MidY - height / 2, width, height);
     }
 
