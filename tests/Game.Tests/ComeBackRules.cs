@@ -102,7 +102,7 @@ public class ComeBackRules : PropTest
     [Test]
     public void TheTimeToComeBackIsToldToTheMinute()
         => Assert.That(ComeBack.After(new(2026, 3, 7, 9, 5, 0), "請於 ", "後回來") is var text ? (text.zh, text.en) : default,
-            Is.EqualTo(("請於 2026年3月7日 9時5分 後回來", "Please come back after 03/07/2026 09:05complete")));
+            Is.EqualTo(("請於 2026年3月7日 9時5分 後回來", "Please come back after 03/07/2026 09:05 complete")));
 
     // ---- leaves
 

@@ -146,7 +146,7 @@ public static class ComeBack
 {
     public static mLocaleText After(DateTime end, string before, string after)
         => mLocaleText.From($"{before}{end.Year}年{end.Month}月{end.Day}日 {end.Hour}時{end.Minute}分 {after}",
-            $"Please come back after {end:g}complete");
+            $"Please come back after {end:g} complete");
 }
 
 /// <summary>When something was last collected here.</summary>
