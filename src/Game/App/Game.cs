@@ -22,6 +22,7 @@ public static class Game
         ScreenChecks.Images = ImagesUI.Check;
         ScreenChecks.Tutorial = Common.CheckTutorial;
         LocalizationService.sayAnew = Common.SayAnew;
+        ViewModel.isOnTheWay = () => QimSceneTransitHandler.Here is { loading: true };
         Button.pressed = () => SoundManager.Play2DSound("Audio/Touch");
         services.survivesScenes = true;
         Content.Current["TempSummonData"].Make();

@@ -42,7 +42,10 @@ partial class ViewModel
         finally { if (IsBetweenScenes) await NextScreens(); }
     }
 
-    static bool IsBetweenScenes => QimSceneTransitHandler.Here is { loading: true } && !UIController.HasInstance;
+    /// <summary>Whether the player is on the way to another scene.</summary>
+    public static Func<bool> isOnTheWay = static () => false;
+
+    static bool IsBetweenScenes => !UIController.HasInstance && isOnTheWay();
 
     Task NextScreens()
     {
