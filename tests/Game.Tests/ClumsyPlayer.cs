@@ -46,6 +46,11 @@ public class ClumsyPlayer : PlayedRoad
                 ApiService.SetAccessToken(null, null);
             }
             if (isRich) game.Run(() => Pack("good_night"));
+            if (scene == SceneNames.BoxHome)                // its door leads back to where one has come from
+            {
+                QimSceneTransitHandler.Instance.LoadIntoScene(SceneNames.Fans);
+                game.Until(() => !QimSceneTransitHandler.Instance.loading, "another place");
+            }
             QimSceneTransitHandler.Instance.LoadIntoScene(scene == "" ? "MapScene" : scene);
             if (scene == "")
             {
@@ -58,6 +63,8 @@ public class ClumsyPlayer : PlayedRoad
             using (_nap = new())
                 try { Press(seed); }
                 finally { WebService.network = line; }
+            game.Until(() => !WebService.isAsking, "the last answers");         // the next game would wait for what this one has begun to read
+            game.Step(0.5f);
             SeesWhatIsThere();
         }
     }
@@ -79,7 +86,7 @@ public class ClumsyPlayer : PlayedRoad
     /// <summary>What the game shows as the player's own is what the server holds. Within an adventure it is told only at the end.</summary>
     void SeesWhatIsThere()
     {
-        if (ViewModel.Instance.player is null || AdventureSceneCore.HasInstance) return;
+        if (ViewModel.Instance.player is null || AdventureSceneCore.Handle.IsAlive() || MainSceneCore.IsBusy) return;
         static string Count(IEnumerable<mPlayerItem> items)
             => string.Join(" ", items.Where(item => item.count > 0).Select(item => $"{item.count} {item.itemID}").Order());
         var held = "";
@@ -104,7 +111,7 @@ public class ClumsyPlayer : PlayedRoad
             lock (_luck) luck = _luck.NextDouble();
             if (luck < 0.06) throw new HttpRequestException("no line");
             var answer = await base.SendAsync(request, cancel).ConfigureAwait(false);       // also when the game that asked has ended
-            await Task.Delay((int)(luck * 200), cancel).ConfigureAwait(false);
+            await Task.Delay(luck > 0.85 ? 600 : (int)(luck * 200), cancel).ConfigureAwait(false);        // some find the player elsewhere
             return luck > 0.95 ? throw new HttpRequestException("lost on the way") : answer;
         }
     }
