@@ -22,6 +22,13 @@ partial class AdventureRoad
             BattleUI.Instance.objectiveItems[0].OnPress();
             BattleUI.Instance.OnPressInventory();
             ReadTip();
+            var before = cAdventureObjective.Instance.remainTime;
+            game.Step(1);
+            Assert.That(cAdventureObjective.Instance.remainTime, Is.EqualTo(before), "play waits behind the bag");
+            InventoryUI.Instance.OnPressClose();
+            InventoryUI.Instance.OnPressClose();
+            game.Step(1);
+            Assert.That(cAdventureObjective.Instance.remainTime, Is.LessThan(before), "and goes on after it");
             BattleUI.Instance.OnPressEndGame();
             cAdventureObjective.Instance.remainTime = 0.2f;
             game.Until(() => BattleFailUI.HasInstance && BattleFailUI.Instance.isActive, "the end of the time");

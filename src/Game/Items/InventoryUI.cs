@@ -16,7 +16,7 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
     public List<InventoryShortCut> shortCuts = [];
 
     ItemSlot? selectedSlot;
-    bool canUseItem = true;
+    bool canUseItem = true, _holdsPlay;
 
     protected int currentShortCutIndex = -1;
     public bool isFromBattle { get; private set; }
@@ -27,6 +27,7 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
     public virtual void Show(bool isFromBattle)
     {
         this.isFromBattle = isFromBattle;
+        HoldPlay(isFromBattle);
         base.Show(0);
         ShowTypes(DataCollection.GetAllItemTypes());
         ShowShortCuts();
@@ -169,15 +170,25 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
 
     public void OnPressClose() => Hide(0.3f);
 
-    /// <summary>What was put at hand here lies at hand in the adventure.</summary>
-    protected void UpdateSlots()
+    /// <summary>The bag covers the street: nobody is hurt by what they can't see.</summary>
+    void HoldPlay(bool holds)
+    {
+        if (holds == _holdsPlay) return;                    // one pause, however often it is opened or closed
+        _holdsPlay = holds;
+        if (holds) VogECS_Core.CallToPauseGameLogic();
+        else VogECS_Core.ResumeFromPauseGame();
+    }
+
+    /// <summary>What was put at hand here lies at hand in the adventure, which goes on.</summary>
+    protected void BackToPlay()
     {
         if (isFromBattle && BattleUI.HasInstance && cItemInventory.Mine is not null) BattleUI.Instance.battleControl.UpdateSlots();
+        HoldPlay(false);
     }
 
     public override void Hide(float sec)
     {
-        UpdateSlots();
+        BackToPlay();
         base.Hide(sec);
     }
 }
@@ -257,7 +268,7 @@ public sealed class InventoryUI : InventoryScreen<InventoryUI>
 
     public override void Hide(float sec)
     {
-        UpdateSlots();
+        BackToPlay();
         bg.DoFade(0, Slide);
         panelUiObject.DoMove(new Vector2(0, Below), Slide, null, Ease.InOutCubic, () => HideAndForceDestroy(0, false));
     }
