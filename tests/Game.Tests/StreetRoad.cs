@@ -56,6 +56,9 @@ public partial class StreetRoad : PlayedRoad
             toy.GetPerfectPointAndEnd(toy.owner.worldPosition + new Vector3(0, 1.5f, 6));
             game.Step(0.7f);
             Look("street-4-points");
+            var score = BattleUI.Instance.ahObjectiveGroup;
+            Assert.That(score.scoreText.text + score.targetScoreText.text,
+                Is.EqualTo($"{playground.currentIdeaPoint}/ {playground.targetIdeaPoint}"), "how far one is, and what one needs");
             while (playground.currentIdeaPoint < playground.targetIdeaPoint)
             {
                 toy = EntertainmentElement.currentSceneElements[0];

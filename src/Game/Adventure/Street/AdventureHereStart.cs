@@ -125,12 +125,12 @@ public sealed class AdventureHereContent : Behaviour
     }
 }
 
-/// <summary>Points still to be had in the street, and those one has.</summary>
+/// <summary>Points still to be had in the street, those one has, and those one needs.</summary>
 public sealed class AdventureHereObjective : SingletonBehaviour<AdventureHereObjective>
 {
     public SceneObject scoreGroup = null!, clickableObjectGroup = null!;
     public Image progressBar = null!;
-    public Text scoreText = null!, remainScoreText = null!, clickableObjectText = null!;
+    public Text scoreText = null!, targetScoreText = null!, remainScoreText = null!, clickableObjectText = null!;
 
     static cAdventureHerePlayground Playground => cAdventureHerePlayground.Instance;
 
@@ -142,7 +142,7 @@ public sealed class AdventureHereObjective : SingletonBehaviour<AdventureHereObj
         var picture = Playground.displayWithImage ? Playground.displayImageAddress : null;
         BattleObjectiveUI.Instance.Show(Playground.displayObjective, (int)Playground.targetTime, picture);
         WriteRest();
-        (progressBar.fill, scoreText.text) = (0, "0");
+        (progressBar.fill, scoreText.text, targetScoreText.text) = (0, "0", $"/ {Playground.targetIdeaPoint}");
     }
 
     /// <summary>At the end of the frame: several things may change the points in it.</summary>
