@@ -152,13 +152,7 @@ partial class StreetRoad
         using (Begin(LocalizationService.LanguageType.en))
         {
             GoDown("keep_warm");
-            void Listen()
-            {
-                game.Until(() => NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive, "Uncle Lung");
-                game.Step(2.5f);
-                for (; NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive; game.Step(0.6f)) NpcDialogUI.Instance.OnPress();
-            }
-            Listen();
+            Listen("Uncle Lung");
             Look("boiler-1");
             var (boiler, part) = (Scripts<AH_PressureGaugeSystem>().First(),
                 Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "tea_boiler"));
@@ -170,7 +164,7 @@ partial class StreetRoad
                 game.Step(0.1f);
             }
             Look("boiler-2");
-            Listen();
+            Listen("Uncle Lung");
             Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "milk_tea"), "a milk tea");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }

@@ -169,6 +169,7 @@ public partial class StreetRoad : PlayedRoad
             pin.OnPress();
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
             ReadTip();
+            if (lamps > 1) Listen("the one who knows the choir");
             game.Step(2);
             Look($"street-{playground}-1");
             var parts = Pool.GetAccessComponentList<cPropPart>();
@@ -258,6 +259,14 @@ public partial class StreetRoad : PlayedRoad
         PlayOf(playground);
         game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
         for (var i = 0; i < 4; i++) ReadTip();              // one may follow the other
+    }
+
+    void Listen(string who)
+    {
+        game.Until(() => NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive, who);
+        game.Step(2.5f);
+        Look("street-speech-" + who);
+        for (; NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive; game.Step(0.6f)) NpcDialogUI.Instance.OnPress();
     }
 
     /// <summary>What stands in the street is there, fits the screen, and goes with the player.</summary>
