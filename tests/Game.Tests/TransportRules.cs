@@ -98,9 +98,14 @@ public class TransportRules : ServerTest
         StorageService.SetString(StorageService.gameDataVersionKey, "7");
         server.AnswerWhole("/game/buyItem", """{"success":true,"result":{"items":[]},"version":{"gameDataVersion":"8"}}""");
         server.Fail(Data);
+        using var nap = new Nap();
+        int Tries() => server.asked.Count(asked => asked.Contains(Data));
         game.Run(() => ApiService.BuyShopItem("l", 1));
         game.Run(() => ApiService.BuyShopItem("l", 1));
-        Assert.That(server.asked.Count(asked => asked.Contains(Data)), Is.EqualTo(2), "the next reply asks again");
+        Assert.That(Tries(), Is.EqualTo(1), "the next purchase doesn't wait for it again");
+        nap.Take(TimeSpan.FromMinutes(1));
+        game.Run(() => ApiService.BuyShopItem("l", 1));
+        Assert.That(Tries(), Is.EqualTo(2), "a minute later it may be there");
         StorageService.SetString(StorageService.gameDataVersionKey, "");
         Assert.Throws<HttpRequestException>(() => game.Run(() => ApiService.BuyShopItem("l", 1)));
     }

@@ -125,22 +125,34 @@ public class WebService
 
     // ---- game data
 
+    static readonly TimeSpan RestAfterFailure = TimeSpan.FromMinutes(1);
+
     static Task? _updating;
+    static (string Version, TimeSpan Until) _missed;
 
     /// <summary>
     /// Nobody works with a result before the data that belongs to it is there. The request has done its work, though: when
-    /// the data cannot be had now, that is no failure of the request, and the next reply asks again. Only who has no data
-    /// at all cannot go on without it.
+    /// the data cannot be had now, that is no failure of the request, and the replies of the next minute don't wait for it
+    /// again. Only who has no data at all cannot go on without it.
     /// </summary>
     static async Task UpdateGameData(string version)
     {
         var known = StorageService.GetString(StorageService.gameDataVersionKey, null);
         if (!ViewModel.HasInstance || version == known) return;
+        if (known.NotEmpty() && version == _missed.Version && TimeService.clock() < _missed.Until) return;
         if (_updating is not { IsCompleted: false }) _updating = Fetch();
         try { await _updating; }
         catch (Exception e) when (known.NotEmpty()) { Log.Warn($"The game data {version} could not be taken over: {e.Message}"); }
 
-        async Task Fetch() => await ViewModel.Instance.HandleGameData(await ApiService.GetGameData(version), store: true);
+        async Task Fetch()
+        {
+            try { await ViewModel.Instance.HandleGameData(await ApiService.GetGameData(version), store: true); }
+            catch
+            {
+                _missed = (version, TimeService.clock() + RestAfterFailure);
+                throw;
+            }
+        }
     }
 
     // ---- pictures
