@@ -16,6 +16,22 @@ public class WorldRules
             Is.EqualTo(Version("http://127.0.0.1:5210")).And.Not.EqualTo(Version("http://127.0.0.1:5211")));
     }
 
+    /// <summary>A coupon that nobody owns yet lasts as long as one that somebody gets today.</summary>
+    [Test]
+    public void LastDaysAreReckonedEveryDay()
+    {
+        var now = new DateTime(2026, 3, 2, 4, 0, 0, DateTimeKind.Utc);
+        var world = new WorldData(Files, "1.0.0", () => now);
+        var versions = new HashSet<string>();
+        for (var hour = 0; hour < 72; hour += 8, now = now.AddHours(8))
+        {
+            versions.Add(world.version);
+            Assert.That(world.GameData["coupons"]!.AsArray().Select(coupon => ((DateTime)coupon!["expiryTime"]!).ToUniversalTime()),
+                Is.EqualTo(world.Coupons.coupons.Select(coupon => now.Date.AddDays(coupon.days))));
+        }
+        Assert.That(versions, Has.Count.EqualTo(3), "one for each day");
+    }
+
     [Test] public void EveryNameLeadsSomewhere() => Assert.That(new WorldData(Files, "1.0.0").Mistakes(), Is.Empty);
 
     /// <summary>Whoever plays the stages in their order has been given what is advised there, or can pay for it.</summary>

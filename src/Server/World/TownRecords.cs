@@ -3,9 +3,6 @@ namespace Streetlore.Server;
 // Campaigns, coupons and what the hen has to say.
 partial class WorldData
 {
-    /// <summary>For what has no end: clients want one.</summary>
-    static readonly DateTime Forever = new(2099, 12, 31, 0, 0, 0, DateTimeKind.Utc);
-
     public IEnumerable<(Campaign Campaign, Mission Mission)> Missions
         => from campaign in Campaigns.missions from mission in campaign.missions select (campaign, mission);
 
