@@ -78,16 +78,18 @@ public class SimplePropRules : GameTest
         Assert.That(stars.Props.Exists(star => star.owner.isActive), Is.False, "nothing comes any more, and what was there has gone");
     }
 
-    [Test]
-    public void AStarThatComesBackHasAllItsTimeAgain()
+    [TestCase(4.6f, 20)]
+    [TestCase(0.8f, 1.5f)]                                  // it is back before its time would have been up
+    public void AStarThatComesBackHasAllItsTimeAgain(float sky, float pause)
     {
         Play(99).timeCountPause = true;
         var stars = Content.Current["street/StarCatch"].Make().Get<ScoreGame>()!;
         stars._initSpawnNumber = 1;
-        stars._spawnTimeRange = new(20, 20);
+        stars._spawnTimeRange = new(pause);
         stars.Setup(4, 0);
         SimpleAdventureSystem.UnpauseTime();
-        var star = stars.Props.Find(one => one.owner.Get<SimpleProp>()?.DefaultStatus == "rises")!;
+        var star = stars.Props[0];
+        star.SimplePropComponents.OfType<SimplePropComponent_OffByHeight>().Single()._endHeight = sky;
         for (var flight = 0; flight < 2; flight++)
         {
             game.Until(() => star.owner.isActive, "the star");
