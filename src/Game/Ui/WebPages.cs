@@ -8,13 +8,19 @@ namespace Streetlore;
 public sealed class Webview : Behaviour
 {
     public Text addressText = null!;
+    public SceneObject globe = null!;
+    public CustomRawImage image = null!;
     string? url;
 
     /// <summary>Made anew for each page, filling the object that it is put into.</summary>
-    public static Webview Open(SceneObject inside, string? url)
+    /// <param name="picture">Of what the page is about; else it is a globe.</param>
+    public static Webview Open(SceneObject inside, string? url, string? picture = null)
     {
         var page = Content.Current[nameof(Webview)].Make<Webview>(inside);
         page.Load(url);
+        page.globe.SetActive(picture.IsEmpty());
+        page.image.owner.SetActive(picture.NotEmpty());
+        if (picture.NotEmpty()) page.image.SetImageUrl(picture);
         return page;
     }
 
@@ -94,7 +100,7 @@ public sealed class TipsUI : BaseUI<TipsUI>
         var page = tip.data?.webviewUrl;
         webviewObject.SetActive(page.NotEmpty());
         image.owner.parent!.SetActive(page.IsEmpty());
-        if (page.NotEmpty()) webview = Webview.Open(webviewObject, page);
+        if (page.NotEmpty()) webview = Webview.Open(webviewObject, page, tip.images.FirstOrDefault());
         else image.SetImageUrl(tip.images.FirstOrDefault());
         buttonText.text = (index < tips.Count - 1 ? "next_page" : "understand").Tr();
         contentText.text = tip.description.GetValue() ?? "";
