@@ -18,6 +18,7 @@ public class MapRules : ServerTest
         var houses = map.Where(entry => entry.Key is "stage" or "campaign" or "retail" or "game")
             .SelectMany(entry => entry.Value!.AsArray()).Select(change => (string)change!["vectorMapID"]!).ToList();
         Assert.That(houses, Is.Unique, "one sign for each house");
+        Assert.That(map["campaign"]!.AsArray().Select(board => (string)board!["building"]!["ownerName"]!), Is.Unique, "and a name of its own");
 
         var chest = map["mapTreasures"]![0]!;
         Assert.That(await visitor.Ask("POST /map-treasures/claim-treasure", new { pointID = (string)chest["_id"]! }), Is.Not.Null);

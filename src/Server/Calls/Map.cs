@@ -171,7 +171,8 @@ partial class Calls
         foreach (var board in Boards)
             foreach (var place in free.ForKind(kind++, kinds))
                 Put("campaign", place, house => Change(house.Place, house.Known, "campaign", language,
-                    HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).name));
+                    HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).name,
+                    number: free.NumberOf(house, kinds)));
         return changes;
     }
 
@@ -228,7 +229,8 @@ partial class Calls
     /// <param name="house">The building that stands there instead, if any.</param>
     /// <param name="comforted">For a stage: those that the player has won.</param>
     object Change(CityPlace place, Site known, string type, string language, MapHouse? house, string code = "", string codeSecond = "",
-        string campaign = "", string retail = "", string point = "", string game = "", string[]? comforted = null) => new
+        string campaign = "", string retail = "", string point = "", string game = "", string[]? comforted = null,
+        int number = 0) => new
     {
         _id = $"{type}-{place.Building}",
         type,
@@ -256,7 +258,8 @@ partial class Calls
         },
         building = HouseNews(place, known, language, comforted?.Contains(codeSecond) == true ? "icons/check"
             : Signs.GetValueOrDefault(type, "icons/shop"),
-            type == "stage" ? world.Stage(codeSecond) : Shopfronts.points.Called(point) ?? house?.title, $"{type}-{place.Building}"),
+            type == "stage" ? world.Stage(codeSecond) : Shopfronts.points.Called(point) ?? house?.titles.ElementAtOrDefault(number),
+            $"{type}-{place.Building}"),
         gamePointID = game == "" ? null : "game-" + game,
         gamePoint = game == "" ? null : GamePoint(known, game),
     };

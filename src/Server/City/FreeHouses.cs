@@ -75,4 +75,7 @@ sealed class FreeHouses
         for (; kind < Kinds.Length; kind += of)
             if (_free.Find(house => _kinds.TryGetValue(house, out var own) && own == kind) is { } house) yield return house;
     }
+
+    /// <summary>Which one of its kind it is in the neighbourhood, from 0, whoever asks.</summary>
+    public int NumberOf(House house, int of) => _kinds[house] / of;
 }

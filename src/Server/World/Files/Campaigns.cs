@@ -275,8 +275,8 @@ public sealed class MapHouse
     [Names("template"), Needed] public string look = "";
     /// <summary>In metres: its pin stands on the roof.</summary>
     [Needed] public double height;
-    /// <summary>What is written on it, where it has no partner's name.</summary>
-    public Words? title;
+    /// <summary>What is written on it, where it has no partner's name. A neighbourhood may have several, and each has its own.</summary>
+    public List<Words> titles = [];
     public List<string> pictures = [];
     public List<string> films = [];
     public string music = "";
