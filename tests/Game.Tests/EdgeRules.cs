@@ -1,0 +1,52 @@
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Streetlore.Tests;
+
+/// <summary>A graphics card and the processor take the stairs out of edges, each with code of its own.</summary>
+public class EdgeRules : HiddenScreen
+{
+    const int Size = 128;
+
+    static void DrawEdges()
+    {
+        Raylib.ClearBackground(new Color(230, 240, 250, 255));
+        Raylib.DrawCircle(34, 34, 25, new Color(200, 40, 30, 255));
+        Raylib.DrawCircle(108, 115, 11, new Color(230, 152, 250, 255));                             // hardly stands out
+        Raylib.DrawTriangle(new(70, 10), new(66, 60), new(122, 49), new Color(20, 60, 120, 255));
+        Raylib.DrawTriangle(new(5, 80), new(5, 90), new(123, 88), new Color(90, 150, 60, 255));     // nearly level: long steps
+        Raylib.DrawLine(8, 122, 90, 98, new Color(10, 10, 10, 255));
+    }
+
+    [Test]
+    public void EdgesAreEquallySmoothWhoeverDraws()
+    {
+        const int Visible = 8;
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        Plate drawn = new(), printed = new();
+        Raylib.BeginTextureMode(drawn.Of(Size, Size));
+        DrawEdges();
+        Raylib.EndTextureMode();
+        Raylib.BeginTextureMode(printed.Of(Size, Size));
+        drawn.Print(new Press(), Size, Size);
+        Raylib.EndTextureMode();
+        var plain = new PlainPress();
+        plain.Smooth(drawn.texture, SKRectI.Create(Size, Size), isFine: false);
+        using var picture = plain.picture;
+        using var byProcessor = SKBitmap.FromImage(picture);
+        uint[] rough = new uint[Size * Size], byCard = new uint[Size * Size];
+        GraphicsCard.Read(drawn.texture, 0, Size, rough);
+        GraphicsCard.Read(printed.texture, 0, Size, byCard);
+
+        static bool Differ(SKColor a, SKColor b)
+            => Math.Abs(a.Red - b.Red) > Visible || Math.Abs(a.Green - b.Green) > Visible || Math.Abs(a.Blue - b.Blue) > Visible;
+        var (smoothed, apart) = (0, 0);
+        for (var i = 0; i < rough.Length; i++)
+        {
+            if (Differ(rough[i], byCard[i])) smoothed++;
+            if (Differ(byProcessor.GetPixel(i % Size, Size - 1 - i / Size), byCard[i])) apart++;    // the card begins with the lowest row
+        }
+        Assert.That(apart, Is.LessThan(smoothed / 8), $"of {smoothed} smoothed pixels");
+    }
+}
