@@ -36,11 +36,16 @@ public class PreviewRoad : PlayedRoad
         /// <summary>What is asked later has its answer as usual.</summary>
         public void LetGo() => WebService.network = InnerHandler!;
         public void Answer() => _end.SetResult();
+        int _open;
+        /// <summary>All that it has kept waiting has its answer.</summary>
+        public bool isIdle => Volatile.Read(ref _open) == 0;
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
         {
+            Interlocked.Increment(ref _open);
             await _end.Task.ConfigureAwait(false);
-            return await base.SendAsync(request, cancel).ConfigureAwait(false);
+            try { return await base.SendAsync(request, cancel).ConfigureAwait(false); }
+            finally { Interlocked.Decrement(ref _open); }
         }
     }
 
@@ -51,16 +56,17 @@ public class PreviewRoad : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
         {
             QimSceneTransitHandler.Instance.LoadIntoScene("CenterScene");
-            game.Until(() => !QimSceneTransitHandler.Instance.loading && !WebService.isAsking, "the square");
+            game.Until(() => !QimSceneTransitHandler.Instance.loading, "the square");
+            game.Step(1);
             var line = new HeldLine();
             Cover.Over(next => ViewModel.Instance.GetShops(next, returnIfNotNull: false), () => ShopUI.Instance.Show(0));
             line.LetGo();
             Common.StartPreviewMode(22.2935f, 114.1612f, withLiveLabel: true, canRotate: true, onPressBack: null);
             game.Until(() => !UIController.HasInstance, "the way");
             line.Answer();
-            SpinWait.SpinUntil(() => !WebService.isAsking, TimeSpan.FromSeconds(30));         // no frame goes by meanwhile
+            SpinWait.SpinUntil(() => line.isIdle, TimeSpan.FromSeconds(30));         // no frame goes by meanwhile
             game.Step(0.1f);
-            Assert.That((WebService.isAsking, UIController.HasInstance), Is.EqualTo((false, false)), "it has come on the way");
+            Assert.That((line.isIdle, UIController.HasInstance), Is.EqualTo((true, false)), "it has come on the way");
             game.Until(() => ShopUI.HasInstance && ShopUI.Instance.isActive, "the shops");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
