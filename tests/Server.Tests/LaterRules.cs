@@ -90,6 +90,23 @@ public class LaterRules : ServerTest
         Assert.That((string?)record!["record"]!["info"], Is.EqualTo("No. 8"));
     }
 
+    /// <summary>Pages show the last day before somebody has the coupon: it must be the one that they then get, also before eight in the morning.</summary>
+    [Test]
+    public async Task ACouponPromisesTheLastDayThatItHas()
+    {
+        DateTime Read(JsonNode coupon) => DateTime.Parse((string)coupon["expiryTime"]!).ToUniversalTime();
+        for (var end = now.AddDays(60); now < end; now = now.AddHours(31))
+        {
+            var visitor = await Guest();
+            var data = (await visitor.Ask("GET /qimapi/gameData"))!;
+            var known = Read(data["coupons"]!.AsArray().First(coupon => (string)coupon!["name"]! == "free_tram_ride")!);
+            await visitor.Ask("POST /retail-coupons/redeem", new { couponName = "free_tram_ride" });
+            var own = (await visitor.Ask("GET /players/profile"))!["coupons"]!["validCoupons"]!.AsArray().Single()!;
+            Assert.That(known, Is.EqualTo(Read(own)), $"{now:O}");
+            Assert.That(known - now, Is.GreaterThanOrEqualTo(TimeSpan.FromDays(365)), "nobody gets less than its days");
+        }
+    }
+
     [Test]
     public async Task ADayHasOnlySoMuchLove()
     {

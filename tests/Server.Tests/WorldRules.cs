@@ -16,20 +16,21 @@ public class WorldRules
             Is.EqualTo(Version("http://127.0.0.1:5210")).And.Not.EqualTo(Version("http://127.0.0.1:5211")));
     }
 
-    /// <summary>A coupon that nobody owns yet lasts as long as one that somebody gets today.</summary>
+    /// <summary>What clients keep never speaks of a campaign that is over, and is not fetched anew without need.</summary>
     [Test]
-    public void LastDaysAreReckonedEveryDay()
+    public void LastDaysInWhatClientsKeepLieAhead()
     {
         var now = new DateTime(2026, 3, 2, 4, 0, 0, DateTimeKind.Utc);
         var world = new WorldData(Files, "1.0.0", () => now);
-        var versions = new HashSet<string>();
-        for (var hour = 0; hour < 72; hour += 8, now = now.AddHours(8))
+        var data = new Dictionary<string, string>();
+        for (var hour = 0; hour < 24 * 60; hour += 8, now = now.AddHours(8))
         {
-            versions.Add(world.version);
-            Assert.That(world.GameData["coupons"]!.AsArray().Select(coupon => ((DateTime)coupon!["expiryTime"]!).ToUniversalTime()),
-                Is.EqualTo(world.Coupons.coupons.Select(coupon => now.Date.AddDays(coupon.days))));
+            var text = world.GameData.ToJsonString();
+            Assert.That(data.TryAdd(world.version, text) || data[world.version] == text, "what has changed has another version");
+            Assert.That(world.GameData["missions"]!["campaignMissions"]!.AsArray()
+                .Select(campaign => ((DateTime)campaign!["expiryDate"]!).ToUniversalTime()), Is.All.GreaterThan(now));
         }
-        Assert.That(versions, Has.Count.EqualTo(3), "one for each day");
+        Assert.That(data, Has.Count.LessThan(15), "in sixty days");
     }
 
     [Test] public void EveryNameLeadsSomewhere() => Assert.That(new WorldData(Files, "1.0.0").Mistakes(), Is.Empty);

@@ -22,7 +22,7 @@ partial class Calls
     void GiveCoupon(Player player, string name)
     {
         if (player.coupons.Count >= MostCoupons) player.coupons.Remove(player.coupons.Find(own => !IsValid(own)) ?? player.coupons[0]);
-        player.coupons.Add(new() { id = NewId(), name = name, since = Now, until = Now.AddDays(CouponNamed(name).days) });
+        player.coupons.Add(new() { id = NewId(), name = name, since = Now, until = WorldData.LastDay(CouponNamed(name), Now) });
     }
 
     Coupon CouponNamed(string name)

@@ -169,7 +169,7 @@ partial class Calls
             merchantID = "merchant-" + coupon.partner,
             link = coupon.link,
             count = coupon.uses,
-            expiryTime = Now.AddDays(coupon.days),
+            expiryTime = WorldData.LastDay(coupon, Now),
             data = WorldData.CouponData(coupon),
             worldLimit = offer.worldLimit,
             worldTotal = all,

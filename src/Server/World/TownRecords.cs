@@ -39,6 +39,13 @@ partial class WorldData
         }),
     };
 
+    const int CouponRound = 30;
+
+    /// <summary>
+    /// For whoever gets one now. It moves on once in a round and not from day to day, since clients keep it with all other game data.
+    /// </summary>
+    internal static DateTime LastDay(Coupon coupon, DateTime now) => OpenUntil(now, CouponRound).AddDays(coupon.days);
+
     internal object CouponRecord(Coupon coupon, DateTime now) => new
     {
         _id = "coupon-" + coupon.name,
@@ -53,7 +60,7 @@ partial class WorldData
         merchantID = "merchant-" + coupon.partner,
         link = OurPage(coupon.link),
         count = coupon.uses,
-        expiryTime = now.Date.AddDays(coupon.days),                 // as long as one that somebody gets now
+        expiryTime = LastDay(coupon, now),
         data = CouponData(coupon),
     };
 

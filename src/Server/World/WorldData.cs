@@ -16,8 +16,8 @@ public sealed partial class WorldData
     readonly Dictionary<string, Item> _items = [];
 
     /// <summary>
-    /// Changes with every edit of the files and of this server, with its address, and every day, for the last days in what
-    /// clients keep, so that they fetch what is new.
+    /// Changes with every edit of the files and of this server, with its address, and whenever a last day in what clients keep
+    /// moves on, so that they fetch what is new.
     /// </summary>
     public string version => Kept.Version;
     readonly string _edition;
@@ -129,8 +129,8 @@ public sealed partial class WorldData
 
     public JsonNode GameData => JsonNode.Parse(gameData.json)!;
 
-    /// <summary>What clients keep for a day: a coupon's last day moves on with it, and campaigns end with one.</summary>
-    sealed record Edition(string Address, DateTime Day, string Version, Lazy<Ready> Data);
+    /// <summary>What clients keep until the next campaign or round of coupons ends.</summary>
+    sealed record Edition(string Address, DateTime End, string Version, Lazy<Ready> Data);
     Edition? _kept;
 
     Edition Kept
@@ -138,9 +138,10 @@ public sealed partial class WorldData
         get
         {
             var now = _now();
-            if (_kept is { } kept && (kept.Address, kept.Day) == (address, now.Date)) return kept;
-            var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{_edition} {address} {now.Date:O}")))[..12];
-            return _kept = new(address, now.Date, version, new(() => new(Wire.Bytes(MakeGameData(version, now)))));
+            var end = Campaigns.missions.Select(campaign => campaign.endDays).Append(CouponRound).Min(days => OpenUntil(now, days));
+            if (_kept is { } kept && (kept.Address, kept.End) == (address, end)) return kept;
+            var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{_edition} {address} {end:O}")))[..12];
+            return _kept = new(address, end, version, new(() => new(Wire.Bytes(MakeGameData(version, now)))));
         }
     }
 

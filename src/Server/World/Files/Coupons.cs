@@ -59,7 +59,7 @@ public sealed class Coupon : Named
     public string code = "";
     public Words? terms;
     public bool slider;
-    /// <summary>So long it can be used.</summary>
+    /// <summary>So long it can be used at least: all that are given out within some weeks end together.</summary>
     public int days = 30;
     public string link = "";
     public Words? button;
