@@ -59,7 +59,7 @@ public class CheckInRoad : PlayedRoad
             Device.Current.locator.MoveTo(22.28795, 114.16285);
             Device.Current.cameras.AddRange([new PictureCamera(() => Path.Combine(AppContext.BaseDirectory,
                 "content/wallpapers/default.jpg")), new PictureCamera(() => null)]);
-            Device.Current.forbidden.Add("android.permission.CAMERA");
+            Device.Current.forbidden.Add("camera");
             Common.HandleRedirect("eventDetails", "glow_portrait");
             game.Until(() => EventDetailUI.HasInstance && EventDetailUI.Instance.isActive, "Old Glow's page");
             game.Step(0.5f);

@@ -209,7 +209,7 @@ public class DeviceServiceRules : ServerTest
         Common.PickImageFromGallery(host, taken.Add);
         game.Until(() => taken.Count == 1);
         Device.Current.cameras.Add(new PictureCamera(() => Device.Current.Photos().FirstOrDefault()));
-        Device.Current.forbidden.Add("android.permission.CAMERA");
+        Device.Current.forbidden.Add("camera");
         Common.TakePhoto(host, taken.Add);
         Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo("camera_permission_popup".Tr()));
         PopupUI.Instance.Hide(0);

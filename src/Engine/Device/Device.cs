@@ -161,7 +161,7 @@ public class Device
 
     // ---- what the player allows
 
-    /// <summary>What the game may not use, such as "android.permission.CAMERA". A desktop forbids nothing.</summary>
+    /// <summary>What the game may not use, such as "camera". A desktop forbids nothing.</summary>
     public HashSet<string> forbidden { get; } = [];
 
     // ---- the rest of a phone

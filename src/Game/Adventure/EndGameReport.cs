@@ -31,7 +31,7 @@ public static class ReportEndGameToServer
         {
             if (result.skills.Count > 0) StatUpUI.Instance.Show(result.skills);
             core.OnCallBackFromReportToServerForAdventureHere();
-        }, refused: core.OnCallBackFromReportToServerForAdventureHere);
+        }, onError: core.OnCallBackFromReportToServerForAdventureHere);
         core.StartLeaveAdventureHere();
     }
 

@@ -7,15 +7,17 @@ namespace Streetlore;
 partial class Common
 {
     const int PhotoSize = 1000;
-    const string CameraPermission = "android.permission.CAMERA", AlbumPermission = "android.permission.READ_MEDIA_IMAGES";
+    public const string CameraPermission = "android.permission.CAMERA", CameraMode = "camera";
+    const string AlbumPermission = "android.permission.READ_MEDIA_IMAGES";
 
     /// <summary>
     /// Steps for a routine: tells whether the game may use a part of the device, after asking where somebody can be asked.
     /// </summary>
-    /// <param name="mode">What phones without names for their permissions are asked for instead.</param>
+    /// <param name="permission">What Android asks for.</param>
+    /// <param name="mode">What all other devices ask for, if they ask at all.</param>
     public static IEnumerator CheckPermission(string permission, string? mode, Action<bool> callback)
     {
-        callback(!Device.Current.forbidden.Contains(permission));
+        callback(!Device.Current.forbidden.Contains(IsAndroid ? permission : mode ?? ""));
         yield break;
     }
 
@@ -25,13 +27,13 @@ partial class Common
         bool gallery, bool multipleImages = false, Action<List<Picture>>? multipleImageCallback = null)
     {
         var ways = new List<PopupUI.ActonButtonData>();
-        if (gallery) Offer("pick_image_from_album", AlbumPermission, allowed => { if (allowed) PickFromAlbum(); });
-        if (camera) Offer("pick_image_from_camera", CameraPermission, allowed => TakePicture(allowed, callback));
+        if (gallery) Offer("pick_image_from_album", AlbumPermission, null, allowed => { if (allowed) PickFromAlbum(); });
+        if (camera) Offer("pick_image_from_camera", CameraPermission, CameraMode, allowed => TakePicture(allowed, callback));
         if (ways.Count == 1) ways[0].callback!();
         else if (ways.Count == 2) Popups?.ShowPopup(null, null, ways, true);
 
-        void Offer(string key, string permission, Action<bool> asked)
-            => ways.Add(new(key.Tr(), () => obj.StartRoutine(CheckPermission(permission, null, asked))));
+        void Offer(string key, string permission, string? mode, Action<bool> asked)
+            => ways.Add(new(key.Tr(), () => obj.StartRoutine(CheckPermission(permission, mode, asked))));
 
         void PickFromAlbum() => Device.Current.PickPhotos(multipleImages, files =>
         {

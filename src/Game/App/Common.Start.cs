@@ -6,9 +6,9 @@ namespace Streetlore;
 // Arriving: from the first tap to a player with a name.
 partial class Common
 {
-    public static void CreatePlayer(Action? refused = null)
+    public static void CreatePlayer(Action? onError = null)
     {
-        Cover.Over(next => ViewModel.Instance.CreatePlayer(PlainName, true, null, next, refused), () =>
+        Cover.Over(next => ViewModel.Instance.CreatePlayer(PlainName, true, null, next, onError), () =>
         {
             // its last page leads on
             if (UIController.HasInstance && ViewModel.Instance.GetOnboarding().Count > 0) OnboardingUI.Instance.Show();

@@ -124,7 +124,7 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
     public void AfterInit()
     {
         UpdateProgress();
-        if (ApiService.IsLoggedIn) ViewModel.Instance.Auth(SignedIn, refused: GoOnUnknown);
+        if (ApiService.IsLoggedIn) ViewModel.Instance.Auth(SignedIn, onError: GoOnUnknown);
         else GoOnUnknown();
     }
 
@@ -170,7 +170,7 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         if (!initEnd || !updateAssetEnd || !locationReady || finished) return;
         finished = true;
         if (!ApiService.IsLoggedIn) ShowLoginButtons();
-        else if (ViewModel.Instance.player?.name.IsEmpty() != false) Common.CreatePlayer(refused: () =>
+        else if (ViewModel.Instance.player?.name.IsEmpty() != false) Common.CreatePlayer(onError: () =>
         {
             ApiService.SetAccessToken(null, null);
             ShowLoginButtons();

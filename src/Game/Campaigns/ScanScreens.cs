@@ -20,7 +20,7 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
     protected void AskForCamera()
     {
         rawImageVideo.owner.SetActive(false);
-        _asking = StartRoutine(Common.CheckPermission("android.permission.CAMERA", null, allowed =>
+        _asking = StartRoutine(Common.CheckPermission(Common.CameraPermission, Common.CameraMode, allowed =>
         {
             if (allowed) Wake();
             else UIController.Instance.ShowPopup2(null, "camera_permission_popup".Tr(), new("open_setting".Tr(), Common.OpenAppSetting),

@@ -173,7 +173,7 @@ public sealed class SnapCheckInTakePhotoUI : BaseUI<SnapCheckInTakePhotoUI>
         yield return Wait.Seconds(0.5f);
         while (true)
         {
-            yield return StartRoutine(Common.CheckPermission("android.permission.CAMERA", null, allowed => havePermission = allowed));
+            yield return StartRoutine(Common.CheckPermission(Common.CameraPermission, Common.CameraMode, allowed => havePermission = allowed));
             if (havePermission) break;
             if (popup is not { isActive: true })
                 popup = UIController.Instance.ShowPopup(null, "camera_permission_popup".Tr(),

@@ -12,7 +12,7 @@ public sealed class SuperFansSceneController : SceneController<SuperFansSceneCon
     {
         if (GoToLoginWithoutToken()) return;
         if (ViewModel.Instance.superFans is not null) Open();
-        else Cover.Over(this, next => ViewModel.Instance.GetSuperFans(next, refused: next), Open);
+        else Cover.Over(this, next => ViewModel.Instance.GetSuperFans(next, onError: next), Open);
     }
 
     void Open()

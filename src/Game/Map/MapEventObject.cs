@@ -210,7 +210,7 @@ public partial class MapEventObject : Behaviour
                 Collected();
                 if (cMapEventHandle.HasInstance) cMapEventHandle.Instance.userRedeemedCount++;
                 Common.HandleGetRewards(rewards ?? []);
-            }, refused: Collected);
+            }, onError: Collected);
         }
     }
 

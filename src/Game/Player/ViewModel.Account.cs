@@ -3,8 +3,8 @@ namespace Streetlore;
 // Signing in, and what belongs to the account.
 partial class ViewModel
 {
-    /// <param name="refused">When the player has read why they are not known any more.</param>
-    public void Auth(Action next, Action? refused = null) => Ask(ApiService.Auth, auth =>
+    /// <param name="onError">When the player has read why they are not known any more.</param>
+    public void Auth(Action next, Action? onError = null) => Ask(ApiService.Auth, auth =>
     {
         HandleAuthData(auth, handleToken: true, updateMapTreasureData: false);
         if (player?.name.NotEmpty() == true)
@@ -13,7 +13,7 @@ partial class ViewModel
             playedZoneKeys = [.. StorageService.GetString(StorageService.playedZoneKeysKey + player._id)!.Split(',')];
         }
         next();
-    }, refused: refused);
+    }, onError: onError);
 
     /// <summary>What a provider has confirmed opens an account once.</summary>
     public void Login(string type, string id, string? password, Action next, string? apiUrl = null)
@@ -32,18 +32,18 @@ partial class ViewModel
             Refresh(next, FreshPlayer);
         });
 
-    public void CreatePlayer(string name, bool isMan, Picture? profileImage, Action next, Action? refused = null)
+    public void CreatePlayer(string name, bool isMan, Picture? profileImage, Action next, Action? onError = null)
     {
         if (profileImage is not null)
             UploadImage(profileImage, address => Ask(() => ApiService.CreatePlayer(name, isMan, address), Created,
-                retry: () => CreatePlayer(name, isMan, profileImage, next, refused), refused: refused), "profiles");
+                retry: () => CreatePlayer(name, isMan, profileImage, next, onError), onError: onError), "profiles");
         else Ask(() => ApiService.CreatePlayer(name, isMan, null), auth =>
         {
             if (auth.player?.linkages is { } links)
                 AnalyticsService.Register(links.IsLinkedEmail ? "email" : links.IsLinkedFacebook ? "facebook"
                     : links.IsLinkedGoogle ? "google" : links.IsLinkedApple ? "apple" : "guest");
             Created(auth);
-        }, refused: refused);
+        }, onError: onError);
 
         void Created(mAuth auth)
         {

@@ -14,15 +14,15 @@ partial class ViewModel
     /// <summary>How the last stage was begun, for those who want to try it again.</summary>
     Func<Task<mAdventure>>? _lastBeginning;
 
-    void Begin(Func<Task<mAdventure>> begin, Action<mAdventure> next, Action? refused = null)
+    void Begin(Func<Task<mAdventure>> begin, Action<mAdventure> next, Action? onError = null)
     {
         _lastBeginning = begin;
-        Ask(begin, next, refused: refused);
+        Ask(begin, next, onError: onError);
     }
 
     public bool canBeginAgain => adventure is not null && _lastBeginning is not null;
-    /// <param name="refused">When it may not be played again, and the player has read why.</param>
-    public void BeginAgain(Action<mAdventure> next, Action refused) => Begin(_lastBeginning!, next, refused);
+    /// <param name="onError">When it may not be played again, and the player has read why.</param>
+    public void BeginAgain(Action<mAdventure> next, Action onError) => Begin(_lastBeginning!, next, onError);
 
     public void OnStartAdventure(mAdventure adventure) => this.adventure = adventure;
     public void GetStageComments(string stageID, Action next) => Ask(() => ApiService.GetStageComments(stageID), next);
@@ -37,7 +37,7 @@ partial class ViewModel
         {
             if (result.isGift) Refresh(() => next(result), FreshWhole);
             else next(result);
-        }, refused: onFail);
+        }, onError: onFail);
 
     /// <summary>
     /// One after the other, each as "code,second code". The list is used up on the way; an empty one is nothing to ask for.
@@ -59,9 +59,9 @@ partial class ViewModel
 
     // ---- the end of an adventure: one report, and the player as they are afterwards
 
-    /// <param name="refused">When the server wants none of it, and the player has read why.</param>
+    /// <param name="onError">When the server wants none of it, and the player has read why.</param>
     public void PoiEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, int score, mStepData? stepData,
-        SceneTutorialInformation? tutorInfo, string? pointID, Action? refused = null)
+        SceneTutorialInformation? tutorInfo, string? pointID, Action? onError = null)
         => AskOnce(adventure?.key, () =>
         {
             var played = adventure ?? throw new InvalidOperationException("No adventure is being played.");
@@ -71,16 +71,16 @@ partial class ViewModel
         {
             adventure = null;
             AfterAdventure(result, next);
-        }, refused: refused);
+        }, onError: onError);
 
     /// <summary>Of the zone that the map has the player in.</summary>
-    /// <param name="refused">When the server wants none of it, and the player has read why.</param>
-    public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, Action? refused = null)
+    /// <param name="onError">When the server wants none of it, and the player has read why.</param>
+    public void AdventureHereEndGame(PlayerActionReport actionReport, Action<mEndGameResult> next, Action? onError = null)
         => AskOnce(MainSceneCore.hereData?.key, () =>
         {
             var zone = MainSceneCore.hereData ?? throw new InvalidOperationException("No zone is being played.");
             return ApiService.EndGame(actionReport, zone.key, zone.adventureTypeID, zone.stringData, 0, null, null, null);
-        }, result => AfterAdventure(result, next), refused: refused);
+        }, result => AfterAdventure(result, next), onError: onError);
 
     void AfterAdventure(mEndGameResult result, Action<mEndGameResult> next)
     {
@@ -123,7 +123,7 @@ partial class ViewModel
         (playedZoneKeys ??= []).Add(key);
         if (playedZoneKeys.Count > MostPlayedZones) playedZoneKeys.RemoveAt(0);
         StorageService.SetString(StorageService.playedZoneKeysKey + player?._id, string.Join(',', playedZoneKeys));
-    }, refused: Common.RestartGame);
+    }, onError: Common.RestartGame);
 
     public void GetPoiInfo(string pointID, Action<mPoiInfo> next) => AskForFresh(poiInfos, pointID, ApiService.GetPoiInfo, next);
 
@@ -139,13 +139,13 @@ partial class ViewModel
         catch (Exception e) { Log.Note($"No map events: {e.Message}"); }
     }
 
-    public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next, Action? refused = null)
+    public void TriggerMapEvent(mMapEventData data, Action<List<mReward>?> next, Action? onError = null)
         => AskOnce(data._id, () => ApiService.TriggerMapEvent(data._id), rewards =>
         {
             AnalyticsService.DoEvent(data._id);
             next(rewards);
             Refresh(() => { }, FreshWhole);
-        }, refused: refused);
+        }, onError: onError);
 
     // ---- treasures on the map
 

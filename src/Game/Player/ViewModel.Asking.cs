@@ -14,8 +14,9 @@ partial class ViewModel
     /// with a way to ask again.
     /// </summary>
     /// <param name="retry">Where more than the request has to be repeated.</param>
-    /// <param name="refused">When the player closes the message of a refusal.</param>
-    async void Ask<T>(Func<Task<T>> request, Action<T> then, Action? retry = null, Action? refused = null, Action? onFailure = null)
+    /// <param name="onError">When the player has closed the message about it: a lost line has none, but a button to ask again.</param>
+    /// <param name="onFailure">At once, whatever has failed.</param>
+    async void Ask<T>(Func<Task<T>> request, Action<T> then, Action? retry = null, Action? onError = null, Action? onFailure = null)
     {
         var session = _session;
         bool IsOver() => session != _session || !this.IsAlive();
@@ -29,7 +30,7 @@ partial class ViewModel
             UncoverTry();
             if (IsOver()) return;
             onFailure?.Invoke();
-            Common.HandleError(e, retry ?? (() => TryAgain(() => Ask(request, then, null, refused, onFailure))), refused);
+            Common.HandleError(e, retry ?? (() => TryAgain(() => Ask(request, then, null, onError, onFailure))), onError);
         }
     }
 
@@ -60,8 +61,8 @@ partial class ViewModel
         }
     }
 
-    void Ask(Func<Task> request, Action then, Action? retry = null, Action? refused = null, Action? onFailure = null)
-        => Ask(async () => { await request(); return true; }, _ => then(), retry, refused, onFailure);
+    void Ask(Func<Task> request, Action then, Action? retry = null, Action? onError = null, Action? onFailure = null)
+        => Ask(async () => { await request(); return true; }, _ => then(), retry, onError, onFailure);
 
     // ---- the second try: a failure takes away the cover of whoever asked, so there is one of ours until the player can go on
 
@@ -111,7 +112,7 @@ partial class ViewModel
     /// one press counts once, however often it has to be sent. Pressed again while it is under way, it does nothing.
     /// </summary>
     /// <param name="what">All that makes it another press, such as another thing or another number of it.</param>
-    void AskOnce<T>(object? what, Func<Task<T>> request, Action<T> then, Action? refused = null, Action? onFailure = null,
+    void AskOnce<T>(object? what, Func<Task<T>> request, Action<T> then, Action? onError = null, Action? onFailure = null,
         [CallerMemberName] string call = "")
     {
         var key = (call, what);
@@ -122,7 +123,7 @@ partial class ViewModel
         {
             _presses.Remove(key);
             then(result);
-        }, Again, refused, onFailure: () =>
+        }, Again, onError, onFailure: () =>
         {
             press.isUnderWay = false;
             onFailure?.Invoke();
@@ -131,12 +132,12 @@ partial class ViewModel
         void Again()
         {
             var isOpen = _presses.GetValueOrDefault(key) == press;          // else it has its answer by now
-            if (isOpen) TryAgain(() => AskOnce(what, request, then, refused, onFailure, call));
+            if (isOpen) TryAgain(() => AskOnce(what, request, then, onError, onFailure, call));
         }
     }
 
-    void AskOnce(object? what, Func<Task> request, Action then, Action? refused = null, [CallerMemberName] string call = "")
-        => AskOnce(what, async () => { await request(); return true; }, _ => then(), refused, call: call);
+    void AskOnce(object? what, Func<Task> request, Action then, Action? onError = null, [CallerMemberName] string call = "")
+        => AskOnce(what, async () => { await request(); return true; }, _ => then(), onError, call: call);
 
     // ---- behind a cover
 

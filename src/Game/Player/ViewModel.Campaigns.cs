@@ -112,11 +112,11 @@ partial class ViewModel
 
     public mPlayerCatalog? GetUserCatalogByItemId(string? itemId) => itemId is null ? null : playerCatalogs?.GetValueOrDefault(itemId);
 
-    public void GetUserCatalogs(Action next, Action? refused = null) => Ask(ApiService.GetUserCatalogs, list =>
+    public void GetUserCatalogs(Action next, Action? onError = null) => Ask(ApiService.GetUserCatalogs, list =>
     {
         HandleCatalogs(list);
         next();
-    }, refused: refused);
+    }, onError: onError);
 
     void HandleCatalogs(List<mPlayerCatalog> list)
     {

@@ -13,10 +13,10 @@ partial class ViewModel
     /// <summary>Followed clubs, their order or what belongs to them have changed: the fan screens that are open look again.</summary>
     public event Action? FansChanged;
 
-    /// <param name="refused">When the player has read why there are none.</param>
-    public void GetSuperFans(Action next, Action? refused = null) => GetSuperFans(true, _ => next(), refused);
+    /// <param name="onError">When the player has read why there are none.</param>
+    public void GetSuperFans(Action next, Action? onError = null) => GetSuperFans(true, _ => next(), onError);
 
-    public void GetSuperFans(bool updateUiAfterApi, Action<List<mPlayerSuperFans>> next, Action? refused = null)
+    public void GetSuperFans(bool updateUiAfterApi, Action<List<mPlayerSuperFans>> next, Action? onError = null)
         => Ask(ApiService.GetSuperFans, list =>
     {
         superFans = list;
@@ -25,18 +25,18 @@ partial class ViewModel
             likeIconActionLimit = limit;
             next(superFans);
             if (updateUiAfterApi) FansChanged?.Invoke();
-        }, refused), refused);
-    }, refused: refused);
+        }, onError), onError);
+    }, onError: onError);
 
     /// <summary>After a change that the server has taken.</summary>
     public void RefreshSuperFans(Action next) => Refresh(next, FreshFans);
     public void RefreshLikes(Action next) => Refresh(next, FreshLikes);
 
-    public void GetSuperFansAvatars(Action next, Action? refused = null) => Ask(ApiService.GetSuperFansAvatars, list =>
+    public void GetSuperFansAvatars(Action next, Action? onError = null) => Ask(ApiService.GetSuperFansAvatars, list =>
     {
         superFansAvatars = list;
         next();
-    }, refused: refused);
+    }, onError: onError);
 
     // ---- whom the player follows
 
@@ -84,12 +84,12 @@ partial class ViewModel
     // ---- what goes on there
 
     public void EnterStage(string stageID, Action<mGatewayResultStage> next) => Ask(() => ApiService.EnterStage(stageID), next);
-    /// <param name="refused">When the player has read why it was not taken.</param>
-    public void AddSuperFansPoints(string fanID, int points, Action next, Action? refused = null)
-        => AskOnce((fanID, points), () => ApiService.AddSuperFansPoints(fanID, points), next, refused: refused);
-    public void ClaimSuperFansPointsRewards(string fanID, Action<List<mReward>> next, Action? refused = null)
+    /// <param name="onError">When the player has read why it was not taken.</param>
+    public void AddSuperFansPoints(string fanID, int points, Action next, Action? onError = null)
+        => AskOnce((fanID, points), () => ApiService.AddSuperFansPoints(fanID, points), next, onError: onError);
+    public void ClaimSuperFansPointsRewards(string fanID, Action<List<mReward>> next, Action? onError = null)
         => AskOnce(fanID, () => ApiService.ClaimSuperFansPointsRewards(fanID),
-            rewards => Refresh(() => next(rewards), FreshWhole), refused: refused);
+            rewards => Refresh(() => next(rewards), FreshWhole), onError: onError);
 
     public void GetFansContents(string fanID, string? lastChatID, string? lastContentID, Action<List<mFansContent>> next)
         => Ask(() => ApiService.GetFansContents(fanID, lastChatID, lastContentID), next);
@@ -118,7 +118,7 @@ partial class ViewModel
     });
 
     public void AnswerFansQuiz(string fanID, string quizID, int answerID, Action next, Action? onError)
-        => AskOnce((quizID, answerID), () => ApiService.AnswerFansQuiz(fanID, quizID, answerID), next, refused: onError);
+        => AskOnce((quizID, answerID), () => ApiService.AnswerFansQuiz(fanID, quizID, answerID), next, onError: onError);
     public void RedeemFansQuiz(string fanID, string quizID, Action<List<mReward>> next)
         => AskOnce(quizID, () => ApiService.RedeemFansQuiz(fanID, quizID),
             rewards => Refresh(() => next(rewards), [() => FreshQuizzes(fanID), .. FreshWhole]));

@@ -14,7 +14,7 @@ partial class ViewModel
         {
             LoadingUI.Here?.Hide(1);
             Refresh(next, FreshPlayer);
-        }, retry: () => SetBoxHomeFurnitureData(roomID, data, next, onError), refused: onError);
+        }, retry: () => SetBoxHomeFurnitureData(roomID, data, next, onError), onError: onError);
     }
 
     public void SetBoxHomeCitizenData(string? roomID, List<mBoxHomeCitizenData>? data, Action next)

@@ -76,8 +76,8 @@ partial class ViewModel
 
     // ---- what may be done so many times
 
-    public void GetActionLimit(string actionName, Action<mActionLimit> next, Action? refused = null)
-        => Ask(() => ApiService.GetActionLimit(actionName), next, refused: refused);
+    public void GetActionLimit(string actionName, Action<mActionLimit> next, Action? onError = null)
+        => Ask(() => ApiService.GetActionLimit(actionName), next, onError: onError);
 
     IEnumerable<mMapDataActionLimit> ExploreLimits => mapDataActionLimits?.Where(limit => mapActionLimits?.Contains(limit.name) == true) ?? [];
     public int GetExploreFreeCount() => ExploreLimits.Sum(limit => Math.Max(0, limit.limitCount - limit.total));

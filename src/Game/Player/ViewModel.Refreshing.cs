@@ -13,7 +13,7 @@ partial class ViewModel
         {
             void GoOn() => Refresh(next, others);
             if (_isRefreshCovered) CoverTry();
-            Ask(first, GoOn, refused: GoOn);
+            Ask(first, GoOn, onError: GoOn);
             return;
         }
         try { next(); }

@@ -14,7 +14,7 @@ partial class ViewModel
     public List<mShop> GetShopsByFanCategories(string? type, List<string?>? fanCategories)
         => GetActiveShops(type).FindAll(shop => fanCategories is not { Count: > 0 } || fanCategories.Contains(shop.fanCategory));
 
-    public void GetShops(Action next, bool returnIfNotNull, Action? refused = null) => Ask(() =>
+    public void GetShops(Action next, bool returnIfNotNull, Action? onError = null) => Ask(() =>
     {
         if (returnIfNotNull && shops is { Count: > 0 }) next();
         return ApiService.GetShops();
@@ -22,7 +22,7 @@ partial class ViewModel
     {
         HandleShops(list);
         next();
-    }, refused: refused);
+    }, onError: onError);
 
     void HandleShops(List<mShop> list)
     {

@@ -70,9 +70,9 @@ partial class ViewModel
     {
         var missing = 3;
         var (fans, shops, catalogs) = (Part(), Part(), Part());
-        GetSuperFans(fans, refused: fans);
-        GetShops(shops, returnIfNotNull: true, refused: shops);
-        GetUserCatalogs(catalogs, refused: catalogs);
+        GetSuperFans(fans, onError: fans);
+        GetShops(shops, returnIfNotNull: true, onError: shops);
+        GetUserCatalogs(catalogs, onError: catalogs);
 
         Action Part()
         {

@@ -37,8 +37,8 @@ public sealed class BattleCompleteUI : BaseUI<BattleCompleteUI>
         if (StageEnding.isTelling) StartRoutine(CelebrateOnceAllIsTold());
         else Celebrate();
         var (scene, place) = (cAdventureScene.Instance, mAdventureData.CurrentAdventureData?.pointID);
-        Action refused = BattleResultSuggestionUI.OnPressNext;
-        ViewModel.Instance.PoiEndGame(actionReport, Answered, scene.score, scene.stepData, tutorInfo, place, refused);
+        Action onError = BattleResultSuggestionUI.OnPressNext;
+        ViewModel.Instance.PoiEndGame(actionReport, Answered, scene.score, scene.stepData, tutorInfo, place, onError);
     }
 
     void Answered(mEndGameResult reply)
