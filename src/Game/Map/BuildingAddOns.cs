@@ -129,10 +129,11 @@ public sealed class MapBuildingSoundManager : SoundPlace
     /// <summary>What the server names for the place stands above the music that its template brings along.</summary>
     protected override void FirstFrame()
     {
-        if (soundPath == "" && soundAddress == "" || audioSources.Count == 0 || owner.parent?.Get<CampaignBuilding>() is not { } building)
-            return;
-        if (building.data?.pointData?.mapMusicData is not { } music || music.musicPath.IsEmpty() && music.musicAddress.IsEmpty())
-            StartRoutine(InitLater());
+        if (soundPath == "" && soundAddress == "" || audioSources.Count == 0) return;
+        if (owner.parent?.Get<CampaignBuilding>() is not { } building) Log.Note("### No CampaignBuilding found");
+        else if (building.data?.pointData?.mapMusicData is { } music && (music.musicPath.NotEmpty() || music.musicAddress.NotEmpty()))
+            Log.Note("### musicPath || music address have value");
+        else StartRoutine(InitLater());
     }
 
     System.Collections.IEnumerator InitLater()
@@ -143,6 +144,7 @@ public sealed class MapBuildingSoundManager : SoundPlace
 
     public void Init()
     {
+        Log.Note($"### try init {owner.name}");
         if (isInitialized) return;
         isInitialized = true;
         LoadSound();
@@ -151,22 +153,32 @@ public sealed class MapBuildingSoundManager : SoundPlace
 
     public void LoadSound()
     {
+        Log.Note($"#### LoadSound: {soundPath} || {soundAddress}");
         if (soundPath != "") LoadAudioClipByPath(soundPath);
         else if (soundAddress != "") LoadAudioClipByAddressable(soundAddress);
     }
 
     public void LoadAudioClipByPath(string path)
-        => Load(path, load => $"Failed to load audio clip from URL: {path}\nError: {load.failure?.Message}");
-    public void LoadAudioClipByAddressable(string address) => Load(address, _ => $"Failed to load audio clip from Addressable: {address}");
+        => Load("ByPath", path, load => $"Failed to load audio clip from URL: {path}\nError: {load.failure?.Message}");
+    public void LoadAudioClipByAddressable(string address)
+        => Load("ByAddressable", address, _ => $"Failed to load audio clip from Addressable: {address}");
 
-    void Load(string address, Func<Loading, string> complaint)
-        => AddressableService.Load<Sound>(address, clip => { if (this.IsAlive()) PutSoundToAudioSource(clip); },
+    void Load(string way, string address, Func<Loading, string> complaint)
+    {
+        Log.Note($"#### LoadAudioClip{way}: {address}");
+        AddressableService.Load<Sound>(address, clip => { if (this.IsAlive()) PutSoundToAudioSource(clip); },
             load => Log.Error(complaint(load)));
+    }
 
     public void PutSoundToAudioSource(Sound clip)
     {
+        Log.Note($"#### PutSoundToAudioSource: {clip.address}");
         SetVolume(StorageService.GetSfxSetting());
-        foreach (var source in audioSources) (source.clip, source.loop) = (clip, true);
+        foreach (var source in audioSources)
+        {
+            Log.Note($"#### PutSoundToAudioSource: {source.owner.name}");
+            (source.clip, source.loop) = (clip, true);
+        }
         PlaySound();
     }
 

@@ -103,6 +103,7 @@ public sealed class FlyingFox : MonsterCore
             ResetShootRocket();
             _rocketLaunching = true;
         }
+        else if (_currentAction == Action.Strike) Log.Note($"Cool down: {_shootCoolDownCount}");
     }
 
     void ShootOne()
