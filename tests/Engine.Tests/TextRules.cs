@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Streetlore.Tests;
 
@@ -25,6 +26,37 @@ public class TextRules : WithContent
         set.Read(text, true);
         set.Fit(new(size, false, 0), width, height, 0);
         Assert.That($"{set.letters.Size}: {string.Join('|', set.lines.Select(range => text[range]))}", Is.EqualTo(wanted));
+    }
+
+    [TestCase("水手裝試身。大副是我弟弟，他要求加薪。", 240, "水手裝試身。大副是我弟弟，他|要求加薪。")]
+    [TestCase("The red dot on top means it is having a good day.", 300, "The red dot on top means it is |having a good day.")]
+    [TestCase("你好。\n水手裝試身。大副是我弟弟，他要求加薪。", 240, "你好。|水手裝試身。大副是我弟弟，他|要求加薪。")]     // each sentence for itself
+    [TestCase("Supercalifragilistic is it", 160, "Supercalifragilistic|is it")]                      // a long word stays in one piece
+    public void NoWordEndsASentenceAlone(string text, float width, string wanted)
+    {
+        var shown = Show($"""<text left="0" bottom="0" width="{width}" height="100" fontSize="16"/>""").Get<Text>()!;
+        shown.text = text;
+        Assert.That(string.Join('|', shown.laidLines.Select(line => text[line.Start..line.End])), Is.EqualTo(wanted));
+    }
+
+    /// <summary>While somebody speaks, no word jumps to another line.</summary>
+    [Test]
+    public void WordsStandWhereTheyStayFromTheirFirstLetterOn()
+    {
+        var text = Show("""<text left="0" bottom="0" width="100" height="100" text="it is a very long story"/>""").Get<Text>()!;
+        byte[] Drawn()
+        {
+            using var paper = SKSurface.Create(new SKImageInfo(100, 100));
+            text.Draw(paper.Canvas, 100, 100);
+            return paper.PeekPixels().GetPixelSpan().ToArray();
+        }
+        var whole = Drawn();
+        var lines = text.laidLines.ToList();
+        text.seen = 5;
+        var begun = Drawn();
+        Assert.That(text.laidLines, Is.EqualTo(lines));
+        text.seen = 500;
+        Assert.That((begun.SequenceEqual(whole), Drawn().SequenceEqual(whole)), Is.EqualTo((false, true)));
     }
 
     [Test]

@@ -53,10 +53,10 @@ public class StoryRules : GameTest
         game.Until(() => story.UI.canvas.active, "the story");
         var whole = story.data.currentSpeech!.content!.en!;
         game.Step(0.1f);
-        Assert.That(story.UI.content.text.Length, Is.InRange(1, whole.Length - 1));
+        Assert.That(story.UI.content.seen, Is.InRange(1, whole.Length - 1));
         story.UI.ClickToNext();
         game.Step(0.1f);
-        Assert.That((story.UI.content.text, Line), Is.EqualTo((whole, 0)));
+        Assert.That((story.UI.content.text, story.UI.content.seen, Line), Is.EqualTo((whole, int.MaxValue, 0)));
         story.UI.ClickToNext();
         Assert.That(Line, Is.EqualTo(1));
 

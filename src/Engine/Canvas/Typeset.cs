@@ -151,7 +151,8 @@ sealed class Typeset
     }
 
     /// <summary>Tells whether a word had to be torn apart.</summary>
-    public bool Break(float width)
+    /// <param name="isEven">No sentence ends with a word alone in its line.</param>
+    public bool Break(float width, bool isEven = false)
     {
         _lines.Clear();
         var torn = false;
@@ -159,17 +160,44 @@ sealed class Typeset
         {
             var end = text.IndexOf('\n', start);
             if (end < 0) end = text.Length;
-            do
-            {
-                while (start < end && text[start] == ' ' && _lines.Count > 0) start++;
-                var next = Fitting(start, end, width + 0.5f, ref torn);
-                _lines.Add(start..next);
-                start = next;
-            }
-            while (start < end);
+            var first = _lines.Count;
+            torn |= Break(start, end, width);
+            if (isEven && !torn) Even(start, end, width, first);
             start = end + 1;
         }
         return torn;
+    }
+
+    bool Break(int start, int end, float width)
+    {
+        var torn = false;
+        do
+        {
+            while (start < end && text[start] == ' ' && _lines.Count > 0) start++;
+            var next = Fitting(start, end, width + 0.5f, ref torn);
+            _lines.Add(start..next);
+            start = next;
+        }
+        while (start < end);
+        return torn;
+    }
+
+    /// <summary>The lines above a short last one hand down some of their words, as long as that costs no line.</summary>
+    void Even(int start, int end, float width, int first)
+    {
+        const float Short = 1 / 3f, Step = 0.04f;
+        var count = _lines.Count;
+        bool Fits(float narrow)
+        {
+            _lines.RemoveRange(first, _lines.Count - first);
+            return !Break(start, end, narrow) && _lines.Count == count;
+        }
+        for (var narrow = width; count > first + 1 && Width(_lines[^1]) < width * Short; narrow -= width * Step)
+        {
+            if (Fits(narrow - width * Step)) continue;
+            Fits(narrow);
+            return;
+        }
     }
 
     int Fitting(int start, int end, float width, ref bool torn)

@@ -13,10 +13,11 @@ static class PageReading
     public static IEnumerator Type(Text text, string words, float secondsALetter, Func<bool> isHurried)
     {
         var start = Host.Current.time;
+        text.text = words;
         // slow frames have several at once
         for (var shown = 1; shown <= words.Length && !isHurried(); shown = 1 + (int)((Host.Current.time - start) / secondsALetter))
         {
-            text.text = words[..shown];
+            text.seen = shown;
             yield return null;
         }
         text.text = words;

@@ -64,9 +64,10 @@ public sealed class NpcDialogUI : BaseUI<NpcDialogUI>
 
     IEnumerator Play()
     {
+        contentText.text = Page;
         while (textIndex < Page.Length)
         {
-            contentText.text = Page[..++textIndex];
+            contentText.seen = ++textIndex;
             yield return Wait.Seconds(0.05f);
         }
         typingRoutine = null;
