@@ -229,10 +229,10 @@ public class DeviceRules
         locator.Start();
         _game.Step(1.1f);
         var (north, east) = (locator.latitude + 24 * Metre, locator.longitude - 24 * Metre);
-        locator.RunTo(north, east);
+        locator.GoTo((north, east));
         _game.Step(4);
         Assert.That((locator.latitude, locator.longitude), Is.EqualTo((north, east)).Within(Metre));
-        locator.RunTo(north + 50 * Metre, east);
+        locator.GoTo((north + 50 * Metre, east));
         _device.keyboard.Hold(Key.Down, true);
         _game.Step(1);
         _device.keyboard.Hold(Key.Down, false);

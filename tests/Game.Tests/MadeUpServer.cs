@@ -63,10 +63,10 @@ sealed class MadeUpServer : HttpMessageHandler
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
     {
         var body = request.Content is null ? "" : " " + await request.Content.ReadAsStringAsync(cancel);
+        Interlocked.Increment(ref _open);
         asked.Add($"{request.Method} {request.RequestUri!.PathAndQuery}{body}");
         headers = request.Headers.ToDictionary(header => header.Key, header => string.Join(",", header.Value));
         var isHeld = asked.Count > answersAtOnce;
-        Interlocked.Increment(ref _open);
         await Task.Yield();                                 // nobody answers before the question has been put
         if (isHeld) await _rest.Task;
         Interlocked.Decrement(ref _open);

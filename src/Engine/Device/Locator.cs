@@ -53,11 +53,8 @@ public sealed class Locator
 
     readonly Queue<(double Latitude, double Longitude)> _way = [];
 
-    /// <summary>Straight there, unless a key leads another way.</summary>
-    public void RunTo(double toLatitude, double toLongitude) => RunAlong([(toLatitude, toLongitude)]);
-
-    /// <summary>From one corner to the next.</summary>
-    public void RunAlong(IEnumerable<(double Latitude, double Longitude)> corners)
+    /// <summary>From one corner to the next, unless a key leads another way.</summary>
+    public void GoTo(params IEnumerable<(double Latitude, double Longitude)> corners)
     {
         Stay();
         foreach (var corner in corners) _way.Enqueue(corner);

@@ -99,7 +99,7 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
         if (touch.isDragged || touch.isLongPress || touch.startReactObject is not null) return;
         if (MainSceneCore.IsBusy || PreviewModeSceneController.HasInstance) return;
         if (!Physics.Raycast(Camera.Main!.RayThrough(touch.position), out var hit) || hit.point.Y > Kerb) return;
-        Device.Current.locator.RunAlong(WayTo(hit.point).ConvertAll(VectorMapController.Instance.GetLatLngByVector3));
+        Device.Current.locator.GoTo(WayTo(hit.point).ConvertAll(VectorMapController.Instance.GetLatLngByVector3));
     }
 
     readonly PathGrid _streets = new() { radius = 1.2f };
