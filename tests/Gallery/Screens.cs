@@ -60,6 +60,7 @@ static class Screens
                     Settle();
                 }
                 LeavePlaces();
+                foreach (var text in CutTexts(Canvas.Main!.owner)) Console.WriteLine($"{page.Room}, {page.Name}: \"{text.text}\" is cut.");
                 seen.Add((page, isWide ? window.LookAtAll() : window.Look()));
             }
         }
@@ -77,6 +78,9 @@ static class Screens
         Model.HandleAuthData(await ApiService.Register(null, null, null), true, true);
         Model.HandleAuthData(await ApiService.CreatePlayer("Sunny", true, null), false, true);
         DataCollection.Set(await ApiService.GetGameData(""));
+        var shops = new TaskCompletionSource();
+        Model.GetShops(shops.SetResult, returnIfNotNull: false);
+        await shops.Task;
         (Model.tutorials, Model.newTutorials) = ([], []);
         foreach (var tip in Enum.GetNames<TipsType>()) StorageService.SetBool(tip, true);       // they would lie over what one wants to see
     }
@@ -132,6 +136,13 @@ static class Screens
             if (isBusy) calm = 0;
         }
         return true;
+    }
+
+    static IEnumerable<Text> CutTexts(SceneObject thing)
+    {
+        if (!thing.isActive) yield break;
+        if (thing.Get<Text>() is { isOn: true, laidLines: [.., var last] } text && last.End < text.text.TrimEnd().Length) yield return text;
+        foreach (var cut in thing.children.SelectMany(CutTexts)) yield return cut;
     }
 
     // ---- the sheet

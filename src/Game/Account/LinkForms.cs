@@ -21,7 +21,7 @@ public sealed class LinkEmailUI : BaseUI<LinkEmailUI>
     {
         (emailError, passwordError, confirmPasswordError) = (mistake == "email_error", mistake == "password_error",
             mistake == "confirm_password_error");
-        errorText.text = mistake?.Tr() ?? "";
+        errorText.Say(mistake?.Tr());
     }
 
     public void OnEmailChanged(string value) { if (emailError) Tell(null); }
@@ -51,11 +51,12 @@ public sealed class LinkAccountUI : BaseUI<LinkAccountUI>
         this.buttonData = buttonData;
         Show(0.3f);
         titleText.text = buttonData.popupTitle.GetValue() ?? "";
-        accountInputField.text = passwordInputField.text = errorText.text = "";
+        accountInputField.text = passwordInputField.text = "";
+        errorText.Say(null);
     }
 
-    public void OnEmailChanged(string value) => errorText.text = "";
-    public void OnPasswordChanged(string value) => errorText.text = "";
+    public void OnEmailChanged(string value) => errorText.Say(null);
+    public void OnPasswordChanged(string value) => errorText.Say(null);
 
     public void OnPressConfirm()
     {

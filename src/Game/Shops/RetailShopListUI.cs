@@ -114,11 +114,11 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
     /// <summary>A row for each shop, with some room above the first and below the last.</summary>
     public ListItemContainer OnGetItemByIndex(QimListView listView, int index)
     {
-        var (template, height) = (nameof(RetailShopListItem), RowHeight);
-        if (index == 0) (template, height) = (Header, HeaderHeight);
-        else if (index > points.Count) (template, height) = (Footer, FooterHeight);
+        var (template, width, height) = (nameof(RetailShopListItem), UIController.ScreenSize.X, RowHeight);
+        if (index == 0) (template, width, height) = (Header, listView.rect.width, HeaderHeight);
+        else if (index > points.Count) (template, width, height) = (Footer, listView.rect.width, FooterHeight);
         void Fill(int place, SceneObject row) => row.Get<RetailShopListItem>()?.Show(points[place - 1]);
-        return listView.MakePlace(index, template, UIController.ScreenSize.X, height, Fill);
+        return listView.MakePlace(index, template, width, height, Fill);
     }
 
     public void OnPressCategory(int index, mRetailCategory data) => ToCategory(index);

@@ -126,6 +126,6 @@ static class Words
         var some = !string.IsNullOrWhiteSpace(words);
         text.owner.SetActive(some);
         padding?.SetActive(some);
-        if (some) text.text = words!;
+        text.text = words ?? "";
     }
 }

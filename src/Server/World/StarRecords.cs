@@ -57,7 +57,7 @@ partial class WorldData
                 {
                     figureAddress = own,
                     shadowAddress = shadow,
-                    homeCameraData = From(1.05, 6.8, 7),
+                    homeCameraData = From(1.15, 6.8, 7),
                     detailCameraData = From(1.85, 8.4, 17),
                     fullFigureCameraData = From(1.3, 4.7, 3),
                 },
