@@ -74,12 +74,16 @@ public sealed class BoxHomeSpaceShipWall : Behaviour
 
     List<SceneObject>[] Groups => [wallLeft, wallRight, wallFront, wallTop, wallBack];
 
-    public void Init() => wall = [.. Groups.Select(side =>
+    public void Init()
     {
-        var found = new HashSet<SceneObject>();
-        foreach (var part in side) SearchMat(part, found);
-        return found.ToList();
-    })];
+        wall = [.. Groups.Select(side =>
+        {
+            var found = new HashSet<SceneObject>();
+            foreach (var part in side) SearchMat(part, found);
+            return found.ToList();
+        })];
+        foreach (var part in wall.SelectMany(side => side)) Material.Of(part).throwsShadow = false;      // else one that is hardly there darkens the room
+    }
 
     /// <summary>What shows nothing itself is no wall, nor is anything on it.</summary>
     public void SearchMat(SceneObject t, HashSet<SceneObject> found)
