@@ -355,22 +355,31 @@ partial class Calls
     // ---- street adventures
 
     /// <summary>
-    /// A scan offers games at the free spots, first those that the player has not met for the longest time. The first scans of
-    /// the day cost nothing, and neither do as many more that come while one walks, unasked.
+    /// The first scans of the day cost nothing, and neither do as many more that come while one walks, unasked: after those,
+    /// nothing is found that way.
     /// </summary>
+    bool PayForScan(Player player, bool isUnasked)
+    {
+        var (explore, free) = (world.Rules.explore, world.PerDay("explore"));
+        if (isUnasked && explore.scansItself) return true;
+        var today = Today(player, isUnasked ? "walk" : "explore");
+        if (today.total < free) today.total++;
+        else if (isUnasked) return false;
+        else Take(player, explore.after, 1);
+        return true;
+    }
+
+    /// <summary>A scan offers games at the free spots, first those that the player has not met for the longest time.</summary>
     object Scan(Ask ask)
     {
         var spots = ask.body.List("points").Take(world.Rules.explore.zones).ToList();
-        var (isUnasked, free) = (ask.body.Flag("unasked"), world.PerDay("explore"));
-        if (spots.Count == 0 || isUnasked && !world.Rules.explore.scansItself && Today(ask.player, "walk").total++ >= free) return new
+        if (spots.Count == 0 || !PayForScan(ask.player, ask.body.Flag("unasked"))) return new
         {
             zones = Array.Empty<string>(),
             nearby = new { },
             remaining = 0,
             rewards = Array.Empty<object>(),
         };
-        if (!isUnasked && Today(ask.player, "explore").total < free) Use(ask.player, "explore", free, "", "");
-        else if (!isUnasked) Take(ask.player, world.Rules.explore.after, 1);
         var met = ask.player.issued.Values.Where(issued => issued.kind == "zone").ToLookup(issued => issued.stage);
         var games = (from corner in world.Stages.streetZones from game in corner.playgrounds select (Corner: corner, Game: game))
             .OrderBy(one => met[one.Game].Select(issued => issued.at).DefaultIfEmpty().Max()).ThenBy(_ => _chance.Next()).ToList();
