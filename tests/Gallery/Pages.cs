@@ -34,6 +34,8 @@ static class Pages
         new("account", "log out", () => SettingUI.Instance.OnPressLogout(), Stays: true),
         To("account", "club", "linkMerchant", "goldendragon"),
         To("account", "friend", "referral", "sunny_books"),
+        new("account", "season ticket", () => LinkMemberUI.Instance.Show(null, null, "", "", null)),
+        new("account", "sign in here", () => LoginPanelUI.Instance.Show(Nothing)),
 
         new("popups", "question", () => UIController.Instance.ShowPopup("leave".Tr(), "logout_confirm".Tr(), [new("logout".Tr(), Nothing)], true)),
         new("popups", "failure", () => PopupUI.Instance.ShowWithErrorIcon("logout_guest_confirm".Tr(), PopupUI.CancelAnd(new("understand".Tr(), Nothing), true, null), true)),
@@ -56,8 +58,14 @@ static class Pages
         To("shops", "gifts", "giftBox"),
         new("shops", "prizes", () => Common.HandleGetRewards([Prize("apple", 3), Prize("glimmer", 20)])),
         To("shops", "coupons", "coupon"),
+        new("shops", "coupon", () => RewardDetailUI.Instance.Show(DataCollection.GetCouponByName("tea_for_two")!)),
         new("shops", "partners", () => RetailShopListUI.Instance.Show()),
         new("shops", "partner", () => Model.GetRetailPoint("golden_dragon_steps", point => RetailDetailPopupUI.Instance.Show(point))),
+        new("shops", "partner's coupons", () => RetailDetailPopupUI.Instance.tabBar.OnPressItem(1), Stays: true),
+        new("shops", "partner's things", () => RetailDetailPopupUI.Instance.tabBar.OnPressItem(2), Stays: true),
+        new("shops", "a pack by its code", () => ShopDetailUI.Instance.Show(Model.GetShopByName("pack_pocket")!)),
+        To("shops", "a machine, again", "shopDetail", "street_capsules"),
+        new("shops", "a twist", () => GachaDetailUI.Instance.OnPressDraw(1), Stays: true),
 
         To("items", "bag", "bag"),
         new("items", "bag in rows", () => NewInventoryUI.Instance.Show(false, Item.Type.Food)),
@@ -66,6 +74,14 @@ static class Pages
         new("items", "record", () => CardUI.Instance.Show(DataCollection.GetItemBlueprint("song_mint_breeze")!)),
         new("items", "errands", () => NftAdventureListUI.Instance.Show(0.3f)),
         new("items", "team", () => FirstRow<NftAdventureListItem>(NftAdventureListUI.Instance.customListView).OnPress(), Stays: true),
+        new("items", "who takes what", () => FirstRow<NftInventoryRow>(SelectNftUI.Instance.customListView).nftItems[0].OnPress(), Stays: true),
+        new("items", "snacks", () => SelectItemUI.Instance.Show(_ => { }), Stays: true),
+        new("items", "team, chosen", () =>
+        {
+            SelectItemUI.Here?.Hide(0);
+            NftEquipItemPopup.Here?.Hide(0);
+            SelectNftUI.Instance.OnSelected(Model.citizens![0], []);
+        }, Stays: true),
         new("items", "neighbours", () => NftInventoryUI.Instance.Show(0.3f)),
         new("items", "neighbour", () => NftDetailsUI.Instance.Show(Model.citizens![0]), Stays: true),
 
@@ -130,13 +146,31 @@ static class Pages
         new("fans", "ranking", () => OpenTab(2)),
         new("fans", "style", () => OpenTab(3)),
         new("fans", "about", () => OpenTab(4)),
+        new("fans", "another page", () => NewSuperFansDetailUI.Instance.Show(Star)),
+        new("fans", "search", () => SearchIconUI.Instance.Show(DataCollection.GetSuperFans(), false)),
+        new("fans", "first stars", () => NewSuperFansBrowseUI.Instance.Show(true)),
+        new("fans", "first choice", () => NewSuperFansBrowseUI.Instance.superFansIcons[0].OnPress(), Stays: true),
+        new("fans", "video", () => VideoUI.Instance.Show(null, "Streetlore", "logout_confirm".Tr(), "videos/wokky")),
         new("fans", "room", () => SuperFansChatroomUI.Instance.Show(Star)),
         new("fans", "stars", () => Fans.OnPressAddIcon()),
         new("fans", "all stars", () => IconListUI.Instance.Show(false, "all".Tr(), DataCollection.GetSuperFans())),
         new("fans", "my stars", () => SuperFansMyListUI.Instance.Show(0.3f)),
         new("fans", "order", () => SuperFansEditMyListUI.Instance.Show(0.3f)),
         new("fans", "wardrobe", () => NewSuperFansEditAvatarUI.Instance.Show(DataCollection.GetSuperFansByName("clemmie")!)),
+        new("fans", "wardrobe, a wish", () => NewSuperFansEditAvatarUI.Instance.figureListItems[1].OnPress(), Stays: true),
+        new("fans", "wardrobe, pictures", () => NewSuperFansEditAvatarUI.Instance.tabBar.items[1].OnPress(), Stays: true),
         new("fans", "question", () => Fans.questionButton.OnPress()),
+        new("fans", "question, answered", () => QAndAUI.Instance.ChangeToAnsweredLayout(2), Stays: true),
+        new("fans", "question, right", () => Judge(answer: 1)),
+        new("fans", "question, wrong", () => Judge(answer: 2)),
+        new("fans", "no cheers left", () => NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, null, null, true)),
+        new("fans", "preview", () =>
+        {
+            if (Fans.isBottomPanelOpening) Fans.OnPressDetail();
+            Fans.previewButton.OnPress();
+            SuperFansPreviewUI.Instance.OnPressHidePreview();
+        }),
+        new("fans", "figures", () => SuperFansAvatarUI.Instance.Show(Star, Nothing)),
 
         new("home", "first visit", () => Common.ChangeScene("BoxHomeScene")),
         new("home", "home", () => HomeOnboardingUI.Instance.OnPressEnd()),
@@ -195,6 +229,13 @@ static class Pages
     {
         string[] stars = ["fan-dodo", "fan-wokky", "fan-clemmie"];
         Model.StartSuperFans([.. stars], true, _ => Model.BookmarkSuperFans([.. stars], true, _ => Scenes.Load("SuperFansScene")));
+    }
+
+    static void Judge(int answer)
+    {
+        var quiz = Model.fansQuizResponses.Values.First().currentQuiz!;
+        (quiz.processed, quiz.endDate, quiz.answerID, quiz.answers["correctID"]) = (true, TimeService.Now.AddDays(-1), answer, 1);
+        QAndAUI.Instance.Show(quiz);
     }
 
     static void OpenTab(int tab)

@@ -57,6 +57,21 @@ public class FansRoad : WithServer
     }
 
     [Test]
+    public void AStarIsFoundByPartOfAName()
+    {
+        OpenWith("fan-dodo");
+        var page = SearchIconUI.Instance;
+        page.Show(DataCollection.GetSuperFans(), false);
+        (int, string) Found(string words)
+        {
+            page.searchInputField.text = words;
+            game.Step(0.5f);
+            return (page.listView.GetActiveChildren<SuperFansIconRow>().Count, page.nothingHere.active ? page.nothingHereText.text : "");
+        }
+        Assert.That((Found("WOK"), Found("鑊"), Found("nobody")), Is.EqualTo(((1, ""), (1, ""), (0, "SearchIconUI__nobody".Tr()))));
+    }
+
+    [Test]
     public void SomebodyNewPicksAStarAndCheers()
     {
         EnterClub();

@@ -113,7 +113,8 @@ public sealed class IconListUI : SuperFansListUI<IconListUI>
 public sealed class SearchIconUI : SuperFansListUI<SearchIconUI>
 {
     public InputField searchInputField = null!;
-    public SceneObject searchIcon = null!, clearButton = null!;
+    public SceneObject searchIcon = null!, clearButton = null!, nothingHere = null!;
+    public Text nothingHereText = null!;
     public QimListView listView = null!;
 
     List<mSuperFans> superFans = [], searchedSuperFans = [];
@@ -146,7 +147,11 @@ public sealed class SearchIconUI : SuperFansListUI<SearchIconUI>
     }
 
     void UpdateListView()
-        => listView.Show(searchedSuperFans.Count, "SuperFansIconRow", 343, 72, (index, item) => InitRow(item, searchedSuperFans[index]));
+    {
+        listView.Show(searchedSuperFans.Count, "SuperFansIconRow", 343, 72, (index, item) => InitRow(item, searchedSuperFans[index]));
+        nothingHere.SetActive(searchedSuperFans.Count == 0);
+        nothingHereText.text = (searchInputField.text == "" ? "SearchIconUI__who" : "SearchIconUI__nobody").Tr();
+    }
 
     public override void UpdateLayoutAfterBookmark() => UpdateListView();
     public void OnPressClear() => searchInputField.text = "";
