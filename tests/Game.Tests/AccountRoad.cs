@@ -97,7 +97,7 @@ public class AccountRoad : WithServer
         nap.Take(TimeSpan.FromSeconds(1.01));
         game.Step(0.5f);
         Assert.That(form.resendBtn.interactable, Is.False);
-        Assert.That(form.resendBtnText.text, Does.Match(@"^\d+ s$"));       // 59, but for the time that the code has taken
+        Assert.That(form.resendBtnText.text, Does.Match(@"^5\d s$"));       // of a minute, less what the code has taken
         nap.Take(TimeSpan.FromMinutes(1));
         game.Step(0.5f);
         Assert.That((form.resendBtn.interactable, form.resendBtnText.text), Is.EqualTo((true, "VerifyPhoneUI__resend".Tr())));

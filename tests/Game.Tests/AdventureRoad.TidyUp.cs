@@ -106,7 +106,7 @@ partial class AdventureRoad
                             Aim(board.owner.worldPosition);
                             return Physics.Raycast(MainCamera.Instance.cam.RayThrough(Device.Current.size / 2), out var seen, 20, 1 << 11) && seen.owner == board.owner;
                         }, "a clear view of it");
-                        TapOn(board.owner);
+                        game.Tap(Device.Current.size / 2);              // at once, or another one is in front
                     }
                     game.Until(() => quiz.RightAnswer is null, "its hit");
                     game.Step(1.6f);

@@ -3,7 +3,7 @@ namespace Streetlore.Tests;
 /// <summary>Remaining times in words, always rounded up.</summary>
 public class DateRules : GameTest
 {
-    static DateTime In(string left) => DeviceClock.Now + TimeSpan.Parse(left) + TimeSpan.FromMilliseconds(500);
+    static DateTime In(string left) => DeviceClock.Now + TimeSpan.Parse(left);
 
     [TestCase("1.00:00:01", "Ends in 2 days", "2days", "2days")]
     [TestCase("1.00:00:00", "Ends in 1 day", "1day", "1day")]

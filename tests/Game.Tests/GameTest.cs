@@ -4,6 +4,7 @@ namespace Streetlore.Tests;
 public abstract class GameTest
 {
     protected Headless game = null!;
+    SameDay.Clocks _clocks = null!;
 
     [SetUp]
     public void Open()
@@ -13,6 +14,7 @@ public abstract class GameTest
         TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
         AdventureSceneCore.EndDisableTouch();               // a test that failed may have ended in the middle of a film
         game = new();
+        _clocks = new(game.host);
         Pool.CleanAll();
     }
 
@@ -20,6 +22,7 @@ public abstract class GameTest
     public void Close()
     {
         Pool.CleanAll();
+        _clocks.Dispose();
         game.Dispose();
         Assert.That(Log.Errors, Is.Empty);
     }

@@ -9,10 +9,22 @@ public class SameDay
 {
     const string Noon = "2026-06-10T04:00:00Z";
 
+    static readonly DateTime Moment = DateTimeOffset.Parse(Environment.GetEnvironmentVariable("STREETLORE_NOW") ?? Noon).UtcDateTime;
+
     [OneTimeSetUp]
-    public void Begin()
+    public void Begin() => DeviceClock.ahead = Moment - DateTime.UtcNow;
+
+    /// <summary>Clocks that begin at that moment and go by the time of one game: however busy the machine is, no second passes unseen.</summary>
+    public sealed class Clocks : IDisposable
     {
-        var moment = DateTimeOffset.Parse(Environment.GetEnvironmentVariable("STREETLORE_NOW") ?? Noon);
-        DeviceClock.ahead = moment.UtcDateTime - DateTime.UtcNow;
+        readonly (Func<DateTime> Players, TimeSpan Ahead, Func<TimeSpan> Servers) _before = (DeviceClock.clock, DeviceClock.ahead, TimeService.clock);
+
+        public Clocks(Host host)
+        {
+            TimeSpan Passed() => TimeSpan.FromSeconds(host.time);
+            (DeviceClock.clock, DeviceClock.ahead, TimeService.clock) = (() => Moment + Passed(), TimeSpan.Zero, Passed);
+        }
+
+        public void Dispose() => (DeviceClock.clock, DeviceClock.ahead, TimeService.clock) = _before;
     }
 }
