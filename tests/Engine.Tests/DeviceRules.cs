@@ -241,6 +241,25 @@ public class DeviceRules
         Assert.That(locator.latitude, Is.EqualTo(here).And.LessThan(north));
     }
 
+    /// <summary>Maps would be endless at the poles, and what is no place on earth has none at all.</summary>
+    [TestCase("90,0", 85, 0)]
+    [TestCase("-89.99,179", -85, 179)]
+    [TestCase("114.16,22.28", 22.28795, 114.16301)]
+    [TestCase("22.28,1e30", 22.28795, 114.16301)]
+    [TestCase("NaN,NaN", 22.28795, 114.16301)]
+    public void WhoeverStartsSomewhereElseCanWalkThere(string setting, double latitude, double longitude)
+    {
+        var locator = _device.locator;
+        locator.SetStart(setting);
+        locator.Start();
+        _game.Step(0.2f);
+        Assert.That((locator.latitude, locator.longitude), Is.EqualTo((latitude, longitude)));
+        _device.keyboard.Hold(Key.Right, true);
+        _device.keyboard.Hold(Key.Up, true);
+        _game.Step(1);
+        Assert.That((locator.latitude, locator.longitude), Is.EqualTo((latitude, longitude)).Within(0.01).And.Not.EqualTo((latitude, longitude)));
+    }
+
     [Test]
     public void WithoutAFixTheLocatorFails()
     {

@@ -43,4 +43,16 @@ public class TileRules
         Assert.That(content.streets.Select(street => street.Class), Is.EqualTo(new[] { "path", "primary" }));
         Assert.That(GC.GetAllocatedBytesForCurrentThread() - before, Is.LessThan(20_000_000));
     }
+
+    /// <summary>A tile of the pole itself would have no size, and there would be no end of them.</summary>
+    [TestCase(90), TestCase(-90)]
+    public void AMapOfThePoleHasAnEnd(double latitude)
+    {
+        using var game = new Headless();
+        var map = new SceneObject("map").Add<MapTiles>();
+        map.Begin(latitude, 0, (_, _, _) => Task.FromException<Stream>(new IOException("nobody lives there")));
+        Assert.That((map.size, map.ToWorld(latitude, 0).Length()), Is.EqualTo((107f, 0f)).Within(1));
+        map.center = new(500, 500);
+        game.Step(0.1f);
+    }
 }

@@ -11,6 +11,8 @@ public enum LocatorStatus { Stopped, Initializing, Running, Failed }
 public sealed class Locator
 {
     public const double MetresPerDegree = 111_320;
+    /// <summary>So far north and south there are maps. At the poles they would be endless.</summary>
+    public const double MostLatitude = 85;
     const float WalkSpeed = 12, RunSpeed = 20, SecondsToFix = 0.1f;
 
     float _since;
@@ -23,12 +25,16 @@ public sealed class Locator
 
     /// <summary>Where the first fix will be; none means that no position can be found.</summary>
     public (double Latitude, double Longitude)? start { get; set; } = (22.28795, 114.16301);
-    /// <summary>Takes the first fix from a setting: "latitude,longitude", or "none" for a place without reception.</summary>
+    /// <summary>
+    /// Takes the first fix from a setting: "latitude,longitude", or "none" for a place without reception. What lies nowhere on earth,
+    /// such as two numbers the wrong way round, changes nothing.
+    /// </summary>
     public void SetStart(string? setting)
     {
         if (setting == "none") start = null;
         else if (setting?.Split(',') is [var north, var east] && double.TryParse(north, CultureInfo.InvariantCulture, out var latitude)
-            && double.TryParse(east, CultureInfo.InvariantCulture, out var longitude)) start = (latitude, longitude);
+            && double.TryParse(east, CultureInfo.InvariantCulture, out var longitude)
+            && Math.Abs(latitude) <= 90 && Math.Abs(longitude) <= 180) start = (latitude, longitude);
     }
 
     /// <summary>Keys walk. Switch it off where nobody would see it.</summary>
@@ -45,7 +51,8 @@ public sealed class Locator
 
     public void Stop() => status = LocatorStatus.Stopped;
 
-    public void MoveTo(double toLatitude, double toLongitude) => (latitude, longitude, status) = (toLatitude, toLongitude, LocatorStatus.Running);
+    public void MoveTo(double toLatitude, double toLongitude)
+        => (latitude, longitude, status) = (Math.Clamp(toLatitude, -MostLatitude, MostLatitude), toLongitude, LocatorStatus.Running);
 
     /// <summary>So many metres to the east and north.</summary>
     public void Walk(float east, float north)
