@@ -174,6 +174,13 @@ public partial class StreetRoad : PlayedRoad
             Look($"street-{playground}-1");
             var parts = Pool.GetAccessComponentList<cPropPart>();
             Assert.That((parts.Count, parts.Count(part => part.CurrentPartStatus.key == "asleep")), Is.EqualTo((lamps, 1)));
+            if (parts.Find(part => part.CurrentPartStatus.key == "waits") is { } early)
+            {
+                for (var i = 0; i < 6 && early.CurrentPartStatus.key == "waits"; i++) ThrowAt(PlaceOf(early));
+                Look($"street-{playground}-early");
+                Assert.That(early.CurrentPartStatus.key, Is.EqualTo("refuses"), "it is not its turn");
+                game.Until(() => early.CurrentPartStatus.key == "waits", "it to go on dozing");
+            }
             for (var awake = 0; awake < lamps; awake++)
             {
                 game.Until(() => parts.Exists(part => part.CurrentPartStatus.key == "asleep"), "the next turn");
@@ -224,6 +231,36 @@ public partial class StreetRoad : PlayedRoad
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
             game.Step(1);
             Assert.That(GameFinishedUI.HasInstance, Is.False, "nobody has done anything yet");
+        }
+    }
+
+    /// <summary>The last metres of the way back are slow: whoever sees the map can use it, and even go down again.</summary>
+    [Test]
+    public void TheMapAnswersBeforeTheEyeHasSettled()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            var (eye, lens) = (GoogleMapEye.Instance, Camera.Main!.fov);
+            var streets = Find(_ => true).zones;
+            void DownAndBack(mAdventureHereZone street)
+            {
+                MainSceneCore.Handle!.RequestSwitchToStreetMode(street);
+                game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
+                ReadTip();
+                Assert.That((eye.viewCamera.parent, eye.isLocked), Is.EqualTo((eye.adventureHereCameraSim, true)));
+                MainSceneCore.Handle!.RequestEndAdventureHere();
+            }
+            DownAndBack(streets[0]);
+            var left = game.host.time;
+            game.Until(() => game.IsReachable(HomeUI.Instance.exploreButton), "the map");
+            Assert.That((game.host.time - left, eye.isLocked), Is.EqualTo((2.1f, false)).Within(0.1f));
+            DownAndBack(streets[1]);
+            game.Until(() => HomeUI.Instance.isActive, "the map again");
+            game.Step(1);
+            Assert.That((eye.viewCamera.parent, eye.viewCamera.position, eye.viewCamera.angles, Camera.Main!.fov),
+                Is.EqualTo((eye.mapModeCameraSim, Vector3.Zero, Vector3.Zero, lens)));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
