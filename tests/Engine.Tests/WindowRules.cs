@@ -227,6 +227,7 @@ public class WindowRules : HiddenScreen
           <scroll id="list" bottom="0" height="90"><column id="content" left="0" right="0" top="0" fit="height" spacing="6">
             <image height="50" color="#FF8844" shadow="6 3 0.5"/><image height="50" color="#44FF88B0"/><image height="50" color="#8844FF"/>
           </column></scroll>
+          <image id="aside" right="0" top="0" width="40" height="40" color="#FF0000"><Aside/></image>
           <group id="broad" active="false"><Broad/><image color="#335577"/><image id="stamp" width="90" height="60" color="#EEDD99"/></group>
           <group id="narrow" active="false"><image color="#FFFFEE"/></group>
         </panel>
@@ -249,6 +250,35 @@ public class WindowRules : HiddenScreen
             using var shown = window.Shown();
             var (inside, beside) = (shown.GetPixel(350, 300), shown.GetPixel(100, 300));
             Assert.That(Math.Abs(inside.Red - beside.Red) + Math.Abs(inside.Blue - beside.Blue), Is.LessThan(8), $"{inside} {beside}");
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Test]
+    public void WhatStandsAsideLiesBelowAPage()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText(Path.Combine(folder, "Page.xml"), Page);
+        using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
+        using (var window = new Window(Canvas.Make(300, 600), 300, 600, Title))
+        {
+            Raylib_cs.Raylib.SetWindowSize(1000, 400);
+            var page = new Content(folder)["Page"].Make(Canvas.Main!.owner);
+            bool IsSeen()
+            {
+                window.Run(20);
+                using var shown = window.Shown();
+                return shown.GetPixel(990, 10) is { Red: > 200, Green: < 60 };
+            }
+            bool IsSeenBelow(string id)
+            {
+                var cover = page.children.First(part => part.id == id);
+                cover.SetActive(true);
+                var isSeen = IsSeen();
+                cover.SetActive(false);
+                return isSeen;
+            }
+            Assert.That((IsSeen(), IsSeenBelow("narrow"), IsSeen(), IsSeenBelow("broad"), IsSeen()), Is.EqualTo((true, false, true, false, true)));
         }
         Directory.Delete(folder, recursive: true);
     }
@@ -289,6 +319,7 @@ public class WindowRules : HiddenScreen
                 () => badge.rect!.anchoredPosition = new(Some(100), Some(200)),
                 () => Toggle(badge),
                 () => veil.Get<Image>()!.color = SKColors.Black.WithAlpha((byte)random.Next(200)),
+                () => Toggle(Part(page, "aside")),
                 () => Toggle(Part(page, "broad")),
                 () => Part(page, "stamp").rect!.anchoredPosition = new(Some(300), Some(200)),
                 () => Toggle(Part(page, "narrow")),

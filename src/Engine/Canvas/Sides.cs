@@ -51,7 +51,7 @@ public sealed partial class Canvas
     /// <param name="surroundings">Draws what lies around a page.</param>
     internal void DrawBeside(SKCanvas target, SKRect window, Action surroundings)
     {
-        (_surroundings, _hasBroad) = (surroundings, false);
+        (_surroundings, _isBesideUsed) = (surroundings, false);
         target.Save();
         target.Scale(pixelsPerUnit);
         var around = new SKRect(window.Left / pixelsPerUnit, window.Top / pixelsPerUnit, window.Right / pixelsPerUnit, window.Bottom / pixelsPerUnit);
@@ -60,7 +60,7 @@ public sealed partial class Canvas
     }
 
     Action _surroundings = null!;
-    bool _hasBroad;
+    bool _isBesideUsed;
 
     void DrawBeside(SKCanvas target, SceneObject thing, float strength, SKRect window)
     {
@@ -87,7 +87,7 @@ public sealed partial class Canvas
             if (behaviour is Image { isOn: true } image)
             {
                 if (image.wide) DrawBeside(target, image, strength, window);
-                else if (_hasBroad && image.isSolid && FillsCanvas(thing.rect!)) HideBroad(target, strength, window);
+                else if (_isBesideUsed && image.isSolid && FillsCanvas(thing.rect!)) ClearBeside(target, strength, window);
             }
         foreach (var child in thing.children)
         {
@@ -97,7 +97,8 @@ public sealed partial class Canvas
                 DrawBeside(target, child, strength, window);
                 continue;
             }
-            _hasBroad |= child.Get<Broad>() is not null;
+            if (_isBesideUsed && IsBroadPage(child)) ClearBeside(target, strength * StrengthOf(child, out _), window);
+            _isBesideUsed = true;
             var around = PlaceOf(thing.rect!);
             var count = Enter(target, strength, window);
             DrawTurned(target, child, around.Left + place.corner.X, around.Bottom - place.corner.Y - place.height);
@@ -105,10 +106,13 @@ public sealed partial class Canvas
         }
     }
 
-    /// <summary>A page that keeps to the game's width lies over a broad one: around it is the world again.</summary>
-    void HideBroad(SKCanvas target, float strength, SKRect window)
+    bool IsBroadPage(SceneObject thing)
+        => thing.Get<Broad>() is not null && thing.children.Exists(child => child.Get<Image>() is { isOn: true, isSolid: true } && FillsCanvas(child.rect!));
+
+    /// <summary>A page lies over what reaches out: around it is the world again.</summary>
+    void ClearBeside(SKCanvas target, float strength, SKRect window)
     {
-        _hasBroad = false;
+        _isBesideUsed = false;
         var count = Enter(target, strength, window);
         target.ResetMatrix();
         _surroundings();
