@@ -222,9 +222,7 @@ public class MapRoad : PlayedRoad
             game.Step(3);
             Look("lesson");
             var gate = Camera.Main!.OnScreen(Doors()[0].owner.worldPosition + new Vector3(0, 6, 0));
-            game.Tap(new Vector2(gate.X, gate.Y));          // ends the lesson
-            game.Step(1);
-            game.Tap(new Vector2(gate.X, gate.Y));
+            game.Tap(new Vector2(gate.X, gate.Y));          // ends the lesson, and is what that asked for
             game.Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "the first story", 20);
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }

@@ -72,6 +72,15 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     /// <summary>Goes into a house that has a pin, by the id of what the map has put there.</summary>
     public void Enter(string id) => Find(id)?.Enter();
 
+    /// <summary>Presses what is seen at a place of the window: a pin, or a house that answers.</summary>
+    public void Press(Vector2 pixel)
+    {
+        if (Camera.Main is not { } eye) return;
+        if (Shown.FirstOrDefault(pin => pin is { isActive: true, hasRoom: true } && pin.PlaceOnScreen(eye).Head.Contains(pixel.X, pixel.Y)) is { } pin)
+            pin.OnPress();
+        else if (!MainSceneCore.IsBusy) TouchManager.Above<TappedBuilding>(TouchManager.Instance.Raycast(pixel)?.owner)?.OnClick(null);
+    }
+
     // ---- room for all of them
 
     const float LookEvery = 0.2f;
@@ -87,13 +96,17 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
 
     /// <summary>
     /// Nothing lies over the player's figure, below a button, over another pin or over its name: doors to adventures come first,
-    /// new ones before those that are won, then what has just been found, then the nearest. The others wait until there is room.
+    /// new ones before those that are won, then what has just been found, then the nearest. The others wait until there is room,
+    /// and names until they are seen whole.
     /// </summary>
     void MakeRoom(Camera eye)
     {
         var all = Shown.Where(pin => pin.isActive).OrderBy(pin => pin.DistanceTo(eye))
             .Select(pin => (Pin: pin, Place: pin.PlaceOnScreen(eye))).ToLookup(entry => RankOf(entry.Pin.data));
         List<SKRect> taken = [FigureOnScreen(eye), .. HomeUI.Here?.Covered() ?? []];
+        SKRect[] finds = [.. AdventureHereUI.Here is { isActive: true } found ? found.PlacesOnScreen(eye) : []];
+        var window = eye.size * Device.Current.window / Device.Current.size;                // it goes on beside the game
+        var seen = SKRect.Create((eye.size.X - window.X) / 2, (eye.size.Y - window.Y) / 2, window.X, window.Y);
         void PlaceHeads(Rank rank)
         {
             foreach (var (pin, (head, _)) in all[rank])
@@ -102,12 +115,13 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
         void PlaceNames(Rank rank)
         {
             foreach (var (pin, (head, name)) in all[rank])
-                if (pin.hasRoomForName = pin.hasRoom && IsFree(name, taken.Where(other => other != head), pin.hasRoomForName)) taken.Add(name);
+                if (pin.hasRoomForName = pin.hasRoom && seen.Contains(name)
+                    && IsFree(name, taken.Where(other => other != head).Concat(finds), pin.hasRoomForName)) taken.Add(name);
         }
         PlaceHeads(Rank.News);
         PlaceNames(Rank.News);
         PlaceHeads(Rank.Won);
-        if (AdventureHereUI.Here is { isActive: true } finds) taken.AddRange(finds.PlacesOnScreen(eye));
+        taken.AddRange(finds);
         PlaceHeads(Rank.Other);
         PlaceNames(Rank.Won);
         PlaceNames(Rank.Other);

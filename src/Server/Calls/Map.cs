@@ -26,7 +26,7 @@ partial class Calls
         On("POST /points/startZone", ask =>
         {
             if (ask.player.issued.GetValueOrDefault(ask.Text("key"))?.kind != "zone")
-                throw new Refused("zone_gone", "光圈已經散了，再探索一次吧。", "The circle has faded. Explore again.");
+                throw new Refused("zone_gone", "這枚圖釘已經不在了，再探索一次吧。", "This pin has gone. Explore again.");
             return null;
         });
         OnOpen("GET /points/s2", ask =>                     // for tools that mark buildings

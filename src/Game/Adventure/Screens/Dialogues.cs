@@ -165,6 +165,7 @@ public sealed class OverlayTextPair
     }
 }
 
+/// <summary>A hint over an adventure. Play waits for the reader.</summary>
 public sealed class VogOverlayContentUI : Behaviour
 {
     public Button? closeButton;
@@ -172,6 +173,9 @@ public sealed class VogOverlayContentUI : Behaviour
     public List<OverlayTextPair> texts = [];
     public string broadcastMsgWhenClose = "";
     Action? closeCallBack;
+
+    protected override void Enabled() => VogECS_Core.CallToPauseGameLogic();
+    protected override void Disabled() => VogECS_Core.ResumeFromPauseGame();
 
     public void Setup(Action? onClose)
     {
