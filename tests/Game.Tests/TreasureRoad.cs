@@ -59,6 +59,17 @@ public class TreasureRoad : PlayedRoad
             house.Destroy();
             game.Until(() => Pin.isPlaceable, "free ground again");
 
+            // but into the street, also where the box of a house reaches further than its walls
+            var map = VectorMapController.Instance;
+            var street = map.features.Values.Select(group => group.features[0].owner.Get<Collider>()).OfType<Collider>()
+                .SelectMany(box => new[] { -0.45f, 0.45f }.SelectMany(x => new[] { -0.45f, 0.45f }
+                    .Select(z => (box.bounds.middle + new Vector3(x, 0, z) * box.size) with { Y = 0 })))
+                .Where(at => !map.houses.IsBuilt(at, 2.5f)).MinBy(at => at.Length());
+            DragTo(street);
+            game.Step(0.5f);
+            Look("chest-2-street");
+            Assert.That((Vector3.Distance(Place, street) < 2, Pin.isPlaceable), Is.EqualTo((true, true)), $"{street} lies in the street");
+
             // turned, ten degrees at a time
             Pin.OnPressAntiClockwise();
             Assert.That(Tool.GetEulerAngleY(), Is.EqualTo(350));

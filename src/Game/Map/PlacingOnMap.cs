@@ -40,8 +40,11 @@ public sealed class PlaceableMapObject : Behaviour, ITrigger
 
     public bool CheckPlaceable() => _placeable;
 
-    void ITrigger.TriggerEnter(Collider other) => _colliding |= checkCollider;
-    void ITrigger.TriggerStay(Collider other) => _colliding |= checkCollider;
+    void ITrigger.TriggerEnter(Collider other) => Meet(other);
+    void ITrigger.TriggerStay(Collider other) => Meet(other);
+
+    /// <summary>Not the boxes of houses, which reach into the street: their walls are asked below.</summary>
+    void Meet(Collider other) => _colliding |= checkCollider && other.owner.Get<VectorMapFeature>() is null;
 
     protected override void PhysicsStep()
     {
@@ -78,7 +81,7 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
     Vector2 _grip;
     /// <summary>Whether a finger on this pixel holds what stands over the thing.</summary>
     public Func<Vector2, bool>? isOnBadge;
-    SceneObject? _placingTransform;
+    SceneObject? _placingTransform, _usualSubject;
     PlaceableMapObject? _placingObject;
     float _rotateAngle;
 
@@ -123,6 +126,8 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
         }
         _rotateAngle = 0;
         StartRoutine(SpawnPreview(_placingTransform = new("PlaceOnMapObject_" + address), address));
+        if (Camera.Main is not { } eye) return;
+        (_usualSubject, eye.subject) = (eye.subject, _placingTransform);        // houses that hide it sink
     }
 
     IEnumerator SpawnPreview(SceneObject holder, string address)
@@ -167,6 +172,7 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
         Release();
         RemoveCurrentPlacingPredict();
         MainSceneCore.Handle!.EndMapPlacing();
+        if (Camera.Main is { } eye) eye.subject = _usualSubject;
         Setup();
     }
 
