@@ -256,7 +256,12 @@ public partial class StreetRoad : PlayedRoad
             game.Until(() => game.IsReachable(HomeUI.Instance.exploreButton), "the map");
             Assert.That((game.host.time - left, eye.isLocked), Is.EqualTo((2.1f, false)).Within(0.1f));
             DownAndBack(streets[1]);
-            game.Until(() => HomeUI.Instance.isActive, "the map again");
+            for (var passed = 0f; !game.IsReachable(HomeUI.Instance.exploreButton); passed += 0.3f)
+            {
+                Assert.That(passed, Is.LessThan(2.5f), "on a slow computer, too");
+                game.host.Step(0.1f, 0.3f);
+                while (Headless.isAnswerDue()) Thread.Sleep(1);
+            }
             game.Step(1);
             Assert.That((eye.viewCamera.parent, eye.viewCamera.position, eye.viewCamera.angles, Camera.Main!.fov),
                 Is.EqualTo((eye.mapModeCameraSim, Vector3.Zero, Vector3.Zero, lens)));

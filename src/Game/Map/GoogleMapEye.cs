@@ -267,7 +267,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
                 from.Put(Eye, lens, 1);
                 yield break;
             }
-            t = MathF.Min(1, t + Host.Current.delta / FlightSeconds);
+            t = MathF.Min(1, t + Host.Current.trueDelta / FlightSeconds);        // a slow computer shows less of the way, and takes no longer
             if (t >= AlmostThere && arrive is not null)
             {
                 arrive();
