@@ -19,6 +19,7 @@ public class MapRules : ServerTest
             .SelectMany(entry => entry.Value!.AsArray()).Select(change => (string)change!["vectorMapID"]!).ToList();
         Assert.That(houses, Is.Unique, "one sign for each house");
         Assert.That(map["campaign"]!.AsArray().Select(board => (string)board!["building"]!["ownerName"]!), Is.Unique, "and a name of its own");
+        Assert.That((string)map["stage"]![0]!["building"]!["ownerDesc"]!, Does.Contain("四盞燈"), "a story's pin tells of the story, not of the house");
 
         var chest = map["mapTreasures"]![0]!;
         Assert.That(await visitor.Ask("POST /map-treasures/claim-treasure", new { pointID = (string)chest["_id"]! }), Is.Not.Null);

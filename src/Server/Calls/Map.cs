@@ -272,6 +272,7 @@ partial class Calls
         var own = known as Building;
         var keeper = own is { keeper: not "" } ? world.Person(own.keeper) : null;
         var page = own?.page ?? "";
+        var story = sign as Stage;                          // who presses its pin reads about it, not about the house
         return new
         {
             _id = place.Building,
@@ -279,8 +280,8 @@ partial class Calls
             displayName = known.In(language),
             type = $"{own?.kind}",
             icon = icon ?? WorldData.Picture(keeper?.model),
-            images = new[] { WorldData.Picture(own is { picture: not "" } ? own.picture : known.model) },
-            address = world.Buildings.districts.Called(own?.district ?? "").In(language),
+            images = new[] { story is not null ? world.View(story) : WorldData.Picture(own is { picture: not "" } ? own.picture : known.model) },
+            address = story is not null ? known.In(language) : world.Buildings.districts.Called(own?.district ?? "").In(language),
             latitude = place.Latitude,
             longitude = place.Longitude,
             sequence = 0,
@@ -288,8 +289,8 @@ partial class Calls
 
             owned = keeper is not null,
             ownerName = (sign ?? keeper ?? (Words)known).In(language),
-            ownerDesc = (own?.tells ?? known.about).In(language),
-            ownerImages = own?.pictures.Select(model => "model:" + model) ?? [],
+            ownerDesc = (story?.about ?? own?.tells ?? known.about).In(language),
+            ownerImages = story is null && own is not null ? own.pictures.Select(model => "model:" + model) : [],
             ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-own!.daysAgo):O}",
 
             link = door is not null ? $"{OwnLinks}?code=redirect,house,{door}" : page == "" ? "" : address + page,
