@@ -25,7 +25,9 @@ public sealed class Broad : Behaviour, IReachesOut
 /// <summary>Keeps the game's own edge clear: where the window is wider, it stands at the window's edge on its side.</summary>
 public sealed class Aside : Behaviour, IReachesOut
 {
-    float _out;
+    /// <summary>How much higher it stands where the sides have room for what else hangs at the top.</summary>
+    public float up;
+    Vector2 _out;
 
     protected override void Enabled() => Fit();
     protected override void Frame() => Fit();
@@ -33,9 +35,10 @@ public sealed class Aside : Behaviour, IReachesOut
     void Fit()
     {
         if (Canvas.Main is not { } canvas) return;
-        var wanted = canvas.roomBeside * (rect.anchorMin.X - 0.5f);
+        var side = (rect.anchorMin.X + rect.anchorMax.X) / 2 - 0.5f;
+        var wanted = new Vector2(canvas.roomBeside * side, canvas.roomBeside >= canvas.units ? up : 0);
         if (wanted == _out) return;
-        rect.anchoredPosition += new Vector2(wanted - _out, 0);
+        rect.anchoredPosition += wanted - _out;
         _out = wanted;
     }
 }
