@@ -47,7 +47,8 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
     void UpdateRequestItemRemainCountText()
     {
         var owned = Model.GetPlayerItemCount(requestItem?._id);
-        requestItemRemainCountText.text = "SuperFansChatroomUI__request_item_owned_count".Tr().ReplaceAll("{{count}}", $"{owned}");
+        requestItemRemainCountText.text = "SuperFansChatroomUI__request_item_owned_count".Tr().ReplaceAll("{{count}}", $"{owned}")
+            .ReplaceAll("{{name}}", requestItem?.displayName.GetValue());
     }
 
     // ---- by days

@@ -141,7 +141,8 @@ public sealed class ExplorePopupUI : BasePopupUI<ExplorePopupUI>
         string Say(string key) => ("ExplorePopupUI__" + key).Tr().ReplaceAll("{{name}}",
             item?.displayName.GetValue()).ReplaceAll("{{count}}", $"{model.GetExploreFreeCount()}");
         itemImage.SetItemImage(item);
-        remainingText.text = "ExplorePopupUI__remaining".Tr().ReplaceAll("{{count}}", $"{count}");
+        remainingText.text = "ExplorePopupUI__remaining".Tr().ReplaceAll("{{count}}", $"{count}")
+            .ReplaceAll("{{name}}", item?.displayName.GetValue());
         titleText.text = Say(enoughItem ? "confirm_title" : "no_item_title");
         descriptionText.text = Say(!enoughItem ? "no_item_text" : isFree ? "free_confirm_text" : "confirm_text");
         buttonText.text = noItemText.text = Say(enoughItem ? "confirm_button" : "no_item_button");

@@ -124,7 +124,8 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
     {
         if (shop is null) return;
         requestItemOwnedCountText.text = "GachaDetailUI__owned_count".Tr()
-            .Replace("{{count}}", $"{ViewModel.Instance.GetPlayerItemCount(shop.drawReqItemID)}");
+            .Replace("{{count}}", $"{ViewModel.Instance.GetPlayerItemCount(shop.drawReqItemID)}")
+            .Replace("{{name}}", DataCollection.GetItemById(shop.drawReqItemID)?.displayName.GetValue());
         shop = ViewModel.Instance.GetShopById(shop.id) ?? shop;
         if (!shop.IsActive())
         {
