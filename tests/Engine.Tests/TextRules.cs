@@ -28,9 +28,11 @@ public class TextRules : WithContent
         Assert.That($"{set.letters.Size}: {string.Join('|', set.lines.Select(range => text[range]))}", Is.EqualTo(wanted));
     }
 
-    [TestCase("水手裝試身。大副是我弟弟，他要求加薪。", 240, "水手裝試身。大副是我弟弟，他|要求加薪。")]
+    [TestCase("水手裝試身。大副是我弟弟，他要求加薪。", 240, "水手裝試身。大副是我弟弟，|他要求加薪。")]
     [TestCase("The red dot on top means it is having a good day.", 300, "The red dot on top means it is |having a good day.")]
-    [TestCase("你好。\n水手裝試身。大副是我弟弟，他要求加薪。", 240, "你好。|水手裝試身。大副是我弟弟，他|要求加薪。")]     // each sentence for itself
+    [TestCase("你好。\n水手裝試身。大副是我弟弟，他要求加薪。", 240, "你好。|水手裝試身。大副是我弟弟，|他要求加薪。")]     // each sentence for itself
+    [TestCase("誰集齊五張，咯咯姐就替誰高興一整個早上。請準備好耳塞。", 352, "誰集齊五張，咯咯姐就替誰高興一整個早上。|請準備好耳塞。")]
+    [TestCase("          Supercalifragilistic is", 148, "          |Supercalifragilistic|is")]
     [TestCase("Supercalifragilistic is it", 160, "Supercalifragilistic|is it")]                      // a long word stays in one piece
     public void NoWordEndsASentenceAlone(string text, float width, string wanted)
     {

@@ -14,7 +14,7 @@ sealed class Typeset
 {
     const float Smallest = 12;
     static readonly float[] Sizes = [34, 24, 18, 16, 14, Smallest];
-    const string NeverFirst = "，。！？、；：」』）》〉】…％,.!?;:)%", NeverLast = "「『（《〈【(";
+    const string NeverFirst = "，。！？、；：」』）》〉】…％,.!?;:)%", NeverLast = "「『（《〈【(", Pauses = "，。！？；：,.!?;:";
 
     static ushort[] _glyphs = new ushort[64];
     static float[] _widths = new float[64];
@@ -182,7 +182,9 @@ sealed class Typeset
         return torn;
     }
 
-    /// <summary>The lines above a short last one hand down some of their words, as long as that costs no line.</summary>
+    /// <summary>
+    /// The lines above a short last one hand down some of their words, as long as that costs no line; at best all that follows a comma or a stop.
+    /// </summary>
     void Even(int start, int end, float width, int first)
     {
         const float Short = 1 / 3f, Step = 0.04f;
@@ -192,12 +194,16 @@ sealed class Typeset
             _lines.RemoveRange(first, _lines.Count - first);
             return !Break(start, end, narrow) && _lines.Count == count;
         }
-        for (var narrow = width; count > first + 1 && Width(_lines[^1]) < width * Short; narrow -= width * Step)
+        var (best, isShort) = (width, count > first + 1 && Width(_lines[^1]) < width * Short);
+        if (!isShort) return;
+        for (var narrow = width; Fits(narrow) && Width(_lines[^1]) < width * 2 * Short; narrow -= width * Step)
         {
-            if (Fits(narrow - width * Step)) continue;
-            Fits(narrow);
-            return;
+            var last = Width(_lines[^1]);
+            var above = text.AsSpan(start, _lines[^1].Start.Value - start).TrimEnd();
+            if (last > width * Short / 2 && above is [.., var pause] && Pauses.Contains(pause)) return;
+            if (isShort) (best, isShort) = (narrow, width * Short > last);
         }
+        Fits(best);
     }
 
     int Fitting(int start, int end, float width, ref bool torn)
