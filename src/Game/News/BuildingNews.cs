@@ -91,8 +91,14 @@ public abstract class BuildingNewsDetailUI<T> : BaseUI<T> where T : BuildingNews
         liveButton.SetActive(this.withLiveButton && data is { latitude: not 0, longitude: not 0 });
         buildingImage.SetImageUrl(data.images.FirstOrDefault());
         addressText.text = data.address ?? "";
+        addressText.owner.SetActive(data.address != data.ownerName);        // a story may be called like its street
         bannerImagesGroup?.SetActive(data.ownerImages.Count > 0);
-        if (bannerImagesGroup is not null) WidgetList.Show(banners, data.ownerImages, (page, url) => page.image.SetImageUrl(url));
+        if (bannerImagesGroup is not null)
+        {
+            const float Picture = 136, Dots = 20;
+            bannerImagesGroup.rect!.sizeDelta = bannerImagesGroup.rect.sizeDelta with { Y = Picture + (data.ownerImages.Count > 1 ? Dots : 0) };
+            WidgetList.Show(banners, data.ownerImages, (page, url) => page.image.SetImageUrl(url));
+        }
         ownerIconImage.SetImageUrl(data.icon);
         vImage.SetActive(true);
         (ownerNameText.text, descriptionText.text) = (data.ownerName ?? "", data.ownerDesc ?? "");

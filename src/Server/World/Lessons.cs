@@ -12,8 +12,8 @@ partial class WorldData
         [Sight.draw] = ("UpperLeft", 14, -206, 230, 384),
     };
 
-    /// <summary>What a picture takes above the words, with all else in the dark.</summary>
-    const float PictureSize = 170, AboveTheWords = 190;
+    /// <summary>A picture lies below the words, with all else in the dark: above them is what the words speak of.</summary>
+    const float PictureSize = 112, BelowTheWords = -84;
 
     static object Lesson(Lesson lesson) => new
     {
@@ -61,7 +61,7 @@ partial class WorldData
             image = step.model == "" ? null : new
             {
                 alignment = "MiddleCenter",
-                position = Spot(0, AboveTheWords),
+                position = Spot(0, BelowTheWords),
                 size = Spot(PictureSize, PictureSize),
                 url = PictureInBoth(step.model),
             },
