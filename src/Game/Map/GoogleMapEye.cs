@@ -260,6 +260,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     IEnumerator Flight(Func<Vector3> to, Func<Vector3> look, Func<float, float> turn, Lens lens, Action? arrive)
     {
         var (start, forward, from, seat) = (viewCamera.worldPosition, viewCamera.forward, Lens.Of(Eye), viewCamera.parent);
+        var isWaitedFor = arrive is not null;               // then a slow computer shows less of the way, and takes no longer
         for (var t = 0f; t < 1;)
         {
             if (viewCamera.parent != seat)
@@ -267,7 +268,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
                 from.Put(Eye, lens, 1);
                 yield break;
             }
-            t = MathF.Min(1, t + Host.Current.trueDelta / FlightSeconds);        // a slow computer shows less of the way, and takes no longer
+            t = MathF.Min(1, t + (isWaitedFor ? Host.Current.trueDelta : Host.Current.delta) / FlightSeconds);
             if (t >= AlmostThere && arrive is not null)
             {
                 arrive();

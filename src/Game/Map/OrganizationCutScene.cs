@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Streetlore;
 
 /// <summary>Says that the moment of a timeline has come; its cue calls <see cref="Raise"/>.</summary>
@@ -25,7 +27,7 @@ public sealed class OrganizationCutSceneHandler : Behaviour
         (_camera, _timeLineDirector) = (owner.FirstWithin<Camera>(), owner.Get<Timeline>());
         if (_camera is not null && Camera.Main is { } main)
         {
-            _camera.fov = FilledBy(_camera.fov);
+            Fill(_camera);
             main.stack.Add(_camera);
         }
         _playing = signal is not null && _timeLineDirector is not null;
@@ -34,12 +36,15 @@ public sealed class OrganizationCutSceneHandler : Behaviour
         return _playing;
     }
 
-    /// <summary>In a wide window one looks at the gate from nearer by, so that nobody sees that it stands on air.</summary>
-    static float FilledBy(float fov)
+    /// <summary>In a wide window one looks at the gate from nearer by, and a little up, so that nobody sees that it stands on air.</summary>
+    static void Fill(Camera eye)
     {
         const float GateFills = 0.95f;                      // a window so many times as wide as high
-        var nearer = MathF.Max(1, Device.Current.window.X / Device.Current.window.Y / GateFills);
-        return float.RadiansToDegrees(2 * MathF.Atan(MathF.Tan(float.DegreesToRadians(fov) / 2) / nearer));
+        const float Ground = 9.5f;                          // degrees below the horizon: further down it ends
+        var nearer = Device.Current.window.X / Device.Current.window.Y / GateFills;
+        if (nearer <= 1) return;
+        eye.fov = float.RadiansToDegrees(2 * MathF.Atan(MathF.Tan(float.DegreesToRadians(eye.fov) / 2) / nearer));
+        eye.owner.angles -= new Vector3(MathF.Max(0, eye.fov / 2 - Ground), 0, 0);
     }
 
     public void OnCutSceneComplete()
