@@ -132,6 +132,22 @@ public class HotbarRules : GameTest
         Assert.That(Pool.GetAccessComponentList<flagThrowItem>(), Has.Count.EqualTo(thrown + 1));
     }
 
+    /// <summary>Not everybody clicks fast.</summary>
+    [TestCase(0.1f)]
+    [TestCase(1f)]
+    public void APressChoosesHoweverLongItLasts(float seconds)
+    {
+        new SceneObject("fingers").Add<TouchManager>();
+        BattleUI.Instance.Show(0);
+        Begin(1, "ab", "a 0 2,b 0 3");
+        game.Step(0.5f);
+        game.Press(Bar.rows[0].slots[3].rect.OnScreen(0.5f, 0.5f));
+        game.Step(seconds);
+        game.Lift();
+        game.Step(0.5f);
+        Assert.That(Bar.GetCurrentSlot().item?.itemName, Is.EqualTo("b"));
+    }
+
     [TestCase("abcde", "dbace -----")]                      // five fill the first row, and leave the second one free
     [TestCase("abcdefg", "dbace -gf--")]
     public void AThingInTheStreetSuggestsItsTools(string tools, string shown)

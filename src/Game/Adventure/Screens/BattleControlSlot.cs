@@ -109,7 +109,7 @@ public sealed class BattleControlSlot : BaseScrollRect
         if (!_hold.Accepts(touch)) return;
         if (_hold.isCharging || isSelected && touch is { isLongPress: true, isDragged: false, cancelled: false }) Hold(touch);
         else if (touch.isDragged) Drag(touch);
-        else if (touch is { isTouchEnded: true, isLongPress: false }) Tap();
+        else if (touch.isTouchEnded) Tap();
         if (touch.isOver) _hold.End();
     }
 
