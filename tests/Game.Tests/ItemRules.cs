@@ -282,17 +282,19 @@ public class ItemRules : GameTest
         Assert.That(string.Join(" ", row), Is.EqualTo(hits));
     }
 
-    [TestCase(0, 1)]
-    [TestCase(2, 1.36f)]                                    // power makes it look larger, not reach farther
-    public void ABombGoesOffAtWhatItTouches(int level, float size)
+    [TestCase(0, 1, false)]
+    [TestCase(2, 1.36f, true)]                              // power makes it look larger, not reach farther
+    public void ABombGoesOffAtWhatItTouches(int level, float size, bool feelsBlasts)
     {
-        var (near, far) = (0, 0);
+        var (near, far, touched) = (0, 0, 0);
         Stand<BurstReactor>(new(1.5f, 50, 4)).React += (_, _) => near++;
         Stand<BurstReactor>(new(3.5f, 50, 4)).React += (_, _) => far++;
-        Stand<TriggerCalls>(new(0, 50, 5));
+        var post = Stand<ShootReactor>(new(0, 50, 5));
+        post.React += (_, _) => touched++;
+        if (feelsBlasts) post.owner.Add<BurstReactor>().React += (_, _) => touched++;
         var bomb = Fly<NervousBomb>("bomb", level, bomb => bomb.targetExplosionTime = 3);
         game.Until(() => !bomb.IsAlive(), "the bang");
-        Assert.That((near, far), Is.EqualTo((1, 0)));
+        Assert.That((near, far, touched), Is.EqualTo((1, 0, 1)), "what it bumps into is hit once, one way or the other");
         Assert.That(game.All("Pop").Single().scale.X, Is.EqualTo(size).Within(0.01f));
     }
 

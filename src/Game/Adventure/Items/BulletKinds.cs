@@ -23,22 +23,35 @@ public abstract class NervousCharge : NervousBullet
 
     public override void OnFixedUpdate()
     {
-        if (GamePause || !_bulletShooted) return;
+        if (GamePause || !_bulletShooted || _triggered) return;
         explosionTimeCount -= Host.PhysicsSeconds;
         if (explosionTimeCount <= 0) Explode();
     }
 
-    protected override void OnContact(Contact contact) => Explode();
-
-    void Explode()
+    /// <summary>What it bumps into is hit like by any other shot, unless it has just felt the blast.</summary>
+    protected override void OnContact(Contact contact)
     {
         if (_triggered) return;
+        var (hit, felt) = (contact.collider.owner, Explode());
+        var creature = TouchManager.Above<MonsterCore>(hit);
+        if (!felt.Exists(one => one == hit || creature is not null && TouchManager.Above<MonsterCore>(one) == creature)) Report(hit, contact.point);
+    }
+
+    /// <returns>Who has felt it.</returns>
+    List<SceneObject> Explode()
+    {
         _triggered = true;
         var (here, reach) = (owner.worldPosition, Reach.Distance);
         if (explosionEffect is not null) Effect(explosionEffect, here).scale = new(reach > 0 ? calculateDistance / reach : 1);
+        List<SceneObject> felt = [];
         foreach (var near in Physics.OverlapSphere(here, reach, Blast))
-            if (near.owner.Get<BurstReactor>()?.React is { } react) react(this, Vector3.Clamp(here, near.bounds.Low, near.bounds.High));
+        {
+            if (near.owner.Get<BurstReactor>()?.React is not { } react) continue;
+            felt.Add(near.owner);
+            react(this, Vector3.Clamp(here, near.bounds.Low, near.bounds.High));
+        }
         OnBulletDie();
+        return felt;
     }
 }
 

@@ -115,11 +115,14 @@ public sealed class PropInteractToNervousBullet : Behaviour
     public enum ObjectType { prop, propPart }
     ECS_Entity _e = null!;
     ShootReactor? _react;
+    BurstReactor? _burst;
 
     public PropInteractToNervousBullet Setup(ECS_Entity entity, ObjectType type)
     {
-        (_e, _react) = (entity, owner.GetOrAdd<ShootReactor>());
-        _react.React += type == ObjectType.prop ? PropReactToBullet : PropPartReactToBullet;
+        (_e, _react, _burst) = (entity, owner.GetOrAdd<ShootReactor>(), owner.GetOrAdd<BurstReactor>());
+        Action<NervousBullet, Vector3> answer = type == ObjectType.prop ? PropReactToBullet : PropPartReactToBullet;
+        _react.React += answer;
+        _burst.React += answer;
         return this;
     }
 
@@ -144,6 +147,7 @@ public sealed class PropInteractToNervousBullet : Behaviour
     public void Endup()
     {
         if (_react.IsAlive()) owner.Remove(_react);
+        if (_burst.IsAlive()) owner.Remove(_burst);
         owner.Remove(this);
     }
 }
