@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
@@ -53,28 +54,22 @@ public sealed class GameServer : IAsyncDisposable
         {
             server.AddServerHeader = false;
             server.Limits.MaxRequestBodySize = MostBytes;
-            server.Listen(host, options.orAnyPort && !IsFree(host, options.port) ? 0 : options.port);
+            server.Listen(host, options.port);
         });
         _app = builder.Build();
         _app.Run(Answer);
-    }
-
-    static bool IsFree(IPAddress host, int port)
-    {
-        using var door = new System.Net.Sockets.TcpListener(host, port);
-        try { door.Start(); }
-        catch (System.Net.Sockets.SocketException) { return false; }
-        return true;
     }
 
     public static async Task<GameServer> Start(ServerOptions options)
     {
         var server = new GameServer(options);
         try { await server._app.StartAsync(); }
-        catch
+        catch (Exception e)
         {
             server._store.Dispose();
-            throw;
+            var isTaken = e is IOException or SocketException;          // by somebody else, or kept back by the system
+            if (!isTaken || !options.orAnyPort || options.port == 0) throw;
+            return await Start(options with { port = 0 });
         }
         server._calls.address = server._calls.world.address = server.address = server._app.Urls.First();
         return server;

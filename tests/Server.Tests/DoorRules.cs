@@ -1,4 +1,5 @@
 using System.Net;
+using Streetlore.Server;
 
 namespace Streetlore.Tests;
 
@@ -15,6 +16,18 @@ public class DoorRules : ServerTest
         using var request = new HttpRequestMessage(HttpMethod.Get, server.address + "/utility/now");
         request.Headers.TryAddWithoutValidation(header, value);
         Assert.That((int)(await http.SendAsync(request)).StatusCode, Is.EqualTo(status));
+    }
+
+    /// <summary>Each of them wants the usual port, and none must end for want of it.</summary>
+    [Test]
+    public async Task SeveralGamesMayBeginAtOnce()
+    {
+        var usual = new Uri(server.address).Port;
+        await server.DisposeAsync();
+        var games = await Task.WhenAll(Enumerable.Range(0, 6)
+            .Select(_ => Task.Run(() => GameServer.Start(new() { port = usual, orAnyPort = true, log = _ => { } }))));
+        Assert.That(games.Select(game => game.address), Is.Unique);
+        foreach (var game in games) await game.DisposeAsync();
     }
 
     static readonly object Sunny = new { type = "email", handle = "Sunny@firefly.example", password = "lantern-4" };
