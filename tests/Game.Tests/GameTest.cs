@@ -14,7 +14,7 @@ public abstract class GameTest
         TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
         AdventureSceneCore.EndDisableTouch();               // a test that failed may have ended in the middle of a film
         game = new();
-        _clocks = new(game.host);
+        _clocks = new(game);
         Pool.CleanAll();
     }
 

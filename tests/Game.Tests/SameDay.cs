@@ -14,14 +14,14 @@ public class SameDay
     [OneTimeSetUp]
     public void Begin() => DeviceClock.ahead = Moment - DateTime.UtcNow;
 
-    /// <summary>Clocks that begin at that moment and go by the time of one game: however busy the machine is, no second passes unseen.</summary>
+    /// <summary>Clocks that begin at that moment and go with one game: however busy the machine is, no second passes unseen.</summary>
     public sealed class Clocks : IDisposable
     {
         readonly (Func<DateTime> Players, TimeSpan Ahead, Func<TimeSpan> Servers) _before = (DeviceClock.clock, DeviceClock.ahead, TimeService.clock);
 
-        public Clocks(Host host)
+        public Clocks(Headless game)
         {
-            TimeSpan Passed() => TimeSpan.FromSeconds(host.time);
+            TimeSpan Passed() => TimeSpan.FromSeconds(game.time);
             (DeviceClock.clock, DeviceClock.ahead, TimeService.clock) = (() => Moment + Passed(), TimeSpan.Zero, Passed);
         }
 
