@@ -159,4 +159,27 @@ public class FrameRules
         Assert.That(Log.Errors, Has.Count.EqualTo(4).And.Contain("room/clumsy.Clumsy: Frame failed: slipped"));
         Log.Errors.Clear();
     }
+
+    sealed class Sleeper : Behaviour
+    {
+        protected override void FirstFrame() => StartRoutine(Sleep());
+        static IEnumerator Sleep()
+        {
+            yield return Wait.Seconds(1);
+            Write("awake");
+        }
+    }
+
+    /// <summary>Somebody has left the game open.</summary>
+    [TestCase(1), TestCase(7), TestCase(60)]
+    public void WhoWaitsIsNotForgottenAfterDays(int days)
+    {
+        _game.host.clock = days * 24 * 60 * 60;
+        new SceneObject("sleeper").Add<Sleeper>();
+        _game.host.Delay(1, () => Write("delayed"));
+        _game.Step(0.4f);
+        Assert.That(_diary, Is.Empty);
+        _game.Step(1.2f);
+        Assert.That(_diary.Split(' ', StringSplitOptions.RemoveEmptyEntries), Is.EquivalentTo(new[] { "awake", "delayed" }));
+    }
 }
