@@ -68,6 +68,24 @@ public class MotionRules
         Assert.That(chest.Find("body")!.scale.Y, Is.EqualTo(1), "what the last state moved round and round has come to rest");
     }
 
+    /// <summary>Figures of a map that was left open for days still breathe.</summary>
+    [Test]
+    public void AClipThatGoesRoundForDaysStillMoves()
+    {
+        var (chest, animator) = Make(Chest);
+        _game.Step(0.5f);
+        animator.speed = 100_000;
+        _game.Step(10);
+        animator.speed = 1;
+        var seen = new HashSet<float>();
+        for (var frame = 0; frame < 60; frame++)
+        {
+            _game.host.Step();
+            seen.Add(chest.Find("body")!.scale.Y);
+        }
+        Assert.That((seen.Count, seen.Min(), seen.Max()), Is.EqualTo((60, 1, 1.1f)).Within(0.06f));
+    }
+
     [Test]
     public void TriggersWaitForTheirWayAndAreUsedOnce()
     {
