@@ -13,7 +13,7 @@ public class ClumsyPlayer : PlayedRoad
 
     static readonly int Others = int.TryParse(Environment.GetEnvironmentVariable("STREETLORE_SEED"), out var seed) ? seed : 0;
 
-    const string SignIn = "LoginScene";
+    const string SignIn = "LoginScene", Street = "the street";
 
     readonly Dictionary<string, int> _pressed = [];
     readonly Queue<string> _lately = [];
@@ -32,6 +32,8 @@ public class ClumsyPlayer : PlayedRoad
     [TestCase(10, "BoxHomeScene", true)]
     [TestCase(11, "MapScene", true, true)]
     [TestCase(12, "MapScene", false, true)]
+    [TestCase(13, Street, false, true)]
+    [TestCase(14, Street, true, true)]
     public void PressesWhateverThereIs(int seed, string scene, bool isLineBad = false, bool isRich = false)
     {
         seed += Others;
@@ -51,7 +53,7 @@ public class ClumsyPlayer : PlayedRoad
                 QimSceneTransitHandler.Instance.LoadIntoScene(SceneNames.Fans);
                 game.Until(() => !QimSceneTransitHandler.Instance.loading, "another place");
             }
-            QimSceneTransitHandler.Instance.LoadIntoScene(scene == "" ? "MapScene" : scene);
+            QimSceneTransitHandler.Instance.LoadIntoScene(scene is "" or Street ? "MapScene" : scene);
             if (scene == "")
             {
                 game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.inited
@@ -61,7 +63,7 @@ public class ClumsyPlayer : PlayedRoad
             var line = WebService.network;
             if (isLineBad) WebService.network = new BadLine(line, seed);
             using (_nap = new())
-                try { Press(seed); }
+                try { Press(seed, scene == Street); }
                 finally { WebService.network = line; }
             game.Until(() => !WebService.isAsking, "the last answers");         // the next game would wait for what this one has begun to read
             game.Step(0.5f);
@@ -69,10 +71,11 @@ public class ClumsyPlayer : PlayedRoad
         }
     }
 
-    void Press(int seed)
+    void Press(int seed, bool playsInTheStreet)
     {
         for (var i = 0; i < Presses; i++)
         {
+            if (playsInTheStreet) GoDown();
             Do(_dice.NextDouble());
             ClosePages();
             if (_dice.Next(3) > 0) game.Step((float)_dice.NextDouble() * 1.5f);
@@ -81,6 +84,16 @@ public class ClumsyPlayer : PlayedRoad
                 Assert.Fail($"press {i}: {string.Join("\n", Log.Errors.Concat(_failures))}\nafter\n{string.Join("\n", _lately)}");
         }
         Look($"clumsy-{seed}");
+    }
+
+    /// <summary>Whoever is back on the map presses the next pin.</summary>
+    void GoDown()
+    {
+        if (MainSceneCore.IsBusy || ArrowKeys.isPageInFront || VectorMapController.Here is not { inited: true } || _dice.Next(5) > 0) return;
+        if (AdventureHereUI.Here?.GetAllPins().Find(pin => pin.isActive) is { } next) Note("a pin", next.OnPress);
+        else
+            ViewModel.Instance.GetAdventureHereData(AdventureHereController.Instance.GetPoints(),
+                found => { if (AdventureHereController.HasInstance) AdventureHereUI.Instance.Show(found); });
     }
 
     /// <summary>What the game shows as the player's own is what the server holds. Within an adventure it is told only at the end.</summary>

@@ -269,6 +269,37 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
+    static readonly Dictionary<string, Action> WaysElsewhere = new()
+    {
+        ["no line, and given up"] = Common.RestartGame,
+        ["another part of the town"] = () => Common.StartPreviewMode(22.2935f, 114.1612f, true, true, () => { }),
+        ["another language"] = Common.SayAnew,
+        ["the stars"] = () => QimSceneTransitHandler.Instance.LoadIntoScene(SceneNames.Fans),
+    };
+
+    static IEnumerable<string> NamesOfWays => WaysElsewhere.Keys;
+
+    /// <summary>Also where the next place takes longer to load than the flight: the eye must go with the old map, else the next one has none.</summary>
+    [TestCaseSource(nameof(NamesOfWays))]
+    public void WhoLeavesOnTheWayDownSeesTheNextMap(string way)
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            PlayOf("star_catch");
+            game.Step(1);
+            Assets.Gate = address => !address.Contains("Scene");
+            WaysElsewhere[way]();
+            game.Step(5);
+            Assets.Gate = null;
+            game.Until(() => !QimSceneTransitHandler.Instance.loading, "the other place");
+            if (!MapSceneController.HasInstance) OpenMap();
+            game.Step(1);
+            Assert.That(GoogleMapEye.Instance.viewCamera.IsAlive());
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     [Test]
     public void WhatHasBeenPlayedLeavesNoPinBehind()
     {

@@ -88,6 +88,11 @@ partial class Common
             LocalizationText.RefreshAll();
             return;
         }
+        if (Scenes.active == SceneNames.Map)
+        {
+            RestartGame();
+            return;
+        }
         Pool.CleanAll();
         if (Scenes.active == SceneNames.Fans) QimSceneTransitHandler.Instance.LoadIntoScene(SceneNames.Fans);
         else QimSceneTransitHandler.Instance.LoadIntoMapScene();

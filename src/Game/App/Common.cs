@@ -69,6 +69,7 @@ public static partial class Common
         NewMenuUI.Here?.Hide(0.3f);
         HomeUI.Here?.Hide(0.3f);
         AdventureHereUI.Here?.Hide(0.3f);
+        VogECS_Core.CallToEndGame();
         Pool.CleanAll();
         QimSceneTransitHandler.Instance.LoadIntoMapScene();
     }

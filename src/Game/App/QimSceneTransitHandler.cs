@@ -92,7 +92,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     public void LoadIntoMapPreviewScene()
     {
         if (loading) return;
-        Begin(MapPreview());
+        Leave(MapPreview());
     }
 
     IEnumerator MapPreview()

@@ -114,6 +114,13 @@ public sealed partial class MainSceneCore : VogECS_Core
         _adventureHereLogicSystem.Excute();
     }
 
+    /// <summary>Whoever leaves on the way down into a street does not arrive there any more: nothing is left to play with.</summary>
+    public override void OnEndGame()
+    {
+        base.OnEndGame();
+        StopRoutines();
+    }
+
     public void StartEvent() => _inEvent = true;
     public void EndEvent() => _inEvent = false;
     public void StartMapPlacing() => _mapPlacing = true;
