@@ -191,7 +191,7 @@ public class BuildingPin : Behaviour, IDraggable
         const float UsualDistance = 150, TooNear = 24;
         if (Camera.Main is not { } eye) return;
         var away = DistanceTo(eye);
-        owner.scale = new(Math.Clamp(MathF.Pow(away / UsualDistance, 0.7f), 0.1f, 1.7f));
+        owner.scale = new(Math.Clamp(MathF.Pow(away / UsualDistance, 0.7f), 0.1f, 2.4f));
         _name.blocksTouches = hasRoomForName && away > TooNear;
         Fade(_name, _name.blocksTouches);
         Fade(head, hasRoom);
