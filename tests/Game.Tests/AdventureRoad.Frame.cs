@@ -29,6 +29,14 @@ partial class AdventureRoad
             InventoryUI.Instance.OnPressClose();
             game.Step(1);
             Assert.That(cAdventureObjective.Instance.remainTime, Is.LessThan(before), "and goes on after it");
+            VogOverlayUI.Instance.RequestOverlay("TapRequireItemPresent", null);
+            game.Step(0.5f);
+            before = cAdventureObjective.Instance.remainTime;
+            game.Step(1);
+            Assert.That(cAdventureObjective.Instance.remainTime, Is.EqualTo(before), "and for whoever reads a hint");
+            game.PressKey(Key.Escape);
+            game.Step(1);
+            Assert.That(cAdventureObjective.Instance.remainTime, Is.LessThan(before), "until it is closed");
             BattleUI.Instance.OnPressEndGame();
             cAdventureObjective.Instance.remainTime = 0.2f;
             game.Until(() => BattleFailUI.HasInstance && BattleFailUI.Instance.isActive, "the end of the time");
