@@ -31,6 +31,23 @@ public class ServerTables : WithServer
         Assert.That(DataCollection.GetCatalogBookByName("street_food")!.GetMerchantName(), Is.Not.Empty);
     }
 
+    [TestCase(LocalizationService.LanguageType.en)]
+    [TestCase(LocalizationService.LanguageType.zh)]
+    public void EveryNameFitsOnItsCard(LocalizationService.LanguageType language)
+    {
+        LocalizationService.SetLanguage(language);
+        var card = Content.Current["CatalogCard"].Make(game.canvas.owner).Get<CardItem>()!;
+        (card.rect.anchorMin, card.rect.anchorMax, card.rect.sizeDelta) = (default, default, new(74, 111));      // as books have it
+        var items = DataCollection.GetAllActiveCatalogBooks().SelectMany(book => book.catalogs).ToList();
+        bool IsCut(mCatalog one)
+        {
+            card.Show(DataCollection.GetItemBlueprint(one.name)!);
+            return card.nameText.laidLines[^1].End < card.nameText.text.Length;
+        }
+        Assert.That(items, Has.Count.GreaterThan(50));
+        Assert.That(items.Where(IsCut).Select(one => one.name), Is.Empty);
+    }
+
     static IEnumerable<string> StreetGames
         => new WorldData(Path.Combine(AppContext.BaseDirectory, "world"), "").Stages.playgrounds.Select(game => game.name);
 
