@@ -11,9 +11,9 @@ sealed class Mind
 
     readonly List<MindStatus> _statuses = [];
     readonly List<Attack> _skills;
-    readonly bool _flies;
+    readonly bool _circles;
 
-    Mind(Creature creature) => (_skills, _flies) = (creature.skills, creature.flies);
+    Mind(Creature creature) => (_skills, _circles) = (creature.skills, creature.circles);
 
     static Change Told(string message, string to) => new(MindTrigger.MessageReceive, to, Message: message);
     static Change Ready(int skill, string to) => new(MindTrigger.ReadyToUseSkillWithValueAsSkillId, to, skill);
@@ -83,8 +83,8 @@ sealed class Mind
     }
 
     /// <summary>
-    /// Comes near, takes a breath, and strikes; then it backs off, and sneaks up again, or flies a round: it would hang
-    /// before what one aims at. Some hits in time spoil the strike, and while it jumps it is at its softest.
+    /// Comes near, takes a breath, and strikes; then it backs off, and sneaks up again or comes round from elsewhere.
+    /// Some hits in time spoil the strike, and while it jumps it is at its softest.
     /// </summary>
     void Fight(string name, IReadOnlyList<Attack> skills, string then, double haste = 0, int spoiledBy = 2, bool backsOff = true,
         params Change[] besides)
@@ -108,8 +108,8 @@ sealed class Mind
         const double WayBack = 1, OnTiptoe = -0.84;              // slower would pass for stuck
         var back = Add(name + "_back", MindAction.KeepDistanceFromPlayer, After(Math.Min(rest, WayBack), name + "_waits"));
         (back.actionToTakeValue, back.moveSpeedNormalizeChange) = (2, haste);
-        var waits = Add(name + "_waits", _flies ? MindAction.WalkAround : MindAction.MoveTowardPlayer, After(Math.Max(0, rest - WayBack), then, 1));
-        waits.moveSpeedNormalizeChange = _flies ? haste : OnTiptoe;
+        var waits = Add(name + "_waits", _circles ? MindAction.WalkAround : MindAction.MoveTowardPlayer, After(Math.Max(0, rest - WayBack), then, 1));
+        waits.moveSpeedNormalizeChange = _circles ? haste : OnTiptoe;
     }
 
     /// <summary>One status for each skill; half calmed, all of them once more and faster.</summary>

@@ -10,15 +10,15 @@ public sealed class CreaturesFile
 }
 
 [KnownAs("creature", "speaker")]
-[Notes("gentle", "ally", "phaseTwoAt")]
+[Notes("flies", "gentle", "ally", "phaseTwoAt")]
 public sealed class Creature : Speaker, IReferring
 {
     [Needed] public int hp;
     public int def;
     public int atk;
     public double speed = 1;
-    /// <summary>Between two strikes it flies a round.</summary>
-    public bool flies;
+    /// <summary>Between two strikes it makes a round, and leaves the view free.</summary>
+    public bool circles;
     public List<Attack> skills = [];
     [Names("attribute")] public Dictionary<string, double> weak = [];
     /// <summary>Parts of a large one, and how much more it feels there.</summary>
