@@ -38,6 +38,11 @@ if (args is ["ways", ..])
     Ways();
     return;
 }
+if (args is ["wide", ..])
+{
+    InWindows();
+    return;
+}
 if (args is ["hour"])
 {
     Rounds();
@@ -197,6 +202,44 @@ void Ways()
     Evening.Play((what, cost) => Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
         $"{(cost.Longest.Worked <= 0.05 ? "  " : "! ")}{what,-42}{cost.Longest.Worked * 1000,5:0} ms, {cost.Longest.Passed * 1000,5:0} passed"
         + $", {cost.Longest.Compiled * 1000,4:0} compiling, {cost.Longest.Collected * 1000,4:0} collecting; {cost.Main,5:0.00} s in all")));
+    foreach (var error in Log.Errors) Console.WriteLine(error);
+}
+
+/// <summary>What a window that fills the screen costs beside a small one.</summary>
+void InWindows()
+{
+    Log.isQuiet = true;
+    RenderGraphicControl.SetGraphicQualityAtStartUp(1);     // what the game takes where the processor draws
+    using var game = new MapView(12);
+    for (var i = 0; i < 4; i++) game.SettleTips();
+    void Picture(string what) { if (args.Length > 1) game.Shown(Path.Combine(args[1], $"{what}.png")); }
+    foreach (var (width, height, most) in ((int, int, double)[])[(450, 800, 8), (1340, 730, 15), (1920, 1080, 25)])
+    {
+        game.Resize(width, height);
+        void Look(string what, string? flyer = "map/SkyLantern") => Report($"{width} x {height}: {what}", game.Flying(flyer) * 100, "% of a core", most);
+        Look("the map at rest", null);
+        Picture($"map {width}");
+        Look("a lantern over it");
+        ToastUI.Instance.Show("Nothing much has happened.", 60);
+        Look("a toast over both");
+        ToastUI.Instance.Hide(0);
+        LetterUI.Instance.Show("123456");
+        Look("a letter over both");
+        LetterUI.Instance.Hide(0);
+        var walk = game.Frame(() => Device.Current.locator.Walk(0, 0.05f));
+        Report($"{width} x {height}: a frame of a walk", walk.All * 1000, "ms of all threads", 40);
+        Report("the same", walk.Main * 1000, "ms of the main thread", 33);
+        Picture($"walk {width}");
+    }
+    game.Equip(["lantern_alley", "gone_fishing"]);
+    foreach (var stage in (string[])["lantern_alley", "gone_fishing"])
+    {
+        var (looking, turning, playing, _) = game.Play(stage, args.ElementAtOrDefault(1));
+        foreach (var (what, effort) in ((string, MapView.Effort)[])[("looking", looking), ("turning", turning), ("throwing", playing)])
+            Report($"{stage}, {what}", effort.All * 1000, "ms of all threads", 45);
+    }
+    foreach (var way in game.Ways()) Report(way.What, way.Cost.Longest.Worked * 1000, "ms of the main thread at once", 50);
+    Report("memory after every place has been seen", HourOfPlay.Play(game, rounds: 1).First(), "MB", 500);
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }
 

@@ -212,6 +212,7 @@ public class WindowRules : HiddenScreen
           <object pos="0 2 -6"><Camera/></object><object><Daylight/></object>
           <box size="20 0.1 20" color="#88AA77"/>
           <box id="mover" size="1" color="#DD4422" pos="0 0.6 0"/><ball id="ball" r="0.6" color="#2244DD" pos="2 0.7 1"/>
+          <object id="bird" pos="0 2 1"><Material throwsShadow="false"/><box size="0.6" color="#EEEEFF"/></object><box size="2 1.5 0.1" color="#66AADD80" pos="0.5 1 -2"/>
           <object id="lamp" pos="-1 1 -1"><Lamp light="#FFC87A 2.2" reach="5"/></object>
           <object pos="3 0 2"><Particles rate="9" loop="true" life="1" size="0.3" colors="#FFFFFF00 #FFFFFFE0"/></object>
           <canvas pos="-2 2 2" scale="0.02" width="80" height="40"><image color="#FFFFFF"/><text id="board" text="0"/></canvas>
@@ -309,6 +310,7 @@ public class WindowRules : HiddenScreen
             Action[] changes =
             [
                 () => mover.position = new(Some(3), 0.6f, Some(3)),
+                () => Part(fair, "bird").position = new(Some(3), 1.5f + Some(1), Some(3)),       // also behind the glass
                 () => Toggle(ball),
                 () => Part(fair, "lamp").position = new(Some(3), 1, Some(3)),       // two of three count, the nearest
                 () => Part(fair, "lamp").Get<Lamp>()!.light = new(SKColors.Orange, random.NextSingle() * 3),
@@ -329,7 +331,7 @@ public class WindowRules : HiddenScreen
                 () => Part(page, "narrow").Get<CanvasGroup>()!.alpha = random.NextSingle(),
             ];
             window.Run(20);
-            for (var round = 0; round < 90; round++)
+            for (var round = 0; round < 120; round++)
             {
                 var change = random.Next(changes.Length);
                 changes[change]();

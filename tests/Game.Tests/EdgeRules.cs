@@ -32,9 +32,9 @@ public class EdgeRules : HiddenScreen
         drawn.Print(new Press(), Size, Size);
         Raylib.EndTextureMode();
         var plain = new PlainPress();
-        plain.Smooth(drawn.texture, SKRectI.Create(Size, Size), isFine: false);
-        using var picture = plain.picture;
-        using var byProcessor = SKBitmap.FromImage(picture);
+        plain.Smooth(drawn.texture, SKRectI.Create(Size, Size));
+        using var byProcessor = new SKBitmap(Size, Size);
+        using (var pixels = byProcessor.PeekPixels()) plain.Print(pixels, pixels.Rect);
         uint[] rough = new uint[Size * Size], byCard = new uint[Size * Size];
         GraphicsCard.Read(drawn.texture, 0, Size, rough);
         GraphicsCard.Read(printed.texture, 0, Size, byCard);

@@ -19,6 +19,9 @@ abstract class Easel : IDisposable
     /// <summary>Draws onto the picture of the window.</summary>
     public abstract SKCanvas canvas { get; }
 
+    /// <summary>What lies below the canvas where the processor draws: the world is put there.</summary>
+    public virtual SKPixmap? pixels => null;
+
     /// <summary>The picture of the window is another one.</summary>
     public abstract void Take(RenderTexture2D window);
 
@@ -112,6 +115,7 @@ sealed class PlainEasel : Easel
     uint _texture, _frame;
 
     public override SKCanvas canvas => _recorder.RecordingCanvas;
+    public override SKPixmap? pixels => _paper!.PeekPixels();
 
     public override unsafe void Take(RenderTexture2D window)
     {

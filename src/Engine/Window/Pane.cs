@@ -11,7 +11,7 @@ namespace Engine;
 sealed class Pane : IDisposable
 {
     const uint ReadHere = 0x8CA8, DrawThere = 0x8CA9;
-    const int Colors = 0x4000;
+    const int Colors = 0x4000, Depths = 0x100;
 
     readonly bool _isWindow = KeepsPicture();
 
@@ -54,11 +54,11 @@ sealed class Pane : IDisposable
     }
 
     /// <summary>From one frame buffer into another one.</summary>
-    public static void Copy(uint from, SKRectI part, uint to, SKRectI place)
+    public static void Copy(uint from, SKRectI part, uint to, SKRectI place, bool hasDepth = false)
     {
         Rlgl.BindFramebuffer(ReadHere, from);
         Rlgl.BindFramebuffer(DrawThere, to);
-        Blit(part.Left, part.Top, part.Right, part.Bottom, place.Left, place.Top, place.Right, place.Bottom, Colors);
+        Blit(part.Left, part.Top, part.Right, part.Bottom, place.Left, place.Top, place.Right, place.Bottom, hasDepth ? Colors | Depths : Colors);
         Rlgl.DisableFramebuffer();
     }
 

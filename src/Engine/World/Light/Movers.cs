@@ -7,7 +7,8 @@ namespace Engine;
 /// <summary>Something in the world, as it looks in one picture.</summary>
 /// <param name="Print">Another number for another look or place.</param>
 /// <param name="Place">Of its bounds in the world.</param>
-readonly record struct Trace(ulong Print, Bounds Bounds, Matrix4x4 Place, bool ThrowsShadow);
+/// <param name="IsFree">All that stands there looks the same without it.</param>
+readonly record struct Trace(ulong Print, Bounds Bounds, Matrix4x4 Place, bool ThrowsShadow, bool IsFree = false);
 
 /// <summary>Where there are shadows: some metres around what the eye looks at.</summary>
 readonly record struct Sunshine(Vector3 ToSun, Vector3 Middle, float Reach)
@@ -43,12 +44,14 @@ sealed class Movers
     /// <summary>The parts that have changed, from the upper left corner (0, 0) to the lower right one (1, 1).</summary>
     /// <param name="view">Stands for the eye, the light and all else that concerns the whole picture.</param>
     /// <param name="sun">None where there are no shadows.</param>
-    public IReadOnlyList<SKRect> Find(List<Trace> traces, ulong view, Matrix4x4 onScreen, Sunshine? sun, float ground)
+    /// <param name="hasFree">Else those who are free do not count.</param>
+    public IReadOnlyList<SKRect> Find(List<Trace> traces, ulong view, Matrix4x4 onScreen, Sunshine? sun, float ground, bool hasFree = true)
     {
         (_now, _before) = (_before, _now);
         _now.Clear();
         _parts.Clear();
-        foreach (var trace in traces) _now[trace.Print] = trace;
+        foreach (var trace in traces)
+            if (hasFree || !trace.IsFree) _now[trace.Print] = trace;
         var isOther = view != _view;
         _view = view;
         if (isOther)
@@ -59,6 +62,7 @@ sealed class Movers
         float? floor = null;
         void Renew(Trace trace)
         {
+            if (_parts is [var all] && all == Everywhere) return;
             Add(PlaceOf(trace.Bounds, trace.Place * onScreen));
             if (trace.ThrowsShadow && sun is { } shine && shine.Meets(Vector3.Transform(trace.Bounds.middle, trace.Place), RadiusOf(trace)))
                 AddShadow(trace, onScreen, Fall(trace.Bounds, trace.Place, shine.ToSun, floor ??= LookAround(traces, ground)));

@@ -43,7 +43,8 @@ sealed class Painter
     public bool Prepare(Picture? picture) => _textures.Prepare(picture);
 
     /// <param name="seen">The part of the picture that is wanted; all else may stay as it is.</param>
-    public void Paint(Sight sight, Eye eye, Daylight light, SunShadows shadows, Matrix4x4 onScreen, SKRect seen, Paper paper)
+    /// <param name="hasLoose">Sparks and trails belong to those who pass before the scene.</param>
+    public void Paint(Sight sight, Eye eye, Daylight light, SunShadows shadows, Matrix4x4 onScreen, SKRect seen, Paper paper, bool hasLoose = true)
     {
         (_shadows, _seen) = (shadows, seen);
         Cover(paper);
@@ -59,7 +60,7 @@ sealed class Painter
         DrawHidden(sight.models, onScreen);
         Begin(onScreen);
         DrawModels(sight.models, clear: true);
-        DrawLoose(sight, eye, paper.Layers);
+        if (hasLoose) DrawLoose(sight, eye, paper.Layers);
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.EnableDepthMask();
         Pass.Leave();
@@ -203,7 +204,7 @@ sealed class Painter
         {
             var model = models[clear ? models.Count - 1 - k : k];
             var isFaint = model.Finish.isClear;
-            if (!model.IsInView || isFaint && !clear || clear && !isFaint && !model.Drawn.hasClear) continue;
+            if (!model.IsWanted || isFaint && !clear || clear && !isFaint && !model.Drawn.hasClear) continue;
             if (model.Finish != _finish) SetFinish(model.Finish);
             if (!clear) MixOnly(model.Finish.Picture is not null);
             if (clear && model.Finish.Blend != _blend) SetBlend(model.Finish.Blend);
@@ -228,7 +229,7 @@ sealed class Painter
         for (var round = 0; round < 2; round++)
             foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
             {
-                if (!model.IsInView || !model.Finish.ShinesThrough || model.Finish.isClear) continue;
+                if (!model.IsWanted || !model.Finish.ShinesThrough || model.Finish.isClear) continue;
                 Begin(round == 0 ? onScreen * nearer : onScreen);
                 SetFinish(round == 0 ? model.Finish with { Tint = model.Finish.Tint with { W = Faint } } : model.Finish);
                 Draw(model.Drawn.solid, model.Place);

@@ -24,26 +24,27 @@ sealed unsafe class PlainPress
 
     int stride => _width + 2 * Around;
 
-    /// <summary>All that has been smoothed, as long as nobody comes with another plate.</summary>
-    public SKImage picture
-        => SKImage.FromPixels(new SKImageInfo(_width, _height, SKColorType.Bgra8888, SKAlphaType.Opaque), Marshal.UnsafeAddrOfPinnedArrayElement(_smooth, 0));
+    readonly Stretch _stretch = new();
+
+    /// <summary>Fills a part of the paper with what has been smoothed, as if that filled all of it.</summary>
+    public void Print(SKPixmap paper, SKRectI part)
+        => _stretch.Print((uint*)Marshal.UnsafeAddrOfPinnedArrayElement(_smooth, 0), new(_width, _height), paper, part);
 
     /// <summary>Takes over a part of what has been drawn, counted from the upper left corner.</summary>
-    /// <param name="isFine">Several pixels fall into one, and their average is smooth by itself.</param>
-    public void Smooth(RenderTexture2D plate, SKRectI part, bool isFine)
+    public void Smooth(RenderTexture2D plate, SKRectI part)
     {
         const int Strips = 4, Few = 30_000;
         Fit(plate.Texture.Width, plate.Texture.Height);
         int low = Math.Max(0, _height - part.Bottom - Around), high = Math.Min(_height, _height - part.Top + Around);
         GraphicsCard.Read(plate, low, high, _drawn.AsSpan(low * _width));
-        for (var y = low; y < high && !isFine; y++) Weigh(y);
+        for (var y = low; y < high; y++) Weigh(y);
         if (low == 0) Repeat(0, -Around);
         if (high == _height) Repeat(_height - 1, _height);
         var target = (uint*)Marshal.UnsafeAddrOfPinnedArrayElement(_smooth, 0);
         void Strip(int strip, int strips)
         {
             int top = part.Top + part.Height * strip / strips, end = part.Top + part.Height * (strip + 1) / strips;
-            for (var y = top; y < end; y++) Smooth(_height - 1 - y, part.Left, part.Right, target + y * _width, isFine);
+            for (var y = top; y < end; y++) Smooth(_height - 1 - y, part.Left, part.Right, target + y * _width);
         }
         if (part.Width * part.Height < Few) Strip(0, 1);
         else Parallel.For(0, Strips, strip => Strip(strip, Strips));
@@ -55,7 +56,7 @@ sealed unsafe class PlainPress
         var around = stride * (height + 2 * Around);
         if (_light.Length < around) _light = new byte[around];
         if (_drawn.Length >= width * height) return;        // smaller ones come while one walks
-        (_drawn, _smooth) = (new uint[width * height], GC.AllocateArray<uint>(width * height, pinned: true));
+        (_drawn, _smooth) = (new uint[width * height + Some], GC.AllocateArray<uint>(width * height + Some, pinned: true));
     }
 
     int PlaceOf(int x, int y) => (y + Around) * stride + x + Around;
@@ -87,67 +88,94 @@ sealed unsafe class PlainPress
     }
 
     /// <summary>Few pixels lie on an edge: all others are copied.</summary>
-    void Smooth(int y, int left, int right, uint* target, bool isFine)
+    void Smooth(int y, int left, int right, uint* target)
     {
         _drawn.AsSpan(y * _width + left, right - left).CopyTo(new(target + left, right - left));
-        if (isFine) return;
         fixed (byte* light = _light)
+        fixed (uint* drawn = _drawn)
         {
             var row = light + PlaceOf(0, y);
-            for (var x = left; x < right; x += Vector256<byte>.Count)
+            uint* above = drawn + Math.Min(y + 1, _height - 1) * _width, below = drawn + Math.Max(y - 1, 0) * _width, own = drawn + y * _width;
+            for (var x = left; x < right; x += Some)
             {
-                Vector256<byte> m = Vector256.Load(row + x), n = Vector256.Load(row + x + stride), s = Vector256.Load(row + x - stride),
-                    e = Vector256.Load(row + x + 1), w = Vector256.Load(row + x - 1);
-                var most = Vector256.Max(m, Vector256.Max(Vector256.Max(n, s), Vector256.Max(e, w)));
-                var range = most - Vector256.Min(m, Vector256.Min(Vector256.Min(n, s), Vector256.Min(e, w)));
-                var edges = Vector256.GreaterThanOrEqual(range, (most >> 3) + Vector256.Create((byte)16)).ExtractMostSignificantBits();
-                for (; edges != 0; edges &= edges - 1)
-                {
-                    var k = BitOperations.TrailingZeroCount(edges);
-                    if (x + k < right) target[x + k] = Smooth(row + x + k, x + k, y, range[k]);
-                }
+                var at = Math.Max(0, Math.Min(x, _width - Some));           // the last ones may come twice
+                Smooth(row + at, own + at, above + at, below + at, target + at, isLast: at + Some >= _width);
             }
         }
     }
 
-    /// <summary>The nearer the end of its edge, the more of the other side belongs into a pixel.</summary>
-    uint Smooth(byte* at, int x, int y, int range)
-    {
-        int m = at[0], n = at[stride], s = at[-stride], e = at[1], w = at[-1],
-            ne = at[stride + 1], nw = at[stride - 1], se = at[1 - stride], sw = at[-1 - stride];
-        var lies = Math.Abs(ne + se - 2 * e) + 2 * Math.Abs(n + s - 2 * m) + Math.Abs(nw + sw - 2 * w)
-            >= Math.Abs(ne + nw - 2 * n) + 2 * Math.Abs(e + w - 2 * m) + Math.Abs(se + sw - 2 * s);
-        var (before, after, aside, way) = lies ? (s, n, stride, 1) : (w, e, 1, stride);
-        var step = Math.Abs(after - m) >= Math.Abs(before - m) ? 1 : -1;
-        var other = step > 0 ? after : before;
-        var (right, left) = (Follow(at, aside * step, way, m, other), Follow(at, aside * step, -way, m, other));
-        var near = right.Far < left.Far ? right : left;
-        var shift = near.Off < 0 != m < other ? 0.5f - near.Far / (float)(right.Far + left.Far) : 0;
+    /// <summary>So many pixels are smoothed at once.</summary>
+    const int Some = 16;
 
-        // What is thinner than a pixel would flicker.
-        var blur = MathF.Min(1, MathF.Abs((2 * (n + s + e + w) + ne + nw + se + sw) / 12f - m) / range);
-        blur *= blur * (3 - 2 * blur);
-        var there = lies ? Math.Clamp(y + step, 0, _height - 1) * _width + x : y * _width + Math.Clamp(x + step, 0, _width - 1);
-        return Mix(_drawn[y * _width + x], _drawn[there], (uint)(256 * MathF.Max(shift, 0.6f * blur * blur)));
+    static Vector256<short> At(byte* light) => Vector256.WidenLower(Vector256.Load(light)).AsInt16();
+
+    /// <summary>The nearer the end of its edge, the more of the other side belongs into a pixel.</summary>
+    void Smooth(byte* at, uint* own, uint* above, uint* below, uint* target, bool isLast)
+    {
+        Vector256<short> m = At(at), n = At(at + stride), s = At(at - stride), e = At(at + 1), w = At(at - 1);
+        var most = Vector256.Max(m, Vector256.Max(Vector256.Max(n, s), Vector256.Max(e, w)));
+        var range = most - Vector256.Min(m, Vector256.Min(Vector256.Min(n, s), Vector256.Min(e, w)));
+        var isEdge = Vector256.GreaterThanOrEqual(range, (most >> 3) + Vector256.Create((short)16));
+        if (isEdge == default) return;
+
+        Vector256<short> ne = At(at + stride + 1), nw = At(at + stride - 1), se = At(at + 1 - stride), sw = At(at - 1 - stride);
+        var lies = Vector256.GreaterThanOrEqual(
+            Vector256.Abs(ne + se - e - e) + Vector256.Abs(n + s - m - m) * 2 + Vector256.Abs(nw + sw - w - w),
+            Vector256.Abs(ne + nw - n - n) + Vector256.Abs(e + w - m - m) * 2 + Vector256.Abs(se + sw - s - s));
+        Vector256<short> before = Vector256.ConditionalSelect(lies, s, w), after = Vector256.ConditionalSelect(lies, n, e);
+        var isAfter = Vector256.GreaterThanOrEqual(Vector256.Abs(after - m), Vector256.Abs(before - m));
+        var other = Vector256.ConditionalSelect(isAfter, after, before);
+
+        var (right, rightOff) = Follow(at, 1, lies, isAfter, isEdge, m, other);
+        var (left, leftOff) = Follow(at, -1, lies, isAfter, isEdge, m, other);
+        var isRight = Vector256.LessThan(right, left);
+        var (near, off) = (Vector256.ConditionalSelect(isRight, right, left), Vector256.ConditionalSelect(isRight, rightOff, leftOff));
+        var isOver = isEdge & (Vector256.LessThan(off, default) ^ Vector256.LessThan(m, other));
+        var around = Vector256.Abs((n + s + e + w) * 2 + ne + nw + se + sw - m * 12);
+
+        for (var half = 0; half < 2; half++)
+        {
+            var first = half * Vector256<uint>.Count;
+            Vector256<int> Half(Vector256<short> all) => half == 0 ? Vector256.WidenLower(all) : Vector256.WidenUpper(all);
+            Vector256<float> Number(Vector256<short> all) => Vector256.ConvertToSingle(Half(all));
+            var edges = Half(isEdge);
+            if (edges == default) continue;
+            var shift = (Vector256.Create(0.5f) - Number(near) / Number(right + left)) & Half(isOver).AsSingle();
+            var blur = Vector256.Min(Vector256<float>.One, Number(around) / (12 * Number(Vector256.Max(range, Vector256<short>.One))));
+            blur *= blur * (Vector256.Create(3f) - 2 * blur);               // what is thinner than a pixel would flicker
+            var share = Vector256.ConvertToInt32(256 * Vector256.Max(shift, 0.6f * blur * blur)) & edges;
+
+            var from = Vector256.Load(own + first);
+            Vector256<uint> east = Vector256.Load(own + first + 1), west = Vector256.Load(own + first - 1);
+            if (isLast && half == 1) east = east.WithElement(7, from[7]);
+            var to = Vector256.ConditionalSelect(Half(isAfter).AsUInt32(),
+                Vector256.ConditionalSelect(Half(lies).AsUInt32(), Vector256.Load(above + first), east),
+                Vector256.ConditionalSelect(Half(lies).AsUInt32(), Vector256.Load(below + first), west));
+            Stretch.Mix(from, to, share.AsUInt32()).Store(target + first);
+        }
     }
 
-    /// <summary>How far the edge goes on, in half pixels, and how much lighter or darker it is where it ends.</summary>
-    static (int Far, int Off) Follow(byte* at, int aside, int way, int m, int other)
+    /// <summary>How far their edges go on, in half pixels, and how much lighter or darker it is where they end.</summary>
+    (Vector256<short> Far, Vector256<short> Off) Follow(byte* at, int way, Vector256<short> lies, Vector256<short> isAfter, Vector256<short> isEdge,
+        Vector256<short> m, Vector256<short> other)
     {
-        var (far, off) = (0, 0);
-        foreach (var next in (ReadOnlySpan<int>)[2, 5, 9, 17, 41])
+        var (both, contrast, isDone) = ((m + other) * 2, Vector256.Abs(other - m), ~isEdge);
+        var (far, off) = (Vector256<short>.Zero, Vector256<short>.Zero);
+        bool hasLying = (lies & isEdge) != default, hasStanding = (~lies & isEdge) != default;
+        foreach (var next in (ReadOnlySpan<short>)[2, 5, 9, 17, 41])
         {
-            far = next;
-            byte* one = at + way * (far / 2), two = one + way * (far & 1);
-            off = one[0] + one[aside] + two[0] + two[aside] - 2 * (m + other);
-            if (Math.Abs(off) >= Math.Abs(other - m)) break;
+            Vector256<short> lying = default, standing = default;
+            for (var k = next / 2; k <= next / 2 + (next & 1); k++)
+            {
+                byte* one = at + way * k, two = at + way * k * stride;
+                if (hasLying) lying += At(one) + Vector256.ConditionalSelect(isAfter, At(one + stride), At(one - stride));
+                if (hasStanding) standing += At(two) + Vector256.ConditionalSelect(isAfter, At(two + 1), At(two - 1));
+            }
+            var here = Vector256.ConditionalSelect(lies, lying, standing) * (short)(2 - (next & 1)) - both;
+            (far, off) = (Vector256.ConditionalSelect(isDone, far, Vector256.Create(next)), Vector256.ConditionalSelect(isDone, off, here));
+            isDone |= Vector256.GreaterThanOrEqual(Vector256.Abs(here), contrast);
+            if (isDone == Vector256<short>.AllBitsSet) break;
         }
         return (far, off);
-    }
-
-    static uint Mix(uint from, uint to, uint share)
-    {
-        const uint Even = 0xFF00FF;
-        return ((from & Even) * (256 - share) + (to & Even) * share >> 8 & Even) | (from >> 8 & Even) * (256 - share) + (to >> 8 & Even) * share & ~Even;
     }
 }
