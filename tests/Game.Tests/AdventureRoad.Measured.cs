@@ -4,7 +4,7 @@ namespace Streetlore.Tests;
 
 /// <summary>
 /// How the stages are for people: hands that spread, eyes that are late, and no more food than one has by then.
-/// <see cref="EveryStageIsMeasured"/> prints what came of it; run it by hand after a change to numbers or fights.
+/// <see cref="EveryStageIsMeasured"/> prints what came of it; run it by hand after a change to numbers or fights, each time with another STREETLORE_LUCK.
 /// </summary>
 partial class AdventureRoad
 {
@@ -64,13 +64,11 @@ partial class AdventureRoad
 
     static IEnumerable<TestCaseData> StagesAndHands => EveryStage.Stages.Except(Visits).SelectMany(stage => new[] { Sure, Middling, Weak }.Select(hand => new TestCaseData(stage, hand.Name)));
 
-    static readonly int Luck = int.TryParse(Environment.GetEnvironmentVariable("STREETLORE_SEED"), out var seed) ? seed : 4;
-
     [Explicit]
     [TestCaseSource(nameof(StagesAndHands))]
     public void EveryStageIsMeasured(string stage, string hand)
     {
-        var run = PlayLikeSomebody(stage, new[] { Sure, Middling, Weak }.Single(one => one.Name == hand), Luck);
+        var run = PlayLikeSomebody(stage, new[] { Sure, Middling, Weak }.Single(one => one.Name == hand), SameLuckAttribute.Luck);
         var bonus = (int)Entry(stage)["bonus"]!["score"]!;
         var row = $"{stage,-18} {hand,-8} {run.seconds,5:0} s  {run.meals,2} meals  {run.health,4:0} health  {run.lost} lost  {run.score,6} / {bonus,-6}{(run.score >= bonus ? " bonus" : "")}{(run.isWon ? "" : "  NOT WON")}";
         TestContext.Progress.WriteLine(row);
@@ -102,7 +100,7 @@ partial class AdventureRoad
         const int Patience = 100, Tries = 3;                // some days everything flies into the hand, on others nothing
         var bonus = (int)Entry(stage)["bonus"]!["score"]!;
         var told = "";
-        for (var luck = Luck; luck < Luck + Tries; luck++)
+        for (var luck = SameLuckAttribute.Luck; luck < SameLuckAttribute.Luck + Tries; luck++)
         {
             var withMore = 0;
             var run = PlayLikeSomebody(stage, Middling, luck, () =>
@@ -148,7 +146,7 @@ partial class AdventureRoad
             game.Until(() => !VogECS_Core.Instance.isPause, "play");
             game.Step(0.8f);
             Look($"{stage}-2-opening");
-            (Chance.source, hand) = (new(Luck), Sure with { Dice = new(Luck) });
+            (Chance.source, hand) = (new(SameLuckAttribute.Luck), Sure with { Dice = new(SameLuckAttribute.Luck) });
             for (var start = game.host.time; game.host.time - start < MiddleAt && !IsLost;) turn();
             Look($"{stage}-3-middle");
             hand = null;

@@ -8,7 +8,7 @@ namespace Streetlore.Tests;
 [AttributeUsage(AttributeTargets.Assembly)]
 sealed class SameLuckAttribute : TestActionAttribute
 {
-    static readonly int Luck = int.TryParse(Environment.GetEnvironmentVariable("STREETLORE_LUCK"), out var luck) ? luck : 4;
+    internal static readonly int Luck = int.TryParse(Environment.GetEnvironmentVariable("STREETLORE_LUCK"), out var luck) ? luck : 4;
 
     public override ActionTargets Targets => ActionTargets.Test;
     public override void BeforeTest(ITest test) => Chance.source = new(Luck);
