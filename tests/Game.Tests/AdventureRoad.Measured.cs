@@ -396,9 +396,11 @@ partial class AdventureRoad
         }
         var (before, missing) = (next.owner.worldPosition, Missing(next));
         game.Step(0.1f);
-        var way = (next.owner.worldPosition - before) / (missing - Missing(next));
+        var moved = missing - Missing(next);
+        if (moved <= 0) return;                             // the last shot has just met it
+        var way = (next.owner.worldPosition - before) / moved;
         var mark = next.owner.worldPosition + way * Missing(next);
-        var speed = (missing - Missing(next)) * 10;
+        var speed = moved * 10;
         AimShot(mark);
         game.Step(Missing(next) / speed - mark.Length() / ShotSpeed - AimSeconds + hand!.Error() / hand.Spread * hand.Late / 5);
         game.Tap(Bar.GetCurrentSlot().owner);
