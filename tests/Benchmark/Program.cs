@@ -311,6 +311,7 @@ void OldPixels(string? folder)
         return;
     }
     Look("standing on the map", 4);
+    RenderQuality.Current.going = 0.9f;                     // so fine that no frame only shifts the last one, by less than a pixel
     Look("walking", 5, _ => Device.Current.locator.Walk(0, 0.1f));
     Look("standing again", 3);
     Look("turning", 2, _ => GoogleMapEye.Instance.angle += 1);

@@ -8,7 +8,8 @@ namespace Engine;
 /// <param name="Print">Another number for another look or place.</param>
 /// <param name="Place">Of its bounds in the world.</param>
 /// <param name="IsFree">All that stands there looks the same without it.</param>
-readonly record struct Trace(ulong Print, Bounds Bounds, Matrix4x4 Place, bool ThrowsShadow, bool IsFree = false);
+/// <param name="IsBoard">Somebody else draws it over the world.</param>
+readonly record struct Trace(ulong Print, Bounds Bounds, Matrix4x4 Place, bool ThrowsShadow, bool IsFree = false, bool IsBoard = false);
 
 /// <summary>Where there are shadows: some metres around what the eye looks at.</summary>
 readonly record struct Sunshine(Vector3 ToSun, Vector3 Middle, float Reach)

@@ -27,8 +27,9 @@ sealed unsafe class PlainPress
     readonly Stretch _stretch = new();
 
     /// <summary>Fills a part of the paper with what has been smoothed, as if that filled all of it.</summary>
-    public void Print(SKPixmap paper, SKRectI part)
-        => _stretch.Print((uint*)Marshal.UnsafeAddrOfPinnedArrayElement(_smooth, 0), new(_width, _height), paper, part);
+    /// <param name="drift">See <see cref="Stretch"/>.</param>
+    public void Print(SKPixmap paper, SKRectI part, Func<float, Vector3>? drift = null)
+        => _stretch.Print(_smooth, new(_width, _height), paper, part, drift);
 
     /// <summary>Takes over a part of what has been drawn, counted from the upper left corner.</summary>
     public void Smooth(RenderTexture2D plate, SKRectI part)

@@ -42,43 +42,67 @@ sealed unsafe class Stretch
     /// <summary>Draws a part of a picture that is to fill all of another one.</summary>
     /// <param name="picture">Row by row, with room for some pixels behind the last one.</param>
     /// <param name="part">Of the paper.</param>
-    public void Print(uint* picture, SKSizeI size, SKPixmap paper, SKRectI part)
+    /// <param name="drift">Where a row has been until the picture was taken, by shares of it: its height, its left and its right end.</param>
+    public void Print(uint[] picture, SKSizeI size, SKPixmap paper, SKRectI part, Func<float, Vector3>? drift = null)
     {
         const int Strips = 4, Few = 30_000;
         Prepare(size, new(paper.Width, paper.Height));
         var (pixels, width) = ((nint)paper.GetPixels(), paper.RowBytes / sizeof(uint));
-        var place = (nint)picture;
         int first = part.Left / Some, end = (part.Right + Some - 1) / Some;
         void Strip(int strip, int strips)
         {
-            var mixed = new uint[size.Width + 2 * Some];
-            fixed (uint* row = mixed)
+            var mixed = new uint[size.Width + 4 * Some];
+            fixed (uint* start = mixed, seen = picture)
+            {
+                var row = start + Some;                     // whoever drifts looks a little beyond its ends
                 for (var y = part.Top + part.Height * strip / strips; y < part.Top + part.Height * (strip + 1) / strips; y++)
                 {
-                    MixRows((uint*)place, y, row, first, end);
+                    var was = drift?.Invoke((y + 0.5f) / _to.Height) ?? new((y + 0.5f) / _to.Height, 0, 1);
+                    if (drift is null) MixRows(seen, was.X, row, first, end);
+                    else MixWholeRows(seen, was.X, row);
                     var target = (uint*)pixels + y * width;
+                    float aside = was.Y * _from.Width, wider = (was.Z - was.Y - 1) * _from.Width / _groups.Length;
                     for (var group = first; group < end; group++)
                     {
                         var (from, own, share) = _groups[group];
+                        if (drift is not null)
+                        {
+                            var way = (int)MathF.Round((aside + wider * (group + 0.5f)) * 256);
+                            share += Vector256.Create((uint)(way & 255));
+                            own += share >> 8;
+                            share &= Vector256.Create(255u);
+                            from = Math.Clamp(from + (way >> 8), -Some, _from.Width);
+                        }
                         var made = Mix(Vector256.Shuffle(Vector256.Load(row + from), own), Vector256.Shuffle(Vector256.Load(row + from + 1), own), share);
                         var x = group * Some;
                         if (x >= part.Left && x + Some <= part.Right) made.Store(target + x);
                         else for (var k = Math.Max(part.Left - x, 0); k < Some && x + k < part.Right; k++) target[x + k] = made[k];
                     }
                 }
+            }
         }
         if (part.Width * part.Height < Few) Strip(0, 1);
         else Parallel.For(0, Strips, strip => Strip(strip, Strips));
     }
 
     /// <summary>The two rows between which one lies, as far as some groups need them.</summary>
-    void MixRows(uint* picture, int y, uint* row, int first, int end)
+    /// <param name="height">Of all rows.</param>
+    void MixRows(uint* picture, float height, uint* row, int first, int end)
     {
-        var (above, share) = PlaceOf(y, _from.Height, _to.Height);
+        var at = Math.Clamp(height * _from.Height - 0.5f, 0, _from.Height - 1);
+        var (above, share) = ((int)at, (uint)((at - (int)at) * 256));
         uint* upper = picture + above * _from.Width, lower = picture + Math.Min(above + 1, _from.Height - 1) * _from.Width;
         var shares = Vector256.Create(share);
         for (var x = _groups[first].First; x <= _groups[end - 1].First + Some; x += Some)
             Mix(Vector256.Load(upper + x), Vector256.Load(lower + x), shares).Store(row + x);
+    }
+
+    /// <summary>What lies beyond their ends looks like these.</summary>
+    void MixWholeRows(uint* picture, float height, uint* row)
+    {
+        MixRows(picture, height, row, 0, _groups.Length);
+        new Span<uint>(row - Some, Some).Fill(row[0]);
+        new Span<uint>(row + _from.Width, 3 * Some).Fill(row[_from.Width - 1]);
     }
 
     /// <param name="share">Of the other colour, of 256.</param>
