@@ -72,6 +72,27 @@ partial class AdventureRoad
         }
     }
 
+    /// <summary>A tart is only eaten, an apple can also be given away.</summary>
+    [TestCase("egg_tart", "Use", 16)]
+    [TestCase("apple", "Throw", 0)]
+    public void TheButtonByAMealDoesWhatItSays(string meal, string says, int heals)
+    {
+        using (game = new Headless())
+        {
+            Begin("lantern_alley", () =>
+            {
+                ViewModel.Instance.inventory = [new() { itemID = "item-" + meal, _count = 3 }];
+                ViewModel.Instance.hotbar = [new() { itemID = "item-" + meal, column = 2 }];
+            });
+            foreach (var mind in Pool.GetAccessComponentList<cMonsterMind>()) mind.canRun = false;
+            cPlayer.Instance.unit.hurtAble.hp = 50;
+            Assert.That(Bar.useItemText.text, Is.EqualTo(says));
+            game.Tap(Bar.useItemButton.children[0]);
+            game.Step(0.3f);
+            Assert.That((Left(meal), cPlayer.Instance.unit.hurtAble.hp), Is.EqualTo((2, 50 + heals)));
+        }
+    }
+
     /// <summary>Paper tigers do not walk. They stand there, and everybody is cross with them.</summary>
     [Test]
     public void AnAllyDrawsTheTemperOfAll()

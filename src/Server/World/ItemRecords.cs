@@ -32,7 +32,7 @@ partial class WorldData
                 maxPoint = MostPoints(item),
             },
             mainAction = item.action,
-            subAction = item.second,
+            subAction = item is { action: ItemAction.eatIn, second: ItemAction.no } ? item.action : item.second,     // the button by a meal serves it
             mainActionPrepareTime = 0.8,
             subActionPrepareTime = 0.8,
             addresses = new

@@ -12,6 +12,7 @@ public sealed class BattleControl : Behaviour
     public SceneObject powerBarBg = null!, powerBarTextBg = null!;
     public Text powerBarText = null!, indexText = null!;
     public SceneObject upButton = null!, downButton = null!, useItemButton = null!;
+    public Text useItemText = null!;
     public CanvasRect controlContent = null!;
     public ScrollSnap scrollSnap = null!;
     public SceneObject? tutorialFinger;

@@ -79,6 +79,7 @@ public sealed class BattleControlSlot : BaseScrollRect
         if (item?.blueprint is { } blueprint) BattleUI.Instance.OnPickUpItem(blueprint);
         else BattleUI.Instance.OnPutDownItem();
         battleControl.useItemButton.SetActive(item?.blueprint.CanUse == true);
+        battleControl.useItemText.text = (item?.blueprint.subAction == Item.Action.throwOut ? "throwing_type" : "InventoryUI__use").Tr();
     }
 
     public void SetAsUnselected()
