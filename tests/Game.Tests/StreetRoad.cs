@@ -269,6 +269,94 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
+    /// <summary>The first report of an adventure gets lost on it, as soon as the test says so.</summary>
+    sealed class LostReport : DelegatingHandler
+    {
+        readonly HttpMessageHandler _before = WebService.network;
+        readonly TaskCompletionSource _loss = new();
+        bool _isLost;
+
+        public LostReport() => (InnerHandler, WebService.network) = (_before, this);
+        public void Lose() => _loss.TrySetResult();
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        {
+            if (_isLost || !request.RequestUri!.AbsolutePath.EndsWith("/endGame")) return await base.SendAsync(request, cancel);
+            _isLost = true;
+            await _loss.Task;
+            return await MadeUpServer.Fail(Failure.Unreachable, cancel);
+        }
+
+        protected override void Dispose(bool disposing) => WebService.network = _before;
+    }
+
+    /// <summary>Whatever becomes of the report, the player sees what the map waits for, and can go on.</summary>
+    [TestCase("refused", "closeButton")]
+    [TestCase("lost on the way", "buttons")]
+    [TestCase("not answered for long", "buttons")]
+    public void TheMapComesBackAlsoWhenTheReportIs(string fate, string way)
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("fill_the_cup");
+            var zone = MainSceneCore.hereData!;
+            if (fate == "refused")
+                game.Run(() => ApiService.EndGame(new() { actions = [], sCk = new() }, zone.key, zone.adventureTypeID, zone.stringData, 0, null, null, null));
+            using var line = fate == "refused" ? null : new LostReport();
+            if (fate == "lost on the way") line!.Lose();
+            Hud.Root!.EndGame();
+            game.Step(4);
+            if (fate == "not answered for long")
+            {
+                Look("street-report-silence");
+                Assert.That(LoadingUI.Here is { isActive: true }, "a map without its menu would look frozen");
+                line!.Lose();
+            }
+            game.Until(() => Buttons().Exists(button => button.name == way), "a question", 10);
+            game.Step(0.5f);
+            Look($"street-report-{fate}");
+            game.Tap(way);
+            game.Until(() => game.IsReachable(HomeUI.Instance.exploreButton), "the map", 10);
+            Assert.That(_failures, Is.Empty);
+        }
+    }
+
+    /// <summary>Where the menu is about to appear, there may be a house behind it.</summary>
+    [Test]
+    public void WhoPressesBeforeTheMapIsThereOpensNothing()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("fill_the_cup");
+            Hud.Root!.EndGame();
+            var pressed = 0;
+            for (var left = 60; left > 0 && !HomeUI.Instance.isOpen; left--)
+            {
+                game.Step(0.05f);
+                if (HouseInSight() is not { } house) continue;
+                pressed++;
+                game.Press(house);
+                game.Step(0.1f);
+                game.Lift();
+            }
+            game.Step(2);
+            Look("street-early-press");
+            Assert.That((pressed > 3, game.IsReachable(HomeUI.Instance.exploreButton)), Is.EqualTo((true, true)));
+        }
+    }
+
+    /// <summary>A place of the window where a house that can be entered is seen, and nothing lies over it.</summary>
+    static Vector2? HouseInSight()
+    {
+        var size = Device.Current.size;
+        for (var y = 0.02f; y < 1; y += 0.04f)
+            for (var x = 0.02f; x < 1; x += 0.04f)
+                if (new Vector2(x, y) * size is var place && !TouchManager.IsHitUi(place)
+                    && TouchManager.Above<TappedBuilding>(TouchManager.Instance.Raycast(place)?.owner) is not null)
+                    return place;
+        return null;
+    }
+
     static readonly Dictionary<string, Action> WaysElsewhere = new()
     {
         ["no line, and given up"] = Common.RestartGame,

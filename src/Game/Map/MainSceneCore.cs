@@ -23,7 +23,8 @@ public sealed partial class MainSceneCore : VogECS_Core
 
     /// <summary>Nothing on the map answers while one plays in the street or places something.</summary>
     public bool isMapInteractionLocked => _adventureing || _mapPlacing;
-    public static bool IsBusy => Handle?.isMapInteractionLocked == true;
+    /// <summary>Also on the way back, until the map is there: a press that comes too early is meant for its menu, not for a house behind it.</summary>
+    public static bool IsBusy => Handle is { } core && (core.isMapInteractionLocked || core._switching);
     public bool isInStreet => _adventureing && !_switching;
 
     protected override void Created()
@@ -244,9 +245,13 @@ public sealed partial class MainSceneCore : VogECS_Core
     public void OnCallBackFromReportToServerForAdventureHere() => _waitingLeaveAHCallBack = true;
     public void OnBackToMapModeTransitComplete() { if (_switching) StartRoutine(WaitAdventureHereEndReport()); }
 
+    /// <summary>Whoever has to wait for the server sees so, unless there is a question to answer: else the map would look frozen.</summary>
     IEnumerator WaitAdventureHereEndReport()
     {
+        var isCovered = !_waitingLeaveAHCallBack && PopupUI.Here is not { isActive: true };
+        if (isCovered) LoadingUI.Instance.Show(0.3f);
         while (!_waitingLeaveAHCallBack) yield return null;
+        if (isCovered) LoadingUI.Here?.Hide(0.3f);
         _switching = false;
         OnBackMapModeFromAdventureHere();
     }
@@ -256,6 +261,7 @@ public sealed partial class MainSceneCore : VogECS_Core
         BattleMenuUI.Here?.HideAndForceDestroy(0.3f, true);
         BattleUI.Here?.HideAndForceDestroy(0.3f, true);
         ForceResumeFromPauseGame();
+        foreach (var touch in TouchManager.Instance.touches) touch.Cancel();        // it came down before there was a map to press
         ReturnToMapMode();
     }
 
