@@ -80,6 +80,29 @@ public class EndRoad : PlayedRoad
         }
     }
 
+    /// <summary>Whatever still roams about: whoever looks around after the last deed keeps what it has won.</summary>
+    [Test]
+    public void WhoHasWonIsHurtNoMore()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            game.Run(() => Enter("lantern_alley"));
+            game.Until(AdventureSceneCore.IsReady, "the adventure");
+            game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
+            ReadTip();
+            var (goal, player) = (cAdventureObjective.Instance, cPlayer.Instance);
+            game.Until(() => player.unit.hurtAble.hp < player.unit.hurtAble.maxHp, "a blow");
+            foreach (var name in goal.toKillMonster.Keys.ToList()) goal.toKillMonster[name] = 0;
+            Pool.AddEntity("the last deed").AddComponent<flagCheckObjectiveComplete>();
+            game.Step(0.2f);
+            var health = player.unit.hurtAble.hp;
+            game.Step(60);
+            Assert.That((goal.objectiveCompleted, player.unit.hurtAble.hp, BattleFailUI.HasInstance), Is.EqualTo((true, health, false)));
+            game.Tap(BattleUI.Instance.completeButton);
+            game.Until(() => BattleCompleteUI.HasInstance, "the results");
+        }
+    }
+
     /// <summary>Where one came from, or on the map after a defeat.</summary>
     static bool IsBack => Scenes.active is "EmptyScene" or "MapScene" && !QimSceneTransitHandler.Instance.loading;
 }

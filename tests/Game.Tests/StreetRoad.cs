@@ -527,6 +527,9 @@ public partial class StreetRoad : PlayedRoad
                 game.Step(0.5f);
                 game.Tap(Buttons()[0]);
                 game.Until(() => !VogECS_Core.Instance.isPause && !GameFinishedUI.HasInstance, "the street again");
+                Pool.AddEntity("blow").AddComponent<flagPlayerGetHurt>().damage = 9999;
+                game.Step(0.5f);
+                Assert.That(cPlayer.Instance.isDown, Is.False, "what is won is won");
             }
             if (crossing.Contains("down")) game.Tap(Buttons().Single());
             else Hud.Root!.EndGame();

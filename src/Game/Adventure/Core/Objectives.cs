@@ -149,6 +149,7 @@ public sealed class sCheckObjectiveComplete : ECS_Systems
         if (!own.stepCompleted && IsReached(own))
         {
             own.objectiveCompleted = true;
+            if (cPlayer.HasInstance) cPlayer.Instance.hasWon = true;
             flagBroadCastMessage.Send("CompleteSceneObjectiveAutoBroadCast", "CompleteAllObjective");
             Hud.Root?.ReportObjectiveComplete();
             Record(own.data.objectiveType);

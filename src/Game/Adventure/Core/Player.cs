@@ -11,6 +11,8 @@ public sealed class cPlayer : ECS_SingleComponent<cPlayer>
     public Sound? hurtSoundClip;
     /// <summary>Without health. The player has been told so, and further blows change nothing.</summary>
     public bool isDown;
+    /// <summary>The goal is reached. Whoever looks around before leaving is hurt no more, and keeps what they have won.</summary>
+    public bool hasWon;
 }
 
 /// <summary>The player's body in the scene.</summary>
@@ -43,7 +45,7 @@ public sealed class sSetupPlayer : ECS_Systems
         player.MaxHungryPoint = 100;
         player.CurrentHungryStatus = PlayerStatus.hungry.full;
         player.LastHungryReduceTime = 0;
-        player.isDown = false;
+        player.isDown = player.hasWon = false;
         var move = entity.AddComponent<cMoveAble>();
         move.avoidControl = body.owner.GetOrAdd<AvoidControl>();
         move.avoidControl.radius = 1.5f;
@@ -68,7 +70,7 @@ public sealed class sSetupAdventureHerePlayerHealthPoint : ECS_Systems
     {
         var health = cPlayer.Instance.unit.hurtAble;
         (health.hp, health.maxHp) = (ViewModel.Instance.GetCurrentHp(), ViewModel.Instance.GetMaxHp());
-        cPlayer.Instance.isDown = false;
+        cPlayer.Instance.isDown = cPlayer.Instance.hasWon = false;
         EventManager.Raise(EventKeys.HpUpdate, health.hp);
     }
 }
@@ -78,7 +80,7 @@ public sealed class sPlayerLostHealthPoint : SignalSystem<flagPlayerGetHurt>
     protected override void Hear(flagPlayerGetHurt blow)
     {
         var player = cPlayer.Instance;
-        if (player.isDown || AdventureSceneCore.isOnlyWatched) return;
+        if (player.isDown || player.hasWon || AdventureSceneCore.isOnlyWatched) return;
         var health = player.unit.hurtAble;
         health.hp = Math.Max(0, health.hp - blow.damage);
         BattleUI.Here?.UpdateHPBar();

@@ -99,7 +99,11 @@ public sealed class GameFinishedUI : BaseUI<GameFinishedUI>
 
     public void Show(bool cleared)
     {
-        if (cPlayer.HasInstance && cPlayer.Instance.isDown) return;         // that is told already, and nobody plays on
+        if (cPlayer.HasInstance)
+        {
+            if (cPlayer.Instance.isDown) return;            // that is told already, and nobody plays on
+            cPlayer.Instance.hasWon |= cleared;
+        }
         OverPlay.Close();
         base.Show(0.3f);
         titleText.text = (cleared ? "mission_clear" : "mission_fail").Tr();
