@@ -11,6 +11,7 @@ public class MapRules : ServerTest
     [TestCase(64.1, -21.9)]
     public async Task EveryKindOfPlaceIsNear(double lat, double lng)
     {
+        static string Name(JsonNode? house) => (string)house!["building"]!["ownerName"]!;
         var visitor = await Guest();
         var map = (await visitor.Ask("POST /points/map", new { lat, lng, buildings = (object?)null }))!.AsObject();
         var missing = map.Where(entry => entry.Value!.AsArray().Count == 0).Select(entry => entry.Key);
@@ -18,7 +19,12 @@ public class MapRules : ServerTest
         var houses = map.Where(entry => entry.Key is "stage" or "campaign" or "retail" or "game")
             .SelectMany(entry => entry.Value!.AsArray()).Select(change => (string)change!["vectorMapID"]!).ToList();
         Assert.That(houses, Is.Unique, "one sign for each house");
-        Assert.That(map["campaign"]!.AsArray().Select(board => (string)board!["building"]!["ownerName"]!), Is.Unique, "and a name of its own");
+        Assert.That(map["campaign"]!.AsArray().Concat(map["retail"]!.AsArray()).Select(Name), Is.Unique, "and a name of its own");
+        foreach (var shop in map["retail"]!.AsArray())
+        {
+            var inside = await visitor.Ask("POST /retail-point", new { retailPointName = (string)shop!["pointData"]!["retailPoint"]! });
+            Assert.That((string)inside!["retailPoint"]!["displayName"]!["zh"]!, Is.EqualTo(Name(shop)), "which is also read inside");
+        }
         Assert.That((string)map["stage"]![0]!["building"]!["ownerDesc"]!, Does.Contain("四盞燈"), "a story's pin tells of the story, not of the house");
 
         var chest = map["mapTreasures"]![0]!;

@@ -70,7 +70,7 @@ partial class Calls
         });
         On("POST /retail-point", ask =>
         {
-            var point = Point(ask.Text("retailPointName"));
+            var (point, sign) = Branch(ask.Text("retailPointName"));
             var partner = world.Partner(point.partner);
             return new
             {
@@ -78,7 +78,7 @@ partial class Calls
                 {
                     _id = point.name,
                     name = point.name,
-                    displayName = point.Both(),
+                    displayName = sign.Both(),
                     description = partner.about.Both(),
                     address = point.address.Both(),
                     buttonData = point.buttons.Select(Button),
@@ -136,6 +136,17 @@ partial class Calls
     ShopPoint Point(string name)
         => Shopfronts.points.FirstOrDefault(point => point.name == name)
             ?? throw new Refused("no_such_place", "找不到這個地方。", "There is no such place.");
+
+    /// <summary>Between the name of a shop and the number of its house in the neighbourhood. All of them share one counter.</summary>
+    const char BranchMark = '+';
+
+    /// <summary>A shop, and what hangs over the door by which one has come in.</summary>
+    (ShopPoint Point, Words Sign) Branch(string name)
+    {
+        var parts = name.Split(BranchMark);
+        var point = Point(parts[0]);
+        return (point, point.Branch(int.TryParse(parts.ElementAtOrDefault(1), out var number) ? Math.Max(0, number) : 0));
+    }
 
     static string Offer(ShopPoint point, string name) => $"offer:{point.name}/{name}";
     int OwnTotal(Player player, ShopPoint point, string name) => player.counts.GetValueOrDefault(Offer(point, name));

@@ -162,11 +162,11 @@ partial class Calls
             var partner = world.Partner(point.partner);
             var game = GameAt(player, point);
             var type = game == "" ? "retail" : "game";
-            object Shop(House house)
+            object Shop(House house, int number)
                 => Change(house.Place, partner, type, language, HouseFor(house, partner.model) ?? HouseFor(house, type),
-                retail: point.partner, point: point.name, game: game);
-            if (free.Named(partner.model, Reach) is { } own) Put(type, own, Shop);
-            foreach (var branch in free.ForKind(kind++, kinds)) Put(type, branch, Shop);
+                retail: point.partner, point: point.name, game: game, number: number);
+            if (free.Named(partner.model, Reach) is { } own) Put(type, own, house => Shop(house, point.branches.Count));
+            foreach (var branch in free.ForKind(kind++, kinds)) Put(type, branch, house => Shop(house, free.NumberOf(house, kinds)));
         }
         foreach (var board in Boards)
             foreach (var place in free.ForKind(kind++, kinds))
@@ -247,7 +247,7 @@ partial class Calls
             codeSecond,
             campaignName = campaign,
             retail,
-            retailPoint = point,
+            retailPoint = number == 0 ? point : $"{point}{BranchMark}{number}",
             height = (int)(house?.height ?? place.Height) + PinAboveRoof,
             turnOnDeco = comforted ?? [],
             addOnDeco = comforted is null ? Array.Empty<object>()
@@ -258,7 +258,7 @@ partial class Calls
         },
         building = HouseNews(place, known, language, comforted?.Contains(codeSecond) == true ? "icons/check"
             : Signs.GetValueOrDefault(type, "icons/shop"),
-            type == "stage" ? world.Stage(codeSecond) : Shopfronts.points.Called(point) ?? house?.titles.ElementAtOrDefault(number),
+            type == "stage" ? world.Stage(codeSecond) : Shopfronts.points.Called(point)?.Branch(number) ?? house?.titles.ElementAtOrDefault(number),
             $"{type}-{place.Building}"),
         gamePointID = game == "" ? null : "game-" + game,
         gamePoint = game == "" ? null : GamePoint(known, game),

@@ -128,6 +128,11 @@ public sealed class ShopPoint : Named
     public List<RewardOffer> rewards = [];
     /// <summary>A stage behind the counter.</summary>
     [Names("stage")] public string game = "";
+    /// <summary>What its other houses in the same neighbourhood are called: the second one, and the one that the city has built for it.</summary>
+    public List<Words> branches = [];
+
+    /// <param name="number">From 0, which is the shop itself.</param>
+    public Words Branch(int number) => number == 0 ? this : branches.ElementAtOrDefault(number - 1) ?? this;
 }
 
 public sealed class ShopButton : Opener
