@@ -332,12 +332,14 @@ public partial class StreetRoad : PlayedRoad
             var pressed = 0;
             for (var left = 60; left > 0 && !HomeUI.Instance.isOpen; left--)
             {
-                game.Step(0.05f);
-                if (HouseInSight() is not { } house) continue;
-                pressed++;
-                game.Press(house);
-                game.Step(0.1f);
-                game.Lift();
+                if (HouseInSight() is { } house)
+                {
+                    pressed++;
+                    game.Press(house);
+                    game.Step(0.1f);
+                    game.Lift();
+                }
+                else game.Step(0.05f);
             }
             game.Step(2);
             Look("street-early-press");
