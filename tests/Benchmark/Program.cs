@@ -212,6 +212,7 @@ void InWindows()
     RenderGraphicControl.SetGraphicQualityAtStartUp(1);     // what the game takes where the processor draws
     using var game = new MapView(12);
     for (var i = 0; i < 4; i++) game.SettleTips();
+    game.Settle(8);                                         // what the start leaves to be done
     void Picture(string what) { if (args.Length > 1) game.Shown(Path.Combine(args[1], $"{what}.png")); }
     foreach (var (width, height, most) in ((int, int, double)[])[(450, 800, 8), (1340, 730, 15), (1920, 1080, 25)])
     {
