@@ -235,6 +235,7 @@ public sealed class FlyEvent : MapEventObject
         look.LookAt(Somewhere(Goal, Chance.Range(0f, MathF.Tau)));
         look.Get<FlyEventHeightController>()?.Setup(_flyHeight);
         look.scale = default;
+        Material.Of(look).throwsShadow = false;             // so high up it is too soft to be seen
         _flyT = look;
     }
 
