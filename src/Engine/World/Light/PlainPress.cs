@@ -56,8 +56,9 @@ sealed unsafe class PlainPress
         (_width, _height) = (width, height);
         var around = stride * (height + 2 * Around);
         if (_light.Length < around) _light = new byte[around];
-        if (_drawn.Length >= width * height) return;        // smaller ones come while one walks
-        (_drawn, _smooth) = (new uint[width * height + Some], GC.AllocateArray<uint>(width * height + Some, pinned: true));
+        var all = width * height + Some;                    // groups of pixels reach over the last one
+        if (_drawn.Length >= all) return;                   // smaller ones come while one walks
+        (_drawn, _smooth) = (new uint[all], GC.AllocateArray<uint>(all, pinned: true));
     }
 
     int PlaceOf(int x, int y) => (y + Around) * stride + x + Around;
@@ -100,7 +101,7 @@ sealed unsafe class PlainPress
             for (var x = left; x < right; x += Some)
             {
                 var at = Math.Max(0, Math.Min(x, _width - Some));           // the last ones may come twice
-                Smooth(row + at, own + at, above + at, below + at, target + at, isLast: at + Some >= _width);
+                Smooth(row + at, own + at, above + at, below + at, target + at, isFirst: at == 0, isLast: at + Some >= _width);
             }
         }
     }
@@ -111,7 +112,7 @@ sealed unsafe class PlainPress
     static Vector256<short> At(byte* light) => Vector256.WidenLower(Vector256.Load(light)).AsInt16();
 
     /// <summary>The nearer the end of its edge, the more of the other side belongs into a pixel.</summary>
-    void Smooth(byte* at, uint* own, uint* above, uint* below, uint* target, bool isLast)
+    void Smooth(byte* at, uint* own, uint* above, uint* below, uint* target, bool isFirst, bool isLast)
     {
         Vector256<short> m = At(at), n = At(at + stride), s = At(at - stride), e = At(at + 1), w = At(at - 1);
         var most = Vector256.Max(m, Vector256.Max(Vector256.Max(n, s), Vector256.Max(e, w)));
@@ -147,7 +148,7 @@ sealed unsafe class PlainPress
             var share = Vector256.ConvertToInt32(256 * Vector256.Max(shift, 0.6f * blur * blur)) & edges;
 
             var from = Vector256.Load(own + first);
-            Vector256<uint> east = Vector256.Load(own + first + 1), west = Vector256.Load(own + first - 1);
+            Vector256<uint> east = Vector256.Load(own + first + 1), west = isFirst && half == 0 ? from : Vector256.Load(own + first - 1);
             if (isLast && half == 1) east = east.WithElement(7, from[7]);
             var to = Vector256.ConditionalSelect(Half(isAfter).AsUInt32(),
                 Vector256.ConditionalSelect(Half(lies).AsUInt32(), Vector256.Load(above + first), east),

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Enlarges pictures in memory, mixing neighbours as the canvas does, in a fifth of its time.</summary>
+/// <summary>Enlarges pictures in memory, mixing neighbours as the canvas does, in less than half its time.</summary>
 sealed unsafe class Stretch
 {
     /// <summary>So many pixels are made at once, of no more than as many.</summary>
@@ -51,10 +51,10 @@ sealed unsafe class Stretch
         int first = part.Left / Some, end = (part.Right + Some - 1) / Some;
         void Strip(int strip, int strips)
         {
-            var mixed = new uint[size.Width + 4 * Some];
-            fixed (uint* start = mixed, seen = picture)
+            var mixed = stackalloc uint[size.Width + 4 * Some];
+            var row = mixed + Some;                         // whoever drifts looks a little beyond its ends
+            fixed (uint* seen = picture)
             {
-                var row = start + Some;                     // whoever drifts looks a little beyond its ends
                 for (var y = part.Top + part.Height * strip / strips; y < part.Top + part.Height * (strip + 1) / strips; y++)
                 {
                     var was = drift?.Invoke((y + 0.5f) / _to.Height) ?? new((y + 0.5f) / _to.Height, 0, 1);
