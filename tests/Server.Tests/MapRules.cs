@@ -20,11 +20,14 @@ public class MapRules : ServerTest
             .SelectMany(entry => entry.Value!.AsArray()).Select(change => (string)change!["vectorMapID"]!).ToList();
         Assert.That(houses, Is.Unique, "one sign for each house");
         Assert.That(map["campaign"]!.AsArray().Concat(map["retail"]!.AsArray()).Select(Name), Is.Unique, "and a name of its own");
+        var addresses = new List<string>();
         foreach (var shop in map["retail"]!.AsArray())
         {
             var inside = await visitor.Ask("POST /retail-point", new { retailPointName = (string)shop!["pointData"]!["retailPoint"]! });
             Assert.That((string)inside!["retailPoint"]!["displayName"]!["zh"]!, Is.EqualTo(Name(shop)), "which is also read inside");
+            addresses.Add((string)inside["retailPoint"]!["address"]!["en"]!);
         }
+        Assert.That(addresses, Is.Unique, "no house gives the address of another");
         Assert.That((string)map["stage"]![0]!["building"]!["ownerDesc"]!, Does.Contain("四盞燈"), "a story's pin tells of the story, not of the house");
 
         var chest = map["mapTreasures"]![0]!;

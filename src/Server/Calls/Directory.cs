@@ -70,7 +70,7 @@ partial class Calls
         });
         On("POST /retail-point", ask =>
         {
-            var (point, sign) = Branch(ask.Text("retailPointName"));
+            var (point, house) = House(ask.Text("retailPointName"));
             var partner = world.Partner(point.partner);
             return new
             {
@@ -78,9 +78,9 @@ partial class Calls
                 {
                     _id = point.name,
                     name = point.name,
-                    displayName = sign.Both(),
+                    displayName = house.Name.Both(),
                     description = partner.about.Both(),
-                    address = point.address.Both(),
+                    address = house.Address.Both(),
                     buttonData = point.buttons.Select(Button),
                     logo = WorldData.Picture(partner.model),
                     banner = WorldData.PictureInBoth(partner.model),
@@ -140,12 +140,12 @@ partial class Calls
     /// <summary>Between the name of a shop and the number of its house in the neighbourhood. All of them share one counter.</summary>
     const char BranchMark = '+';
 
-    /// <summary>A shop, and what hangs over the door by which one has come in.</summary>
-    (ShopPoint Point, Words Sign) Branch(string name)
+    /// <summary>A shop, and that of its houses by whose door one has come in.</summary>
+    (ShopPoint Point, (Words Name, Words Address) House) House(string name)
     {
         var parts = name.Split(BranchMark);
         var point = Point(parts[0]);
-        return (point, point.Branch(int.TryParse(parts.ElementAtOrDefault(1), out var number) ? Math.Max(0, number) : 0));
+        return (point, point.House(int.TryParse(parts.ElementAtOrDefault(1), out var number) ? number : 0));
     }
 
     static string Offer(ShopPoint point, string name) => $"offer:{point.name}/{name}";

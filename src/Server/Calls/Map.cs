@@ -258,7 +258,7 @@ partial class Calls
         },
         building = HouseNews(place, known, language, comforted?.Contains(codeSecond) == true ? "icons/check"
             : Signs.GetValueOrDefault(type, "icons/shop"),
-            type == "stage" ? world.Stage(codeSecond) : Shopfronts.points.Called(point)?.Branch(number) ?? house?.titles.ElementAtOrDefault(number),
+            type == "stage" ? world.Stage(codeSecond) : Shopfronts.points.Called(point)?.House(number).Name ?? house?.titles.ElementAtOrDefault(number),
             $"{type}-{place.Building}"),
         gamePointID = game == "" ? null : "game-" + game,
         gamePoint = game == "" ? null : GamePoint(known, game),

@@ -129,10 +129,16 @@ public sealed class ShopPoint : Named
     /// <summary>A stage behind the counter.</summary>
     [Names("stage")] public string game = "";
     /// <summary>What its other houses in the same neighbourhood are called: the second one, and the one that the city has built for it.</summary>
-    public List<Words> branches = [];
+    public List<ShopBranch> branches = [];
 
     /// <param name="number">From 0, which is the shop itself.</param>
-    public Words Branch(int number) => number == 0 ? this : branches.ElementAtOrDefault(number - 1) ?? this;
+    public (Words Name, Words Address) House(int number)
+        => branches.ElementAtOrDefault(number - 1) is { } branch ? (branch, branch.address) : (this, address);
+}
+
+public sealed class ShopBranch : Words
+{
+    [Needed] public Words address = new();
 }
 
 public sealed class ShopButton : Opener
