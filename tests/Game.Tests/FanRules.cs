@@ -74,7 +74,7 @@ public class FanRules : ServerTest
     [TestCase(12.5f, "HKD 12.5")]
     [TestCase(12.345f, "HKD 12.35")]
     public void PricesAreWrittenInFewDigits(float price, string expected)
-        => Assert.That(NewSuperFansDetailIapShopListItem.Price("hkd", price), Is.EqualTo(expected));
+        => Assert.That(mShopData.Price("hkd", price), Is.EqualTo(expected));
 
     [TestCase(3, 3, "-- -- ✓ --", "QAndAUI__get_reward")]
     [TestCase(1, 3, "✗ -- (✓) --", "Generic__confirm")]

@@ -18,6 +18,8 @@ public class ShopRoad : WithServer
         game.Step(0.6f);
         Look("shop-packs");
         Assert.That(NewShopUI.Instance.showingShops.Select(shop => shop.type).Distinct(), Is.EqualTo(new[] { "iap" }));
+        var pocket = NewShopUI.Instance.listView.GetListItem<NewShopListItem>(0)!.face;
+        Assert.That((pocket.shopNameText.text, pocket.priceText.text), Is.EqualTo(("Pocket Glimmer", "HKD 8")), "what it costs stands there once");
 
         NewShopUI.Instance.tabBar.OnPress(1);
         game.Step(0.6f);

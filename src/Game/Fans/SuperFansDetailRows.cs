@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Streetlore;
 
 /// <summary>Where else the star can be found.</summary>
@@ -51,12 +49,8 @@ public sealed class NewSuperFansDetailIapShopListItem : ListItem
         Show();
         image.SetImageUrl(data.image);
         titleText.text = data.displayName.GetValue() ?? "";
-        pricingText.text = Price(data.data.currency, data.data.price);
+        pricingText.text = data.data.priceText;
     }
-
-    /// <summary>In the fewest digits: 38, 12.5, 12.35.</summary>
-    public static string Price(string? currency, float price)
-        => $"{currency?.ToUpperInvariant()} {Math.Round((double)price, 2).ToString(CultureInfo.InvariantCulture)}";
 
     public void OnPress() => Common.BuyPack(data);
 }

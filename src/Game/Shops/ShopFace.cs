@@ -7,8 +7,8 @@ public sealed class ShopFace : Behaviour
 {
     static readonly SKColor Plain = new(250, 250, 250), PlainText = new(88, 88, 88), Limited = new(244, 185, 29);
 
-    public SceneObject refreshTimeGroup = null!, remainTimeGroup = null!, timeLimitedObject = null!;
-    public Text refreshTimeText = null!, remainTimeText = null!, shopNameText = null!;
+    public SceneObject refreshTimeGroup = null!, remainTimeGroup = null!, timeLimitedObject = null!, priceGroup = null!;
+    public Text refreshTimeText = null!, remainTimeText = null!, shopNameText = null!, priceText = null!;
     public CustomRawImage shopImage = null!;
     public Image bottomBarImage = null!;
 
@@ -25,6 +25,8 @@ public sealed class ShopFace : Behaviour
         bottomBarImage.color = shop.isTimeLimited ? Limited : Plain;
         remainTimeGroup.SetActive(shop.isTimeLimited);
         timeLimitedObject.SetActive(shop.isTimeLimited);
+        priceGroup.SetActive(shop.IsIAP);                       // a press leads to the counter: one sees before what it costs
+        priceText.text = shop.IsIAP ? shop.data.priceText : "";
         owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateTimeText);
     }
 

@@ -113,14 +113,6 @@ partial class Calls
     static bool IsSoldOut(Player player, Shop shop)
         => shop.limit is not null && player.counts.GetValueOrDefault(shop.product) >= shop.limit;
 
-    /// <summary>Who pays with money sees how much before the counter opens.</summary>
-    static Both SignOf(Shop shop)
-    {
-        if (shop.product == "") return shop.Both();
-        var price = shop.currency == "HKD" ? $"HK${shop.price}" : $"{shop.currency} {shop.price}";
-        return new($"{shop.zh}　{price}", $"{shop.en} · {price}");
-    }
-
     object Shop(Player player, Shop shop, int order)
     {
         var product = new { price = shop.price, productID = shop.product, currency = shop.currency };
@@ -130,7 +122,7 @@ partial class Calls
             _id = "shop-" + shop.name,
             sequence = order,
             name = shop.name,
-            displayName = SignOf(shop),
+            displayName = shop.Both(),
             description = shop.about.Both(),
             type = shop.type,
             itemCount = Shelf(shop).Count(),

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Streetlore;
 
 public sealed class mShop : mRecord<mShop>
@@ -45,6 +47,11 @@ public sealed class mShopData : mRecord<mShopData>
     public string? productID => Product?.productID;
     public string? currency => Product?.currency;
     public float price => Product?.price ?? 0;
+    public string priceText => Price(currency, price);
+
+    /// <summary>In the fewest digits: 38, 12.5, 12.35.</summary>
+    public static string Price(string? currency, float price)
+        => $"{currency?.ToUpperInvariant()} {Math.Round((double)price, 2).ToString(CultureInfo.InvariantCulture)}";
 }
 
 public sealed class mShopDataProduct : mNewBaseModel<mShopDataProduct>
