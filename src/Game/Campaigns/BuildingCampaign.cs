@@ -25,7 +25,7 @@ public sealed class BuildingCampaignDetailUI : BaseUI<BuildingCampaignDetailUI>
         itemGroup.SetActive(campaign.reward is not null);
         noItemPadding.SetActive(campaign.reward is null);
         if (campaign.reward is { } reward) itemSlot.Show(reward);
-        button.SetActive(campaign.campaign.link.NotEmpty());
+        button.SetActive(campaign.campaign.link_.NotEmpty());
         StartRoutine(UpdateLayout());
     }
 
@@ -37,7 +37,7 @@ public sealed class BuildingCampaignDetailUI : BaseUI<BuildingCampaignDetailUI>
         (scrollRect.enabled, scrollRect.progress) = (popup.height > scrollRect.rect.height, 0);
     }
 
-    public void OnPressButton() => Common.OpenUrl(campaign.campaign.link);
+    public void OnPressButton() => Common.OpenUrl(campaign.campaign.link_);
 }
 
 /// <summary>Leads to where else one can meet us.</summary>

@@ -92,13 +92,20 @@ public sealed class ScoreGame : SimpleAdventureSystem
     protected override void Frame()
     {
         base.Frame();
+        ProgressUpdate();
+        if (_isPlaygroundFinished) return;
+        CheckStartGame();
+        if (_isGameStart && !_isGameEnd) Spawner(PlayTime.delta);
+    }
+
+    void ProgressUpdate()
+    {
         var part = Math.Clamp(_progressSpeed * Host.Current.delta, 0, 1);
         _currentProgress = float.Lerp(_currentProgress, _currentPoint / (float)_targetPoint, part);
         if (_scoreProgress is not null) _scoreProgress.fill = _currentProgress;
-        if (_isPlaygroundFinished) return;
-        _isGameStart |= cAdventureHerePlayground.Here is { timeCountPause: false };
-        if (_isGameStart && !_isGameEnd) Spawner(PlayTime.delta);
     }
+
+    void CheckStartGame() => _isGameStart |= cAdventureHerePlayground.Here is { timeCountPause: false };
 
     void Spawner(float seconds)
     {

@@ -70,18 +70,26 @@ public sealed class SimpleProp : Behaviour
     {
         if (Current is not { IsReady: true } status) return;
         _timeSinceNewStatus += deltaTime;
+        OnUpdate_CheckTime(status);
+        OnUpdate_CheckReceivedPropMessages(Current!);
+        StatusUI?.OnUpdate(deltaTime);
+        foreach (var component in SimplePropComponents) component.OnUpdate(deltaTime);
+    }
+
+    void OnUpdate_CheckTime(SimplePropStatus status)
+    {
         bool IsDue(SimplePropStatusChange change)
             => change.Requirement == When.Time && _timeSinceNewStatus >= change.RequireTime + change.CurrentRandomTime;
         if (status.Changes.Find(IsDue) is { } due) ChangeToStatus(due.ToStatus, false);
-        if (Current!.IsReady && _receivedPropMessages.Count > 0)
-        {
-            bool IsHeard(SimplePropStatusChange change)
-                => change.Requirement == When.PropMessage && _receivedPropMessages.Contains(change.ReactToPropMessage);
-            if (Current.Changes.Find(IsHeard) is { } heard) ChangeToStatus(heard.ToStatus, false);
-            _receivedPropMessages.Clear();
-        }
-        StatusUI?.OnUpdate(deltaTime);
-        foreach (var component in SimplePropComponents) component.OnUpdate(deltaTime);
+    }
+
+    void OnUpdate_CheckReceivedPropMessages(SimplePropStatus status)
+    {
+        if (!status.IsReady || _receivedPropMessages.Count == 0) return;
+        bool IsHeard(SimplePropStatusChange change)
+            => change.Requirement == When.PropMessage && _receivedPropMessages.Contains(change.ReactToPropMessage);
+        if (status.Changes.Find(IsHeard) is { } heard) ChangeToStatus(heard.ToStatus, false);
+        _receivedPropMessages.Clear();
     }
 
     /// <summary>Tries each of them, also when an earlier one has already led on.</summary>
@@ -148,19 +156,38 @@ public sealed class SimplePropStatus
 
     public void Enter()
     {
-        if (AnimationTriggerKey != "") _simpleProp.Anim?.SetTrigger(AnimationTriggerKey);
-        if (BroadcastMessageEnter != "") flagBroadCastMessage.Send("BroadcastMessageFromPropPart", BroadcastMessageEnter);
-        if (IsSpawnIdeaPoint)
-            SimpleAdventureSystem.GetPoint((IdeaPointInfo.SpawnPoint ?? _simpleProp.owner).worldPosition, IdeaPointInfo.Value);
-        foreach (var change in Changes) change.CurrentRandomTime = Chance.Range(0f, 1) * change.AdditionRandomTime;
-        if (IsUnpauseTime) SimpleAdventureSystem.UnpauseTime();
-        if (IsShowDialogue)
-        {
-            foreach (var text in DialogueText) text.SerializeLanguageIntoDictionary();
-            NpcDialogUI.Instance.Show("", "", DialogueText, OnEndDialogue, true);
-        }
-        foreach (var word in SendToComponentMsgs) foreach (var component in _simpleProp.SimplePropComponents) component.OnRecevieMsg(word);
+        if (AnimationTriggerKey != "") TriggerAnimation();
+        if (BroadcastMessageEnter != "") SendBroadcastMessage();
+        if (IsSpawnIdeaPoint) SpawnIdeaPoint();
+        CalculateRandomTimes();
+        if (IsUnpauseTime) UnpauseTime();
+        if (IsShowDialogue) ShowDialogue();
+        SendMsgsToComponents();
         IsReady = !IsShowDialogue;
+    }
+
+    void TriggerAnimation() => _simpleProp.Anim?.SetTrigger(AnimationTriggerKey);
+    void SendBroadcastMessage() => flagBroadCastMessage.Send("BroadcastMessageFromPropPart", BroadcastMessageEnter);
+
+    void SpawnIdeaPoint()
+        => SimpleAdventureSystem.GetPoint((IdeaPointInfo.SpawnPoint ?? _simpleProp.owner).worldPosition, IdeaPointInfo.Value);
+
+    void CalculateRandomTimes()
+    {
+        foreach (var change in Changes) change.CurrentRandomTime = Chance.Range(0f, 1) * change.AdditionRandomTime;
+    }
+
+    static void UnpauseTime() => SimpleAdventureSystem.UnpauseTime();
+
+    void ShowDialogue()
+    {
+        foreach (var text in DialogueText) text.SerializeLanguageIntoDictionary();
+        NpcDialogUI.Instance.Show("", "", DialogueText, OnEndDialogue, true);
+    }
+
+    void SendMsgsToComponents()
+    {
+        foreach (var word in SendToComponentMsgs) foreach (var component in _simpleProp.SimplePropComponents) component.OnRecevieMsg(word);
     }
 }
 

@@ -4,7 +4,7 @@ public sealed class mCampaignIcon : mRecord<mCampaignIcon>
 {
     public string? name;
     public List<mCampaignIconData> data = [];
-    public string? link;
+    [Key("link")] public string? link_;
     public string? icon;
     public string? createdAt;
     public string? _id;

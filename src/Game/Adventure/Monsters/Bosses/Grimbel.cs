@@ -37,7 +37,9 @@ public sealed class Grimbel : MonsterCore
         }
     }
 
-    const int UpBodyMaxHp = 3, LowBodyMaxHp = 2, SideBodyMaxHp = 3, ShoulderMaxHp = 1, LegMaxHp = 2, FootMaxHp = 3;
+    const int UpBodyMaxHp = 3, LowBodyMaxHp = 2;
+    const int LeftBodyMaxHp = 3, LeftShoulderMaxHp = 1, LeftLegMaxHp = 2, LeftFootMaxHp = 3;
+    const int RightBodyMaxHp = 3, RightShoulderMaxHp = 1, RightLegMaxHp = 2, RightFootMaxHp = 3;
     const int CannonSkill = 3, LastCombo = 5, BeforeTheFirst = 100;
     const float Short = 3.5f, Long = 9, CoreSpeed = 30, CoreArrives = 3;
 
@@ -67,14 +69,14 @@ public sealed class Grimbel : MonsterCore
         _parts.Clear();
         Wear(UpBodyMaxHp, upBodyDrop, "UpBody");
         Wear(LowBodyMaxHp, lowBodyDrop, "LowBody");
-        Wear(SideBodyMaxHp, leftBodyDrop, "LeftBody");
-        Wear(SideBodyMaxHp, rightBodyDrop, "RightBody");
-        Wear(ShoulderMaxHp, leftShoulderDrop, "LeftShoulder");
-        Wear(ShoulderMaxHp, rightShoulderDrop, "RightShoulder");
-        Wear(LegMaxHp, leftLegDrop, "LeftLeg");
-        Wear(LegMaxHp, rightLegDrop, "RightLeg");
-        Wear(FootMaxHp, leftFootDrop, "LeftFoot", "LeftKnee");
-        Wear(FootMaxHp, rightFootDrop, "RightFoot", "RightKnee");
+        Wear(LeftBodyMaxHp, leftBodyDrop, "LeftBody");
+        Wear(RightBodyMaxHp, rightBodyDrop, "RightBody");
+        Wear(LeftShoulderMaxHp, leftShoulderDrop, "LeftShoulder");
+        Wear(RightShoulderMaxHp, rightShoulderDrop, "RightShoulder");
+        Wear(LeftLegMaxHp, leftLegDrop, "LeftLeg");
+        Wear(RightLegMaxHp, rightLegDrop, "RightLeg");
+        Wear(LeftFootMaxHp, leftFootDrop, "LeftFoot", "LeftKnee");
+        Wear(RightFootMaxHp, rightFootDrop, "RightFoot", "RightKnee");
         Wear(1, leftArmDrop);                               // nothing breaks these two
         Wear(1, rightArmDrop);
         Hear(
