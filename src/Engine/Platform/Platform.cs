@@ -161,10 +161,11 @@ public static partial class Platform
     /// </summary>
     static void KeepSmallMemory()
     {
-        const int Trim = -1, OwnPages = -3;
+        const int Trim = -1, Kept = -2, OwnPages = -3;
         try
         {
             _ = mallopt(Trim, 64 << 20);
+            _ = mallopt(Kept, 32 << 20);                    // of that, when it lets go the rest
             _ = mallopt(OwnPages, 32 << 20);                // where each block gets pages of its own
         }
         catch (EntryPointNotFoundException) { }             // another C library
@@ -190,22 +191,36 @@ public static partial class Platform
         NativeMemory.Free((void*)room);                     // it stays at hand for whoever asks next
     }
 
-    /// <summary>The same where it takes many small blocks: they go where others have been, and need it once those have given their pages back.</summary>
-    internal static unsafe void MakeSmallRooms(int bytes)
+    /// <summary>
+    /// For a large frame, the driver takes hundreds of blocks on this thread. Once what was free has been given back, they have no
+    /// pages, and to meet those takes longer than to draw. So they are made beside the game: call this in every frame.
+    /// </summary>
+    internal static unsafe void KeepRoom(int bytes)
     {
-        const int Block = 64 << 10;
-        if (!_hasReturned) return;
-        _hasReturned = false;
-        var rooms = new nint[bytes / Block];
-        foreach (ref var room in rooms.AsSpan())
+        const int Block = (64 << 10) + 16;                  // so large are they: others would come from elsewhere
+        if (_filling is { IsCompleted: true })
         {
-            room = (nint)NativeMemory.Alloc(Block);
-            _ = madvise(room & -Page, room % Page + Block, Write);
+            foreach (var room in _rooms) NativeMemory.Free((void*)room);
+            _filling = null;
         }
-        foreach (var room in rooms) NativeMemory.Free((void*)room);
+        if (_filling is not null || !_hasReturned) return;
+        _hasReturned = false;
+        if (!GraphicsCard.isMissing) return;                // a card has memory of its own
+        _rooms = new nint[bytes / Block];
+        foreach (ref var room in _rooms.AsSpan()) room = (nint)NativeMemory.Alloc(Block);
+        _filling = Task.Run(static () =>
+        {
+            foreach (var room in _rooms)
+                for (var at = 0; at < Block; at += Page) *(byte*)(room + at) = 0;
+        });
     }
 
-    static volatile bool _hasReturned;
+    static nint[] _rooms = [];
+    static Task? _filling;
+    static volatile bool _isReturning, _hasReturned;
+
+    /// <summary>Nothing is given back right now, and <see cref="KeepRoom"/> has done its work.</summary>
+    internal static bool hasRoom => !_isReturning && !_hasReturned && _filling is null;
 
     /// <summary>The pages are wanted now.</summary>
     const int Write = 23;
@@ -216,13 +231,14 @@ public static partial class Platform
     /// <summary>On Linux, the C library keeps what has been freed, and lets it go when told to. That is done beside the game.</summary>
     internal static void ReturnFreed()
     {
-        if (!OperatingSystem.IsLinux()) return;
+        if (!OperatingSystem.IsLinux() || _isReturning) return;
+        _isReturning = true;
         Task.Run(static () =>
         {
             GC.WaitForPendingFinalizers();                  // they free what the last collection has found
             try { _ = malloc_trim(0); }
             catch (EntryPointNotFoundException) { }         // another C library
-            _hasReturned = true;
+            (_hasReturned, _isReturning) = (true, false);
         });
     }
 

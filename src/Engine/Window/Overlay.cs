@@ -13,6 +13,8 @@ sealed class Overlay(Easel easel) : IDisposable
     SKSizeI _size;
     readonly Patches _old = [];
 
+    public bool isThere => _paper is not null;
+
     /// <summary>Draws what has changed since the last time.</summary>
     public void Update(Canvas canvas, ReadOnlySpan<SKRect> changed, SKSizeI size, bool isWhole)
     {

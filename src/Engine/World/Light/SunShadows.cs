@@ -39,11 +39,16 @@ sealed class SunShadows
     readonly Map _still, _all;
     readonly WorldShader _depth = new("depth.vs", null);
     int _size, _usedIn;
-    long _drawn;
+    /// <summary>Those whose shadows are there, and the way from the ground to them.</summary>
+    readonly HashSet<long> _drawn = [];
+    Matrix4x4 _drawnFrom;
     (long, Vector3?) _moved;
+    bool _isDone;
     /// <summary>Of all that is drawn, seen from the ground. It stays while one goes a short way: then so do the shadows of what stands still.</summary>
     Vector3 _center;
     float _reach;
+    /// <summary>What was asked for last, the last frame in which that was another reach than before, and the last in which it kept changing.</summary>
+    (float Reach, int NewIn, int FlownIn) _wanted;
 
     public uint texture { get; private set; }
     /// <summary>From the world into the texture, 0 to 1.</summary>
@@ -52,7 +57,10 @@ sealed class SunShadows
     public float texel => _size > 0 ? 1f / _size : 0;
     public float texelInWorld { get; private set; }
 
-    public SunShadows() => (_still, _all) = (new(_spare), new(_spare));
+    readonly bool _followsFlights;
+
+    /// <param name="followsFlights">For a window: an eye that flies sees other shadows in each frame. Then they may be coarser, and reach further ahead.</param>
+    public SunShadows(bool followsFlights = false) => (_still, _all, _followsFlights) = (new(_spare), new(_spare), followsFlights);
 
     [DllImport("raylib", EntryPoint = "rlBlitFramebuffer")]
     static extern void Blit(int fromX, int fromY, int fromRight, int fromTop, int toX, int toY, int toRight, int toTop, int what);
@@ -68,17 +76,17 @@ sealed class SunShadows
         Matrix4x4 eye, bool isAhead)
     {
         const float Step = 0.25f, Most = 0.6f;              // of the reach; of that, for whoever trembles on a border would cross it each time
-        const float Same = 0.07f;                           // of the reach: whoever comes closer sees the same shadows for some frames
+        const float Ahead = 1.3f;                           // times the reach
         Resize(size);
         _usedIn = Host.Current.frame;
         if (_size == 0) return true;
-        if (MathF.Abs(reach - _reach) > _reach * Same) _reach = reach;
-        reach = _reach;
-        var step = reach * Step;
         center -= ground;
-        var way = Vector3.Abs(center - _center);
-        if (MathF.Max(way.X, MathF.Max(way.Y, way.Z)) > step * Most) _center = Vector3.Round(center / step) * step;
-        reach += step * Most;
+        if (!Covers(center, reach, _reach * (1 + Step * Most)))
+        {
+            _reach = isFlying ? reach * Ahead : reach;
+            _center = Vector3.Round(center / (_reach * Step)) * _reach * Step;
+        }
+        reach = _reach * (1 + Step * Most);
         texelInWorld = reach * 2 / _size;
         var fromGround = Matrix4x4.CreateLookAtLeftHanded(_center + toSun * reach * 2, _center, Vector3.UnitY);
         fromGround.M41 = MathF.Round(fromGround.M41 / texelInWorld) * texelInWorld;     // moving by whole points keeps edges still
@@ -88,31 +96,20 @@ sealed class SunShadows
         var onScreen = Pass.OnScreen(view, projection);
         matrix = onScreen * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
 
-        var (still, moving) = Sort(models, view, reach, eye, toSun, ground.Y, figure);
-        still += HashCode.Combine(fromGround, reach);
-        if (still == _drawn && (moving, figure) == _moved) return true;
+        var (moving, isRight, hasMore) = Sort(models, view, reach, eye, toSun, ground.Y, figure);
+        isRight &= fromGround == _drawnFrom;
+        if (isRight && !hasMore && _isDone && (moving, figure) == _moved) return true;
         Pass.Enter();
         Rlgl.Viewport(0, 0, _size, _size);
-        if (still != _drawn)
+        if (!isRight)
         {
             Rlgl.EnableFramebuffer(_still.FrameBuffer);
-            if (!isAhead) _piece = 0;
-            if (_piece == 0)
-            {
-                Rlgl.ClearScreenBuffers();
-                (_drawn, _begun) = (0, still);
-            }
-            if (!isAhead) Draw(models, onScreen, reach, ShadowKind.Still);
-            else
-                for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalMilliseconds < Budget;)
-                {
-                    Draw(models, onScreen, reach, ShadowKind.Still, _piece);
-                    _piece = (_piece + 1) % Pieces;
-                    if (_piece == 0) break;
-                }
+            Rlgl.ClearScreenBuffers();
+            _drawn.Clear();
+            _drawnFrom = fromGround;
         }
-        var isDone = _piece == 0 && still == _begun;        // else somebody has come meanwhile
-        if (isDone && (moving != 0 || figure is not null))
+        _isDone = isRight && !hasMore || DrawStill(models, onScreen, reach, eye, toSun, ground.Y, isAhead ? Budget : float.PositiveInfinity);
+        if (_isDone && (moving != 0 || figure is not null))
         {
             _all.Fit(_size);
             Rlgl.BindFramebuffer(0x8CA8, _still.FrameBuffer);                   // read here, draw there
@@ -120,22 +117,50 @@ sealed class SunShadows
             Blit(0, 0, _size, _size, 0, 0, _size, _size, 0x100);
             Rlgl.EnableFramebuffer(_all.FrameBuffer);
             if (figure is { } place) Free(place);
-            Draw(models, onScreen, reach, ShadowKind.Moving);
+            _depth.Begin(onScreen);
+            foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
+                if (model.Shadow == ShadowKind.Moving) Draw(model, reach);
         }
         Pass.Leave();
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        if (!isDone) return false;
-        (_drawn, _moved, texture) = (still, (moving, figure), moving != 0 || figure is not null ? _all.Texture : _still.Texture);
-        return true;
+        (_moved, texture) = ((moving, figure), moving != 0 || figure is not null ? _all.Texture : _still.Texture);
+        return _isDone;
     }
 
-    /// <summary>A large town throws more shadows than fit into a frame, which takes as many pieces as it has time for, in milliseconds.</summary>
-    const int Pieces = 16, Budget = 10;
+    bool isFlying => _followsFlights && Host.Current.frame - _wanted.FlownIn is >= 0 and < 3;
 
-    long _begun;
-    /// <summary>The next one; 0 where nothing has been left half done.</summary>
-    int _piece;
+    /// <summary>Whether what has been drawn will do for an eye.</summary>
+    bool Covers(Vector3 center, float reach, float drawn)
+    {
+        const float Same = 0.07f, Coarse = 2;               // of the reach: whoever comes closer sees the same shadows for some frames
+        const float Trembles = 0.002f;
+        var frame = Host.Current.frame;
+        if (MathF.Abs(reach - _wanted.Reach) > reach * Trembles)
+            _wanted = (reach, frame, frame - _wanted.NewIn is 1 or 2 ? frame : _wanted.FlownIn);
+        var way = Vector3.Abs(center - _center);
+        var far = MathF.Max(way.X, MathF.Max(way.Y, way.Z));
+        return isFlying ? far + reach < drawn && _reach < reach * Coarse : far + _reach < drawn && MathF.Abs(reach - _reach) < _reach * Same;
+    }
+
+    /// <summary>A large town throws more shadows than fit into a frame.</summary>
+    const float Budget = 10;                                // milliseconds
+
+    /// <summary>Adds the shadows that may be seen now. True when all of them are there.</summary>
+    bool DrawStill(List<Sight.Seen> models, Matrix4x4 onScreen, float reach, Matrix4x4 eye, Vector3 toSun, float ground, float budget)
+    {
+        var start = Stopwatch.GetTimestamp();
+        Rlgl.EnableFramebuffer(_still.FrameBuffer);
+        _depth.Begin(onScreen);
+        foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
+        {
+            if (model.Shadow != ShadowKind.Still || _drawn.Contains(PrintOf(model)) || !IsSeen(model, eye, toSun, ground)) continue;
+            if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > budget) return false;
+            Draw(model, reach);
+            _drawn.Add(PrintOf(model));
+        }
+        return true;
+    }
 
     /// <summary>Takes away what stands between the sun and a round spot: from there it is an ellipse, cut out in strips.</summary>
     void Free(Vector3 place)
@@ -180,7 +205,7 @@ sealed class SunShadows
     void Resize(int size)
     {
         if (size == _size) return;
-        (_size, _drawn, _piece) = (size, 0, 0);
+        (_size, _drawnFrom, _isDone) = (size, default, false);
         _still.Fit(size);
         _all.Fit(0);                                        // until something moves
     }
@@ -194,33 +219,43 @@ sealed class SunShadows
     }
 
     /// <summary>Finds out who throws which shadow. Those that move and that nobody sees are left out.</summary>
-    /// <returns>A number that stands for all that keeps still, whatever its order, and one for all that moves.</returns>
-    static (long Still, long Moving) Sort(List<Sight.Seen> models, Matrix4x4 view, float reach, Matrix4x4 eye, Vector3 toSun, float ground, Vector3? figure)
+    /// <returns>
+    /// A number that stands for all that moves, whether those that have been drawn are still there, and whether others are seen now.
+    /// </returns>
+    (long Moving, bool IsRight, bool HasMore) Sort(List<Sight.Seen> models, Matrix4x4 view, float reach, Matrix4x4 eye, Vector3 toSun, float ground, Vector3? figure)
     {
         const float Own = 2;                                // metres around the figure: it keeps its own shadow, however long it stands
-        var (still, moving) = (1L, 0L);
+        var (moving, there, hasMore) = (0L, 0, false);
         foreach (ref var model in CollectionsMarshal.AsSpan(models))
         {
-            model.Shadow = !IsNear(model, view, reach) ? ShadowKind.None : model.IsStill && !IsAt(figure, model.Place.Translation, Own) ? ShadowKind.Still
-                : Movers.IsShadowInSight(model.Meshes.bounds, model.Place, eye, toSun, ground) ? ShadowKind.Moving : ShadowKind.None;
-            var print = (RuntimeHelpers.GetHashCode(model.Meshes) * 31L + model.MovedIn) * 2654435761L;
-            if (model.Shadow == ShadowKind.Moving) moving += print;
-            else if (model.Shadow == ShadowKind.Still) still += print;
+            model.Shadow = ShadowKind.None;
+            if (!IsNear(model, view, reach)) continue;
+            var print = PrintOf(model);
+            if (model.IsStill && !IsAt(figure, model.Place.Translation, Own))
+            {
+                model.Shadow = ShadowKind.Still;
+                if (_drawn.Contains(print)) there++;
+                else hasMore = hasMore || IsSeen(model, eye, toSun, ground);
+            }
+            else if (IsSeen(model, eye, toSun, ground))
+            {
+                model.Shadow = ShadowKind.Moving;
+                moving += print;
+            }
         }
-        return (still, moving);
+        return (moving, there == _drawn.Count, hasMore);
     }
+
+    static long PrintOf(in Sight.Seen model) => (model.Which * 31L + RuntimeHelpers.GetHashCode(model.Meshes)) * 2654435761L + model.MovedIn;
+
+    static bool IsSeen(in Sight.Seen model, Matrix4x4 eye, Vector3 toSun, float ground)
+        => Movers.IsShadowInSight(model.Meshes.bounds, model.Place, eye, toSun, ground);
 
     static bool IsAt(Vector3? figure, Vector3 place, float around) => figure is { } at && new Vector2(place.X - at.X, place.Z - at.Z).Length() < around;
 
-    /// <param name="piece">Of what stands there, or none for all of it.</param>
-    void Draw(List<Sight.Seen> models, Matrix4x4 onScreen, float reach, ShadowKind shadow, int? piece = null)
+    void Draw(in Sight.Seen model, float reach)
     {
-        _depth.Begin(onScreen);
-        foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
-        {
-            if (model.Shadow != shadow || piece is not null && RuntimeHelpers.GetHashCode(model.Meshes) % Pieces != piece) continue;
-            foreach (var loaded in model.Meshes.For(model.Radius / reach * 6).solid) _depth.Draw(loaded, model.Place);
-        }
+        foreach (var loaded in model.Meshes.For(model.Radius / reach * 6).solid) _depth.Draw(loaded, model.Place);
     }
 }
 
