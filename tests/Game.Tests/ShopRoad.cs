@@ -144,6 +144,7 @@ public class ShopRoad : WithServer
         var machines = GachaListUI.Instance.gachaListView.GetActiveChildren<GachaListListItem>().ConvertAll(row => row.gachaItem);
         Assert.That(machines.ConvertAll(one => (one.freeObject!.active, one.requestItemGroup!.active))[..2],
             Is.EqualTo(new[] { (true, false), (false, true) }), "each says what a turn costs");
+        Wait(done => Model.GetShops(done, false));          // what the list shows is older from now on
         GachaListUI.Instance.gachaListView.GetListItem<GachaListListItem>(0)!.ToDetailPage();
         Until(() => GachaDetailUI.Instance.drawListGroup.active, "prizes");
         game.Step(0.6f);

@@ -38,12 +38,15 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
         drawListGroup.SetActive(false);
         Cover.Over<List<mDrawShop>>(next => ViewModel.Instance.GetDrawShops(shop.id ?? "", next), entries =>
         {
-            if (!this.IsAlive() || this.shop != shop || entries.Count == 0) return;        // another machine may be open by then
+            if (!IsOpen(shop) || entries.Count == 0) return;
             drawShop = entries[0];
             ViewModel.Instance.GetDrawList(drawShop.drawID ?? "",
-                table => { if (this.IsAlive() && this.shop == shop) UpdateDrawList(table); });
+                table => { if (IsOpen(shop)) UpdateDrawList(table); });
         });
     }
+
+    /// <summary>Another machine may be shown by then, and of this one there may be a fresh record.</summary>
+    bool IsOpen(mShop shop) => this.IsAlive() && this.shop?.id == shop.id;
 
     // ---- what may come out
 
