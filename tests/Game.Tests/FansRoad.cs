@@ -56,6 +56,18 @@ public class FansRoad : WithServer
         Assert.That((asked, Model.player!.tutorialData.Get<int>(nameof(NewSuperFansHomeUI))), Is.EqualTo(("MapScene", 1)));
     }
 
+    /// <summary>The server may have no card for this page.</summary>
+    [TestCase(true)]
+    [TestCase(false)]
+    public void TheInfoButtonIsThereWhereItHasAnAnswer(bool hasCard)
+    {
+        if (hasCard) Model.newTutorials[nameof(NewSuperFansHomeUI)] = new() { v = 1 };
+        else Model.newTutorials.Remove(nameof(NewSuperFansHomeUI));
+        OpenWith("fan-dodo");
+        Page.OnPressTutorial();
+        Assert.That((Page.tutorialButton.active, NewTutorialUI.HasInstance), Is.EqualTo((hasCard, hasCard)));
+    }
+
     [Test]
     public void AStarIsFoundByPartOfAName()
     {

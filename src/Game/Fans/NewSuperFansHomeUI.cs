@@ -15,7 +15,7 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
     public SuperFansPreviewButton previewButton = null!;
     public RedDot menuRedDot = null!, chatroomRedDot = null!;
     public NewSuperFansHomeQuestionButton questionButton = null!;
-    public SceneObject rankingGroup = null!;
+    public SceneObject rankingGroup = null!, tutorialButton = null!;
     public Text rankingText = null!;
 
     public mPlayerSuperFans? selectedPlayerSuperFans { get; private set; }
@@ -43,6 +43,7 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
     {
         base.Show(sec);
         SetUpBottomPanel();
+        tutorialButton.SetActive(TutorialCard is not null);
         SoundManager.PlayBgm(SoundManager.BgmType.SuperFans);
         ShowIcons(scrollToFront: true);
         SetSelectedPlayerSuperFans(bookmarkedPlayerSuperFans.FirstOrDefault());
@@ -207,10 +208,8 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
     public void OnPressChatroom() { if (Selected is { } fans) SuperFansChatroomUI.Instance.Show(fans); }
     public void OnPressAddIcon() => NewSuperFansBrowseUI.Instance.Show(false);
 
-    public void OnPressTutorial()
-    {
-        if (Model.newTutorials.GetValueOrDefault(nameof(NewSuperFansHomeUI)) is { } card) NewTutorialUI.Instance.Show(card);
-    }
+    static mNewTutorial? TutorialCard => Model.newTutorials.GetValueOrDefault(nameof(NewSuperFansHomeUI));
+    public void OnPressTutorial() { if (TutorialCard is { } card) NewTutorialUI.Instance.Show(card); }
 
     public void OnPressMenu() => SuperFansHomeMenuUI.Instance.Show(0.3f);
 
