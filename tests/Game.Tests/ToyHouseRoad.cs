@@ -150,6 +150,10 @@ public class ToyHouseRoad : PlayedRoad
             game.Step(0.5f);
             Assert.That((QimSceneTransitHandler.Instance.lastSceneName, InHomeManager.instance),
                 Is.EqualTo(("InHomeScene", (InHomeManager?)null)), "and back again");
+            Enter();
+            game.Tap("_exitBtn");
+            game.Until(() => Scenes.active != "InHomeScene" && !QimSceneTransitHandler.Instance.loading, "the way out");
+            Assert.That(Scenes.active, Is.EqualTo(SceneNames.BoxHome), "the toys stand in one's home");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

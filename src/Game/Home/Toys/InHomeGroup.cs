@@ -90,7 +90,7 @@ public sealed class InHomeGroup : Behaviour
     public void createModeMoveButton(string s) => Setup.createModeMoveButton(s);
     public void BeginDrag() => Setup.BeginDrag();
     public void EndDrag() => Setup.EndDrag();
-    public void Leave() => QimSceneTransitHandler.Instance.LoadIntoMapScene();
+    public void Leave() => QimSceneTransitHandler.Instance.LoadIntoBoxHomeScene();
 
     static void Toggle(SceneObject? panel) => panel?.SetActive(!panel.active);
 
