@@ -28,6 +28,11 @@ public class MapRules : ServerTest
             addresses.Add((string)inside["retailPoint"]!["address"]!["en"]!);
         }
         Assert.That(addresses, Is.Unique, "no house gives the address of another");
+        foreach (var board in map["campaign"]!.AsArray())
+        {
+            var inside = await visitor.Ask("POST /points/doCampaignPoint", new { pointID = (string)board!["_id"]! });
+            Assert.That((string)board["building"]!["images"]![0]!, Is.EqualTo((string)inside!["campaign"]!["icon"]!), "the door shows what is inside");
+        }
         Assert.That((string)map["stage"]![0]!["building"]!["ownerDesc"]!, Does.Contain("四盞燈"), "a story's pin tells of the story, not of the house");
 
         var chest = map["mapTreasures"]![0]!;

@@ -259,7 +259,7 @@ partial class Calls
         building = HouseNews(place, known, language, comforted?.Contains(codeSecond) == true ? "icons/check"
             : Signs.GetValueOrDefault(type, "icons/shop"),
             type == "stage" ? world.Stage(codeSecond) : Shopfronts.points.Called(point)?.House(number).Name ?? house?.titles.ElementAtOrDefault(number),
-            $"{type}-{place.Building}"),
+            $"{type}-{place.Building}", world.Campaigns.pages.Called(campaign)),
         gamePointID = game == "" ? null : "game-" + game,
         gamePoint = game == "" ? null : GamePoint(known, game),
     };
@@ -267,12 +267,15 @@ partial class Calls
     /// <summary>A house, and who looks after it.</summary>
     /// <param name="sign">What its pin is named after instead: the adventure behind its door, or what the house has become.</param>
     /// <param name="door">What the map has put there, if anything: the page then leads inside.</param>
-    object HouseNews(CityPlace place, Site known, string language, string? icon = null, Words? sign = null, string? door = null)
+    /// <param name="board">What one reads there.</param>
+    object HouseNews(CityPlace place, Site known, string language, string? icon = null, Words? sign = null, string? door = null,
+        CampaignPage? board = null)
     {
         var own = known as Building;
         var keeper = own is { keeper: not "" } ? world.Person(own.keeper) : null;
         var page = own?.page ?? "";
         var story = sign as Stage;                          // who presses its pin reads about it, not about the house
+        var picture = board?.model ?? (own is { picture: not "" } ? own.picture : known.model);
         return new
         {
             _id = place.Building,
@@ -280,7 +283,7 @@ partial class Calls
             displayName = known.In(language),
             type = $"{own?.kind}",
             icon = icon ?? WorldData.Picture(keeper?.model),
-            images = new[] { story is not null ? world.View(story) : WorldData.Picture(own is { picture: not "" } ? own.picture : known.model) },
+            images = new[] { story is not null ? world.View(story) : WorldData.Picture(picture) },
             address = story is not null ? known.In(language) : world.Buildings.districts.Called(own?.district ?? "").In(language),
             latitude = place.Latitude,
             longitude = place.Longitude,
@@ -289,8 +292,8 @@ partial class Calls
 
             owned = keeper is not null,
             ownerName = (sign ?? keeper ?? (Words)known).In(language),
-            ownerDesc = (story?.about ?? own?.tells ?? known.about).In(language),
-            ownerImages = story is null && own is not null ? own.pictures.Select(model => "model:" + model) : [],
+            ownerDesc = (story?.about ?? board?.about ?? own?.tells ?? known.about).In(language),
+            ownerImages = story is null && board is null && own is not null ? own.pictures.Select(model => "model:" + model) : [],
             ownerSince = keeper is null ? "" : $"{Now.Date.AddDays(-own!.daysAgo):O}",
 
             link = door is not null ? $"{OwnLinks}?code=redirect,house,{door}" : page == "" ? "" : address + page,

@@ -102,9 +102,10 @@ public sealed class CheckIn : Named
 }
 
 [KnownAs("page")]
-[Notes("about")]
 public sealed class CampaignPage : Named
 {
+    /// <summary>Read before the door of a house that has it on its board.</summary>
+    [Needed] public Words about = new();
     /// <summary>Where its icon stands on the map's screen; without a place it has none.</summary>
     public List<int>? at;
     [Names("template"), Needed] public string model = "";
