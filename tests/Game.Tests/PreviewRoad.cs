@@ -17,6 +17,7 @@ public class PreviewRoad : PlayedRoad
             Look("preview-1");
             Assert.That((PreviewUI.Instance.isLive, PreviewUI.Instance.backButton.active, PreviewUI.Instance.actionButton.button.active),
                 Is.EqualTo((true, true, false)));
+            Assert.That(Camera.Main!.sightLine, Is.Null, "what one looks at stands, and sinks for nobody");
             var angle = GoogleMapEye.Instance.angle;
             game.Drag(new(150, 300), new(230, 300));
             Assert.That(GoogleMapEye.Instance.angle, Is.Not.EqualTo(angle).Within(3));

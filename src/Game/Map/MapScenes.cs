@@ -82,6 +82,8 @@ public sealed class PreviewModeSceneController : SceneController<PreviewModeScen
     protected override void FirstFrame()
     {
         GenericTouch.belowScreen = Below;
+        if (Camera.Main is { } eye)                         // nobody stands there for whom houses would have to sink
+            (eye.subject, eye.focus) = (null, GoogleMapEye.Instance.lookFromDistance);
         StartRoutine(ShowMapFromMapPreviewScene());
     }
 
