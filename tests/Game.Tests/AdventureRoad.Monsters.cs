@@ -73,6 +73,27 @@ partial class AdventureRoad
     }
 
     [Test]
+    public void NobodyStaysInSomebodyElse()
+    {
+        using (game = new Headless())
+        {
+            Begin("lantern_alley");
+            Chance.source = new(4);
+            SceneObject[] two = [.. Pool.GetAccessComponentList<cMonster>().Take(2).Select(monster => monster.core.owner)];
+            game.Step(10);                                  // both have come by now, and go to and fro on one line from here on
+            two[1].worldPosition = two[0].worldPosition;
+            game.Step(8);
+            var nearest = float.PositiveInfinity;
+            for (var i = 0; i < 40; i++)
+            {
+                game.Step(0.25f);
+                nearest = MathF.Min(nearest, Vector3.Distance(two[0].worldPosition, two[1].worldPosition));
+            }
+            Assert.That(nearest, Is.GreaterThan(1), "each has room of its own");
+        }
+    }
+
+    [Test]
     public void SlimesAreCalmed()
     {
         using (game = new Headless())

@@ -48,12 +48,29 @@ public class AStarMover : PathFollower
         base.Frame();
         if (isPaused || PathGrid.Current is null) return;
         Move(Host.Current.delta);
+        if (velocity != default) MakeRoom(Host.Current.delta);
         if (_lookTowardTarget)
         {
             if (_target is null or { Released: true } or { isDead: true }) StopLookTowardTarget();
             else LookToward(_target.position);
         }
         if (_unit is { Released: false, mind: { } mind } && canMove) mind.movementTime += Host.Current.delta;
+    }
+
+    /// <summary>Who walks steps aside for whom it would stand in, as far as there is ground.</summary>
+    void MakeRoom(float seconds)
+    {
+        const float Pace = 1, Ground = 1;
+        if (_unit?.moveAble?.avoidControl is not { } own) return;
+        foreach (var other in Pool.Each<cMoveAble>())
+        {
+            if (other.avoidControl is not { } near || near == own || !near.owner.IsAlive()) continue;
+            var way = (owner.worldPosition - near.owner.worldPosition) with { Y = 0 };
+            var missing = own.radius + near.radius - way.Length();
+            if (missing <= 0) continue;
+            var aside = owner.worldPosition + (way == default ? owner.right : way.Unit()) * MathF.Min(missing, Pace * seconds);
+            if (PathGrid.Current!.Nearest(aside, out var open) && ((open - aside) with { Y = 0 }).Length() < Ground) owner.worldPosition = aside;
+        }
     }
 }
 
