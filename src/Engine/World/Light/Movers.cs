@@ -9,7 +9,11 @@ namespace Engine;
 /// <param name="Place">Of its bounds in the world.</param>
 /// <param name="IsFree">All that stands there looks the same without it.</param>
 /// <param name="IsBoard">Somebody else draws it over the world.</param>
-readonly record struct Trace(ulong Print, Bounds Bounds, Matrix4x4 Place, bool ThrowsShadow, bool IsFree = false, bool IsBoard = false);
+readonly record struct Trace(ulong Print, Bounds Bounds, Matrix4x4 Place, bool ThrowsShadow, bool IsFree = false, bool IsBoard = false)
+{
+    /// <summary>Between them there may be nothing: a crowd leaves much of its box free.</summary>
+    public IReadOnlyList<Draft.Part> Parts { get; init; } = [];
+}
 
 /// <summary>Where there are shadows: some metres around what the eye looks at.</summary>
 readonly record struct Sunshine(Vector3 ToSun, Vector3 Middle, float Reach)
@@ -32,6 +36,8 @@ sealed class Movers
 
     /// <summary>What it costs to begin with one more part, as a share of the picture.</summary>
     const float Start = 0.05f;
+    /// <summary>Of the picture: only then it is worth it to look at the parts of a thing.</summary>
+    const float Large = 0.1f;
 
     Dictionary<ulong, Trace> _now = [], _before = [];
     readonly List<SKRect> _parts = [];
@@ -64,7 +70,13 @@ sealed class Movers
         void Renew(Trace trace)
         {
             if (_parts is [var all] && all == Everywhere) return;
-            Add(PlaceOf(trace.Bounds, trace.Place * onScreen));
+            var place = PlaceOf(trace.Bounds, trace.Place * onScreen);
+            if (trace.Parts.Count > 1 && Area(SKRect.Intersect(place, Everywhere)) > Large)
+            {
+                foreach (var part in trace.Parts) Renew(trace with { Bounds = part.Bounds, Parts = [] });
+                return;
+            }
+            Add(place);
             if (trace.ThrowsShadow && sun is { } shine && shine.Meets(Vector3.Transform(trace.Bounds.middle, trace.Place), RadiusOf(trace)))
                 AddShadow(trace, onScreen, Fall(trace.Bounds, trace.Place, shine.ToSun, floor ??= LookAround(traces, ground)));
         }
