@@ -136,6 +136,13 @@ sealed class Movers
 
     static float Area(SKRect part) => part.Width * part.Height;
 
+    public static float Area(IReadOnlyList<SKRect> parts)
+    {
+        var all = 0f;
+        for (var k = 0; k < parts.Count; k++) all += Area(parts[k]);
+        return all;
+    }
+
     static float RadiusOf(Trace trace) => Vector3.TransformNormal(trace.Bounds.size, trace.Place).Length();
 
     /// <summary>It lies anywhere along its way, which leads aslant through the picture: a row of small parts is less than one around all.</summary>

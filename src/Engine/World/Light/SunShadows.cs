@@ -213,7 +213,7 @@ sealed class SunShadows
     static bool IsNear(in Sight.Seen model, Matrix4x4 view, float reach)
     {
         if (model.Radius < reach / 200) return false;       // an eyelid: few points of the map, and those of its face
-        if (!model.IsThere || !model.Meshes.throwsShadow || !model.Finish.ThrowsShadow || model.Finish.Blend == Blend.Add) return false;
+        if (!model.IsThere || !model.throwsShadow) return false;
         var middle = Vector3.Transform(Vector3.Transform(model.Meshes.bounds.middle, model.Place), view);
         return MathF.Max(MathF.Abs(middle.X), MathF.Abs(middle.Y)) <= reach + model.Radius;
     }
