@@ -9,7 +9,8 @@ using Streetlore.Benchmark;
 // longest frame of all that they open and enter; with "server", a server with 10,000 players in its books.
 // With "still", what every screen and tab costs while nobody touches it, the worst first; rooms of content/ui or names of pages
 // behind that are enough, too, and "wide" before them takes a wide window.
-// With "stages", a frame of each adventure; a folder behind that takes pictures of them, and names choose some.
+// With "stages", a frame of each adventure; a folder behind that takes pictures of them, and names choose some. Before those,
+// "wide" takes a window that fills the screen.
 // With "hour", the memory while the same places and pages come again and again. Players have it with MALLOC_ARENA_MAX=4 and
 // DOTNET_gcConcurrent=1.
 // With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them, and
@@ -289,7 +290,13 @@ void Stages()
     using var game = new MapView(12);
     var stages = MapView.Stages();
     game.Equip(stages);
-    foreach (var stage in args.Length > 2 ? [.. args[2..]] : stages)
+    var names = args.Length > 2 ? args[2..] : [];
+    if (names is ["wide", ..])
+    {
+        game.Resize(1920, 1080);
+        names = names[1..];
+    }
+    foreach (var stage in names.Length > 0 ? [.. names] : stages)
     {
         var (looking, turning, playing, ending) = game.Play(stage, args.ElementAtOrDefault(1));
         Console.WriteLine($"{stage,-18}{looking}   {turning}   {playing}   {ending}");
