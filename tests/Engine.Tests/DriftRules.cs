@@ -34,10 +34,11 @@ public class DriftRules
         const int Larger = 2;
         var way = new Vector3(x, 0, z);
         using var paper = new SKBitmap(new SKImageInfo(Width * Larger, Height * Larger, SKColorType.Bgra8888, SKAlphaType.Opaque));
-        float Off(Drift? drift)
+        unsafe float Off(Drift? drift)
         {
             using (var pixels = paper.PeekPixels())
-                new Stretch().Print(Ground(Width, Height, default), new(Width, Height), pixels, pixels.Rect, drift is { } one ? one.RowAt : null);
+            fixed (uint* ground = Ground(Width, Height, default))
+                new Stretch().Print(ground, new(Width, Height), pixels, pixels.Rect, drift is { } one ? one.RowAt : null);
             var (wanted, off) = (Ground(Width * Larger, Height * Larger, way), 0f);
             for (var row = 8; row < paper.Height - 8; row++)                    // what comes in at the border has not been seen yet
                 for (var column = 8; column < paper.Width - 8; column++)

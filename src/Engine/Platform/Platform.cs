@@ -42,20 +42,29 @@ public static partial class Platform
         KeepSmallMemory();
         open();
         _ = XCloseDisplay(display);
-        ForgetLinking();
+        ForgetCompiler();
     }
 
     /// <summary>
-    /// A driver without a card brings a compiler for its shaders. To link it, the system has read 25 MB of its file that nobody needs
-    /// again, and that would count as memory of the game.
+    /// A driver without a card brings a compiler for its shaders. To link it, and for each kind of shader, the system reads up to 30 MB
+    /// of its file that mostly nobody needs again, and that would count as memory of the game. It still has them for the next shader.
     /// </summary>
-    static void ForgetLinking()
+    static void ForgetCompiler()
     {
         const int NotNeeded = 4;
+        _compiler ??= FindCompiler();
+        if (_compiler is var (start, length)) _ = madvise(start, length, NotNeeded);
+    }
+
+    /// <summary>Where its code lies, or nothing where there is none.</summary>
+    static (nint Start, nint Length)? _compiler;
+
+    static (nint, nint) FindCompiler()
+    {
         var code = File.ReadLines("/proc/self/maps").FirstOrDefault(line => line.Contains("/libLLVM") && line.Contains(" r-xp "));
-        if (code?.Split('-', ' ') is not [var start, var end, ..]) return;
+        if (code?.Split('-', ' ') is not [var start, var end, ..]) return default;
         var at = nint.Parse(start, NumberStyles.HexNumber);
-        _ = madvise(at, nint.Parse(end, NumberStyles.HexNumber) - at, NotNeeded);
+        return (at, nint.Parse(end, NumberStyles.HexNumber) - at);
     }
 
     /// <summary>
@@ -236,6 +245,7 @@ public static partial class Platform
         Task.Run(static () =>
         {
             GC.WaitForPendingFinalizers();                  // they free what the last collection has found
+            ForgetCompiler();
             try { _ = malloc_trim(0); }
             catch (EntryPointNotFoundException) { }         // another C library
             (_hasReturned, _isReturning) = (true, false);

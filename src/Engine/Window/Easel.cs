@@ -187,7 +187,9 @@ sealed class PlainEasel : Easel
     void Forget()
     {
         _paper?.Dispose();
-        if (_frame != 0) Rlgl.UnloadFramebuffer(_frame);    // the texture goes with it
+        if (_frame == 0) return;
+        Rlgl.UnloadFramebuffer(_frame);
+        Rlgl.UnloadTexture(_texture);
     }
 
     public override void Dispose()

@@ -16,11 +16,14 @@ sealed unsafe class PlainPress
     const int Around = 32;
 
     int _width, _height;
-    /// <summary>What has been drawn, and how light it is. Both begin with the lowest row.</summary>
-    uint[] _drawn = [];
-    byte[] _light = [];
-    /// <summary>Begins with the highest row, and keeps its place in memory.</summary>
-    uint[] _smooth = [];
+    /// <summary>What has been drawn, and how light it is. Both begin with the lowest row, and only those are there that are smoothed now.</summary>
+    uint* _drawn;
+    byte* _light;
+    /// <summary>Begins with the highest row.</summary>
+    uint* _smooth;
+    int _room;
+
+    ~PlainPress() => NativeMemory.Free(_smooth);
 
     int stride => _width + 2 * Around;
 
@@ -37,36 +40,44 @@ sealed unsafe class PlainPress
         const int Strips = 4, Few = 30_000;
         Fit(plate.Texture.Width, plate.Texture.Height);
         int low = Math.Max(0, _height - part.Bottom - Around), high = Math.Min(_height, _height - part.Top + Around);
-        GraphicsCard.Read(plate, low, high, _drawn.AsSpan(low * _width));
+        // the driver takes the same memory for the next picture
+        var drawn = (uint*)NativeMemory.Alloc((nuint)((high - low) * _width + Some), sizeof(uint));
+        var light = (byte*)NativeMemory.Alloc((nuint)((high - low + 2 * Around) * stride + Vector256<byte>.Count));
+        _drawn = drawn - low * _width;
+        _light = light - low * stride;
+        GraphicsCard.Read(plate, low, high, new(drawn, (high - low) * _width));
         for (var y = low; y < high; y++) Weigh(y);
         if (low == 0) Repeat(0, -Around);
         if (high == _height) Repeat(_height - 1, _height);
-        var target = (uint*)Marshal.UnsafeAddrOfPinnedArrayElement(_smooth, 0);
         void Strip(int strip, int strips)
         {
             int top = part.Top + part.Height * strip / strips, end = part.Top + part.Height * (strip + 1) / strips;
-            for (var y = top; y < end; y++) Smooth(_height - 1 - y, part.Left, part.Right, target + y * _width);
+            for (var y = top; y < end; y++) Smooth(_height - 1 - y, part.Left, part.Right, _smooth + y * _width);
         }
         if (part.Width * part.Height < Few) Strip(0, 1);
         else Parallel.For(0, Strips, strip => Strip(strip, Strips));
+        NativeMemory.Free(drawn);
+        NativeMemory.Free(light);
     }
 
     void Fit(int width, int height)
     {
         (_width, _height) = (width, height);
-        var around = stride * (height + 2 * Around);
-        if (_light.Length < around) _light = new byte[around];
         var all = width * height + Some;                    // groups of pixels reach over the last one
-        if (_drawn.Length >= all) return;                   // smaller ones come while one walks
-        (_drawn, _smooth) = (new uint[all], GC.AllocateArray<uint>(all, pinned: true));
+        if (_room >= all) return;                           // smaller ones come while one walks
+        NativeMemory.Free(_smooth);
+        _smooth = (uint*)NativeMemory.Alloc((nuint)all, sizeof(uint));
+        _room = all;
     }
+
+    Span<byte> Light(int x, int y, int length) => new(_light + PlaceOf(x, y), length);
 
     int PlaceOf(int x, int y) => (y + Around) * stride + x + Around;
 
     void Weigh(int y)
     {
-        var colors = _drawn.AsSpan(y * _width, _width);
-        var light = _light.AsSpan(PlaceOf(0, y), _width);
+        var colors = new Span<uint>(_drawn + y * _width, _width);
+        var light = Light(0, y, _width);
         var x = 0;
         for (; x <= _width - Vector256<byte>.Count; x += Vector256<byte>.Count)
         {
@@ -74,8 +85,8 @@ sealed unsafe class PlainPress
             Vector256.Narrow(Vector256.Narrow(Next(four), Next(four[8..])), Vector256.Narrow(Next(four[16..]), Next(four[24..]))).CopyTo(light[x..]);
         }
         for (; x < _width; x++) light[x] = (byte)((colors[x] & 255) * 28 + (colors[x] >> 8 & 255) * 151 + (colors[x] >> 16 & 255) * 77 >> 8);
-        _light.AsSpan(PlaceOf(-Around, y), Around).Fill(light[0]);
-        _light.AsSpan(PlaceOf(_width, y), Around).Fill(light[^1]);
+        Light(-Around, y, Around).Fill(light[0]);
+        Light(_width, y, Around).Fill(light[^1]);
 
         static Vector256<uint> Next(Span<uint> colors)
         {
@@ -86,23 +97,19 @@ sealed unsafe class PlainPress
 
     void Repeat(int row, int first)
     {
-        for (var k = 0; k < Around; k++) _light.AsSpan(PlaceOf(-Around, row), stride).CopyTo(_light.AsSpan(PlaceOf(-Around, first + k), stride));
+        for (var k = 0; k < Around; k++) Light(-Around, row, stride).CopyTo(Light(-Around, first + k, stride));
     }
 
     /// <summary>Few pixels lie on an edge: all others are copied.</summary>
     void Smooth(int y, int left, int right, uint* target)
     {
-        _drawn.AsSpan(y * _width + left, right - left).CopyTo(new(target + left, right - left));
-        fixed (byte* light = _light)
-        fixed (uint* drawn = _drawn)
+        var row = _light + PlaceOf(0, y);
+        uint* above = _drawn + Math.Min(y + 1, _height - 1) * _width, below = _drawn + Math.Max(y - 1, 0) * _width, own = _drawn + y * _width;
+        new Span<uint>(own + left, right - left).CopyTo(new(target + left, right - left));
+        for (var x = left; x < right; x += Some)
         {
-            var row = light + PlaceOf(0, y);
-            uint* above = drawn + Math.Min(y + 1, _height - 1) * _width, below = drawn + Math.Max(y - 1, 0) * _width, own = drawn + y * _width;
-            for (var x = left; x < right; x += Some)
-            {
-                var at = Math.Max(0, Math.Min(x, _width - Some));           // the last ones may come twice
-                Smooth(row + at, own + at, above + at, below + at, target + at, isFirst: at == 0, isLast: at + Some >= _width);
-            }
+            var at = Math.Max(0, Math.Min(x, _width - Some));               // the last ones may come twice
+            Smooth(row + at, own + at, above + at, below + at, target + at, isFirst: at == 0, isLast: at + Some >= _width);
         }
     }
 

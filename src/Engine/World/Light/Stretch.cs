@@ -43,7 +43,7 @@ sealed unsafe class Stretch
     /// <param name="picture">Row by row, with room for some pixels behind the last one.</param>
     /// <param name="part">Of the paper.</param>
     /// <param name="drift">Where a row has been until the picture was taken, by shares of it: its height, its left and its right end.</param>
-    public void Print(uint[] picture, SKSizeI size, SKPixmap paper, SKRectI part, Func<float, Vector3>? drift = null)
+    public void Print(uint* picture, SKSizeI size, SKPixmap paper, SKRectI part, Func<float, Vector3>? drift = null)
     {
         const int Strips = 4, Few = 30_000;
         Prepare(size, new(paper.Width, paper.Height));
@@ -53,31 +53,28 @@ sealed unsafe class Stretch
         {
             var mixed = stackalloc uint[size.Width + 4 * Some];
             var row = mixed + Some;                         // whoever drifts looks a little beyond its ends
-            fixed (uint* seen = picture)
+            for (var y = part.Top + part.Height * strip / strips; y < part.Top + part.Height * (strip + 1) / strips; y++)
             {
-                for (var y = part.Top + part.Height * strip / strips; y < part.Top + part.Height * (strip + 1) / strips; y++)
+                var was = drift?.Invoke((y + 0.5f) / _to.Height) ?? new((y + 0.5f) / _to.Height, 0, 1);
+                if (drift is null) MixRows(picture, was.X, row, first, end);
+                else MixWholeRows(picture, was.X, row);
+                var target = (uint*)pixels + y * width;
+                float aside = was.Y * _from.Width, wider = (was.Z - was.Y - 1) * _from.Width / _groups.Length;
+                for (var group = first; group < end; group++)
                 {
-                    var was = drift?.Invoke((y + 0.5f) / _to.Height) ?? new((y + 0.5f) / _to.Height, 0, 1);
-                    if (drift is null) MixRows(seen, was.X, row, first, end);
-                    else MixWholeRows(seen, was.X, row);
-                    var target = (uint*)pixels + y * width;
-                    float aside = was.Y * _from.Width, wider = (was.Z - was.Y - 1) * _from.Width / _groups.Length;
-                    for (var group = first; group < end; group++)
+                    var (from, own, share) = _groups[group];
+                    if (drift is not null)
                     {
-                        var (from, own, share) = _groups[group];
-                        if (drift is not null)
-                        {
-                            var way = (int)MathF.Round((aside + wider * (group + 0.5f)) * 256);
-                            share += Vector256.Create((uint)(way & 255));
-                            own += share >> 8;
-                            share &= Vector256.Create(255u);
-                            from = Math.Clamp(from + (way >> 8), -Some, _from.Width);
-                        }
-                        var made = Mix(Vector256.Shuffle(Vector256.Load(row + from), own), Vector256.Shuffle(Vector256.Load(row + from + 1), own), share);
-                        var x = group * Some;
-                        if (x >= part.Left && x + Some <= part.Right) made.Store(target + x);
-                        else for (var k = Math.Max(part.Left - x, 0); k < Some && x + k < part.Right; k++) target[x + k] = made[k];
+                        var way = (int)MathF.Round((aside + wider * (group + 0.5f)) * 256);
+                        share += Vector256.Create((uint)(way & 255));
+                        own += share >> 8;
+                        share &= Vector256.Create(255u);
+                        from = Math.Clamp(from + (way >> 8), -Some, _from.Width);
                     }
+                    var made = Mix(Vector256.Shuffle(Vector256.Load(row + from), own), Vector256.Shuffle(Vector256.Load(row + from + 1), own), share);
+                    var x = group * Some;
+                    if (x >= part.Left && x + Some <= part.Right) made.Store(target + x);
+                    else for (var k = Math.Max(part.Left - x, 0); k < Some && x + k < part.Right; k++) target[x + k] = made[k];
                 }
             }
         }
