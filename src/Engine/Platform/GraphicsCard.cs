@@ -104,6 +104,31 @@ static unsafe partial class GraphicsCard
         Rlgl.DisableFramebuffer();
     }
 
+    /// <summary>
+    /// Where the processor draws, the driver notes down all of a picture before its threads begin with it. Told to begin earlier, they
+    /// are done earlier, and of a large town there are never more notes than those of some parts.
+    /// </summary>
+    public static void BeginDrawing()
+    {
+        const int AllSoFar = 0x9117;
+        const long Patience = 1_000_000_000;                // nanoseconds
+        if (!isMissing) return;
+        Flush();
+        ref var last = ref _begun[_parts++ % _begun.Length];
+        if (last != 0)
+        {
+            _ = ((delegate* unmanaged<nint, int, long, int>)Find("glClientWaitSync"))(last, 0, Patience);
+            ((delegate* unmanaged<nint, void>)Find("glDeleteSync"))(last);
+        }
+        last = ((delegate* unmanaged<int, int, nint>)Find("glFenceSync"))(AllSoFar, 0);
+    }
+
+    /// <summary>The parts of a picture that it may be drawing. Those of a window that has closed are done.</summary>
+    static readonly nint[] _begun = new nint[2];
+    static uint _parts;
+
+    [LibraryImport("libGL.so.1", EntryPoint = "glFlush")] private static partial void Flush();
+
     static int? Ask(int what)
     {
         var value = 0;
