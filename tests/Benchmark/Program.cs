@@ -240,7 +240,16 @@ void InWindows()
         foreach (var (what, effort) in ((string, MapView.Effort)[])[("looking", looking), ("turning", turning), ("throwing", playing)])
             Report($"{stage}, {what}", effort.All * 1000, "ms of all threads", 45);
     }
-    foreach (var way in game.Ways()) Report(way.What, way.Cost.Longest.Worked * 1000, "ms of the main thread at once", 50);
+    foreach (var way in game.Ways())
+    {
+        Report(way.What, way.Cost.Longest.Worked * 1000, "ms of the main thread at once", 50);
+        if (MainSceneCore.Handle is { isInStreet: true }) Picture("street");
+    }
+    foreach (var scene in (string[])["BoxHomeScene", SceneController.Home, "MapScene"])
+    {
+        game.Go(scene);
+        Picture(scene);
+    }
     Report("memory after every place has been seen", HourOfPlay.Play(game, rounds: 1).First(), "MB", 500);
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }
