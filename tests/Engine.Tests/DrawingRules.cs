@@ -100,6 +100,17 @@ public class DrawingRules : HiddenScreen
         using (var last = small.Read()) Assert.That(Hues(last!, 32), Is.EqualTo("b"), "a screen may still fade out with it");
     }
 
+    [Test]
+    public void ShadowsLieBeforeAnEyeAlsoWhereItsSubjectIsFarAway()
+    {
+        using var host = new Host();
+        var camera = Eye("street", default);
+        (camera.focus, camera.shadows, camera.subject) = (7, 16, new SceneObject("figure") { position = new(40, 0, 0) });
+        Assert.That(camera.EyeAt(Matrix4x4.Identity).middle.Length(), Is.LessThan(16), "a given reach");
+        camera.shadows = 0;
+        Assert.That(camera.EyeAt(Matrix4x4.Identity).middle.Length(), Is.EqualTo(40).Within(0.01f), "one that goes by the subject");
+    }
+
     /// <summary>A game may be over while the cover still comes.</summary>
     [Test]
     public void ASceneIsSeenFromTheSamePlaceWhenItsCameraHasGone()

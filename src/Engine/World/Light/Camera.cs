@@ -94,7 +94,9 @@ public sealed class Camera : Behaviour
     internal Eye EyeAt(Matrix4x4 place)
     {
         var ahead = AheadFrom(place.Translation);
-        var eye = new Eye(place, fov, near, far, ahead, shadows > 0 ? shadows : ahead * ReachPerFocus, subject.IsAlive() ? subject!.worldPosition : null);
+        var reach = shadows > 0 ? shadows : ahead * ReachPerFocus;
+        var middle = MathF.Min(ahead, MathF.Max(focus, reach / ReachPerFocus));             // in a street, the subject may be far away
+        var eye = new Eye(place, fov, near, far, ahead, reach, subject.IsAlive() ? subject!.worldPosition : null, middle);
         return _last = eye.IsLike(_last) ? _last : eye;
     }
 }

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>From where a picture of the world is taken.</summary>
-readonly record struct Eye(Matrix4x4 Place, float Fov, float Near, float Far, float Focus, float Shadows, Vector3? Subject = null)
+/// <param name="Middle">How far ahead the middle of its shadows lies, if not where it looks.</param>
+readonly record struct Eye(Matrix4x4 Place, float Fov, float Near, float Far, float Focus, float Shadows, Vector3? Subject = null, float? Middle = null)
 {
     /// <summary>For scenes without a camera.</summary>
     public static readonly Eye Usual = new(SceneObject.Way(new(0, 3.2f, -5), new(15, 0, 0), Vector3.One), 60, 0.1f, 300, 8, 12);
@@ -11,7 +12,7 @@ readonly record struct Eye(Matrix4x4 Place, float Fov, float Near, float Far, fl
     /// <summary>How large one is, a metre ahead.</summary>
     public float PixelIn(int height) => 2 * MathF.Tan(Fov * MathF.PI / 360) / height;
 
-    public Vector3 middle => Vector3.Transform(new(0, 0, Focus), Place);
+    public Vector3 middle => Vector3.Transform(new(0, 0, Middle ?? Focus), Place);
 
     /// <summary>With all the room that <see cref="SunShadows"/> takes, so as not to be drawn anew at every step.</summary>
     public Sunshine In(Daylight light) => new(Vector3.Normalize(light.toSun), middle, Shadows * 1.4f * MathF.Sqrt(2));
