@@ -256,6 +256,29 @@ public class WindowRules : HiddenScreen
     }
 
     [Test]
+    public void ALampLightsTheMiddleOfALargeFloor()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText(Path.Combine(folder, "Floor.xml"), """
+            <object>
+              <object pos="0 12 0" rot="90 0 0"><Camera/></object><object><Daylight/></object>
+              <box size="40 0.1 40" color="#446644"/><object pos="0 1.5 0"><Lamp light="#FFB860 6" reach="4"/></object>
+            </object>
+            """);
+        var content = new Content(folder);
+        using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
+        using (var window = new Window(Canvas.Make(300, 300), 300, 300, Title))
+        {
+            content["Floor"].Make();
+            window.Run(20);
+            using var shown = window.Shown();
+            var (below, aside) = (shown.GetPixel(150, 150), shown.GetPixel(20, 150));
+            Assert.That(below.Red - aside.Red, Is.GreaterThan(30), $"{below} {aside}");
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Test]
     public void WhatStandsAsideLiesBelowAPage()
     {
         var folder = Directory.CreateTempSubdirectory().FullName;

@@ -127,7 +127,7 @@ sealed class Painter
     WorldShader SkyOf(Daylight light)
     {
         const float Dusk = 0.6f;
-        return light.lamps > Dusk ? _skies[1] ??= new("world.vs", "sky.fs", Lamps, Stars) : _skies[0] ??= new("world.vs", "sky.fs", Lamps);
+        return light.lamps > Dusk ? _skies[1] ??= new("sky.vs", "sky.fs", Stars) : _skies[0] ??= new("sky.vs", "sky.fs");
     }
 
     void SetAir(WorldShader shader)
