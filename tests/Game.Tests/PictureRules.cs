@@ -32,6 +32,7 @@ public class PictureRules : WithServer
     [Test]
     public void ThingsAppearAsPicturesOfTheirModels()
     {
+        ObjectImageRenderer.ClearPool();                    // another test may have left a tart
         CustomRawImage item = Put(-120), monster = Put(), prop = Put(120);
         var done = 0;
         item.SetItemImage("apple", () => done++);
