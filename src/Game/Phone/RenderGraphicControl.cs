@@ -10,7 +10,7 @@ public static class RenderGraphicControl
         mapSceneAsset = new(RenderQuality.Low, new() { shadows = 2048, going = 0.72f }, RenderQuality.High),
         adventureHereAsset = new(RenderQuality.Low, new() { going = 0.7f }, RenderQuality.High),
         homeSceneAsset = new(new() { shadows = 512, detail = 0.8f }, new() { wide = 4 }, RenderQuality.High),
-        stageAsset = new(homeSceneAsset.low, RenderQuality.Middle, RenderQuality.High);
+        stageAsset = new(homeSceneAsset.low, new() { wideAndBusy = 1 }, RenderQuality.High);
 
     static int _graphicQuality, _stituation;
 
