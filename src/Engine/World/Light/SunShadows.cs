@@ -41,6 +41,7 @@ sealed class SunShadows
     int _size, _usedIn;
     /// <summary>Those whose shadows are there, and the way from the ground to them.</summary>
     readonly HashSet<long> _drawn = [];
+    int _drawnTown;
     Matrix4x4 _drawnFrom;
     (long, Vector3?) _moved;
     bool _isDone;
@@ -98,6 +99,13 @@ sealed class SunShadows
 
         var (moving, isRight, hasMore) = Sort(models, view, reach, eye, toSun, ground.Y, figure);
         isRight &= fromGround == _drawnFrom;
+        if (isRight && _isTownOther && _followsFlights && !isAhead)
+        {
+            _otherSince ??= Host.Current.frame;
+            (isRight, hasMore) = (Host.Current.frame - _otherSince is >= 0 and < Late, false);
+            wereLate |= !isRight;
+        }
+        else _otherSince = null;
         if (isRight && !hasMore && _isDone && (moving, figure) == _moved) return true;
         Pass.Enter();
         Rlgl.Viewport(0, 0, _size, _size);
@@ -106,6 +114,7 @@ sealed class SunShadows
             Rlgl.EnableFramebuffer(_still.FrameBuffer);
             Rlgl.ClearScreenBuffers();
             _drawn.Clear();
+            _drawnTown = 0;
             _drawnFrom = fromGround;
         }
         _isDone = isRight && !hasMore || DrawStill(models, onScreen, reach, eye, toSun, ground.Y, isAhead ? Budget : float.PositiveInfinity);
@@ -127,6 +136,16 @@ sealed class SunShadows
         (_moved, texture) = ((moving, figure), moving != 0 || figure is not null ? _all.Texture : _still.Texture);
         return _isDone;
     }
+
+    /// <summary>
+    /// Pieces of the town have been made anew. Their old shadows will do for some frames: a flight down begins with that, and has
+    /// enough to do.
+    /// </summary>
+    const int Late = 10;                                    // frames
+    bool _isTownOther;
+    int? _otherSince;
+    /// <summary>They have become right since, and all of the picture is to be drawn once more. For whoever does that to take back.</summary>
+    public bool wereLate;
 
     bool isFlying => _followsFlights && Host.Current.frame - _wanted.FlownIn is >= 0 and < 3;
 
@@ -158,6 +177,7 @@ sealed class SunShadows
             if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > budget) return false;
             Draw(model, reach);
             _drawn.Add(PrintOf(model));
+            if (model.IsTown) _drawnTown++;
         }
         return true;
     }
@@ -225,7 +245,7 @@ sealed class SunShadows
     (long Moving, bool IsRight, bool HasMore) Sort(List<Sight.Seen> models, Matrix4x4 view, float reach, Matrix4x4 eye, Vector3 toSun, float ground, Vector3? figure)
     {
         const float Own = 2;                                // metres around the figure: it keeps its own shadow, however long it stands
-        var (moving, there, hasMore) = (0L, 0, false);
+        var (moving, there, town, hasMore) = (0L, 0, 0, false);
         foreach (ref var model in CollectionsMarshal.AsSpan(models))
         {
             model.Shadow = ShadowKind.None;
@@ -234,7 +254,11 @@ sealed class SunShadows
             if (model.IsStill && !IsAt(figure, model.Place.Translation, Own))
             {
                 model.Shadow = ShadowKind.Still;
-                if (_drawn.Contains(print)) there++;
+                if (_drawn.Contains(print))
+                {
+                    there++;
+                    if (model.IsTown) town++;
+                }
                 else hasMore = hasMore || IsSeen(model, eye, toSun, ground);
             }
             else if (IsSeen(model, eye, toSun, ground))
@@ -243,7 +267,8 @@ sealed class SunShadows
                 moving += print;
             }
         }
-        return (moving, there == _drawn.Count, hasMore);
+        _isTownOther = town < _drawnTown;
+        return (moving, there - town == _drawn.Count - _drawnTown, hasMore);
     }
 
     static long PrintOf(in Sight.Seen model) => (model.Which * 31L + RuntimeHelpers.GetHashCode(model.Meshes)) * 2654435761L + model.MovedIn;
