@@ -279,6 +279,36 @@ public class WindowRules : HiddenScreen
     }
 
     [Test]
+    public void APieceOfTheTownThatGoesTakesItsShadowAlong()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText(Path.Combine(folder, "Square.xml"), """
+            <object><object pos="0 12 0" rot="90 0 0"><Camera/></object><object><Daylight/></object><box size="40 0.1 40" color="#CCCCCC"/></object>
+            """);
+        var content = new Content(folder);
+        using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
+        using (var window = new Window(Canvas.Make(300, 300), 300, 300, Title))
+        {
+            content["Square"].Make();
+            window.Run(30);
+            using var empty = window.Shown();
+            int Others()
+            {
+                using var shown = window.Shown();
+                return shown.Pixels.Zip(empty.Pixels).Count(pair => Math.Abs(pair.First.Red - pair.Second.Red) > 10);
+            }
+            var house = new SceneObject("house") { position = new(-2, 4, 0) };
+            house.Add<Model>().baked = Painter.Ball();
+            window.Run(30);
+            Assert.That(Others(), Is.GreaterThan(3000));
+            house.Destroy();
+            window.Run(30);                                 // some frames late
+            Assert.That(Others(), Is.LessThan(20));
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Test]
     public void WhatStandsAsideLiesBelowAPage()
     {
         var folder = Directory.CreateTempSubdirectory().FullName;

@@ -102,8 +102,7 @@ sealed class SunShadows
         if (isRight && _isTownOther && _followsFlights && !isAhead)
         {
             _otherSince ??= Host.Current.frame;
-            (isRight, hasMore) = (Host.Current.frame - _otherSince is >= 0 and < Late, false);
-            wereLate |= !isRight;
+            (isRight, hasMore) = (!areLate, false);
         }
         else _otherSince = null;
         if (isRight && !hasMore && _isDone && (moving, figure) == _moved) return true;
@@ -114,7 +113,7 @@ sealed class SunShadows
             Rlgl.EnableFramebuffer(_still.FrameBuffer);
             Rlgl.ClearScreenBuffers();
             _drawn.Clear();
-            _drawnTown = 0;
+            (_drawnTown, _otherSince) = (0, null);
             _drawnFrom = fromGround;
         }
         _isDone = isRight && !hasMore || DrawStill(models, onScreen, reach, eye, toSun, ground.Y, isAhead ? Budget : float.PositiveInfinity);
@@ -141,11 +140,18 @@ sealed class SunShadows
     /// Pieces of the town have been made anew. Their old shadows will do for some frames: a flight down begins with that, and has
     /// enough to do.
     /// </summary>
-    const int Late = 10;                                    // frames
     bool _isTownOther;
     int? _otherSince;
-    /// <summary>They have become right since, and all of the picture is to be drawn once more. For whoever does that to take back.</summary>
-    public bool wereLate;
+
+    /// <summary>It is time: they will be right again when all of the picture is drawn anew.</summary>
+    public bool areLate
+    {
+        get
+        {
+            const int Most = 10;                            // frames
+            return Host.Current.frame - _otherSince is < 0 or >= Most;
+        }
+    }
 
     bool isFlying => _followsFlights && Host.Current.frame - _wanted.FlownIn is >= 0 and < 3;
 
