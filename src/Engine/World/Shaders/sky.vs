@@ -18,6 +18,10 @@ flat out vec2 range;
 flat out vec3 fog;
 flat out vec3 toSun;
 flat out vec3 glow;
+#ifdef STARS
+uniform float lamps;            // bring them out
+flat out float starlight;
+#endif
 
 void main()
 {
@@ -28,5 +32,8 @@ void main()
     fog = fogColor;
     toSun = sunDirection;
     glow = sunGlow;
+#ifdef STARS
+    starlight = smoothstep(0.6, 1.0, lamps);
+#endif
     gl_Position = mvp*vec4(vertexPosition, 1.0);
 }
