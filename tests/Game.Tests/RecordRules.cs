@@ -120,8 +120,19 @@ public class RecordRules : GameTest
     }
 
     [Test]
-    public void Read() => Assert.That(Looks.Select(look => string.Create(CultureInfo.InvariantCulture, $"{look.read(Dict(look.json))}")),
-        Is.EqualTo(Looks.Select(look => look.expected)));
+    public void Read() => Assert.That(ReadAll, Is.EqualTo(Looks.Select(look => look.expected)));
+
+    static IEnumerable<string> ReadAll() => [.. Looks.Select(look => string.Create(CultureInfo.InvariantCulture, $"{look.read(Dict(look.json))}"))];
+
+    /// <summary>Classes of which thousands come are read by code of their own.</summary>
+    [Test]
+    public void ReadTheSameOnceManyHaveCome()
+    {
+        var first = ReadAll();
+        foreach (var filling in Filling.All) filling.Hasten();
+        Assert.That(ReadAll, Is.EqualTo(first));
+        foreach (var (name, read, isFine) in Replies) Assert.That(() => read(), isFine ? Throws.Nothing : Throws.TypeOf<ParseException>(), name);
+    }
 
     [Test]
     public void PagesOfTheVoteAreThere()

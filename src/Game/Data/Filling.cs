@@ -4,14 +4,44 @@ using System.Reflection;
 
 namespace Streetlore;
 
-/// <summary>Makes of the fields that a record declares the code that fills them, once for each class.</summary>
-static class Filling
+/// <summary>Fills the fields that the records of a class declare.</summary>
+sealed class Filling
 {
-    static readonly ConcurrentDictionary<Type, Action<object, JsonObject>> Known = [];
+    static readonly ConcurrentDictionary<Type, Filling> Known = [];
 
-    public static Action<object, JsonObject> Of(Type type) => Known.GetOrAdd(type, Make);
+    public static Filling Of(Type type) => Known.GetOrAdd(type, static type => new(type));
 
-    /// <summary>Makes the code for a record and for all that lies in it before somebody waits for the first one.</summary>
+    /// <summary>Only from so many records on is it worth the time of the processor to make code for their class.</summary>
+    const int Many = 1000;
+
+    readonly Type _type;
+    readonly (FieldInfo Field, IFieldReader Reader)[] _fields;
+    int _filled;
+    Action<object, JsonObject>? _code;
+
+    Filling(Type type)
+    {
+        _type = type;
+        _fields = [.. FieldsOf(type).Where(static field => !field.IsDefined(typeof(OwnAttribute)))
+            .Select(field => (field, ReaderOf(field, type))).Where(static field => field.Item2 is not null)!];
+    }
+
+    public void Fill(object record, JsonObject dict)
+    {
+        if (_code is { } code)
+        {
+            code(record, dict);
+            return;
+        }
+        foreach (var (field, reader) in _fields)
+            if (reader.Finds(dict, out var value)) field.SetValue(record, value);
+        if (++_filled == Many) Task.Run(Hasten);
+    }
+
+    internal static ICollection<Filling> All => Known.Values;
+    internal void Hasten() => _code ??= MakeCode();
+
+    /// <summary>Looks at a record and at all that lies in it before somebody waits for the first one.</summary>
     public static void Prepare(Type type)
     {
         if (type.IsGenericType) foreach (var inner in type.GetGenericArguments()) Prepare(inner);
@@ -27,27 +57,26 @@ static class Filling
         => (type.BaseType is { } up && up != typeof(object) ? FieldsOf(up) : [])
             .Concat(type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly));
 
-    static Action<object, JsonObject> Make(Type type)
+    Action<object, JsonObject> MakeCode()
     {
         var (record, dict) = (Expression.Parameter(typeof(object)), Expression.Parameter(typeof(JsonObject)));
-        var own = Expression.Variable(type);
-        var steps = new List<Expression> { Expression.Assign(own, Expression.Convert(record, type)) };
-        foreach (var field in FieldsOf(type).Where(field => !field.IsDefined(typeof(OwnAttribute))))
+        var own = Expression.Variable(_type);
+        var steps = new List<Expression> { Expression.Assign(own, Expression.Convert(record, _type)) };
+        foreach (var (field, reader) in _fields)
         {
-            if (ReaderOf(field, type) is not { } reader) continue;
             Expression Call(string method) => Expression.Call(Expression.Constant(reader), reader.GetType().GetMethod(method)!, dict);
             Expression step = Expression.Assign(Expression.Field(own, field), Call(nameof(FieldReader<>.Read)));
-            steps.Add(((IFieldReader)reader).isOptional ? Expression.IfThen(Call(nameof(FieldReader<>.IsThere)), step) : step);
+            steps.Add(reader.isOptional ? Expression.IfThen(Call(nameof(FieldReader<>.IsThere)), step) : step);
         }
         steps.Add(Expression.Empty());
         return Expression.Lambda<Action<object, JsonObject>>(Expression.Block([own], steps), record, dict).Compile();
     }
 
-    static object? ReaderOf(FieldInfo field, Type record)
+    static IFieldReader? ReaderOf(FieldInfo field, Type record)
     {
         var kind = typeof(mBaseModel).IsAssignableFrom(record) ? nameof(Older)
             : typeof(IStrictRecord).IsAssignableFrom(record) ? nameof(Strict) : nameof(Keyed);
-        return typeof(Filling).GetMethod(kind, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(field.FieldType)
+        return (IFieldReader?)typeof(Filling).GetMethod(kind, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(field.FieldType)
             .Invoke(null, [field]);
     }
 
@@ -73,7 +102,12 @@ static class Filling
     static FieldReader<T>? Older<T>(FieldInfo field) => StrictValues.OfOlder<T>(field);
 }
 
-interface IFieldReader { bool isOptional { get; } }
+interface IFieldReader
+{
+    bool isOptional { get; }
+    /// <summary>False where the field keeps what it has.</summary>
+    bool Finds(JsonObject dict, out object? value);
+}
 
 /// <summary>
 /// Reads one field of all records of a class. Rows of one kind keep it at one place, which it remembers: records are
@@ -91,6 +125,13 @@ sealed class FieldReader<T>(string[] keys, Func<object?, T> read) : IFieldReader
     public bool nullIsAbsent { get; init; }
 
     public bool IsThere(JsonObject dict) => dict.TryGetValue(_key, ref _known, out var value) && !(nullIsAbsent && value is null);
+
+    public bool Finds(JsonObject dict, out object? value)
+    {
+        var isThere = !isOptional || IsThere(dict);
+        value = isThere ? Read(dict) : null;
+        return isThere;
+    }
 
     public T Read(JsonObject dict)
     {

@@ -25,7 +25,7 @@ public sealed class KeyAttribute(params string[] names) : Attribute { public str
 /// </summary>
 public abstract class mRecord<T> : IRecord where T : mRecord<T>, new()
 {
-    static readonly Action<object, JsonObject> Own = Filling.Of(typeof(T));
+    static readonly Filling Own = Filling.Of(typeof(T));
 
     public static T Parse(JsonObject? dict)
     {
@@ -39,7 +39,7 @@ public abstract class mRecord<T> : IRecord where T : mRecord<T>, new()
 
     void IRecord.Fill(JsonObject dict)
     {
-        (GetType() == typeof(T) ? Own : Filling.Of(GetType()))(this, dict);
+        (GetType() == typeof(T) ? Own : Filling.Of(GetType())).Fill(this, dict);
         Parsed(dict);
     }
 

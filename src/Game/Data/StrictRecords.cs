@@ -13,12 +13,12 @@ interface IStrictRecord
 /// </summary>
 public abstract class mNewBaseModel<T> : IStrictRecord where T : mNewBaseModel<T>, new()
 {
-    static readonly Action<object, JsonObject> Own = Filling.Of(typeof(T));
+    static readonly Filling Own = Filling.Of(typeof(T));
 
     /// <summary>Fills this record and returns it. A class may return another one, or none: lists leave that out.</summary>
     public virtual T? Parse(JsonObject? dict)
     {
-        (GetType() == typeof(T) ? Own : Filling.Of(GetType()))(this, dict ?? JsonObject.None);
+        (GetType() == typeof(T) ? Own : Filling.Of(GetType())).Fill(this, dict ?? JsonObject.None);
         return (T)this;
     }
 
@@ -45,7 +45,7 @@ public abstract class mNewBaseModel<T> : IStrictRecord where T : mNewBaseModel<T
 /// <summary>The older strict kind: plain values, localized texts and lists of texts; the rest is read by each record's own step.</summary>
 public abstract class mBaseModel : IStrictRecord
 {
-    public virtual void Parse(JsonObject dict) => Filling.Of(GetType())(this, dict);
+    public virtual void Parse(JsonObject dict) => Filling.Of(GetType()).Fill(this, dict);
 
     public static T? Parse<T>(object? value) where T : mBaseModel, new()
     {
