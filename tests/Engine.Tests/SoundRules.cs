@@ -51,4 +51,32 @@ public class SoundRules
         _source.owner.SetActive(false);
         Assert.That(_source.isPlaying, Is.False);
     }
+
+    /// <summary>A melody takes the synthesizer longer than a frame may.</summary>
+    sealed class Melody(Task whenever) : Sound("Audio/Melody")
+    {
+        protected override (string, float) Make(string folder) => ("", Measure());
+        protected override float Measure()
+        {
+            whenever.Wait();
+            return 0.5f;
+        }
+    }
+
+    [Test]
+    public void InAWindowNoFrameWaitsToLearnHowLongASoundIs()
+    {
+        var known = new TaskCompletionSource();
+        _game.host.Draw = static () => { };
+        _source.clip = new Melody(known.Task);
+        _source.Play();
+        _game.Step(2);
+        Assert.That(_source.isPlaying, "until its end is known");
+        known.SetResult();
+        Assert.That(() =>
+        {
+            _game.Step(0.1f);
+            return _source.isPlaying;
+        }, Is.False.After(5000, 10));
+    }
 }

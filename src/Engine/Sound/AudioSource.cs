@@ -84,7 +84,7 @@ public sealed class AudioSource : Behaviour
         if (_channel is { isReady: false }) return;           // its samples are still being made
         Tell();
         _time += Host.Current.delta * pitch;
-        if (_time < (loop && _channel is null ? float.MaxValue : clip!.seconds)) return;
+        if (loop && _channel is null || Host.Current.Draw is not null && !clip!.IsMeasured() || _time < clip!.seconds) return;
         if (loop) _time %= clip!.seconds;
         else Stop();
     }

@@ -16,7 +16,13 @@ public abstract class Sound(string address) : IAsset
     public bool hasFailed => _ready is { IsFaulted: true };
 
     /// <summary>How long it plays. Waits for its samples where nobody has asked for them yet.</summary>
-    public float seconds => _seconds ??= isReady ? _ready!.Result.Seconds : Measure();
+    public float seconds => _seconds ??= isReady ? _ready!.Result.Seconds : _measured?.GetAwaiter().GetResult() ?? Measure();
+
+    Task<float>? _measured;
+
+    /// <summary>Begins to find out how long it plays, beside the game: nobody who only waits for its end needs that at once.</summary>
+    /// <returns>True once that is known.</returns>
+    internal bool IsMeasured() => _seconds is not null || isReady || (_measured ??= Task.Run(Measure)).IsCompleted;
 
     /// <summary>The file that it plays from, made once.</summary>
     internal Task<(string File, float Seconds)> Prepare()
