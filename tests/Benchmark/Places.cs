@@ -60,7 +60,7 @@ sealed partial class MapView
             if (end == double.MaxValue && isOver()) end = now.Time + seconds;
             _host.wantsToQuit = now.Time > Math.Min(end, start.Time + Patience);
         };
-        begin();
+        _host.Post(begin);                                  // within a frame, as what a player presses
         _window.Run();
         (_host.Draw, _host.wantsToQuit) = (draw, false);
         return isOver() ? new(ThreadSeconds() - start.Worked, AllSeconds() - all, longest)

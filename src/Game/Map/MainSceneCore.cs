@@ -176,6 +176,8 @@ public sealed partial class MainSceneCore : VogECS_Core
         made.FirstWithin<StreetGround>()?.MakeRoom();
         zoneList.Add(made);
         yield return null;                                  // its points have registered
+        _ = BattleUI.Instance;                              // made before somebody needs it: that and the rest are too much for one frame
+        yield return null;
         _adventureHereStartSetupSystem.Excute();
         yield return StartRoutine(WaitStreetModeLoadComplete(zone));
     }
@@ -220,11 +222,12 @@ public sealed partial class MainSceneCore : VogECS_Core
         ReportEndGameToServer.Action();
     }
 
-    public void StartLeaveAdventureHere() => LastStepOfExitStreetMode();
+    public void StartLeaveAdventureHere() => StartRoutine(LastStepOfExitStreetMode());
 
     /// <summary>The eye leaves at once, whatever the server will say.</summary>
-    void LastStepOfExitStreetMode()
+    IEnumerator LastStepOfExitStreetMode()
     {
+        yield return null;                                  // to end the game and to see the whole town is too much for one frame
         GoogleMapEye.Instance.TransitToMapMode();
         _adventureHereEndSystem.Excute();
         Pool.ReleaseSignals();                              // else what was said in the last moment is heard in the next street
