@@ -8,7 +8,7 @@ public static class RenderGraphicControl
     /// <summary>A whole town in sight, some metres of it, and one room: small places need no cuts in their pixels, and no large shadow maps.</summary>
     static readonly RenderAsset
         mapSceneAsset = new(RenderQuality.Low, new() { shadows = 2048, going = 0.72f }, RenderQuality.High),
-        adventureHereAsset = new(RenderQuality.Low, new() { going = 0.7f }, RenderQuality.High),
+        adventureHereAsset = new(RenderQuality.Low, new() { going = 0.72f }, RenderQuality.High),
         homeSceneAsset = new(new() { shadows = 512, detail = 0.8f }, new() { wide = 4 }, RenderQuality.High),
         stageAsset = new(homeSceneAsset.low, new() { wideAndBusy = 1 }, RenderQuality.High);
 

@@ -72,21 +72,25 @@ sealed class SunShadows
     /// <param name="figure">Stands in the sun, whatever is around: the houses that throw their shadow there may have sunk.</param>
     /// <param name="eye">The way from the world to the picture.</param>
     /// <param name="isAhead">Nobody sees it yet, so that what stands still may take several calls.</param>
+    /// <param name="mayWait">All of the picture is drawn anew now, and the last shadows will do for some frames.</param>
     /// <returns>Whether all shadows are there.</returns>
     public bool Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size, Vector3? figure,
-        Matrix4x4 eye, bool isAhead)
+        Matrix4x4 eye, bool isAhead, bool mayWait)
     {
         const float Step = 0.25f, Most = 0.6f;              // of the reach; of that, for whoever trembles on a border would cross it each time
-        const float Ahead = 1.3f;                           // times the reach
+        const float Ahead = 1.3f, Above = 1.5f;             // times the reach; who rises sees more and more
+        const float Share = 4, Border = 1.02f;              // milliseconds of a frame; of the reach, where nobody misses a shadow for so long
         Resize(size);
         _usedIn = Host.Current.frame;
         if (_size == 0) return true;
         center -= ground;
         if (!Covers(center, reach, _reach * (1 + Step * Most)))
         {
-            _reach = isFlying ? reach * Ahead : reach;
+            _reach = !isFlying ? reach : reach * (_isRising ? Above : Ahead);
             _center = Vector3.Round(center / (_reach * Step)) * _reach * Step;
         }
+        var isEnough = texture == _all.Texture && WayTo(center, _shown.Center) + reach < _shown.Reach * Border;
+        var last = (matrix, texelInWorld);
         reach = _reach * (1 + Step * Most);
         texelInWorld = reach * 2 / _size;
         var fromGround = Matrix4x4.CreateLookAtLeftHanded(_center + toSun * reach * 2, _center, Vector3.UnitY);
@@ -99,7 +103,7 @@ sealed class SunShadows
 
         var (moving, isRight, hasMore) = Sort(models, view, reach, eye, toSun, ground.Y, figure);
         isRight &= fromGround == _drawnFrom;
-        if (isRight && _isTownOther && _followsFlights && !isAhead)
+        if (isRight && _isDone && _isTownOther && _followsFlights && !isAhead)
         {
             _otherSince ??= Host.Current.frame;
             (isRight, hasMore) = (!areLate, false);
@@ -116,7 +120,9 @@ sealed class SunShadows
             (_drawnTown, _otherSince) = (0, null);
             _drawnFrom = fromGround;
         }
-        _isDone = isRight && !hasMore || DrawStill(models, onScreen, reach, eye, toSun, ground.Y, isAhead ? Budget : float.PositiveInfinity);
+        var wasDone = isRight && _isDone;
+        var isSpread = mayWait && isEnough && !wasDone && !isAhead;
+        _isDone = isRight && !hasMore || DrawStill(models, onScreen, reach, eye, toSun, ground.Y, isAhead ? Budget : isSpread ? Share : float.PositiveInfinity);
         if (_isDone && (moving != 0 || figure is not null))
         {
             _all.Fit(_size);
@@ -132,9 +138,23 @@ sealed class SunShadows
         Pass.Leave();
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        if (isSpread && !_isDone)
+        {
+            (matrix, texelInWorld) = last;
+            return false;
+        }
+        if (!wasDone) _shown = (_center, reach);
+        if (isSpread) _madeIn = Host.Current.frame;
         (_moved, texture) = ((moving, figure), moving != 0 || figure is not null ? _all.Texture : _still.Texture);
         return _isDone;
     }
+
+    /// <summary>
+    /// What the last whole picture shows. Who flies sees it for some frames more, while the next one is drawn piece by piece: all
+    /// shadows of a town take as long as the rest of a frame.
+    /// </summary>
+    (Vector3 Center, float Reach) _shown;
+    int _madeIn = -1;
 
     /// <summary>
     /// Pieces of the town have been made anew. Their old shadows will do for some frames: a flight down begins with that, and has
@@ -153,20 +173,26 @@ sealed class SunShadows
         }
     }
 
+    /// <summary>Parts of the picture may still show the last ones.</summary>
+    public bool areNew => _madeIn == Host.Current.frame - 1;
+
     bool isFlying => _followsFlights && Host.Current.frame - _wanted.FlownIn is >= 0 and < 3;
+    bool _isRising;
 
     /// <summary>Whether what has been drawn will do for an eye.</summary>
     bool Covers(Vector3 center, float reach, float drawn)
     {
         const float Same = 0.07f, Coarse = 2;               // of the reach: whoever comes closer sees the same shadows for some frames
-        const float Trembles = 0.002f;
+        const float Trembles = 0.002f, Soon = 1.2f;         // who rises needs the next ones before these end
         var frame = Host.Current.frame;
         if (MathF.Abs(reach - _wanted.Reach) > reach * Trembles)
-            _wanted = (reach, frame, frame - _wanted.NewIn is 1 or 2 ? frame : _wanted.FlownIn);
-        var way = Vector3.Abs(center - _center);
-        var far = MathF.Max(way.X, MathF.Max(way.Y, way.Z));
-        return isFlying ? far + reach < drawn && _reach < reach * Coarse : far + _reach < drawn && MathF.Abs(reach - _reach) < _reach * Same;
+            (_isRising, _wanted) = (reach > _wanted.Reach, (reach, frame, frame - _wanted.NewIn is 1 or 2 ? frame : _wanted.FlownIn));
+        var far = WayTo(center, _center);
+        return isFlying ? (far + reach) * (_isRising ? Soon : 1) < drawn && _reach < reach * Coarse
+            : far + _reach < drawn && MathF.Abs(reach - _reach) < _reach * Same;
     }
+
+    static float WayTo(Vector3 place, Vector3 from) => Vector3.Abs(place - from) is var way ? MathF.Max(way.X, MathF.Max(way.Y, way.Z)) : 0;
 
     /// <summary>A large town throws more shadows than fit into a frame.</summary>
     const float Budget = 10;                                // milliseconds
