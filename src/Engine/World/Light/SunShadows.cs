@@ -120,7 +120,7 @@ sealed class SunShadows
             (_drawnTown, _otherSince) = (0, null);
             _drawnFrom = fromGround;
         }
-        var wasDone = isRight && _isDone;
+        var (wasDone, wasBegun) = (isRight && _isDone, isRight && !_isDone);
         var isSpread = mayWait && isEnough && !wasDone && !isAhead;
         _isDone = isRight && !hasMore || DrawStill(models, onScreen, reach, eye, toSun, ground.Y, isAhead ? Budget : isSpread ? Share : float.PositiveInfinity);
         if (_isDone && (moving != 0 || figure is not null))
@@ -144,7 +144,7 @@ sealed class SunShadows
             return false;
         }
         if (!wasDone) _shown = (_center, reach);
-        if (isSpread) _madeIn = Host.Current.frame;
+        if (isSpread && wasBegun) _madeIn = Host.Current.frame;
         (_moved, texture) = ((moving, figure), moving != 0 || figure is not null ? _all.Texture : _still.Texture);
         return _isDone;
     }
