@@ -298,7 +298,7 @@ public class WindowRules : HiddenScreen
                 return shown.Pixels.Zip(empty.Pixels).Count(pair => Math.Abs(pair.First.Red - pair.Second.Red) > 10);
             }
             var house = new SceneObject("house") { position = new(-2, 4, 0) };
-            house.Add<Model>().baked = Painter.Ball();
+            house.Add(new Model { baked = Painter.Ball(), isTown = true });
             window.Run(30);
             Assert.That(Others(), Is.GreaterThan(3000));
             house.Destroy();
