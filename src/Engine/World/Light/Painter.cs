@@ -15,14 +15,11 @@ readonly record struct Paper(int Width, int Height, RenderTexture2D Texture, Bac
 /// <summary>Paints a scene that has its shadows: first all that is solid, then the sky, and at last what is clear.</summary>
 sealed class Painter
 {
-    const string Lamps = "LAMPS 2", Shadows = "SHADOWS", Pictures = "PICTURE", Stars = "STARS";
+    const string Lamps = "LAMPS 2", Shadows = "SHADOWS", Pictures = "PICTURE";
 
     /// <summary>One for each kind of thing and scene, built when one first needs it.</summary>
     readonly WorldShader?[] _shaders = new WorldShader?[8];
-    /// <summary>Of the day and of the night.</summary>
-    readonly WorldShader?[] _skies = new WorldShader?[2];
-    WorldShader _sky = null!;
-    readonly Meshes _dome = Ball();
+    readonly Sky _sky = new();
     readonly Textures _textures = new();
     readonly List<(int First, int End, Finish Finish)> _strokes = [];
     /// <summary>The one of them that draws now, and the way from the world to the screen.</summary>
@@ -53,7 +50,7 @@ sealed class Painter
         Begin(onScreen);
         DrawModels(sight.models, clear: false);
         Rlgl.DisableColorBlend();
-        if (paper.Backdrop == Backdrop.Sky) DrawSky(eye, onScreen);
+        if (paper.Backdrop == Backdrop.Sky) DrawSky(eye, light, onScreen);
         Rlgl.EnableColorBlend();
         Rlgl.DisableDepthMask();
         SetBlend(Blend.Cover);
@@ -114,20 +111,6 @@ sealed class Painter
         _views++;
         _shader = ShaderFor(Finish.Plain);
         SetFinish(Finish.Plain);
-        _sky = SkyOf(light);
-        SetAir(_sky);
-        _sky.Set("fogColor", light.fog.ToVector());
-        _sky.Set("skyTop", light.skyTop.ToVector());
-        _sky.Set("skyBottom", light.skyBottom.ToVector());
-        _sky.Set("skyRange", light.skyRange);
-        _sky.Set("sunGlow", light.sunGlow.Color.ToVector() * light.sunGlow.Strength);
-    }
-
-    /// <summary>Stars take most of the work for a sky, and by day nobody sees them.</summary>
-    WorldShader SkyOf(Daylight light)
-    {
-        const float Dusk = 0.6f;
-        return light.lamps > Dusk ? _skies[1] ??= new("sky.vs", "sky.fs", Stars) : _skies[0] ??= new("sky.vs", "sky.fs");
     }
 
     void SetAir(WorldShader shader)
@@ -284,12 +267,14 @@ sealed class Painter
         ball.Sphere(sides: 24);
         return new Meshes(ball.corners);
     }
-
-    void DrawSky(Eye eye, Matrix4x4 onScreen)
+    void DrawSky(Eye eye, Daylight light, Matrix4x4 onScreen)
     {
         Rlgl.DisableBackfaceCulling();
-        _sky.Begin(onScreen);
-        _sky.Draw(_dome.solid[0], Matrix4x4.CreateScale(eye.Far * 0.9f) * Matrix4x4.CreateTranslation(eye.Place.Translation));
+        _sky.Draw(eye, light, onScreen);
+        Rlgl.EnableColorBlend();
+        Rlgl.DisableDepthMask();
+        SetBlend(Blend.Add);
+        _sky.DrawStars(eye, light, onScreen, _seen);
         Rlgl.EnableBackfaceCulling();
     }
 }

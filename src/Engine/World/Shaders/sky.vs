@@ -14,26 +14,21 @@ uniform vec3 sunGlow;
 out vec3 way;
 flat out vec3 top;
 flat out vec3 bottom;
-flat out vec2 range;
+flat out vec2 blend;            // how much more of it comes with the height, and how much there would be at 0
+flat out float haze;            // where that ends
 flat out vec3 fog;
 flat out vec3 toSun;
 flat out vec3 glow;
-#ifdef STARS
-uniform float lamps;            // bring them out
-flat out float starlight;
-#endif
 
 void main()
 {
     way = vertexPosition;
     top = skyTop;
     bottom = skyBottom;
-    range = skyRange;
+    blend = vec2(1.0, -skyRange.x)/(skyRange.y - skyRange.x);
+    haze = skyRange.x + 0.12;
     fog = fogColor;
     toSun = sunDirection;
     glow = sunGlow;
-#ifdef STARS
-    starlight = smoothstep(0.6, 1.0, lamps);
-#endif
     gl_Position = mvp*vec4(vertexPosition, 1.0);
 }
