@@ -134,6 +134,16 @@ sealed class Movers
         _parts.Add(part);
     }
 
+    /// <summary>Some of it is in the picture and in none of the parts yet.</summary>
+    bool IsNews(SKRect place)
+    {
+        if (!place.IntersectsWith(Everywhere)) return false;
+        place.Intersect(Everywhere);
+        foreach (var part in _parts)
+            if (part.Contains(place)) return false;
+        return true;
+    }
+
     static float Area(SKRect part) => part.Width * part.Height;
 
     public static float Area(IReadOnlyList<SKRect> parts)
@@ -157,6 +167,7 @@ sealed class Movers
                 var corner = Vector3.Transform(trace.Bounds.Corner(k), trace.Place) + fall * piece / Pieces;
                 all = all.With(corner).With(corner + fall / Pieces);
             }
+            if (!IsNews(PlaceOf(all, onScreen))) continue;  // in a crowd one shadow lies over the other
             all = Filled(all);
             if (all.Low.X <= all.High.X) Add(PlaceOf(all, onScreen));
         }
