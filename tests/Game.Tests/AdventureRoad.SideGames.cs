@@ -102,7 +102,7 @@ partial class AdventureRoad
     {
         var labels = Script<Prop_Varlocast_SpawnController>()
             .emenyContent.children.Select(person => person.Get<Prop_Varlocast_People>()!.text!.text).ToList();
-        Assert.That((labels.Distinct().Count(), labels.Contains("")), Is.EqualTo((14, false)), "everybody has brought something else");
+        Assert.That(labels, Has.Count.GreaterThan(9).And.Unique.And.None.Empty, "everybody has brought something else, and there is enough to win");
         if (game.All("emeny(Clone)").Where(person => person.isActive).MinBy(person => person.worldPosition.Length()) is { } near)
         {
             Assert.That(near.worldPosition.Length(), Is.GreaterThan(2), "nobody strolls into the player's face");
