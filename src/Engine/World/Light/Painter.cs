@@ -50,9 +50,14 @@ sealed class Painter
         Begin(onScreen);
         DrawModels(sight.models, clear: false);
         Rlgl.DisableColorBlend();
-        if (paper.Backdrop == Backdrop.Sky) DrawSky(eye, light, onScreen);
+        if (paper.Backdrop == Backdrop.Sky) _sky.Draw(eye, light, onScreen);
         Rlgl.EnableColorBlend();
         Rlgl.DisableDepthMask();
+        if (paper.Backdrop == Backdrop.Sky && Sky.HasStars(light))
+        {
+            SetBlend(Blend.Add);
+            _sky.DrawStars(eye, light, onScreen, seen);
+        }
         SetBlend(Blend.Cover);
         DrawHidden(sight.models, onScreen);
         Begin(onScreen);
@@ -266,15 +271,5 @@ sealed class Painter
         ball.Start(round: true);
         ball.Sphere(sides: 24);
         return new Meshes(ball.corners);
-    }
-    void DrawSky(Eye eye, Daylight light, Matrix4x4 onScreen)
-    {
-        Rlgl.DisableBackfaceCulling();
-        _sky.Draw(eye, light, onScreen);
-        Rlgl.EnableColorBlend();
-        Rlgl.DisableDepthMask();
-        SetBlend(Blend.Add);
-        _sky.DrawStars(eye, light, onScreen, _seen);
-        Rlgl.EnableBackfaceCulling();
     }
 }

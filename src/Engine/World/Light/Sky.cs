@@ -1,4 +1,5 @@
 using System.Numerics;
+using Raylib_cs;
 using SkiaSharp;
 
 namespace Engine;
@@ -23,18 +24,23 @@ sealed class Sky
         _air.Set("skyRange", light.skyRange);
         _air.Set("sunGlow", light.sunGlow.Color.ToVector() * light.sunGlow.Strength);
         _air.Begin(onScreen);
+        Rlgl.DisableBackfaceCulling();
         _air.Draw(_dome.solid[0], Around(eye, 0.9f));
+        Rlgl.EnableBackfaceCulling();
     }
+
+    public static bool HasStars(Daylight light) => light.lamps > Dusk;
 
     /// <summary>Adds them to the sky, as far as they are out.</summary>
     /// <param name="seen">The part of the picture that is wanted.</param>
     public void DrawStars(Eye eye, Daylight light, Matrix4x4 onScreen, SKRect seen)
     {
-        if (light.lamps <= Dusk) return;
         _light ??= new("star.vs", "star.fs");
         _light.Set("starlight", MathF.Min(1, (light.lamps - Dusk) / (1 - Dusk)));
         _light.Begin(onScreen, seen);
+        Rlgl.DisableBackfaceCulling();
         foreach (var loaded in (_stars ??= Stars()).solid) _light.Draw(loaded, Around(eye, 0.88f));
+        Rlgl.EnableBackfaceCulling();
     }
 
     static Matrix4x4 Around(Eye eye, float share) => Matrix4x4.CreateScale(eye.Far * share) * Matrix4x4.CreateTranslation(eye.Place.Translation);
