@@ -66,6 +66,15 @@ public class ShapeRules : WithContent
         Assert.That((Scenes.active, Built() == before, shown.meshes == before), Is.EqualTo(("T1", isKept, true)), "who shows it keeps it");
     }
 
+    /// <summary>Else all that lies between them is drawn anew whenever they move.</summary>
+    [Test]
+    public void WhoStandAroundAPlaceTogetherAreOnePartEach()
+    {
+        _content.Write("""<object><ball pos="9 0 0"/><ball pos="-9 0 1"/><ball pos="2 0 9"/></object>""");
+        var parts = Content.Current["T0"].Make().Get<Model>()!.meshes.parts;
+        Assert.That(parts.Select(part => part.Bounds.size.X), Is.EqualTo((float[])[1, 1, 1]).Within(0.1f));
+    }
+
     /// <summary>More roofs than fit into one mesh, in a row that leads away.</summary>
     [Test]
     public void ATownCutInPartsKeepsAllItsTriangles([Values] bool isFlat)

@@ -5,21 +5,42 @@ namespace Engine;
 /// <summary>Cuts large scenery into parts: whoever stands in the middle of it sees only some of them.</summary>
 static class Neighbours
 {
-    const int Most = 800;                                   // triangles
+    const int Few = 200, Most = 800;                        // triangles
+    /// <summary>Of all their room. What is left free there belongs to nobody.</summary>
+    const float Apart = 0.2f;
+
+    /// <summary>Along one axis.</summary>
+    /// <param name="gap">The widest one between two of them, and how many stand before it.</param>
+    readonly record struct Row(int[] triangles, float length, float gap, int end)
+    {
+        public static Row Of(int[] triangles, Func<int, float> placeOf)
+        {
+            var (places, order) = (triangles.Select(placeOf).ToArray(), triangles.ToArray());
+            Array.Sort(places, order);
+            var (gap, end) = (0f, 0);
+            for (var k = 1; k < places.Length; k++)
+                if (places[k] - places[k - 1] > gap) (gap, end) = (places[k] - places[k - 1], k);
+            return new(order, places[^1] - places[0], gap, end);
+        }
+    }
 
     /// <param name="triangles">Their numbers, in order. Within a part they keep it.</param>
     /// <param name="placeOf">Where one of them is.</param>
     public static IEnumerable<int[]> Of(int[] triangles, Func<int, Vector3> placeOf)
     {
-        if (triangles.Length <= Most) return [triangles];
-        var bounds = Bounds.None;
-        foreach (var k in triangles) bounds = bounds.With(placeOf(k));
-        var axis = bounds.size.X > bounds.size.Z ? 0 : 2;
-        var order = triangles.Select(k => placeOf(k)[axis]).ToArray();
-        Array.Sort(order, triangles);
-        int[] near = triangles[..(triangles.Length / 2)], far = triangles[(triangles.Length / 2)..];
-        Array.Sort(near);
-        Array.Sort(far);
-        return Of(near, placeOf).Concat(Of(far, placeOf));
+        if (triangles.Length < Few) return [triangles];
+        var (x, z) = (Row.Of(triangles, k => placeOf(k).X), Row.Of(triangles, k => placeOf(k).Z));
+        var longer = x.length > z.length ? x : z;
+        var wider = x.gap > z.gap ? x : z;
+        if (wider.gap > Apart * longer.length) return Split(wider, wider.end);
+        return triangles.Length <= Most ? [triangles] : Split(longer, triangles.Length / 2);
+
+        IEnumerable<int[]> Split(Row row, int at)
+        {
+            int[] near = row.triangles[..at], far = row.triangles[at..];
+            Array.Sort(near);
+            Array.Sort(far);
+            return Of(near, placeOf).Concat(Of(far, placeOf));
+        }
     }
 }
