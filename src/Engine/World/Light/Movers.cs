@@ -45,6 +45,9 @@ sealed class Movers
     readonly List<Bounds> _boxes = [];
     ulong _view;
 
+    /// <summary>Where boards have changed, which others draw over the world: it need not be drawn anew there.</summary>
+    public readonly List<SKRect> boards = [];
+
     /// <summary>The last picture has gone, or nobody has seen it.</summary>
     public void Forget() => _view = 0;
 
@@ -57,6 +60,7 @@ sealed class Movers
         (_now, _before) = (_before, _now);
         _now.Clear();
         _parts.Clear();
+        boards.Clear();
         foreach (var trace in traces)
             if (hasFree || !trace.IsFree) _now[trace.Print] = trace;
         var isOther = view != _view;
@@ -71,6 +75,11 @@ sealed class Movers
         {
             if (_parts is [var all] && all == Everywhere) return;
             var place = PlaceOf(trace.Bounds, trace.Place * onScreen);
+            if (trace.IsBoard)
+            {
+                if (place.IntersectsWith(Everywhere)) boards.Add(place);
+                return;
+            }
             if (trace.Parts.Count > 1 && Area(SKRect.Intersect(place, Everywhere)) > Large)
             {
                 foreach (var part in trace.Parts) Renew(trace with { Bounds = part.Bounds, Parts = [] });
