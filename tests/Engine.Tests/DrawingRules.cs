@@ -111,6 +111,20 @@ public class DrawingRules : HiddenScreen
         Assert.That(camera.EyeAt(Matrix4x4.Identity).middle.Length(), Is.EqualTo(40).Within(0.01f), "one that goes by the subject");
     }
 
+    /// <summary>Else all of the world is drawn anew several times a second, high above a town.</summary>
+    [TestCase(8, 5e-5f, true)]
+    [TestCase(8, 1e-3f, false)]
+    [TestCase(460, 4e-4f, true)]
+    [TestCase(460, 0.05f, false)]
+    public void AnEyeThatOnlyTremblesStandsStill(float ahead, float step, bool isStill)
+    {
+        using var host = new Host();
+        var camera = Eye("above", default);
+        camera.focus = ahead;
+        var before = camera.EyeAt(Matrix4x4.Identity);
+        Assert.That(camera.EyeAt(Matrix4x4.CreateTranslation(step, 0, 0)) == before, Is.EqualTo(isStill));
+    }
+
     /// <summary>A game may be over while the cover still comes.</summary>
     [Test]
     public void ASceneIsSeenFromTheSamePlaceWhenItsCameraHasGone()

@@ -20,14 +20,15 @@ readonly record struct Eye(Matrix4x4 Place, float Fov, float Near, float Far, fl
     /// <summary>Nobody could tell their pictures from each other.</summary>
     public bool IsLike(Eye other)
     {
-        const float Way = 1e-4f, Turn = 1e-5f;              // metres; of an axis
+        const float Least = 1e-4f, Part = 1e-5f, Turn = 1e-5f;          // metres; of the way to what it looks at; of an axis
+        var way = MathF.Max(Least, Part * Focus);           // high above a town, rounding errors are larger, and pixels, too
         static bool IsNear(Vector3 a, Vector3 b, float most) => Vector3.DistanceSquared(a, b) < most * most;
         return (Fov, Near, Far) == (other.Fov, other.Near, other.Far)
-            && IsNear(Place.Translation, other.Place.Translation, Way)
+            && IsNear(Place.Translation, other.Place.Translation, way)
             && IsNear(Vector3.TransformNormal(Vector3.UnitX, Place), Vector3.TransformNormal(Vector3.UnitX, other.Place), Turn)
             && IsNear(Vector3.TransformNormal(Vector3.UnitZ, Place), Vector3.TransformNormal(Vector3.UnitZ, other.Place), Turn)
-            && IsNear(new(Focus, Shadows, 0), new(other.Focus, other.Shadows, 0), Way * 2)
-            && Subject.HasValue == other.Subject.HasValue && IsNear(Subject ?? default, other.Subject ?? default, Way);
+            && IsNear(new(Focus, Shadows, 0), new(other.Focus, other.Shadows, 0), way * 2)
+            && Subject.HasValue == other.Subject.HasValue && IsNear(Subject ?? default, other.Subject ?? default, way);
     }
 
     public void Describe(ref Print print)
