@@ -111,6 +111,16 @@ public class DrawingRules : HiddenScreen
         Assert.That(camera.EyeAt(Matrix4x4.Identity).middle.Length(), Is.EqualTo(40).Within(0.01f), "one that goes by the subject");
     }
 
+    /// <summary>Else all that it lights is drawn anew in every frame.</summary>
+    [Test]
+    public void ALampThatOnlySwaysLightsFromOnePlace()
+    {
+        var lamp = new Lamp { reach = 5 };
+        Assert.That(lamp.Stand(new(0, 0.1f, 0)).Y, Is.EqualTo(0.1f), "where it begins");
+        Assert.That(lamp.Stand(new(0.1f, 0.1f, 0)).X, Is.Zero, "it sways");
+        Assert.That(lamp.Stand(new(0.3f, 0.1f, 0)).X, Is.EqualTo(0.3f), "somebody takes it along");
+    }
+
     /// <summary>Else all of the world is drawn anew several times a second, high above a town.</summary>
     [TestCase(8, 5e-5f, true)]
     [TestCase(8, 1e-3f, false)]
