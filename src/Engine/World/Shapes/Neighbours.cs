@@ -10,17 +10,18 @@ static class Neighbours
     const float Apart = 0.2f;
 
     /// <summary>Along one axis.</summary>
-    /// <param name="gap">The widest one between two of them, and how many stand before it.</param>
-    readonly record struct Row(int[] triangles, float length, float gap, int end)
+    /// <param name="Gap">The widest one between two of them.</param>
+    /// <param name="Before">So many stand before it.</param>
+    readonly record struct Row(int[] Triangles, float Length, float Gap, int Before)
     {
         public static Row Of(int[] triangles, Func<int, float> placeOf)
         {
             var (places, order) = (triangles.Select(placeOf).ToArray(), triangles.ToArray());
             Array.Sort(places, order);
-            var (gap, end) = (0f, 0);
+            var (gap, before) = (0f, 0);
             for (var k = 1; k < places.Length; k++)
-                if (places[k] - places[k - 1] > gap) (gap, end) = (places[k] - places[k - 1], k);
-            return new(order, places[^1] - places[0], gap, end);
+                if (places[k] - places[k - 1] > gap) (gap, before) = (places[k] - places[k - 1], k);
+            return new(order, places[^1] - places[0], gap, before);
         }
     }
 
@@ -30,14 +31,14 @@ static class Neighbours
     {
         if (triangles.Length < Few) return [triangles];
         var (x, z) = (Row.Of(triangles, k => placeOf(k).X), Row.Of(triangles, k => placeOf(k).Z));
-        var longer = x.length > z.length ? x : z;
-        var wider = x.gap > z.gap ? x : z;
-        if (wider.gap > Apart * longer.length) return Split(wider, wider.end);
+        var longer = x.Length > z.Length ? x : z;
+        var wider = x.Gap > z.Gap ? x : z;
+        if (wider.Gap > Apart * longer.Length) return Split(wider, wider.Before);
         return triangles.Length <= Most ? [triangles] : Split(longer, triangles.Length / 2);
 
         IEnumerable<int[]> Split(Row row, int at)
         {
-            int[] near = row.triangles[..at], far = row.triangles[at..];
+            int[] near = row.Triangles[..at], far = row.Triangles[at..];
             Array.Sort(near);
             Array.Sort(far);
             return Of(near, placeOf).Concat(Of(far, placeOf));
