@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Streetlore.Tests;
 
@@ -39,6 +40,33 @@ public class CanvasRules : WithContent
         Assert.That(_game.canvas.ShareAboveCover(), Is.EqualTo(1));
         fade.alpha = 1;
         Assert.That(_game.canvas.ShareAboveCover(), Is.Zero);
+    }
+
+    /// <summary>What fades is drawn on a picture of its own, which must have room for all that stands over the edges.</summary>
+    [Test]
+    public void WhatFadesLosesNothingOfItself()
+    {
+        var small = Show("""
+            <panel width="40" height="40">
+              <image color="#FF0000" shadow="12 6 0.8"/>
+              <image left="90" top="-70" width="30" height="30" color="#00FF00" rot="0 0 45" shadow="8 2 0.5"/>
+              <panel left="-60" top="0" width="0" height="0"><panel><text width="10" height="10" fontSize="30" color="#0000FF" text="Lantern"/></panel></panel>
+              <scroll left="-150" top="60" width="60" height="60"><column id="content" left="0" right="0" top="0" fit="height"><image height="200" color="#FFFF00"/></column></scroll>
+            </panel>
+            """).Add<CanvasGroup>();
+        SKColor[] Draw(float strength)
+        {
+            small.alpha = strength;
+            using var picture = new SKBitmap(375, 667);
+            using var paper = new SKCanvas(picture);
+            paper.Clear(SKColors.White);
+            _game.canvas.Draw(paper);
+            return picture.Pixels;
+        }
+        static int Difference(SKColor a, SKColor b) => Math.Abs(a.Red - b.Red) + Math.Abs(a.Green - b.Green) + Math.Abs(a.Blue - b.Blue);
+        var whole = Draw(1);
+        Assert.That(whole.Count(static color => color != SKColors.White), Is.GreaterThan(9000));
+        Assert.That(whole.Zip(Draw(0.99f), Difference).Max(), Is.LessThan(12));
     }
 
     // ---- scrolling

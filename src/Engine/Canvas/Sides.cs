@@ -103,8 +103,9 @@ public sealed partial class Canvas
             if (_isBesideUsed && IsBroadPage(child)) ClearBeside(target, strength * StrengthOf(child, out _), window);
             _isBesideUsed = true;
             var around = PlaceOf(thing.rect!);
-            var count = Enter(target, strength, window);
-            DrawTurned(target, child, around.Left + place.corner.X, around.Bottom - place.corner.Y - place.height);
+            var (left, top) = (around.Left + place.corner.X, around.Bottom - place.corner.Y - place.height);
+            var count = Enter(target, strength, strength < 1 ? place.WayFrom(left, top).MapRect(ReachOf(child)) : window);
+            DrawTurned(target, child, left, top);
             target.RestoreToCount(count);
         }
     }
@@ -143,10 +144,10 @@ public sealed partial class Canvas
     }
 
     /// <summary>What is drawn until the canvas is restored to this count is as strong as what it lies in.</summary>
-    static int Enter(SKCanvas target, float strength, SKRect window)
+    static int Enter(SKCanvas target, float strength, SKRect reach)
     {
         Veil.Color = SKColors.Black.WithAlpha((byte)(255 * strength));
-        return strength < 1 ? target.SaveLayer(window, Veil) : target.Save();
+        return strength < 1 ? target.SaveLayer(reach, Veil) : target.Save();
     }
 
     /// <summary>In units from the upper left corner of the canvas.</summary>
