@@ -186,18 +186,33 @@ public static partial class Platform
     /// The driver is about to take so much memory on this thread, and to write all of it. On Linux, a page that is first met while
     /// writing takes far longer than one that is made together with others, and large pages take next to nothing.
     /// </summary>
-    internal static unsafe void MakeRoom(int bytes)
+    internal static void MakeRoom(int bytes)
     {
-        const int Frame = 256, LargePage = 2 << 20;
-        const int Large = 14, Small = 15;                   // what pages it should have
         if (!GraphicsCard.isMissing) return;                // a card has memory of its own
-        bytes += Frame;                                     // else the C library finds a place that fits better, and has no pages yet
-        var room = (nint)NativeMemory.Alloc((nuint)bytes);
+        var room = Take(ref bytes);
+        Fill(room, bytes);
+        Free(room);                                         // it stays at hand for whoever asks next
+    }
+
+    /// <summary>The same beside the game, until <see cref="hasRoom"/>: a machine within a machine gets its large pages slowly the first time.</summary>
+    internal static void AskForRoom(int bytes) => _asked = GraphicsCard.isMissing ? bytes : 0;
+
+    static unsafe nint Take(ref int bytes)
+    {
+        bytes += 256;                                       // else the C library finds a place that fits better, and has no pages yet
+        return (nint)NativeMemory.Alloc((nuint)bytes);
+    }
+
+    static unsafe void Free(nint room) => NativeMemory.Free((void*)room);
+
+    static void Fill(nint room, int bytes)
+    {
+        const int LargePage = 2 << 20;
+        const int Write = 23, Large = 14, Small = 15;       // the pages are wanted now; what they should be
         void Advise(int how) => _ = madvise(room & -Page, room % Page + bytes, how);         // an older system does not know each
         if (bytes > 2 * LargePage) Advise(Large);
         Advise(Write);
         if (bytes > 2 * LargePage) Advise(Small);           // else what is free there later would be filled again
-        NativeMemory.Free((void*)room);                     // it stays at hand for whoever asks next
     }
 
     /// <summary>
@@ -209,30 +224,38 @@ public static partial class Platform
         const int Block = (64 << 10) + 16;                  // so large are they: others would come from elsewhere
         if (_filling is { IsCompleted: true })
         {
-            foreach (var room in _rooms) NativeMemory.Free((void*)room);
+            foreach (var room in _rooms) Free(room);
             _filling = null;
         }
-        if (_filling is not null || !_hasReturned) return;
-        _hasReturned = false;
-        if (!GraphicsCard.isMissing) return;                // a card has memory of its own
-        _rooms = new nint[bytes / Block];
-        foreach (ref var room in _rooms.AsSpan()) room = (nint)NativeMemory.Alloc(Block);
-        _filling = Task.Run(static () =>
+        if (_filling is not null) return;
+        if (_hasReturned)
         {
-            foreach (var room in _rooms)
-                for (var at = 0; at < Block; at += Page) *(byte*)(room + at) = 0;
-        });
+            _hasReturned = false;
+            if (!GraphicsCard.isMissing) return;            // a card has memory of its own
+            _rooms = new nint[bytes / Block];
+            foreach (ref var room in _rooms.AsSpan()) room = (nint)NativeMemory.Alloc(Block);
+            _filling = Task.Run(static () =>
+            {
+                foreach (var room in _rooms)
+                    for (var at = 0; at < Block; at += Page) *(byte*)(room + at) = 0;
+            });
+        }
+        else if (_asked > 0)
+        {
+            var asked = _asked;
+            (_asked, _rooms) = (0, [Take(ref asked)]);
+            _filling = Task.Run(() => Fill(_rooms[0], asked));
+        }
     }
 
     static nint[] _rooms = [];
     static Task? _filling;
     static volatile bool _isReturning, _hasReturned;
+    static int _asked;
 
     /// <summary>Nothing is given back right now, and <see cref="KeepRoom"/> has done its work.</summary>
-    internal static bool hasRoom => !_isReturning && !_hasReturned && _filling is null;
+    internal static bool hasRoom => !_isReturning && !_hasReturned && _asked == 0 && _filling is null;
 
-    /// <summary>The pages are wanted now.</summary>
-    const int Write = 23;
     const int Page = 4096;
 
     [DllImport("libc")] static extern int madvise(nint start, nint length, int advice);
