@@ -48,7 +48,7 @@ sealed class Painter
         Pass.Enter();
         SetLight(light, Vector3.Normalize(light.toSun), eye, sight.lamps);
         Begin(onScreen);
-        DrawModels(sight.models, clear: false);
+        DrawModels(sight, clear: false);
         Rlgl.DisableColorBlend();
         if (paper.Backdrop == Backdrop.Sky) _sky.Draw(eye, light, onScreen);
         Rlgl.EnableColorBlend();
@@ -59,9 +59,9 @@ sealed class Painter
             _sky.DrawStars(eye, light, onScreen, seen);
         }
         SetBlend(Blend.Cover);
-        DrawHidden(sight.models, onScreen);
+        DrawHidden(sight, onScreen);
         Begin(onScreen);
-        DrawModels(sight.models, clear: true);
+        DrawModels(sight, clear: true);
         if (hasLoose) DrawLoose(sight, eye, paper.Layers);
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.EnableDepthMask();
@@ -186,13 +186,13 @@ sealed class Painter
     }
 
     /// <summary>Solid ones from near to far, clear ones the other way round.</summary>
-    void DrawModels(List<Sight.Seen> models, bool clear)
+    void DrawModels(Sight sight, bool clear)
     {
-        for (var k = 0; k < models.Count; k++)
+        for (var k = 0; k < sight.chosen; k++)
         {
-            var model = models[clear ? models.Count - 1 - k : k];
+            ref readonly var model = ref sight.Chosen(clear ? sight.chosen - 1 - k : k);
             var isFaint = model.Finish.isClear;
-            if (!model.IsWanted || isFaint && !clear || clear && !isFaint && !model.Drawn.hasClear) continue;
+            if (isFaint && !clear || clear && !isFaint && !model.Drawn.hasClear) continue;
             if (model.Finish != _finish) SetFinish(model.Finish);
             if (!clear) MixOnly(model.Finish.Picture is not null);
             if (clear && model.Finish.Blend != _blend) SetBlend(model.Finish.Blend);
@@ -210,14 +210,15 @@ sealed class Painter
     }
 
     /// <summary>Draws faintly, and nearer than anything else, what can be made out behind a house; then once more where it is free.</summary>
-    void DrawHidden(List<Sight.Seen> models, Matrix4x4 onScreen)
+    void DrawHidden(Sight sight, Matrix4x4 onScreen)
     {
         const float Faint = 0.3f;
         var nearer = new Matrix4x4(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0.05f, 0, 0, 0, -0.95f, 1);
         for (var round = 0; round < 2; round++)
-            foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
+            for (var k = 0; k < sight.chosen; k++)
             {
-                if (!model.IsWanted || !model.Finish.ShinesThrough || model.Finish.isClear) continue;
+                ref readonly var model = ref sight.Chosen(k);
+                if (!model.Finish.ShinesThrough || model.Finish.isClear) continue;
                 Begin(round == 0 ? onScreen * nearer : onScreen);
                 SetFinish(round == 0 ? model.Finish with { Tint = model.Finish.Tint with { W = Faint } } : model.Finish);
                 Draw(model.Drawn.solid, model.Place);
@@ -251,7 +252,7 @@ sealed class Painter
     }
 
     /// <summary>What shines through must not show its own back.</summary>
-    void DrawDepth(Sight.Seen model)
+    void DrawDepth(in Sight.Seen model)
     {
         Rlgl.EnableDepthMask();
         Rlgl.ColorMask(false, false, false, false);
