@@ -69,6 +69,29 @@ public class CanvasRules : WithContent
         Assert.That(whole.Zip(Draw(0.99f), Difference).Max(), Is.LessThan(12));
     }
 
+    /// <summary>They are not blurred anew for each of them.</summary>
+    [Test]
+    public void ShadowsAreAsSoftAsTheyShouldBeInAnySize([Values(0.2f, 0.4f, 1, 1.7f, 3.3f, 9)] float scale, [Values(4, 20)] float radius)
+    {
+        const float Side = 40, Softness = 8;
+        byte[] Draw(Action<SKCanvas> draw)
+        {
+            using var picture = new SKBitmap(new SKImageInfo(400, 400, SKColorType.Alpha8));
+            using var paper = new SKCanvas(picture);
+            paper.Translate(MathF.Round(200 - Side / 2 * scale), MathF.Round(200 - Side / 2 * scale));
+            paper.Scale(scale);
+            draw(paper);
+            return picture.GetPixelSpan().ToArray();
+        }
+        var thing = new SceneObject("thing").OnCanvas();
+        var face = new Image { color = default, shadow = new(Softness, 0, 1), radius = new(radius, radius, radius, radius) };
+        thing.Add(face);
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, Softness / 2);
+        using var paint = new SKPaint { MaskFilter = blur, IsAntialias = true };
+        var wanted = Draw(paper => paper.DrawRoundRect(0, 0, Side, Side, radius, radius, paint));
+        Assert.That(Draw(paper => face.Draw(paper, Side, Side)).Zip(wanted, static (a, b) => Math.Abs(a - b)).Max(), Is.LessThan(32), "of 255 shades");
+    }
+
     // ---- scrolling
 
     const string List = """
