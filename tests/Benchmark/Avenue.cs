@@ -58,7 +58,8 @@ static class Avenue
         eye.Add<Camera>().far = 1000;                        // as far as the library's own camera
         Content.Current["light/noon"].Make();
         var street = build();
-        return Clock.Ratio(() => host.Step(), Plain(street));
+        host.Step();
+        return Clock.Ratio(window.Repaint, Plain(street));
     }
 
     static Mesh Upload(Corner[] corners)

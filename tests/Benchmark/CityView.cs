@@ -12,15 +12,15 @@ static class CityView
         Raylib.SetTargetFPS(0);
         var map = Gallery.City.Make($"22.28795,114.16285,morning,{distance}");
         while (!map.isComplete) host.Step();
-        var seconds = Clock.Of(() => host.Step(), 100);
+        var seconds = Clock.Of(window.Repaint, 100);           // a still picture is not drawn again
         (WorldShader.calls, WorldShader.triangles) = (0, 0);
-        host.Step();
+        window.Repaint();
         var drawn = (WorldShader.triangles, WorldShader.calls);
         var walking = Clock.Ratio(() =>
         {
             map.owner.position += new System.Numerics.Vector3(0.05f, 0, 0.02f);
             host.Step();
-        }, () => host.Step());
+        }, window.Repaint);
         return (drawn.triangles, drawn.calls, seconds, walking, Clock.Garbage(() => host.Step(), 60));
     }
 }
