@@ -95,7 +95,7 @@ sealed class Changes
         foreach (var child in thing.children)
         {
             if (!child.isActive || child.rect is not { } place || child.behaviours.Count + child.children.Count == 0) continue;
-            Look(child, around, way.PreConcat(place.WayFrom(place.corner.X, rect.height - place.corner.Y - place.height)), seen);
+            Look(child, around, way.PreConcat(place.WayIn(rect)), seen);
         }
         if (mask is ScrollView { isBarSeen: true } view) Find(view, around, way, seen);
     }
