@@ -37,10 +37,8 @@ public class DrawingRules : HiddenScreen
     /// <summary>What is in the window itself, not in a picture drawn for the test.</summary>
     static char InWindow(int x = Size / 2, int y = Size / 2)
     {
-        var image = Raylib_cs.Raylib.LoadImageFromScreen();
-        var color = Raylib_cs.Raylib.GetImageColor(image, x, y);
-        Raylib_cs.Raylib.UnloadImage(image);
-        return Hue(new(color.R, color.G, color.B));
+        using var image = OnScreen();
+        return Hue(image.GetPixel(x, y));
     }
 
     [Test]
@@ -174,15 +172,8 @@ public class DrawingRules : HiddenScreen
     static SKColor[] AllOf(Window window)
     {
         window.Run(Window.StillFrames + 2);
-        var image = Raylib_cs.Raylib.LoadImageFromScreen();
-        var all = new SKColor[Size * Size];
-        for (var k = 0; k < all.Length; k++)
-        {
-            var color = Raylib_cs.Raylib.GetImageColor(image, k % Size, k / Size);
-            all[k] = new(color.R, color.G, color.B);
-        }
-        Raylib_cs.Raylib.UnloadImage(image);
-        return all;
+        using var image = OnScreen();
+        return image.Pixels;
     }
 
     /// <summary>Only the part of the world is drawn in which something moves, and that leaves no trace of where it was.</summary>
@@ -288,10 +279,8 @@ public class DrawingRules : HiddenScreen
         Eye("eye", new(0, 0, -3));
         Box("tilted", default, SKColors.White).angles = new(0, 0, 10);
         window.Run(Window.StillFrames + 2);
-        var image = Raylib_cs.Raylib.LoadImageFromScreen();
-        var soft = Enumerable.Range(0, Size)
-            .Count(x => Enumerable.Range(0, Size).Any(y => Raylib_cs.Raylib.GetImageColor(image, x, y).R is > 40 and < 215));
-        Raylib_cs.Raylib.UnloadImage(image);
+        using var image = OnScreen();
+        var soft = Enumerable.Range(0, Size).Count(x => Enumerable.Range(0, Size).Any(y => image.GetPixel(x, y).Red is > 40 and < 215));
         Assert.That(soft, Is.GreaterThan(60), "columns in which black and white meet softly");
     }
 
@@ -318,14 +307,18 @@ public class DrawingRules : HiddenScreen
         Add(new Text { text = "Lantern", fontSize = 30, color = SKColors.White, outline = SKColors.Black }, 20, 10, 160, 40);
         Add(new Image { picture = mirror.picture }, 130, 130, 50, 50);
         window.Run(Window.StillFrames + 2);
-        return window.Shown();
+        var shown = window.Shown();
+        using var onScreen = OnScreen();
+        Assert.That(onScreen.Pixels.Zip(shown.Pixels).Count(pair => pair.First.WithAlpha(0) != pair.Second.WithAlpha(0)), Is.Zero, "pixels that the display has in another colour");
+        return shown;
     }
 
     [Test, Platform("Linux")]
-    public void TheCanvasLooksTheSameWithAndWithoutACard()
+    public void TheCanvasLooksTheSameWithAndWithoutACard([Values] bool isFar)
     {
         try
         {
+            SharedPaper.isFar = isFar;
             using SKBitmap with = Poster(hasCard: true), without = Poster(hasCard: false);
             static int Difference(SKColor a, SKColor b) => Math.Abs(a.Red - b.Red) + Math.Abs(a.Green - b.Green) + Math.Abs(a.Blue - b.Blue);
             var others = with.Pixels.Zip(without.Pixels).Count(pair => Difference(pair.First, pair.Second) > 60);
@@ -333,7 +326,7 @@ public class DrawingRules : HiddenScreen
             Assert.That(string.Concat(new (int X, int Y)[] { (30, 100), (90, 100), (110, 100), (155, 155), (190, 100) }
                 .Select(at => Hue(without.GetPixel(at.X, at.Y)))), Is.EqualTo("bbrr-"));
         }
-        finally { Easel.hasCard = null; }
+        finally { (Easel.hasCard, SharedPaper.isFar) = (null, false); }
     }
 
     /// <summary>While it does, it is kept as a picture of its own, and so is what lies below it.</summary>

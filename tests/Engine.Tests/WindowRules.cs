@@ -408,10 +408,8 @@ public class WindowRules : HiddenScreen
 
     static bool IsRed(int x, int y)
     {
-        var image = Raylib_cs.Raylib.LoadImageFromScreen();
-        var color = Raylib_cs.Raylib.GetImageColor(image, x, y);
-        Raylib_cs.Raylib.UnloadImage(image);
-        return color.R > 150 && color is { G: < 60, B: < 60 };
+        using var image = OnScreen();
+        return image.GetPixel(x, y) is { Red: > 150, Green: < 60, Blue: < 60 };
     }
 
     [Test]

@@ -28,6 +28,12 @@ static unsafe class WindowEvents
     /// <summary>Something that lay over the window has gone, and left a hole. Only Linux tells, and not always.</summary>
     public static bool wasUncovered { get; set; }
 
+    /// <summary>What the display of Linux calls it, as soon as it stands there; 0 until then.</summary>
+    public static nint window { get; private set; }
+
+    /// <summary>The window has closed.</summary>
+    public static void Forget() => window = 0;
+
     /// <summary>Takes what the system has for the window. Call no other that does, or what it takes is missing here.</summary>
     public static void Poll()
     {
@@ -52,8 +58,9 @@ static unsafe class WindowEvents
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int OnLinux(nint display, XMouseEvent* happened, nint argument)
     {
-        const int Press = 4, Release = 5, Motion = 6, Expose = 12;
+        const int Press = 4, Release = 5, Motion = 6, Expose = 12, Appear = 19;
         wasUncovered |= happened->type == Expose;
+        if (happened->type is Expose or Appear) window = happened->window;
         var at = _now with { Place = new(happened->x, happened->y) };
         var isDown = happened->type == Press;
         if (happened->type == Motion) Note(at);
@@ -74,7 +81,9 @@ static unsafe class WindowEvents
         public int type;
         readonly nint _serial;
         readonly int _wasSent;
-        readonly nint _display, _window, _root, _child, _time;
+        readonly nint _display;
+        public nint window;
+        readonly nint _root, _child, _time;
         public int x, y;
         readonly int _xOnScreen, _yOnScreen;
         readonly uint _before;

@@ -22,14 +22,24 @@ abstract class Easel : IDisposable
     /// <summary>What lies below the canvas where the processor draws: the world is put there.</summary>
     public virtual SKPixmap? pixels => null;
 
-    /// <summary>The picture of the window is another one.</summary>
-    public abstract void Take(RenderTexture2D window);
+    /// <summary>What the driver keeps of it.</summary>
+    protected readonly Pane pane = new();
+    public RenderTexture2D window => pane.texture;
+
+    /// <summary>Takes the size of the window. True where nothing has been drawn yet.</summary>
+    public abstract bool Fit(SKSizeI size);
 
     /// <summary>Others have drawn meanwhile. What the canvas leaves clear in these parts will show what stands in the window.</summary>
     public abstract void Begin(Patches parts);
 
-    /// <summary>Now it stands in the window.</summary>
+    /// <summary>Now it is ready to be shown.</summary>
     public abstract void End(Patches parts);
+
+    /// <param name="parts">Nothing else has changed since the last time; without them, all of it is shown.</param>
+    public virtual void Show(Patches? parts) => pane.Show();
+
+    /// <summary>What the window shows, down to the pixel.</summary>
+    public virtual SKBitmap Read() => pane.Read();
 
     /// <summary>For a picture that is kept.</summary>
     public abstract SKSurface MakePaper(SKSizeI size);
@@ -45,35 +55,28 @@ abstract class Easel : IDisposable
     /// <summary>Lets go what was made for drawing, and nobody has needed lately.</summary>
     public abstract void Tidy();
 
-    public abstract void Dispose();
+    public virtual void Dispose() => pane.Dispose();
 }
 
 /// <summary>Draws with the graphics card, right into the window's picture.</summary>
 sealed class CardEasel : Easel
 {
     const uint Texture = 0x0DE1, EightBits = 0x8058;
-    const int StencilBits = 8, KeptFor = 5000;              // milliseconds
+    const int KeptFor = 5000;                               // milliseconds
 
     readonly GRContext _skia = GRContext.CreateGl() ?? throw new InvalidOperationException("Skia cannot draw with this GL.");
     SKSurface? _surface;
 
     public override SKCanvas canvas => _surface!.Canvas;
 
-    public override void Take(RenderTexture2D window)
+    public override bool Fit(SKSizeI size)
     {
+        if (!pane.Fit(size)) return false;
         _surface?.Dispose();
         _skia.ResetContext();
-        var (width, height) = (window.Texture.Width, window.Texture.Height);
-        if (window.Id == 0)
-        {
-            using var paper = new GRBackendRenderTarget(width, height, 0, StencilBits, new(0, EightBits));
-            _surface = SKSurface.Create(_skia, paper, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
-        }
-        else
-        {
-            using var paper = PaperOf(window.Texture);
-            _surface = SKSurface.Create(_skia, paper, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
-        }
+        using var paper = PaperOf(window.Texture);
+        _surface = SKSurface.Create(_skia, paper, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        return true;
     }
 
     static GRBackendTexture PaperOf(Texture2D texture) => new(texture.Width, texture.Height, false, new GRGlTextureInfo(Texture, texture.Id, EightBits));
@@ -102,36 +105,48 @@ sealed class CardEasel : Easel
     {
         _surface?.Dispose();
         _skia.Dispose();
+        base.Dispose();
     }
 }
 
-/// <summary>Draws in memory, with several threads, and lays that over the window's picture.</summary>
+/// <summary>Draws in memory, with several threads.</summary>
 sealed class PlainEasel : Easel
 {
     readonly SKPictureRecorder _recorder = new();
-    RenderTexture2D _window;
     SKSurface? _paper;
-    /// <summary>The driver's copy of the paper, which it can copy on into the window.</summary>
+    SKSizeI _size;
+    nint _asked;
+    /// <summary>The paper itself, where the display can read it.</summary>
+    SharedPaper? _shared;
+    /// <summary>Else the driver's copy, which it can copy on into the picture of the window.</summary>
     uint _texture, _frame;
 
     public override SKCanvas canvas => _recorder.RecordingCanvas;
     public override SKPixmap? pixels => _paper!.PeekPixels();
 
-    public override unsafe void Take(RenderTexture2D window)
+    public override bool Fit(SKSizeI size)
     {
+        if (_size == size && _asked == WindowEvents.window) return false;
         Forget();
-        var (width, height) = (window.Texture.Width, window.Texture.Height);
-        (_window, _paper) = (window, MakePaper(new(width, height)));
-        (_texture, _frame) = (GraphicsCard.LoadColors(width, height), Rlgl.LoadFramebuffer());
+        (_size, _asked, _shared) = (size, WindowEvents.window, SharedPaper.Make(size));
+        _paper = _shared?.Open() ?? MakePaper(size);
+        if (_shared is not null) return true;
+        _ = pane.Fit(size);
+        (_texture, _frame) = (GraphicsCard.LoadColors(size.Width, size.Height), Rlgl.LoadFramebuffer());
         Rlgl.FramebufferAttach(_frame, _texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
+        return true;
     }
 
     public override void Begin(Patches parts)
-        => _recorder.BeginRecording(new(0, 0, _window.Texture.Width, _window.Texture.Height));
+    {
+        _shared?.Wait();
+        _recorder.BeginRecording(new(0, 0, _size.Width, _size.Height));
+    }
 
     public override unsafe void End(Patches parts)
     {
         using (var drawn = _recorder.EndRecording()) Play(drawn, _paper!, parts.area);
+        if (_shared is not null) return;
         using var pixels = _paper!.PeekPixels();
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableScissorTest();
@@ -139,8 +154,23 @@ sealed class PlainEasel : Easel
         {
             GraphicsCard.Write(_texture, pixels.Width, part.Top, part.Bottom, (void*)pixels.GetPixels(0, part.Top));      // whole rows lie together
             // the first row of the paper is the highest
-            Pane.Copy(_frame, part, _window.Id, part with { Top = pixels.Height - part.Top, Bottom = pixels.Height - part.Bottom });
+            Pane.Copy(_frame, part, window.Id, part with { Top = pixels.Height - part.Top, Bottom = pixels.Height - part.Bottom });
         }
+    }
+
+    public override void Show(Patches? parts)
+    {
+        if (_shared is null) base.Show(parts);
+        else if (parts is null) _shared.Show(new(0, 0, _size.Width, _size.Height));
+        else
+            foreach (var part in parts) _shared.Show(part);
+    }
+
+    public override SKBitmap Read()
+    {
+        using var now = _paper!.PeekPixels();
+        using var image = SKImage.FromPixels(now);
+        return SKBitmap.FromImage(image);
     }
 
     public override SKSurface MakePaper(SKSizeI size) => SKSurface.Create(new SKImageInfo(size.Width, size.Height));
@@ -187,9 +217,12 @@ sealed class PlainEasel : Easel
     void Forget()
     {
         _paper?.Dispose();
+        _shared?.Dispose();
         if (_frame == 0) return;
         Rlgl.UnloadFramebuffer(_frame);
         Rlgl.UnloadTexture(_texture);
+        _frame = 0;
+        pane.Dispose();
     }
 
     public override void Dispose()

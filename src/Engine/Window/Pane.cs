@@ -4,18 +4,12 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>
-/// The finished picture of the window. It stays from one frame to the next, so that only what changes is drawn. Where the
-/// window itself forgets what it has shown, it is a texture that is copied there.
-/// </summary>
+/// <summary>The finished picture of the window. It stays from one frame to the next, so that only what changes is drawn, and is copied there.</summary>
 sealed class Pane : IDisposable
 {
     const uint ReadHere = 0x8CA8, DrawThere = 0x8CA9;
     const int Colors = 0x4000, Depths = 0x100;
 
-    readonly bool _isWindow = KeepsPicture();
-
-    /// <summary>The window itself has the number 0.</summary>
     public RenderTexture2D texture { get; private set; }
 
     /// <summary>Takes the size of the window. True where nothing has been drawn yet.</summary>
@@ -23,34 +17,18 @@ sealed class Pane : IDisposable
     {
         if ((texture.Texture.Width, texture.Texture.Height) == (size.Width, size.Height)) return false;
         Dispose();
-        if (_isWindow) Raylib.SwapScreenBuffer();           // only then the driver looks how large the window has become
-        texture = _isWindow ? new() { Texture = new() { Width = size.Width, Height = size.Height } } : Raylib.LoadRenderTexture(size.Width, size.Height);
+        texture = Raylib.LoadRenderTexture(size.Width, size.Height);
         return true;
-    }
-
-    /// <summary>A processor that draws copies the picture to show it, and still has it then. A card may go on with another one.</summary>
-    static unsafe bool KeepsPicture()
-    {
-        const byte Mark = 0x11;
-        if (!GraphicsCard.isMissing) return false;
-        Rlgl.ClearColor(Mark, Mark, Mark, 255);
-        Rlgl.ClearScreenBuffers();
-        Raylib.SwapScreenBuffer();
-        var pixel = (byte*)Rlgl.ReadScreenPixels(1, 1);
-        var isThere = *pixel == Mark;
-        Raylib.MemFree(pixel);
-        return isThere;
     }
 
     [DllImport("raylib", EntryPoint = "rlBlitFramebuffer")]
     static extern void Blit(int fromX, int fromY, int fromRight, int fromTop, int toX, int toY, int toRight, int toTop, int what);
 
-    /// <summary>Copies it into the window, unless it is there already.</summary>
     public void Show()
     {
-        if (_isWindow) return;
         SKRectI all = new(0, 0, texture.Texture.Width, texture.Texture.Height);
         Copy(texture.Id, all, 0, all);
+        Raylib.SwapScreenBuffer();
     }
 
     /// <summary>From one frame buffer into another one.</summary>
