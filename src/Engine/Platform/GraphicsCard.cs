@@ -11,7 +11,6 @@ static unsafe partial class GraphicsCard
     [LibraryImport("libGL.so.1", EntryPoint = "glXGetProcAddressARB", StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint Find(string name);
     [LibraryImport("libGL.so.1", EntryPoint = "glGetIntegerv")] private static partial void Get(int name, int* value);
-    [LibraryImport("libGL.so.1", EntryPoint = "glDisable")] private static partial void Disable(int what);
     [LibraryImport("libGL.so.1", EntryPoint = "glGetError")] private static partial int GetError();
     [LibraryImport("libGL.so.1", EntryPoint = "glTexImage2D")]
     private static partial void Fill(int what, int level, int kept, int width, int height, int border, int given, int type, void* pixels);
@@ -48,13 +47,6 @@ static unsafe partial class GraphicsCard
             try { return OperatingSystem.IsLinux() && Ask(Accelerated) == 0; }
             catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException) { return false; }
         }
-    }
-
-    /// <summary>Raylib has no word for it. Only where the processor draws is there a stencil that could keep the world off the window.</summary>
-    public static void DisableStencilTest()
-    {
-        const int StencilTest = 0x0B90;
-        if (OperatingSystem.IsLinux()) Disable(StencilTest);
     }
 
     [LibraryImport("libGL.so.1", EntryPoint = "glReleaseShaderCompiler")] private static partial void ForgetCompiler();
