@@ -66,6 +66,53 @@ public class DrawingRules : HiddenScreen
     }
 
     [Test]
+    public void WhoeverComesGoesOrChangesIsSeenInTheNextFrame()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        Eye("main", new(0, 0, -3));
+        SceneObject red = new("red"), green = new("green"), thing = new("thing", red);
+        (Material.Of(red).tint, Material.Of(green).tint) = (SKColors.Red, SKColors.Lime);
+        red.SetActive(false);
+        void Sees(char hue, string when)
+        {
+            window.Run(1);
+            Assert.That(InWindow(), Is.EqualTo(hue), when);
+        }
+        Sees('-', "nobody is there");
+        thing.Add(new Box { color = SKColors.White, glow = 1 });
+        Sees('-', "its parent is off");
+        red.SetActive(true);
+        Sees('r', "its parent is on");
+        thing.SetParent(green);
+        Sees('g', "it has another parent");
+        green.Remove(Material.Of(green));
+        Material.Of(thing).tint = SKColors.Red;
+        Sees('r', "it has other materials");
+        thing.Get<Model>()!.enabled = false;
+        Sees('-', "its model is off");
+        var copy = thing.Clone();
+        copy.Get<Model>()!.enabled = true;
+        Sees('r', "a copy has come");
+        copy.DestroyNow();
+        Sees('-', "it has gone");
+    }
+
+    [Test]
+    public void APartOfSomethingIsPicturedAsIfItStoodAlone()
+    {
+        using var host = new Host();
+        var whole = new SceneObject("whole") { position = new(5, 0, 0), angles = new(0, 90, 0), scale = new(2) };
+        Material.Of(whole).tint = SKColors.Red;
+        var part = new SceneObject("part", whole) { position = new(0, 1, 0) };
+        new SceneObject("top", part) { position = new(0, 0, 1) }.Add(new Box());
+        var sight = new Sight();
+        sight.Add(part);
+        Assert.That(Vector3.Distance(sight.models.Single().Place.Translation, new(0, 1, 1)), Is.LessThan(1e-5f));
+        Assert.That(sight.models.Single().Finish, Is.EqualTo(Finish.Plain));
+    }
+
+    [Test]
     public void CamerasShowTheirLayersAndDrawIntoPictures()
     {
         using var host = new Host();

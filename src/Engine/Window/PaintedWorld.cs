@@ -19,7 +19,7 @@ sealed class PaintedWorld
     public void Draw(SKCanvas target, List<SceneObject> roots, int width, int height)
     {
         _sight.Clear();
-        foreach (var root in roots) _sight.Add(root);
+        _sight.Add(roots);
         DrawScene(target, width, height);
     }
 
