@@ -157,6 +157,27 @@ public class StillRules
         Assert.That(steps, Is.InRange(least, most));
     }
 
+    /// <summary>Whoever comes first in a scene moves all others along in its list.</summary>
+    [TestCase("abc", "abc", "")]
+    [TestCase("abc", "xabc", "x")]
+    [TestCase("abcd", "bcd", "a")]
+    [TestCase("abcd", "dcba", "")]
+    [TestCase("abcd", "cxd", "abx")]
+    [TestCase("", "ab", "ab")]
+    public void OnlyWhereSomebodyHasComeOrGoneIsDrawnAnew(string before, string now, string drawn)
+    {
+        var movers = new Movers();
+        float PlaceOf(char who) => (who - 'a') / 13f - 0.95f;
+        List<Trace> Row(string names) => [.. names.Select(who
+            => new Trace(who, new(default, new(0.01f, 1, 0)), Matrix4x4.CreateTranslation(PlaceOf(who), 0, 0), ThrowsShadow: false))];
+        IReadOnlyList<SKRect> Find(string names) => movers.Find(Row(names), view: 1, Matrix4x4.Identity, sun: null, ground: 0);
+        Assert.That(Find(before), Is.EqualTo(new[] { Movers.Everywhere }), "the first picture");
+        var parts = Find(now);
+        var seen = "abcdx".Where(who => parts.Any(part => part.Contains(PlaceOf(who) / 2 + 0.5f + 0.001f, 0.499f)));
+        Assert.That(string.Concat(seen), Is.EqualTo(drawn));
+        Assert.That(Find(now), Is.Empty, "it stays so");
+    }
+
     /// <summary>Else all of a new scene would count as moving, and its shadows be drawn anew in each of its first frames.</summary>
     [TestCase(true), TestCase(false)]
     public void WhoIsNewBehindACoverStandsStill(bool isSeen)

@@ -39,7 +39,8 @@ sealed class Movers
     /// <summary>Of the picture: only then it is worth it to look at the parts of a thing.</summary>
     const float Large = 0.1f;
 
-    Dictionary<ulong, Trace> _now = [], _before = [];
+    List<Trace> _now = [], _before = [];
+    readonly Dictionary<ulong, Trace> _come = [], _gone = [];
     readonly List<SKRect> _parts = [];
     /// <summary>Around each thing that is there, in the world: shadows are seen on nothing else.</summary>
     readonly List<Bounds> _boxes = [];
@@ -57,12 +58,12 @@ sealed class Movers
     /// <param name="hasFree">Else those who are free do not count.</param>
     public IReadOnlyList<SKRect> Find(List<Trace> traces, ulong view, Matrix4x4 onScreen, Sunshine? sun, float ground, bool hasFree = true)
     {
-        (_now, _before) = (_before, _now);
-        _now.Clear();
         _parts.Clear();
         boards.Clear();
-        foreach (var trace in traces)
-            if (hasFree || !trace.IsFree) _now[trace.Print] = trace;
+        (_now, _before) = (_before, _now);
+        _now.Clear();
+        foreach (ref readonly var trace in CollectionsMarshal.AsSpan(traces))
+            if (hasFree || !trace.IsFree) _now.Add(trace);
         var isOther = view != _view;
         _view = view;
         if (isOther)
@@ -70,6 +71,7 @@ sealed class Movers
             _parts.Add(Everywhere);
             return _parts;
         }
+        Compare();
         float? floor = null;
         void Renew(Trace trace)
         {
@@ -89,11 +91,25 @@ sealed class Movers
             if (trace.ThrowsShadow && sun is { } shine && shine.Meets(Vector3.Transform(trace.Bounds.middle, trace.Place), RadiusOf(trace)))
                 AddShadow(trace, onScreen, Fall(trace.Bounds, trace.Place, shine.ToSun, floor ??= LookAround(traces, ground)));
         }
-        foreach (var (print, trace) in _now)
-            if (!_before.ContainsKey(print)) Renew(trace);
-        foreach (var (print, trace) in _before)
-            if (!_now.ContainsKey(print)) Renew(trace);
+        foreach (var (print, trace) in _come)
+            if (!_gone.ContainsKey(print)) Renew(trace);
+        foreach (var (print, trace) in _gone)
+            if (!_come.ContainsKey(print)) Renew(trace);
         return _parts;
+    }
+
+    /// <summary>Nearly all are as they were, and at the same place of the list: only the others are looked up.</summary>
+    void Compare()
+    {
+        _come.Clear();
+        _gone.Clear();
+        Span<Trace> now = CollectionsMarshal.AsSpan(_now), before = CollectionsMarshal.AsSpan(_before);
+        for (var k = 0; k < Math.Max(now.Length, before.Length); k++)
+        {
+            if (k < now.Length && k < before.Length && now[k].Print == before[k].Print) continue;
+            if (k < now.Length) _come[now[k].Print] = now[k];
+            if (k < before.Length) _gone[before[k].Print] = before[k];
+        }
     }
 
     /// <summary>So many metres below the ground streets may lead.</summary>
