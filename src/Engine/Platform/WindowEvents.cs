@@ -42,6 +42,28 @@ static unsafe class WindowEvents
         Raylib.PollInputEvents();
     }
 
+    /// <summary>
+    /// Sleeps for so many milliseconds, or until the window has something to tell. A mouse that moves does so a thousand times a second,
+    /// and is heard less often. Only Linux wakes the game; elsewhere it has to look, and does so less often while the hand rests.
+    /// </summary>
+    /// <returns>False where there is nothing to take.</returns>
+    public static bool Await(int milliseconds, bool isResting)
+    {
+        const int Nap = 4, LongNap = 8;
+        if (OperatingSystem.IsLinux())
+        {
+            var line = new Line { File = XConnectionNumber(glXGetCurrentDisplay()), Wanted = 1 };
+            if (poll(ref line, 1, milliseconds) == 0) return false;
+        }
+        Thread.Sleep(Math.Min(milliseconds, isResting && !OperatingSystem.IsLinux() ? LongNap : Nap));
+        return true;
+    }
+
+    struct Line { public int File; public short Wanted, Happened; }
+
+    [DllImport("libX11.so.6")] static extern int XConnectionNumber(nint display);
+    [DllImport("libc")] static extern int poll(ref Line lines, nint count, int milliseconds);
+
     static void Note(MouseMoment moment)
     {
         mouse.Add(moment);

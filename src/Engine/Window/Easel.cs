@@ -121,7 +121,7 @@ sealed class PlainEasel : Easel
     /// <summary>Else the driver's copy, which it can copy on into the picture of the window.</summary>
     uint _texture, _frame;
 
-    public override SKCanvas canvas => _recorder.RecordingCanvas;
+    public override SKCanvas canvas => _isSmall ? _paper!.Canvas : _recorder.RecordingCanvas;
     public override SKPixmap? pixels => _paper!.PeekPixels();
 
     public override bool Fit(SKSizeI size)
@@ -140,12 +140,14 @@ sealed class PlainEasel : Easel
     public override void Begin(Patches parts)
     {
         _shared?.Wait();
-        _recorder.BeginRecording(new(0, 0, _size.Width, _size.Height));
+        _isSmall = parts.area < Few;
+        if (!_isSmall) _recorder.BeginRecording(new(0, 0, _size.Width, _size.Height));
     }
 
     public override unsafe void End(Patches parts)
     {
-        using (var drawn = _recorder.EndRecording()) Play(drawn, _paper!, parts.area);
+        if (!_isSmall)
+            using (var drawn = _recorder.EndRecording()) Play(drawn, _paper!, parts.area);
         if (_shared is not null) return;
         using var pixels = _paper!.PeekPixels();
         Rlgl.DrawRenderBatchActive();
@@ -184,11 +186,15 @@ sealed class PlainEasel : Easel
         Play(drawn, paper, parts.area);
     }
 
+    /// <summary>Pixels that change: so few are drawn sooner than others wake up to help, or than it takes to note down how.</summary>
+    const int Few = 30_000;
+    bool _isSmall;
+
     /// <summary>Each thread draws a strip of it.</summary>
-    /// <param name="area">Pixels that change: for few, the others need not wake up.</param>
+    /// <param name="area">Pixels that change.</param>
     static void Play(SKPicture drawn, SKSurface paper, float area)
     {
-        const int Threads = 4, Few = 30_000;
+        const int Threads = 4;
         using var pixels = paper.PeekPixels();
         var strips = area < Few ? 1 : Threads;
         void PlayStrip(int number)
