@@ -50,12 +50,13 @@ static unsafe class WindowEvents
     public static bool Await(int milliseconds, bool isResting)
     {
         const int Nap = 4, LongNap = 8;
-        if (OperatingSystem.IsLinux())
+        var wakes = OperatingSystem.IsLinux() && glXGetCurrentDisplay() != 0;
+        if (wakes)
         {
             var line = new Line { File = XConnectionNumber(glXGetCurrentDisplay()), Wanted = 1 };
             if (poll(ref line, 1, milliseconds) == 0) return false;
         }
-        Thread.Sleep(Math.Min(milliseconds, isResting && !OperatingSystem.IsLinux() ? LongNap : Nap));
+        Thread.Sleep(Math.Min(milliseconds, isResting && !wakes ? LongNap : Nap));
         return true;
     }
 
