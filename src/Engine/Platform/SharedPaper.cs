@@ -45,9 +45,15 @@ sealed unsafe class SharedPaper : IDisposable
     public SKSurface Open()
         => SKSurface.Create(new SKImageInfo(_image->Width, _image->Height, SKColorType.Bgra8888, SKAlphaType.Premul), _memory->Start, _image->BytesInRow);
 
-    /// <summary>The display copies it soon: <see cref="Wait"/> before you draw on it again.</summary>
+    /// <summary>The display copies it soon: <see cref="Wait"/> before you draw on it again. A few pixels are sent, which is quicker than to wait.</summary>
     public void Show(SKRectI part)
     {
+        const int Few = 16_000;
+        if (part.Width * part.Height < Few)
+        {
+            _ = XPutImage(_display, _window, _tools, _image, part.Left, part.Top, part.Left, part.Top, part.Width, part.Height);
+            return;
+        }
         _ = XShmPutImage(_display, _window, _tools, _image, part.Left, part.Top, part.Left, part.Top, part.Width, part.Height, 0);
         _isRead = false;
     }
@@ -129,6 +135,8 @@ sealed unsafe class SharedPaper : IDisposable
     [DllImport("libX11.so.6")] static extern int XGetWindowAttributes(nint display, nint window, out Looks looks);
     [DllImport("libX11.so.6")]
     static extern delegate* unmanaged[Cdecl]<nint, nint, int> XSetErrorHandler(delegate* unmanaged[Cdecl]<nint, nint, int> told);
+    [DllImport("libX11.so.6")]
+    static extern int XPutImage(nint display, nint window, nint tools, XImage* image, int fromX, int fromY, int toX, int toY, int width, int height);
     [DllImport("libXext.so.6")] static extern int XShmAttach(nint display, Segment* memory);
     [DllImport("libXext.so.6")] static extern int XShmDetach(nint display, Segment* memory);
     [DllImport("libXext.so.6")]
