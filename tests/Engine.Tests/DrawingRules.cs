@@ -98,6 +98,27 @@ public class DrawingRules : HiddenScreen
         Sees('-', "it has gone");
     }
 
+    /// <summary>Who flies over a scene is drawn by themselves, but a figure that shines through is seen in them.</summary>
+    [Test]
+    public void AFigureShinesThroughThoseWhoPassBeforeIt()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        Eye("main", new(0, 3, -3)).owner.angles = new(45, 0, 0);
+        Material.Of(Box("figure", default, SKColors.Red)).shinesThrough = true;
+        var bird = Box("bird", new(-3, 1.5f, -1.5f), SKColors.Blue);
+        bird.scale = new(0.6f);
+        Material.Of(bird).throwsShadow = false;
+        window.Run(30);                                     // until the eye has rested for a while
+        for (var at = -1f; at <= 1; at += 0.25f)
+        {
+            bird.position = bird.position with { X = at };
+            window.Run(1);
+            Assert.That(OldPixels.Count(window), Is.LessThan(20), $"the bird is at {at}");
+            window.Run(15);
+        }
+    }
+
     [Test]
     public void APartOfSomethingIsPicturedAsIfItStoodAlone()
     {
