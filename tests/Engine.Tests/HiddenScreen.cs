@@ -53,14 +53,13 @@ public abstract class HiddenScreen
     {
         const int WholePixels = 2, Start = 16;              // bytes into what the display gives
         var look = new SKImageInfo(Raylib.GetRenderWidth(), Raylib.GetRenderHeight(), SKColorType.Bgra8888, SKAlphaType.Opaque);
-        var image = XGetImage(glXGetCurrentDisplay(), WindowEvents.window, 0, 0, look.Width, look.Height, -1, WholePixels);
+        var image = XGetImage(WindowEvents.display, WindowEvents.window, 0, 0, look.Width, look.Height, -1, WholePixels);
         var pixels = new SKBitmap();
         pixels.InstallPixels(look, Marshal.ReadIntPtr(image, Start), look.RowBytes, static (memory, _) => Marshal.FreeHGlobal(memory));
         _ = XFree(image);
         return pixels;
     }
 
-    [DllImport("libGL.so.1")] static extern nint glXGetCurrentDisplay();
     [DllImport("libX11.so.6")] static extern int XFree(nint image);
     [DllImport("libX11.so.6")]
     static extern nint XGetImage(nint display, nint window, int left, int top, int width, int height, nint planes, int format);

@@ -10,7 +10,7 @@ namespace Engine;
 /// </summary>
 sealed unsafe class SharedPaper : IDisposable
 {
-    readonly nint _display = glXGetCurrentDisplay(), _window = WindowEvents.window, _tools;
+    readonly nint _display = WindowEvents.display, _window = WindowEvents.window, _tools;
     readonly Segment* _memory = (Segment*)NativeMemory.AllocZeroed((nuint)sizeof(Segment));
     readonly XImage* _image;
     readonly bool _isShared;
@@ -24,11 +24,13 @@ sealed unsafe class SharedPaper : IDisposable
         const int Private = 0, New = 0x200, ForMe = 0x180, Remove = 0, WholePixels = 2;
         _memory->Number = shmget(Private, (nint)size.Width * size.Height * sizeof(int), New | ForMe);
         _memory->Start = shmat(_memory->Number, 0, 0);
-        if (_memory->Start == -1) return;
-        _tools = XCreateGC(_display, _window, 0, 0);
-        _ = XGetWindowAttributes(_display, _window, out var looks);
-        _image = XShmCreateImage(_display, looks.Visual, looks.Depth, WholePixels, _memory->Start, _memory, size.Width, size.Height);
-        _isShared = Attach();
+        if (_memory->Start != -1)
+        {
+            _tools = XCreateGC(_display, _window, 0, 0);
+            _ = XGetWindowAttributes(_display, _window, out var looks);
+            _image = XShmCreateImage(_display, looks.Visual, looks.Depth, WholePixels, _memory->Start, _memory, size.Width, size.Height);
+            _isShared = Attach();
+        }
         _ = shmctl(_memory->Number, Remove, 0);             // as soon as nobody has it any more, however the game ends
     }
 
@@ -127,7 +129,6 @@ sealed unsafe class SharedPaper : IDisposable
         [FieldOffset(24)] public readonly nint Visual;
     }
 
-    [DllImport("libGL.so.1")] static extern nint glXGetCurrentDisplay();
     [DllImport("libX11.so.6")] static extern nint XCreateGC(nint display, nint window, nint which, nint values);
     [DllImport("libX11.so.6")] static extern int XFreeGC(nint display, nint tools);
     [DllImport("libX11.so.6")] static extern int XFree(XImage* image);

@@ -28,6 +28,9 @@ static unsafe class WindowEvents
     /// <summary>Something that lay over the window has gone, and left a hole. Only Linux tells, and not always.</summary>
     public static bool wasUncovered { get; set; }
 
+    /// <summary>The line of the window to the display of Linux.</summary>
+    public static nint display => glXGetCurrentDisplay();
+
     /// <summary>What the display of Linux calls it, as soon as it stands there; 0 until then.</summary>
     public static nint window { get; private set; }
 
@@ -50,10 +53,10 @@ static unsafe class WindowEvents
     public static bool Await(int milliseconds, bool isResting)
     {
         const int Nap = 4, LongNap = 8;
-        var wakes = OperatingSystem.IsLinux() && glXGetCurrentDisplay() != 0;
+        var wakes = OperatingSystem.IsLinux() && display != 0;
         if (wakes)
         {
-            var line = new Line { File = XConnectionNumber(glXGetCurrentDisplay()), Wanted = 1 };
+            var line = new Line { File = XConnectionNumber(display), Wanted = 1 };
             if (poll(ref line, 1, milliseconds) == 0) return false;
         }
         Thread.Sleep(Math.Min(milliseconds, isResting && !wakes ? LongNap : Nap));
@@ -75,7 +78,7 @@ static unsafe class WindowEvents
 
     static void LookThroughQueue()
     {
-        if (glXGetCurrentDisplay() is not 0 and var display) _ = XCheckIfEvent(display, null, &OnLinux, 0);
+        if (display != 0) _ = XCheckIfEvent(display, null, &OnLinux, 0);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
