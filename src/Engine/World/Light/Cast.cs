@@ -11,6 +11,8 @@ sealed class Cast
     public readonly record struct Part(Model Model, int Coat, int Whole);
 
     public readonly List<Part> models = [];
+    /// <summary>The pieces of a map. They go nowhere by themselves, and there are hundreds of them.</summary>
+    public readonly List<Part> town = [];
     public readonly List<(Loose Loose, int Coat)> looses = [];
     public readonly List<Lamp> lamps = [];
     public readonly List<Camera> cameras = [];
@@ -21,13 +23,14 @@ sealed class Cast
 
     int _foundAt = -1;
 
-    /// <summary>Looks through the running scene.</summary>
-    public void Find(List<SceneObject> roots)
+    /// <summary>Looks through the running scene. False where all are as they were.</summary>
+    public bool Find(List<SceneObject> roots)
     {
-        if (_foundAt == SceneObject.changes) return;
+        if (_foundAt == SceneObject.changes) return false;
         Clear();
         foreach (var root in roots) Add(root, coat: 0, whole: -1);
         _foundAt = SceneObject.changes;
+        return true;
     }
 
     /// <summary>Looks through a thing by itself. Nobody hears of changes in a template.</summary>
@@ -40,6 +43,7 @@ sealed class Cast
     void Clear()
     {
         models.Clear();
+        town.Clear();
         looses.Clear();
         lamps.Clear();
         cameras.Clear();
@@ -66,7 +70,8 @@ sealed class Cast
         foreach (var behaviour in thing.behaviours)
         {
             if (!behaviour.enabled) continue;
-            if (behaviour is Model model)
+            if (behaviour is Model { isTown: true } piece) town.Add(new(piece, coat, whole));
+            else if (behaviour is Model model)
             {
                 models.Add(new(model, coat, whole));
                 whole = models.Count - 1;
