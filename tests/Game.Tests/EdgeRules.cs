@@ -35,9 +35,7 @@ public class EdgeRules : HiddenScreen
         plain.Smooth(drawn.texture, SKRectI.Create(Size, Size));
         using var byProcessor = new SKBitmap(Size, Size);
         using (var pixels = byProcessor.PeekPixels()) plain.Print(pixels, pixels.Rect);
-        uint[] rough = new uint[Size * Size], byCard = new uint[Size * Size];
-        GraphicsCard.Read(drawn.texture, 0, Size, rough);
-        GraphicsCard.Read(printed.texture, 0, Size, byCard);
+        uint[] rough = Read(drawn), byCard = Read(printed);
 
         static bool Differ(SKColor a, SKColor b)
             => Math.Abs(a.Red - b.Red) > Visible || Math.Abs(a.Green - b.Green) > Visible || Math.Abs(a.Blue - b.Blue) > Visible;
@@ -48,5 +46,34 @@ public class EdgeRules : HiddenScreen
             if (Differ(byProcessor.GetPixel(i % Size, Size - 1 - i / Size), byCard[i])) apart++;    // the card begins with the lowest row
         }
         Assert.That(apart, Is.LessThan(smoothed / 8), $"of {smoothed} smoothed pixels");
+    }
+
+    static uint[] Read(Plate plate)
+    {
+        var pixels = new uint[Size * Size];
+        GraphicsCard.Read(plate.texture, SKRectI.Create(Size, Size), pixels);
+        return pixels;
+    }
+
+    /// <summary>Where somebody moves, only that part is smoothed again: its edges must go on in those around it.</summary>
+    [Test]
+    public void PartsThatAreSmoothedOneByOneFitTogether()
+    {
+        const int Side = 13;                                // neither does it divide the picture, nor what is smoothed at once
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        Plate drawn = new();
+        Raylib.BeginTextureMode(drawn.Of(Size, Size));
+        DrawEdges();
+        Raylib.EndTextureMode();
+        var (whole, parts) = (new PlainPress(), new PlainPress());
+        whole.Smooth(drawn.texture, SKRectI.Create(Size, Size));
+        for (var top = 0; top < Size; top += Side)
+            for (var left = 0; left < Size; left += Side)
+                parts.Smooth(drawn.texture, SKRectI.Intersect(SKRectI.Create(left, top, Side, Side), SKRectI.Create(Size, Size)));
+        using SKBitmap atOnce = new(Size, Size), oneByOne = new(Size, Size);
+        using (var pixels = atOnce.PeekPixels()) whole.Print(pixels, pixels.Rect);
+        using (var pixels = oneByOne.PeekPixels()) parts.Print(pixels, pixels.Rect);
+        Assert.That(oneByOne.Pixels, Is.EqualTo(atOnce.Pixels));
     }
 }

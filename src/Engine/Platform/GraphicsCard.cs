@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Raylib_cs;
+using SkiaSharp;
 
 namespace Engine;
 
@@ -88,11 +89,13 @@ static unsafe partial class GraphicsCard
         Rlgl.DisableTexture();
     }
 
-    /// <summary>Rows of what has been drawn, from the lowest one on.</summary>
-    public static void Read(RenderTexture2D drawn, int first, int end, Span<uint> pixels)
+    /// <summary>A part of what has been drawn.</summary>
+    /// <param name="part">From the upper left corner.</param>
+    /// <param name="pixels">Begins with the lowest row of it.</param>
+    public static void Read(RenderTexture2D drawn, SKRectI part, Span<uint> pixels)
     {
         Rlgl.EnableFramebuffer(drawn.Id);
-        fixed (uint* target = pixels) Read(0, first, drawn.Texture.Width, end - first, SkiaColors, Bytes, target);
+        fixed (uint* target = pixels) Read(part.Left, drawn.Texture.Height - part.Bottom, part.Width, part.Height, SkiaColors, Bytes, target);
         Rlgl.DisableFramebuffer();
     }
 

@@ -15,8 +15,10 @@ sealed unsafe class PlainPress
     /// <summary>So many pixels around the picture look like its border: no edge is followed further.</summary>
     const int Around = 32;
 
+    SKSizeI _size;
+    /// <summary>Of what is smoothed now, with what lies around it: only so much of the picture is read.</summary>
     int _width, _height;
-    /// <summary>What has been drawn, and how light it is. Both begin with the lowest row, and only those are there that are smoothed now.</summary>
+    /// <summary>What has been drawn, and how light it is. Both begin with the lowest row.</summary>
     uint* _drawn;
     byte* _light;
     /// <summary>Begins with the highest row.</summary>
@@ -32,38 +34,37 @@ sealed unsafe class PlainPress
     /// <summary>Fills a part of the paper with what has been smoothed, as if that filled all of it.</summary>
     /// <param name="drift">See <see cref="Stretch"/>.</param>
     public void Print(SKPixmap paper, SKRectI part, Func<float, Vector3>? drift = null)
-        => _stretch.Print(_smooth, new(_width, _height), paper, part, drift);
+        => _stretch.Print(_smooth, _size, paper, part, drift);
 
     /// <summary>Takes over a part of what has been drawn, counted from the upper left corner.</summary>
     public void Smooth(RenderTexture2D plate, SKRectI part)
     {
         const int Strips = 4, Few = 30_000;
-        Fit(plate.Texture.Width, plate.Texture.Height);
-        int low = Math.Max(0, _height - part.Bottom - Around), high = Math.Min(_height, _height - part.Top + Around);
+        Fit(new(plate.Texture.Width, plate.Texture.Height));
+        var seen = SKRectI.Intersect(SKRectI.Inflate(part, Around + Some, Around), new(0, 0, _size.Width, _size.Height));
+        (_width, _height) = (seen.Width, seen.Height);
         // the driver takes the same memory for the next picture
-        var drawn = (uint*)NativeMemory.Alloc((nuint)((high - low) * _width + Some), sizeof(uint));
-        var light = (byte*)NativeMemory.Alloc((nuint)((high - low + 2 * Around) * stride + Vector256<byte>.Count));
-        _drawn = drawn - low * _width;
-        _light = light - low * stride;
-        GraphicsCard.Read(plate, low, high, new(drawn, (high - low) * _width));
-        for (var y = low; y < high; y++) Weigh(y);
-        if (low == 0) Repeat(0, -Around);
-        if (high == _height) Repeat(_height - 1, _height);
+        _drawn = (uint*)NativeMemory.Alloc((nuint)(_width * _height + Some), sizeof(uint));
+        _light = (byte*)NativeMemory.Alloc((nuint)((_height + 2 * Around) * stride + Vector256<byte>.Count));
+        GraphicsCard.Read(plate, seen, new(_drawn, _width * _height));
+        for (var y = 0; y < _height; y++) Weigh(y);
+        Repeat(0, -Around);
+        Repeat(_height - 1, _height);
         void Strip(int strip, int strips)
         {
             int top = part.Top + part.Height * strip / strips, end = part.Top + part.Height * (strip + 1) / strips;
-            for (var y = top; y < end; y++) Smooth(_height - 1 - y, part.Left, part.Right, _smooth + y * _width);
+            for (var y = top; y < end; y++) Smooth(seen.Bottom - 1 - y, part.Left - seen.Left, part.Right - seen.Left, _smooth + y * _size.Width + seen.Left);
         }
         if (part.Width * part.Height < Few) Strip(0, 1);
         else Parallel.For(0, Strips, strip => Strip(strip, Strips));
-        NativeMemory.Free(drawn);
-        NativeMemory.Free(light);
+        NativeMemory.Free(_drawn);
+        NativeMemory.Free(_light);
     }
 
-    void Fit(int width, int height)
+    void Fit(SKSizeI size)
     {
-        (_width, _height) = (width, height);
-        var all = width * height + Some;                    // groups of pixels reach over the last one
+        _size = size;
+        var all = size.Width * size.Height + Some;                    // groups of pixels reach over the last one
         if (_room >= all) return;                           // smaller ones come while one walks
         NativeMemory.Free(_smooth);
         _smooth = (uint*)NativeMemory.Alloc((nuint)all, sizeof(uint));
