@@ -70,15 +70,21 @@ static unsafe partial class GraphicsCard
 
     const int Texture = 0x0DE1, SkiaColors = 0x80E1, Bytes = 0x1401;
 
-    /// <summary>A texture that keeps colours as Skia and most windows do: only then the driver need not turn each around.</summary>
+    /// <summary>A texture that keeps colours as Skia and most windows do.</summary>
     public static uint LoadColors(int width, int height)
     {
-        const int Colors = 0x1908;
         var texture = Rlgl.LoadTexture(null, 1, 1, PixelFormat.UncompressedR8G8B8A8, 1);
+        KeepAsSkia(texture, width, height);
+        return texture;
+    }
+
+    /// <summary>What it holds is lost. Where Skia reads or writes it, the driver need not turn each colour around any more.</summary>
+    public static void KeepAsSkia(uint texture, int width, int height)
+    {
+        const int Colors = 0x1908;
         Rlgl.EnableTexture(texture);
         Fill(Texture, 0, Colors, width, height, 0, SkiaColors, Bytes, null);
         Rlgl.DisableTexture();
-        return texture;
     }
 
     /// <summary>Some rows of it.</summary>

@@ -141,17 +141,25 @@ public sealed class MapHouses(MapTiles map, Dictionary<string, VectorMapFeatureG
     /// <summary>The houses around the player are solid; those left behind are only pictures again.</summary>
     public void MeetNeighbours()
     {
-        foreach (var (id, house) in _known)
-        {
-            if (!house.Tile.IsAlive()) continue;
-            var (isThere, distance) = (features.TryGetValue(id, out var group), house.place.Length());
-            if (!isThere && distance < Neighbourhood && !replaced.Contains(id) && !_cleared.Contains(id)) _neighbours.Add(id);
-            else if (isThere && distance > Neighbourhood * 1.5f && house.Building.Model is null && IsPlain(group!)) _strangers.Add(group!);
-        }
+        foreach (var (tile, ground) in _grounds)            // there are thousands, and most tiles lie far away
+            if (tile.IsAlive() && IsNear(tile))
+                foreach (var building in ground.buildings)
+                    if (new Known(tile, building).place.Length() < Neighbourhood && !features.ContainsKey(building.Id)
+                        && IsIn(tile, building.Id) && !replaced.Contains(building.Id) && !_cleared.Contains(building.Id)) _neighbours.Add(building.Id);
+        foreach (var (id, group) in features)
+            if (_known.TryGetValue(id, out var house) && house.Tile.IsAlive() && house.place.Length() > Neighbourhood * 1.5f
+                && house.Building.Model is null && IsPlain(group)) _strangers.Add(group);
         foreach (var id in _neighbours) GroupOf(id);
         foreach (var feature in _strangers.SelectMany(group => group.features.ToArray())) feature.owner.Destroy();
         _neighbours.Clear();
         _strangers.Clear();
+    }
+
+    /// <summary>Some of its houses may be neighbours.</summary>
+    bool IsNear(SceneObject tile)
+    {
+        var corner = tile.worldPosition;
+        return Vector3.Distance(default, Vector3.Clamp(default, corner, corner + new Vector3(map.size, 0, map.size))) < Neighbourhood + LargestHouse;
     }
 
     static bool IsPlain(VectorMapFeatureGroup group) => group.features.TrueForAll(feature => feature.owner.Get<ChangedBuilding>() is null);

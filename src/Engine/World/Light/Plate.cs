@@ -15,6 +15,7 @@ sealed class Plate
         Tear();
         Platform.MakeRoom(width * height * 2 * sizeof(int));                    // colours and depths
         _texture = Raylib.LoadRenderTexture(width, height);
+        if (Easel.isPlain) GraphicsCard.KeepAsSkia(_texture.Texture.Id, width, height);
         Raylib.SetTextureFilter(_texture.Texture, TextureFilter.Bilinear);
         Raylib.SetTextureWrap(_texture.Texture, TextureWrap.Clamp);
         return _texture;
