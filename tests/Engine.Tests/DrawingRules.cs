@@ -98,6 +98,36 @@ public class DrawingRules : HiddenScreen
         Sees('-', "it has gone");
     }
 
+    /// <summary>While somebody passes it, a sign is drawn once and kept, until it says something else or stands elsewhere.</summary>
+    [Test]
+    public void ASignThatIsPassedShowsWhatItSaysNow()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        Eye("main", new(0, 0, -3));
+        var sign = new SceneObject("sign").OnCanvas();
+        (sign.rect!.sizeDelta, sign.scale) = (new(100, 100), new(0.01f));
+        sign.Add<Canvas>();
+        var image = new SceneObject("face", sign).Add<Image>();
+        image.rect.sizeDelta = new(100, 100);
+        var bird = Box("bird", default, SKColors.Blue);
+        void Sees(char hue, string when)
+        {
+            for (var frame = 0; frame < 5; frame++)
+            {
+                bird.position = new(0.1f * frame, 0, 1);
+                window.Run(1);
+                Assert.That(InWindow(), Is.EqualTo(hue), $"{when}, frame {frame}");
+            }
+        }
+        image.color = SKColors.Red;
+        Sees('r', "it is red");
+        image.color = SKColors.Lime;
+        Sees('g', "it is green");
+        sign.position = new(2, 0, 0);
+        Sees('b', "it stands aside");
+    }
+
     /// <summary>Who flies over a scene is drawn by themselves, but a figure that shines through is seen in them.</summary>
     [Test]
     public void AFigureShinesThroughThoseWhoPassBeforeIt()

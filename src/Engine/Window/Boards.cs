@@ -78,13 +78,12 @@ sealed class Boards(bool keepsPictures)
         return way;
     }
 
-    /// <summary>Lets go those that nobody has passed lately.</summary>
-    public void Tidy()
+    /// <summary>Lets go the pictures of those that nobody has passed for so many frames.</summary>
+    public void Forget(int after = 0)
     {
-        const int KeptFor = 60;                             // frames
         foreach (var (board, sign) in _signs)
         {
-            if (Host.Current.frame - sign.DrawnIn is >= 0 and < KeptFor) continue;
+            if (Host.Current.frame - sign.DrawnIn is var ago && ago >= 0 && ago < after) continue;
             sign.Picture?.Dispose();
             _signs.Remove(board);
         }
