@@ -9,8 +9,8 @@ namespace Engine;
 readonly record struct Block(IReadOnlyList<Vector2> Outline, float Top, (Vector2 Middle, float Height) House);
 
 /// <summary>
-/// How high houses rise around an eye, in each direction and up to some distances. Who stands in a street sees a tenth of the
-/// town that lies ahead, and all the rest need not be drawn.
+/// How high houses rise around an eye, in each direction and up to some distances. Who stands in a street sees little of the town
+/// that lies ahead, and what the nearest houses hide need not be drawn.
 /// </summary>
 sealed class Skyline
 {
