@@ -128,6 +128,34 @@ public class DrawingRules : HiddenScreen
         Sees('b', "it stands aside");
     }
 
+    /// <summary>A gate opens before a town: that is not drawn anew below it, and there again when the gate has gone.</summary>
+    [Test]
+    public void WhatMovesOverAStillWorldCostsOnlyItself()
+    {
+        const int Over = 5;
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        var main = Eye("main", new(0, 0, -5));
+        main.layers = 1;
+        new SceneObject("town").Add(new Ball { color = SKColors.Red, glow = 1, r = new(1.5f) });
+        window.Run(30);                                     // until the eye has rested for a while
+        var above = Eye("above", new(0, 0, -5), main);
+        above.layers = 1 << Over;
+        var gate = Box("gate", default, SKColors.Blue, Over);
+        window.Run(1);                                      // what lies below it is kept from now on
+        for (var at = -1f; at <= 1; at += 0.25f)
+        {
+            gate.position = new(at, 0, 0);
+            WorldShader.triangles = 0;
+            window.Run(1);
+            Assert.That(WorldShader.triangles, Is.LessThan(100), $"the gate is at {at}");
+            Assert.That(OldPixels.Count(window), Is.LessThan(20), $"the gate is at {at}");
+        }
+        main.stack.Clear();
+        window.Run(1);
+        Assert.That((InWindow(), OldPixels.Count(window)), Is.EqualTo(('r', 0)), "it has gone");
+    }
+
     /// <summary>Who flies over a scene is drawn by themselves, but a figure that shines through is seen in them.</summary>
     [Test]
     public void AFigureShinesThroughThoseWhoPassBeforeIt()

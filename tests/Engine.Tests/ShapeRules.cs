@@ -88,4 +88,18 @@ public class ShapeRules : WithContent
         Assert.That(Places(draft), Is.EqualTo(before));
         Assert.That(draft.parts.Max(part => part.Bounds.size.X), Is.LessThan(Roofs / 10f));
     }
+
+    /// <summary>Else a whole town would be drawn anew, with its shadows, whenever a house in it changes.</summary>
+    [TestCase(3, true), TestCase(4, false)]
+    public void APieceOfATownThatIsMadeAnewLooksAsBeforeWhereNoHouseHasChanged(float tall, bool isSame)
+    {
+        static ulong LookOf(float tall)
+        {
+            var draft = new Draft();
+            for (var k = 0; k < 300; k++) draft.Box(new(k * 10, 0, 0), Vector2.UnitX, new(8, k == 200 ? tall : 3, 8));
+            draft.CutInParts();
+            return draft.look;
+        }
+        Assert.That(LookOf(tall) == LookOf(3), Is.EqualTo(isSame));
+    }
 }

@@ -31,6 +31,7 @@ sealed class Painter
     (Daylight Light, Vector3 ToSun, Eye Eye, List<(Lamp Lamp, Vector3 Place, float)> Lamps) _light;
     int _views;
     SunShadows _shadows = null!;
+    Skyline? _skyline;
     Finish _finish;
     Blend _blend;
 
@@ -43,7 +44,7 @@ sealed class Painter
     /// <param name="hasLoose">Sparks and trails belong to those who pass before the scene.</param>
     public void Paint(Sight sight, Eye eye, Daylight light, SunShadows shadows, Matrix4x4 onScreen, SKRect seen, Paper paper, bool hasLoose = true)
     {
-        (_shadows, _seen) = (shadows, seen);
+        (_shadows, _seen, _skyline) = (shadows, seen, sight.skyline);
         Cover(paper);
         Pass.Enter();
         SetLight(light, Vector3.Normalize(light.toSun), eye, sight.lamps);
@@ -106,7 +107,7 @@ sealed class Painter
     void Begin(Matrix4x4 onScreen)
     {
         _way = onScreen;
-        _shader.Begin(onScreen, _seen);
+        _shader.Begin(onScreen, _seen, _skyline);
     }
 
     /// <summary>Another view begins.</summary>
@@ -173,7 +174,7 @@ sealed class Painter
         if (shader != _shader)
         {
             _shader = shader;
-            _shader.Begin(_way, _seen);
+            _shader.Begin(_way, _seen, _skyline);
         }
         _shader.Set("ownTint", finish.Tint);
         _shader.Set("shine", finish.Shine);

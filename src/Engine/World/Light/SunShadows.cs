@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 
@@ -303,7 +302,7 @@ sealed class SunShadows
         return (moving, there - town == _drawn.Count - _drawnTown, hasMore);
     }
 
-    static long PrintOf(in Sight.Seen model) => (model.Which * 31L + RuntimeHelpers.GetHashCode(model.Meshes)) * 2654435761L + model.MovedIn;
+    static long PrintOf(in Sight.Seen model) => (model.Which * 31L + (long)model.Meshes.look) * 2654435761L + model.MovedIn;
 
     static bool IsSeen(in Sight.Seen model, Matrix4x4 eye, Vector3 toSun, float ground)
         => Movers.IsShadowInSight(model.Meshes.bounds, model.Place, eye, toSun, ground);
