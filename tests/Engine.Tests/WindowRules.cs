@@ -56,10 +56,21 @@ public class WindowRules : HiddenScreen
     static void Close(nint window)
     {
         const int ClientMessage = 33;
-        var display = XOpenDisplay(0);
+        var display = OpenDisplay();
         nint[] message = [ClientMessage, 0, 0, 0, window, XInternAtom(display, "WM_PROTOCOLS", 0), 32, XInternAtom(display, "WM_DELETE_WINDOW", 0), .. new nint[16]];
         _ = XSendEvent(display, window, 0, 0, message);
         _ = XCloseDisplay(display);
+    }
+
+    /// <summary>It starts anew whenever its last guest leaves, and nobody can come in meanwhile.</summary>
+    static nint OpenDisplay()
+    {
+        for (var tries = 0; tries < 50; tries++)
+        {
+            if (XOpenDisplay(0) is not 0 and var display) return display;
+            Thread.Sleep(20);
+        }
+        throw new InvalidOperationException("The display lets nobody in.");
     }
 
     [DllImport("libX11.so.6")] static extern nint XInternAtom(nint display, string name, int onlyIfExists);
@@ -76,7 +87,7 @@ public class WindowRules : HiddenScreen
     {
         const int ResourceManager = 23, Text = 31;
         const string Settings = "Xft.dpi:\t144\n";
-        var display = XOpenDisplay(0);
+        var display = OpenDisplay();
         _ = XChangeProperty(display, XDefaultRootWindow(display), ResourceManager, Text, 8, 0, Settings, Settings.Length);
         _ = XSync(display, 0);
         return display;
