@@ -23,14 +23,16 @@ sealed class Cast
 
     int _foundAt = -1;
 
-    /// <summary>Looks through the running scene. False where all are as they were.</summary>
-    public bool Find(List<SceneObject> roots)
+    /// <summary>How often it has looked: with the same number, all are as they were.</summary>
+    public int looks { get; private set; }
+
+    /// <summary>Looks through the running scene.</summary>
+    public void Find(List<SceneObject> roots)
     {
-        if (_foundAt == SceneObject.changes) return false;
+        if (_foundAt == SceneObject.changes) return;
         Clear();
         foreach (var root in roots) Add(root, coat: 0, whole: -1);
         _foundAt = SceneObject.changes;
-        return true;
     }
 
     /// <summary>Looks through a thing by itself. Nobody hears of changes in a template.</summary>
@@ -42,6 +44,7 @@ sealed class Cast
 
     void Clear()
     {
+        looks++;
         models.Clear();
         town.Clear();
         looses.Clear();
