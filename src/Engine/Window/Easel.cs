@@ -140,7 +140,7 @@ sealed class PlainEasel : Easel
     public override void Begin(Patches parts)
     {
         _shared?.Wait();
-        _isSmall = parts.area < Few;
+        _isSmall = Strips.AreFew(parts.area);
         if (!_isSmall) _recorder.BeginRecording(new(0, 0, _size.Width, _size.Height));
     }
 
@@ -186,26 +186,21 @@ sealed class PlainEasel : Easel
         Play(drawn, paper, parts.area);
     }
 
-    /// <summary>Pixels that change: so few are drawn sooner than others wake up to help, or than it takes to note down how.</summary>
-    const int Few = 30_000;
+    /// <summary>So little changes that it is drawn at once, instead of noting down how.</summary>
     bool _isSmall;
 
     /// <summary>Each thread draws a strip of it.</summary>
     /// <param name="area">Pixels that change.</param>
     static void Play(SKPicture drawn, SKSurface paper, float area)
     {
-        const int Threads = 4;
         using var pixels = paper.PeekPixels();
-        var strips = area < Few ? 1 : Threads;
-        void PlayStrip(int number)
+        Strips.Share(area, (number, strips) =>
         {
             int top = pixels.Height * number / strips, end = pixels.Height * (number + 1) / strips;
             using var strip = SKSurface.Create(pixels.Info.WithSize(pixels.Width, end - top), pixels.GetPixels(0, top), pixels.RowBytes);
             strip.Canvas.Translate(0, -top);
             strip.Canvas.DrawPicture(drawn);
-        }
-        if (strips == 1) PlayStrip(0);
-        else Parallel.For(0, strips, PlayStrip);
+        });
     }
 
     /// <summary>As it is now: the surface has not seen who drew on it.</summary>

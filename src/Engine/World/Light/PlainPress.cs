@@ -39,7 +39,6 @@ sealed unsafe class PlainPress
     /// <summary>Takes over a part of what has been drawn, counted from the upper left corner.</summary>
     public void Smooth(RenderTexture2D plate, SKRectI part)
     {
-        const int Strips = 4, Few = 30_000;
         Fit(new(plate.Texture.Width, plate.Texture.Height));
         var seen = SKRectI.Intersect(SKRectI.Inflate(part, Around + Some, Around), new(0, 0, _size.Width, _size.Height));
         (_width, _height) = (seen.Width, seen.Height);
@@ -55,8 +54,7 @@ sealed unsafe class PlainPress
             int top = part.Top + part.Height * strip / strips, end = part.Top + part.Height * (strip + 1) / strips;
             for (var y = top; y < end; y++) Smooth(seen.Bottom - 1 - y, part.Left - seen.Left, part.Right - seen.Left, _smooth + y * _size.Width + seen.Left);
         }
-        if (part.Width * part.Height < Few) Strip(0, 1);
-        else Parallel.For(0, Strips, strip => Strip(strip, Strips));
+        Strips.Share(part.Width * part.Height, Strip);
         NativeMemory.Free(_drawn);
         NativeMemory.Free(_light);
     }
@@ -64,7 +62,7 @@ sealed unsafe class PlainPress
     void Fit(SKSizeI size)
     {
         _size = size;
-        var all = size.Width * size.Height + Some;                    // groups of pixels reach over the last one
+        var all = size.Width * size.Height + Some;          // groups of pixels reach over the last one
         if (_room >= all) return;                           // smaller ones come while one walks
         NativeMemory.Free(_smooth);
         _smooth = (uint*)NativeMemory.Alloc((nuint)all, sizeof(uint));

@@ -45,7 +45,6 @@ sealed unsafe class Stretch
     /// <param name="drift">Where a row has been until the picture was taken, by shares of it: its height, its left and its right end.</param>
     public void Print(uint* picture, SKSizeI size, SKPixmap paper, SKRectI part, Func<float, Vector3>? drift = null)
     {
-        const int Strips = 4, Few = 30_000;
         Prepare(size, new(paper.Width, paper.Height));
         var (pixels, width) = ((nint)paper.GetPixels(), paper.RowBytes / sizeof(uint));
         int first = part.Left / Some, end = (part.Right + Some - 1) / Some;
@@ -78,8 +77,7 @@ sealed unsafe class Stretch
                 }
             }
         }
-        if (part.Width * part.Height < Few) Strip(0, 1);
-        else Parallel.For(0, Strips, strip => Strip(strip, Strips));
+        Strips.Share(part.Width * part.Height, Strip);
     }
 
     /// <summary>The two rows between which one lies, as far as some groups need them.</summary>
