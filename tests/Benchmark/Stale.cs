@@ -28,6 +28,7 @@ sealed partial class MapView
 
     static void Save(SKBitmap picture, string file)
     {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
         using var stream = File.Create(file);
         picture.Encode(stream, SKEncodedImageFormat.Png, 90);
     }
