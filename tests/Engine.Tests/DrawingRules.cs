@@ -156,6 +156,25 @@ public class DrawingRules : HiddenScreen
         Assert.That((InWindow(), OldPixels.Count(window)), Is.EqualTo(('r', 0)), "it has gone");
     }
 
+    [Test]
+    public void ASignIsNotSeenByWhoeverTurnsAwayFromIt()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        var eye = Eye("main", new(0, 0, -3)).owner;
+        var sign = new SceneObject("sign").OnCanvas();
+        (sign.rect!.sizeDelta, sign.scale) = (new(100, 100), new(0.01f));
+        sign.Add<Canvas>();
+        var image = new SceneObject("face", sign).Add<Image>();
+        (image.rect.sizeDelta, image.color) = (new(100, 100), SKColors.Red);
+        foreach (var (turn, hue) in ((float, char)[])[(0, 'r'), (180, '-'), (0, 'r'), (181, '-')])
+        {
+            eye.angles = new(0, turn, 0);
+            window.Run(1);
+            Assert.That(InWindow(), Is.EqualTo(hue), $"after a turn by {turn} degrees");
+        }
+    }
+
     /// <summary>Who flies over a scene is drawn by themselves, but a figure that shines through is seen in them.</summary>
     [Test]
     public void AFigureShinesThroughThoseWhoPassBeforeIt()

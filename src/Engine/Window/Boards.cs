@@ -29,6 +29,7 @@ sealed class Boards(bool keepsPictures)
         {
             if (!board.IsAlive()) continue;
             var seen = Movers.PlaceOf(board.filled, place * onScreen);
+            if (!seen.IntersectsWith(Movers.Everywhere)) continue;       // one behind the eye would stand on its head before it
             seen.Intersect(Movers.Everywhere);              // a board beside the eye may reach endlessly far
             var pixels = SKRectI.Ceiling(new(window.Left + seen.Left * window.Width, window.Top + seen.Top * window.Height,
                 window.Left + seen.Right * window.Width, window.Top + seen.Bottom * window.Height), outwards: true);
