@@ -322,22 +322,24 @@ public class DrawingRules : HiddenScreen
     }
 
     /// <summary>Only the part of the world is drawn in which something moves, and that leaves no trace of where it was.</summary>
-    [TestCase(1), TestCase(0.7f)]
-    public void WhoMovesIsDrawnWithTheirShadow(float scale)
+    /// <param name="height">Plays are filmed far below the town.</param>
+    [TestCase(1, 0), TestCase(0.7f, 0), TestCase(1, -10000)]
+    public void WhoMovesIsDrawnWithTheirShadow(float scale, float height)
     {
         using var host = new Host();
         using var window = new Window(Canvas.Make(Size, Size), Size, Size);
         RenderQuality.Current = new() { scale = scale };
         try
         {
-            Eye("eye", new(0, 4, -6)).owner.angles = new(30, 0, 0);
+            Eye("eye", new(0, height + 4, -6)).owner.angles = new(30, 0, 0);
             var (ground, walker, cloud) = (new SceneObject("ground"), new SceneObject("walker"), new SceneObject("cloud"));
             ground.Add(new Box { size = new(20, 0.2f, 20) });
+            ground.position = new(0, height, 0);
             walker.Add(new Box { size = new(0.4f, 1, 0.4f), color = SKColors.Red });
             cloud.Add(new Box { size = new(0.6f, 0.2f, 0.6f) });
             for (var k = 0; k < 20; k++)
             {
-                (walker.position, cloud.position) = (new(k * 0.05f - 0.5f, 0.6f, 0), new(-0.5f, 2.5f, 1 - k * 0.05f));
+                (walker.position, cloud.position) = (new(k * 0.05f - 0.5f, height + 0.6f, 0), new(-0.5f, height + 2.5f, 1 - k * 0.05f));
                 window.Run(1);
             }
             var found = AllOf(window);

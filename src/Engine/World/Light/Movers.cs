@@ -89,7 +89,7 @@ sealed class Movers
             }
             Add(place);
             if (trace.ThrowsShadow && sun is { } shine && shine.Meets(Vector3.Transform(trace.Bounds.middle, trace.Place), RadiusOf(trace)))
-                AddShadow(trace, onScreen, Fall(trace.Bounds, trace.Place, shine.ToSun, floor ??= LookAround(traces, ground)));
+                AddShadow(trace, onScreen, Fall(trace.Bounds, trace.Place, shine.ToSun, floor ??= LookAround(traces, GroundAt(shine.Middle, ground))));
         }
         foreach (var (print, trace) in _come)
             if (!_gone.ContainsKey(print)) Renew(trace);
@@ -114,6 +114,13 @@ sealed class Movers
 
     /// <summary>So many metres below the ground streets may lead.</summary>
     const float Steps = 3;
+
+    /// <summary>The height on which shadows end around a place: plays are filmed far below the town, where its ground means nothing.</summary>
+    public static float GroundAt(Vector3 place, float ground)
+    {
+        const float Deep = 100, Room = 10;                  // metres; between what is looked at and the floor
+        return place.Y < ground - Deep ? place.Y - Room : ground;
+    }
 
     /// <summary>Finds what shadows may fall onto, and the floor where they end: streets have steps, and a stage has a floor.</summary>
     float LookAround(List<Trace> traces, float ground)

@@ -82,6 +82,7 @@ sealed class SunShadows
         Resize(size);
         _usedIn = Host.Current.frame;
         if (_size == 0) return true;
+        var floor = Movers.GroundAt(center, ground.Y);
         center -= ground;
         if (!Covers(center, reach, _reach * (1 + Step * Most)))
         {
@@ -100,7 +101,7 @@ sealed class SunShadows
         var onScreen = Pass.OnScreen(view, projection);
         matrix = onScreen * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
 
-        var (moving, isRight, hasMore) = Sort(models, view, reach, eye, toSun, ground.Y, figure);
+        var (moving, isRight, hasMore) = Sort(models, view, reach, eye, toSun, floor, figure);
         isRight &= fromGround == _drawnFrom;
         if (isRight && _isDone && _isTownOther && _followsFlights && !isAhead)
         {
@@ -121,7 +122,7 @@ sealed class SunShadows
         }
         var (wasDone, wasBegun) = (isRight && _isDone, isRight && !_isDone);
         var isSpread = mayWait && isEnough && !wasDone && !isAhead;
-        _isDone = isRight && !hasMore || DrawStill(models, onScreen, reach, eye, toSun, ground.Y, isAhead ? Budget : isSpread ? Share : float.PositiveInfinity);
+        _isDone = isRight && !hasMore || DrawStill(models, onScreen, reach, eye, toSun, floor, isAhead ? Budget : isSpread ? Share : float.PositiveInfinity);
         if (_isDone && (moving != 0 || figure is not null))
         {
             _all.Fit(_size);
