@@ -23,6 +23,15 @@ public class DrawingRules : HiddenScreen
         return camera;
     }
 
+    /// <summary>A board that stands in the middle of the world.</summary>
+    static Image Sign(float height = 100)
+    {
+        var sign = new SceneObject("sign").OnCanvas();
+        (sign.rect!.sizeDelta, sign.scale) = (new(100, height), new(0.01f));
+        sign.Add<Canvas>();
+        return sign.Add<Image>();
+    }
+
     /// <summary>The strongest of red, green and blue, or none in the dark.</summary>
     static char Hue(SKColor color)
         => color is { Red: < 40, Green: < 40, Blue: < 40 } ? '-' : color.Red > color.Green
@@ -105,11 +114,7 @@ public class DrawingRules : HiddenScreen
         using var host = new Host();
         using var window = new Window(Canvas.Make(Size, Size), Size, Size);
         Eye("main", new(0, 0, -3));
-        var sign = new SceneObject("sign").OnCanvas();
-        (sign.rect!.sizeDelta, sign.scale) = (new(100, 100), new(0.01f));
-        sign.Add<Canvas>();
-        var image = new SceneObject("face", sign).Add<Image>();
-        image.rect.sizeDelta = new(100, 100);
+        var sign = Sign();
         var bird = Box("bird", default, SKColors.Blue);
         void Sees(char hue, string when)
         {
@@ -120,11 +125,11 @@ public class DrawingRules : HiddenScreen
                 Assert.That(InWindow(), Is.EqualTo(hue), $"{when}, frame {frame}");
             }
         }
-        image.color = SKColors.Red;
+        sign.color = SKColors.Red;
         Sees('r', "it is red");
-        image.color = SKColors.Lime;
+        sign.color = SKColors.Lime;
         Sees('g', "it is green");
-        sign.position = new(2, 0, 0);
+        sign.owner.position = new(2, 0, 0);
         Sees('b', "it stands aside");
     }
 
@@ -162,11 +167,7 @@ public class DrawingRules : HiddenScreen
         using var host = new Host();
         using var window = new Window(Canvas.Make(Size, Size), Size, Size);
         var eye = Eye("main", new(0, 0, -3)).owner;
-        var sign = new SceneObject("sign").OnCanvas();
-        (sign.rect!.sizeDelta, sign.scale) = (new(100, 100), new(0.01f));
-        sign.Add<Canvas>();
-        var image = new SceneObject("face", sign).Add<Image>();
-        (image.rect.sizeDelta, image.color) = (new(100, 100), SKColors.Red);
+        Sign().color = SKColors.Red;
         foreach (var (turn, hue) in ((float, char)[])[(0, 'r'), (180, '-'), (0, 'r'), (181, '-')])
         {
             eye.angles = new(0, turn, 0);
@@ -374,10 +375,7 @@ public class DrawingRules : HiddenScreen
         using var window = new Window(Canvas.Make(Size, Size), Size, Size);
         Eye("eye", new(0, 0, -3));
         var walker = Box("walker", new(-1, 0, 0), SKColors.Red);
-        var sign = new SceneObject("sign").OnCanvas();
-        (sign.rect!.sizeDelta, sign.scale) = (new(100, 40), new(0.01f));
-        sign.Add<Canvas>();
-        sign.Add<Image>();
+        var sign = Sign(height: 40).owner;
         var veil = new SceneObject("veil", Canvas.Main!.owner).Add<Image>();
         (veil.color, veil.wide) = (SKColors.Black.WithAlpha(160), true);
         veil.rect.Stretch();

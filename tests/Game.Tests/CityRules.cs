@@ -1,4 +1,5 @@
 using System.Numerics;
+using Jitter2.LinearMath;
 using Streetlore.Server;
 
 namespace Streetlore.Tests;
@@ -55,22 +56,28 @@ public class CityRules
         Assert.That(Log.Errors, Is.Empty);
     }
 
+    const int X = 53551, Y = 28590, Size = 560;
+
+    /// <summary>A game without a window makes no walls, so they are looked at here.</summary>
+    static TileMeshes Neighbourhood()
+    {
+        using var bytes = new MemoryStream(Tiles().Make(16, X, Y));
+        return TileMeshes.Build(bytes, 16, X, Y, Size, new());
+    }
+
     [Test]
     public void AHouseLooksTheSameEveryDay()
     {
-        Assert.That(Tiles().Make(16, 53551, 28590), Is.EqualTo(Tiles().Make(16, 53551, 28590)));
+        Assert.That(Tiles().Make(16, X, Y), Is.EqualTo(Tiles().Make(16, X, Y)));
         var places = Tiles().PlacesNear(22.28795, 114.16285, 400);
         Assert.That(places.Select(place => place.Building), Is.Unique.And.Not.Empty);
     }
 
-    /// <summary>A game without a window makes no walls, so they are looked at here.</summary>
     [TestCase(true)]
     [TestCase(false)]
     public void HousesStandThereUntilSomethingElseDoes(bool isFar)
     {
-        const int X = 53551, Y = 28590;
-        using var bytes = new MemoryStream(Tiles().Make(16, X, Y));
-        var tile = TileMeshes.Build(bytes, 16, X, Y, 560, new());
+        var tile = Neighbourhood();
         var house = tile.buildings.Where(house => house.Model is null).MaxBy(house => house.Height)!;
         var square = tile.SquareAt(house.middle);
         float Top(Facades facades) => tile.Again(square, isFar ? Detail.Far : Detail.Near, facades).Take(square).Max(baked => baked.Draft.bounds.High.Y);
@@ -83,22 +90,21 @@ public class CityRules
     [Test]
     public void NobodyInAStreetSeesThroughAHouseOrATree()
     {
-        const int X = 53551, Y = 28590, Size = 560;
         const float Far = 25, Reach = 45, Thin = 1.5f;      // metres
-        using var bytes = new MemoryStream(Tiles().Make(16, X, Y));
-        var tile = TileMeshes.Build(bytes, 16, X, Y, Size, new());
+        var tile = Neighbourhood();
         var chance = new Random(1);
         var (holes, looks) = (new List<string>(), 0);
         for (var square = 0; square < tile.across * tile.across; square++)
         {
             var sides = tile.Again(square, Detail.Near, new()).Take(square).Where(static baked => baked.Layer == Engine.Layer.Solid)
-                .SelectMany(static baked => baked.Draft.Corners()).Select(static corner => corner.Place).Chunk(3).ToList();
+                .SelectMany(static baked => baked.Draft.Corners()).Select(static corner => corner.Place).Chunk(3)
+                .Select(static side => new JTriangle(side[0], side[1], side[2])).ToList();
             for (var k = 0; k < 100; k++)
             {
                 var at = new Vector2(chance.NextSingle(), chance.NextSingle()) * Size;
                 if (tile.SquareAt(at) != square || tile.buildings.Any(house => house.IsNear(at, 1))) continue;
                 var eye = new Vector3(at.X, 1.7f, at.Y);
-                var near = sides.FindAll(side => Array.Exists(side, corner => Vector3.Distance(corner, eye) < Reach));
+                var near = sides.FindAll(side => Vector3.Distance(side.ClosestPoint(eye), eye) < Reach);
                 for (var look = 0; look < 500; look++, looks++)
                 {
                     var (east, north) = MathF.SinCos(chance.NextSingle() * MathF.Tau);
@@ -106,9 +112,8 @@ public class CityRules
                     float front = float.MaxValue, back = float.MaxValue;
                     foreach (var side in near)
                     {
-                        Vector3 ab = side[1] - side[0], ac = side[2] - side[0];
-                        if (Meet(eye, way, side[0], ab, ac) is not { } away) continue;
-                        if (Vector3.Dot(Vector3.Cross(ab, ac), way) < 0) front = MathF.Min(front, away);
+                        if (!side.RayIntersect(eye, way, JTriangle.CullMode.None, out _, out var away) || away < 0) continue;
+                        if (Vector3.Dot(side.GetNormal(), way) < 0) front = MathF.Min(front, away);
                         else back = MathF.Min(back, away);
                     }
                     if (back < Far && back + Thin < front) holes.Add($"{eye + way * back} from {eye}");
@@ -116,16 +121,5 @@ public class CityRules
             }
         }
         Assert.That((looks > 10_000, string.Join('\n', holes)), Is.EqualTo((true, "")));
-    }
-
-    /// <summary>How far away a line meets a triangle.</summary>
-    static float? Meet(Vector3 from, Vector3 way, Vector3 corner, Vector3 ab, Vector3 ac)
-    {
-        var across = Vector3.Cross(way, ac);
-        var size = Vector3.Dot(ab, across);
-        if (MathF.Abs(size) < 1e-7f) return null;
-        var along = Vector3.Cross(from - corner, ab);
-        float u = Vector3.Dot(from - corner, across) / size, v = Vector3.Dot(way, along) / size, far = Vector3.Dot(ac, along) / size;
-        return u >= 0 && v >= 0 && u + v <= 1 && far > 0 ? far : null;
     }
 }
