@@ -212,7 +212,7 @@ public class MapRoad : PlayedRoad
     }
 
     [Test]
-    public void TheGateThatTheFirstLessonNamesIsNotUnderItsWords()
+    public void TheFirstLessonLeadsThroughTheGateThatItNames()
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
@@ -222,8 +222,13 @@ public class MapRoad : PlayedRoad
             game.Step(3);
             Look("lesson");
             var gate = Camera.Main!.OnScreen(Doors()[0].owner.worldPosition + new Vector3(0, 6, 0));
-            game.Tap(new Vector2(gate.X, gate.Y));          // ends the lesson, and is what that asked for
+            var at = new Vector2(gate.X, gate.Y);
+            Assert.That(Canvas.Main!.HitAt(at)?.name, Is.EqualTo("focusAreaRT"), "the gate is not under the words");
+            game.Tap(at);
             game.Until(() => QrStageMenuUI.HasInstance && QrStageMenuUI.Instance.isActive, "the first story", 20);
+            game.Step(1);
+            Look("lesson-over");
+            Assert.That(TutorialUI.HasInstance, Is.False);
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

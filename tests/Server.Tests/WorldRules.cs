@@ -75,6 +75,7 @@ public class WorldRules
     [TestCase("stages.json", "\"glimmer\": 30, \"lucky_ticket\"", "\"glimer\": 30, \"lucky_ticket\"", "first_lantern")]
     [TestCase("stages.json", "\"who\": \"wren\"", "\"who\": \"when\"", "no speaker \"when\"; the nearest is \"wren\"")]
     [TestCase("tips.json", "\"en\": \"Next\"", "\"en\": \"\"", "no English text")]
+    [TestCase("tips.json", "DOOR,first_lantern", "DOOR,first_lantren", "no stage \"first_lantren\"; the nearest is \"first_lantern\"")]
     [TestCase("props.json", "\"to\": \"awake\"", "\"to\": \"awakke\"", "no status \"awakke\"; the nearest is \"awake\"")]
     [TestCase("props.json", "\"words\"", "\"wrods\"", "no key \"wrods\"; the nearest is \"words\"")]
     [TestCase("props.json", "\"ReactToKey\"", "\"ReactToKye\"", "\"when\" can't be \"ReactToKye\"; the nearest is \"ReactToKey\"")]

@@ -159,16 +159,7 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         return true;
     }
 
-    public void onPressFocusArea()
-    {
-        if (!canPress) return;
-        dialog.OnPress();
-        if (index >= data.steps.Count && tellsOfTheMap && Device.Current.fingers.touches is [var finger, ..])
-            BuildingPinUI.Here?.Press(finger.position);     // whoever does at once what the last words ask for does it only once
-    }
-
-    /// <summary>Its last words leave all of the map to be seen.</summary>
-    bool tellsOfTheMap => data.steps[^1].focusArea is null && data.toTutorialData?.ContainsKey(nameof(HomeUI)) == true;
+    public void onPressFocusArea() { if (canPress) dialog.OnPress(); }
 
     public void OnPressBg() { if (canPress && index < data.steps.Count && Step.focusArea is { pressToContinue: false }) dialog.OnPress(); }
 

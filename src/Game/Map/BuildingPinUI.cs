@@ -72,15 +72,6 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     /// <summary>Goes into a house that has a pin, by the id of what the map has put there.</summary>
     public void Enter(string id) => Find(id)?.Enter();
 
-    /// <summary>Presses what is seen at a place of the window: a pin, or a house that answers.</summary>
-    public void Press(Vector2 pixel)
-    {
-        if (Camera.Main is not { } eye) return;
-        if (Shown.FirstOrDefault(pin => pin is { isActive: true, hasRoom: true } && pin.PlaceOnScreen(eye).Head.Contains(pixel.X, pixel.Y)) is { } pin)
-            pin.OnPress();
-        else if (!MainSceneCore.IsBusy) TouchManager.Above<TappedBuilding>(TouchManager.Instance.Raycast(pixel)?.owner)?.OnClick(null);
-    }
-
     // ---- room for all of them
 
     const float LookEvery = 0.2f;

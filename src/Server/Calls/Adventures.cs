@@ -344,7 +344,7 @@ partial class Calls
     internal bool IsSticker(string file) => world.Coupons.codes.Exists(known => known.code + ".png" == file);
 
     /// <summary>The first half of the code on a building with a stage; the other half names the stage.</summary>
-    const string Door = "DOOR";
+    internal const string Door = "DOOR";
 
     object Redeem(Ask ask)
     {

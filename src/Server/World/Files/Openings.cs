@@ -20,6 +20,7 @@ public class Opener : Words, IReferring
     /// <summary>What the second word must be the name of.</summary>
     public static IEnumerable<(string Kind, string Name)> Lead(Opening? open, string data)
     {
+        if (open == Opening.codes && data.Split(',') is [Calls.Door, var story]) return [("stage", story)];
         var kind = open switch
         {
             Opening.shopDetail => "shop",
