@@ -76,6 +76,21 @@ public class TownNewsRoad : WithServer
         Assert.That(place.rect.height, Is.EqualTo(place.expandedHeight));
     }
 
+    [Test]
+    public void ABookKnowsWhoAsksForWhatIsInIt()
+    {
+        Open<NewCatalogDetailUI>(() => Common.HandleRedirect("catalogDetails", "street_food")).OnPressRelatedMission();
+        game.Step(1);
+        Look("town-asked-for");
+        Assert.That(MissionListPopupUI.Instance.items.Select(row => row.nameText!.text),
+            Is.EqualTo(["A New Neighbour's First Week", "Uncle Lung's Tea Club"]), "with several one chooses");
+        MissionListPopupUI.Instance.items[1].OnPress();
+        game.Until(() => CampaignDetailUI.HasInstance && CampaignDetailUI.Instance.isActive, "the club");
+        CampaignDetailUI.Instance.Hide(0);
+        Open<NewCatalogDetailUI>(() => Common.HandleRedirect("catalogDetails", "record_shelf")).OnPressRelatedMission();
+        game.Until(() => CampaignDetailUI.HasInstance && CampaignDetailUI.Instance.isActive, "the only one at once");
+    }
+
     [TestCase(9, 435)]
     [TestCase(4, 183)]
     public void ASectionIsAsHighAsItsRows(int cards, float height)
