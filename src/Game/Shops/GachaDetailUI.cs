@@ -65,7 +65,7 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
         drawListGroup.SetActive(true);
         drawList.Clear();
         drawList.AddRange(Sort(table));
-        listView.UpdateListView(drawList.Count, InitContainer, scrollToFront: false, removeAll: true);
+        listView.UpdateListView(drawList.Count, InitContainer, scrollToFront: true, removeAll: true);
         UpdateLayout();
     }
 
