@@ -117,7 +117,7 @@ public class RedirectRoad : WithServer
         Common.HandleRedirect("varloWebsite");
         var sent = Uri.UnescapeDataString(Device.Current.opened.Single().Split("who=")[1]);
         Assert.That(Crypto.DecryptECB(sent, "0123456789abcdef"), Is.EqualTo("""{"firstName":"","lastName":"","email":"","phone":""}"""));
-        Common.ShowVarloTipsPopup();
+        SceneController.HandleQr("DOOR,record_dance");
         Until<EventDetailUI2>();
         Assert.That(EventDetailUI2.Instance.items[0].texts[0].text.text,
             Is.EqualTo(Model.gameConfigs.varlo.tips.GetData()[^1].text.GetValue()));

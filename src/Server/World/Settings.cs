@@ -297,7 +297,7 @@ partial class WorldData
             bannerImage2 = "model:song_record",
             inventoryTitle = vote.shelf.Both(),
             votingTitle = vote.title.Both(),
-            stageName = "",
+            stageName = vote.stage,
             tncUrl = address + "/terms",
             policyUrl = address + "/privacy",
             infoTitle = vote.info.Both(),

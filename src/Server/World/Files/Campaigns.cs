@@ -231,6 +231,8 @@ public sealed class SongVote : Named
     public Words? confirmTitle;
     public Words? confirm;
     public Words? closed;
+    /// <summary>Whoever comes to this one reads about the vote first.</summary>
+    [Names("stage")] public string stage = "";
 }
 
 // ---- what pops up, and what hangs over the map
