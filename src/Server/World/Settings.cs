@@ -127,7 +127,7 @@ partial class WorldData
         buildingOutlooks = new { },
         defaultLanguage = language,
         supportLanguages = new[] { new { key = "zh", name = "中文" }, new { key = "en", name = "English" } },
-        askScanQrCodeAfterLoginOrRegiser = false,
+        askScanQrCodeAfterLoginOrRegiser = Rules.asksForCode,
         newSuperFansBrowseUIShowIconCount = 6,
         newsBannerCount = 4,
         showLinkQarnButton = false,

@@ -18,6 +18,8 @@ public sealed class RulesFile
     [Needed] public List<Amounts> weekPrizes = [];
     [Needed] public int weekPrizeDays;
     [Needed] public Amounts streetReward = Amounts.None;
+    /// <summary>Whoever has just signed in may have come for a sticker on a wall: the game asks.</summary>
+    public bool asksForCode;
 }
 
 /// <summary>Whatever can be done so many times a day.</summary>
