@@ -27,6 +27,8 @@ public class ServerTables : WithServer
         static mItemBlueprint Of(string name) => Common.GetItemById("item-" + name)!;
         Assert.That((Of("glimmer").properties.howToGet?.buttons?[0].actionData?.type, Of("apple").properties.howToGet),
             Is.EqualTo(("mission", (mItemHowToGet?)null)));
+        Assert.That((Of("paper_plane").properties.camInfo?.darkTheme, Of("apple").properties.camInfo?.darkTheme == true),
+            Is.EqualTo((true, false)));
         Assert.That((Of("sofa").brandName.GetValue(), Of("apple").brandName.GetValue()), Is.EqualTo(("Cosy Corner", "")));
         Assert.That(DataCollection.GetCatalogBookByName("street_food")!.GetMerchantName(), Is.Not.Empty);
     }

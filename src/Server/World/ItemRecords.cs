@@ -72,6 +72,7 @@ partial class WorldData
                     powerStorageSpeed = 1500,
                     powerStorageLevelAcceleration = 0,
                 },
+                camInfo = item.pale ? new { darkTheme = true } : null,
                 linkMinion = item.summons != "",
                 minionName = item.summons,
                 summonBallAddress = item.summons == "" ? "" : item.model,

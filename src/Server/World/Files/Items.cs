@@ -74,6 +74,8 @@ public class Item : Named, IReferring
     [Names("brand")] public string brand = "";
     /// <summary>Who has drawn its card, as it is signed: the same in every language.</summary>
     public string artist = "";
+    /// <summary>Too pale for a white card: its ground is darker.</summary>
+    public bool pale;
     /// <summary>Told to those who want to send a message and have too few of these.</summary>
     public HowToGet? howToGet;
 
