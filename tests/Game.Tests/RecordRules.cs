@@ -134,6 +134,15 @@ public class RecordRules : GameTest
         foreach (var (name, read, isFine) in Replies) Assert.That(() => read(), isFine ? Throws.Nothing : Throws.TypeOf<ParseException>(), name);
     }
 
+    /// <summary>New game data is read while the game reads its answers.</summary>
+    [Test]
+    public void ReadBesideEachOther()
+    {
+        string[] texts = ["""{"gameDataVersion":"8","appVersionIOS":"1"}""", """{"appVersionAOS":"2","appVersionIOS":"1","gameDataVersion":"8"}"""];
+        Assert.That(ParallelEnumerable.Range(0, 200_000).Count(i => mVersion.Parse(Dict(texts[i % 2])) is not { gameDataVersion: "8", appVersionIOS: "1" }),
+            Is.Zero);
+    }
+
     [Test]
     public void PagesOfTheVoteAreThere()
     {

@@ -110,13 +110,13 @@ interface IFieldReader
 }
 
 /// <summary>
-/// Reads one field of all records of a class. Rows of one kind keep it at one place, which it remembers: records are
-/// read on the main thread only.
+/// Reads one field of all records of a class. Rows of one kind keep it at one place, which it remembers. New game data is read
+/// beside the game, so it does that in one piece.
 /// </summary>
 sealed class FieldReader<T>(string[] keys, Func<object?, T> read) : IFieldReader
 {
     readonly string _key = keys[0];
-    (JsonHeading? heading, int place) _known;
+    JsonPlace? _known;
 
     /// <summary>The value when the object has no such key; without one it is read like a null.</summary>
     public Func<T>? absent { get; init; }

@@ -47,13 +47,13 @@ public sealed class JsonObject : IDictionary<string, object?>, IReadOnlyDictiona
     }
 
     /// <summary>The same for who asks many objects for one key: it is looked up only when the heading changes.</summary>
-    internal bool TryGetValue(string key, ref (JsonHeading? heading, int place) known, out object? value)
+    internal bool TryGetValue(string key, ref JsonPlace? known, out object? value)
     {
         if (_own is not null) return _own.TryGetValue(key, out value);
-        if (!ReferenceEquals(known.heading, _heading)) known = (_heading, _heading.PlaceOf(key));
-        var (_, place) = known;
-        value = place < 0 ? null : _values[place];
-        return place >= 0;
+        var found = known;                                  // others may be asking, too
+        if (found?.Heading != _heading) known = found = new(_heading, _heading.PlaceOf(key));
+        value = found.Place < 0 ? null : _values[found.Place];
+        return found.Place >= 0;
     }
 
     public object? this[string key]
@@ -94,6 +94,9 @@ public sealed class JsonObject : IDictionary<string, object?>, IReadOnlyDictiona
     void ICollection<Entry>.CopyTo(Entry[] array, int index) { foreach (var entry in this) array[index++] = entry; }
     bool Has(Entry entry) => TryGetValue(entry.Key, out var value) && Equals(value, entry.Value);
 }
+
+/// <summary>Where a key stands under a heading; below 0, it has none.</summary>
+sealed record JsonPlace(JsonHeading Heading, int Place);
 
 /// <summary>The keys of a row, one after the other. Each heading knows those that go on from it.</summary>
 sealed class JsonHeading
