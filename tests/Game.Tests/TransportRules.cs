@@ -110,6 +110,21 @@ public class TransportRules : ServerTest
         Assert.Throws<HttpRequestException>(() => game.Run(() => ApiService.BuyShopItem("l", 1)));
     }
 
+    /// <summary>As on a full disk. The next start has only the older data, and asks for the new one again.</summary>
+    [Test]
+    public void GameDataThatFindsNoRoomServesUntilTheGameEnds()
+    {
+        game.Run(() => ViewModel.Instance.HandleGameData(mGameData.Parse(Json.ReadObject("""{"version":"7","missions":{}}""")), store: true));
+        Directory.CreateDirectory(Path.Combine(Device.Current.dataFolder, "gameData.new"));
+        server.AnswerWhole(Now, """{"success":true,"version":{"gameDataVersion":"9"}}""");
+        server.Answer(Data, """{"version":"9","missions":{},"npcs":[{"name":"mo"}]}""");
+        game.Run(ApiService.GetServerTime);
+        game.Run(ApiService.GetServerTime);
+        Assert.That((DataCollection.GetNpcByName("mo")?.name, server.asked.Count(asked => asked.Contains(Data))), Is.EqualTo(("mo", 1)));
+        ViewModel.Instance.SetGameDataFromLocal();
+        Assert.That(StorageService.GetString(StorageService.gameDataVersionKey), Is.EqualTo("7"));
+    }
+
     // ---- pictures
 
     static Picture Pixel => Picture.Of(SkiaSharp.SKImage.FromBitmap(new(1, 1)));

@@ -82,12 +82,10 @@ public static class Downloads
         return bytes.ToArray();
     }
 
-    /// <summary>Half a file never gets the name.</summary>
     internal static void Keep(string file, byte[] bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllBytes(file + ".new", bytes);
-        File.Move(file + ".new", file, overwrite: true);
+        WholeFile.Write(file, next => File.WriteAllBytes(next, bytes));
     }
 
     internal static string Hash(byte[] bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes));

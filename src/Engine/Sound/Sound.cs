@@ -64,9 +64,7 @@ sealed class WrittenSound(string address, XElement xml) : Sound(address)
         var file = Path.Combine(folder, $"{Path.GetFileName(this.address)}-{hash}.wav");
         if (File.Exists(file)) return (file, SecondsOf((new FileInfo(file).Length - 44) / 2));
         var samples = Samples();
-        Directory.CreateDirectory(folder);
-        File.WriteAllBytes(file + ".new", Synth.ToWav(samples));        // half a file never gets the name
-        File.Move(file + ".new", file, overwrite: true);
+        Downloads.Keep(file, Synth.ToWav(samples));
         return (file, SecondsOf(samples.Length));
     }
 }

@@ -255,10 +255,13 @@ sealed class FilmSound(string address, string film, float length) : Sound(addres
         var file = Path.Combine(folder, Downloads.Hash(version)[..16] + ".wav");
         if (File.Exists(file)) return (file, length);
         Directory.CreateDirectory(folder);
-        string[] output = ["-vn", "-ac", "2", "-ar", "44100", "-f", "wav", file + ".new"];
-        using (var process = Ffmpeg.Start("ffmpeg", ["-v", "error", "-y", "-protocol_whitelist", "file", "-i", film, .. output]))
+        WholeFile.Write(file, next =>
+        {
+            string[] output = ["-vn", "-ac", "2", "-ar", "44100", "-f", "wav", next];
+            using var process = Ffmpeg.Start("ffmpeg", ["-v", "error", "-y", "-protocol_whitelist", "file", "-i", film, .. output]);
             process.WaitForExit();
-        File.Move(file + ".new", file, overwrite: true);
+            if (process.ExitCode != 0) throw new IOException($"The sound of {film} could not be taken out of it.");
+        });
         return (file, length);
     }
 }

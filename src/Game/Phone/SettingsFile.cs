@@ -96,11 +96,11 @@ static class LocalFile
     public static void Write(string file, Action<Stream> write, bool isPrivate = false)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        using (var stream = isPrivate ? OwnFiles.Create(file + ".new") : File.Create(file + ".new"))
+        WholeFile.Write(file, next =>
         {
+            using var stream = isPrivate ? OwnFiles.Create(next) : File.Create(next);
             write(stream);
             stream.Flush(flushToDisk: true);
-        }
-        File.Move(file + ".new", file, overwrite: true);
+        });
     }
 }

@@ -179,25 +179,35 @@ partial class ViewModel
         return store ? Store(gameData) : Task.CompletedTask;
     }
 
+    /// <summary>What finds no room on the disk serves until the game ends.</summary>
     static async Task Store(mGameData gameData)
     {
-        if (Common.IsAndroid) StorageService.SetString(StorageService.gameDataKey, Json.Write(gameData.dict));
-        else await Common.SaveFileAside(GameDataFile, () => Json.Write(gameData.dict));
+        try
+        {
+            if (Common.IsAndroid) StorageService.SetString(StorageService.gameDataKey, Json.Write(gameData.dict));
+            else await Common.SaveFileAside(GameDataFile, () => Json.Write(gameData.dict));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warn($"The game data could not be kept for the next start: {e.Message}");
+        }
         StorageService.SetString(StorageService.gameDataVersionKey, gameData.version);
     }
 
-    /// <summary>The copy of the last start. One that is missing or damaged counts as none, and the next reply brings a new one.</summary>
+    /// <summary>The copy of an earlier start. One that is missing or damaged counts as none, and the next reply brings a new one.</summary>
     public void SetGameDataFromLocal()
     {
         var text = Common.IsAndroid ? StorageService.GetString(StorageService.gameDataKey, null) : Common.LoadFile(GameDataFile);
+        string? version = null;
         if (text.NotEmpty())
             try
             {
-                HandleGameData(mGameData.Parse(Json.ReadObject(text)), store: false);
-                return;
+                var gameData = mGameData.Parse(Json.ReadObject(text));
+                HandleGameData(gameData, store: false);
+                version = gameData.version;
             }
             catch (Exception e) { Log.Warn($"The stored game data cannot be used: {e.Message}"); }
-        StorageService.SetString(StorageService.gameDataVersionKey, "");
+        StorageService.SetString(StorageService.gameDataVersionKey, version);
     }
 
     // ---- more content than the game came with
