@@ -31,11 +31,14 @@ public class KeepingRules : GameTest
 
     [TestCase("")]
     [TestCase("half of wh")]
-    public void DamagedSettingsAreThoseOfBefore(string left)
+    [TestCase(null)]
+    public void DamagedOrLostSettingsAreThoseOfBefore(string? left)
     {
         StorageService.SetString("accessTokenKey", "guest");
         StorageService.SetInt("b", 3);
-        File.WriteAllText(Path.Combine(Device.Current.dataFolder, "settings"), left);
+        var file = Path.Combine(Device.Current.dataFolder, "settings");
+        if (left is null) File.Delete(file);
+        else File.WriteAllText(file, left);
         Restart();
         Assert.That(StorageService.GetString("accessTokenKey"), Is.EqualTo("guest"));
         Restart();

@@ -44,15 +44,15 @@ static class SettingsFile
 
     static JsonObject Load()
     {
-        if (!System.IO.File.Exists(File)) return [];
         if (Read(File) is { } values) return values;
-        if (!System.IO.File.Exists(Earlier) || Read(Earlier) is not { } earlier) return [];
-        System.IO.File.Copy(Earlier, File, overwrite: true);
+        if (Read(Earlier) is not { } earlier) return [];
+        System.IO.File.Move(Earlier, File, overwrite: true);        // also a full disk has room for that
         return earlier;
     }
 
     static JsonObject? Read(string file)
     {
+        if (!System.IO.File.Exists(file)) return null;
         try { return Json.ReadObject(Crypto.Decrypt(System.IO.File.ReadAllText(file), Password())); }
         catch (Exception e) when (e is FormatException or CryptographicException or System.Text.Json.JsonException)
         {
