@@ -44,7 +44,10 @@ sealed class MadeUpServer : HttpMessageHandler
         switch (how)
         {
             case Failure.Error: return Say("{}", HttpStatusCode.InternalServerError);
-            case Failure.WebPage: return Say("<html>Welcome to our hotel!</html>");
+            case Failure.WebPage:
+                var page = Say("<html>Welcome to our hotel!</html>");
+                page.Content.Headers.ContentType!.CharSet = "big5";
+                return page;
             case Failure.Empty: return Say("");
             case Failure.Cut: return Say("{ \"success\": true, \"resu");
             case Failure.Silence:                           // ends as a client ends it, which would lose true answers on a busy machine

@@ -120,7 +120,9 @@ public class WebService
         using var client = headerDelegate(new(network, disposeHandler: false) { Timeout = patience, BaseAddress = new(url) });
         using var request = new HttpRequestMessage(verb, url) { Content = content };
         if (_mark.Value is { } mark && verb != HttpMethod.Get) request.Headers.Add(MarkHeader, mark);
-        return (await client.SendAsync(request).ConfigureAwait(false)).EnsureSuccessStatusCode();
+        var answer = (await client.SendAsync(request).ConfigureAwait(false)).EnsureSuccessStatusCode();
+        answer.Content.Headers.ContentType?.CharSet = null; // it is UTF-8, or a hotel's page in letters that nobody here can read
+        return answer;
     }
 
     // ---- game data
