@@ -151,6 +151,11 @@ public class NetRules
         _game.Until(() => voice.isDone && noise.isDone && picture.isDone && missing.isDone);
         Assert.That(voice.asset!.seconds, Is.EqualTo(1.5f).Within(0.01f));
         Assert.That((noise.hasFailed, picture.hasFailed, missing.hasFailed), Is.EqualTo((true, true, true)));
+
+        _server.files["noise"] = Picture.Of(SkiaSharp.SKImage.FromBitmap(new(1, 1))).ToPng();
+        picture = Assets.Load<Picture>(_server.address + "noise");
+        _game.Until(() => picture.isDone);
+        Assert.That(picture.hasFailed, Is.False, "what could not be read is fetched again");
     }
 }
 

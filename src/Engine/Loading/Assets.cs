@@ -28,6 +28,7 @@ public static class Assets
         var file = download.file.GetAwaiter().GetResult();
         var read = Task.Run(() => Read(typeof(T), load.address, file));
         while (!read.IsCompleted) yield return 1;
+        if (read.IsFaulted) Downloads.Clear(load.address);  // a hotel's page may have come in its place: whoever asks again fetches it anew
         load.asset = (T)read.GetAwaiter().GetResult();
     }
 
