@@ -56,8 +56,9 @@ public static class Downloads
         if (Directory.Exists(Folder)) Directory.Delete(Folder, recursive: true);
     }
 
+    /// <summary>What lies behind an address now. Nothing is kept.</summary>
     /// <exception cref="HttpRequestException">It is not there, or nothing comes any more.</exception>
-    internal static async Task<byte[]> Fetch(string url, Action<float>? progress = null)
+    public static async Task<byte[]> Fetch(string url, Action<float>? progress = null)
     {
         using var silence = new CancellationTokenSource(patience);
         try { return await Fetch(url, progress, silence); }

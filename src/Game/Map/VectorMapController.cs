@@ -12,8 +12,6 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
     const int CellLevel = 15, SetupsAFrame = 50;
     const double FarEnough = 0.002, NearEnough = 0.001, Share = 0.2f;
 
-    static readonly HttpClient Web = new() { Timeout = TimeSpan.FromSeconds(20) };
-
     /// <summary>The map's own objects; they carry everything that stands on a spot of the earth.</summary>
     public MapTiles map = null!;
     public SceneObject mapObjectLayer = null!, adventureHerePointLayer = null!;
@@ -86,7 +84,7 @@ public sealed partial class VectorMapController : SingletonBehaviour<VectorMapCo
     }
 
     static async Task<Stream> FetchTile(int zoom, int x, int y)
-        => new MemoryStream(await Web.GetByteArrayAsync($"{ApiService.apiUrl}/tiles/{zoom}/{x}/{y}.pbf"));
+        => new MemoryStream(await Downloads.Fetch($"{ApiService.apiUrl}/tiles/{zoom}/{x}/{y}.pbf"));
 
     // ---- where it is
 
