@@ -205,6 +205,14 @@ public class DeviceRules
         }
     }
 
+    /// <summary>The game begins all the same.</summary>
+    [Test]
+    public void ADeepFolderHasNoPost()
+    {
+        var file = Path.Combine(_device.dataFolder, new('d', 120), "links");
+        Assert.That((LinkPost.Listen(file, _ => { }), LinkPost.HandOver(file, "")), Is.EqualTo(((LinkPost?)null, false)));
+    }
+
     [Test]
     public void TheArrowKeysWalk()
     {

@@ -17,6 +17,9 @@ public sealed class LinkPost : IDisposable
 
     static Socket New() => new(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
 
+    /// <summary>An old Windows has no such sockets, a full disk no room for one, and a deep folder too long a name.</summary>
+    static bool IsNoSocket(Exception e) => e is SocketException or ArgumentOutOfRangeException;
+
     static FileStream? OpenDoor(string file)
     {
         try { return new(file + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
@@ -46,7 +49,7 @@ public sealed class LinkPost : IDisposable
             socket.Send(Encoding.UTF8.GetBytes(link)[..Math.Min(Longest, Encoding.UTF8.GetByteCount(link))]);
             return true;
         }
-        catch (SocketException) { return false; }           // nobody runs
+        catch (Exception e) when (IsNoSocket(e)) { return false; }      // nobody runs
     }
 
     /// <summary>Listens for other starts, and tells their links. None when another game listens there.</summary>
@@ -61,7 +64,7 @@ public sealed class LinkPost : IDisposable
             socket = New();
             socket.Bind(new UnixDomainSocketEndPoint(file));
         }
-        catch (SocketException)                             // an old Windows has no such sockets, and a full disk no room for one
+        catch (Exception e) when (IsNoSocket(e))
         {
             door.Dispose();
             return null;
