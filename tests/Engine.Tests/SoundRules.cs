@@ -41,6 +41,16 @@ public class SoundRules
         Assert.That(_source.isPlaying, Is.False, "it ends by itself");
     }
 
+    /// <summary>The power may go just after a file got its name.</summary>
+    [Test]
+    public void AnEmptyFileIsFilledAgain()
+    {
+        WrittenSound Bell() => new("Audio/Bell", XElement.Parse("""<effect><tone from="440" seconds="0.1"/></effect>"""));
+        var made = Bell().Prepare().Result;
+        File.WriteAllText(made.File, "");
+        Assert.That((Bell().Prepare().Result, new FileInfo(made.File).Length > 0), Is.EqualTo((made, true)));
+    }
+
     [Test]
     public void ALoopGoesOnUntilItsObjectIsSwitchedOff()
     {

@@ -62,7 +62,8 @@ sealed class WrittenSound(string address, XElement xml) : Sound(address)
         var recipe = $"{Synth.TrackLoudness} {xml}";
         var hash = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(recipe)))[..16];
         var file = Path.Combine(folder, $"{Path.GetFileName(this.address)}-{hash}.wav");
-        if (File.Exists(file)) return (file, SecondsOf((new FileInfo(file).Length - 44) / 2));
+        if (new FileInfo(file) is { Exists: true, Length: > Synth.WavHead } known)         // the power may have gone before it was full
+            return (file, SecondsOf((known.Length - Synth.WavHead) / 2));
         var samples = Samples();
         Downloads.Keep(file, Synth.ToWav(samples));
         return (file, SecondsOf(samples.Length));
