@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Net;
 using System.Net.Sockets;
 using System.Text.Json;
@@ -119,7 +120,9 @@ public sealed class GameServer : IAsyncDisposable
         catch (Exception e)
         {
             _calls.options.log($"{request.Method} {request.Path}: {e}");
-            await Send(response, _calls.Refusal(new("server_error", "伺服器打了一個嗝，請再試一次。", "The server hiccuped. Please try again.")));
+            await Send(response, _calls.Refusal(e is DbException
+                ? new("disk_full", "記不下來，磁碟可能滿了。騰出一點空間，再試一次。", "That could not be kept. The disk may be full: make some room and try again.")
+                : new("server_error", "伺服器打了一個嗝，請再試一次。", "The server hiccuped. Please try again.")));
         }
     }
 

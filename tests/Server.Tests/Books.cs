@@ -99,14 +99,14 @@ public class Books
     public async Task AFullDiskPromisesNothingAndShutsNobodyOut()
     {
         var address = await Open(room: 600);
-        var (arrived, refused) = (new List<Visitor>(), 0);
-        for (var i = 0; i < 1000 && refused < 20; i++)
+        var (arrived, refused) = (new List<Visitor>(), new List<string>());
+        for (var i = 0; i < 1000 && refused.Count < 20; i++)
         {
             var visitor = await new Visitor(address).Arrive();
             if (visitor.refusal == "") arrived.Add(visitor);
-            else refused++;
+            else refused.Add(visitor.refusal);
         }
-        Assert.That((arrived.Count > 0, refused), Is.EqualTo((true, 20)), "the disk is full by now");
+        Assert.That((arrived.Count > 0, refused.Count, refused.Distinct().Single()), Is.EqualTo((true, 20, "disk_full")));
         foreach (var visitor in arrived)
             Assert.That(await visitor.Ask("GET /players/profile"), Is.Not.Null, $"who is here stays here: {visitor.refusal}");
         PullThePlug();
