@@ -4,7 +4,8 @@ using Streetlore.Server;
 
 // streetlore [link]: plays. Without STREETLORE_API the world of this installation is served from here.
 var device = new WindowDevice("Streetlore") { launchLink = args.FirstOrDefault() ?? "" };
-var address = Environment.GetEnvironmentVariable("STREETLORE_API");
+var address = Environment.GetEnvironmentVariable("STREETLORE_API")?.TrimEnd('/');
+if (address is { Length: > 0 } && !Downloads.IsUrl(address)) address = "http://" + address;         // people write 192.168.1.20:5210
 // Another server would refuse the session of our own, and a guest has no other: each has a folder to itself.
 if (address is { Length: > 0 }) device.dataFolder = Path.Combine(device.dataFolder, "servers", Uri.EscapeDataString(address));
 var post = Path.Combine(device.dataFolder, "links");
