@@ -50,9 +50,9 @@ public static class Catalogs
             ?? throw new FormatException("The catalog is empty.");
         foreach (var entry in listing.files) Check(entry.path);
         Directory.CreateDirectory(folder);
-        var wanted = listing.files.Select(entry => Path.Combine(folder, entry.path)).ToHashSet();
+        var wanted = listing.files.Select(entry => entry.path).ToHashSet();
         foreach (var old in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
-            if (!wanted.Contains(old)) File.Delete(old);
+            if (!wanted.Contains(Path.GetRelativePath(folder, old).Replace('\\', '/'))) File.Delete(old);
 
         long all = Math.Max(1, listing.files.Sum(entry => entry.size)), done = 0;
         await Parallel.ForEachAsync(listing.files, new ParallelOptions { MaxDegreeOfParallelism = AtOnce }, async (entry, _) =>

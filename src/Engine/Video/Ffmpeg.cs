@@ -32,6 +32,7 @@ static class Ffmpeg
         var process = Process.Start(new ProcessStartInfo(program, words)
         {
             RedirectStandardOutput = true, RedirectStandardError = true, RedirectStandardInput = true,
+            CreateNoWindow = true,                          // Windows would open a black one over the game
         })!;
         process.ErrorDataReceived += static (_, _) => { };  // read away, or it would wait for us
         process.BeginErrorReadLine();
