@@ -178,7 +178,7 @@ public class DeviceRules
     [Test]
     public void ASecondStartHandsItsLinkToTheRunningGame()
     {
-        var file = Path.Combine(_device.dataFolder, "links");
+        var file = Path.Combine(_device.dataFolder, new string('街', 60), "links");          // as deep as players keep their things
         var received = "";
         _device.ReceiveLink("early");
         Assert.That(_device.launchLink, Is.EqualTo("early"), "nobody listens yet: as if the game had been started with it");

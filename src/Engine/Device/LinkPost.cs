@@ -1,4 +1,4 @@
-using System.Net.Sockets;
+using System.IO.Pipes;
 using System.Text;
 
 namespace Engine;
@@ -8,17 +8,16 @@ public sealed class LinkPost : IDisposable
 {
     const int Longest = 4096, PatienceMs = 5000, PauseMs = 50;
 
-    readonly Socket _socket;
-    readonly string _file;
     /// <summary>Held as long as the game runs; the system lets go of it when the game crashes.</summary>
     readonly FileStream _door;
+    readonly CancellationTokenSource _end = new();
+    readonly Task _guests;
 
-    LinkPost(Socket socket, string file, FileStream door) => (_socket, _file, _door) = (socket, file, door);
+    LinkPost(FileStream door, string file, Action<string> received)
+        => (_door, _guests) = (door, Task.Run(() => Receive(NameOf(file), received, _end.Token)));
 
-    static Socket New() => new(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
-
-    /// <summary>An old Windows has no such sockets, a full disk no room for one, and a deep folder too long a name.</summary>
-    static bool IsNoSocket(Exception e) => e is SocketException or ArgumentOutOfRangeException;
+    /// <summary>Short, wherever the file lies: some systems take no more than a hundred letters.</summary>
+    static string NameOf(string file) => "links-" + Downloads.Hash(Encoding.UTF8.GetBytes(Path.GetFullPath(file)))[..16];
 
     static FileStream? OpenDoor(string file)
     {
@@ -33,9 +32,8 @@ public sealed class LinkPost : IDisposable
         for (var left = PatienceMs; !Send(file, link); left -= PauseMs)
         {
             if (left <= 0 || !File.Exists(file + ".lock")) return false;
-            using (var door = OpenDoor(file))
-                if (door is not null) return false;         // nobody runs
-            Thread.Sleep(PauseMs);
+            using var door = OpenDoor(file);
+            if (door is not null) return false;             // nobody runs
         }
         return true;
     }
@@ -44,60 +42,42 @@ public sealed class LinkPost : IDisposable
     {
         try
         {
-            using var socket = New();
-            socket.Connect(new UnixDomainSocketEndPoint(file));
-            socket.Send(Encoding.UTF8.GetBytes(link)[..Math.Min(Longest, Encoding.UTF8.GetByteCount(link))]);
+            using var game = new NamedPipeClientStream(".", NameOf(file), PipeDirection.Out, PipeOptions.CurrentUserOnly);
+            game.Connect(PauseMs);
+            game.Write(Encoding.UTF8.GetBytes(link).AsSpan()[..Math.Min(Longest, Encoding.UTF8.GetByteCount(link))]);
             return true;
         }
-        catch (Exception e) when (IsNoSocket(e)) { return false; }      // nobody runs
+        catch (Exception e) when (e is TimeoutException or IOException or UnauthorizedAccessException) { return false; }
     }
 
-    /// <summary>Listens for other starts, and tells their links. None when another game listens there.</summary>
+    /// <summary>Listens for other starts, and tells their links, on whatever thread. None when another game listens there.</summary>
     public static LinkPost? Listen(string file, Action<string> received)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        if (OpenDoor(file) is not { } door) return null;
-        File.Delete(file);                                  // left behind by a game that crashed
-        Socket socket;
-        try
-        {
-            socket = New();
-            socket.Bind(new UnixDomainSocketEndPoint(file));
-        }
-        catch (Exception e) when (IsNoSocket(e))
-        {
-            door.Dispose();
-            return null;
-        }
-        OwnFiles.Close(file);
-        socket.Listen();
-        _ = Receive(socket, received);
-        return new(socket, file, door);
+        return OpenDoor(file) is { } door ? new(door, file, received) : null;
     }
 
-    static async Task Receive(Socket socket, Action<string> received)
+    static async Task Receive(string name, Action<string> received, CancellationToken end)
     {
+        const PipeOptions Own = PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous;
         var bytes = new byte[Longest];
-        while (true)
-        {
+        while (!end.IsCancellationRequested)
             try
             {
-                using var guest = await socket.AcceptAsync();
+                using var guest = new NamedPipeServerStream(name, PipeDirection.In, 1, PipeTransmissionMode.Byte, Own);
+                await guest.WaitForConnectionAsync(end);
                 using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(2));
-                var length = 0;
-                for (int more; length < Longest && (more = await guest.ReceiveAsync(bytes.AsMemory(length), patience.Token)) > 0;) length += more;
+                var length = await guest.ReadAtLeastAsync(bytes, Longest, throwOnEndOfStream: false, patience.Token);
                 received(Encoding.UTF8.GetString(bytes, 0, length));
             }
-            catch (OperationCanceledException) { }          // a guest who says nothing
-            catch (SocketException e) when (e.SocketErrorCode is not SocketError.OperationAborted) { }
-            catch (Exception e) when (e is SocketException or ObjectDisposedException) { return; }
-        }
+            catch (OperationCanceledException) { }          // a guest who says nothing, or the end
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { await Task.Delay(PauseMs, CancellationToken.None); }
     }
 
     public void Dispose()
     {
-        _socket.Dispose();
-        File.Delete(_file);
+        _end.Cancel();
+        _guests.Wait();
         _door.Dispose();
     }
 }
