@@ -37,7 +37,7 @@ sealed class WindowPlace(string file)
     public void Keep()
     {
         bool isMaximised = Raylib.IsWindowMaximized();
-        if (!isMaximised)
+        if (!isMaximised && Raylib.GetScreenWidth() > 0)    // Windows takes the size from a window that is put away
         {
             var corner = Raylib.GetWindowPosition();
             _usual = SKRectI.Create((int)corner.X, (int)corner.Y, Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
