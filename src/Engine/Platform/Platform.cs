@@ -1,7 +1,9 @@
 using System.ComponentModel;
 using System.Diagnostics;
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Raylib_cs;
 
 namespace Engine;
 
@@ -20,11 +22,11 @@ public static partial class Platform
     /// Asks for a display first: without one the window library takes the whole program down. The line stays open
     /// meanwhile, since some displays start anew when their last guest leaves.
     /// </summary>
-    internal static void OpenWindow(Action open)
+    internal static void OpenWindow(int width, int height, string title)
     {
         if (!OperatingSystem.IsLinux())
         {
-            open();
+            Open(width, height, title);
             return;
         }
         nint display = 0;
@@ -40,9 +42,35 @@ public static partial class Platform
         if (display == 0) throw new NoDisplayException();
         _ = setenv("LP_NUM_THREADS", $"{Math.Min(Environment.ProcessorCount, MostPainters)}", 0);
         KeepSmallMemory();
-        open();
+        Open(width, height, title);
         _ = XCloseDisplay(display);
         ForgetCompiler();
+    }
+
+    static unsafe void Open(int width, int height, string title)
+    {
+        _title = title;
+        Raylib.SetTraceLogCallback(&OnTrouble);
+        Raylib.InitWindow(width, height, title);
+        Raylib.SetTraceLogCallback(null);
+    }
+
+    static string _title = "";
+
+    /// <summary>
+    /// Where no driver draws in the way that it needs, the window library names the trouble, and takes the whole program down a moment
+    /// later. So this is the last chance to tell the player.
+    /// </summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static unsafe void OnTrouble(int level, sbyte* form, sbyte* words)
+    {
+        var trouble = Logging.GetLogMessage((nint)form, (nint)words);
+        Log.Warn(trouble);
+        if (!trouble.Contains("GL: ") && !trouble.Contains("GLX: ")) return;           // WGL, GLX, EGL or NSGL: each system has its own
+        var text = $"{_title} cannot begin: it needs a graphics driver with OpenGL 3.3.";
+        Log.Warn(text);
+        Tell(_title, text);
+        Environment.Exit(1);
     }
 
     /// <summary>
