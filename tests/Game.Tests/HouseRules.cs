@@ -48,7 +48,7 @@ public sealed partial class HouseRules
         var root = Path.Combine(Folder(), "../../src");
         var others = from file in Directory.GetFiles(root, "*.cs", SearchOption.AllDirectories)
                      let parts = Path.GetRelativePath(root, file).Split(Path.DirectorySeparatorChar)
-                     where !parts.Intersect([.. may, "obj", "bin"]).Any() && File.ReadAllText(file).Contains("OperatingSystem.Is")
+                     where !parts.Intersect([.. may, "obj", "bin"]).Any() && OfOneSystem().IsMatch(File.ReadAllText(file))
                      select string.Join('/', parts);
         Assert.That(others, Is.Empty, "ask Platform, so that all that differs between systems stands together");
     }
@@ -63,6 +63,8 @@ public sealed partial class HouseRules
 
     static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
 
+    /// <summary>A question for it, or a call into a library that the others lack. The window library comes along everywhere.</summary>
+    [GeneratedRegex(@"OperatingSystem\.Is|Import\(""(?!raylib"")")] private static partial Regex OfOneSystem();
     [GeneratedRegex("""//.*|(?<![$@])"(\\.|[^"\\\n])*"|(?m:^using .*)""")] private static partial Regex Ignored();
     /// <summary>What stands inside another type begins with blanks: elsewhere nobody can name it alone.</summary>
     [GeneratedRegex(@"(?m)^( *)(?:[a-z]+ )*(?:class|struct|record|enum|interface) ([a-z]*[A-Z]\w*)")] private static partial Regex Declared();
