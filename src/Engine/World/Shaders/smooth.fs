@@ -1,5 +1,4 @@
 #version 330
-#extension GL_ARB_derivative_control : enable
 
 // Takes the stairs out of edges. Few pixels lie on one, and a processor that draws pays for each step on every pixel: so
 // FIND copies the picture and leaves the edges far away in the depth, and only there the rest is drawn.
@@ -12,14 +11,6 @@ out vec4 finalColor;
 float light(vec4 c) { return dot(c.rgb, vec3(0.3, 0.59, 0.11)) + 0.5*c.a; }
 float light(vec2 at) { return light(texture(picture, at)); }
 float light(ivec2 at, int x, int y) { return light(texelFetch(picture, clamp(at + ivec2(x, y), ivec2(0), textureSize(picture, 0) - 1), 0)); }
-
-#ifdef GL_ARB_derivative_control
-#define OTHER_X(own, aside) (own + float(to.x)*dFdxFine(own))
-#define OTHER_Y(own, aside) (own + float(to.y)*dFdyFine(own))
-#else
-#define OTHER_X(own, aside) light(pixel, to.x, aside)
-#define OTHER_Y(own, aside) light(pixel, aside, to.y)
-#endif
 
 // How far the edge goes on, in pixels, and how much lighter or darker it is where it ends.
 vec2 follow(vec2 at, vec2 way, float middle, float contrast)
@@ -40,20 +31,16 @@ void main()
 #ifdef COPY
     finalColor = texture(picture, at);
 #else
-    // Pixels are drawn in groups of four. Each looks up itself and who lies outside of its group, and hears the rest from the others.
-    ivec2 pixel = ivec2(at/texel), to = 1 - 2*(pixel & 1);
+    ivec2 pixel = ivec2(at/texel);
     vec4 own = texelFetch(picture, pixel, 0);
-    float m = light(own), outX = light(pixel, -to.x, 0), outY = light(pixel, 0, -to.y), inX = OTHER_X(m, 0), inY = OTHER_Y(m, 0);
-    float n = to.y > 0 ? inY : outY, s = to.y > 0 ? outY : inY, e = to.x > 0 ? inX : outX, w = to.x > 0 ? outX : inX;
+    float m = light(own), n = light(pixel, 0, 1), s = light(pixel, 0, -1), e = light(pixel, 1, 0), w = light(pixel, -1, 0);
     float most = max(m, max(max(n, s), max(e, w))), range = most - min(m, min(min(n, s), min(e, w)));
 #ifdef FIND
     finalColor = own;
     gl_FragDepth = step(max(0.06, most*0.125), range);
 #else
     // Whether it lies or stands, on which side of this pixel it runs, and where it ends.
-    float outXY = light(pixel, -to.x, -to.y), inXoutY = OTHER_X(outY, -to.y), outXinY = OTHER_Y(outX, -to.x), inXY = OTHER_Y(inX, to.x);
-    vec2 north = to.y > 0 ? vec2(outXinY, inXY) : vec2(outXY, inXoutY), south = to.y > 0 ? vec2(outXY, inXoutY) : vec2(outXinY, inXY);
-    float ne = to.x > 0 ? north.y : north.x, nw = to.x > 0 ? north.x : north.y, se = to.x > 0 ? south.y : south.x, sw = to.x > 0 ? south.x : south.y;
+    float ne = light(pixel, 1, 1), nw = light(pixel, -1, 1), se = light(pixel, 1, -1), sw = light(pixel, -1, -1);
     float across = abs(ne + se - 2.0*e) + 2.0*abs(n + s - 2.0*m) + abs(nw + sw - 2.0*w);
     float along = abs(ne + nw - 2.0*n) + 2.0*abs(e + w - 2.0*m) + abs(se + sw - 2.0*s);
     bool lies = across >= along;
