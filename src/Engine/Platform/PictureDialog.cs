@@ -20,7 +20,7 @@ static class PictureDialog
 
     const string MacQuestion = """
         on run {question, several}
-          set chosen to (choose file with prompt question of type {"public.image"} multiple selections allowed (several is "True")) as list
+          set chosen to (choose file of type {"public.image"} with prompt question multiple selections allowed (several is "True")) as list
           set paths to ""
           repeat with one in chosen
             set paths to paths & POSIX path of one & linefeed

@@ -120,9 +120,9 @@ public static partial class Platform
     internal static void Tell(string title, string text)
     {
         const uint IconOfError = 0x10;
-        const string Alert = "display alert (item 1 of words) message (item 2 of words)";
+        const string Alert = "display alert (item 1 of argv) message (item 2 of argv)";
         if (OperatingSystem.IsWindows()) _ = MessageBox(0, text, title, IconOfError);
-        else if (OperatingSystem.IsMacOS()) Start(new("osascript", ["-e", "on run words", "-e", Alert, "-e", "end run", title, text]));
+        else if (OperatingSystem.IsMacOS()) RunScript(Alert, title, text);
         else Start(new("notify-send", [$"--app-name={title}", "--", title, text]));
     }
 
@@ -132,8 +132,8 @@ public static partial class Platform
     /// <summary>A message beside the window. True when it was pressed, which only Linux tells.</summary>
     internal static async Task<bool> Notify(string app, string title, string text, bool leadsOn)
     {
-        const string Notice = "display notification (item 2 of words) with title (item 1 of words)";
-        if (OperatingSystem.IsMacOS()) Start(new("osascript", ["-e", "on run words", "-e", Notice, "-e", "end run", title, text]));
+        const string Notice = "display notification (item 2 of argv) with title (item 1 of argv)";
+        if (OperatingSystem.IsMacOS()) RunScript(Notice, title, text);
         if (!OperatingSystem.IsLinux()) return false;
         string[] words = [$"--app-name={app}", .. leadsOn ? ["--action=default=OK"] : Array.Empty<string>(), "--", title, text];
         if (!Run(new("notify-send", words) { RedirectStandardOutput = true }, out var messenger))
@@ -144,6 +144,9 @@ public static partial class Platform
         using (messenger)                                   // it stays until the message is gone
             return (await messenger!.StandardOutput.ReadToEndAsync()).Trim() == "default";
     }
+
+    /// <summary>Call them argv in it: "words", "items" and many others are AppleScript's own.</summary>
+    static void RunScript(string line, params string[] argv) => Start(new("osascript", ["-e", "on run argv", "-e", line, "-e", "end run", .. argv]));
 
     /// <summary>Every word is one argument; no shell reads them. False where the program is missing.</summary>
     internal static bool Start(ProcessStartInfo program)
