@@ -134,6 +134,7 @@ public static partial class Platform
     {
         const string Notice = "display notification (item 2 of argv) with title (item 1 of argv)";
         if (OperatingSystem.IsMacOS()) RunScript(Notice, title, text);
+        if (OperatingSystem.IsWindows()) await TrayNotice.Show(title, text);
         if (!OperatingSystem.IsLinux()) return false;
         string[] words = [$"--app-name={app}", .. leadsOn ? ["--action=default=OK"] : Array.Empty<string>(), "--", title, text];
         if (!Run(new("notify-send", words) { RedirectStandardOutput = true }, out var messenger))
