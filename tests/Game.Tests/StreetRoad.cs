@@ -234,9 +234,8 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
-    /// <summary>The last metres of the way back are slow: whoever sees the map can use it, and even go down again.</summary>
     [Test]
-    public void TheMapAnswersBeforeTheEyeHasSettled()
+    public void TheWayBackToTheMapTakesThreeSecondsOnASlowComputerToo()
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
@@ -254,11 +253,11 @@ public partial class StreetRoad : PlayedRoad
             DownAndBack(streets[0]);
             var left = game.host.time;
             game.Until(() => game.IsReachable(HomeUI.Instance.exploreButton), "the map");
-            Assert.That((game.host.time - left, eye.isLocked), Is.EqualTo((2.1f, false)).Within(0.1f));
+            Assert.That((game.host.time - left, eye.isLocked), Is.EqualTo((3f, false)).Within(0.1f));
             DownAndBack(streets[1]);
             for (var passed = 0f; !game.IsReachable(HomeUI.Instance.exploreButton); passed += 0.3f)
             {
-                Assert.That(passed, Is.LessThan(2.5f), "on a slow computer, too");
+                Assert.That(passed, Is.LessThan(3.4f));
                 game.host.Step(0.1f, 0.3f);
                 while (Headless.isAnswerDue()) Thread.Sleep(1);
             }

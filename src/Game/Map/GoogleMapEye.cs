@@ -238,8 +238,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     IEnumerator Back()
     {
         RenderGraphicControl.SetRenderGraphicInMapMode();
-        yield return Fly(Anchor, () => mapModeCameraSim.forward, t => Ease.OutExpo.Shape(t), _mapLens, CompleteTransitToMapMode);
-        if (viewCamera.parent == mapModeCameraSim) SitOn(mapModeCameraSim);
+        yield return Fly(Anchor, () => mapModeCameraSim.forward, t => Ease.OutExpo.Shape(t), _mapLens, isWaitedFor: true);
+        CompleteTransitToMapMode();
     }
 
     public void CompleteTransitToMapMode()
@@ -250,30 +250,16 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
         if (MainSceneCore.Handle is { } core) core.OnBackToMapModeTransitComplete();
     }
 
-    /// <summary>A tenth of the way is left then, for a third of the time: nobody should have to wait for it.</summary>
-    const float AlmostThere = 0.7f;
+    /// <param name="isWaitedFor">Then a slow computer shows less of the way, and takes no longer.</param>
+    Routine Fly(Func<Vector3> to, Func<Vector3> look, Func<float, float> turn, Lens lens, bool isWaitedFor = false)
+        => StartRoutine(Flight(to, look, turn, lens, isWaitedFor));
 
-    /// <param name="arrive">Called when it is almost there. From then on others may lead the eye elsewhere.</param>
-    Routine Fly(Func<Vector3> to, Func<Vector3> look, Func<float, float> turn, Lens lens, Action? arrive = null)
-        => StartRoutine(Flight(to, look, turn, lens, arrive));
-
-    IEnumerator Flight(Func<Vector3> to, Func<Vector3> look, Func<float, float> turn, Lens lens, Action? arrive)
+    IEnumerator Flight(Func<Vector3> to, Func<Vector3> look, Func<float, float> turn, Lens lens, bool isWaitedFor)
     {
-        var (start, forward, from, seat) = (viewCamera.worldPosition, viewCamera.forward, Lens.Of(Eye), viewCamera.parent);
-        var isWaitedFor = arrive is not null;               // then a slow computer shows less of the way, and takes no longer
+        var (start, forward, from) = (viewCamera.worldPosition, viewCamera.forward, Lens.Of(Eye));
         for (var t = 0f; t < 1;)
         {
-            if (viewCamera.parent != seat)
-            {
-                from.Put(Eye, lens, 1);
-                yield break;
-            }
             t = MathF.Min(1, t + (isWaitedFor ? Host.Current.trueDelta : Host.Current.delta) / FlightSeconds);
-            if (t >= AlmostThere && arrive is not null)
-            {
-                arrive();
-                (arrive, seat) = (null, viewCamera.parent);
-            }
             var way = Ease.InOutCubic.Shape(t);
             viewCamera.worldPosition = Vector3.Lerp(start, to(), way);
             viewCamera.worldRotation = Quaternion.Slerp(SceneObject.Towards(forward), SceneObject.Towards(look()), turn(t));

@@ -40,7 +40,7 @@ public sealed class sUpdateLocation : ECS_Systems
         own.locationReady = true;
     }
 
-    /// <summary>Summed as distances from the last one: single precision would lose metres in a sum of degrees.</summary>
+    /// <summary>Summed in double precision: single precision would lose metres in a sum of degrees.</summary>
     public static Location? Mean(List<Location> list)
     {
         if (list.Count < cLocation.Fewest) return null;
