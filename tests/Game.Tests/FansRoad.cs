@@ -178,6 +178,20 @@ public class FansRoad : WithServer
     }
 
     [Test]
+    public void TheGoldenMedalBearsThePictureThatOneTriesOn()
+    {
+        OpenWith("fan-clemmie");
+        var golden = DataCollection.GetSuperFansAvatarsByFanId("fan-clemmie").Find(avatar => avatar.name == "clemmie_medal");
+        Picture? Medal(string chosen)
+        {
+            FansSceneCore.Instance.ChangeAvatar(golden, chosen, false);
+            game.Step(1);
+            return Material.Of(((SuperFanFigure_ImageLoad)SuperFanFigureController.Instance.shown!).meshRenderer!).picture;
+        }
+        Assert.That(Medal("scene:faces/clemmie_face"), Is.Not.Null.And.Not.SameAs(Medal("scene:faces/clemmie_badge")));
+    }
+
+    [Test]
     public void EveryPageOfTheFanClubOpens()
     {
         OpenWith("fan-dodo", "fan-clemmie");
