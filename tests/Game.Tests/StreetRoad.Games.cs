@@ -145,6 +145,21 @@ partial class StreetRoad
         }
     }
 
+    [Test]
+    public void WhoCalmsTheHungryDownWinsPoints()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("hungry_below");
+            var parcels = Playground.possibleGetPoint;
+            var slime = Pool.GetAccessComponentList<cMonster>()[0];
+            for (var start = Host.Current.time; Playground.currentIdeaPoint == 0 && Host.Current.time - start < 50; game.Step(0.25f))
+                ShootMoving(slime.core.mainBodyCollider.owner);
+            Look("street-hungry");
+            Assert.That((Playground.currentIdeaPoint, Playground.possibleGetPoint), Is.EqualTo((3, parcels)));
+        }
+    }
+
     /// <summary>Nobody keeps the score, but whoever keeps it warm is thanked.</summary>
     [Test]
     public void ABoilerThatIsKeptWarmSaysThanks()

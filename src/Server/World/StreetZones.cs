@@ -46,7 +46,7 @@ partial class WorldData
             .SelectMany(entry => Enumerable.Repeat(entry.Key, entry.Value)).ToList();
         var meeting = Meetings.GetValueOrDefault(playground.kind);
         var things = meeting is null ? [] : playground.props.Take(1).ToList();
-        var kind = creatures.Count > 0 ? "Monster" : meeting ?? "Bonus";
+        var kind = playground.kind == StreetGame.slime ? "Monster" : meeting ?? "Bonus";
         var standing = things.Select(Thing).Select(thing => At(0, thing, Gives(thing), "target"));
         if (kind == "Bonus" && corner.beside != "") standing = [At(0, Thing(corner.beside), [], "fixedProp")];
         return Wire.Write(new
