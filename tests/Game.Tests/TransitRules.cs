@@ -136,6 +136,18 @@ public class TransitRules : ServerTest
         Assert.That((_way.loading, ViewModel.startAdventureFromScene), Is.EqualTo((false, "")));
     }
 
+    [TestCase("""{"mapAddress":"GardenWalk","data":{"standAloneSystem":true}}""", "GardenWalk")]
+    [TestCase("torn", "Skittles")]
+    public void AThingOnTheMapLeadsIntoTheAdventureThatItHolds(string adventure, string scene)
+    {
+        var thing = new SceneObject("thing");
+        thing.Add(new MapObject { simJson = adventure });
+        game.Step(0.1f);
+        thing.Get<ClickReactObject>()!.OnClick!(null!);
+        Arrive();
+        Assert.That((Scenes.active, ViewModel.startAdventureFromScene), Is.EqualTo((scene, scene == "Skittles" ? "" : "Skittles")));
+    }
+
     [Test]
     public void WhoSignsOutOnTheWayDoesNotArrive()
     {
