@@ -210,8 +210,8 @@ public sealed class PropComponent_OlmekKoalaMain : PropPartMonoComponent
         SelectNextCollectSet();
         SaveAfterInteraction();
         tapSet.Timeline_GetMemory?.SetActive(true);
-        // by the clock that the rest itself goes by
-        LocalNotificationService.ScheduleCalendarNotification(NotificationTitle.Tr(), NotificationBody.Tr(), null, Rested);
+        LocalNotificationService.ScheduleCalendarNotification(NotificationTitle.Tr(), NotificationBody.Tr(), null,
+            TimeService.Now.AddMinutes(_cooldownMinute));
     }
 
     void SetCollectTime() => _save_LastCollectTime = DeviceClock.Now;
