@@ -61,23 +61,28 @@ public class SportsRules : PropTest
         Assert.That(Gain(hoop.AddScore), Is.EqualTo(10), "the row is over");
     }
 
-    [TestCase("x", "y", "made")]
-    [TestCase("y", "x", "made")]
-    [TestCase("a", "a", "twins")]
-    [TestCase("a", "x", "no_a no_x", Description = "one alone is no pair")]
-    public void TwoThingsMakeWhatTheyArePairedFor(string first, string second, string words)
+    [TestCase("x", "y", "made", 2)]
+    [TestCase("y", "x", "made", 2)]
+    [TestCase("a", "a", "twins", 2)]
+    [TestCase("a", "x", "no_a no_x", 3, Description = "one alone is no pair; what comes while the machine speaks goes with them")]
+    public void TwoThingsMakeWhatTheyArePairedFor(string first, string second, string words, int used)
     {
         new SceneObject("Scene").Add<TimeLineController>();
         var machine = new Marvosel_Generator { GeneratorName = "Machine", failMsg = "no_", pair = ["y,x", "a,a"],
-            genMsg = ["made", "twins"] };
+            genMsg = ["made", "twins"], genKey = ["mix", "mix_fruit"] };
         thing.name = "Machine";
         thing.Add(machine);
         var door = thing.Add<PropPartReactToTimeline>();
         TimeLineController.Instance.defaultObj.Add(thing);
         door.Setup(part);
         machine.Setup(part);
-        machine.GetItem(first);
-        machine.GetItem(second);
+        PlayerActionRecord.InitActionRecord();
+        foreach (var name in (string[])[first, second, "late"])
+        {
+            var item = Pool.AddEntity(name).AddComponent<cPickingItem>();
+            item.itemData = new() { pickingItemName = name, itemAttributes = new() { ["mix"] = 1, ["mix_fruit"] = 0 } };
+            machine.OnGetItem(item);
+        }
         var heard = new List<string>();
         for (var i = 0; i < 60; i++)
         {
@@ -87,6 +92,7 @@ public class SportsRules : PropTest
             Pool.ReleaseAllEntityWithComponent<flagBroadCastMessage>();
         }
         Assert.That(string.Join(" ", heard), Is.EqualTo(words));
+        Assert.That(PlayerActionRecord.Actions, Has.Count.EqualTo(used));
     }
 
     [Test]

@@ -31,7 +31,7 @@ public sealed class Marvosel_Generator : PropPartMonoComponent
     {
         var attributes = item.itemData.itemAttributes;
         var isWanted = genKey is [var must, .. var kinds] && attributes.GetValueOrDefault(must) == 1 && kinds.Any(attributes.ContainsKey);
-        if (!isWanted || item.Released || itemIndex.Count == 2) return;
+        if (!isWanted || item.Released) return;
         var name = item.itemData.pickingItemName;
         Pool.ReleaseEntity(item.Entity);
         GetItem(name);
