@@ -90,6 +90,16 @@ partial class AdventureRoad
                 nearest = MathF.Min(nearest, Vector3.Distance(two[0].worldPosition, two[1].worldPosition));
             }
             Assert.That(nearest, Is.GreaterThan(1), "each has room of its own");
+
+            two[1].SetActive(false);
+            var (walker, widest) = (two[0].Get<AStarMover>()!, 0f);
+            for (var i = 0; i < 600; i++)
+            {
+                var start = two[1].worldPosition = two[0].worldPosition;
+                game.Step(1 / 60f);
+                widest = MathF.Max(widest, Vector3.Distance(start, two[0].worldPosition) / walker.maxSpeed);
+            }
+            Assert.That(widest, Is.InRange(1.9f / 60, 2.1f / 60), "it walks its two steps a frame, and none aside for one who has gone");
         }
     }
 

@@ -57,18 +57,21 @@ public class AStarMover : PathFollower
         if (_unit is { Released: false, mind: { } mind } && canMove) mind.movementTime += Host.Current.delta;
     }
 
-    /// <summary>Who walks steps aside for whom it would stand in, as far as there is ground.</summary>
+    /// <summary>
+    /// Who walks steps aside for whom it would stand in, as fast as it comes and as far as there is ground. The calmed and those
+    /// of later waves are switched off, and in nobody's way.
+    /// </summary>
     void MakeRoom(float seconds)
     {
-        const float Pace = 1, Ground = 1;
+        const float Ground = 1;
         if (_unit?.moveAble?.avoidControl is not { } own) return;
         foreach (var other in Pool.Each<cMoveAble>())
         {
-            if (other.avoidControl is not { } near || near == own || !near.owner.IsAlive()) continue;
+            if (other.avoidControl is not { isOn: true } near || near == own) continue;
             var way = (owner.worldPosition - near.owner.worldPosition) with { Y = 0 };
             var missing = own.radius + near.radius - way.Length();
             if (missing <= 0) continue;
-            var aside = owner.worldPosition + (way == default ? owner.right : way.Unit()) * MathF.Min(missing, Pace * seconds);
+            var aside = owner.worldPosition + (way == default ? owner.right : way.Unit()) * MathF.Min(missing, maxSpeed * seconds);
             if (PathGrid.Current!.Nearest(aside, out var open) && ((open - aside) with { Y = 0 }).Length() < Ground) owner.worldPosition = aside;
         }
     }
