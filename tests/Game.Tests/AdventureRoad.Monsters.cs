@@ -34,8 +34,8 @@ partial class AdventureRoad
     static cUnit? Nearest() => Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive)
         .Select(monster => monster.unit).MinBy(unit => unit.position.LengthSquared());
 
-    static bool BacksOffOrSneaksUp(cMonster monster)
-        => monster.unit.IsAlive && monster.monsterMind is { currentStatus.key: "come_back" or "come_waits", currentStatusTime: > 0.6f };
+    static bool IsSneakingUp(cMonster monster)
+        => monster.unit.IsAlive && monster.monsterMind is { currentStatus.key: "come_waits", currentStatusTime: > 0.6f };
 
     /// <summary>Nobody comes so near that one has to look for him.</summary>
     [TestCase("lantern_alley", "scallion_slime")]
@@ -130,12 +130,12 @@ partial class AdventureRoad
             }
             Assert.That(cAdventureObjective.Instance.objectiveCompleted, () => string.Join(" | ", Log.Errors));
             Assert.That(health.hp, Is.InRange(1, health.maxHp), "they have tried");
-            Assert.That((faces > 0, backs), Is.EqualTo((true, 0)), "who backs off keeps its face to the player");
+            Assert.That((faces > 0, backs), Is.EqualTo((true, 0)), "who has backed off turns round to the player");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
 
             void Watch()
             {
-                foreach (var one in Pool.GetAccessComponentList<cMonster>().Where(BacksOffOrSneaksUp))
+                foreach (var one in Pool.GetAccessComponentList<cMonster>().Where(IsSneakingUp))
                     if (Vector3.Dot(one.core.owner.forward, cPlayer.Instance.unit.position - one.unit.position) > 0) faces++;
                     else backs++;
             }

@@ -80,12 +80,6 @@ public class AStarMover : PathFollower
 /// <summary>Tells its monster when it has arrived.</summary>
 public class AStarMonsterMover : AStarMover
 {
-    /// <summary>It hops back so far without turning round: one sees its face, and that it is still cross.</summary>
-    const float ShortWay = 2.5f;
-
-    bool _hopsBack;
-    protected override bool looksAhead => base.looksAhead && !_hopsBack;
-
     public cMonsterMind? monsterMind { get; private set; }
 
     public void LinkMonsterMind(cMonsterMind mind) => monsterMind = mind;
@@ -93,8 +87,6 @@ public class AStarMonsterMover : AStarMover
     public override void CallMove(Vector3 targetPosition)
     {
         base.CallMove(targetPosition);
-        var way = targetPosition - owner.worldPosition;
-        _hopsBack = way.Length() < ShortWay && Vector3.Dot(way, owner.forward) < 0;
         if (monsterMind is not null) monsterMind.targetPosition = Nowhere;
     }
 
