@@ -164,6 +164,6 @@ public class MapScreens : WithServer
                 isMe = rank == 2 })] });
         Look("stage-ranking");
         Assert.That(NewStageRankingUI.Instance.listItems.ConvertAll(row => row.scoreText.text),
-            Is.EqualTo(new[] { "9,000", "4,500", "3,000" }));
+            Is.EqualTo(new[] { "9000", "4500", "3000" }));
     }
 }

@@ -255,7 +255,7 @@ public sealed class NewStageRankingListItem : CustomListViewItem
     public void Show(mStageRanking data)
     {
         owner.SetActive(true);
-        (numberText.text, nameText.text, scoreText.text) = ($"{data.rank}", data.name ?? "", $"{data.score:N0}");
+        (numberText.text, nameText.text, scoreText.text) = ($"{data.rank}", data.name ?? "", $"{data.score}");
         profileImage.SetImageUrl(data.profileImage);
         isMeGroup.SetActive(data.isMe);
     }
