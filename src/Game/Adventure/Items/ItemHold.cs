@@ -6,9 +6,12 @@ namespace Streetlore;
 /// </summary>
 public sealed class ItemHold
 {
+    /// <summary>Noted with the finger, where others may look.</summary>
+    const string Charging = "isStoringPower";
+
     GenericTouch? _finger;
 
-    public bool isCharging { get; private set; }
+    public bool isCharging => _finger?.customData.ContainsKey(Charging) == true;
 
     public bool Accepts(GenericTouch finger)
     {
@@ -18,9 +21,7 @@ public sealed class ItemHold
 
     public void Charge()
     {
-        if (isCharging) return;
-        isCharging = true;
-        AdventureAction.StartStorePowerToUseItemMainAction();
+        if (_finger?.customData.TryAdd(Charging, true) == true) AdventureAction.StartStorePowerToUseItemMainAction();
     }
 
     /// <summary>What is let go in a pause would fly off as soon as it ends. Nor does anybody throw who looks away from the window.</summary>
@@ -29,7 +30,7 @@ public sealed class ItemHold
     /// <returns>Whether there was anything to use.</returns>
     public bool Use()
     {
-        isCharging = false;
+        _finger?.customData.Remove(Charging);
         if (IsPlaying) return AdventureAction.ReleaseItemMainAction();
         AdventureAction.CancelItemUsage();
         return false;
@@ -38,10 +39,9 @@ public sealed class ItemHold
     /// <summary>Whatever ends it, nothing charges on without a finger, and this finger begins nothing new.</summary>
     public void End()
     {
+        var wasCharging = _finger?.customData.Remove(Charging) == true;
         _finger?.Cancel();
         _finger = null;
-        if (!isCharging) return;
-        isCharging = false;
-        AdventureAction.CancelItemUsage();
+        if (wasCharging) AdventureAction.CancelItemUsage();
     }
 }
