@@ -125,6 +125,20 @@ public class TransportRules : ServerTest
         Assert.That(StorageService.GetString(StorageService.gameDataVersionKey), Is.EqualTo("7"));
     }
 
+    [Test]
+    public void AGameThatEndsMeanwhileHoldsUpNoOther()
+    {
+        server.AnswerWhole(Now, NewData);
+        server.Answer(Data, """{"version":"8","missions":{}}""");
+        _ = ApiService.GetServerTime();
+        game.Until(() => server.asked.Any(asked => asked.Contains(Data)), "the way to the new data");
+        game.Dispose();
+        game = new();
+        new SceneObject("Services").Add<ViewModel>();
+        game.Run(ApiService.GetServerTime);
+        Assert.That(StorageService.GetString(StorageService.gameDataVersionKey), Is.EqualTo("8"));
+    }
+
     // ---- pictures
 
     static Picture Pixel => Picture.Of(SkiaSharp.SKImage.FromBitmap(new(1, 1)));

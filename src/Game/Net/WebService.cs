@@ -129,7 +129,8 @@ public class WebService
 
     static readonly TimeSpan RestAfterFailure = TimeSpan.FromMinutes(1);
 
-    static Task? _updating;
+    /// <summary>It goes on in the frames of its game, and never ends when that does.</summary>
+    static (Host Game, Task Fetched) _updating;
     static (string Version, TimeSpan Until) _missed;
 
     /// <summary>
@@ -142,8 +143,8 @@ public class WebService
         var known = StorageService.GetString(StorageService.gameDataVersionKey, null);
         if (!ViewModel.HasInstance || version == known) return;
         if (known.NotEmpty() && version == _missed.Version && TimeService.clock() < _missed.Until) return;
-        if (_updating is not { IsCompleted: false }) _updating = Fetch();
-        try { await _updating; }
+        if (_updating.Game != Host.Current || _updating.Fetched.IsCompleted) _updating = (Host.Current, Fetch());
+        try { await _updating.Fetched; }
         catch (Exception e) when (known.NotEmpty()) { Log.Warn($"The game data {version} could not be taken over: {e.Message}"); }
 
         async Task Fetch()
