@@ -353,6 +353,30 @@ public class DrawingRules : HiddenScreen
         finally { RenderQuality.Current = RenderQuality.Middle; }
     }
 
+    /// <summary>A finer map lets shadows begin nearer to what throws them. The flat sides of a round edge must not throw any onto each other.</summary>
+    [Test]
+    public void FinerShadowsLeaveNoSeamsOnRoundEdges()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        var eye = Eye("eye", new(0, 1.2f, -3));
+        (eye.shadows, eye.owner.angles) = (11, new(20, 0, 0));
+        new SceneObject("light").Add(new Daylight { toSun = new(0.3f, 0.6f, 0.75f) });
+        new SceneObject("cushion").Add(new Box { size = new(2, 1, 1), bevel = 0.04f });
+        try
+        {
+            SKColor[] With(int points)
+            {
+                RenderQuality.Current = new() { shadows = points };
+                return AllOf(window);
+            }
+            With(512);                                      // a new eye sees further at first
+            var seams = With(1024).Zip(With(2048)).Count(pair => pair.First.Red - pair.Second.Red > 12);
+            Assert.That(seams, Is.LessThan(30), "pixels that a finer map makes darker");
+        }
+        finally { RenderQuality.Current = RenderQuality.Middle; }
+    }
+
     /// <summary>A round spot without shadows is cut out around the figure; seen from so near, it is larger than any number of strips.</summary>
     [TestCase(16), TestCase(0.000001f)]
     public void ShadowsMakeRoomForTheFigureHoweverNearTheyEnd(float reach)

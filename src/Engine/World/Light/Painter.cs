@@ -141,10 +141,21 @@ sealed class Painter
         SetSightLine(shader, eye);
     }
 
+    /// <summary>
+    /// A shadow begins nearly two points of the map away from what throws it. On a map finer than this one, the flat sides of a round edge
+    /// would shade each other; the houses of a town have none.
+    /// </summary>
+    float PointOfShadows()
+    {
+        const float Points = 1024, InTown = 0.06f;          // of a side; metres
+        var (own, coarser) = (_shadows.texelInWorld, _shadows.texelInWorld / (_shadows.texel * Points));
+        return MathF.Max(own, MathF.Min(coarser, InTown));
+    }
+
     void SetShadows(WorldShader shader)
     {
         shader.Set("shadowTexel", _shadows.texel);
-        shader.Set("shadowOffset", _shadows.texelInWorld * 1.7f);
+        shader.Set("shadowOffset", PointOfShadows() * 1.7f);
         shader.Set("sunMatrix", _shadows.matrix);
         shader.Set("shadowMap", _shadows.texture, slot: 7);
     }
