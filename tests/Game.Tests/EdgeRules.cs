@@ -48,6 +48,23 @@ public class EdgeRules : HiddenScreen
         Assert.That(apart, Is.LessThan(smoothed / 8), $"of {smoothed} smoothed pixels");
     }
 
+    /// <summary>Only the processor leaves those out, since each pixel costs it time.</summary>
+    [Test]
+    public void ACardAlsoSmoothsEdgesThatHardlyStandOut()
+    {
+        using var host = new Host();
+        using var window = new Window(Canvas.Make(Size, Size), Size, Size);
+        Plate drawn = new(), printed = new();
+        Raylib.BeginTextureMode(drawn.Of(Size, Size));
+        Raylib.ClearBackground(new Color(205, 198, 220, 255));                                      // a road, and its pavement
+        Raylib.DrawTriangle(new(0, 20), new(0, Size), new(Size, 50), new Color(226, 219, 220, 255));
+        Raylib.EndTextureMode();
+        Raylib.BeginTextureMode(printed.Of(Size, Size));
+        drawn.Print(new Press(), Size, Size);
+        Raylib.EndTextureMode();
+        Assert.That(Read(printed).Except(Read(drawn)).Count(), Is.GreaterThan(5), "colours between the two");
+    }
+
     static uint[] Read(Plate plate)
     {
         var pixels = new uint[Size * Size];

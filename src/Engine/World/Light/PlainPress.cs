@@ -7,8 +7,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Smooths the edges of a picture of the world in memory, in the same way as smooth.fs. Where the processor draws, the driver
-/// takes longer to copy a pixel than all of this.
+/// Smooths the edges of a picture of the world in memory, in the same way as smooth.fs, but leaves out the faint ones. Where the
+/// processor draws, the driver takes longer to copy a pixel than all of this.
 /// </summary>
 sealed unsafe class PlainPress
 {

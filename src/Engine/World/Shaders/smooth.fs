@@ -37,7 +37,7 @@ void main()
     float most = max(m, max(max(n, s), max(e, w))), range = most - min(m, min(min(n, s), min(e, w)));
 #ifdef FIND
     finalColor = own;
-    gl_FragDepth = step(max(0.06, most*0.125), range);
+    gl_FragDepth = step(most*0.05, range);          // a pavement is hardly lighter than its road, and yet one sees stairs between them
 #else
     // Whether it lies or stands, on which side of this pixel it runs, and where it ends.
     float ne = light(pixel, 1, 1), nw = light(pixel, -1, 1), se = light(pixel, 1, -1), sw = light(pixel, -1, -1);
