@@ -26,10 +26,5 @@ public sealed class RenderQuality
     /// <summary>A share of the pixels on top of that, for a whole kind of device.</summary>
     public static float resolution = 1;
 
-    static int _hurriedAt;
-    /// <summary>This frame has more to do than others: rather rough edges than a late picture.</summary>
-    internal static void Hurry() => _hurriedAt = Host.Current.frame;
-    internal static bool isHurried => _hurriedAt == Host.Current.frame;
-
     internal static float Share => Current.scale * resolution;
 }
