@@ -453,6 +453,22 @@ public class DrawingRules : HiddenScreen
         Assert.That(soft, Is.GreaterThan(60), "columns in which black and white meet softly");
     }
 
+    [Test, Platform("Linux")]
+    public void FourTimesThePixelsMakeEdgesFiner()
+    {
+        static int Shades(bool smooth)
+        {
+            using var host = new Host();
+            using var window = new Window(Canvas.Make(Size, Size), Size, Size, smooth: smooth);
+            Eye("eye", new(0, 0, -3));
+            Box("tilted", default, SKColors.White).angles = new(0, 0, 3);
+            return AllOf(window).Distinct().Count();
+        }
+        Easel.hasCard = true;
+        try { Assert.That(Shades(smooth: true), Is.GreaterThan(Shades(smooth: false)), "between black and white"); }
+        finally { Easel.hasCard = null; }
+    }
+
     /// <summary>Words and shapes over a world, what shines through, and what a camera sees.</summary>
     static SKBitmap Poster(bool hasCard)
     {

@@ -41,19 +41,19 @@ sealed class Press
     readonly WorldShader _copy = new("screen.vs", "smooth.fs", "COPY"), _find = new("screen.vs", "smooth.fs", "FIND"), _smooth = new("screen.vs", "smooth.fs");
     readonly uint _corners = Rlgl.LoadVertexArray();
 
+    /// <param name="isSmooth">Or need not be: it is only copied.</param>
     public void Print(Texture2D picture, int width, int height, bool isSmooth)
     {
-        var isCopy = isSmooth || picture.Width > width;     // where several pixels fall into one, their average is smooth by itself
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableColorBlend();
-        if (!isCopy)
+        if (!isSmooth)
         {
             Rlgl.ClearScreenBuffers();                      // the edges of the last picture still stand in the depth
             Rlgl.EnableDepthTest();
             Rlgl.EnableDepthMask();
         }
         Rlgl.EnableVertexArray(_corners);
-        foreach (var shader in isCopy ? [_copy] : (ReadOnlySpan<WorldShader>)[_find, _smooth])
+        foreach (var shader in isSmooth ? [_copy] : (ReadOnlySpan<WorldShader>)[_find, _smooth])
         {
             shader.Set("picture", picture.Id, slot: 6);
             shader.Set("size", new Vector2(width, height));
