@@ -68,6 +68,20 @@ public class FansRoad : WithServer
         Assert.That((Page.tutorialButton.active, NewTutorialUI.HasInstance), Is.EqualTo((hasCard, hasCard)));
     }
 
+    /// <summary>In a wide window they stand beside it.</summary>
+    [Test]
+    public void BesideTheOpenPanelTheStarsAndTheMenuStayWithinReach()
+    {
+        OpenWith("fan-dodo");
+        Page.OnPressDetail();
+        game.Step(1);
+        Assert.That(Page.isBottomPanelOpening);
+        Assert.That(game.canvas.HitAt(new(-10, 300))?.path, Does.Not.Contain(nameof(Page.iconDetailPanel)));
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        Assert.That((Page.isBottomPanelOpening, SuperFansHomeMenuUI.HasInstance), Is.EqualTo((false, false)), "Escape closes it before it opens the menu");
+    }
+
     [Test]
     public void AStarIsFoundByPartOfAName()
     {

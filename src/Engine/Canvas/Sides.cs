@@ -164,7 +164,10 @@ public sealed partial class Canvas
         return place.Left <= Slack && place.Top <= Slack && place.Right >= rect.width - Slack && place.Bottom >= rect.height - Slack;
     }
 
-    /// <summary>What covers all of the canvas also covers what lies around it: nobody reaches the world past a page.</summary>
+    /// <summary>
+    /// What covers all of the canvas also covers what lies around it: nobody reaches the world past a page. A sheet with round upper
+    /// corners is none: all beside it stays in sight.
+    /// </summary>
     SceneObject? HitBeside(SceneObject thing, Vector2 point)
     {
         var catches = false;
@@ -182,6 +185,8 @@ public sealed partial class Canvas
             if (child.Get<IReachesOut>() is not null && Hit(child, inside) is { } seen) return seen;
             if (HitBeside(child, inside) is { } hit) return hit;
         }
-        return catches && FillsCanvas(thing.rect!) ? thing : null;
+        return catches && FillsCanvas(thing.rect!) && !IsSheet(thing) ? thing : null;
     }
+
+    static bool IsSheet(SceneObject thing) => thing.Get<Image>() is { isSolid: true } image && image.radius.Left + image.radius.Top > 0;
 }
