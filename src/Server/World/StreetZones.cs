@@ -127,7 +127,7 @@ partial class WorldData
         var points = playground.points;
         if (points == 0) return about;
         var goal = points == 1 ? "One point wins." : $"{points} points win.";
-        return new($"{playground.zh}\n{about.zh}{points} 分就贏。", $"{playground.en}\n{about.en} {goal}");
+        return new($"{playground.zh}\n<size=18>{about.zh}{points} 分就贏。</size>", $"{playground.en}\n<size=18>{about.en} {goal}</size>");
     }
 
     /// <summary>What a quiz asks: names of texts, which clients show in their language.</summary>
