@@ -121,8 +121,8 @@ public class ReportRules : ServerTest
             new { type = "EndGamePlayerStatus", playerRemainHp = 60 });
         var all = (await visitor.Ask("GET /players/profile"))!;
         var bag = Visitor.Inventory(all);
-        Assert.That((bag["item-paper_plane"], bag["item-bean_bag"], (int)all["stats"]![0]!["currentVal"]!), Is.EqualTo((1, 1, 60)),
-            "a bean bag always comes back");
+        Assert.That((bag["item-paper_plane"], bag["item-bean_bag"], (int)all["stats"]![0]!["currentVal"]!), Is.EqualTo((1, 1, 100)),
+            "a bean bag always comes back, and whoever has lost begins again as strong as before");
         var stage = await Begin("lantern_alley");
         await End(stage, ((string)stage["scene"]!).Replace("\"count\":1", "\"count\":90"));
         Assert.That(visitor.refusal, Is.EqualTo("wrong_scene"));

@@ -223,6 +223,8 @@ partial class Calls
         var stage = world.Stage(issued.stage);
         if (!player.stages.TryGetValue(issued.stage, out var memory)) player.stages[issued.stage] = memory = new();
         if (ask.body["sCk"] is JsonObject record && record.Flag("t")) Write(player, memory, record.Text("d"));
+        // Who comes out of a story sleeps it off, however it went: the next try must not begin weaker than the last.
+        Rest(player);
         var hasWon = stage.standsAlone ? !isTooEarly : log.Exists(entry => entry.Text("type") == Completing[stage.goal.kind]);
         if (!hasWon) return Result(player, [], [], found, stage, before);
 
@@ -239,11 +241,14 @@ partial class Calls
         if (stage.tutorial is { } level) player.tutorialLevel = Math.Max(player.tutorialLevel, level);
         if (ask.body["tutorialLevel"] is not null) Learn(player, ask.body["tutorialData"] as JsonObject);
         if (first && stage.type == StageKind.Boss)
+        {
             player.stats["hp"].points++;             // whoever has comforted a big worry can bear more
-        // Who went down has slept it off: who has won must not begin the next story weaker than that.
-        if (player.stats.TryGetValue("hp", out var health)) health.value = MostHealth(player);
+            Rest(player);
+        }
         return Result(player, each, firstRewards, found, stage, before, best);
     }
+
+    void Rest(Player player) { if (player.stats.TryGetValue("hp", out var health)) health.value = MostHealth(player); }
 
     /// <summary>Who plays well comes near the score that pays a bonus. Nobody has ever come five times as far.</summary>
     static int MostScore(Stage stage) => 5 * (stage.bonus?.score ?? 1000);
