@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Streetlore.Tests;
 
 public class StoryRules : GameTest
@@ -110,6 +112,35 @@ public class StoryRules : GameTest
             if (seen.LastOrDefault() != mo.state) seen.Add(mo.state);
         }
         Assert.That(seen, Does.Contain("wave").And.Contain("cheer"));
+    }
+
+    static IEnumerable<string?> Stories => Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "content", "stories"), "story_*.json").Select(Path.GetFileNameWithoutExtension);
+
+    /// <summary>The words lie over the lower part of the picture.</summary>
+    [TestCaseSource(nameof(Stories))]
+    public void WhoeverSpeaksIsSeenAboveTheWords(string name)
+    {
+        const float words = 162;
+        var (story, _) = Tell(name);
+        game.Until(() => story.UI.canvas.active, "the story");
+        foreach (var line in story.data.json.speech!)
+        {
+            story.data.currentSpeech = line;
+            game.Step(0.5f);
+            Look($"{name}-{line.index}");
+            foreach (var speaker in line.address!.Where(part => part.currentAnimation is not (null or "")).Select(part => part.addressName))
+            {
+                var body = Corners(story.data.templates.Find(who => who.name == speaker)!).Aggregate(Bounds.None, (all, corner) => all.With(corner));
+                Assert.That(story.tool.cam.Get<Camera>()!.OnScreen(body.middle).Y, Is.GreaterThan(words), $"{speaker} in line {line.index}");
+            }
+        }
+
+        static IEnumerable<Vector3> Corners(SceneObject thing)
+        {
+            if (!thing.active) return [];
+            var own = thing.Get<Model>() is { } model ? Enumerable.Range(0, 8).Select(corner => thing.TransformPoint(model.meshes.bounds.Corner(corner))) : [];
+            return own.Concat(thing.children.SelectMany(Corners));
+        }
     }
 
     // ---- written
