@@ -104,17 +104,39 @@ public class BattleScreenRules : ServerTest
         Assert.That((over, core.isPause), Is.EqualTo(("Good eveningWait!", false)));
     }
 
-    [Test]
-    public void ATapCountsOnceInTheSecondAdventureToo()
+    /// <summary>A crate that answers taps, in the middle of the picture, and the finger that taps it.</summary>
+    static cGestureTrace Crate(Action onTap)
     {
-        var (eye, crate, taps) = (new SceneObject("eye"), new SceneObject("crate") { position = new(0, 0, 5), layer = (int)Layer.Prop }, 0);
+        var (eye, crate) = (new SceneObject("eye"), new SceneObject("crate") { position = new(0, 0, 5), layer = (int)Layer.Prop });
         eye.Add<Camera>();
         eye.Add<MainCamera>();
         eye.Add<TouchManager>();
         crate.Add<Collider>();
-        crate.Add<TapReactor>().React += _ => taps++;
+        crate.Add<TapReactor>().React += _ => onTap();
         var finger = Pool.AddEntity("finger").AddComponent<cGestureTrace>();
-        (finger.isActive, finger.touchTime) = (true, 0.1f);
+        finger.isActive = true;
+        return finger;
+    }
+
+    [TestCase(false, 1)]
+    [TestCase(true, 0)]                                     // whoever looks around presses nothing
+    public void ASlowPressCountsOnWhatItMeets(bool isDragged, int counts)
+    {
+        var taps = 0;
+        var finger = Crate(() => taps++);
+        (finger.touchTime, finger.frames, finger.isTouching, finger.isDragged) = (0.6f, 36, true, isDragged);
+        Stage(AdventureScene_Objective.Type.No);
+        Hud.Root!.ResetAndShowBattleUI();
+        game.Step(0.1f);
+        TouchManager.Instance.OnTouchEnded!(new(Device.Current.size / 2, default, 0));
+        Assert.That(taps, Is.EqualTo(counts));
+    }
+
+    [Test]
+    public void ATapCountsOnceInTheSecondAdventureToo()
+    {
+        var taps = 0;
+        Crate(() => taps++).touchTime = 0.1f;
         for (var adventure = 1; adventure <= 2; adventure++)
         {
             Stage(AdventureScene_Objective.Type.No);

@@ -16,13 +16,14 @@ public static class AdventureAction
 
     static cPickingItem? Holding => cItemPicker.Here?.currentHolding;
 
-    public static void ClickOnEmptySpace(GenericTouch touch)
+    /// <param name="isSlow">Then it still presses what it meets, but no longer lets go of a target.</param>
+    public static void ClickOnEmptySpace(GenericTouch touch, bool isSlow = false)
     {
         if (_tapDisable || !MainCamera.HasInstance) return;
         var ray = MainCamera.Instance.cam.RayThrough(touch.position);
         var tapped = Physics.Raycast(ray, out var hit, Reach, Tappable) ? hit.owner.Get<TapReactor>() : null;
         if (tapped is not null) tapped.React?.Invoke(hit.point);
-        else if (cLockOn.Here?.CurrentLock is not null) flagLockOnMe.Raise("Cancel Locking signal", null);
+        else if (!isSlow && cLockOn.Here?.CurrentLock is not null) flagLockOnMe.Raise("Cancel Locking signal", null);
     }
 
     public static void StartStorePowerToUseItemMainAction()

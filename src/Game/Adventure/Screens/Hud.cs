@@ -73,7 +73,7 @@ public interface IHud
 
     void OnBackSpaceClick(GenericTouch touch)
     {
-        if (cGestureTrace.Here is { isActive: true, IsTap: true }) AdventureAction.ClickOnEmptySpace(touch);
+        if (cGestureTrace.Here is { isActive: true, isDragged: false } finger) AdventureAction.ClickOnEmptySpace(touch, isSlow: !finger.IsTap);
     }
 
     // ---- told to every root; these two read the adventure's record by themselves when they show it
