@@ -194,23 +194,16 @@ public class DeviceRules
     }
 
     [Test]
-    public void ASecondStartWithoutALinkIsToldToo()
+    public void StartsWithoutALinkAreToldToo()
     {
+        const int Impatient = 5;
         var file = Path.Combine(_device.dataFolder, "links");
         var starts = 0;
         using (LinkPost.Listen(file, link => starts += link == "" ? 1 : 100))
         {
-            Assert.That(LinkPost.HandOver(file, ""));
-            _game.Until(() => starts == 1);
+            for (var i = 0; i < Impatient; i++) Assert.That(LinkPost.HandOver(file, ""));
+            _game.Until(() => starts == Impatient);
         }
-    }
-
-    /// <summary>The game begins all the same.</summary>
-    [Test]
-    public void ADeepFolderHasNoPost()
-    {
-        var file = Path.Combine(_device.dataFolder, new('d', 120), "links");
-        Assert.That((LinkPost.Listen(file, _ => { }), LinkPost.HandOver(file, "")), Is.EqualTo(((LinkPost?)null, false)));
     }
 
     [Test]

@@ -61,23 +61,25 @@ public sealed class LinkPost : IDisposable
     {
         const PipeOptions Own = PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous;
         var bytes = new byte[Longest];
-        while (!end.IsCancellationRequested)
+        using var pipe = new NamedPipeServerStream(name, PipeDirection.In, 1, PipeTransmissionMode.Byte, Own);
+        while (true)                                        // with one pipe for all: guests who queue would go down with theirs
+        {
+            await pipe.WaitForConnectionAsync(end);
+            using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(2));
             try
             {
-                using var guest = new NamedPipeServerStream(name, PipeDirection.In, 1, PipeTransmissionMode.Byte, Own);
-                await guest.WaitForConnectionAsync(end);
-                using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(2));
-                var length = await guest.ReadAtLeastAsync(bytes, Longest, throwOnEndOfStream: false, patience.Token);
+                var length = await pipe.ReadAtLeastAsync(bytes, Longest, throwOnEndOfStream: false, patience.Token);
                 received(Encoding.UTF8.GetString(bytes, 0, length));
             }
-            catch (OperationCanceledException) { }          // a guest who says nothing, or the end
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { await Task.Delay(PauseMs, CancellationToken.None); }
+            catch (Exception e) when (e is OperationCanceledException or IOException) { }       // a guest who says nothing
+            pipe.Disconnect();
+        }
     }
 
     public void Dispose()
     {
         _end.Cancel();
-        _guests.Wait();
+        Task.WhenAny(_guests).Wait();                       // broken off, or it had no room on a full disk
         _door.Dispose();
     }
 }
