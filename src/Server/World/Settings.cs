@@ -39,7 +39,7 @@ partial class WorldData
     }
 
     /// <param name="outlook">How the houses of the map are dressed.</param>
-    /// <param name="heard">How many of its lessons each screen has told.</param>
+    /// <param name="heard">How far each screen has been explained.</param>
     public IEnumerable<object> GameConfigs(string address, DateTime now, object outlook, string language, Dictionary<string, int> heard)
     {
         var catalog = new { env = "dev", catalog = "catalog.json" };
