@@ -1,5 +1,6 @@
 using NetTopologySuite.IO.VectorTiles.Mapbox;
 using ProtoBuf;
+using ProtoBuf.Meta;
 using MapLayer = NetTopologySuite.IO.VectorTiles.Layer;
 using Records = NetTopologySuite.IO.VectorTiles.Mapbox.Tile;
 using Tile = NetTopologySuite.IO.VectorTiles.Tiles.Tile;
@@ -12,6 +13,9 @@ namespace Engine;
 /// </summary>
 static class TileReading
 {
+    /// <summary>While the first tile is read, its reader learns how. On a busy machine the others would give up waiting for that.</summary>
+    static TileReading() => RuntimeTypeModel.Default.MetadataTimeoutMilliseconds = int.MaxValue;
+
     public static IEnumerable<MapLayer> Read(Stream bytes, Tile place)
     {
         var tile = Serializer.Deserialize<Records>(bytes);

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using NetTopologySuite.IO.VectorTiles;
 using NetTopologySuite.IO.VectorTiles.Mapbox;
+using ProtoBuf.Meta;
 using Tile = NetTopologySuite.IO.VectorTiles.Tiles.Tile;
 
 namespace Streetlore.Server;
@@ -22,6 +23,9 @@ public sealed class CityTiles(BuildingsFile world, ulong seed = 20)
     const int MostTiles = 100, MostPlaces = 2000;           // tiles with their places
     readonly ConcurrentDictionary<ulong, byte[]> _tiles = new();
     readonly ConcurrentDictionary<ulong, CityPlace[]> _places = new();
+
+    /// <summary>While the first tile is written, its writer learns how. On a busy machine the others would give up waiting for that.</summary>
+    static CityTiles() => RuntimeTypeModel.Default.MetadataTimeoutMilliseconds = int.MaxValue;
 
     /// <summary>The bytes of one Mapbox vector tile. Any thread may ask, and whoever comes back to the map asks for the same ones.</summary>
     public byte[] Make(int zoom, int x, int y)
