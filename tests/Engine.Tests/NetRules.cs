@@ -157,6 +157,25 @@ public class NetRules
         _game.Until(() => picture.isDone);
         Assert.That(picture.hasFailed, Is.False, "what could not be read is fetched again");
     }
+
+    [Test]
+    public void AFilmThatCameAsAPageIsFetchedAgain()
+    {
+        if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");
+        var player = new SceneObject("board", _game.canvas.owner).Add<VideoPlayer>();
+        var failures = 0;
+        player.Failed += () => failures++;
+        player.url = _server.address + "film";
+        player.Prepare();
+        _game.Until(() => failures == 1);
+        _server.files["film"] = "<html>"u8.ToArray();
+        player.Prepare();
+        _game.Until(() => failures == 2);
+        _server.files["film"] = Picture.Of(SkiaSharp.SKImage.FromBitmap(new(1, 1))).ToPng();         // a short one
+        player.Prepare();
+        _game.Until(() => player.isPrepared || failures > 2);
+        Assert.That(player.isPrepared);
+    }
 }
 
 public sealed class Purse : Behaviour

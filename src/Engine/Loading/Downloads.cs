@@ -46,7 +46,7 @@ public static class Downloads
     {
         if (!IsUrl(url) || _running.TryGetValue(url, out var running) && !running.file.IsCompleted) return;
         _running.Remove(url);
-        File.Delete(FileOf(url));
+        if (File.Exists(FileOf(url))) File.Delete(FileOf(url));         // a missing folder would be a failure
     }
 
     /// <summary>Deletes what was kept.</summary>

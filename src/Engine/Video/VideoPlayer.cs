@@ -192,6 +192,7 @@ public sealed class VideoPlayer : Behaviour
         var problem = opening.Exception!.InnerException!;
         Log.Warn($"\"{url}\" cannot be played: {problem.Message}");
         Show(Board(problem is NotSupportedException ? problem.Message : ""));
+        Downloads.Clear(url);                               // as with a picture: a hotel's page may have come in its place
         (_prepared, _wants) = ("", false);                  // another Play tries again
         Failed?.Invoke();
     }
