@@ -1,4 +1,5 @@
 using System.IO.Pipes;
+using System.Net.Sockets;
 using System.Text;
 
 namespace Engine;
@@ -61,25 +62,29 @@ public sealed class LinkPost : IDisposable
     {
         const PipeOptions Own = PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous;
         var bytes = new byte[Longest];
-        using var pipe = new NamedPipeServerStream(name, PipeDirection.In, 1, PipeTransmissionMode.Byte, Own);
-        while (true)                                        // with one pipe for all: guests who queue would go down with theirs
-        {
-            await pipe.WaitForConnectionAsync(end);
-            using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(2));
+        while (!end.IsCancellationRequested)
             try
             {
-                var length = await pipe.ReadAtLeastAsync(bytes, Longest, throwOnEndOfStream: false, patience.Token);
-                received(Encoding.UTF8.GetString(bytes, 0, length));
+                using var pipe = new NamedPipeServerStream(name, PipeDirection.In, 1, PipeTransmissionMode.Byte, Own);
+                for (;; pipe.Disconnect())                  // the same for all: with it, whoever queues would go
+                {
+                    await pipe.WaitForConnectionAsync(end);
+                    using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(2));
+                    var length = await pipe.ReadAtLeastAsync(bytes, Longest, throwOnEndOfStream: false, patience.Token);
+                    received(Encoding.UTF8.GetString(bytes, 0, length));
+                }
             }
-            catch (Exception e) when (e is OperationCanceledException or IOException) { }       // a guest who says nothing
-            pipe.Disconnect();
-        }
+            catch (OperationCanceledException) { }          // a guest who says nothing, or the end
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or SocketException)
+            {
+                await Task.Delay(PauseMs, CancellationToken.None);      // a full disk may have no room for a pipe yet
+            }
     }
 
     public void Dispose()
     {
         _end.Cancel();
-        Task.WhenAny(_guests).Wait();                       // broken off, or it had no room on a full disk
+        _guests.Wait();
         _door.Dispose();
     }
 }
