@@ -91,8 +91,19 @@ partial class AdventureRoad
             }
             Assert.That(nearest, Is.GreaterThan(1), "each has room of its own");
 
+            var walker = two[0].Get<AStarMover>()!;
+            (nearest, two[0].worldPosition) = (float.PositiveInfinity, new(0, 0, 12));
+            for (var i = 0; i < 300; i++)
+            {
+                two[1].worldPosition = new(0, 0, 9);
+                walker.CallMove(new(0, 0, 5));
+                game.Step(1 / 60f);
+                nearest = MathF.Min(nearest, Vector3.Distance(two[0].worldPosition, two[1].worldPosition));
+            }
+            Assert.That((nearest, two[0].worldPosition.Z), Is.EqualTo((1.2f, 5f)).Within(0.4f), "it goes around who stands in its way");
+
             two[1].SetActive(false);
-            var (walker, widest) = (two[0].Get<AStarMover>()!, 0f);
+            var widest = 0f;
             for (var i = 0; i < 600; i++)
             {
                 var start = two[1].worldPosition = two[0].worldPosition;

@@ -45,10 +45,11 @@ public class AStarMover : PathFollower
     /// <summary>Goes two steps a frame: the speeds in the monsters' data count on it.</summary>
     protected override void Frame()
     {
+        var start = owner.worldPosition;
         base.Frame();
         if (isPaused || PathGrid.Current is null) return;
         Move(Host.Current.delta);
-        if (velocity != default) MakeRoom(Host.Current.delta);
+        if (velocity != default) MakeRoom(Vector3.Distance(start, owner.worldPosition));
         if (_lookTowardTarget)
         {
             if (_target is null or { Released: true } or { isDead: true }) StopLookTowardTarget();
@@ -58,12 +59,12 @@ public class AStarMover : PathFollower
     }
 
     /// <summary>
-    /// Who walks steps aside for whom it would stand in, as fast as it comes and as far as there is ground. The calmed and those
-    /// of later waves are switched off, and in nobody's way.
+    /// Who walks steps aside for whom it would stand in, as far as it has just walked and as there is ground. It leans to its right,
+    /// or two who meet would stop each other. The calmed and those of later waves are switched off, and in nobody's way.
     /// </summary>
-    void MakeRoom(float seconds)
+    void MakeRoom(float walked)
     {
-        const float Ground = 1;
+        const float Ground = 1, Lean = 0.1f;
         if (_unit?.moveAble?.avoidControl is not { } own) return;
         foreach (var other in Pool.Each<cMoveAble>())
         {
@@ -71,7 +72,7 @@ public class AStarMover : PathFollower
             var way = (owner.worldPosition - near.owner.worldPosition) with { Y = 0 };
             var missing = own.radius + near.radius - way.Length();
             if (missing <= 0) continue;
-            var aside = owner.worldPosition + (way == default ? owner.right : way.Unit()) * MathF.Min(missing, maxSpeed * seconds);
+            var aside = owner.worldPosition + (way + owner.right * Lean).Unit() * MathF.Min(missing, walked);
             if (PathGrid.Current!.Nearest(aside, out var open) && ((open - aside) with { Y = 0 }).Length() < Ground) owner.worldPosition = aside;
         }
     }
