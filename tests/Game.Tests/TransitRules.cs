@@ -16,6 +16,7 @@ public class TransitRules : ServerTest
     {
         Content.Current["SceneTransit"].Make(game.canvas.owner);
         _way = QimSceneTransitHandler.Instance;
+        mAdventureData.ClearCurrentAdventureData();
         ViewModel.startAdventureFromScene = "";
         Go("Skittles");
     }
@@ -136,16 +137,16 @@ public class TransitRules : ServerTest
         Assert.That((_way.loading, ViewModel.startAdventureFromScene), Is.EqualTo((false, "")));
     }
 
-    [TestCase("""{"mapAddress":"GardenWalk","data":{"standAloneSystem":true}}""", "GardenWalk")]
-    [TestCase("torn", "Skittles")]
-    public void AThingOnTheMapLeadsIntoTheAdventureThatItHolds(string adventure, string scene)
+    [TestCase("""{"mapAddress":"GardenWalk","data":{"standAloneSystem":true}}""", "GardenWalk", "Skittles")]
+    [TestCase("torn", "Skittles", "")]
+    public void AThingOnTheMapLeadsIntoTheAdventureThatItHolds(string adventure, string scene, string backTo)
     {
         var thing = new SceneObject("thing");
         thing.Add(new MapObject { simJson = adventure });
         game.Step(0.1f);
         thing.Get<ClickReactObject>()!.OnClick!(null!);
         Arrive();
-        Assert.That((Scenes.active, ViewModel.startAdventureFromScene), Is.EqualTo((scene, scene == "Skittles" ? "" : "Skittles")));
+        Assert.That((Scenes.active, ViewModel.startAdventureFromScene), Is.EqualTo((scene, backTo)));
     }
 
     [Test]
