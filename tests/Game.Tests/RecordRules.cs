@@ -138,9 +138,9 @@ public class RecordRules : GameTest
     [Test]
     public void ReadBesideEachOther()
     {
-        string[] texts = ["""{"gameDataVersion":"8","appVersionIOS":"1"}""", """{"appVersionAOS":"2","appVersionIOS":"1","gameDataVersion":"8"}"""];
-        Assert.That(ParallelEnumerable.Range(0, 200_000).Count(i => mVersion.Parse(Dict(texts[i % 2])) is not { gameDataVersion: "8", appVersionIOS: "1" }),
-            Is.Zero);
+        JsonObject[] rows = [Dict("""{"gameDataVersion":"8","appVersionIOS":"1"}"""),
+            Dict("""{"appVersionAOS":"2","appVersionIOS":"1","gameDataVersion":"8"}""")];
+        Assert.That(ParallelEnumerable.Range(0, 200_000).Count(i => mVersion.Parse(rows[i % 2]) is not { gameDataVersion: "8", appVersionIOS: "1" }), Is.Zero);
     }
 
     [Test]
