@@ -5,13 +5,6 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>What a camera draws onto, what it covers first, and the layers that it shows.</summary>
-readonly record struct Paper(int Width, int Height, RenderTexture2D Texture, Backdrop Backdrop = Backdrop.Sky, SKColor Color = default, int Layers = ~0)
-{
-    /// <summary>What remains free stays clear.</summary>
-    public static Paper Clear(int width, int height, RenderTexture2D texture) => new(width, height, texture, Backdrop.Color);
-}
-
 /// <summary>Paints a scene that has its shadows: first all that is solid, then the sky, and at last what is clear.</summary>
 sealed class Painter
 {

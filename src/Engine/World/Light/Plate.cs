@@ -41,6 +41,19 @@ sealed class Press
     readonly WorldShader _copy = new("screen.vs", "smooth.fs", "COPY"), _find = new("screen.vs", "smooth.fs", "FIND"), _smooth = new("screen.vs", "smooth.fs");
     readonly uint _corners = Rlgl.LoadVertexArray();
 
+    /// <summary>Around what is new, smoothing may find other edges than before: so many pixels.</summary>
+    public const int Around = 16;
+
+    /// <summary>Smooths what is new on a paper, and puts it at the same place of another one.</summary>
+    public void Smooth(Paper drawn, RenderTexture2D smooth)
+    {
+        Raylib.BeginTextureMode(smooth);
+        drawn.Cut(Around);
+        Print(drawn.Texture.Texture, drawn.Width, drawn.Height, isSmooth: false);
+        Rlgl.DisableScissorTest();
+        Raylib.EndTextureMode();
+    }
+
     /// <param name="isSmooth">Or need not be: it is only copied.</param>
     public void Print(Texture2D picture, int width, int height, bool isSmooth)
     {

@@ -18,15 +18,15 @@ sealed class Sketch(Brush brush)
     float _ground;
 
     /// <param name="print">What else concerns the whole picture.</param>
-    /// <param name="sun">None where there are no shadows.</param>
-    public void Take(Print print, Sight sight, Camera? camera, Matrix4x4 onScreen, Sunshine? sun)
+    public void Take(Print print, Sight sight, Camera? camera, Matrix4x4 onScreen, bool hasShadows = true)
     {
-        (this.onScreen, _sun, _ground, above) = (onScreen, sun, sight.ground.Y, 0);
+        var (eye, light) = (sight.EyeOf(camera), sight.daylight ?? Daylight.Noon);
+        (this.onScreen, _sun, _ground, above) = (onScreen, hasShadows ? eye.In(light) : null, sight.ground.Y, 0);
         traces.Clear();
-        (sight.daylight ?? Daylight.Noon).Describe(ref print);
+        light.Describe(ref print);
         print.AddWhich(RenderQuality.Current);
         print.Add(RenderQuality.Share);
-        Describe(ref print, sight, sight.EyeOf(camera), camera?.layers ?? ~0);
+        Describe(ref print, sight, eye, camera?.layers ?? ~0);
         if (camera is not null)
         {
             print.Add((ulong)camera.backdrop);
