@@ -103,6 +103,30 @@ public class EndRoad : PlayedRoad
         }
     }
 
+    /// <summary>A session may end in the middle of an adventure. Whoever plays next has never been there.</summary>
+    [Test]
+    public void TheNextPlayerComesBackToWhereTheyWere()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            game.Run(() => Enter("runaway_bun"));
+            game.Until(AdventureSceneCore.IsReady, "the adventure");
+            ApiService.SetAccessToken("of yesterday", null);
+            ViewModel.Instance.GetPlayer(() => { }, getUserCatalogs: false);
+            game.Until(() => Scenes.active == "LoginScene", "the sign-in");
+            game.Step(1);
+            game.Run(Arrive);
+            var load = Scenes.Load("GardenWalk");
+            game.Until(() => load.isDone);
+            game.Run(() => Enter("runaway_bun"));
+            game.Until(() => AdventureSceneCore.IsReady() && !QimSceneTransitHandler.Instance.loading, "the next adventure");
+            QimSceneTransitHandler.Instance.LoadIntoMapScene();
+            game.Until(() => !QimSceneTransitHandler.Instance.loading, "the way back");
+            Assert.That(Scenes.active, Is.EqualTo("GardenWalk"));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     /// <summary>Where one came from, or on the map after a defeat.</summary>
     static bool IsBack => Scenes.active is "EmptyScene" or "MapScene" && !QimSceneTransitHandler.Instance.loading;
 }

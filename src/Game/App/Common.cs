@@ -54,6 +54,7 @@ public static partial class Common
         Pool.CleanAll();
         isLoggingOut = !restart;
         _retries.Clear();
+        (showCoupon, showCampaignMission, showCatalogBook, SuperFansSceneController.toFansDetailName) = (null, null, null, "");
         ViewModel.Instance.OnLogout();
         StorageService.OnLogout(clearToken);
         MainSceneCore.OnLogout();

@@ -192,8 +192,7 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     /// <summary>The player is told, and is where they were: that scene begins anew, for its game has ended.</summary>
     IEnumerator GoBack()
     {
-        mAdventureData.ClearCurrentAdventureData();
-        (ViewModel.startAdventureFromScene, mSnapCheckIn.currentSnapCheckIn) = ("", null);
+        ForgetVisit();
         Pool.CleanAll();                                    // what had been set up there already
         if (_origin != "") yield return Scenes.Load(_origin);
         EndTransit();
@@ -201,9 +200,16 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
         Common.Popups?.ShowErrorPopup("place_unavailable".Tr(), null, true);
     }
 
-    /// <summary>Whoever signs out on the way does not arrive.</summary>
+    static void ForgetVisit()
+    {
+        mAdventureData.ClearCurrentAdventureData();
+        (ViewModel.startAdventureFromScene, mSnapCheckIn.currentSnapCheckIn) = ("", null);
+    }
+
+    /// <summary>Whoever signs out on the way does not arrive, and the next player has not been where they were.</summary>
     public void Abandon()
     {
+        ForgetVisit();
         if (!loading) return;
         StopRoutines();
         EndTransit();

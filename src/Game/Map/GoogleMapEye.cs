@@ -62,8 +62,8 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     protected override void Destroyed()
     {
         base.Destroyed();
-        if (!PreviewModeSceneController.HasInstance && ViewModel.HasInstance)
-            ViewModel.Instance.lastMapView = (angle, angleY, humanLookFromDistance);
+        if (!PreviewModeSceneController.HasInstance && ViewModel.Here is { player: not null } model)        // else they have signed out
+            model.lastMapView = (angle, angleY, humanLookFromDistance);
         if (!TouchManager.HasInstance) return;
         TouchManager.Instance.OnTouchBegan -= StartsOutside;
         TouchManager.Instance.OnTouchMoved -= StartsOutside;

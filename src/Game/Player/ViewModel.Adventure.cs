@@ -91,7 +91,7 @@ partial class ViewModel
     // ---- the map
 
     /// <summary>How the player has turned the map, for the next time: its angle, its tilt, and how much closer it is than usual.</summary>
-    public (float Angle, float Tilt, float Closer)? lastMapView;
+    [OfPlayer] public (float Angle, float Tilt, float Closer)? lastMapView;
 
     /// <summary>The newest adventure that the map has turned to.</summary>
     [OfPlayer] public string? shownStage;

@@ -24,7 +24,7 @@ public sealed class BossEntrance : ShortFilm
         _isKnown = Stage == _lastStage;
     }
 
-    static string? Stage => mAdventureData.CurrentAdventureData?.name;
+    static string Stage => $"{ViewModel.PlayerID} {mAdventureData.CurrentAdventureData?.name}";
 
     /// <summary>Only told while play runs: nobody comes in behind a banner or a tip.</summary>
     public override void OnUpdate(float deltaTime)
