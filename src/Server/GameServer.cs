@@ -1,8 +1,8 @@
-using System.Data.Common;
 using System.Net;
 using System.Net.Sockets;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
 
 namespace Streetlore.Server;
 
@@ -107,23 +107,32 @@ public sealed class GameServer : IAsyncDisposable
             response.StatusCode = 403;
             return;
         }
+        var isFile = HttpMethods.IsGet(request.Method);     // or a page; whoever sends something hears of it as after any call
         try
         {
             if (await Files.TryAnswer(_calls, context) || await Pages.TryAnswer(_calls, context)) return;
+            isFile = false;
             await Send(response, await _calls.Run(request, await ReadBody(request)));
-        }
-        catch (Refused refused) { await Send(response, _calls.Refusal(refused)); }
-        catch (Exception e) when (e is JsonException or BadHttpRequestException or InvalidDataException or IOException)
-        {
-            await Send(response, _calls.Refusal(new("bad_request", "這個要求看不懂，請再試一次。", "We could not read that. Please try again.")));
         }
         catch (Exception e)
         {
-            _calls.options.log($"{request.Method} {request.Path}: {e}");
-            await Send(response, _calls.Refusal(e is DbException
-                ? new("disk_full", "記不下來，磁碟可能滿了。騰出一點空間，再試一次。", "That could not be kept. The disk may be full: make some room and try again.")
-                : new("server_error", "伺服器打了一個嗝，請再試一次。", "The server hiccuped. Please try again.")));
+            if (response.HasStarted) context.Abort();       // half a file is none
+            else
+            {
+                if (isFile) response.StatusCode = 500;      // else it would be taken for the file
+                await Send(response, _calls.Refusal(WhyNot(request, e)));
+            }
         }
+    }
+
+    Refused WhyNot(HttpRequest request, Exception e)
+    {
+        if (e is Refused refused) return refused;
+        if (e is JsonException or BadHttpRequestException or InvalidDataException or IOException)
+            return new("bad_request", "這個要求看不懂，請再試一次。", "We could not read that. Please try again.");
+        _calls.options.log($"{request.Method} {request.Path}: {(e is SqliteException ? e.Message : e)}");
+        return e is SqliteException disk ? Store.WhyNot(disk)
+            : new("server_error", "伺服器打了一個嗝，請再試一次。", "The server hiccuped. Please try again.");
     }
 
     /// <summary>A page somewhere on the web must not play in the player's name, under our own address or another one's.</summary>

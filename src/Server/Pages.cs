@@ -1,5 +1,6 @@
 using System.Net;
 using System.Security.Cryptography;
+using Microsoft.Data.Sqlite;
 
 namespace Streetlore.Server;
 
@@ -70,10 +71,12 @@ static class Pages
         if (path == "/town") about = about with { Sticker = calls.StickerOfToday };
         var carried = context.Request.Query.ToDictionary(entry => entry.Key, entry => entry.Value.ToString());
         if (context.Request.Method == "GET" && path == "/wallet")
-        {
-            if (await calls.OpenWallet(carried.GetValueOrDefault("ticket", "")) is { } ticket) carried["ticket"] = ticket;
-            else about = new(about.Title, Text: OpenBefore);
-        }
+            try
+            {
+                if (await calls.OpenWallet(carried.GetValueOrDefault("ticket", "")) is { } ticket) carried["ticket"] = ticket;
+                else about = new(about.Title, Text: OpenBefore);
+            }
+            catch (SqliteException e) { about = new(about.Title, Text: Store.WhyNot(e).words); }
         if (context.Request.Method == "GET") await Show(context, about, carried);
         else if (context.Request.HasFormContentType)
             context.Response.Redirect(await Back(calls, path, await context.Request.ReadFormAsync()));
@@ -132,7 +135,12 @@ static class Pages
     {
         var who = form["who"].ToString().Trim();
         var error = $"{form["answer"]}" switch { "yes" => "", "cancelled" => "cancelled", _ => "failed" };
-        if (error == "") error = await Refusal(calls, path, who, form);
+        try { if (error == "") error = await Refusal(calls, path, who, form); }
+        catch (SqliteException e)                           // the game waits for an answer
+        {
+            calls.options.log($"{path}: {e.Message}");
+            error = "failed";
+        }
         if (!Uri.TryCreate(form["back"], UriKind.Absolute, out var uri) || uri.Scheme != "http" || !uri.IsLoopback)
             return "/done?lang=" + Uri.EscapeDataString(form["lang"].ToString());
         var answer = error != "" ? "error=" + error : "token=" + (path.StartsWith("/signin/") ? Passwords.Seal(path[8..], who) : "yes");

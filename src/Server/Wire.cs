@@ -8,7 +8,8 @@ namespace Streetlore.Server;
 /// <summary>The server says no, and why, in both languages.</summary>
 public sealed class Refused(string name, string zh, string en) : Exception(name)
 {
-    public readonly string name = name, zh = zh, en = en;
+    public readonly string name = name;
+    public readonly Both words = new(zh, en);
     /// <summary>What the call has changed stays, such as a count of wrong guesses.</summary>
     public bool leavesItsMark;
 }

@@ -61,6 +61,20 @@ public class AccountRoad : WithServer
     }
 
     [Test]
+    public void WhoHasSentEnoughPicturesForTodayReadsSo()
+    {
+        for (byte sent = 0; !PopupUI.HasInstance; sent++)
+        {
+            using var dot = new SkiaSharp.SKBitmap(1, 1);
+            dot.SetPixel(0, 0, new(sent, 0, 0));
+            var hasArrived = false;
+            Model.UploadImage(Picture.Of(SkiaSharp.SKImage.FromBitmap(dot)), _ => hasArrived = true, "profiles");
+            game.Until(() => hasArrived || PopupUI.HasInstance, "an answer");
+        }
+        Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo("今天的照片夠多了，明天再來。").Or.EqualTo("That's enough pictures for today."));
+    }
+
+    [Test]
     public void SkillsAreListedByTheirKind()
     {
         ProfileUI.Instance.Show(0);

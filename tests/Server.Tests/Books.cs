@@ -106,7 +106,7 @@ public class Books
             if (visitor.refusal == "") arrived.Add(visitor);
             else refused.Add(visitor.refusal);
         }
-        Assert.That((arrived.Count > 0, refused.Count, refused.Distinct().Single()), Is.EqualTo((true, 20, "disk_full")));
+        Assert.That((arrived.Count > 0, refused.Count, refused.Distinct().Single()), Is.EqualTo((true, 20, "disk_refuses")));
         foreach (var visitor in arrived)
             Assert.That(await visitor.Ask("GET /players/profile"), Is.Not.Null, $"who is here stays here: {visitor.refusal}");
         PullThePlug();
@@ -147,6 +147,56 @@ public class Books
         Assert.That(Visitor.Inventory((await back.Ask("GET /players/profile"))!), Is.EquivalentTo(visitor.bag));
         await back.Ask("POST /game/buyItem", twist, "press-2");
         Assert.That(Visitor.Inventory((await back.Ask("GET /players/profile"))!), Is.Not.EquivalentTo(visitor.bag), "another press is another twist");
+    }
+
+    /// <summary>It may break at any time, or be pulled out. Whoever plays hears what is wrong, and stays.</summary>
+    [Test]
+    public async Task ABrokenDiskEndsNoGame()
+    {
+        await using var server = await GameServer.Start(new() { data = _folder, log = _ => { } });
+        var visitor = await new Visitor(server.address).Arrive();
+        var picture = await visitor.Upload([.. Visitor.Picture(1), .. new byte[5 << 20]]);
+        foreach (var file in System.IO.Directory.GetFiles(_folder))
+            using (var disk = new FileStream(file, FileMode.Open, FileAccess.Write, FileShare.ReadWrite))
+            {
+                disk.Position = 4096;
+                disk.Write(new byte[Math.Max(0, disk.Length - 4096)]);
+            }
+        using var http = new HttpClient();
+        Assert.That((int)(await http.GetAsync(picture)).StatusCode, Is.EqualTo(500), "what comes in its place is no picture");
+        for (var i = 0; i < 3; i++)
+        {
+            await new Visitor(server.address).Send([.. Visitor.Picture(2), .. new byte[5 << 20]]);
+            await visitor.Ask("PUT /players/editProfile", new { name = $"Sunny {i}" });
+            Assert.That(visitor.refusal, Is.EqualTo("file_damaged"));
+        }
+    }
+
+    /// <summary>Of a file that ends too early, or has a hole where a bad sector was.</summary>
+    [TestCase(0, 1)]
+    [TestCase(0.01, 1)]
+    [TestCase(0.9, 1)]
+    [TestCase(0.3, 0.4)]
+    [TestCase(0.6, 0.7)]
+    public async Task ADamagedFileCostsNobodyTheirGame(double from, double to)
+    {
+        Task<GameServer> Start() => GameServer.Start(new() { data = _folder, log = _ => { } });
+        var players = new List<Visitor>();
+        await using (var server = await Start())
+            for (var i = 0; i < 20; i++) players.Add(await new Visitor(server.address).Arrive());
+        using (var disk = File.OpenWrite(Path.Combine(_folder, "players.db")))
+        {
+            var (start, end) = ((long)(disk.Length * from), (long)(disk.Length * to));
+            disk.Position = start;
+            if (end == disk.Length) disk.SetLength(start);
+            else disk.Write(new byte[end - start]);
+        }
+        await using (var server = await Start())
+            foreach (var player in players)
+            {
+                var back = new Visitor(server.address) { token = player.token };
+                Assert.That(await back.Ask("GET /players/profile") is { } own ? Visitor.Inventory(own) : null, Is.EquivalentTo(player.bag));
+            }
     }
 
     [Test]

@@ -171,6 +171,7 @@ public class WebService
     }
 
     /// <exception cref="HttpRequestException">It did not arrive, or the server gave it no address.</exception>
+    /// <exception cref="ApiException">The server refused.</exception>
     public static async Task<string> UploadImage(string apiUrl, string endpoint, string? userToken, Picture texture, string? path)
     {
         using var form = new MultipartFormDataContent();
@@ -184,9 +185,9 @@ public class WebService
                 client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", "Bearer " + userToken);
                 return client;
             });
-            if (Json.Read(await response.Content.ReadAsStringAsync()) is JsonList { Count: > 0 } stored
-                && stored[0].AsDictionary().Get<string?>("url") is { Length: > 0 } url)
-                return url;
+            var reply = Json.Read(await response.Content.ReadAsStringAsync());
+            if (reply is JsonObject refusal && refusal.ContainsKey("message_name")) throw new ApiException(mApiResponse.Parse(refusal));
+            if (reply is JsonList { Count: > 0 } stored && stored[0].AsDictionary().Get<string?>("url") is { Length: > 0 } url) return url;
         }
         catch (HttpRequestException e) { throw new HttpRequestException("upload_failed".Tr(), e, e.StatusCode); }
         catch (JsonException e) { throw new HttpRequestException("upload_failed".Tr(), e); }

@@ -106,7 +106,7 @@ public sealed partial class Calls
     {
         success = false,
         message_name = refused.name,
-        message = new Both(refused.zh, refused.en),
+        message = refused.words,
         version = Version,
     });
 

@@ -50,21 +50,76 @@ partial class Store
                 """);
     }
 
-    /// <summary>Opens a file, or puts it aside when nobody can read it any more: better a new start than none.</summary>
+    /// <summary>
+    /// Opens a file. When it is damaged or gone, the copy that the last server left takes its place, or at last an empty one: better a
+    /// new start than none.
+    /// </summary>
     public static Store Open(string file, Action<string> log)
     {
-        try { return new(file, log); }
-        catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoDatabase)
+        var copy = CopyOf(file);
+        var hasCopy = System.IO.File.Exists(copy);
+        var why = "It is empty.";
+        if (!hasCopy || new FileInfo(file) is { Exists: true, Length: > 0 })
+            try
+            {
+                var store = new Store(file, log);
+                if (!hasCopy || store.isWhole) return store;
+                store.Dispose();
+                why = "It is damaged.";
+            }
+            catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoDatabase) { why = e.Message; }
+
+        var aside = $"{file}.{DateTime.UtcNow:yyyyMMddHHmmssfff}";
+        foreach (var ending in new[] { "", "-wal", "-shm" })
+            if (System.IO.File.Exists(file + ending)) System.IO.File.Move(file + ending, aside + ending);
+        if (hasCopy) System.IO.File.Move(copy, file);
+        log($"The players' file cannot be used, and is kept as {aside}. They {(hasCopy ? "go on with its copy" : "begin anew")}: {why}");
+        return Open(file, log);
+    }
+
+    static string CopyOf(string file) => file + ".old";
+    const int MostCopied = 64 << 20;                        // whoever has a larger one keeps copies anyway
+
+    bool isWhole
+    {
+        get
         {
-            var aside = $"{file}.{DateTime.UtcNow:yyyyMMddHHmmss}";
-            log($"Players of an unreadable file begin anew; the old one is kept as {aside}: {e.Message}");
-            foreach (var ending in new[] { "", "-wal", "-shm" })
-                if (System.IO.File.Exists(file + ending)) System.IO.File.Move(file + ending, aside + ending);
-            return new(file, log);
+            if (new FileInfo(_file!).Length > MostCopied) return true;
+            using var command = Command("PRAGMA quick_check(1)");
+            try { return command.ExecuteScalar() is "ok"; }
+            catch (SqliteException) { return false; }
+        }
+    }
+
+    /// <summary>A damaged file gives none: then the earlier copy stays.</summary>
+    void Copy(string file)
+    {
+        if (new FileInfo(file) is not { Exists: true, Length: <= MostCopied }) return;
+        try
+        {
+            Engine.WholeFile.Write(CopyOf(file), next =>
+            {
+                Engine.OwnFiles.Create(next).Dispose();
+                Run("VACUUM INTO $next", ("$next", next));
+            });
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
+        {
+            _log?.Invoke($"There is no new copy of the players: {e.Message}");
         }
     }
 
     const int Busy = 5, Corrupt = 11, Full = 13, NoDatabase = 26;
+
+    /// <summary>What to tell whoever waits for an answer.</summary>
+    internal static Refused WhyNot(SqliteException e) => e.SqliteErrorCode switch
+    {
+        Full => new("disk_full", "記不下來，磁碟滿了。騰出一點空間，再試一次。", "That could not be kept: the disk is full. Make some room and try again."),
+        Corrupt or NoDatabase => new("file_damaged", "玩家的檔案壞了。重新開始遊戲，就會用上次的備份。",
+            "The players' file is damaged. Start the game again, and it goes on with its last copy."),
+        _ => new("disk_refuses", "記不下來，遊戲寫不進自己的資料夾。可能是磁碟拔掉了、不准寫入，或被別的程式佔用。",
+            "That could not be kept: the game cannot write to its folder. The disk may be gone or protected, or another program is using it."),
+    };
 
     // ---- files, such as pictures
 
@@ -135,14 +190,15 @@ partial class Store
         command.ExecuteNonQuery();
     }
 
+    /// <summary>Memory is as the disk is. Where that cannot be read, it stays as it was.</summary>
     void Read()
     {
-        var unseen = new List<string>();
+        var (entries, glimpses) = (new List<((string Kind, string Id) Key, byte[]? Json)>(), new List<(string Id, Glimpse? Glimpse)>());
         lock (_db)
         {
             using var documents = Command("SELECT kind, id, CAST(json AS BLOB) FROM documents WHERE kind <> 'Player'");
             using (var rows = documents.ExecuteReader())
-                while (rows.Read()) _entries[(string.Intern(rows.GetString(0)), rows.GetString(1))] = new() { json = (byte[])rows[2] };
+                while (rows.Read()) entries.Add(((string.Intern(rows.GetString(0)), rows.GetString(1)), (byte[])rows[2]));
             using var players = Command("""
                 SELECT documents.id, CAST(glimpses.json AS BLOB)
                 FROM documents LEFT JOIN glimpses USING (id) WHERE kind = 'Player'
@@ -151,12 +207,17 @@ partial class Store
                 while (rows.Read())
                 {
                     var id = rows.GetString(0);
-                    _entries[(Kind<Player>.Name, id)] = new();
-                    if (rows[1] is byte[] json && GlimpseIn(json) is { } glimpse) Crowd.Put(id, glimpse);
-                    else unseen.Add(id);
+                    entries.Add(((Kind<Player>.Name, id), null));
+                    glimpses.Add((id, rows[1] is byte[] json ? GlimpseIn(json) : null));
                 }
         }
-        foreach (var some in unseen.Chunk(1000)) LookAt(some);
+        _entries.Clear();
+        _open.Clear();
+        Crowd.Clear();
+        foreach (var (key, json) in entries) _entries[key] = new() { json = json };
+        foreach (var (id, glimpse) in glimpses)
+            if (glimpse is not null) Crowd.Put(id, glimpse);
+        foreach (var some in glimpses.Where(one => one.Glimpse is null).Select(one => one.Id).Chunk(1000)) LookAt(some);
     }
 
     /// <summary>What others know of a player lies beside the document. Where it doesn't, it is made of that, on many threads.</summary>
@@ -186,12 +247,12 @@ partial class Store
     }
 
     /// <summary>
-    /// Under a kind of its own nobody writes over it, and a hand may still mend it. On a full disk it stays where it is, as all does there.
+    /// Under a kind of its own nobody writes over it, and a hand may still mend it. Where the disk takes nothing it stays where it is.
     /// </summary>
     void PutAside(string kind, string id)
     {
         try { Run($"UPDATE OR REPLACE documents SET kind = 'unreadable ' || kind {ThisOne}", ("$kind", kind), ("$id", id)); }
-        catch (SqliteException e) when (e.SqliteErrorCode == Full) { }
+        catch (SqliteException) { }
     }
 
     void Write()
@@ -247,10 +308,8 @@ partial class Store
             var late = _next;
             (_next, _last) = (new(), new());
             _written = Task.CompletedTask;
-            _entries.Clear();
-            _open.Clear();
-            Crowd.Clear();
-            Read();
+            try { Read(); }
+            catch (SqliteException) { }                     // the disk is broken or has gone, and the game need not go with it
             batch.written.SetException(e);
             late.written.TrySetException(e);
         }
@@ -264,6 +323,7 @@ partial class Store
             Monitor.PulseAll(_turn);
         }
         _writer.Join();
+        if (_file is not null) Copy(_file);
         _db.Dispose();
     }
 }

@@ -68,6 +68,7 @@ public sealed partial class Store : IDisposable
     /// <summary>Which documents are there as objects, the oldest first.</summary>
     readonly Queue<(string Kind, string Id)> _open = [];
     const int MostOpen = 500;
+    readonly string? _file;
     readonly Action<string>? _log;
     Batch _next = new(), _last = new();
     Task _written = Task.CompletedTask;
@@ -77,7 +78,7 @@ public sealed partial class Store : IDisposable
     /// <param name="log">Hears of documents that nobody can read.</param>
     public Store(string? file, Action<string>? log = null)
     {
-        _log = log;
+        (_file, _log) = (file, log);
         if (file is not null) KeepToOurselves(file);
         _db = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false, DefaultTimeout = 10 }.ToString());
         try

@@ -12,7 +12,7 @@ public static class WholeFile
             write(next);
             File.Move(next, file, overwrite: true);
         }
-        catch (IOException)
+        catch
         {
             File.Delete(next);                              // else half a file would keep a full disk full
             throw;
