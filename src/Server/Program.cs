@@ -1,7 +1,7 @@
 using Streetlore.Server;
 
 // dotnet run --project src/Server -- [port] [data folder]
-var own = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+var own = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
 await using var server = await GameServer.Start(new()
 {
     port = args.Length > 0 ? int.Parse(args[0]) : ServerOptions.UsualPort,

@@ -194,6 +194,28 @@ public class DeviceRules
     }
 
     [Test]
+    public void ADamagedNameOfTheMachineIsMadeAnew()
+    {
+        var folder = Directory.CreateTempSubdirectory("device-").FullName;
+        string Id() => new WindowDevice("Test") { dataFolder = folder }.id;
+        var first = Id();
+        Assert.That(Id(), Is.EqualTo(first));
+        File.WriteAllText(Path.Combine(folder, "device-id"), new('\0', 36));         // a power cut leaves such files
+        Assert.That(Guid.TryParse(Id(), out _));
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>Else nobody could say what is wrong, or name another folder.</summary>
+    [Test, Platform(Exclude = "Win")]
+    public void AHomeThatCannotBeMadeEndsNothing()
+    {
+        var home = Environment.GetEnvironmentVariable("HOME");
+        Environment.SetEnvironmentVariable("HOME", "/dev/null");
+        try { Assert.That(new WindowDevice("Test").dataFolder, Does.EndWith("test")); }
+        finally { Environment.SetEnvironmentVariable("HOME", home); }
+    }
+
+    [Test]
     public void StartsWithoutALinkAreToldToo()
     {
         const int Impatient = 5;

@@ -29,14 +29,12 @@ public class KeepingRules : GameTest
         Assert.That(File.ReadAllText(Path.Combine(Device.Current.dataFolder, "settings")), Does.Not.Contain(key));
     }
 
-    [TestCase("")]
-    [TestCase("half of wh")]
-    [TestCase(null)]
-    public void DamagedOrLostSettingsAreThoseOfBefore(string? left)
+    [Test]
+    public void DamagedOrLostSettingsAreThoseOfBefore([Values("settings", "settings.key")] string name, [Values("", "half of wh", null)] string? left)
     {
         StorageService.SetString("accessTokenKey", "guest");
         StorageService.SetInt("b", 3);
-        var file = Path.Combine(Device.Current.dataFolder, "settings");
+        var file = Path.Combine(Device.Current.dataFolder, name);
         if (left is null) File.Delete(file);
         else File.WriteAllText(file, left);
         Restart();

@@ -16,7 +16,7 @@ public sealed class WindowDevice : Device
     {
         (_game, _mouse) = (game, new(this));
         string? Setting(string name) => Environment.GetEnvironmentVariable($"{game.ToUpperInvariant()}_{name}");
-        var ownData = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+        var ownData = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
         var pictures = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);
         dataFolder = Setting("DATA") is { Length: > 0 } set ? set : Path.Combine(ownData, game.ToLowerInvariant());
         locator.SetStart(Setting("POSITION"));
@@ -112,9 +112,9 @@ public sealed class WindowDevice : Device
         {
             if (_id is not null) return _id;
             var file = Path.Combine(dataFolder, "device-id");
-            if (File.Exists(file) && File.ReadAllText(file) is { Length: > 0 } known) return _id = known;       // a full disk leaves it empty
+            if (File.Exists(file) && Guid.TryParse(File.ReadAllText(file), out var known)) return _id = $"{known}";     // else it is damaged
             Directory.CreateDirectory(dataFolder);
-            File.WriteAllText(file, _id = Guid.NewGuid().ToString());
+            File.WriteAllText(file, _id = $"{Guid.NewGuid()}");
             return _id;
         }
     }

@@ -14,6 +14,7 @@ static class SettingsFile
     /// <summary>As they were before the last change. A guest has no other way back than these.</summary>
     static string Earlier => File + ".old";
     static string KeyFile => Path.Combine(_folder, "settings.key");
+    static string SpareKey => KeyFile + ".old";
 
     static JsonObject Values
     {
@@ -44,8 +45,16 @@ static class SettingsFile
 
     static JsonObject Load()
     {
+        if (ReadEither() is { } values) return values;
+        if (!System.IO.File.Exists(SpareKey)) return [];
+        System.IO.File.Move(SpareKey, KeyFile, overwrite: true);
+        return ReadEither() ?? [];
+    }
+
+    static JsonObject? ReadEither()
+    {
         if (Read(File) is { } values) return values;
-        if (Read(Earlier) is not { } earlier) return [];
+        if (Read(Earlier) is not { } earlier) return null;
         System.IO.File.Move(Earlier, File, overwrite: true);        // also a full disk has room for that
         return earlier;
     }
@@ -68,6 +77,7 @@ static class SettingsFile
         {
             if (System.IO.File.Exists(File)) System.IO.File.Copy(File, Earlier, overwrite: true);
             LocalFile.Write(File, Crypto.Encrypt(Json.Write(_values), Password()));
+            if (!System.IO.File.Exists(SpareKey)) LocalFile.Write(SpareKey, Password(), isPrivate: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

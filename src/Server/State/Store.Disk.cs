@@ -73,7 +73,7 @@ partial class Store
         foreach (var ending in new[] { "", "-wal", "-shm" })
             if (System.IO.File.Exists(file + ending)) System.IO.File.Move(file + ending, aside + ending);
         if (hasCopy) System.IO.File.Move(copy, file);
-        log($"The players' file cannot be used, and is kept as {aside}. They {(hasCopy ? "go on with its copy" : "begin anew")}: {why}");
+        log($"Players {(hasCopy ? "go on with the copy of their file" : "begin anew")}. What is left of the file lies in {aside}: {why}");
         return Open(file, log);
     }
 
@@ -87,7 +87,7 @@ partial class Store
             if (new FileInfo(_file!).Length > MostCopied) return true;
             using var command = Command("PRAGMA quick_check(1)");
             try { return command.ExecuteScalar() is "ok"; }
-            catch (SqliteException) { return false; }
+            catch (SqliteException e) { return e.SqliteErrorCode is not (Corrupt or NoDatabase); }
         }
     }
 
