@@ -34,6 +34,7 @@ try
     using var window = new Window(Canvas.Make(450, 800), 450, 800, "Streetlore", isSmooth);
     window.KeepPlace(Path.Combine(device.dataFolder, "window"));
     reading.Wait();
+    if (!WindowDevice.CanWrite('a')) return Refuse("this computer has no fonts. Noto Sans CJK has every letter of the game.");
     Config.defaultApiUrl = starting?.GetAwaiter().GetResult().address ?? address!;
     Game.Open("SplashScreen");
     isPlaying = true;
@@ -75,7 +76,7 @@ async Task<GameServer> StartServer()
         port = ServerOptions.UsualPort,
         orAnyPort = true,
         appVersion = Phone.Current.appVersion,
-        language = device.language switch { "" => null, "zh" => "zh", _ => "en" },
+        language = device.language switch { _ when !WindowDevice.CanWrite('中') => "en", "" => null, "zh" => "zh", _ => "en" },
         log = Console.WriteLine,
         post = letter => host.Post(() => LetterUI.Instance.Show(letter)),
     });
