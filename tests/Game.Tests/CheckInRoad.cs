@@ -88,6 +88,13 @@ public class CheckInRoad : PlayedRoad
 
             SnapCheckInPhotoResultUI.Instance.Show(Picture.Of(SkiaSharp.SKImage.FromBitmap(new(30, 40))));
             game.Step(0.5f);
+            var album = Device.Current.photoFolder;
+            Device.Current.photoFolder = Path.Combine(AppContext.BaseDirectory, "content/wallpapers/default.jpg");      // no folder can be there
+            game.Tap("download");
+            game.Step(0.5f);
+            Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo("unknown_error".Tr()));
+            PopupUI.Instance.Hide(0);
+            Device.Current.photoFolder = album;
             game.Tap("download");
             game.Step(0.5f);
             Assert.That((Device.Current.Photos().Count, PopupUI.Instance.descriptionText.text),

@@ -145,7 +145,8 @@ public class Device
         var file = Path.Combine(photoFolder, $"{name ?? $"{DeviceClock.Now:yyyy-MM-dd HH.mm.ss.fff}"}.png");
         Directory.CreateDirectory(dataFolder);
         File.AppendAllLines(OwnPhotos, [file]);
-        File.WriteAllBytes(file, png);
+        var bytes = png.ToArray();
+        WholeFile.Write(file, next => File.WriteAllBytes(next, bytes));
         return file;
     }
 

@@ -231,9 +231,10 @@ public sealed class SnapCheckInPhotoResultUI : BaseUI<SnapCheckInPhotoResultUI>
 
     public void OnPressDownload() => StartRoutine(Common.CheckPermission("android.permission.WRITE_EXTERNAL_STORAGE", null, allowed =>
     {
-        if (allowed && Save()) UIController.Instance.ShowPopup(null, "SnapCheckInPhotoResultUI__download_success".Tr());
-        else if (!allowed)
+        if (!allowed)
             UIController.Instance.ShowPopup(null, "photo_permission_popup".Tr(), [new("open_setting".Tr(), Common.OpenAppSetting)], true);
+        else if (Save()) UIController.Instance.ShowPopup(null, "SnapCheckInPhotoResultUI__download_success".Tr());
+        else UIController.Instance.ShowErrorPopup("unknown_error".Tr());            // a full disk
     }));
 
     bool Save()
