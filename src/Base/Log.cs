@@ -10,8 +10,14 @@ public static class Log
     public static bool isQuiet;
 
     /// <summary>What happened, for those who look; not a failure of ours.</summary>
-    public static void Warn(string text) => Console.Error.WriteLine(text);
-    public static void Note(string text) { if (!isQuiet) Console.WriteLine(text); }
+    public static void Warn(string text) => Write(Console.Error, text);
+    public static void Note(string text) { if (!isQuiet) Write(Console.Out, text); }
+
+    static void Write(TextWriter log, string text)
+    {
+        try { log.WriteLine(text); }
+        catch (IOException) { }                             // it may go to a file on a full disk
+    }
 
     /// <summary>For whoever collects failures elsewhere.</summary>
     public static event Action<string, Exception?>? Failed;
@@ -22,7 +28,7 @@ public static class Log
         var whole = cause is null ? text : $"{text}: {cause.Message}";
         if (Errors.Contains(whole)) return;
         Errors.Add(whole);
-        Console.Error.WriteLine(cause is null ? text : $"{text}\n{cause}");
+        Warn(cause is null ? text : $"{text}\n{cause}");
         Failed?.Invoke(text, cause);
     }
 }

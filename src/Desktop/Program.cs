@@ -44,7 +44,7 @@ try
 }
 catch (NoDisplayException)
 {
-    Console.Error.WriteLine("Streetlore opens a window, but there is no display here.");
+    Log.Warn("Streetlore opens a window, but there is no display here.");
     return 1;
 }
 catch (Exception failure) when (!isPlaying && failure is IOException or UnauthorizedAccessException)
@@ -64,7 +64,7 @@ finally
 int Refuse(string reason)
 {
     var words = $"Streetlore cannot begin: {reason}";
-    Console.Error.WriteLine(words);
+    Log.Warn(words);
     device.TellBeforeWindow(words);
     return 1;
 }
@@ -78,7 +78,7 @@ async Task<GameServer> StartServer()
         orAnyPort = true,
         appVersion = Phone.Current.appVersion,
         language = device.language switch { _ when !WindowDevice.CanWrite('中') => "en", "" => null, "zh" => "zh", _ => "en" },
-        log = Console.WriteLine,
+        log = Log.Warn,
         post = letter => host.Post(() => LetterUI.Instance.Show(letter)),
     });
     _ = server.Prepare();

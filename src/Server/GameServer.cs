@@ -24,7 +24,7 @@ public sealed record ServerOptions
     public string? language { get; init; }
     public Func<DateTime> now { get; init; } = () => DateTime.UtcNow;
     public int? seed { get; init; }
-    public Action<string> log { get; init; } = Console.WriteLine;
+    public Action<string> log { get; init; } = Engine.Log.Warn;
     /// <summary>Brings players what others send by mail or telephone. Without a postman it stands in the log.</summary>
     public Action<string>? post { get; init; }
 }

@@ -7,5 +7,5 @@ await using var server = await GameServer.Start(new()
     port = args.Length > 0 ? int.Parse(args[0]) : ServerOptions.UsualPort,
     data = args.Length > 1 ? args[1] : Path.Combine(own, "streetlore", "server"),
 });
-Console.WriteLine($"Streetlore's server listens at {server.address}");
+Engine.Log.Note($"Streetlore's server listens at {server.address}");
 await server.WaitForShutdown();

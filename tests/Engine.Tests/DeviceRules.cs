@@ -193,6 +193,20 @@ public class DeviceRules
         Assert.That((received, LinkPost.HandOver(file, "late")), Is.EqualTo(("https://example.org/街?a=1", false)));
     }
 
+    sealed class FullDisk : StringWriter
+    {
+        public override void WriteLine(string? text) => throw new IOException("No space left on device");
+    }
+
+    [Test]
+    public void WhatTheLogHasNoRoomForEndsNothing()
+    {
+        var before = Console.Error;
+        Console.SetError(new FullDisk());
+        try { Assert.DoesNotThrow(() => Log.Warn("too much")); }
+        finally { Console.SetError(before); }
+    }
+
     [Test]
     public void ADamagedNameOfTheMachineIsMadeAnew()
     {

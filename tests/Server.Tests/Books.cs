@@ -113,6 +113,7 @@ public class Books
 
         Run("INSERT INTO documents VALUES ('Code', 'mail:old', '{\"at\":\"2020-01-01T00:00:00Z\"}')");
         Run("UPDATE documents SET json = json_set(json, '$.last', '2020-01-01T00:00:00Z') WHERE kind = 'Session'");
+        Run("UPDATE glimpses SET json = 'an older server' WHERE id = 'maker'");
         address = await Open(room: 1);                      // nothing can be written, not even who is here again
         foreach (var visitor in arrived)
             Assert.That(await new Visitor(address) { token = visitor.token }.Ask("GET /players/profile"), Is.Not.Null);

@@ -23,8 +23,11 @@ partial class Store
         Run("CREATE INDEX IF NOT EXISTS documents_by_name ON documents (kind, id)");            // a list without their text
         Run("CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
         PrepareReplies();
-        PrepareGlimpses();
+        try { PrepareGlimpses(); }
+        catch (SqliteException e) when (e.SqliteErrorCode is Full or NotWritten) { _hasOldGlimpses = true; }
     }
+
+    bool _hasOldGlimpses;
 
     /// <summary>Older files have them among the documents.</summary>
     void PrepareReplies()
@@ -109,7 +112,7 @@ partial class Store
         }
     }
 
-    const int Busy = 5, Corrupt = 11, Full = 13, NoDatabase = 26;
+    const int Busy = 5, NotWritten = 10, Corrupt = 11, Full = 13, NoDatabase = 26;
 
     /// <summary>What to tell whoever waits for an answer.</summary>
     internal static Refused WhyNot(SqliteException e) => e.SqliteErrorCode switch
@@ -208,7 +211,7 @@ partial class Store
                 {
                     var id = rows.GetString(0);
                     entries.Add(((Kind<Player>.Name, id), null));
-                    glimpses.Add((id, rows[1] is byte[] json ? GlimpseIn(json) : null));
+                    glimpses.Add((id, rows[1] is byte[] json && !_hasOldGlimpses ? GlimpseIn(json) : null));
                 }
         }
         _entries.Clear();
