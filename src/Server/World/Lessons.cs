@@ -23,11 +23,6 @@ partial class WorldData
         steps = lesson.steps.Select(Step),
     };
 
-    /// <summary>The card of a screen comes after its lessons: nobody reads two things at once.</summary>
-    IEnumerable<ScreenGuide> Cards(Dictionary<string, int> heard)
-        => Tips.pages.Where(page =>
-            Tips.lessons.TrueForAll(lesson => lesson.screen != page.name || lesson.level < heard.GetValueOrDefault(page.name)));
-
     /// <summary>Some lessons wait for a stage: who has won it is as far as they begin.</summary>
     Dictionary<string, int> LessonsAfter(Stage stage)
         => Tips.lessons.Where(lesson => lesson.after == stage.name)
