@@ -14,6 +14,8 @@ partial class WorldData
 
     /// <summary>A picture lies below the words, with all else in the dark: above them is what the words speak of.</summary>
     const float PictureSize = 112, BelowTheWords = -84;
+    /// <summary>The map has its own at the bottom.</summary>
+    const float AboveTheButtons = 194;
 
     static object Lesson(Lesson lesson) => new
     {
@@ -43,7 +45,7 @@ partial class WorldData
                 npcName = step.who,
                 text = step.Both(),
                 alignment = isLow ? "LowerCenter" : "MiddleCenter",
-                position = Spot(0, isLow ? 12 : 40),
+                position = Spot(0, isHigh ? 12 : isLow ? AboveTheButtons : 40),
             },
             focusArea = isSeen ? new
             {
