@@ -51,9 +51,12 @@ public class FansRoad : WithServer
             asked = address;
             return false;                                   // it is enough to know where to
         };
+        Assert.That(NewTutorialUI.HasInstance, Is.False, "nobody reads two things at once");
         TutorialUI.Instance.onPressFocusArea();
         game.Step(1.5f);
         Assert.That((asked, Model.player!.tutorialData.Get<int>(nameof(NewSuperFansHomeUI))), Is.EqualTo(("MapScene", 1)));
+        Common.CheckTutorial(nameof(NewSuperFansHomeUI));
+        Assert.That((NewTutorialUI.HasInstance, Page.tutorialButton.active), Is.EqualTo((true, true)), "its card comes with the next visit");
     }
 
     /// <summary>The server may have no card for this page.</summary>
@@ -277,6 +280,13 @@ public class FansRoad : WithServer
         Assert.That(wardrobe.superFansNoFigureObject.getAvatarObject.isActive, "one reads how to get what one only tries on");
         wardrobe.OnPressSave();
         game.Until(() => !NewSuperFansEditAvatarUI.HasInstance, "the wardrobe to close");
-        Assert.That(Model.GetPlayerSuperFansByID("fan-dodo")!.avatarID, Is.EqualTo("avatar-dodo_sailor"));
+        Assert.That((Model.GetPlayerSuperFansByID("fan-dodo")!.avatarID, Page.wishButton.active, Page.previewButton.owner.active),
+            Is.EqualTo(("avatar-dodo_sailor", true, false)));
+        Page.OnPressWish();                                 // and back to her own
+        game.Step(1);
+        NewSuperFansEditAvatarUI.Instance.figureListItems[0].OnPress();
+        NewSuperFansEditAvatarUI.Instance.OnPressSave();
+        game.Until(() => !NewSuperFansEditAvatarUI.HasInstance, "the wardrobe to close again");
+        Assert.That((Page.wishButton.active, Page.previewButton.owner.active), Is.EqualTo((false, true)));
     }
 }

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 
 namespace Streetlore.Tests;
@@ -53,6 +54,23 @@ public sealed partial class HouseRules
         Assert.That(others, Is.Empty, "ask Platform, so that all that differs between systems stands together");
     }
 
+    /// <summary>By its whole key, or by the beginning of one that is put together while the game runs.</summary>
+    [Test]
+    public void EveryTextIsAskedFor()
+    {
+        var root = Path.Combine(Folder(), "../..");
+        var files = from folder in (string[])["src", "content", "tests/Gallery"]
+                    from file in Directory.GetFiles(Path.Combine(root, folder), "*.*", SearchOption.AllDirectories)
+                    where Path.GetExtension(file) is ".cs" or ".xml"
+                    where !Path.GetRelativePath(root, file).Split(Path.DirectorySeparatorChar).Intersect(["obj", "bin"]).Any()
+                    select file;
+        var words = files.SelectMany(file => Word().Matches(File.ReadAllText(file)).Select(match => match.Value)).ToHashSet();
+        bool IsAskedFor(string key)
+            => words.Contains(key) || Enumerable.Range(1, key.Length - 1).Any(length => key[..length].Contains('_') && words.Contains(key[..length]));
+        var texts = JsonNode.Parse(File.ReadAllText(Path.Combine(root, "content/lang/en.json")))!.AsObject().Select(text => text.Key);
+        Assert.That(texts.Where(key => !IsAskedFor(key)), Is.Empty);
+    }
+
     static List<(string Name, string Room, int Floor, string Text)> Read(string root)
         => [.. from file in Directory.GetFiles(root, "*.cs", SearchOption.AllDirectories)
                let name = Path.GetRelativePath(root, file).Replace('\\', '/')
@@ -63,6 +81,7 @@ public sealed partial class HouseRules
 
     static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
 
+    [GeneratedRegex(@"\w+")] private static partial Regex Word();
     /// <summary>A question for it, or a call into a library that the others lack. The window library comes along everywhere.</summary>
     [GeneratedRegex(@"OperatingSystem\.Is|Import\(""(?!raylib"")")] private static partial Regex OfOneSystem();
     [GeneratedRegex("""//.*|(?<![$@])"(\\.|[^"\\\n])*"|(?m:^using .*)""")] private static partial Regex Ignored();

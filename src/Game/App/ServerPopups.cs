@@ -164,6 +164,7 @@ public sealed class BannerUI : BasePopupUI<BannerUI>
 
     public CustomRawImage image = null!;
     public Text buttonText = null!;
+    public SceneObject closeButton = null!;
 
     mBanner data = null!;
     Action? onPressImage, onPressButton;
@@ -179,6 +180,7 @@ public sealed class BannerUI : BasePopupUI<BannerUI>
     {
         (this.data, this.onPressImage, this.onPressButton) = (data, onPressImage, onPressButton);
         buttonText.text = data.button?.text?.GetValue() ?? "";
+        closeButton.SetActive(onPressButton is null);       // else it is a step on a way, which there is no closing
         var isWaiting = true;
         image.SetImageUrl(data.image?.url?.GetValue(), Open);
         if (!isWaiting) return;
@@ -203,13 +205,6 @@ public sealed class BannerUI : BasePopupUI<BannerUI>
 
     public void OnPressImage() => Press(data.image?.action, data.image?.closeAfterPress == true, onPressImage);
     public void OnPressButton() => Press(data.button?.action, data.button?.closeAfterPress == true, onPressButton);
-
-    /// <summary>Who waits for the player to go on waits no longer.</summary>
-    public override void OnPressBack()
-    {
-        base.OnPressBack();
-        onPressButton?.Invoke();
-    }
 }
 
 /// <summary>Whoever has just arrived may have come for a code on a wall.</summary>

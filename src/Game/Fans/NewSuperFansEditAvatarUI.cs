@@ -14,7 +14,8 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
     public List<NewSuperFansEditAvatarFigureListItem> figureListItems = [];
     public List<NewSuperFansEditAvatarProfileListItem> profileListItems = [];
     public List<NewSuperFansEditAvatarWallpaperListItem> wallpaperListItems = [];
-    public SceneObject noAvatarGroup = null!;
+    public SceneObject noAvatarGroup = null!, wishHint = null!;
+    public Text saveText = null!;
     public SuperFansNoFigureObject superFansNoFigureObject = null!;
 
     mSuperFans data = null!;
@@ -108,8 +109,11 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
 
     void Mark()
     {
-        if (allAvatars.Find(avatar => avatar._id == selectedAvatarId) is { IsOwned: false } wish) superFansNoFigureObject.Show(wish);
+        var wish = allAvatars.Find(avatar => avatar._id == selectedAvatarId && !avatar.IsOwned);
+        if (wish is not null) superFansNoFigureObject.Show(wish);
         else superFansNoFigureObject.Hide();
+        wishHint.SetActive(wish is not null);
+        saveText.text = (wish is null ? "NewSuperFansEditAvatarUI__save" : "NewSuperFansEditAvatarUI__wish").Tr();
         foreach (var item in figureListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == selectedAvatarId);
         foreach (var item in profileListItems.Where(item => item.owner.active)) item.SetSelected(item.data._id == selectedProfileSettingID);
         foreach (var item in wallpaperListItems.Where(item => item.owner.active))

@@ -16,6 +16,8 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
     public RedDot menuRedDot = null!, chatroomRedDot = null!;
     public NewSuperFansHomeQuestionButton questionButton = null!;
     public SceneObject rankingGroup = null!, tutorialButton = null!;
+    /// <summary>In the place of the preview, while a figure stands there that the player only wishes for.</summary>
+    public SceneObject wishButton = null!;
     public Text rankingText = null!;
 
     public mPlayerSuperFans? selectedPlayerSuperFans { get; private set; }
@@ -120,11 +122,17 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         UpdateLayoutAfterIAP();
         UpdatePointText(true, false);
         UpdatePanelContent();
-        previewButton.Show(selected.avatar, OnPressPreview);
+        ShowFigureButton(selected);
         UpdateRedDot();
         UpdateFansUI();
         GetFansData();
         iconHeartParticle.SetActive(false);
+    }
+
+    void ShowFigureButton(mPlayerSuperFans fans)
+    {
+        previewButton.Show(fans.avatar, OnPressPreview);
+        wishButton.SetActive(fans.avatar?.IsOwned == false);
     }
 
     /// <summary>The figure and its wallpaper: pages of other stars show theirs in the same place.</summary>
@@ -153,7 +161,7 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         if (bookmarkedPlayerSuperFans.Find(fans => fans.data?.name == name) is { } same)
         {
             selectedPlayerSuperFans = same;
-            previewButton.Show(same.avatar, OnPressPreview);
+            ShowFigureButton(same);
         }
         else if (bookmarkedPlayerSuperFans.FirstOrDefault()?.data is { } first) ChangeSuperFans(first);
     }
@@ -206,6 +214,7 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
     public void OnPressCatalog() => Common.HandleRedirect("catalog", string.Join(",", catalogs));
     public void OnPressIap() => Common.HandleRedirect("shop", "iap", string.Join(",", iapShops));
     public void OnPressChatroom() { if (Selected is { } fans) SuperFansChatroomUI.Instance.Show(fans); }
+    public void OnPressWish() { if (Selected is { } fans) NewSuperFansEditAvatarUI.Instance.Show(fans); }
     public void OnPressAddIcon() => NewSuperFansBrowseUI.Instance.Show(false);
 
     static mNewTutorial? TutorialCard => Model.newTutorials.GetValueOrDefault(nameof(NewSuperFansHomeUI));

@@ -110,8 +110,9 @@ public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
         private set
         {
             field = value;
-            openArrow.SetActive(!value);
-            closeArrow.SetActive(value);
+            var beside = BoxHomeManager.Instance.UI.itemEditPanel;
+            foreach (var button in (SceneObject[])[openArrow, beside.openBtn]) button.SetActive(!value);
+            foreach (var button in (SceneObject[])[closeArrow, beside.closeBtn]) button.SetActive(value);
         }
     }
 

@@ -47,6 +47,8 @@ public sealed class CustomListView : Behaviour
 
     public CanvasRect? header, footer;
     public float spacing;
+    /// <summary>So much closer are rows that lie beside each other: else their margins are a gap in what they show.</summary>
+    public float closer;
 
     readonly List<CustomListViewItem> items = [], inactiveItems = [];
     readonly List<float> _tops = [];                        // of every line that has ever been reached, and where the last one ends
@@ -171,15 +173,15 @@ public sealed class CustomListView : Behaviour
         item.owner.SetActive(true);
         item.owner.scale = Vector3.One;
         item.Show(index, data[index]!);
-        float left = index % _columns / (float)_columns, right = item.fullWidth ? left + 1f / _columns : left;
+        float column = index % _columns, left = column / _columns, right = item.fullWidth ? left + 1f / _columns : left;
         (item.rect.anchorMin, item.rect.anchorMax, item.rect.pivot) = (new(left, 1), new(right, 1), new(0, 1));
-        if (item.fullWidth) item.rect.sizeDelta = new(0, item.rect.sizeDelta.Y);
+        if (item.fullWidth) item.rect.sizeDelta = new(closer * (_columns - 1) / _columns, item.rect.sizeDelta.Y);
         item.rect.Measure();
         items.Insert(toBottom ? items.Count : 0, item);
         var line = LineOf(item);
         if (line + 1 == _tops.Count) _tops.Add(_tops[line] + item.rect.height + spacing);
         else FitLine(line);                                 // it has another height than the last time, or than its neighbour
-        item.rect.anchoredPosition = new(0, -_tops[line]);
+        item.rect.anchoredPosition = new(-closer * left, -_tops[line]);
         FitContent();
         return true;
     }
@@ -219,7 +221,7 @@ public sealed class CustomListView : Behaviour
         var isWhole = there == Math.Min(_columns, data!.Count - line * _columns);
         if (change == 0 || change < 0 && !isWhole) return;              // a higher neighbour may still come back
         for (var i = line + 1; i < _tops.Count; i++) _tops[i] += change;
-        foreach (var below in items) below.rect.anchoredPosition = new(0, -_tops[LineOf(below)]);
+        foreach (var below in items) below.rect.anchoredPosition = below.rect.anchoredPosition with { Y = -_tops[LineOf(below)] };
     }
 }
 

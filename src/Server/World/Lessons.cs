@@ -14,6 +14,8 @@ partial class WorldData
 
     /// <summary>A picture lies below the words, with all else in the dark: above them is what the words speak of.</summary>
     const float PictureSize = 112, BelowTheWords = -84;
+    /// <summary>The map has its own at the bottom.</summary>
+    const float AboveTheButtons = 194;
 
     static object Lesson(Lesson lesson) => new
     {
@@ -22,11 +24,6 @@ partial class WorldData
         updateTutorialDataAtBegin = false,
         steps = lesson.steps.Select(Step),
     };
-
-    /// <summary>The card of a screen comes after its lessons: nobody reads two things at once.</summary>
-    IEnumerable<ScreenGuide> Cards(Dictionary<string, int> heard)
-        => Tips.pages.Where(page =>
-            Tips.lessons.TrueForAll(lesson => lesson.screen != page.name || lesson.level < heard.GetValueOrDefault(page.name)));
 
     /// <summary>Some lessons wait for a stage: who has won it is as far as they begin.</summary>
     Dictionary<string, int> LessonsAfter(Stage stage)
@@ -48,7 +45,7 @@ partial class WorldData
                 npcName = step.who,
                 text = step.Both(),
                 alignment = isLow ? "LowerCenter" : "MiddleCenter",
-                position = Spot(0, isLow ? 12 : 40),
+                position = Spot(0, isHigh ? 12 : isLow ? AboveTheButtons : 40),
             },
             focusArea = isSeen ? new
             {
