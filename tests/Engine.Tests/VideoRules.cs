@@ -145,9 +145,10 @@ public class VideoRules
         var before = Ffmpeg.isThere;
         Ffmpeg.isThere = false;
         _player.url = "bars";
+        _screen.color = SkiaSharp.SKColors.Transparent;     // as a page has it that shows something else until the film is ready
         _player.Play();
         _game.Until(() => _diary != "");
         Ffmpeg.isThere = before;
-        Assert.That((_diary, _screen.picture?.width), Is.EqualTo(("failed ", 640f)));
+        Assert.That((_diary, _screen.picture?.width, _screen.color), Is.EqualTo(("failed ", 640f, SkiaSharp.SKColors.White)));
     }
 }

@@ -192,6 +192,7 @@ public sealed class VideoPlayer : Behaviour
         var problem = opening.Exception!.InnerException!;
         Log.Warn($"\"{url}\" cannot be played: {problem.Message}");
         Show(Board(problem is NotSupportedException ? problem.Message : ""));
+        if (Target is { } image) image.color = SKColors.White;          // also where nothing was to be seen before the film
         Downloads.Clear(url);                               // as with a picture: a hotel's page may have come in its place
         (_prepared, _wants) = ("", false);                  // another Play tries again
         Failed?.Invoke();
@@ -237,7 +238,13 @@ public sealed class VideoPlayer : Behaviour
         using var triangle = SKPath.ParseSvgPathData("M305 118 L345 140 L305 162 Z");
         surface.Canvas.DrawPath(triangle, paint);
         paint.Color = SKColors.White;
-        surface.Canvas.DrawText(text, Width / 2f, 250, SKTextAlign.Center, Fonts.Get(26, true), paint);
+        var letters = new Lettering(26, true, 0);
+        var words = new Typeset();
+        words.Read(text, hasTags: false);
+        words.Measure(letters);
+        words.Break(380, isEven: true);                     // a narrow screen cuts off its sides
+        foreach (var (i, line) in words.lines.Index())
+            surface.Canvas.DrawText(text[line].Trim(), Width / 2f, 240 + i * letters.LineHeight, SKTextAlign.Center, Fonts.Get(letters.Size, letters.Bold), paint);
         return surface.Snapshot();
     }
 }

@@ -26,6 +26,7 @@ public sealed class VideoUI : BaseUI<VideoUI>
         rawImage.color = SKColors.White.WithAlpha(0);
         (videoPlayer.url, videoPlayer.loop) = (videoPath, true);
         videoPlayer.Prepared += OnVideoPrepared;
+        videoPlayer.Failed += () => playButton.SetActive(false);        // the board in its place says why
         videoPlayer.Prepare();
     }
 
