@@ -10,7 +10,9 @@ static unsafe partial class GraphicsCard
     const int Accelerated = 0x8186, VideoMemory = 0x8187, TotalKilobytes = 0x9048;
 
     [LibraryImport("libGL.so.1", EntryPoint = "glXGetProcAddressARB", StringMarshalling = StringMarshalling.Utf8)]
-    private static partial nint Find(string name);
+    private static partial nint FindOnLinux(string name);
+    [LibraryImport("opengl32", EntryPoint = "wglGetProcAddress", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint FindOnWindows(string name);
     [LibraryImport("libGL.so.1", EntryPoint = "glGetIntegerv")] private static partial void Get(int name, int* value);
     [LibraryImport("libGL.so.1", EntryPoint = "glGetError")] private static partial int GetError();
     [LibraryImport("libGL.so.1", EntryPoint = "glTexImage2D")]
@@ -21,6 +23,15 @@ static unsafe partial class GraphicsCard
 
     [LibraryImport("libGL.so.1", EntryPoint = "glTexSubImage2D")]
     private static partial void Write(int what, int level, int left, int first, int width, int height, int colors, int type, void* pixels);
+
+    /// <summary>Where a call of the driver lies; 0 for one that it does not have.</summary>
+    public static nint Find(string name)
+    {
+        const string OnMac = "/System/Library/Frameworks/OpenGL.framework/OpenGL";
+        if (OperatingSystem.IsLinux()) return FindOnLinux(name);
+        if (OperatingSystem.IsWindows()) return FindOnWindows(name);
+        return NativeLibrary.TryLoad(OnMac, out var driver) && NativeLibrary.TryGetExport(driver, name, out var call) ? call : 0;
+    }
 
     /// <summary>Its megabytes; 0 where nobody can say, or where the processor draws: the town is worth its shadows there, too.</summary>
     public static int megabytes

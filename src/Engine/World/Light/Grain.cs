@@ -4,10 +4,10 @@ namespace Engine;
 
 /// <summary>
 /// How many pixels the player's picture gets. Where the processor draws, fewer will do while the eye goes along, and while much of a
-/// wide picture changes.
+/// wide picture changes; a card gets no more than it draws in time.
 /// </summary>
 /// <param name="finer">How many for each one of the window, in each direction.</param>
-sealed class Grain(int finer)
+sealed class Grain(int finer, Pace pace)
 {
     readonly bool _isSlow = GraphicsCard.isMissing, _isPlain = Easel.isPlain;
     /// <summary>How much of the picture has been drawn anew lately, in each frame.</summary>
@@ -34,6 +34,7 @@ sealed class Grain(int finer)
         isBusy = isGoing || saves && _drawn > (isBusy ? 0.4f : 0.6f);
         share = RenderQuality.Share * finer * (isGoing ? quality.going : 1);
         if (_isPlain) share = MathF.Min(share, 1);     // finer edges would cost it four times the frame
+        share = pace.Fit(share, window.Size);
         var beside = Beside(isBusy ? quality.wideAndBusy : quality.wide);
         (width, height) = ((int)(window.Width * share * beside), (int)(window.Height * share * beside));
         (share, isWide) = (share * beside, beside < 1);

@@ -38,7 +38,10 @@ sealed class Plate
 /// <summary>Copies a picture of the world and smooths its edges: where the processor draws, the card's own way would cost four times the frame.</summary>
 sealed class Press
 {
-    readonly WorldShader _copy = new("screen.vs", "smooth.fs", "COPY"), _find = new("screen.vs", "smooth.fs", "FIND"), _smooth = new("screen.vs", "smooth.fs");
+    readonly WorldShader[] _copy = [new("screen.vs", "smooth.fs", "COPY")];
+    readonly WorldShader[] _smooth = Easel.isPlain
+        ? [new("screen.vs", "smooth.fs", "FIND"), new("screen.vs", "smooth.fs")]
+        : [new("screen.vs", "smooth.fs", "AT_ONCE")];
     readonly uint _corners = Rlgl.LoadVertexArray();
 
     /// <summary>Around what is new, smoothing may find other edges than before: so many pixels.</summary>
@@ -59,14 +62,15 @@ sealed class Press
     {
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableColorBlend();
-        if (!isSmooth)
+        var shaders = isSmooth ? _copy : _smooth;
+        if (shaders.Length > 1)
         {
             Rlgl.ClearScreenBuffers();                      // the edges of the last picture still stand in the depth
             Rlgl.EnableDepthTest();
             Rlgl.EnableDepthMask();
         }
         Rlgl.EnableVertexArray(_corners);
-        foreach (var shader in isSmooth ? [_copy] : (ReadOnlySpan<WorldShader>)[_find, _smooth])
+        foreach (var shader in shaders)
         {
             shader.Set("picture", picture.Id, slot: 6);
             shader.Set("size", new Vector2(width, height));

@@ -1,7 +1,8 @@
 #version 330
 
 // Takes the stairs out of edges. Few pixels lie on one, and a processor that draws pays for each step on every pixel: so
-// FIND copies the picture and leaves the edges far away in the depth, and only there the rest is drawn.
+// FIND copies the picture and leaves the edges far away in the depth, and only there the rest is drawn. A card has it all
+// AT_ONCE, since it writes each pixel sooner than it looks for those to leave out.
 uniform sampler2D picture;
 uniform vec2 size;              // of what is drawn on, in pixels
 uniform vec2 texel;             // a pixel's share of the picture
@@ -39,6 +40,13 @@ void main()
     finalColor = own;
     gl_FragDepth = step(most*0.05, range);          // a pavement is hardly lighter than its road, and yet one sees stairs between them
 #else
+#ifdef AT_ONCE
+    if (range <= most*0.05)
+    {
+        finalColor = own;
+        return;
+    }
+#endif
     // Whether it lies or stands, on which side of this pixel it runs, and where it ends.
     float ne = light(pixel, 1, 1), nw = light(pixel, -1, 1), se = light(pixel, 1, -1), sw = light(pixel, -1, -1);
     float across = abs(ne + se - 2.0*e) + 2.0*abs(n + s - 2.0*m) + abs(nw + sw - 2.0*w);
