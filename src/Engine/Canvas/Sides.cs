@@ -12,13 +12,17 @@ public sealed class OverWorld : Behaviour, IReachesOut;
 /// <summary>A page that gains from a wide window: there it is twice as wide, and its lists show two rows beside each other.</summary>
 public sealed class Broad : Behaviour, IReachesOut
 {
+    /// <summary>What it shows beside each other may need more than that, where the window has so much.</summary>
+    public float wish;
+
     protected override void Enabled() => Fit();
     protected override void Frame() => Fit();
 
     void Fit()
     {
         if (Canvas.Main is not { } canvas) return;
-        rect.sizeDelta = rect.sizeDelta with { X = canvas.roomBeside >= canvas.units ? canvas.units : 0 };
+        var more = MathF.Max(canvas.units, MathF.Min(wish - canvas.units, canvas.roomBeside));
+        rect.sizeDelta = rect.sizeDelta with { X = canvas.roomBeside >= canvas.units ? more : 0 };
     }
 }
 
