@@ -12,13 +12,17 @@ public sealed class OverWorld : Behaviour, IReachesOut;
 /// <summary>A page that gains from a wide window: there it is twice as wide, and its lists show two rows beside each other.</summary>
 public sealed class Broad : Behaviour, IReachesOut
 {
+    /// <summary>So many units wide where there is room, for a page that needs more than twice the game's.</summary>
+    public float most;
+
     protected override void Enabled() => Fit();
     protected override void Frame() => Fit();
 
     void Fit()
     {
         if (Canvas.Main is not { } canvas) return;
-        rect.sizeDelta = rect.sizeDelta with { X = canvas.roomBeside >= canvas.units ? canvas.units : 0 };
+        var more = MathF.Max(canvas.units, MathF.Min(canvas.roomBeside, most - canvas.units));
+        rect.sizeDelta = rect.sizeDelta with { X = canvas.roomBeside >= canvas.units ? more : 0 };
     }
 }
 

@@ -69,22 +69,10 @@ public sealed class GachaListUI : BaseUI<GachaListUI>
         nothingHere.SetActive(brand is null);
         if (brand is null) return;
         currentShops = ViewModel.Instance.GetActiveShops("draw", brand._id);
-        gachaListView.Show(currentShops.Count, Row, MachineWidth, 377, InitGachaItem, removeAll: true);
+        gachaListView.Show(currentShops.Count, Row, 225, 377, InitGachaItem);
         categoryImage.SetImageUrl(brand.image);
         categoryText.text = brand.displayName.GetValue() ?? "";
         gachaCountText.text = $"x {currentShops.Count}";
-    }
-
-    /// <summary>A broad page shows one more if all are a little narrower.</summary>
-    float MachineWidth
-    {
-        get
-        {
-            const float usual = 225, least = 168, margin = 16, gap = 12;
-            gachaListView.rect.LayOutNow();                 // it may have been hidden
-            var share = (gachaListView.rect.width - 2 * margin + gap) / currentShops.Count - gap;
-            return share is >= least and < usual ? share : usual;
-        }
     }
 
     public void InitGachaItem(int index, SceneObject item)
