@@ -54,7 +54,7 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
 
     void TellNews()
     {
-        if (!_hasNews || ArrowKeys.isPageInFront) return;
+        if (!_hasNews || ArrowKeys.isPageInFront || HomeUI.Here is not { isActive: true }) return;
         _hasNews = false;
         Common.CheckAndShowTips(TipsType.explore);
     }
