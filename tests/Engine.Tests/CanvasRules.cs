@@ -288,6 +288,7 @@ public class CanvasRules : WithContent
     [TestCase("<row width='200' height='100' reverse='true'><panel width='20'/><panel id='x' width='30'/></row>", -85, 0, 30, 100)]
     [TestCase("<grid width='200' height='100' cell='20' spacing='5' columns='2' align='topleft'><panel/><panel/><panel id='x'/></grid>",
         -90, 15, 20, 20)]
+    [TestCase("<flow width='200' height='100' align='top'><panel id='x' width='90' height='20'/></flow>", -45, 40, 90, 20)]
     [TestCase("<panel width='200' height='100'><row id='x' left='0' top='0' fit='both' least='50 60'><panel width='20' height='20'/></row></panel>", -100, 50, 50, 60)]
     public void ThingsLieWhereTheyShould(string template, float x, float y, float width, float height)
         => Assert.That(Place(Show(template.Replace('\'', '"')).Find("x")!), Is.EqualTo((x, y, width, height)));

@@ -26,6 +26,16 @@ public class InputRules : ServerTest
         Assert.That(said.Where(line => !line.Contains("驗證碼")), Is.Empty);
     }
 
+    /// <summary>The game offers a hundred at a press, and one more with each: only the money may run out.</summary>
+    [TestCase(100)]
+    [TestCase(101)]
+    public async Task SoManyCanBeAskedForInAShop(int count)
+    {
+        var visitor = await Guest();
+        await visitor.Ask("POST /game/buyItem", new { itemListID = "good-ho_stall-milk_tea-5", count });
+        Assert.That(visitor.refusal, Is.EqualTo("not_enough"));
+    }
+
     [TestCase("/upload", "multipart/form-data", "no border")]
     [TestCase("/upload", "multipart/form-data; boundary=b", "--b\r\nnonsense")]
     [TestCase("/upload", "multipart/form-data; boundary=b", "--b\r\nContent-Disposition: form-data; name=f; filename=f\r\n\r\nhalf")]

@@ -12,8 +12,8 @@ public sealed class OverWorld : Behaviour, IReachesOut;
 /// <summary>A page that gains from a wide window: there it is twice as wide, and its lists show two rows beside each other.</summary>
 public sealed class Broad : Behaviour, IReachesOut
 {
-    /// <summary>What it shows beside each other may need more than that, where the window has so much.</summary>
-    public float wish;
+    /// <summary>So many units wide where there is room, for a page that needs more than twice the game's.</summary>
+    public float most;
 
     protected override void Enabled() => Fit();
     protected override void Frame() => Fit();
@@ -21,7 +21,7 @@ public sealed class Broad : Behaviour, IReachesOut
     void Fit()
     {
         if (Canvas.Main is not { } canvas) return;
-        var more = MathF.Max(canvas.units, MathF.Min(wish - canvas.units, canvas.roomBeside));
+        var more = MathF.Max(canvas.units, MathF.Min(canvas.roomBeside, most - canvas.units));
         rect.sizeDelta = rect.sizeDelta with { X = canvas.roomBeside >= canvas.units ? more : 0 };
     }
 }

@@ -129,6 +129,7 @@ public sealed class SearchIconUI : SuperFansListUI<SearchIconUI>
         clearButton.SetActive(false);
         Listen(isFromRegister);
         UpdateListView();
+        searchInputField.Focus();
     }
 
     public void OnValueChanged(string value)

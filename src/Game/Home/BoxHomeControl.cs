@@ -35,7 +35,21 @@ public sealed class BoxHomeControl : Behaviour
         layer.captureGestureHandler = CaptureGestureHandler;
     }
 
-    public void SpaceShipInit(BoxHomeSpaceShipControl control) => this.control = control;
+    public void SpaceShipInit(BoxHomeSpaceShipControl control)
+    {
+        this.control = control;
+        foreach (var eye in (SceneObject[])[viewCam[0], camTransform]) StepBack(eye);
+    }
+
+    /// <summary>A narrow window would cut off both sides of the room.</summary>
+    static void StepBack(SceneObject eye)
+    {
+        const float ShowsAll = 0.73f;                       // a window so many times as wide as high
+        var farther = ShowsAll * Device.Current.window.Y / Device.Current.window.X;
+        if (farther <= 1 || eye.Get<Camera>() is not { } camera) return;
+        eye.worldPosition -= eye.forward * camera.focus * (farther - 1);
+        camera.focus *= farther;
+    }
 
     protected override void Frame()
     {

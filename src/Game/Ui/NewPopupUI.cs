@@ -16,7 +16,7 @@ public sealed class NewPopupUI : BasePopupUI<NewPopupUI>
     {
         this.mainButtonCallback = mainButtonCallback;
         Show(0.3f);
-        if (content.IsEmpty() && imageUrl.IsEmpty() && mainButton.IsEmpty()) (title, content) = (null, title);       // a sign hangs on something
+        if (content.IsEmpty() && imageUrl.IsEmpty()) (title, content) = (null, title);       // a sign hangs on something
         titleText.Say(title);
         titleText.owner.parent!.SetActive(title.NotEmpty());        // no empty sign
         contentText.Say(content);

@@ -3,7 +3,8 @@ namespace Streetlore.Server;
 // Buying, drawing, and packs from the store's counter.
 partial class Calls
 {
-    const int MostAtOnce = 99;
+    /// <summary>Where nobody counts, the game offers a hundred at a press, and one more with each.</summary>
+    const int MostAtOnce = 999;
 
     void Shops()
     {
