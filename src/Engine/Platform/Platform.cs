@@ -105,6 +105,9 @@ public static partial class Platform
     [DllImport("libX11.so.6")] static extern nint XOpenDisplay(nint name);
     [DllImport("libX11.so.6")] static extern int XCloseDisplay(nint display);
 
+    /// <summary>What Windows calls the game's own.</summary>
+    internal static unsafe nint window => (nint)Raylib.GetWindowHandle();
+
     /// <summary>Windows lets only the program that was started last bring a window to the front, or say who else may.</summary>
     internal static void LetOthersComeToFront()
     {
