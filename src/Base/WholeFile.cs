@@ -10,12 +10,28 @@ public static class WholeFile
         try
         {
             write(next);
-            File.Move(next, file, overwrite: true);
+            Insist(() => File.Move(next, file, overwrite: true));
         }
         catch
         {
-            File.Delete(next);                              // else half a file would keep a full disk full
+            Insist(() => File.Delete(next));                // else half a file would keep a full disk full
             throw;
         }
+    }
+
+    /// <summary>Windows moves no file that somebody has open, and virus scanners look into each new one: that takes a moment.</summary>
+    static void Insist(Action change)
+    {
+        const int Tries = 10, Pause = 25;                   // milliseconds
+        for (var tries = 1;; tries++)
+            try
+            {
+                change();
+                return;
+            }
+            catch (Exception e) when (OperatingSystem.IsWindows() && tries < Tries && e is IOException or UnauthorizedAccessException)
+            {
+                Thread.Sleep(Pause);
+            }
     }
 }

@@ -105,8 +105,8 @@ public sealed class WindowDevice : Device
 
     public override string language => _language ??= SystemLanguage.Read();
 
-    /// <summary>Some font of the system has this letter. The first question takes a while.</summary>
-    public static bool CanWrite(char letter) => SKFontManager.Default.MatchCharacter(letter) is not null;
+    /// <inheritdoc cref="Fonts.Have"/>
+    public static bool CanWrite(char letter) => Fonts.Have(letter);
 
     /// <summary>Made up at the first start, then kept.</summary>
     public override string id

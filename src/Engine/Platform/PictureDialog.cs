@@ -40,21 +40,24 @@ static class PictureDialog
     static Task<string[]?> AskWindows(string title, bool several)
     {
         var answer = new TaskCompletionSource<string[]?>();
-        var thread = new Thread(() => answer.SetResult(OpenDialog(title, several))) { IsBackground = true };
+        var owner = Platform.window;
+        var thread = new Thread(() => answer.SetResult(OpenDialog(owner, title, several))) { IsBackground = true };
         if (OperatingSystem.IsWindows()) thread.SetApartmentState(ApartmentState.STA);
         thread.Start();
         return answer.Task;
     }
 
-    static unsafe string[] OpenDialog(string title, bool several)
+    /// <param name="owner">It stays behind the dialog, and opens no second one.</param>
+    static unsafe string[] OpenDialog(nint owner, string title, bool several)
     {
         const int Plain = 0x4, StayInFolder = 0x8, Several = 0x200, MustExist = 0x1000, AsExplorer = 0x80000, Room = 1 << 15;
         var (chosen, filter) = (new char[Room], $"{Endings}\0{Endings.Replace(' ', ';')}\0\0");
-        fixed (char* file = chosen, kinds = filter, question = title)
+        var pictures = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures);
+        fixed (char* file = chosen, kinds = filter, question = title, start = pictures)
         {
             var dialog = new WindowsDialog
             {
-                size = sizeof(WindowsDialog), filter = kinds, file = file, room = Room, title = question,
+                size = sizeof(WindowsDialog), owner = owner, filter = kinds, file = file, room = Room, folder = start, title = question,
                 flags = Plain | StayInFolder | MustExist | AsExplorer | (several ? Several : 0),
             };
             if (GetOpenFileName(&dialog) == 0) return [];
@@ -67,7 +70,8 @@ static class PictureDialog
     unsafe struct WindowsDialog
     {
         public int size;
-        readonly nint _owner, _program;
+        public nint owner;
+        readonly nint _program;
         public char* filter;
         readonly nint _ownFilter;
         readonly int _ownFilterRoom, _filterIndex;
@@ -75,8 +79,7 @@ static class PictureDialog
         public int room;
         readonly nint _fileTitle;
         readonly int _fileTitleRoom;
-        readonly nint _folder;
-        public char* title;
+        public char* folder, title;
         public int flags;
         readonly short _nameStart, _endingStart;
         readonly nint _ending, _data, _hook, _template, _reserved;

@@ -4,6 +4,7 @@ using System.Globalization;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Raylib_cs;
+using SkiaSharp;
 
 namespace Engine;
 
@@ -104,6 +105,32 @@ public static partial class Platform
     [DllImport("libc")] static extern int setenv(string name, string value, int replaces);
     [DllImport("libX11.so.6")] static extern nint XOpenDisplay(nint name);
     [DllImport("libX11.so.6")] static extern int XCloseDisplay(nint display);
+
+    /// <summary>What Windows calls the game's own.</summary>
+    internal static unsafe nint window => (nint)Raylib.GetWindowHandle();
+
+    /// <summary>What the bar of Windows leaves of the screen with the game's window; none where nobody tells.</summary>
+    internal static SKRectI? freeScreen
+    {
+        get
+        {
+            const int Nearest = 2;
+            if (!OperatingSystem.IsWindows()) return null;
+            var screen = new WindowsScreen { size = Unsafe.SizeOf<WindowsScreen>() };
+            return GetMonitorInfo(MonitorFromWindow(window, Nearest), ref screen) != 0 ? screen.free : null;
+        }
+    }
+
+    struct WindowsScreen
+    {
+        public int size;
+        readonly SKRectI _all;
+        public readonly SKRectI free;
+        readonly int _isMain;
+    }
+
+    [DllImport("user32")] static extern nint MonitorFromWindow(nint window, int otherwise);
+    [DllImport("user32", EntryPoint = "GetMonitorInfoW")] static extern int GetMonitorInfo(nint screen, ref WindowsScreen told);
 
     /// <summary>Windows lets only the program that was started last bring a window to the front, or say who else may.</summary>
     internal static void LetOthersComeToFront()

@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Raylib_cs;
 
 namespace Engine;
 
@@ -14,15 +13,13 @@ static class TrayNotice
         const int WithIcon = 0x2, WithText = 0x10;
         var notice = new Notice
         {
-            size = Marshal.SizeOf<Notice>(), window = WindowHandle, number = Environment.TickCount,
+            size = Marshal.SizeOf<Notice>(), window = Platform.window, number = Environment.TickCount,
             parts = WithIcon | WithText, icon = LoadIcon(0, UsualIcon), title = title, text = text,
         };
         if (Shell_NotifyIcon(Add, notice) == 0) return;
         await Task.Delay(Shown);
         _ = Shell_NotifyIcon(Remove, notice);
     }
-
-    static unsafe nint WindowHandle => (nint)Raylib.GetWindowHandle();
 
     [StructLayout(LayoutKind.Sequential, CharSet = CharSet.Unicode)]
     struct Notice

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.ComponentModel;
 using System.Diagnostics;
 using System.Globalization;
 using SkiaSharp;
@@ -34,10 +35,11 @@ sealed class FrameReader : IDisposable
         try
         {
             using var process = Ffmpeg.Start("ffmpeg", command);
+            using var film = process.StandardOutput.BaseStream;         // a decoder that was started by another program ends with it
             using var end = _end.Token.Register(() => Kill(process));
-            while (Next(process.StandardOutput.BaseStream, info) is { } frame) _frames.Add(frame, _end.Token);
+            while (Next(film, info) is { } frame) _frames.Add(frame, _end.Token);
         }
-        catch (Exception e) when (e is OperationCanceledException or IOException or ObjectDisposedException or System.ComponentModel.Win32Exception) { }
+        catch (Exception e) when (e is OperationCanceledException or IOException or ObjectDisposedException or Win32Exception) { }
         finally
         {
             _frames.CompleteAdding();
@@ -56,7 +58,7 @@ sealed class FrameReader : IDisposable
     static void Kill(Process process)
     {
         try { process.Kill(); }
-        catch (InvalidOperationException) { }               // it had ended by itself
+        catch (Exception e) when (e is InvalidOperationException or Win32Exception) { }      // it had ended by itself, or ends right now
     }
 
     public bool isOver => _frames.IsCompleted;

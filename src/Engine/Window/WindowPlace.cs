@@ -26,7 +26,7 @@ sealed class WindowPlace(string file)
 
     static SKRectI InTheMiddle()
     {
-        var screen = AreaOf(Raylib.GetCurrentMonitor());
+        var screen = Platform.freeScreen ?? AreaOf(Raylib.GetCurrentMonitor());
         var usual = Platform.enlargesWindows ? 1 : Raylib.GetWindowScaleDPI().Y;
         var scale = MathF.Min(usual, MostHigh * screen.Height / Raylib.GetScreenHeight());
         int width = (int)MathF.Round(Raylib.GetScreenWidth() * scale), height = (int)MathF.Round(Raylib.GetScreenHeight() * scale);
