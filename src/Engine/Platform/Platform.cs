@@ -66,12 +66,19 @@ public static partial class Platform
     {
         var trouble = Logging.GetLogMessage((nint)form, (nint)words);
         Log.Warn(trouble);
-        if (!trouble.Contains("GL: ") && !trouble.Contains("GLX: ")) return;           // WGL, GLX, EGL or NSGL: each system has its own
+        if (!IsWithoutDriver(trouble)) return;
         var text = $"{_title} cannot begin: it needs a graphics driver with OpenGL 3.3.";
         Log.Warn(text);
         Tell(_title, text);
         Environment.Exit(1);
     }
+
+    /// <summary>
+    /// WGL, GLX, EGL or NSGL: each system has its own. Once there is a window, drivers are complained of without the first word, and
+    /// draw all the same.
+    /// </summary>
+    internal static bool IsWithoutDriver(string trouble)
+        => trouble.StartsWith("GLFW: ") && (trouble.Contains("GL: ") || trouble.Contains("GLX: "));
 
     /// <summary>
     /// A driver without a card brings a compiler for its shaders. To link it, and for each kind of shader, the system reads up to 30 MB
