@@ -6,7 +6,7 @@ using Streetlore.Server;
 var device = new WindowDevice("Streetlore") { launchLink = args.FirstOrDefault() ?? "" };
 var address = Environment.GetEnvironmentVariable("STREETLORE_API")?.Trim().TrimEnd('/');
 if (address is { Length: > 0 } && !address.Contains("://")) address = "http://" + address;          // people write 192.168.1.20:5210
-if (address is { Length: > 0 } && !Uri.TryCreate(address, UriKind.Absolute, out _)) return Refuse($"{address} is no address of a server.");
+if (address is { Length: > 0 } && !(Downloads.IsUrl(address) && Uri.TryCreate(address, UriKind.Absolute, out _))) return Refuse($"{address} is no address of a server.");
 // Another server would refuse the session of our own, and a guest has no other: each has a folder to itself.
 if (address is { Length: > 0 }) device.dataFolder = Path.Combine(device.dataFolder, "servers", Uri.EscapeDataString(address));
 var post = Path.Combine(device.dataFolder, "links");
@@ -44,7 +44,7 @@ try
 }
 catch (NoDisplayException)
 {
-    Log.Warn("Streetlore opens a window, but there is no display here.");
+    Log.Warn("Streetlore opens a window, but there is no display here. On Linux it needs X11, which Wayland offers by Xwayland.");
     return 1;
 }
 catch (Exception failure) when (!isPlaying && failure is IOException or UnauthorizedAccessException)
@@ -77,7 +77,6 @@ async Task<GameServer> StartServer()
         port = ServerOptions.UsualPort,
         orAnyPort = true,
         appVersion = Phone.Current.appVersion,
-        language = device.language switch { _ when !WindowDevice.CanWrite('中') => "en", "" => null, "zh" => "zh", _ => "en" },
         log = Log.Warn,
         post = letter => host.Post(() => LetterUI.Instance.Show(letter)),
     });

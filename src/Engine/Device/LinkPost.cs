@@ -18,7 +18,7 @@ public sealed class LinkPost : IDisposable
         => (_door, _guests) = (door, Task.Run(() => Receive(NameOf(file), received, _end.Token)));
 
     /// <summary>Short, wherever the file lies: some systems take no more than a hundred letters.</summary>
-    static string NameOf(string file) => "links-" + Downloads.Hash(Encoding.UTF8.GetBytes(Path.GetFullPath(file)))[..16];
+    static string NameOf(string file) => Platform.pipes + "links-" + Downloads.Hash(Encoding.UTF8.GetBytes(Path.GetFullPath(file)))[..16];
 
     static FileStream? OpenDoor(string file)
     {

@@ -103,7 +103,8 @@ public sealed class WindowDevice : Device
 
     // ---- the player's system
 
-    public override string language => _language ??= SystemLanguage.Read();
+    /// <summary>Where no font has Chinese letters, it had better be English.</summary>
+    public override string language => _language ??= CanWrite('中') ? SystemLanguage.Read() : "en";
 
     /// <summary>Some font of the system has this letter. The first question takes a while.</summary>
     public static bool CanWrite(char letter) => SKFontManager.Default.MatchCharacter(letter) is not null;

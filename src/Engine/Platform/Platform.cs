@@ -121,6 +121,12 @@ public static partial class Platform
 
     [DllImport("user32")] static extern int AllowSetForegroundWindow(int process);
 
+    /// <summary>
+    /// What the names of pipes begin with. Elsewhere than on Windows they are files in the folder for temporary ones, and a terminal may
+    /// have another one than the desktop.
+    /// </summary>
+    internal static string pipes => OperatingSystem.IsWindows() ? "" : "/tmp/";
+
     // ---- words without a window
 
     /// <summary>For whoever started the game with a click, and waits for a window that cannot come.</summary>
