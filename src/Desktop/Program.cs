@@ -51,9 +51,10 @@ catch (Exception failure) when (!isPlaying && failure is IOException or Unauthor
 {
     return Refuse($"{failure.Message}\nIt keeps its things in {device.dataFolder}; STREETLORE_DATA names another folder.");
 }
-catch (DllNotFoundException missing) when (!isPlaying)
+catch (Exception failure) when (!isPlaying && failure.GetBaseException() is DllNotFoundException missing)
 {
-    return Refuse(missing.Message.Split('.')[0] + ".");     // pages of advice for developers follow
+    var lines = missing.Message.Split('\n');                // most is advice for developers; one may name what a library of ours misses
+    return Refuse(lines.Skip(1).FirstOrDefault(line => line.StartsWith("lib"), lines[0].Split(". ")[0]) + ".");
 }
 finally
 {

@@ -30,15 +30,11 @@ public static partial class Platform
             return;
         }
         nint display = 0;
-        try
+        for (var tries = 0; display == 0 && tries < 3; tries++)
         {
-            for (var tries = 0; display == 0 && tries < 3; tries++)
-            {
-                if (tries > 0) Thread.Sleep(100);           // it may be starting anew right now
-                display = XOpenDisplay(0);
-            }
+            if (tries > 0) Thread.Sleep(100);               // it may be starting anew right now
+            display = XOpenDisplay(0);
         }
-        catch (DllNotFoundException) { }
         if (display == 0) throw new NoDisplayException();
         _ = setenv("LP_NUM_THREADS", $"{Math.Min(Environment.ProcessorCount, MostPainters)}", 0);
         KeepSmallMemory();
