@@ -47,14 +47,15 @@ catch (NoDisplayException)
     Log.Warn("Streetlore opens a window, but there is no display here. On Linux it needs X11, which Wayland offers by Xwayland.");
     return 1;
 }
-catch (Exception failure) when (!isPlaying && failure is IOException or UnauthorizedAccessException)
-{
-    return Refuse($"{failure.Message}\nIt keeps its things in {device.dataFolder}; STREETLORE_DATA names another folder.");
-}
 catch (Exception failure) when (!isPlaying && failure.GetBaseException() is DllNotFoundException missing)
 {
     var lines = missing.Message.Split('\n');                // most is advice for developers; one may name what a library of ours misses
     return Refuse(lines.Skip(1).FirstOrDefault(line => line.StartsWith("lib"), lines[0].Split(". ")[0]) + ".");
+}
+catch (Exception failure) when (!isPlaying)
+{
+    if (failure is not (IOException or UnauthorizedAccessException)) Log.Warn($"{failure}");
+    return Refuse($"{failure.Message}\nIt keeps its things in {device.dataFolder}; STREETLORE_DATA names another folder.");
 }
 finally
 {
