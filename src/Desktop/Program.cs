@@ -6,7 +6,7 @@ using Streetlore.Server;
 var device = new WindowDevice("Streetlore") { launchLink = args.FirstOrDefault() ?? "" };
 var address = Environment.GetEnvironmentVariable("STREETLORE_API")?.Trim().TrimEnd('/');
 if (address is { Length: > 0 } && !address.Contains("://")) address = "http://" + address;          // people write 192.168.1.20:5210
-if (address is { Length: > 0 } && !Uri.TryCreate(address, UriKind.Absolute, out _)) return Refuse($"{address} is no address of a server.");
+if (address is { Length: > 0 } && !(Downloads.IsUrl(address) && Uri.TryCreate(address, UriKind.Absolute, out _))) return Refuse($"{address} is no address of a server.");
 // Another server would refuse the session of our own, and a guest has no other: each has a folder to itself.
 if (address is { Length: > 0 }) device.dataFolder = Path.Combine(device.dataFolder, "servers", Uri.EscapeDataString(address));
 var post = Path.Combine(device.dataFolder, "links");
@@ -44,16 +44,18 @@ try
 }
 catch (NoDisplayException)
 {
-    Log.Warn("Streetlore opens a window, but there is no display here.");
+    Log.Warn("Streetlore opens a window, but there is no display here. On Linux it needs X11, which Wayland offers by Xwayland.");
     return 1;
 }
-catch (Exception failure) when (!isPlaying && failure is IOException or UnauthorizedAccessException)
+catch (Exception failure) when (!isPlaying && failure.GetBaseException() is DllNotFoundException missing)
 {
-    return Refuse($"{failure.Message}\nIt keeps its things in {device.dataFolder}; STREETLORE_DATA names another folder.");
+    var lines = missing.Message.Split('\n');                // most is advice for developers; one may name what a library of ours misses
+    return Refuse(lines.Skip(1).FirstOrDefault(line => line.StartsWith("lib"), lines[0].Split(". ")[0]) + ".");
 }
-catch (DllNotFoundException missing) when (!isPlaying)
+catch (Exception failure) when (!isPlaying)
 {
-    return Refuse(missing.Message.Split('.')[0] + ".");     // pages of advice for developers follow
+    if (failure is not (IOException or UnauthorizedAccessException)) Log.Warn($"{failure}");
+    return Refuse($"{failure.Message}\nIt keeps its things in {device.dataFolder}; STREETLORE_DATA names another folder.");
 }
 finally
 {
@@ -77,7 +79,6 @@ async Task<GameServer> StartServer()
         port = ServerOptions.UsualPort,
         orAnyPort = true,
         appVersion = Phone.Current.appVersion,
-        language = device.language switch { _ when !WindowDevice.CanWrite('中') => "en", "" => null, "zh" => "zh", _ => "en" },
         log = Log.Warn,
         post = letter => host.Post(() => LetterUI.Instance.Show(letter)),
     });

@@ -20,8 +20,6 @@ public sealed record ServerOptions
     /// <summary>Only this machine, unless told otherwise.</summary>
     public string host { get; init; } = "127.0.0.1";
     public string appVersion { get; init; } = "1.0.0";
-    /// <summary>In which the game begins for those who have chosen none; unset, in the one that they ask in.</summary>
-    public string? language { get; init; }
     public Func<DateTime> now { get; init; } = () => DateTime.UtcNow;
     public int? seed { get; init; }
     public Action<string> log { get; init; } = Engine.Log.Warn;

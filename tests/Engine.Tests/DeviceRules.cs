@@ -43,6 +43,13 @@ public class DeviceRules
     public void EverySystemNamesItsLanguageInItsOwnWay(string told, string letters)
         => Assert.That(SystemLanguage.LettersOf(SystemLanguage.FirstOfList(told)), Is.EqualTo(letters));
 
+    [TestCase("GLFW: Error: 65543 Description: GLX: Failed to create context: GLXBadFBConfig", true)]
+    [TestCase("GLFW: Error: 65542 Description: WGL: The driver does not appear to support OpenGL", true)]
+    [TestCase("GLFW: Error: 65548 Description: Wayland: The platform does not support setting the window position", false)]
+    [TestCase("GL: Error detected: GL_INVALID_ENUM", false)]
+    public void OnlyAMissingDriverEndsTheStart(string trouble, bool ends)
+        => Assert.That(Platform.IsWithoutDriver(trouble), Is.EqualTo(ends));
+
     [Test]
     public void ATapWithinOneFrameIsSeenForTwo()
     {

@@ -83,9 +83,16 @@ public class StartRules : ServerTest
             "what is damaged keeps its last value and stops nothing else");
     }
 
-    [Test]
-    public void TextsCanBeSaidBeforeTheServerHasSpoken()
-        => Assert.That("no_network".Tr(), Is.EqualTo(LocalizationService.Tr("no_network")));
+    [TestCase("", "zh", "連不上")]
+    [TestCase("zh", "en", "連不上")]
+    [TestCase("de", "zh", "reach")]
+    public void TheGameSpeaksAsItsMachineDoesBeforeTheServerHasSpoken(string machine, string before, string words)
+    {
+        Device.Current.language = machine;
+        LocalizationService.SetLanguage(Enum.Parse<LocalizationService.LanguageType>(before));
+        LocalizationService.ApplyStored();
+        Assert.That("no_network".Tr(), Does.Contain(words));
+    }
 
     [TestCase(false), TestCase(true)]
     public void GameDataIsKept(bool android)

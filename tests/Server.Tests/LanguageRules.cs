@@ -16,15 +16,6 @@ public partial class LanguageRules : ServerTest
         Assert.That(await browser.GetStringAsync($"{server.address}/terms?lang={language}"), Does.Contain(said).And.Not.Contain(foreign));
     }
 
-    /// <summary>Who has chosen nothing yet asks in Chinese, and takes what the server names.</summary>
-    [Test]
-    public async Task TheGameBeginsInTheLanguageOfItsMachine()
-    {
-        await using var own = await GameServer.Start(new() { language = "en", log = _ => { } });
-        var settings = (await new Visitor(own.address).Ask("GET /game/gameConfig"))!["gameConfigs"]!.AsArray();
-        Assert.That((string?)settings[0]!["data"]!["defaultLanguage"], Is.EqualTo("en"));
-    }
-
     static readonly WorldData World = new(Path.Combine(AppContext.BaseDirectory, "world"), "1.0.0");
 
     [GeneratedRegex(@"\p{IsCJKUnifiedIdeographs}")] private static partial Regex Chinese();

@@ -71,7 +71,7 @@ public class Device
     }
 
     /// <summary>The two letters of the player's language; nothing where nobody knows it.</summary>
-    public virtual string language => "";
+    public virtual string language { get; set; } = "";
 
     // ---- links
 

@@ -18,13 +18,16 @@ public sealed class LinkPost : IDisposable
         => (_door, _guests) = (door, Task.Run(() => Receive(NameOf(file), received, _end.Token)));
 
     /// <summary>Short, wherever the file lies: some systems take no more than a hundred letters.</summary>
-    static string NameOf(string file) => "links-" + Downloads.Hash(Encoding.UTF8.GetBytes(Path.GetFullPath(file)))[..16];
+    static string NameOf(string file) => Platform.pipes + "links-" + Downloads.Hash(Encoding.UTF8.GetBytes(Path.GetFullPath(file)))[..16];
 
     static FileStream? OpenDoor(string file)
     {
         try { return new(file + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-        catch (IOException) { return null; }                // another game has it
+        catch (IOException e) when (Taken.Contains(e.HResult)) { return null; }          // another game has it
     }
+
+    /// <summary>So Linux, macOS and Windows number a file that another program holds.</summary>
+    static readonly int[] Taken = [11, 35, unchecked((int)0x80070020)];
 
     /// <summary>True when a running game has taken the link. One that is about to start is waited for.</summary>
     public static bool HandOver(string file, string link)

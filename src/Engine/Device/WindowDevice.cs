@@ -103,7 +103,8 @@ public sealed class WindowDevice : Device
 
     // ---- the player's system
 
-    public override string language => _language ??= SystemLanguage.Read();
+    /// <summary>Where no font has Chinese letters, it had better be English.</summary>
+    public override string language => _language ??= CanWrite('中') ? SystemLanguage.Read() : "en";
 
     /// <inheritdoc cref="Fonts.Have"/>
     public static bool CanWrite(char letter) => Fonts.Have(letter);

@@ -31,15 +31,11 @@ public static partial class Platform
             return;
         }
         nint display = 0;
-        try
+        for (var tries = 0; display == 0 && tries < 3; tries++)
         {
-            for (var tries = 0; display == 0 && tries < 3; tries++)
-            {
-                if (tries > 0) Thread.Sleep(100);           // it may be starting anew right now
-                display = XOpenDisplay(0);
-            }
+            if (tries > 0) Thread.Sleep(100);               // it may be starting anew right now
+            display = XOpenDisplay(0);
         }
-        catch (DllNotFoundException) { }
         if (display == 0) throw new NoDisplayException();
         _ = setenv("LP_NUM_THREADS", $"{Math.Min(Environment.ProcessorCount, MostPainters)}", 0);
         KeepSmallMemory();
@@ -67,12 +63,19 @@ public static partial class Platform
     {
         var trouble = Logging.GetLogMessage((nint)form, (nint)words);
         Log.Warn(trouble);
-        if (!trouble.Contains("GL: ") && !trouble.Contains("GLX: ")) return;           // WGL, GLX, EGL or NSGL: each system has its own
+        if (!IsWithoutDriver(trouble)) return;
         var text = $"{_title} cannot begin: it needs a graphics driver with OpenGL 3.3.";
         Log.Warn(text);
         Tell(_title, text);
         Environment.Exit(1);
     }
+
+    /// <summary>
+    /// WGL, GLX, EGL or NSGL: each system has its own. Once there is a window, drivers are complained of without the first word, and
+    /// draw all the same.
+    /// </summary>
+    internal static bool IsWithoutDriver(string trouble)
+        => trouble.StartsWith("GLFW: ") && (trouble.Contains("GL: ") || trouble.Contains("GLX: "));
 
     /// <summary>
     /// A driver without a card brings a compiler for its shaders. To link it, and for each kind of shader, the system reads up to 30 MB
@@ -140,6 +143,12 @@ public static partial class Platform
     }
 
     [DllImport("user32")] static extern int AllowSetForegroundWindow(int process);
+
+    /// <summary>
+    /// What the names of pipes begin with. Elsewhere than on Windows they are files in the folder for temporary ones, and a terminal may
+    /// have another one than the desktop.
+    /// </summary>
+    internal static string pipes => OperatingSystem.IsWindows() ? "" : "/tmp/";
 
     // ---- words without a window
 

@@ -14,10 +14,11 @@ public static class LocalizationService
     public static LanguageType GetCurrentLang() => lang;
     public static void SetLanguage(LanguageType language) => lang = language;
 
-    /// <summary>What the player has chosen on this machine. For all others the server soon names one.</summary>
+    /// <summary>What the player has chosen on this machine, or else what the machine speaks. Of those the server may soon name another one.</summary>
     public static void ApplyStored()
     {
         if (Enum.TryParse<LanguageType>(StorageService.GetLanguage(), out var chosen)) SetLanguage(chosen);
+        else if (Device.Current.language is { Length: > 0 } spoken) SetLanguage(spoken == "zh" ? LanguageType.zh : LanguageType.en);
     }
 
     /// <summary>The player's own choice.</summary>

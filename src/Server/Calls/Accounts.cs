@@ -49,7 +49,7 @@ partial class Calls
         OnOpen("GET /utility/now", _ => new { now = CityTime });
         OnOpen("GET /qimapi/gameData", _ => world.gameData);
         OnOpen("GET /qimapi/appConfig", _ => world.AppConfigs());
-        OnOpen("GET /game/gameConfig", ask => GameConfigs(options.language ?? ask.language));
+        OnOpen("GET /game/gameConfig", ask => GameConfigs(ask.language));
     }
 
     object GameConfigs(string language) => new { gameConfigs = world.GameConfigs(address, Now, _outlook ??= Outlook(), language) };

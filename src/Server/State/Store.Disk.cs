@@ -23,11 +23,8 @@ partial class Store
         Run("CREATE INDEX IF NOT EXISTS documents_by_name ON documents (kind, id)");            // a list without their text
         Run("CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
         PrepareReplies();
-        try { PrepareGlimpses(); }
-        catch (SqliteException e) when (e.SqliteErrorCode is Full or NotWritten) { _hasOldGlimpses = true; }
+        PrepareGlimpses();
     }
-
-    bool _hasOldGlimpses;
 
     /// <summary>Older files have them among the documents.</summary>
     void PrepareReplies()
@@ -44,14 +41,21 @@ partial class Store
     {
         var maker = ("$maker", typeof(Glimpse).Module.ModuleVersionId.ToString());
         Run("CREATE TABLE IF NOT EXISTS glimpses (id TEXT PRIMARY KEY, json TEXT NOT NULL) WITHOUT ROWID");
-        Run("DELETE FROM glimpses WHERE NOT EXISTS (SELECT 1 FROM glimpses WHERE id = 'maker' AND json = $maker)", maker);
-        Run("INSERT OR IGNORE INTO glimpses VALUES ('maker', $maker)", maker);
         foreach (var change in new[] { "INSERT", "UPDATE" })
             Run($"""
                 CREATE TRIGGER IF NOT EXISTS glimpse_after_{change} AFTER {change} ON documents WHEN new.kind = 'Player'
                 BEGIN DELETE FROM glimpses WHERE id = new.id; END
                 """);
+        try
+        {
+            Run("DELETE FROM glimpses WHERE NOT EXISTS (SELECT 1 FROM glimpses WHERE id = 'maker' AND json = $maker)", maker);
+            Run("INSERT OR IGNORE INTO glimpses VALUES ('maker', $maker)", maker);
+        }
+        catch (SqliteException e) when (e.SqliteErrorCode is Full or NotWritten) { _hasOldGlimpses = true; }
     }
+
+    /// <summary>A full disk takes no new ones: then they are made anew with each start.</summary>
+    bool _hasOldGlimpses;
 
     /// <summary>
     /// Opens a file. When it is damaged or gone, the copy that the last server left takes its place, or at last an empty one: better a
@@ -63,13 +67,7 @@ partial class Store
         var hasCopy = System.IO.File.Exists(copy);
         var why = "It is empty.";
         if (!hasCopy || new FileInfo(file) is { Exists: true, Length: > 0 })
-            try
-            {
-                var store = new Store(file, log);
-                if (!hasCopy || store.isWhole) return store;
-                store.Dispose();
-                why = "It is damaged.";
-            }
+            try { return new(file, log, mustBeWhole: hasCopy); }
             catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoDatabase) { why = e.Message; }
 
         var aside = $"{file}.{DateTime.UtcNow:yyyyMMddHHmmssfff}";
@@ -83,15 +81,11 @@ partial class Store
     static string CopyOf(string file) => file + ".old";
     const int MostCopied = 64 << 20;                        // whoever has a larger one keeps copies anyway
 
-    bool isWhole
+    void Check()
     {
-        get
-        {
-            if (new FileInfo(_file!).Length > MostCopied) return true;
-            using var command = Command("PRAGMA quick_check(1)");
-            try { return command.ExecuteScalar() is "ok"; }
-            catch (SqliteException e) { return e.SqliteErrorCode is not (Corrupt or NoDatabase); }
-        }
+        if (new FileInfo(_file!).Length > MostCopied) return;
+        using var command = Command("PRAGMA quick_check(1)");
+        if (command.ExecuteScalar() is string found and not "ok") throw new SqliteException(found, Corrupt);
     }
 
     /// <summary>A damaged file gives none: then the earlier copy stays.</summary>
@@ -120,8 +114,8 @@ partial class Store
         Full => new("disk_full", "記不下來，磁碟滿了。騰出一點空間，再試一次。", "That could not be kept: the disk is full. Make some room and try again."),
         Corrupt or NoDatabase => new("file_damaged", "玩家的檔案壞了。重新開始遊戲，就會用上次的備份。",
             "The players' file is damaged. Start the game again, and it goes on with its last copy."),
-        _ => new("disk_refuses", "記不下來，遊戲寫不進自己的資料夾。可能是磁碟拔掉了、不准寫入，或被別的程式佔用。",
-            "That could not be kept: the game cannot write to its folder. The disk may be gone or protected, or another program is using it."),
+        _ => new("disk_refuses", "記不下來，遊戲寫不進自己的資料夾。可能是磁碟滿了、拔掉了、不准寫入，或被別的程式佔用。",
+            "That could not be kept: the game cannot write to its folder. The disk may be full, gone or protected, or another program is using it."),
     };
 
     // ---- files, such as pictures

@@ -76,7 +76,8 @@ public sealed partial class Store : IDisposable
 
     /// <param name="file">None keeps all in memory.</param>
     /// <param name="log">Hears of documents that nobody can read.</param>
-    public Store(string? file, Action<string>? log = null)
+    /// <param name="mustBeWhole">A file that is damaged where nobody looks at first is not opened either.</param>
+    public Store(string? file, Action<string>? log = null, bool mustBeWhole = false)
     {
         (_file, _log) = (file, log);
         if (file is not null) KeepToOurselves(file);
@@ -85,13 +86,19 @@ public sealed partial class Store : IDisposable
         {
             _db.Open();
             Prepare();
+            if (mustBeWhole) Check();
             Read();
         }
         catch (Exception e)
         {
             _db.Dispose();
             if (e is not SqliteException { SqliteErrorCode: not (Corrupt or NoDatabase) and var why }) throw;
-            throw new IOException(why == Busy ? "another game has the players' file open." : $"{file} cannot be used: {e.Message}", e);
+            throw new IOException(why switch
+            {
+                Busy => "another game has the players' file open.",
+                Full => "the disk is full.",
+                _ => $"{file} cannot be used: {e.Message}",
+            }, e);
         }
         _writer = new(Write) { IsBackground = true, Name = "Store" };
         _writer.Start();
