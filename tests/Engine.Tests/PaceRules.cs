@@ -11,7 +11,7 @@ public class PaceRules
     /// <summary>A player who looks around for some seconds at a time.</summary>
     sealed class Player
     {
-        readonly Pace _pace = new();
+        readonly Pace _pace = new(static () => InTime);
         int _frame;
 
         /// <summary>Milliseconds for a million pixels of the world, and for one of the window.</summary>
@@ -22,6 +22,8 @@ public class PaceRules
         public Func<double, int, double> Clock = static (time, _) => time;
         /// <summary>Milliseconds that a frame takes longer.</summary>
         public Func<int, double> Held = static _ => 0;
+        /// <summary>A frame lasts until the screen shows the next picture.</summary>
+        public bool WaitsForScreen;
 
         public float Look(SKSizeI window, int frames = 1000, int atOnce = 200, float wanted = 1)
         {
@@ -31,7 +33,8 @@ public class PaceRules
                 float all = window.Width * window.Height / 1e6f, share = _pace.Fit(wanted, window), pixels = all * share * share;
                 var card = World * pixels + Canvas * all + Held(k);
                 var passed = Math.Max(Math.Max(card, Works) / 1000, InTime);
-                _pace.Note(new(_frame, pixels * 1e6f, all * 1e6f, Clock(card, k) / 1000, Tells / 1000, passed), InTime);
+                if (WaitsForScreen) passed = Math.Ceiling(passed / InTime - 1e-9) * InTime;
+                _pace.Note(new(_frame, pixels * 1e6f, all * 1e6f, Clock(card, k) / 1000, Tells / 1000, passed));
             }
             return _pace.Fit(wanted, window);
         }
@@ -40,9 +43,9 @@ public class PaceRules
     }
 
     [Test]
-    public void AWeakCardDrawsALargeWorldCoarserAndInTime([Values(2, 3, 5)] double world)
+    public void AWeakCardDrawsALargeWorldCoarserAndInTime([Values(2, 3, 5)] double world, [Values] bool waitsForScreen)
     {
-        var player = new Player { World = world };
+        var player = new Player { World = world, WaitsForScreen = waitsForScreen };
         var (share, seen) = (player.Look(Large), new HashSet<float>());
         Assert.That(share, Is.InRange(0.5f, 0.8f));
         Assert.That(player.Frame(Large, share), Is.LessThan(1000 * InTime));
@@ -64,11 +67,22 @@ public class PaceRules
         ("a clock that stands", new() { World = 3, Clock = static (_, _) => 0 }),
         ("a clock that counts something else", new() { World = 3, Clock = static (_, k) => k * 1e6 }),
         ("a clock that goes too fast", new() { Clock = static (time, _) => time * 3 }),
+        ("and the screen is waited for", new() { World = 1, Works = 30, Tells = 5, WaitsForScreen = true }),
     ];
 
     [Test]
-    public void NobodyElseLosesAPixel([Range(0, 9)] int which)
+    public void NobodyElseLosesAPixel([Range(0, 10)] int which)
         => Assert.That(Strong[which].Item2.Look(Large), Is.EqualTo(1), Strong[which].Item1);
+
+    /// <summary>While another program was busy there, say.</summary>
+    [Test]
+    public void WhatHeldUpASmallWindowIsForgottenInALargeOne()
+    {
+        var player = new Player { Held = static _ => 30 };
+        Assert.That(player.Look(new(450, 800)), Is.LessThan(1));
+        player.Held = static _ => 0;
+        Assert.That(player.Look(Large), Is.EqualTo(1));
+    }
 
     /// <summary>Finer edges are for as long as the card has time for them.</summary>
     [TestCase(0.1, 2, 2)]
