@@ -49,10 +49,12 @@ sealed class Pace(Func<double> inTime)
         const double Broken = 2, Alone = 0.75;              // of a frame, for a clock; of the time that the card was busy
         double Of(Func<Frame, double> time, int share) => _frames.Select(time).Order().ElementAt(Many / share);
         double Mostly(Func<Frame, double> time) => Of(time, 5);             // four fifths took longer
-        var (card, told, passed) = (Mostly(static one => one.Card), Mostly(static one => one.Told), Mostly(static one => one.Passed));
+        var (card, told, usual) = (Mostly(static one => one.Card), Mostly(static one => one.Told), Of(static one => one.Passed, 2));
+        // A short frame often follows a long one. But a single one that takes a second means nothing.
+        var passed = _frames.Average(one => Math.Min(one.Passed, usual * 2));
         if (passed < inTime * Late || card > passed * Broken || told > card * Alone || Math.Min(card, passed) < inTime * Aim) return;
-        var usual = Of(static one => Math.Min(one.Card, one.Passed), 2);
-        _most = ((pixels + window * Flat) * (float)(inTime * Aim / usual), window);
+        card = Math.Min(Of(static one => one.Card, 2), passed);
+        _most = ((pixels + window * Flat) * (float)(inTime * Aim / card), window);
     }
 
     /// <summary>How many pixels the world gets for each one of the window, in each direction.</summary>
