@@ -23,7 +23,7 @@ sealed class Pace(Func<double> inTime)
     const float Least = 0.5f;
 
     /// <summary>Whatever else a pixel of the window takes is so much of one of the world.</summary>
-    const float Flat = 0.25f;
+    const float Flat = 0.4f;
 
     readonly List<Frame> _frames = [];
     int _last, _inARow;
