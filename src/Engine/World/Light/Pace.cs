@@ -19,11 +19,14 @@ sealed class Pace(Func<double> inTime)
     /// <summary>In frames: a card that has rested is slow at first, and another program may need it for a moment.</summary>
     const int Start = 20, Many = 100;
 
+    /// <summary>A little less, in each direction, would look worse and save next to nothing.</summary>
+    const float Nearly = 0.9f;
+
     /// <summary>Coarser than this, nobody would want it, however late it comes.</summary>
     const float Least = 0.5f;
 
     /// <summary>Whatever else a pixel of the window takes is so much of one of the world.</summary>
-    const float Flat = 0.4f;
+    const float Flat = 0.5f;
 
     readonly List<Frame> _frames = [];
     int _last, _inARow;
@@ -54,14 +57,14 @@ sealed class Pace(Func<double> inTime)
         var passed = _frames.Average(one => Math.Min(one.Passed, usual * 2));
         if (passed < inTime * Late || card > passed * Broken || told > card * Alone || Math.Min(card, passed) < inTime * Aim) return;
         card = Math.Min(Of(static one => one.Card, 2), passed);
-        _most = ((pixels + window * Flat) * (float)(inTime * Aim / card), window);
+        var most = (pixels + window * Flat) * (float)(inTime * Aim / card);
+        if (most - window * Flat < pixels * Nearly * Nearly) _most = (most, window);
     }
 
     /// <summary>How many pixels the world gets for each one of the window, in each direction.</summary>
     /// <param name="share">As many as it would like.</param>
     public float Fit(float share, SKSizeI window)
     {
-        const float Nearly = 0.9f;                          // a little less would look worse, and save next to nothing
         const float Other = 2;                              // times as large: what held up a small window tells nothing about such a one
         float size = (float)window.Width * window.Height;
         if (_most is not var (pixels, told) || size > told * Other) return share;
