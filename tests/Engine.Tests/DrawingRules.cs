@@ -469,6 +469,32 @@ public class DrawingRules : HiddenScreen
         finally { Easel.hasCard = null; }
     }
 
+    /// <summary>Its clock tells so some frames late: by then the player may stand still, and hardly anything is drawn anew.</summary>
+    [Test, Platform("Linux")]
+    public void ACoarserWorldIsStillAllThere()
+    {
+        Easel.hasCard = true;
+        try
+        {
+            using var host = new Host();
+            var canvas = Canvas.Make(Size, Size);
+            using var window = new Window(canvas, Size, Size);
+            Eye("eye", new(0, 0, -3));
+            Box("box", default, SKColors.Red);
+            var note = new SceneObject("note", canvas.owner);
+            note.Add<Image>();
+            (note.rect!.anchorMin, note.rect.anchorMax, note.rect.sizeDelta) = (new(0.5f), new(0.5f), new(20));
+            window.Run(Window.StillFrames + 2);
+            Assert.That(InWindow(), Is.Not.EqualTo('r'));
+            for (var frame = 0; frame < 200; frame++) window.pace.Note(new(frame, Size * Size, Size * Size, Card: 0.05, Told: 0.001, Passed: 0.05));
+            Assert.That(window.pace.Fit(1, new(Size, Size)), Is.LessThan(1));
+            note.SetActive(false);
+            window.Run(Window.StillFrames + 2);
+            Assert.That(InWindow(), Is.EqualTo('r'), "the box behind the note");
+        }
+        finally { Easel.hasCard = null; }
+    }
+
     /// <summary>Words and shapes over a world, what shines through, and what a camera sees.</summary>
     static SKBitmap Poster(bool hasCard)
     {

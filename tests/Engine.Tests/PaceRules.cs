@@ -8,11 +8,15 @@ public class PaceRules
     const double InTime = 1 / 60.0;
     static readonly SKSizeI Large = new(3840, 2160), Usual = new(1920, 1080);
 
+    /// <summary>What a frame waits for besides the card: for nothing, until the screen shows it, or until it shows the one before.</summary>
+    public enum Wait { Nothing, Screen, LastPicture }
+
     /// <summary>A player who looks around for some seconds at a time.</summary>
     sealed class Player
     {
-        readonly Pace _pace = new();
+        readonly Pace _pace = new(static () => InTime);
         int _frame;
+        double _done, _shown;
 
         /// <summary>Milliseconds for a million pixels of the world, and for one of the window.</summary>
         public double World = 1, Canvas = 0.3;
@@ -22,6 +26,7 @@ public class PaceRules
         public Func<double, int, double> Clock = static (time, _) => time;
         /// <summary>Milliseconds that a frame takes longer.</summary>
         public Func<int, double> Held = static _ => 0;
+        public Wait For;
 
         public float Look(SKSizeI window, int frames = 1000, int atOnce = 200, float wanted = 1)
         {
@@ -31,7 +36,14 @@ public class PaceRules
                 float all = window.Width * window.Height / 1e6f, share = _pace.Fit(wanted, window), pixels = all * share * share;
                 var card = World * pixels + Canvas * all + Held(k);
                 var passed = Math.Max(Math.Max(card, Works) / 1000, InTime);
-                _pace.Note(new(_frame, pixels * 1e6f, all * 1e6f, Clock(card, k) / 1000, Tells / 1000, passed), InTime);
+                if (For == Wait.Screen) passed = Math.Ceiling(passed / InTime - 1e-9) * InTime;
+                if (For == Wait.LastPicture)
+                {
+                    _done = Math.Max(_done, _shown - InTime) + passed;
+                    var next = Math.Max(_shown + InTime, Math.Ceiling(_done / InTime - 1e-9) * InTime);
+                    (passed, _shown) = (next - _shown, next);
+                }
+                _pace.Note(new(_frame, pixels * 1e6f, all * 1e6f, Clock(card, k) / 1000, Tells / 1000, passed));
             }
             return _pace.Fit(wanted, window);
         }
@@ -40,9 +52,9 @@ public class PaceRules
     }
 
     [Test]
-    public void AWeakCardDrawsALargeWorldCoarserAndInTime([Values(2, 3, 5)] double world)
+    public void AWeakCardDrawsALargeWorldCoarserAndInTime([Values(2, 3, 5)] double world, [Values] Wait waits)
     {
-        var player = new Player { World = world };
+        var player = new Player { World = world, For = waits };
         var (share, seen) = (player.Look(Large), new HashSet<float>());
         Assert.That(share, Is.InRange(0.5f, 0.8f));
         Assert.That(player.Frame(Large, share), Is.LessThan(1000 * InTime));
@@ -64,11 +76,22 @@ public class PaceRules
         ("a clock that stands", new() { World = 3, Clock = static (_, _) => 0 }),
         ("a clock that counts something else", new() { World = 3, Clock = static (_, k) => k * 1e6 }),
         ("a clock that goes too fast", new() { Clock = static (time, _) => time * 3 }),
+        ("and the screen is waited for", new() { World = 1, Works = 30, Tells = 5, For = Wait.Screen }),
     ];
 
     [Test]
-    public void NobodyElseLosesAPixel([Range(0, 9)] int which)
+    public void NobodyElseLosesAPixel([Range(0, 10)] int which)
         => Assert.That(Strong[which].Item2.Look(Large), Is.EqualTo(1), Strong[which].Item1);
+
+    /// <summary>While another program was busy there, say.</summary>
+    [Test]
+    public void WhatHeldUpASmallWindowIsForgottenInALargeOne()
+    {
+        var player = new Player { Held = static _ => 30 };
+        Assert.That(player.Look(new(450, 800)), Is.LessThan(1));
+        player.Held = static _ => 0;
+        Assert.That(player.Look(Large), Is.EqualTo(1));
+    }
 
     /// <summary>Finer edges are for as long as the card has time for them.</summary>
     [TestCase(0.1, 2, 2)]

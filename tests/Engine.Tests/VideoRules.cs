@@ -58,6 +58,25 @@ public class VideoRules
         Assert.That((_diary, _player.isPlaying), Is.EqualTo(("prepared ended ", false)));
     }
 
+    /// <summary>Each one is drawn anew, and sent to the graphics card.</summary>
+    [Test]
+    public void AFilmOfTwelvePicturesASecondShowsNoMore()
+    {
+        if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");
+        string[] slow = ["-f", "lavfi", "-i", "sine=duration=1", "-f", "lavfi", "-i", "testsrc=size=64x48:rate=12:duration=1", "-map", "0", "-map", "1"];
+        using (var make = Ffmpeg.Start("ffmpeg", [.. slow, Path.Combine(_folder, "slow.mp4")])) make.WaitForExit();
+        _ = new Content(_folder);
+        _player.url = "slow";
+        _player.Play();
+        HashSet<SkiaSharp.SKImage> shown = [];
+        _game.Until(() =>
+        {
+            if (_screen.picture?.pixels is { } pixels) shown.Add(pixels);
+            return _diary.Contains("ended");
+        });
+        Assert.That(shown, Has.Count.EqualTo(12));
+    }
+
     [Test]
     public void ALoopGoesRoundAndASeekGoesThere()
     {

@@ -73,7 +73,7 @@ sealed class VideoCamera(params string[] input) : CameraSource
 
     FrameReader? _reader;
 
-    protected override void Begin() => _reader = new(Width, Height, input);
+    protected override void Begin() => _reader = new(Width, Height, FrameReader.Most, input);
 
     protected override void End()
     {

@@ -39,7 +39,8 @@ static class Ffmpeg
         return process;
     }
 
-    public readonly record struct Facts(int Width, int Height, float Seconds, bool HasSound);
+    /// <param name="Rate">Pictures a second, as they are shown.</param>
+    public readonly record struct Facts(int Width, int Height, float Rate, float Seconds, bool HasSound);
 
     static readonly ConcurrentDictionary<(string File, DateTime Written), Facts> Known = new();
 
@@ -49,17 +50,20 @@ static class Ffmpeg
     static Facts Ask(string file)
     {
         using var process = Start("ffprobe", "-v", "error", "-protocol_whitelist", "file",
-            "-show_entries", "stream=codec_type,width,height:format=duration", "-of", "default=noprint_wrappers=1", file);
+            "-show_entries", "stream=codec_type,width,height,r_frame_rate:format=duration", "-of", "default=noprint_wrappers=1", file);
         int width = 0, height = 0;
-        var (seconds, sound) = (0f, false);
+        var (rate, seconds, sound) = (0f, 0f, false);
         while (process.StandardOutput.ReadLine() is { } line)
         {
             var (name, value) = line.Split('=') is [var n, var v] ? (n, v) : ("", "");
             if (name == "codec_type") sound |= value == "audio";
             if (name == "width" && width == 0) width = int.Parse(value, CultureInfo.InvariantCulture);
             if (name == "height" && height == 0) height = int.Parse(value, CultureInfo.InvariantCulture);
+            if (name == "r_frame_rate" && rate == 0 && value.Split('/') is [var pictures, not "0" and var time])          // a sound has 0/0
+                rate = float.Parse(pictures, CultureInfo.InvariantCulture) / float.Parse(time, CultureInfo.InvariantCulture);
             if (name == "duration") _ = float.TryParse(value, CultureInfo.InvariantCulture, out seconds);
         }
-        return width > 0 && height > 0 ? new(width, height, seconds, sound) : throw new InvalidDataException($"{Path.GetFileName(file)} is no video.");
+        rate = rate > 0 ? MathF.Min(rate, FrameReader.Most) : FrameReader.Most;
+        return width > 0 && height > 0 ? new(width, height, rate, seconds, sound) : throw new InvalidDataException($"{Path.GetFileName(file)} is no video.");
     }
 }

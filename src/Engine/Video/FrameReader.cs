@@ -9,21 +9,22 @@ namespace Engine;
 /// <summary>Reads the frames of a video a little ahead of the one that shows.</summary>
 sealed class FrameReader : IDisposable
 {
-    public const int Rate = 30;
+    /// <summary>Pictures a second: as many as a video has, and no more than these.</summary>
+    public const int Most = 30;
     const int Ahead = 4;
 
     readonly BlockingCollection<SKImage> _frames = new(Ahead);
     readonly CancellationTokenSource _end = new();
 
     /// <param name="input">How the decoder finds the video: a file, or a camera of the system.</param>
-    public FrameReader(int width, int height, params string[] input)
+    public FrameReader(int width, int height, float rate, params string[] input)
     {
-        string[] output = ["-an", "-vf", $"fps={Rate},scale={width}:{height}", "-pix_fmt", "rgba", "-f", "rawvideo", "pipe:1"];
+        string[] output = ["-an", "-vf", string.Create(CultureInfo.InvariantCulture, $"fps={rate},scale={width}:{height}"), "-pix_fmt", "rgba", "-f", "rawvideo", "pipe:1"];
         var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque);
         new Thread(() => Read(["-v", "error", .. input, .. output], info)) { IsBackground = true, Name = "Video" }.Start();
     }
 
-    public static FrameReader OfFile(string file, int width, int height, float from, bool loop) => new(width, height,
+    public static FrameReader OfFile(string file, Ffmpeg.Facts facts, float from, bool loop) => new(facts.Width, facts.Height, facts.Rate,
     [
         "-protocol_whitelist", "file,pipe", .. loop ? ["-stream_loop", "-1"] : (string[])[],
         .. from > 0 ? ["-ss", from.ToString("0.###", CultureInfo.InvariantCulture)] : (string[])[], "-i", file,

@@ -49,7 +49,7 @@ public sealed class VideoPlayer : Behaviour
     /// <summary>Setting it seeks.</summary>
     public float time
     {
-        get => seconds > 0 ? (_from + (float)_shown / FrameReader.Rate) % (seconds + 0.001f) : 0;
+        get => seconds > 0 ? (_from + _shown / _facts.Rate) % (seconds + 0.001f) : 0;
         set
         {
             _from = Math.Clamp(value, 0, seconds);
@@ -140,7 +140,7 @@ public sealed class VideoPlayer : Behaviour
         else if (unseen > Patience) Rest();
         if (!_wants || unseen > Blink) return;
         StartSound();
-        for (_due += Host.Current.delta; _due >= 1f / FrameReader.Rate; _due -= 1f / FrameReader.Rate)
+        for (_due += Host.Current.delta; _due >= 1 / _facts.Rate; _due -= 1 / _facts.Rate)
             if (!ShowNext()) break;
         if (!_reader.isOver) return;
         if (loop) time = 0;
@@ -201,7 +201,7 @@ public sealed class VideoPlayer : Behaviour
     void Open()
     {
         Close();
-        _reader = FrameReader.OfFile(_file, width, height, _from, loop);
+        _reader = FrameReader.OfFile(_file, _facts, _from, loop);
     }
 
     void StartSound()

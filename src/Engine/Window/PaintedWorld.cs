@@ -1,5 +1,4 @@
 using System.Numerics;
-using Raylib_cs;
 using SkiaSharp;
 
 namespace Engine;
@@ -53,9 +52,7 @@ sealed class PaintedWorld
     Matrix4x4 Draw(SKCanvas target, Eye eye, Daylight light, int width, int height)
     {
         _sight.LookFrom(eye, width / (float)height, _sight.camera?.layers ?? ~0);
-        Matrix4x4.Invert(eye.Place, out var view);
-        var onScreen = Pass.OnScreen(view, Raymath.MatrixPerspective(eye.Fov * MathF.PI / 180, width / (double)height, eye.Near, eye.Far));
-        var onPaper = onScreen * Matrix4x4.CreateScale(width / 2f, -height / 2f, 1) * Matrix4x4.CreateTranslation(width / 2f, height / 2f, 0);
+        var onPaper = Pass.OnScreen(eye, width, height) * Matrix4x4.CreateScale(width / 2f, -height / 2f, 1) * Matrix4x4.CreateTranslation(width / 2f, height / 2f, 0);
         _faces.Clear();
         foreach (var model in _sight.models)
             if (model.IsInView) Add(model, onPaper, light);
