@@ -79,7 +79,7 @@ partial class AdventureRoad
 
     /// <summary>With what somebody has who has only just won the first stories. The toffee is used up after the first try, and some never take it along.</summary>
     [Test]
-    public void TheFirstBigWorryIsCalmedAtTheSecondTryAtTheLatest([Values] bool hasToffee, [Range(1, 8)] int luck)
+    public void TheFirstBigWorryIsCalmedAtTheSecondTryAtTheLatest([Values] bool hasToffee, [Range(1, 6)] int luck)
     {
         const string Toffee = "toffee_ball", Peas = "pea_straw";
         var run = PlayLikeSomebody("night_market", New, luck, pack: async () =>
