@@ -27,6 +27,7 @@ partial class AdventureRoad
             Assert.That(cAdventureObjective.Instance.remainTime, Is.EqualTo(before), "play waits behind the bag");
             InventoryUI.Instance.OnPressClose();
             InventoryUI.Instance.OnPressClose();
+            BattleUI.Instance.objectivePopup.OnPressClose();
             game.Step(1);
             Assert.That(cAdventureObjective.Instance.remainTime, Is.LessThan(before), "and goes on after it");
             VogOverlayUI.Instance.RequestOverlay("TapRequireItemPresent", null);
@@ -37,17 +38,58 @@ partial class AdventureRoad
             game.PressKey(Key.Escape);
             game.Step(1);
             Assert.That(cAdventureObjective.Instance.remainTime, Is.LessThan(before), "until it is closed");
-            BattleUI.Instance.OnPressEndGame();
             cAdventureObjective.Instance.remainTime = 0.2f;
             game.Until(() => BattleFailUI.HasInstance && BattleFailUI.Instance.isActive, "the end of the time");
             game.Step(0.5f);
             Look("time-3-over");
             Assert.That((BattleFailUI.Instance.timesUpObject.isActive, BattleFailUI.Instance.failObject.isActive,
                 VogECS_Core.Instance.isPause), Is.EqualTo((true, false, true)));
-            Assert.That((PopupUI.HasInstance, InventoryUI.HasInstance, BattleUI.Instance.objectivePopup.owner.active),
-                Is.EqualTo((false, false, false)), "nothing else is in the way");
             game.Tap("back");
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    /// <summary>What may lie over a fight, and how it comes and goes.</summary>
+    static readonly Dictionary<string, (Action Open, Action Close)> OverTheFight = new()
+    {
+        ["whether to leave"] = (() => BattleUI.Instance.OnPressEndGame(), () => PopupUI.Instance.OnPressClose()),
+        ["a question from elsewhere"] = (() => Common.Popups!.ShowPopup("Lok", "Shall we share a bun?"), () => PopupUI.Instance.OnPressClose()),
+        ["the settings"] = (() => BattleUI.Instance.OnPressMenu(), () => BattleMenuUI.Instance.Hide(0.3f)),
+        ["the bag"] = (() => BattleUI.Instance.OnPressInventory(), () => InventoryUI.Instance.OnPressClose()),
+        ["a goal"] = (() => BattleUI.Instance.objectiveItems[0].OnPress(), () => BattleUI.Instance.objectivePopup.OnPressClose()),
+        ["a page"] = (() => WebviewUI.Instance.Show("/town"), () => WebviewUI.Instance.Hide(0.3f)),
+        ["somebody's words"] = (() => NpcDialogUI.Instance.Show("Lok", [new() { en = "Oh!" }], null, true), () => NpcDialogUI.Instance.Hide(0.3f)),
+        ["a hint"] = (() => VogOverlayUI.Instance.RequestOverlay("TapRequireItemPresent", null), () => Device.Current.keyboard.Press(Key.Escape)),
+    };
+
+    static IEnumerable<string> WhatIsRead => OverTheFight.Keys;
+
+    /// <summary>Neither by what is in the air, nor by somebody near, nor by what falls on their toes; nor do they run out of time.</summary>
+    [TestCaseSource(nameof(WhatIsRead))]
+    public void NobodyIsHurtWhileTheyRead(string what)
+    {
+        using (game = new Headless())
+        {
+            Begin("night_market");
+            Chance.source = new(4);
+            var (health, goal, (open, close)) = (cPlayer.Instance.unit.hurtAble, cAdventureObjective.Instance, OverTheFight[what]);
+            void PlayUntil(Func<bool> isSo) { for (var left = 60; left > 0 && !isSo(); left--) game.Step(0.5f); }
+            PlayUntil(() => game.host.roots.Any(thing => thing.Get<MonsterProjectile>() is { emited: true }));
+            open();
+            game.Step(0.1f);
+            ReadTip();
+            Look("read-" + what);
+            var (own, time) = (health.hp, goal.remainTime);
+            var toe = new SceneObject("toe", PlayerInAdventure.Instance.owner).Add<Collider>();
+            new SceneObject("pot").Add<DamagePlayerObject>().TriggerEnter(toe);
+            game.Step(20);
+            Assert.That((health.hp, goal.remainTime), Is.EqualTo((own, time)));
+            close();
+            game.Step(0.3f);
+            Assert.That(health.hp, Is.EqualTo(own), "what fell has fallen");
+            PlayUntil(() => health.hp < own);
+            Assert.That(health.hp, Is.LessThan(own), "the fight goes on");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

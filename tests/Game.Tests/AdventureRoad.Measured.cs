@@ -9,6 +9,8 @@ namespace Streetlore.Tests;
 partial class AdventureRoad
 {
     static readonly Hand Sure = new("sure", 0.5f, 0.15f), Middling = new("middling", 2.2f, 0.4f), Weak = new("weak", 4.5f, 0.7f);
+    /// <summary>Somebody who has come by the first stories only, and looks at the screen for some seconds between two presses.</summary>
+    static readonly Hand New = new("new", 4.5f, 0.7f, 2, 4);
 
     /// <summary>How a stage went until it was won.</summary>
     sealed class Run
@@ -73,6 +75,20 @@ partial class AdventureRoad
         var row = $"{stage,-18} {hand,-8} {run.seconds,5:0} s  {run.meals,2} meals  {run.health,4:0} health  {run.lost} lost  {run.score,6} / {bonus,-6}{(run.score >= bonus ? " bonus" : "")}{(run.isWon ? "" : "  NOT WON")}";
         TestContext.Progress.WriteLine(row);
         if (Environment.GetEnvironmentVariable("STREETLORE_TABLE") is { } table) File.AppendAllText(table, row + "\n");
+    }
+
+    /// <summary>With what somebody has who has only just won the first stories. The toffee is used up after the first try, and some never take it along.</summary>
+    [Test]
+    public void TheFirstBigWorryIsCalmedAtTheSecondTryAtTheLatest([Values] bool hasToffee, [Range(1, 6)] int luck)
+    {
+        const string Toffee = "toffee_ball", Peas = "pea_straw";
+        var run = PlayLikeSomebody("night_market", New, luck, pack: async () =>
+        {
+            await ReportAWin("runaway_bun", goal: PlayerAction.ActionType.CompleteGetTargetItem);
+            ViewModel.Instance.HandleAuthData(await ApiService.GetPlayer(), false, true);
+            if (hasToffee && _run.lost == 0) ViewModel.Instance.SetHotbar(1, 0, "item-" + Toffee, false);
+        }, turn: () => Calm(SlotOf(Toffee) is null ? Peas : Toffee, cMonster.bigWorry));
+        Assert.That(run is { isWon: true, lost: < 2 }, () => $"{run.lost} lost, the last after {run.seconds:0} s, with {run.meals} meals");
     }
 
     /// <summary>A plain win leaves the bonus to whoever looks around.</summary>
@@ -189,21 +205,22 @@ partial class AdventureRoad
     }
 
     /// <summary>Tries until the stage is won, three times at most.</summary>
-    Run PlayLikeSomebody(string stage, Hand who, int seed, Action? afterwards = null)
+    Run PlayLikeSomebody(string stage, Hand who, int seed, Action? afterwards = null, Func<Task>? pack = null, Action? turn = null)
     {
         _run = new();
         while (!_run.isWon && _run.lost < 3)
             using (game = new Headless())
             {
-                var (row, turn) = WayThrough(stage);
-                Begin(stage, () => { if (row.Length > 0) game.Run(() => Pack(stage, row)); });
+                var (row, usualTurn) = WayThrough(stage);
+                Begin(stage, () => { if (pack is not null || row.Length > 0) game.Run(pack ?? (() => Pack(stage, row))); });
                 (Chance.source, hand) = (new(seed + _run.lost), who with { Dice = new(seed + _run.lost) });
                 _run.lastHealth = cPlayer.Instance.unit.hurtAble.hp;
                 var start = game.host.time;
                 while (!cAdventureObjective.Instance.objectiveCompleted && !IsLost && game.host.time - start < 400)
                 {
+                    game.Step(hand.Pause());
                     EatInTime();
-                    turn();
+                    (turn ?? usualTurn)();
                     Notice();
                     if (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive) Read();
                     if (ChatLoadManager.Instance.UI.canvas.active) ChatLoadManager.Instance.Close();
@@ -257,22 +274,25 @@ partial class AdventureRoad
     {
         if (cPlayer.Instance.unit.hurtAble.hp >= 40 || Array.Find(Meals, meal => SlotOf(meal) is not null) is not { } meal) return;
         Choose(SlotOf(meal)!);
-        while (cItemPicker.Instance.coolDown > 0) game.Step(0.1f);       // the hand has just thrown
+        WaitForTheHand(0);
         game.Tap(Bar.GetCurrentSlot().owner);
         _run.meals++;
-        game.Step(0.4f);
+        game.Step(0.4f + hand!.Pause());
     }
 
+    /// <summary>It has just thrown. Nothing gets ready any more for who has lost meanwhile.</summary>
+    void WaitForTheHand(float longest) { while (cItemPicker.Instance.coolDown > longest && !IsLost) game.Step(0.05f); }
+
     /// <summary>Shoots at whoever is nearest.</summary>
-    void Calm(string weapon)
+    void Calm(string weapon, cMonster? at = null)
     {
-        if (Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).MinBy(monster => monster.unit.position.LengthSquared()) is not { } worry)
+        if ((at ?? Pool.GetAccessComponentList<cMonster>().Where(monster => monster.unit.IsAlive).MinBy(monster => monster.unit.position.LengthSquared())) is not { } worry)
         {
             game.Step(0.5f);
             return;
         }
         Choose(SlotOf(weapon)!);
-        while (cItemPicker.Instance.coolDown > 0.2f) game.Step(0.05f);
+        WaitForTheHand(0.2f);
         Follow(() => worry.Released || !worry.core.IsAlive() ? default : Spot(worry), false);
         game.Step(0.25f);
     }

@@ -129,14 +129,14 @@ public abstract class PlayedRoad
     }
 
     /// <summary>By its report alone.</summary>
-    protected async Task ReportAWin(string stage, int health = 100)
+    protected async Task ReportAWin(string stage, int health = 100, PlayerAction.ActionType goal = PlayerAction.ActionType.CompleteKillTargetMonster)
     {
         await _server.Equip(ViewModel.Instance.player!.playerID!, stage);
         var adventure = await ApiService.StartQrStage("stage-" + stage, "scene-" + stage);
         await Task.Delay(200);                              // the server's clock runs faster, and nobody wins at once
         PlayerActionReport won = new()
         {
-            actions = [new() { type = PlayerAction.ActionType.CompleteKillTargetMonster },
+            actions = [new() { type = goal },
                 new() { type = PlayerAction.ActionType.EndGamePlayerStatus, playerRemainHp = health }],
             sCk = new(),
         };
@@ -146,9 +146,13 @@ public abstract class PlayedRoad
     /// <summary>Somebody's hand and eye. Without one, the test's own never errs.</summary>
     /// <param name="Spread">Degrees by which two of three aims are off at most.</param>
     /// <param name="Late">Seconds from seeing to doing.</param>
-    protected sealed record Hand(string Name, float Spread, float Late)
+    /// <param name="ShortRest">Seconds of looking at it all before the next press, at least.</param>
+    /// <param name="LongRest">And at most.</param>
+    protected sealed record Hand(string Name, float Spread, float Late, float ShortRest = 0, float LongRest = 0)
     {
         public Random Dice { get; init; } = new(0);
+
+        public float Pause() => ShortRest + Dice.NextSingle() * (LongRest - ShortRest);
 
         public float Error() => Spread * MathF.Sqrt(-2 * MathF.Log(1 - Dice.NextSingle())) * MathF.Cos(2 * MathF.PI * Dice.NextSingle());
     }

@@ -160,6 +160,28 @@ partial class StreetRoad
         }
     }
 
+    [Test]
+    public void WhoIsAskedWhetherToLeaveIsNotHurtButTheClockRuns()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("hungry_below");
+            var (health, time) = (cPlayer.Instance.unit.hurtAble, Playground.targetTime);
+            var own = health.hp;
+            var (toe, pot) = (new SceneObject("toe", PlayerInAdventure.Instance.owner).Add<Collider>(), new SceneObject("pot").Add<DamagePlayerObject>());
+            BattleUI.Instance.OnPressEndGame();
+            game.Step(0.5f);
+            pot.TriggerEnter(toe);
+            game.Step(5);
+            Assert.That((health.hp, Playground.targetTime), Is.EqualTo((own, time - 5.5f)).Within(0.5f));
+            PopupUI.Instance.OnPressClose();
+            pot.TriggerEnter(toe);
+            game.Step(0.5f);
+            Assert.That(health.hp, Is.LessThan(own));
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
     /// <summary>Nobody keeps the score, but whoever keeps it warm is thanked.</summary>
     [Test]
     public void ABoilerThatIsKeptWarmSaysThanks()

@@ -15,6 +15,8 @@ public sealed class AdventureSceneCore : VogECS_Core
 
     mAdventureData? _played;
 
+    protected override bool isPlayerBusy => base.isPlayerBusy || OverPlay.isRead;
+
     public override void CoreStart()
     {
         _played = mAdventureData.CurrentAdventureData;

@@ -8,7 +8,7 @@ namespace VogTools.Core;
 /// </summary>
 public class VogECS_Core : SingletonBehaviour<VogECS_Core>
 {
-    bool _started, _pause, _endGame, _isPutAway;
+    bool _started, _pause, _endGame, _waits;
     int _pauseCount;
     float _lastLogicTime;
     readonly List<Loading> loadAssetHandler = [];
@@ -119,7 +119,7 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
     {
         while (!_endGame)
         {
-            if (_isPutAway != Device.Current.isPaused) WaitForThePlayer();
+            if (_waits != isPlayerBusy) WaitForThePlayer();
             if (!_pause) RunSystems();
             yield return null;
         }
@@ -127,10 +127,12 @@ public class VogECS_Core : SingletonBehaviour<VogECS_Core>
     }
 
     /// <summary>Nobody is beaten in a window that is put away.</summary>
+    protected virtual bool isPlayerBusy => Device.Current.isPaused;
+
     void WaitForThePlayer()
     {
-        _isPutAway = !_isPutAway;
-        if (_isPutAway) CallToPauseGameLogic();
+        _waits = !_waits;
+        if (_waits) CallToPauseGameLogic();
         else ResumeFromPauseGame();
     }
 

@@ -22,7 +22,16 @@ public sealed class PlayerInAdventure : SingletonBehaviour<PlayerInAdventure>
     public SceneObject pickUpContainer = null!, shootFromPoint = null!;
 }
 
-public sealed class flagPlayerGetHurt : ECS_Signal { public int damage; }
+public sealed class flagPlayerGetHurt : ECS_Signal
+{
+    public int damage;
+
+    /// <summary>Whoever reads or decides something is not hurt by what still flies or falls, neither now nor afterwards.</summary>
+    public static void Raise(int damage)
+    {
+        if (!PlayTime.isPaused && !OverPlay.isRead) Pool.AddEntity("HurtSignal").AddComponent<flagPlayerGetHurt>().damage = damage;
+    }
+}
 
 public sealed class flagRestorePlayer : ECS_Signal { public int restoreHP, restoreEnergy, restoreHungry; }
 

@@ -18,8 +18,7 @@ public static class MonsterBlow
     public static void OnPlayer(cMonster monster, mMonsterAttack skill)
     {
         if (!cPlayer.HasInstance) return;
-        var damage = DamageOnPlayer(skill.factorToDamage, monster.unit.attackAble!.atk, cPlayer.Instance.unit.hurtAble.def);
-        Pool.AddEntity("HurtSignal").AddComponent<flagPlayerGetHurt>().damage = damage;
+        flagPlayerGetHurt.Raise(DamageOnPlayer(skill.factorToDamage, monster.unit.attackAble!.atk, cPlayer.Instance.unit.hurtAble.def));
     }
 
     static void OnUnit(cUnit target, cMonster monster, mMonsterAttack skill, Vector3 at)

@@ -35,7 +35,7 @@ public sealed class DamagePlayerObject : Behaviour, ITrigger
     {
         if (TouchManager.Above<PlayerInAdventure>(other.owner) is null) return;
         Log.Note($"Environment Object Damage On Player: {damage}");
-        Pool.AddEntity("HurtSignal").AddComponent<flagPlayerGetHurt>().damage = damage;
+        flagPlayerGetHurt.Raise(damage);
     }
 }
 
