@@ -29,7 +29,7 @@ public static class WholeFile
                 change();
                 return;
             }
-            catch (Exception e) when (OperatingSystem.IsWindows() && tries < Tries && e is IOException or UnauthorizedAccessException)
+            catch (Exception e) when (tries < Tries && e is IOException or UnauthorizedAccessException)
             {
                 Thread.Sleep(Pause);
             }
