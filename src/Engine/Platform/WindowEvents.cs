@@ -145,6 +145,19 @@ static unsafe class WindowEvents
         return CallNextHookEx(0, code, isTaken, message);
     }
 
+    static bool _letsWrite = true;
+
+    /// <summary>Chinese is written through a program that takes each letter, also those that walk. While nobody writes, it may rest.</summary>
+    public static void LetWrite(bool on)
+    {
+        const int Usual = 0x10;
+        if (!OperatingSystem.IsWindows() || on == _letsWrite) return;
+        _letsWrite = on;
+        _ = ImmAssociateContextEx(Platform.window, 0, on ? Usual : 0);
+    }
+
+    [DllImport("imm32")] static extern int ImmAssociateContextEx(nint window, nint writing, int how);
+
     [StructLayout(LayoutKind.Sequential)]
     struct WindowsMessage
     {
