@@ -165,6 +165,7 @@ public sealed class WindowDevice : Device
         SetFocus(Raylib.IsWindowFocused());
         SetPaused(Raylib.IsWindowMinimized());
         ReadMouse(window.Y);
+        WindowEvents.LetWrite(keyboard.writer is not null);
         ReadKeys();
     }
 

@@ -132,18 +132,31 @@ static unsafe class WindowEvents
     {
         if (code >= 0 && isTaken != 0)
         {
-            var at = _now with { Place = new((short)message->place, (short)(message->place >> 16)) };
+            var (keys, place) = (message->keys, message->place);
             switch (message->kind)
             {
-                case 0x102 when !char.IsControl((char)message->keys): letters!.Enqueue((char)message->keys); break;
-                case 0x200: Note(at); break;
-                case 0x201 or 0x202: Note(at with { Left = message->kind == 0x201 }); break;
-                case 0x204 or 0x205: Note(at with { Right = message->kind == 0x204 }); break;
-                case 0x20A: Note(_now with { Wheel = (short)(message->keys >> 16) / 120f }); break;
+                case 0x102 when !char.IsControl((char)keys): letters!.Enqueue((char)keys); break;
+                case >= 0x200 and <= 0x205:                 // each tells what is down: a button may have been let go over another window
+                    Note(new(new((short)place, (short)(place >> 16)), (keys & 1) != 0, (keys & 2) != 0, 0));
+                    break;
+                case 0x20A: Note(_now with { Wheel = (short)(keys >> 16) / 120f }); break;
             }
         }
         return CallNextHookEx(0, code, isTaken, message);
     }
+
+    static bool _letsWrite = true;
+
+    /// <summary>Chinese is written through a program that takes each letter, also those that walk. While nobody writes, it may rest.</summary>
+    public static void LetWrite(bool on)
+    {
+        const int Usual = 0x10;
+        if (!OperatingSystem.IsWindows() || on == _letsWrite) return;
+        _letsWrite = on;
+        _ = ImmAssociateContextEx(Platform.window, 0, on ? Usual : 0);
+    }
+
+    [DllImport("imm32")] static extern int ImmAssociateContextEx(nint window, nint writing, int how);
 
     [StructLayout(LayoutKind.Sequential)]
     struct WindowsMessage
