@@ -6,7 +6,8 @@ using Streetlore.Server;
 var device = new WindowDevice("Streetlore") { launchLink = args.FirstOrDefault() ?? "" };
 var address = Environment.GetEnvironmentVariable("STREETLORE_API")?.Trim().TrimEnd('/');
 if (address is { Length: > 0 } && !address.Contains("://")) address = "http://" + address;          // people write 192.168.1.20:5210
-if (address is { Length: > 0 } && !(Downloads.IsUrl(address) && Uri.TryCreate(address, UriKind.Absolute, out _))) return Refuse($"{address} is no address of a server.");
+if (address is { Length: > 0 } && !(Downloads.IsUrl(address) && Uri.TryCreate(address, UriKind.Absolute, out _)))
+    return Refuse($"{address} is no address of a server.");
 // Another server would refuse the session of our own, and a guest has no other: each has a folder to itself.
 if (address is { Length: > 0 }) device.dataFolder = Path.Combine(device.dataFolder, "servers", Uri.EscapeDataString(address));
 var post = Path.Combine(device.dataFolder, "links");
