@@ -6,14 +6,11 @@ using Streetlore.Server;
 var device = new WindowDevice("Streetlore") { launchLink = args.FirstOrDefault() ?? "" };
 var address = Environment.GetEnvironmentVariable("STREETLORE_API")?.Trim().TrimEnd('/');
 if (address is { Length: > 0 } && !address.Contains("://")) address = "http://" + address;          // people write 192.168.1.20:5210
-if (address is { Length: > 0 } && !(Downloads.IsUrl(address) && Uri.TryCreate(address, UriKind.Absolute, out _))) return Refuse($"{address} is no address of a server.");
+if (address is { Length: > 0 } && !(Downloads.IsUrl(address) && Uri.TryCreate(address, UriKind.Absolute, out _)))
+    return Refuse($"{address} is no address of a server.");
 // Another server would refuse the session of our own, and a guest has no other: each has a folder to itself.
 if (address is { Length: > 0 }) device.dataFolder = Path.Combine(device.dataFolder, "servers", Uri.EscapeDataString(address));
 var post = Path.Combine(device.dataFolder, "links");
-
-var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
-TextKey.Offer(content);
-VideoPlayer.sorry = () => LocalizationService.Tr("video_needs_ffmpeg");
 
 using var host = new Host(device);
 Task<GameServer>? starting = null;
@@ -29,6 +26,9 @@ try
     // one game at a time: the running one comes to the front, and takes the link
     if (links is null && LinkPost.HandOver(post, device.launchLink)) return 0;
     if (address is null or "") starting = Task.Run(StartServer);
+    var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
+    TextKey.Offer(content);
+    VideoPlayer.sorry = () => LocalizationService.Tr("video_needs_ffmpeg");
     Phone.Current = Phone.Current with { deviceId = device.id };
     var reading = Task.Run(() => content.Prepare(Game.FirstTemplates));         // the system needs about as long for its window
     var isSmooth = Environment.GetEnvironmentVariable("STREETLORE_SMOOTH") == "1";

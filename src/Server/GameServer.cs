@@ -32,46 +32,53 @@ public sealed class GameServer : IAsyncDisposable
 {
     const int MostBytes = 8 << 20;
 
-    readonly WebApplication _app;
     readonly Store _store;
     readonly Calls _calls;
     readonly bool _isLocal;
+    WebApplication _app = null!;
 
     public string address { get; private set; } = "";
 
     GameServer(ServerOptions options)
     {
-        var host = IPAddress.Parse(options.host);
-        _isLocal = IPAddress.IsLoopback(host);
+        _isLocal = IPAddress.IsLoopback(IPAddress.Parse(options.host));
         _store = options.data is null ? new(null) : Store.Open(Path.Combine(options.data, "players.db"), options.log);
         var world = new WorldData(Path.Combine(AppContext.BaseDirectory, "world"), options.appVersion, options.now);
         foreach (var mistake in world.Mistakes()) options.log(mistake);
         _calls = new(world, _store, options);
         _calls.Sweep();
-        var builder = WebApplication.CreateEmptyBuilder(new());          // settings that happen to lie about are none of its business
-        builder.WebHost.UseKestrelCore().ConfigureKestrel(server =>
-        {
-            server.AddServerHeader = false;
-            server.Limits.MaxRequestBodySize = MostBytes;
-            server.Listen(host, options.port);
-        });
-        _app = builder.Build();
-        _app.Run(Answer);
     }
 
     public static async Task<GameServer> Start(ServerOptions options)
     {
         var server = new GameServer(options);
-        try { await server._app.StartAsync(); }
-        catch (Exception e)
+        try { await server.Listen(options.port); }
+        catch
         {
             server._store.Dispose();
-            var isTaken = e is IOException or SocketException;          // by somebody else, or kept back by the system
-            if (!isTaken || !options.orAnyPort || options.port == 0) throw;
-            return await Start(options with { port = 0 });
+            throw;
         }
         server._calls.address = server._calls.world.address = server.address = server._app.Urls.First();
         return server;
+    }
+
+    async Task Listen(int port)
+    {
+        var options = _calls.options;
+        var builder = WebApplication.CreateEmptyBuilder(new());          // settings that happen to lie about are none of its business
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(server =>
+        {
+            server.AddServerHeader = false;
+            server.Limits.MaxRequestBodySize = MostBytes;
+            server.Listen(IPAddress.Parse(options.host), port);
+        });
+        _app = builder.Build();
+        _app.Run(Answer);
+        try { await _app.StartAsync(); }
+        catch (Exception e) when (e is IOException or SocketException && options.orAnyPort && port != 0)
+        {
+            await Listen(0);                                // somebody else has it, or the system keeps it back
+        }
     }
 
     /// <summary>Makes what every client asks for first; it takes a while.</summary>

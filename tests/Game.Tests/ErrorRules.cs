@@ -54,6 +54,20 @@ public class ErrorRules : ServerTest
     }
 
     [Test]
+    public void WhoeverHasMadeRoomOnTheDiskMayTryAgain()
+    {
+        server.Refuse("/game/buyItem", "disk_full");
+        server.Answer("/game/buyItem", """{"items":[]}""");
+        var bought = 0;
+        ViewModel.Instance.BuyShopItem("tea", 1, _ => bought++);
+        game.Until(() => Words != "");
+        game.Step(0.5f);
+        Assert.That((Buttons, PopupUI.Instance.closeButton!.active), Is.EqualTo(("retry".Tr(), true)), "who cannot make any may leave it");
+        game.Tap("buttons");
+        game.Until(() => bought == 1);
+    }
+
+    [Test]
     public void PressedTwiceItIsAskedOnce()
     {
         var bought = 0;

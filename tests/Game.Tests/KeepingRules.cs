@@ -47,7 +47,7 @@ public class KeepingRules : GameTest
     [Test]
     public void ASettingThatCannotBeKeptStillCounts()
     {
-        Directory.CreateDirectory(Path.Combine(Device.Current.dataFolder, "settings.new"));
+        Directory.CreateDirectory(Path.Combine(Device.Current.dataFolder, "settings.old"));
         StorageService.SetString("a", "b");
         Assert.That(StorageService.GetString("a"), Is.EqualTo("b"));
     }

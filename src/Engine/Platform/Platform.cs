@@ -159,7 +159,8 @@ public static partial class Platform
         const string Alert = "display alert (item 1 of argv) message (item 2 of argv)";
         if (OperatingSystem.IsWindows()) _ = MessageBox(0, text, title, IconOfError);
         else if (OperatingSystem.IsMacOS()) RunScript(Alert, title, text);
-        else Start(new("notify-send", [$"--app-name={title}", "--", title, text]));
+        else if (!Start(new("notify-send", [$"--app-name={title}", "--", title, text])) && !Start(new("kdialog", ["--title", title, "--error", text])))
+            Start(new("zenity", ["--error", "--no-markup", $"--title={title}", $"--text={text}"]));
     }
 
     [DllImport("user32", EntryPoint = "MessageBoxW", CharSet = CharSet.Unicode)]

@@ -33,7 +33,7 @@ partial class Common
                 ShowNoNetworkPopup(onRetry, isAddressables: false);
                 break;
             case ApiException refused:
-                HandleRefusal(refused, onCloseErrorPopup);
+                HandleRefusal(refused, onRetry, onCloseErrorPopup);
                 break;
             default:
                 Engine.Log.Error("A call to the server ended in a failure of ours", e);
@@ -45,7 +45,7 @@ partial class Common
     /// <summary>
     /// The first that applies: maintenance, an app too old, an account to verify or link, a session that is over, anything else.
     /// </summary>
-    static void HandleRefusal(ApiException refused, Action? onClose)
+    static void HandleRefusal(ApiException refused, Action? onRetry, Action? onClose)
     {
         var reply = refused.apiResponse;
         var name = reply.message_name ?? "";
@@ -73,13 +73,14 @@ partial class Common
         else
         {
             Engine.Log.Warn($"The server refused: {name}");
-            ShowError(refused.GetMessage(), onClose);
+            ShowError(refused.GetMessage(), onClose, name is "disk_full" or "disk_refuses" ? onRetry : null);
         }
     }
 
-    static void ShowError(string text, Action? onClose)
+    /// <param name="onRetry">Whoever has made room on the disk gets what they have won.</param>
+    static void ShowError(string text, Action? onClose, Action? onRetry = null)
     {
-        PopupsAbove()?.ShowErrorPopup(text, null, true, onClose);
+        PopupsAbove()?.ShowErrorPopup(text, onRetry is null ? null : [new("retry".Tr(), onRetry)], true, onClose);
         OpenHome.current?.Confirm("error".Tr(), text, "close".Tr(), onClose);
     }
 

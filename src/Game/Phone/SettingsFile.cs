@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 
 namespace Streetlore;
 
@@ -13,6 +14,7 @@ static class SettingsFile
     static string File => Path.Combine(_folder, "settings");
     /// <summary>As they were before the last change. A guest has no other way back than these.</summary>
     static string Earlier => File + ".old";
+    static string Last => File + ".last";
     static string KeyFile => Path.Combine(_folder, "settings.key");
     static string SpareKey => KeyFile + ".old";
 
@@ -70,13 +72,24 @@ static class SettingsFile
         }
     }
 
-    /// <summary>What finds no room on the disk counts until the game ends.</summary>
+    /// <summary>
+    /// The two files take turns, so that a full disk has room for the way back of a guest who has just come: new values are written over
+    /// the earlier ones, and the last ones stay until that is done. What finds no room all the same counts until the game ends.
+    /// </summary>
     static void Save()
     {
         try
         {
-            if (System.IO.File.Exists(File)) System.IO.File.Copy(File, Earlier, overwrite: true);
-            LocalFile.Write(File, Crypto.Encrypt(Json.Write(_values), Password()));
+            var text = Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(_values), Password()));
+            using (var stream = System.IO.File.Open(Earlier, FileMode.OpenOrCreate, FileAccess.Write))
+            {
+                stream.Write(text);
+                stream.SetLength(text.Length);
+                stream.Flush(flushToDisk: true);
+            }
+            if (System.IO.File.Exists(File)) System.IO.File.Move(File, Last, overwrite: true);
+            System.IO.File.Move(Earlier, File);
+            if (System.IO.File.Exists(Last)) System.IO.File.Move(Last, Earlier);
             if (!System.IO.File.Exists(SpareKey)) LocalFile.Write(SpareKey, Password(), isPrivate: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -97,7 +110,7 @@ static class SettingsFile
 static class LocalFile
 {
     public static void Write(string file, string text, bool isPrivate = false)
-        => Write(file, stream => stream.Write(System.Text.Encoding.UTF8.GetBytes(text)), isPrivate);
+        => Write(file, stream => stream.Write(Encoding.UTF8.GetBytes(text)), isPrivate);
 
     /// <summary>
     /// The whole new content or the old one, also when the power goes: it is on the disk before it takes the old one's place.
