@@ -33,6 +33,26 @@ public class WidgetRules : GameTest
         Assert.That(string.Concat(Device.Current.opened), Is.EqualTo(opened));
     }
 
+    [TestCase(LocalizationService.LanguageType.zh, "條款", "terms")]
+    [TestCase(LocalizationService.LanguageType.zh, "同意", "")]
+    [TestCase(LocalizationService.LanguageType.zh, "私隱", "privacy")]
+    [TestCase(LocalizationService.LanguageType.en, "Terms", "terms")]
+    [TestCase(LocalizationService.LanguageType.en, "accept", "")]
+    [TestCase(LocalizationService.LanguageType.en, "Policy", "privacy")]
+    public void BothPapersCanBeReadBeforeOneAgrees(LocalizationService.LanguageType language, string tapped, string opened)
+    {
+        LocalizationService.SetLanguage(language);
+        var (text, read) = (Put("label", 340, 40).Add<Text>(), "");
+        text.owner.Add<TextWithHyperlink>();
+        text.owner.Add<TextWithHyperlink>();
+        TncPopupUI.ShowTerms(text, () => read += "terms", () => read += "privacy");
+        game.host.Step();
+        var letter = text.text.IndexOf(tapped, StringComparison.Ordinal);
+        var line = text.laidLines[text.LineAt(letter)];
+        game.Tap(text.rect.OnScreen(0, 0) + new Vector2(text.LeftOf(letter) + 1, line.Top - line.Height / 2));
+        Assert.That(read, Is.EqualTo(opened));
+    }
+
     [TestCase(0.3f, "list")]
     [TestCase(0.6f, "row")]
     public void ARowMovesOnceItHasBeenHeld(float held, string moved)

@@ -15,7 +15,8 @@ public sealed class TextWithHyperlink : Behaviour, IPointerClick
     {
         if (owner.Get<Text>() is not { } label || UITextUtilities.FindIntersectingWord(label, pointer.position) is not { Length: > 0 } word)
             return;
-        if (!UITextUtilities.hasLinkText(word) && !word.Contains("http") && !include.Contains(word.Trim())) return;
+        if (!UITextUtilities.hasLinkText(word) && !word.Contains("http") && !include.Contains(word.Trim())
+            && !UITextUtilities.IsWithin(include, label, pointer.position)) return;
         if (callback is not null) callback();
         else Open(UITextUtilities.RemoveHtmlLikeTags(word));
     }
@@ -39,6 +40,13 @@ public static partial class UITextUtilities
     {
         var letter = GetCharacterIndexFromPosition(label, label.rect.FromScreen(screenPosition));
         return string.IsNullOrWhiteSpace(GetCharFromIndex(label, letter)) ? "" : GetWordFromCharIndex(label.text, letter);
+    }
+
+    /// <summary>Chinese sentences have no blanks around what they link.</summary>
+    public static bool IsWithin(string words, Text label, Vector2 screenPosition)
+    {
+        var letter = GetCharacterIndexFromPosition(label, label.rect.FromScreen(screenPosition));
+        return words != "" && label.text.IndexOf(words, StringComparison.Ordinal) is >= 0 and var start && letter >= start && letter < start + words.Length;
     }
 
     public static bool hasLinkText(string text) => Link.IsMatch(RemoveHtmlLikeTags(text));
