@@ -17,6 +17,7 @@ public class WidgetRules : GameTest
     [TestCase("see www.a.hk, or not", "a.hk", "https://www.a.hk/")]             // without the comma of the sentence
     [TestCase("see www.a.hk, or not", "not", "")]
     [TestCase("at <b>https://b.hk/c</b>", "b.hk", "https://b.hk/c")]
+    [TestCase("菜單在https://b.hk/c，歡迎", "b.hk", "https://b.hk/c")]
     [TestCase("Terms and Privacy", "Privacy", "called")]
     [TestCase("Terms and Privacy", "and", "")]
     [TestCase("javascript:alert(1) http", "alert", "")]

@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 namespace Streetlore;
 
 /// <summary>Opens the web address in a text that the finger taps, or does what its screen wants for certain words.</summary>
-public sealed class TextWithHyperlink : Behaviour, IPointerClick
+public sealed partial class TextWithHyperlink : Behaviour, IPointerClick
 {
     /// <summary>Words that count as links too.</summary>
     public string include = "";
@@ -21,10 +21,15 @@ public sealed class TextWithHyperlink : Behaviour, IPointerClick
         else Open(UITextUtilities.RemoveHtmlLikeTags(word));
     }
 
-    /// <summary>People write addresses without saying how to get there, and end their sentences behind them.</summary>
-    static void Open(string address)
+    [GeneratedRegex("""(https?://|www\.)[^\s，。！？、；：「」（）]+""", RegexOptions.IgnoreCase)] private static partial Regex Address { get; }
+
+    /// <summary>
+    /// People write addresses without saying how to get there, and go on with their sentences behind them: in Chinese without a blank
+    /// on either side.
+    /// </summary>
+    static void Open(string words)
     {
-        address = address.TrimEnd(',', '.', ';', '!', '?', '，', '。', '！', '？');
+        var address = (Address.Match(words) is { Success: true } found ? found.Value : words).TrimEnd(',', '.', ';', '!', '?');
         Common.OpenUrl(address.StartsWith("www.", StringComparison.OrdinalIgnoreCase) ? "https://" + address : address);
     }
 }
