@@ -17,6 +17,7 @@ public class WidgetRules : GameTest
     [TestCase("see www.a.hk, or not", "a.hk", "https://www.a.hk/")]             // without the comma of the sentence
     [TestCase("see www.a.hk, or not", "not", "")]
     [TestCase("at <b>https://b.hk/c</b>", "b.hk", "https://b.hk/c")]
+    [TestCase("菜單在https://b.hk/c，歡迎", "b.hk", "https://b.hk/c")]
     [TestCase("Terms and Privacy", "Privacy", "called")]
     [TestCase("Terms and Privacy", "and", "")]
     [TestCase("javascript:alert(1) http", "alert", "")]
@@ -31,6 +32,26 @@ public class WidgetRules : GameTest
         var letter = words.IndexOf(tapped, StringComparison.Ordinal) + 1;
         game.Tap(text.rect.OnScreen(0, 0.5f) + new Vector2(text.LeftOf(letter) + 1, 0));
         Assert.That(string.Concat(Device.Current.opened), Is.EqualTo(opened));
+    }
+
+    [TestCase(LocalizationService.LanguageType.zh, "條款", "terms")]
+    [TestCase(LocalizationService.LanguageType.zh, "同意", "")]
+    [TestCase(LocalizationService.LanguageType.zh, "私隱", "privacy")]
+    [TestCase(LocalizationService.LanguageType.en, "Terms", "terms")]
+    [TestCase(LocalizationService.LanguageType.en, "accept", "")]
+    [TestCase(LocalizationService.LanguageType.en, "Policy", "privacy")]
+    public void BothPapersCanBeReadBeforeOneAgrees(LocalizationService.LanguageType language, string tapped, string opened)
+    {
+        LocalizationService.SetLanguage(language);
+        var (text, read) = (Put("label", 340, 40).Add<Text>(), "");
+        text.owner.Add<TextWithHyperlink>();
+        text.owner.Add<TextWithHyperlink>();
+        TncPopupUI.ShowTerms(text, () => read += "terms", () => read += "privacy");
+        game.host.Step();
+        var letter = text.text.IndexOf(tapped, StringComparison.Ordinal);
+        var line = text.laidLines[text.LineAt(letter)];
+        game.Tap(text.rect.OnScreen(0, 0) + new Vector2(text.LeftOf(letter) + 1, line.Top - line.Height / 2));
+        Assert.That(read, Is.EqualTo(opened));
     }
 
     [TestCase(0.3f, "list")]

@@ -154,13 +154,13 @@ sealed class Pointers
         _down.Remove(pointer);
         Lift(pointer);
         if (!cancelled && pointer.click is { } click && Above<IPointerClick>(pointer.over) == click)
-            Tell(click, pointer, static (to, pointer) => to.OnPointerClick(pointer));
+            TellAll(click, pointer, static (to, pointer) => to.OnPointerClick(pointer));
         if (!pointer.isDragging) return;
         Tell(pointer.drag, pointer, static (to, pointer) => to.OnEndDrag(pointer));
         pointer.isDragging = false;
     }
 
-    /// <summary>Also the others on its object: a button that gives way, and one that waits for a long press.</summary>
+    /// <summary>Also the others on its object: a button that gives way, and one that waits for a long press; two links in one text.</summary>
     static void TellAll<T>(T? to, Pointer pointer, Action<T, Pointer> tell) where T : class
     {
         if (to is not Behaviour first || !first.IsAlive()) return;

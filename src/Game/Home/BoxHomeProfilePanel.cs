@@ -144,7 +144,9 @@ public sealed class BoxHomeAddressBookPanel : Behaviour
         if (type is not ("book" or "search")) return;
         bookPanel.SetActive(type == "book");
         searchPanel.SetActive(type == "search");
-        if (type == "search") searchInputField.text = "";
+        if (type != "search") return;
+        searchInputField.text = "";
+        searchInputField.Focus();
     }
 
     public void SearchBtnOnClick() => SetUI("search");

@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 namespace Streetlore;
 
 /// <summary>Opens the web address in a text that the finger taps, or does what its screen wants for certain words.</summary>
-public sealed class TextWithHyperlink : Behaviour, IPointerClick
+public sealed partial class TextWithHyperlink : Behaviour, IPointerClick
 {
     /// <summary>Words that count as links too.</summary>
     public string include = "";
@@ -15,15 +15,21 @@ public sealed class TextWithHyperlink : Behaviour, IPointerClick
     {
         if (owner.Get<Text>() is not { } label || UITextUtilities.FindIntersectingWord(label, pointer.position) is not { Length: > 0 } word)
             return;
-        if (!UITextUtilities.hasLinkText(word) && !word.Contains("http") && !include.Contains(word.Trim())) return;
+        if (!UITextUtilities.hasLinkText(word) && !word.Contains("http") && !include.Contains(word.Trim())
+            && !UITextUtilities.IsWithin(include, label, pointer.position)) return;
         if (callback is not null) callback();
         else Open(UITextUtilities.RemoveHtmlLikeTags(word));
     }
 
-    /// <summary>People write addresses without saying how to get there, and end their sentences behind them.</summary>
-    static void Open(string address)
+    [GeneratedRegex("""(https?://|www\.)[^\s，。！？、；：「」（）]+""", RegexOptions.IgnoreCase)] private static partial Regex Address { get; }
+
+    /// <summary>
+    /// People write addresses without saying how to get there, and go on with their sentences behind them: in Chinese without a blank
+    /// on either side.
+    /// </summary>
+    static void Open(string words)
     {
-        address = address.TrimEnd(',', '.', ';', '!', '?', '，', '。', '！', '？');
+        var address = (Address.Match(words) is { Success: true } found ? found.Value : words).TrimEnd(',', '.', ';', '!', '?');
         Common.OpenUrl(address.StartsWith("www.", StringComparison.OrdinalIgnoreCase) ? "https://" + address : address);
     }
 }
@@ -39,6 +45,13 @@ public static partial class UITextUtilities
     {
         var letter = GetCharacterIndexFromPosition(label, label.rect.FromScreen(screenPosition));
         return string.IsNullOrWhiteSpace(GetCharFromIndex(label, letter)) ? "" : GetWordFromCharIndex(label.text, letter);
+    }
+
+    /// <summary>Chinese sentences have no blanks around what they link.</summary>
+    public static bool IsWithin(string words, Text label, Vector2 screenPosition)
+    {
+        var letter = GetCharacterIndexFromPosition(label, label.rect.FromScreen(screenPosition));
+        return words != "" && label.text.IndexOf(words, StringComparison.Ordinal) is >= 0 and var start && letter >= start && letter < start + words.Length;
     }
 
     public static bool hasLinkText(string text) => Link.IsMatch(RemoveHtmlLikeTags(text));

@@ -79,6 +79,7 @@ public sealed class InputTextPopupUI : BaseUI<InputTextPopupUI>
         inputField.text = defaultValue ?? "";
         leftButtonText.text = leftButton;
         rightButtonText.text = rightButton;
+        inputField.Focus();
     }
 
     public void OnPressLeftButton() => Press(onPressLeftButton);
