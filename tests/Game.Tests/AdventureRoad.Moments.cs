@@ -197,18 +197,20 @@ partial class AdventureRoad
         }, "a deep breath", 60);
         game.Step(0.1f);
         Aim(worry.unit.position + Vector3.UnitY);
-        var spot = game.All("WeakPoint00").FirstOrDefault(one => one.isActive);
-        if (spot is null) ShootMoving(worry.core.mainBodyCollider.owner);
-        for (var i = 0; i < 4 && spot is { isActive: true }; i++)
-        {
-            ShootMoving(spot, default);
-            game.Step(0.3f);
-        }
+        var spots = game.All("WeakPoint00").Concat(game.All("WeakPoint01")).Where(one => one.isActive).ToList();
+        if (spots.Count == 0) ShootMoving(worry.core.mainBodyCollider.owner);
+        foreach (var spot in spots)
+            for (var i = 0; i < 4 && spot.isActive; i++)
+            {
+                ShootMoving(spot, default);
+                game.Step(0.3f);
+            }
         game.Step(0.1f);
     }
 
     /// <summary>Who is hit at the right spot, or at the right moment, forgets what it was about to do.</summary>
     [TestCase("good_night", "general_bamboozle", "left_breath", "left_back", "cedar_slingshot")]
+    [TestCase("night_market", "night_market_king", "HungryRoar_breath", "HungryRoar_back", "pea_straw")]
     [TestCase("runaway_bun", "moss_sprite", "come_breath", "come_back", "pea_straw")]
     public void AStrikeIsForgotten(string stage, string name, string breath, string back, string weapon)
     {

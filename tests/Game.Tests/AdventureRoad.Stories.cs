@@ -62,7 +62,7 @@ partial class AdventureRoad
             game.Until(() => OnAirNewsUI.HasInstance && NewsTimeLineManager.Instance.count > 0, "the first page");
             Look("television-1");
             OnAirNewsUI.Instance.OnPressClose();
-            game.Step(2);
+            game.Step(3);
             Assert.That((OnAirNewsUI.HasInstance, set.CurrentPartStatus.key), Is.EqualTo((false, "seen")));
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }

@@ -33,7 +33,7 @@ public class EndRoad : PlayedRoad
         ["down and out of time"] = [_ => { GoDown(); RunOutOfTime(); }],
         ["down as a film ends"] = [_ => AdventureSceneCore.StartEvent(), _ => { AdventureSceneCore.EndEvent(); GoDown(); }],
         ["down with a charged item"] = [road => road.HoldTheItem(), _ => GoDown(), road => road.game.Lift()],
-        ["won while asked whether to leave"] = [_ => BattleUI.Instance.OnPressEndGame(), _ => Win()],
+        ["won while asked whether to leave"] = [_ => BattleUI.Instance.OnPressEndGame(), _ => Win(), _ => PopupUI.Instance.OnPressClose()],
         ["won in a film"] = [_ => AdventureSceneCore.StartEvent(), _ => Win(), _ => AdventureSceneCore.EndEvent()],
         ["won with the bag open"] = [road => { BattleUI.Instance.OnPressInventory(); road.ReadTip(); Win(); },
             _ => InventoryUI.Instance.Hide(0.3f)],

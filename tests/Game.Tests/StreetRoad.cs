@@ -482,6 +482,9 @@ public partial class StreetRoad : PlayedRoad
             Assert.That(ChatTool.instance.cam.worldPosition.Y, Is.LessThan(-300), "below the town, where no tree stands before them");
             game.Tap(ChatLoadManager.Instance.UI.skipButton.owner);
             game.Until(() => BattleUI.Instance.isActive && !VogECS_Core.Instance.isPause, "the street again");
+            game.Step(3);
+            Look(teller + "-told");
+            Assert.That(Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == teller).StatusUI!.showing, Is.False, "no bubble asks again");
             Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }

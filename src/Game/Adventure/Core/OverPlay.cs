@@ -26,7 +26,7 @@ public static class OverPlay
 
     /// <summary>Whether somebody reads or decides something. In a stage everything waits for them; the clock of a street game runs on.</summary>
     public static bool isRead
-        => UIController.HasInstance && UIController.Instance.uiList.Exists(Asks) || OverlayPage.isOpen || BattleUI.Here is { objectivePopup.owner.isActive: true };
+        => UIController.HasInstance && UIController.Instance.uiList.Exists(Asks) || BattleUI.Here is { objectivePopup.owner.isActive: true };
 
     /// <summary>What lies there without a button, or goes by itself, keeps nobody from playing.</summary>
     static bool Asks(Behaviour screen) => screen is IScreen one && Covers(one) && screen is not (MovieUI or VogOverlayUI or BattleRewardPopupUI);

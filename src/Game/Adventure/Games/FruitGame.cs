@@ -11,8 +11,6 @@ public sealed class OverlayPage : Behaviour
     static readonly List<OverlayPage> Open = [];
     SceneObject? _page;
 
-    public static bool isOpen => Open.Count > 0;
-
     /// <summary>The adventure below is over.</summary>
     public static void CloseAll() { foreach (var one in Open.ToArray()) one.owner.SetActive(false); }
 
