@@ -486,8 +486,8 @@ public class DrawingRules : HiddenScreen
             (note.rect!.anchorMin, note.rect.anchorMax, note.rect.sizeDelta) = (new(0.5f), new(0.5f), new(20));
             window.Run(Window.StillFrames + 2);
             Assert.That(InWindow(), Is.Not.EqualTo('r'));
-            for (var frame = 0; frame < 200; frame++) window.pace.Note(new(frame, Size * Size, Size * Size, Card: 0.05, Told: 0.001, Passed: 0.05));
-            Assert.That(window.pace.Fit(1, new(Size, Size)), Is.LessThan(1));
+            for (var frame = 0; frame < 200; frame++) window.pace.Note(new(frame, Scenes.active, Size * Size, Size * Size, Card: 0.05, Told: 0.001, Passed: 0.05));
+            Assert.That(window.pace.Fit(1, new(Size, Size), Scenes.active), Is.LessThan(1));
             note.SetActive(false);
             window.Run(Window.StillFrames + 2);
             Assert.That(InWindow(), Is.EqualTo('r'), "the box behind the note");

@@ -18,6 +18,7 @@ public class PaceRules
         int _frame;
         double _done, _shown;
 
+        public string Scene = "town";
         /// <summary>Milliseconds for a million pixels of the world, and for one of the window.</summary>
         public double World = 1, Canvas = 0.3;
         /// <summary>Milliseconds of the processor for a frame, and of these to tell the card what to draw.</summary>
@@ -33,7 +34,7 @@ public class PaceRules
             for (var k = 0; k < frames; k++)
             {
                 _frame += k % atOnce == 0 ? 100 : 1;
-                float all = window.Width * window.Height / 1e6f, share = _pace.Fit(wanted, window), pixels = all * share * share;
+                float all = window.Width * window.Height / 1e6f, share = _pace.Fit(wanted, window, Scene), pixels = all * share * share;
                 var card = World * pixels + Canvas * all + Held(k);
                 var passed = Math.Max(Math.Max(card, Works) / 1000, InTime);
                 if (For == Wait.Screen) passed = Math.Ceiling(passed / InTime - 1e-9) * InTime;
@@ -43,9 +44,9 @@ public class PaceRules
                     var next = Math.Max(_shown + InTime, Math.Ceiling(_done / InTime - 1e-9) * InTime);
                     (passed, _shown) = (next - _shown, next);
                 }
-                _pace.Note(new(_frame, pixels * 1e6f, all * 1e6f, Clock(card, k) / 1000, Tells / 1000, passed));
+                _pace.Note(new(_frame, Scene, pixels * 1e6f, all * 1e6f, Clock(card, k) / 1000, Tells / 1000, passed));
             }
-            return _pace.Fit(wanted, window);
+            return _pace.Fit(wanted, window, Scene);
         }
 
         public double Frame(SKSizeI window, float share) => (World * share * share + Canvas) * window.Width * window.Height / 1e6;
@@ -91,6 +92,17 @@ public class PaceRules
         Assert.That(player.Look(new(450, 800)), Is.LessThan(1));
         player.Held = static _ => 0;
         Assert.That(player.Look(Large), Is.EqualTo(1));
+    }
+
+    [Test]
+    public void ARoomKeepsThePixelsThatATownCannotHave()
+    {
+        var player = new Player { World = 3 };
+        var inTown = player.Look(Large);
+        (player.Scene, player.World) = ("room", 1);
+        Assert.That(player.Look(Large), Is.EqualTo(1));
+        player.Scene = "town";
+        Assert.That(player.Look(Large, frames: 1), Is.EqualTo(inTown).And.LessThan(1));
     }
 
     /// <summary>Finer edges are for as long as the card has time for them.</summary>

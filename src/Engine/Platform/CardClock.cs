@@ -45,7 +45,7 @@ sealed unsafe class CardClock
         _runs = false;
         _end(Busy);
         var host = Host.Current;
-        _frames[_asked++ % _frames.Length] = new(host.frame, pixels, window, 0, Stopwatch.GetElapsedTime(_start).TotalSeconds, host.trueDelta);
+        _frames[_asked++ % _frames.Length] = new(host.frame, Scenes.active, pixels, window, 0, Stopwatch.GetElapsedTime(_start).TotalSeconds, host.trueDelta);
     }
 
     /// <summary>The next frame that the card is done with.</summary>

@@ -34,7 +34,7 @@ sealed class Grain(int finer, Pace pace)
         isBusy = isGoing || saves && _drawn > (isBusy ? 0.4f : 0.6f);
         share = RenderQuality.Share * finer * (isGoing ? quality.going : 1);
         if (_isPlain) share = MathF.Min(share, 1);     // finer edges would cost it four times the frame
-        share = pace.Fit(share, window.Size);
+        share = pace.Fit(share, window.Size, Scenes.active);
         var beside = Beside(isBusy ? quality.wideAndBusy : quality.wide);
         (width, height) = ((int)(window.Width * share * beside), (int)(window.Height * share * beside));
         (share, isWide) = (share * beside, beside < 1);

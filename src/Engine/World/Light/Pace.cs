@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Learns how many pixels of the world a graphics card draws in time. It only ever takes some away: a world that is sharp now and soft
-/// then would be worse than either.
+/// Learns how many pixels of the world a graphics card draws in time, for each scene: a room is soon drawn, a town is not. It only ever
+/// takes some away: a world that is sharp now and soft then would be worse than either.
 /// </summary>
 /// <param name="inTime">Seconds that a frame may take.</param>
 sealed class Pace(Func<double> inTime)
@@ -14,7 +14,10 @@ sealed class Pace(Func<double> inTime)
     /// <param name="Card">How long the card was busy with it.</param>
     /// <param name="Told">How long it took to tell the card what to draw: meanwhile it may have waited for more.</param>
     /// <param name="Passed">How long frames take by now, with all that they wait for.</param>
-    public readonly record struct Frame(int Number, float Pixels, float Window, double Card, double Told, double Passed);
+    public readonly record struct Frame(int Number, string Scene, float Pixels, float Window, double Card, double Told, double Passed)
+    {
+        public bool IsLike(Frame other) => (Scene, Pixels, Window) == (other.Scene, other.Pixels, other.Window);
+    }
 
     /// <summary>In frames: a card that has rested is slow at first, and another program may need it for a moment.</summary>
     const int Start = 20, Many = 100;
@@ -31,22 +34,22 @@ sealed class Pace(Func<double> inTime)
     readonly List<Frame> _frames = [];
     int _last, _inARow;
     /// <summary>Pixels that it draws in time, those of the window counted as above, and the size of the window that told so.</summary>
-    (float Pixels, float Window)? _most;
+    readonly Dictionary<string, (float Pixels, float Window)> _most = [];
 
     public void Note(Frame frame)
     {
         _inARow = frame.Number == _last + 1 ? _inARow + 1 : 0;
         _last = frame.Number;
         if (_inARow < Start) return;
-        if (_frames.Count > 0 && (_frames[0].Pixels, _frames[0].Window) != (frame.Pixels, frame.Window)) _frames.Clear();
+        if (_frames.Count > 0 && !_frames[0].IsLike(frame)) _frames.Clear();
         _frames.Add(frame);
         if (_frames.Count < Many) return;
-        Judge(frame.Pixels, frame.Window, inTime());
+        Judge(inTime());
         _frames.Clear();
     }
 
     /// <summary>The card alone decides: a frame that waits for the screen, or for the processor, would do so with fewer pixels, too.</summary>
-    void Judge(float pixels, float window, double inTime)
+    void Judge(double inTime)
     {
         const double Late = 1.05, Aim = 0.8;                // of that time: the card also brings the picture to the screen
         const double Broken = 2, Alone = 0.75;              // of a frame, for a clock; of the time that the card was busy
@@ -57,18 +60,19 @@ sealed class Pace(Func<double> inTime)
         var passed = _frames.Average(one => Math.Min(one.Passed, usual * 2));
         if (passed < inTime * Late || card > passed * Broken || told > card * Alone || Math.Min(card, passed) < inTime * Aim) return;
         card = Math.Min(Of(static one => one.Card, 2), passed);
+        var (_, scene, pixels, window, _, _, _) = _frames[0];
         var most = (pixels + window * Flat) * (float)(inTime * Aim / card);
-        if (most - window * Flat < pixels * Nearly * Nearly) _most = (most, window);
+        if (most - window * Flat < pixels * Nearly * Nearly) _most[scene] = (most, window);
     }
 
     /// <summary>How many pixels the world gets for each one of the window, in each direction.</summary>
     /// <param name="share">As many as it would like.</param>
-    public float Fit(float share, SKSizeI window)
+    public float Fit(float share, SKSizeI window, string scene)
     {
         const float Other = 2;                              // times as large: what held up a small window tells nothing about such a one
         float size = (float)window.Width * window.Height;
-        if (_most is not var (pixels, told) || size > told * Other) return share;
-        var most = MathF.Sqrt(MathF.Max(0, pixels / size - Flat));
+        if (!_most.TryGetValue(scene, out var known) || size > known.Window * Other) return share;
+        var most = MathF.Sqrt(MathF.Max(0, known.Pixels / size - Flat));
         return most >= share * Nearly ? share : MathF.Max(most, MathF.Min(share, Least));
     }
 }
