@@ -118,7 +118,7 @@ public class WindowRoad : HiddenScreen
         while (GetNewItemUI.HasInstance && GetNewItemUI.Instance.isActive)
         {
             Wait(0.5f);
-            Click("GetRewardUI__next");
+            Click("Generic__continue");
             Wait(0.5f);
         }
         Look("6-results");
