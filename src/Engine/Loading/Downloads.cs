@@ -63,6 +63,7 @@ public static class Downloads
         using var silence = new CancellationTokenSource(patience);
         try { return await Fetch(url, progress, silence); }
         catch (OperationCanceledException e) { throw new HttpRequestException($"{new Uri(url).Host} has fallen silent.", e); }
+        catch (IOException e) { throw new HttpRequestException($"{new Uri(url).Host} has hung up.", e); }
     }
 
     static async Task<byte[]> Fetch(string url, Action<float>? progress, CancellationTokenSource silence)
