@@ -37,6 +37,8 @@ public class NetRules
     {
         /// <summary>Whoever asks for this is never answered.</summary>
         public const string Silent = "silent";
+        /// <summary>And this comes letter by letter.</summary>
+        public const string Slow = "slow";
         readonly HttpListener _listener;
         public readonly ConcurrentDictionary<string, byte[]> files = new();
         public readonly ConcurrentBag<string> asked = [];
@@ -54,7 +56,13 @@ public class NetRules
                     var path = call.Request.Url!.AbsolutePath[1..];
                     asked.Add(path);
                     if (path == Silent) continue;
-                    if (files.TryGetValue(path, out var bytes)) call.Response.OutputStream.Write(bytes);
+                    if (path == Slow)
+                        for (var i = 0; i < 7; i++)
+                        {
+                            call.Response.OutputStream.Write("."u8);
+                            await Task.Delay(200);
+                        }
+                    else if (files.TryGetValue(path, out var bytes)) call.Response.OutputStream.Write(bytes);
                     else call.Response.StatusCode = 404;
                     call.Response.Close();
                 }
@@ -74,10 +82,13 @@ public class NetRules
     }
 
     [Test]
-    public void NobodyWaitsForASilentLine()
+    public void NobodyWaitsForASilentLineButForASlowOne()
     {
         var before = Downloads.patience;
-        Downloads.patience = TimeSpan.FromMilliseconds(200);
+        Downloads.patience = TimeSpan.FromSeconds(1);
+        var slow = Downloads.Fetch(_server.address + Server.Slow);
+        _game.Until(() => slow.IsCompleted);
+        Assert.That(slow.Result, Has.Length.EqualTo(7));
         Assert.Throws<HttpRequestException>(() => _game.Run(() => Downloads.Fetch(_server.address + Server.Silent)));
         Downloads.patience = before;
     }

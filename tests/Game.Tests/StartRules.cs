@@ -127,15 +127,18 @@ public class StartRules : ServerTest
         Assert.That((done, PopupUI.Instance.descriptionText.text), Is.EqualTo((false, "no_network".Tr() + "(a)")));
     }
 
-    [Test]
-    public void ACatalogThatIsNotThereHoldsNobodyUp()
+    [TestCase(404)]
+    [TestCase(200)]
+    public void ACatalogThatIsNotThereOrFindsNoRoomHoldsNobodyUp(int status)
     {
         using var listener = OwnDoor.Open(out var address);
         listener.GetContextAsync().ContinueWith(visit =>
         {
-            visit.Result.Response.StatusCode = 404;
-            visit.Result.Response.Close();
+            visit.Result.Response.StatusCode = status;
+            visit.Result.Response.Close("""{"files":[]}"""u8.ToArray(), willBlock: false);
         });
+        Directory.CreateDirectory(Device.Current.dataFolder);
+        File.WriteAllText(Path.Combine(Device.Current.dataFolder, "catalogs"), "in the way");
         Apply("""[{"configName":"appVersionData","data":{"1.0.0":{"ios":{"catalog":"gone.json"}},"globle":{"catalogUrls":{"ios":"ADDRESS"}}}}]""".Replace("ADDRESS", address));
         var done = false;
         ViewModel.Instance.UpdateAddressablesCatalog(() => done = true);

@@ -25,6 +25,8 @@ public class WindowRoad : HiddenScreen
     {
         _folder = Directory.CreateTempSubdirectory("streetlore-window-").FullName;
         LocalizationService.SetLanguage(LocalizationService.LanguageType.zh);
+        mAdventureData.ClearCurrentAdventureData();         // another test may have ended in the middle of an adventure
+        ViewModel.startAdventureFromScene = "";
         var start = Environment.TickCount64;
         try
         {

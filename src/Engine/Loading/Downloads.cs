@@ -58,29 +58,33 @@ public static class Downloads
 
     /// <summary>What lies behind an address now. Nothing is kept.</summary>
     /// <exception cref="HttpRequestException">It is not there, or nothing comes any more.</exception>
-    public static async Task<byte[]> Fetch(string url, Action<float>? progress = null)
-    {
-        using var silence = new CancellationTokenSource(patience);
-        try { return await Fetch(url, progress, silence); }
-        catch (OperationCanceledException e) { throw new HttpRequestException($"{new Uri(url).Host} has fallen silent.", e); }
-    }
+    public static Task<byte[]> Fetch(string url, Action<float>? progress = null)
+        => Fetch(Client, new(HttpMethod.Get, url), patience, progress);
 
-    static async Task<byte[]> Fetch(string url, Action<float>? progress, CancellationTokenSource silence)
+    /// <summary>All that comes, however long it takes: only a line that is silent for so long is given up.</summary>
+    public static async Task<byte[]> Fetch(HttpClient client, HttpRequestMessage request, TimeSpan patience, Action<float>? progress = null)
     {
-        using var answer = await Client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, silence.Token);
-        answer.EnsureSuccessStatusCode();
-        var length = answer.Content.Headers.ContentLength ?? 0;
-        using var stream = await answer.Content.ReadAsStreamAsync();
-        var bytes = new MemoryStream();
-        var part = new byte[1 << 16];
-        for (int count; (count = await stream.ReadAsync(part, silence.Token)) > 0;)
+        var host = request.RequestUri!.Host;
+        using var silence = new CancellationTokenSource(patience);
+        try
         {
-            silence.CancelAfter(patience);
-            bytes.Write(part, 0, count);
-            if (bytes.Length > Largest) throw new InvalidDataException($"{new Uri(url).GetLeftPart(UriPartial.Path)} is too large.");
-            if (length > 0) progress?.Invoke((float)bytes.Length / length);
+            using var answer = await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token).ConfigureAwait(false);
+            answer.EnsureSuccessStatusCode();
+            var length = answer.Content.Headers.ContentLength ?? 0;
+            using var stream = await answer.Content.ReadAsStreamAsync(silence.Token).ConfigureAwait(false);
+            var bytes = new MemoryStream();
+            var part = new byte[1 << 16];
+            for (int count; (count = await stream.ReadAsync(part, silence.Token).ConfigureAwait(false)) > 0;)
+            {
+                silence.CancelAfter(patience);
+                bytes.Write(part, 0, count);
+                if (bytes.Length > Largest) throw new InvalidDataException($"What {host} sends is too large.");
+                if (length > 0) progress?.Invoke((float)bytes.Length / length);
+            }
+            return bytes.ToArray();
         }
-        return bytes.ToArray();
+        catch (OperationCanceledException e) { throw new HttpRequestException($"{host} has fallen silent.", e); }
+        catch (IOException e) { throw new HttpRequestException($"{host} has hung up.", e); }
     }
 
     internal static void Keep(string file, byte[] bytes)

@@ -16,7 +16,7 @@ public class WebService
     /// <summary>Whole requests and replies in the log, or only their addresses.</summary>
     public static readonly bool showLog = true, showShortenLog = false;
 
-    /// <summary>So long may a server think before the player hears of it.</summary>
+    /// <summary>So long may a server be silent before the player hears of it.</summary>
     internal static TimeSpan patience = TimeSpan.FromSeconds(22);
 
     /// <summary>All requests share its connections. Tests put one of their own here.</summary>
@@ -117,12 +117,11 @@ public class WebService
 
     static async Task<HttpResponseMessage> SendNow(HttpMethod verb, string url, HttpContent? content, HeaderDelegate headerDelegate)
     {
-        using var client = headerDelegate(new(network, disposeHandler: false) { Timeout = patience, BaseAddress = new(url) });
+        using var client = headerDelegate(new(network, disposeHandler: false) { Timeout = Timeout.InfiniteTimeSpan, BaseAddress = new(url) });
         using var request = new HttpRequestMessage(verb, url) { Content = content };
         if (_mark.Value is { } mark && verb != HttpMethod.Get) request.Headers.Add(MarkHeader, mark);
-        var answer = (await client.SendAsync(request).ConfigureAwait(false)).EnsureSuccessStatusCode();
-        answer.Content.Headers.ContentType?.CharSet = null; // it is UTF-8, or a hotel's page in letters that nobody here can read
-        return answer;
+        var answer = await Downloads.Fetch(client, request, patience).ConfigureAwait(false);
+        return new() { Content = new ByteArrayContent(answer) };        // UTF-8, or a hotel's page in letters that nobody here can read
     }
 
     // ---- game data

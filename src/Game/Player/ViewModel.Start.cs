@@ -236,7 +236,7 @@ partial class ViewModel
                     Fail();
                     return;
                 }
-                else Log.Warn($"The catalog cannot be used: {failure.Message}");        // asking again would not mend it
+                else Log.Warn($"The catalog cannot be used: {failure.Message}");        // asking again would not mend it, nor make room on a full disk
                 callback();
             };
         }
@@ -247,6 +247,6 @@ partial class ViewModel
         }
 
         static bool IsLost(Exception failure)
-            => failure is HttpRequestException { StatusCode: null or >= HttpStatusCode.InternalServerError } or TaskCanceledException or IOException;
+            => failure is HttpRequestException { StatusCode: null or >= HttpStatusCode.InternalServerError } or TaskCanceledException;
     }
 }
