@@ -60,7 +60,7 @@ public class TransportRules : ServerTest
     {
         var patience = WebService.patience;
         (WebService.network, WebService.patience) = (new Deaf(), TimeSpan.FromSeconds(0.1));
-        Assert.That(Ask(), Is.TypeOf<TaskCanceledException>());
+        Assert.That(Ask(), Is.TypeOf<HttpRequestException>(), "and hears that the network is gone");
         WebService.patience = patience;
     }
 
