@@ -37,18 +37,27 @@ public sealed class BoxHomeControl : Behaviour
 
     public void SpaceShipInit(BoxHomeSpaceShipControl control)
     {
-        this.control = control;
-        foreach (var eye in (SceneObject[])[viewCam[0], camTransform]) StepBack(eye);
+        (this.control, _farther) = (control, 1);
+        StepBack();
     }
 
+    /// <summary>So many times as far as in a wide window its eyes are now.</summary>
+    float _farther = 1;
+
     /// <summary>A narrow window would cut off both sides of the room.</summary>
-    static void StepBack(SceneObject eye)
+    void StepBack()
     {
         const float ShowsAll = 0.73f;                       // a window so many times as wide as high
-        var farther = ShowsAll * Device.Current.window.Y / Device.Current.window.X;
-        if (farther <= 1 || eye.Get<Camera>() is not { } camera) return;
-        eye.worldPosition -= eye.forward * camera.focus * (farther - 1);
-        camera.focus *= farther;
+        var farther = MathF.Max(1, ShowsAll * Device.Current.window.Y / Device.Current.window.X);
+        if (farther == _farther) return;
+        var times = farther / _farther;
+        _farther = farther;
+        foreach (var eye in (SceneObject[])[viewCam[0], camTransform])
+        {
+            if (eye.Get<Camera>() is not { } camera) continue;
+            eye.worldPosition -= eye.forward * camera.focus * (times - 1);
+            camera.focus *= times;
+        }
     }
 
     protected override void Frame()
@@ -56,6 +65,7 @@ public sealed class BoxHomeControl : Behaviour
         touchCount = 0;
         foreach (var finger in Device.Current.fingers.touches)
             if (finger.phase < TouchPhase.Ended) touchCount++;
+        if (control.IsAlive()) StepBack();
     }
 
     // ---- gestures
