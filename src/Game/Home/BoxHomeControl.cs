@@ -52,12 +52,16 @@ public sealed class BoxHomeControl : Behaviour
         if (farther == _farther) return;
         var times = farther / _farther;
         _farther = farther;
-        foreach (var eye in (SceneObject[])[viewCam[0], camTransform])
-        {
-            if (eye.Get<Camera>() is not { } camera) continue;
-            eye.worldPosition -= eye.forward * camera.focus * (times - 1);
-            camera.focus *= times;
-        }
+        var distance = Vector3.Distance(viewCam[0].worldPosition, viewPos[0].worldPosition);
+        StepBack(viewCam[0], MathF.Max(distance * times, viewPosMin[0].position.X) - distance, times);
+        StepBack(camTransform, (camTransform.Get<Camera>()?.focus ?? 0) * (times - 1), times);
+        if (times < 1) camTransform.worldPosition = Vector3.Clamp(camTransform.worldPosition, viewPosMin[^1].worldPosition, viewPosMax[^1].worldPosition);
+    }
+
+    static void StepBack(SceneObject eye, float way, float times)
+    {
+        eye.worldPosition -= eye.forward * way;
+        if (eye.Get<Camera>() is { } camera) camera.focus *= times;
     }
 
     protected override void Frame()
@@ -90,8 +94,9 @@ public sealed class BoxHomeControl : Behaviour
         else if (viewCamIndex == 0)
         {
             var to = viewCam[0].worldPosition + viewCam[0].forward * step;
-            var distance = Vector3.Distance(to, viewPos[0].worldPosition);
-            if (distance >= viewPosMin[0].position.X && distance <= viewPosMax[0].position.X) viewCam[0].worldPosition = to;
+            var (now, then) = (Vector3.Distance(viewCam[0].worldPosition, viewPos[0].worldPosition), Vector3.Distance(to, viewPos[0].worldPosition));
+            var (nearest, farthest) = (viewPosMin[0].position.X, viewPosMax[0].position.X);
+            if (then >= MathF.Min(now, nearest) && then <= MathF.Max(now, farthest)) viewCam[0].worldPosition = to;        // a narrow window may have led out of it
         }
     }
 
