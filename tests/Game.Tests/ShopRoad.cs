@@ -53,14 +53,15 @@ public class ShopRoad : WithServer
 
     /// <summary>Whoever has put up a sticker does not spend a player's money.</summary>
     /// <summary>Its rows lie in pairs there, and nobody knows how high those are that were not reached yet.</summary>
-    [Test]
-    public void WhoMakesTheWindowWiderForAMomentStaysAtTheSameGoods()
+    [TestCase(0, 0)]
+    [TestCase(150, 75)]
+    public void WhoMakesTheWindowWiderForAMomentStaysAtTheSameGoods(float offset, float wide)
     {
         Common.HandleRedirect("shopDetail", "ho_stall");
         Until(() => ShopDetailUI.HasInstance && ShopDetailUI.Instance.customListView.contentHeight > 0, "the stall");
         game.Step(1);
         var list = ShopDetailUI.Instance.scrollRect;
-        list.offset = 150;
+        list.offset = offset;
         game.Step(0.5f);
         var places = new List<float>();
         foreach (var beside in (float[])[0, game.canvas.units, 0])
@@ -69,7 +70,7 @@ public class ShopRoad : WithServer
             game.Step(0.5f);
             places.Add(list.offset);
         }
-        Assert.That(places, Is.EqualTo(new[] { 150f, 75, 150 }).Within(12));
+        Assert.That(places, Is.EqualTo(new[] { offset, wide, offset }).Within(12));
     }
 
     [Test]

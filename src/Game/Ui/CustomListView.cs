@@ -105,15 +105,15 @@ public sealed class CustomListView : Behaviour
         var above = Above;
         Reset();
         Build();
-        GoTo(above / _columns);
+        if (above is { } records) GoTo(records / _columns);
     }
 
-    /// <summary>How many records lie above the window.</summary>
-    float Above
+    /// <summary>How many records lie above the window; none is told while the header can be seen.</summary>
+    float? Above
     {
         get
         {
-            if (_tops.Count < 2) return 0;
+            if (_tops.Count < 2 || Offset <= _tops[0]) return null;
             var line = AtOffset() / _columns;
             return (line + Math.Clamp((Offset - _tops[line]) / (_tops[line + 1] - _tops[line]), 0, 1)) * _columns;
         }
