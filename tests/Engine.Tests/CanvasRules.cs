@@ -124,6 +124,26 @@ public class CanvasRules : WithContent
     }
 
     [Test]
+    public void ABroaderListIsReadOnWhereOneWasAndHeadingsFillIt()
+    {
+        var list = Show("""
+            <scroll width="200" height="100"><flow id="content" left="0" right="0" top="0" fit="height">
+              <image id="head" width="400" height="50"/><image width="200" height="150"/><image width="200" height="150"/><image width="200" height="150"/><image width="200" height="150"/>
+            </flow></scroll>
+            """).Get<ScrollView>()!;
+        list.progress = 0.6f;
+        _game.Step(0.1f);
+        var seen = new List<(float, float, float)>();
+        foreach (var width in (int[])[200, 400, 200])
+        {
+            list.rect.sizeDelta = new(width, 100);
+            _game.Step(0.1f);
+            seen.Add((list.owner.Find("head")!.rect!.width, list.hidden, list.offset));
+        }
+        Assert.That(seen, Is.EqualTo(new[] { (200f, 550f, 330f), (400f, 250f, 150f), (200f, 550f, 330f) }).Within(0.1f));
+    }
+
+    [Test]
     public void WhatRunsAcrossAListBelongsToTheListAroundIt()
     {
         var list = Show(List);

@@ -163,11 +163,17 @@ public class VideoRules
     {
         var before = Ffmpeg.isThere;
         Ffmpeg.isThere = false;
+        var (console, log) = (Console.Error, new StringWriter());
+        Console.SetError(log);
         _player.url = "bars";
         _screen.color = SkiaSharp.SKColors.Transparent;     // as a page has it that shows something else until the film is ready
         _player.Play();
         _game.Until(() => _diary != "");
+        _player.Play();                                     // as on the next visit to the map
+        _game.Until(() => _diary != "failed ");
         Ffmpeg.isThere = before;
-        Assert.That((_diary, _screen.picture?.width, _screen.color), Is.EqualTo(("failed ", 640f, SkiaSharp.SKColors.White)));
+        Console.SetError(console);
+        Assert.That((_diary, _screen.picture?.width, _screen.color), Is.EqualTo(("failed failed ", 640f, SkiaSharp.SKColors.White)));
+        Assert.That(log.ToString().Split("ffmpeg"), Has.Length.EqualTo(2), "the log says it once");
     }
 }

@@ -16,6 +16,18 @@ public class HelperRules : GameTest
     [TestCase("lok@streets.hk", true)]
     [TestCase("lok@10.0.0.1", true)]
     [TestCase("lok@streets.hk\n", false)]
+    [TestCase("lok+games@streets.hk", true)]
+    [TestCase("8@163.com", true)]
+    [TestCase("o'neil_2.b-c@x.co.uk", true)]
+    [TestCase("陳.大文@streets.hk", true)]
+    [TestCase("lok@999.0.0.1", false)]
+    [TestCase("lok@streets", false)]
+    [TestCase("lok@.hk", false)]
+    [TestCase("lok@-streets.hk", false)]
+    [TestCase(".lok@streets.hk", false)]
+    [TestCase("lok..chan@streets.hk", false)]
+    [TestCase("lok chan@streets.hk", false)]
+    [TestCase("lok@chan@streets.hk", false)]
     public void Addresses(string? text, bool isOne) => Assert.That(text.IsEmail(), Is.EqualTo(isOne));
 
     [Test]

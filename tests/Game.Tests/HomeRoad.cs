@@ -96,6 +96,21 @@ public class HomeRoad : PlayedRoad
     }
 
     [Test]
+    public void TheRoomStaysWholeWhenTheWindowBecomesNarrow()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            var narrow = game.host.device.size;
+            game.host.device.size = narrow with { X = 2 * narrow.X };
+            Enter();
+            game.host.device.size = narrow;
+            game.Step(0.1f);
+            var corners = new[] { new Vector3(0, 0, 5.75f), new Vector3(5.75f, 0, 0) }.Select(corner => Camera.Main!.OnScreen(corner).X);
+            Assert.That(corners, Is.All.InRange(0, narrow.X));
+        }
+    }
+
+    [Test]
     public void TwoFingersComeCloserAndTurnNothing()
     {
         using (Begin(LocalizationService.LanguageType.en))

@@ -52,6 +52,27 @@ public class ShopRoad : WithServer
     }
 
     /// <summary>Whoever has put up a sticker does not spend a player's money.</summary>
+    /// <summary>Its rows lie in pairs there, and nobody knows how high those are that were not reached yet.</summary>
+    [TestCase(0, 0)]
+    [TestCase(150, 75)]
+    public void WhoMakesTheWindowWiderForAMomentStaysAtTheSameGoods(float offset, float wide)
+    {
+        Common.HandleRedirect("shopDetail", "ho_stall");
+        Until(() => ShopDetailUI.HasInstance && ShopDetailUI.Instance.customListView.contentHeight > 0, "the stall");
+        game.Step(1);
+        var list = ShopDetailUI.Instance.scrollRect;
+        list.offset = offset;
+        game.Step(0.5f);
+        var places = new List<float>();
+        foreach (var beside in (float[])[0, game.canvas.units, 0])
+        {
+            game.canvas.roomBeside = beside;
+            game.Step(0.5f);
+            places.Add(list.offset);
+        }
+        Assert.That(places, Is.EqualTo(new[] { offset, wide, offset }).Within(12));
+    }
+
     [Test]
     public void ACodeShowsAPackAndBuysNothing()
     {

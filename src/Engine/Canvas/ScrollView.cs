@@ -166,9 +166,20 @@ public class ScrollView : Mask, IDraggable
 
     // ---- on its own
 
+    float _width;
+
+    /// <summary>On a page that is broader now, more lies beside each other: who reads on finds about the same.</summary>
+    void StayWithWidth()
+    {
+        if (_width == rect.extent.X) return;
+        _width = rect.extent.X;
+        if (!horizontal && _told.Hidden > 0 && _told.Hidden != hidden) progress = _told.Offset / _told.Hidden;
+    }
+
     protected override void Frame()
     {
         if (content is null) return;                        // one that only hands its drags on
+        StayWithWidth();
         Tell();                                             // somebody else may have moved the content
         if (_held)
         {

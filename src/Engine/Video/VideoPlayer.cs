@@ -177,6 +177,9 @@ public sealed class VideoPlayer : Behaviour
         return true;
     }
 
+    /// <summary>It holds for all films.</summary>
+    static bool _isLackTold;
+
     void Opened()
     {
         var opening = _opening!;
@@ -190,8 +193,10 @@ public sealed class VideoPlayer : Behaviour
             return;
         }
         var problem = opening.Exception!.InnerException!;
-        Log.Warn($"\"{url}\" cannot be played: {problem.Message}");
-        Show(Board(problem is NotSupportedException ? problem.Message : ""));
+        var lacksDecoder = problem is NotSupportedException;
+        if (!lacksDecoder || !_isLackTold) Log.Warn($"\"{url}\" cannot be played: {problem.Message}");
+        _isLackTold |= lacksDecoder;
+        Show(Board(lacksDecoder ? problem.Message : ""));
         if (Target is { } image) image.color = SKColors.White;          // also where nothing was to be seen before the film
         Downloads.Clear(url);                               // as with a picture: a hotel's page may have come in its place
         (_prepared, _wants) = ("", false);                  // another Play tries again

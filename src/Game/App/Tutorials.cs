@@ -114,6 +114,18 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         }
         var step = Step;
         ShowDialog(step.dialog);
+        PointOut(step);
+        image.owner.SetActive(step.image is not null);
+        if (step.image is not { } picture) return;
+        Place(imageLayoutGroup, image.rect, picture.alignment, picture.position);
+        image.rect.sizeDelta = picture.size;
+        image.SetImageUrl(picture.url.GetValue());
+    }
+
+    /// <summary>Leaves one place light, and shows it with a finger.</summary>
+    void PointOut(mTutorialStep step)
+    {
+        _window = Device.Current.window;
         var focus = step.focusArea ?? new() { size = Everywhere };
         var more = ShownBroad?.rect.width - UIController.ScreenSize.X ?? 0;
         foreach (var group in (Row[])[focusAreaLayoutGroup, cursorLayoutGroup]) group.rect.sizeDelta = new(more, 0);
@@ -124,11 +136,16 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         focusAreaRT.DoMove(focus.position, animTime, callback: () => canPress = true);
         cursor.Show(step.cursor);
         if (step.cursor is { } pointer) Place(cursorLayoutGroup, cursor.rect, pointer.alignment, pointer.position);
-        image.owner.SetActive(step.image is not null);
-        if (step.image is not { } picture) return;
-        Place(imageLayoutGroup, image.rect, picture.alignment, picture.position);
-        image.rect.sizeDelta = picture.size;
-        image.SetImageUrl(picture.url.GetValue());
+    }
+
+    Vector2 _window;
+
+    /// <summary>In a window of another size that place is elsewhere, as soon as the page below has found its own.</summary>
+    protected override void Frame()
+    {
+        if (index < 0 || index >= data.steps.Count || _window == Device.Current.window) return;
+        _window = Device.Current.window;
+        owner.GetOrAdd<UiObject>().Delay("window", 0.1f, () => { if (index < data.steps.Count) PointOut(Step); });
     }
 
     /// <summary>A page that is broad in this window: its edges lie farther out than a lesson knows.</summary>

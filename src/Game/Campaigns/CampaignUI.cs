@@ -69,7 +69,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     /// <summary>A word of welcome, then the campaigns.</summary>
     public void InitContainer(int index)
     {
-        if (index == 0) listView.AddPlace(index, Header, listView.rect.width, HeaderHeight, (_, item) => item.SetActive(true));
+        if (index == 0) listView.AddPlace(index, Header, QimListView.WholeLine, HeaderHeight, (_, item) => item.SetActive(true));
         else listView.AddPlace(index, nameof(SnapCampaignListItem), Width, Height, InitItem);
     }
 

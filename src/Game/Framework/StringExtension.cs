@@ -15,7 +15,7 @@ public static partial class StringExtension
         return new(At(0), At(2), At(4), text.Length == 8 ? At(6) : (byte)(int)(opacity / 100f * 255));
     }
 
-    [GeneratedRegex(@"^(([\w-]+\.)+[\w-]+|([a-zA-Z]{1}|[\w-]{2,}))@((([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])){1}|([a-zA-Z]+[\w-]+\.)+[a-zA-Z]{2,24})\z")]
+    [GeneratedRegex(@"^[\w+'-]+(\.[\w+'-]+)*@((([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])){1}|([a-zA-Z0-9][\w-]*\.)+[a-zA-Z]{2,24})\z")]
     private static partial Regex Address { get; }
 
     public static bool IsEmail(this string? text) => text is not null && Address.IsMatch(text);

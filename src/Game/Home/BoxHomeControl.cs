@@ -37,18 +37,31 @@ public sealed class BoxHomeControl : Behaviour
 
     public void SpaceShipInit(BoxHomeSpaceShipControl control)
     {
-        this.control = control;
-        foreach (var eye in (SceneObject[])[viewCam[0], camTransform]) StepBack(eye);
+        (this.control, _farther) = (control, 1);
+        StepBack();
     }
 
+    /// <summary>So many times as far as in a wide window its eyes are now.</summary>
+    float _farther = 1;
+
     /// <summary>A narrow window would cut off both sides of the room.</summary>
-    static void StepBack(SceneObject eye)
+    void StepBack()
     {
         const float ShowsAll = 0.73f;                       // a window so many times as wide as high
-        var farther = ShowsAll * Device.Current.window.Y / Device.Current.window.X;
-        if (farther <= 1 || eye.Get<Camera>() is not { } camera) return;
-        eye.worldPosition -= eye.forward * camera.focus * (farther - 1);
-        camera.focus *= farther;
+        var farther = MathF.Max(1, ShowsAll * Device.Current.window.Y / Device.Current.window.X);
+        if (farther == _farther) return;
+        var times = farther / _farther;
+        _farther = farther;
+        var distance = Vector3.Distance(viewCam[0].worldPosition, viewPos[0].worldPosition);
+        StepBack(viewCam[0], MathF.Max(distance * times, viewPosMin[0].position.X) - distance, times);
+        StepBack(camTransform, (camTransform.Get<Camera>()?.focus ?? 0) * (times - 1), times);
+        if (times < 1) camTransform.worldPosition = Vector3.Clamp(camTransform.worldPosition, viewPosMin[^1].worldPosition, viewPosMax[^1].worldPosition);
+    }
+
+    static void StepBack(SceneObject eye, float way, float times)
+    {
+        eye.worldPosition -= eye.forward * way;
+        if (eye.Get<Camera>() is { } camera) camera.focus *= times;
     }
 
     protected override void Frame()
@@ -56,6 +69,7 @@ public sealed class BoxHomeControl : Behaviour
         touchCount = 0;
         foreach (var finger in Device.Current.fingers.touches)
             if (finger.phase < TouchPhase.Ended) touchCount++;
+        if (control.IsAlive()) StepBack();
     }
 
     // ---- gestures
@@ -80,8 +94,9 @@ public sealed class BoxHomeControl : Behaviour
         else if (viewCamIndex == 0)
         {
             var to = viewCam[0].worldPosition + viewCam[0].forward * step;
-            var distance = Vector3.Distance(to, viewPos[0].worldPosition);
-            if (distance >= viewPosMin[0].position.X && distance <= viewPosMax[0].position.X) viewCam[0].worldPosition = to;
+            var (now, then) = (Vector3.Distance(viewCam[0].worldPosition, viewPos[0].worldPosition), Vector3.Distance(to, viewPos[0].worldPosition));
+            var (nearest, farthest) = (viewPosMin[0].position.X, viewPosMax[0].position.X);
+            if (then >= MathF.Min(now, nearest) && then <= MathF.Max(now, farthest)) viewCam[0].worldPosition = to;        // a narrow window may have led out of it
         }
     }
 

@@ -27,6 +27,7 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
     AudioSource? backgroundSource, spinningSource;
     Animator? _currentAnimator;
     LivePicture? _rT;
+    Image? _screen;
     Daylight? _originMainLight, _litByAmb;
     SKColor _origionalSceneAmb;
     SceneObject _parent = null!;
@@ -45,7 +46,7 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
         targetImage.color = SKColors.Black;
         if (currentPresent.IsAlive())
         {
-            Show(targetImage, currentPresent._rT!);
+            currentPresent.Show(targetImage);
             return;
         }
         if (gachaAddress.IsEmpty() || Content.Current.Find(gachaAddress) is null)
@@ -88,11 +89,12 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
     }
 
     /// <summary>It fills the whole window, also beside the game.</summary>
-    static void Show(Image image, LivePicture live)
+    void Show(Image image)
     {
-        (image.picture, image.color, image.wide) = (live.picture, SKColors.White, true);
+        _screen = image;
+        (image.picture, image.color, image.wide) = (_rT!.picture, SKColors.White, true);
         image.rect.anchorMin = image.rect.anchorMax = new(0.5f);
-        image.rect.sizeDelta = new Vector2(live.width, live.height) / Canvas.Main!.pixelsPerUnit;
+        image.rect.sizeDelta = new Vector2(_rT.width, _rT.height) * Canvas.Main!.units / Device.Current.size.X;
     }
 
     void Begin(SceneObject parent, Image targetImage, Action? onEnd, Action<GachaPresent>? setupTemplate, KeyToImagePathData? images)
@@ -102,7 +104,8 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
             (_originMainLight = scene).enabled = false;
         if (changeSceneAmb) (_litByAmb, _origionalSceneAmb) = (Daylight.Current, Tint(Daylight.Current, setSceneAmb));
         foreach (var (key, path) in images?.keysToImagePath ?? []) keyToLoadImageRenderers.Find(slot => slot.key == key)?.Load(path);
-        Show(targetImage, Setup());
+        Setup();
+        Show(targetImage);
         (currentPresent, _callBack, _currentAnimator) = (this, onEnd, _defaultAnimator);
         setupTemplate?.Invoke(this);
     }
@@ -117,12 +120,24 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
 
     public LivePicture Setup()
     {
-        var window = Device.Current.window;
-        _rT = new((int)window.X, (int)window.Y);
-        Own(_rT.Dispose);
-        cam.target = _rT;
+        Own(() => _rT!.Dispose());
         StartRoutine(CheckSkip());
-        return _rT;
+        return MakePicture();
+    }
+
+    LivePicture MakePicture()
+    {
+        var window = Device.Current.window;
+        return cam.target = _rT = new((int)window.X, (int)window.Y);
+    }
+
+    /// <summary>The window may have another size now.</summary>
+    protected override void Frame()
+    {
+        if (_rT is not { } last || Device.Current.window == new Vector2(last.width, last.height) || !_screen.IsAlive()) return;
+        MakePicture();
+        Show(_screen);
+        last.Dispose();
     }
 
     /// <summary>The first finger takes it to its best moment; after that it takes its time.</summary>

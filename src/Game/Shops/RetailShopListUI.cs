@@ -115,8 +115,8 @@ public sealed class RetailShopListUI : BaseUI<RetailShopListUI>
     public ListItemContainer OnGetItemByIndex(QimListView listView, int index)
     {
         var (template, width, height) = (nameof(RetailShopListItem), UIController.ScreenSize.X, RowHeight);
-        if (index == 0) (template, width, height) = (Header, listView.rect.width, HeaderHeight);
-        else if (index > points.Count) (template, width, height) = (Footer, listView.rect.width, FooterHeight);
+        if (index == 0) (template, width, height) = (Header, QimListView.WholeLine, HeaderHeight);
+        else if (index > points.Count) (template, width, height) = (Footer, QimListView.WholeLine, FooterHeight);
         void Fill(int place, SceneObject row) => row.Get<RetailShopListItem>()?.Show(points[place - 1]);
         return listView.MakePlace(index, template, width, height, Fill);
     }

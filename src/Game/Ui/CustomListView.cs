@@ -102,8 +102,34 @@ public sealed class CustomListView : Behaviour
     protected override void Frame()
     {
         if (_tops.Count == 0 || _columns == ColumnsNow) return;
+        var above = Above;
         Reset();
         Build();
+        if (above is { } records) GoTo(records / _columns);
+    }
+
+    /// <summary>How many records lie above the window; none is told while the header can be seen.</summary>
+    float? Above
+    {
+        get
+        {
+            if (_tops.Count < 2 || Offset <= _tops[0]) return null;
+            var line = AtOffset() / _columns;
+            return (line + Math.Clamp((Offset - _tops[line]) / (_tops[line + 1] - _tops[line]), 0, 1)) * _columns;
+        }
+    }
+
+    /// <summary>Step by step, since nobody knows how high the rows are that have not been there yet.</summary>
+    void GoTo(float line)
+    {
+        for (var known = 1; known < _tops.Count;)
+        {
+            known = _tops.Count;
+            var whole = Math.Min((int)line, known - 2);
+            var top = float.Lerp(_tops[whole], _tops[whole + 1], MathF.Min(1, line - whole));
+            Content.anchoredPosition = Content.anchoredPosition with { Y = Math.Clamp(top, 0, MathF.Max(0, contentHeight - Window)) };
+            Fill();
+        }
     }
 
     void Build()

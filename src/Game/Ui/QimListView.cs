@@ -18,6 +18,9 @@ public class QimListView : Behaviour
     public SceneObject? content;
     public readonly List<ListItemContainer> listItemContainers = [];
 
+    /// <summary>A place of this width has a line to itself, on a broad page too.</summary>
+    public static float WholeLine => 2 * UIController.ScreenSize.X;
+
     string listItemName = "";
     float listItemWidth, listItemHeight;
     Action<int, SceneObject>? initItem;
