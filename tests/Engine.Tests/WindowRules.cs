@@ -364,6 +364,25 @@ public class WindowRules : HiddenScreen
         finally { Easel.hasCard = null; }
     }
 
+    /// <summary>They are finer then. Whoever passes has only a part of the picture drawn anew, and its shadows must go on beside that.</summary>
+    [Test]
+    public void ShadowsFitTogetherAfterAFlight()
+    {
+        using var host = new Host(new WindowDevice("Test"));
+        using var window = new Window(Canvas.Make(300, 300), 300, 300, Title);
+        var eye = new SceneObject("eye") { position = new(0, 20, 0), angles = new(90, 0, 0) }.Add<Camera>();
+        new SceneObject("sun").Add<Daylight>();
+        new SceneObject("ground").Add(new Box { size = new(60, 0.1f, 60) });
+        for (var k = 0; k < 25; k++) new SceneObject("post") { position = new(k % 5 * 3 - 6, 1, k / 5 * 3 - 6), angles = new(0, 20, 0) }.Add(new Box { size = new(0.4f, 2, 0.4f) });
+        var passer = new SceneObject("passer") { position = new(1, 0.5f, 1) };
+        passer.Add(new Box { size = new(0.3f) });
+        for (eye.shadows = 20; eye.shadows < 30; eye.shadows++) window.Run(1);
+        window.Run(30);
+        passer.position += new Vector3(0.5f, 0, 0);
+        window.Run(3);
+        Assert.That(OldPixels.Count(window), Is.LessThan(20));
+    }
+
     [Test]
     public void WhatStandsAsideLiesBelowAPage()
     {

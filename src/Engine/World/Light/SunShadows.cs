@@ -106,6 +106,7 @@ sealed class SunShadows
         matrix = Matrix4x4.CreateTranslation(-ground) * onMap;
 
         var (moving, isRight, hasMore) = Sort(models, view, reach, eye, toSun, floor, figure);
+        var isBeside = fromGround != _drawnFrom && _isDone && _followsFlights && !mayWait && !isAhead;
         isRight &= fromGround == _drawnFrom;
         if (isRight && _isDone && _isTownOther && _followsFlights && _isSlow && !isAhead)
         {
@@ -154,7 +155,7 @@ sealed class SunShadows
             return false;
         }
         if (!wasDone) _shown = (_center, reach, onMap);
-        if (isSpread && wasBegun) _madeIn = Host.Current.frame;
+        if (isSpread && wasBegun || isBeside) _madeIn = Host.Current.frame;
         (_moved, texture) = ((moving, figure), moving != 0 || figure is not null ? _all.Texture : _still.Texture);
         return _isDone;
     }
@@ -189,7 +190,7 @@ sealed class SunShadows
         }
     }
 
-    /// <summary>Parts of the picture may still show the last ones.</summary>
+    /// <summary>Parts of the picture may still show the last ones: after a flight, the next ones are finer.</summary>
     public bool areNew => _madeIn == Host.Current.frame - 1;
 
     bool isFlying => _followsFlights && Host.Current.frame - _wanted.FlownIn is >= 0 and < 3;
