@@ -32,7 +32,7 @@ public class SkyRules : GameTest
 
     /// <summary>One that passes right before the eye would veil all of the town.</summary>
     [TestCase(20, 0, 0)]
-    [TestCase(50, 80, 200)]
+    [TestCase(60, 80, 200)]
     [TestCase(90, 255, 255)]
     public void CloudsFadeAwayBeforeTheyComeNearTheEye(float distance, int least, int most)
     {
