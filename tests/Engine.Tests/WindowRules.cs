@@ -319,6 +319,70 @@ public class WindowRules : HiddenScreen
         Directory.Delete(folder, recursive: true);
     }
 
+    /// <summary>From nearby one sees the inner sides of a flat roof, which lies lower then. Where the processor draws, its shadow on the ground may come later.</summary>
+    [TestCase(true), TestCase(false), Platform("Linux")]
+    public void ARoofThatIsMadeAnewLiesInNoOldShadow(bool hasCard)
+    {
+        static Meshes House(float height)
+        {
+            var house = new Solid();
+            house.Start(round: false);
+            house.Turn([new(3, 0), new(3, height), new(3, height), new(0, height)], sides: 4, flat: true);
+            return new(house.corners);
+        }
+        Easel.hasCard = hasCard;
+        try
+        {
+            using var host = new Host(new WindowDevice("Test"));
+            using var window = new Window(Canvas.Make(300, 300), 300, 300, Title);
+            new SceneObject("eye") { position = new(0, 20, 0), angles = new(90, 0, 0) }.Add<Camera>();
+            new SceneObject("sun").Add<Daylight>();
+            new SceneObject("ground").Add(new Box { size = new(60, 0.1f, 60) });
+            window.Run(10);                                 // shadows that come with an eye reach further
+            var old = new SceneObject("far");
+            old.Add(new Model { baked = House(4), isTown = true });
+            window.Run(30);
+            old.SetActive(false);
+            new SceneObject("near").Add(new Model { baked = House(3.2f), isTown = true });
+            List<SKBitmap> frames = [];
+            for (var frame = 0; frame < 30; frame++)
+            {
+                window.Run(1);
+                frames.Add(window.Shown());
+            }
+            var roof = SKRectI.Create(140, 140, 20, 20);
+            int Darker(SKBitmap shown)
+            {
+                var count = 0;
+                for (var x = 0; x < 300; x++)
+                    for (var y = 0; y < 300; y++)
+                        if ((hasCard || roof.Contains(x, y)) && frames[^1].GetPixel(x, y).Red - shown.GetPixel(x, y).Red > 10) count++;
+                return count;
+            }
+            Assert.That(frames.Select(Darker), Is.All.LessThan(20));
+        }
+        finally { Easel.hasCard = null; }
+    }
+
+    /// <summary>They are finer then. Whoever passes has only a part of the picture drawn anew, and its shadows must go on beside that.</summary>
+    [Test]
+    public void ShadowsFitTogetherAfterAFlight()
+    {
+        using var host = new Host(new WindowDevice("Test"));
+        using var window = new Window(Canvas.Make(300, 300), 300, 300, Title);
+        var eye = new SceneObject("eye") { position = new(0, 20, 0), angles = new(90, 0, 0) }.Add<Camera>();
+        new SceneObject("sun").Add<Daylight>();
+        new SceneObject("ground").Add(new Box { size = new(60, 0.1f, 60) });
+        for (var k = 0; k < 25; k++) new SceneObject("post") { position = new(k % 5 * 3 - 6, 1, k / 5 * 3 - 6), angles = new(0, 20, 0) }.Add(new Box { size = new(0.4f, 2, 0.4f) });
+        var passer = new SceneObject("passer") { position = new(1, 0.5f, 1) };
+        passer.Add(new Box { size = new(0.3f) });
+        for (eye.shadows = 20; eye.shadows < 30; eye.shadows++) window.Run(1);
+        window.Run(30);
+        passer.position += new Vector3(0.5f, 0, 0);
+        window.Run(3);
+        Assert.That(OldPixels.Count(window), Is.LessThan(20));
+    }
+
     [Test]
     public void WhatStandsAsideLiesBelowAPage()
     {

@@ -29,4 +29,18 @@ public class SkyRules : GameTest
         Assert.That(moved, Is.EqualTo(steps * Seconds).Within(2));
         Assert.That(Vector3.Distance(start, flying[0].owner.worldPosition), Is.EqualTo(flying[0].speed * Seconds).Within(1));
     }
+
+    /// <summary>One that passes right before the eye would veil all of the town.</summary>
+    [TestCase(20, 0, 0)]
+    [TestCase(60, 80, 200)]
+    [TestCase(90, 255, 255)]
+    public void CloudsFadeAwayBeforeTheyComeNearTheEye(float distance, int least, int most)
+    {
+        var cloud = Content.Current["map/Cloud"].Make();
+        var deco = cloud.Get<MapDeco>()!;
+        deco.Setup("map/Cloud");
+        new SceneObject("eye") { position = cloud.position + new Vector3(0, 0, -distance) }.Add<Camera>();
+        deco.DecoUpdate();
+        Assert.That(Material.Of(cloud).tint.Alpha, Is.InRange(least, most));
+    }
 }

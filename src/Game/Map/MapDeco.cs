@@ -78,6 +78,8 @@ public sealed class MapDeco : Behaviour, ITrigger
     public float size = 1;
     /// <summary>Seconds from one step to the next; 0 for one in each frame. What has no edges may take its time, and drawing it takes long.</summary>
     public float pace;
+    /// <summary>So near to the eye it has faded away, and is all there again at twice the distance. What is wide and thin would veil the town.</summary>
+    public float clearWithin;
 
     Vector3 moveDirection;
     float movementAngleY, livingTime, unmoved;
@@ -101,6 +103,7 @@ public sealed class MapDeco : Behaviour, ITrigger
 
     public void DecoUpdate()
     {
+        if (clearWithin > 0) Fade();
         var dt = unmoved += Host.Current.delta;
         if (pace > 0 && Host.Current.time % pace >= Host.Current.delta) return;     // all of them take theirs in the same frame
         unmoved = 0;
@@ -108,6 +111,15 @@ public sealed class MapDeco : Behaviour, ITrigger
         UpdateDirection();
         MoveForward(dt);
         if (CheckShouldIDie(dt)) ProceeDiePresent();
+    }
+
+    void Fade()
+    {
+        const int Step = 4;                                 // of 255: nobody sees less, and each has all of it drawn anew
+        if (Camera.Main is not { } eye) return;
+        var seen = (byte)(Math.Clamp(Vector3.Distance(eye.owner.worldPosition, owner.worldPosition) / clearWithin - 1, 0, 1) * 255);
+        var material = Material.Of(owner);
+        if (seen is 0 or 255 || Math.Abs(seen - material.tint.Alpha) >= Step) material.tint = material.tint.WithAlpha(seen);
     }
 
     public void TryAvoidCollision(float dt) { if (CheckThingsInFrontOfMe()) movementAngleY += (turnLeftAvoid ? Turn : -Turn) * dt; }

@@ -138,17 +138,20 @@ sealed class Painter
     /// A shadow begins nearly two points of the map away from what throws it. On a map finer than this one, the flat sides of a round edge
     /// would shade each other; the houses of a town have none.
     /// </summary>
-    float PointOfShadows()
+    float offsetOfShadows
     {
-        const float Points = 1024, InTown = 0.06f;          // of a side; metres
-        var (own, coarser) = (_shadows.texelInWorld, _shadows.texelInWorld / (_shadows.texel * Points));
-        return MathF.Max(own, MathF.Min(coarser, InTown));
+        get
+        {
+            const float Points = 1024, InTown = 0.06f, Away = 1.7f;         // of a side; metres; points
+            var (own, coarser) = (_shadows.texelInWorld, _shadows.texelInWorld / (_shadows.texel * Points));
+            return MathF.Max(own, MathF.Min(coarser, InTown)) * Away;
+        }
     }
 
     void SetShadows(WorldShader shader)
     {
         shader.Set("shadowTexel", _shadows.texel);
-        shader.Set("shadowOffset", PointOfShadows() * 1.7f);
+        shader.Set("shadowOffset", offsetOfShadows);
         shader.Set("sunMatrix", _shadows.matrix);
         shader.Set("shadowMap", _shadows.texture, slot: 7);
     }
@@ -190,6 +193,9 @@ sealed class Painter
         _shader.Set("flipped", isFlipped ? 1 : 0);
     }
 
+    /// <summary>Metres: what is lit as if it stood so much nearer to the sun lies in no shadow of its own old form.</summary>
+    const float AboveOldRoofs = 0.8f;
+
     /// <summary>Solid ones from near to far, clear ones the other way round.</summary>
     void DrawModels(Sight sight, bool clear)
     {
@@ -202,7 +208,10 @@ sealed class Painter
             if (!clear) MixOnly(model.Finish.Picture is not null);
             if (clear && model.Finish.Blend != _blend) SetBlend(model.Finish.Blend);
             if (isFaint && model.Finish.Blend == Blend.Cover) DrawDepth(model);
+            var isNew = !clear && _shadows.areOld && _shadows.IsNew(model);
+            if (isNew) _shader.Set("shadowOffset", MathF.Max(offsetOfShadows, AboveOldRoofs));
             if (!clear || isFaint) Draw(model.Drawn.solid, model.Place);
+            if (isNew) _shader.Set("shadowOffset", offsetOfShadows);
             if (clear) Draw(model.Drawn.clear, model.Place);
         }
     }

@@ -39,7 +39,10 @@ sealed class SunShadows
     readonly WorldShader _depth = new("depth.vs", null);
     int _size, _usedIn;
     /// <summary>Those whose shadows are there, and the way from the ground to them.</summary>
-    readonly HashSet<long> _drawn = [];
+    HashSet<long> _drawn = [];
+    /// <summary>The same of the last whole picture, while the next one is drawn piece by piece.</summary>
+    HashSet<long> _drawnLast = [];
+    bool _showsLast;
     int _drawnTown;
     Matrix4x4 _drawnFrom;
     (long, Vector3?) _moved;
@@ -57,7 +60,7 @@ sealed class SunShadows
     public float texel => _size > 0 ? 1f / _size : 0;
     public float texelInWorld { get; private set; }
 
-    readonly bool _followsFlights;
+    readonly bool _followsFlights, _isSlow = Easel.isPlain;
 
     /// <param name="followsFlights">For a window: an eye that flies sees other shadows in each frame. Then they may be coarser, and reach further ahead.</param>
     public SunShadows(bool followsFlights = false) => (_still, _all, _followsFlights) = (new(_spare), new(_spare), followsFlights);
@@ -90,7 +93,7 @@ sealed class SunShadows
             _center = Vector3.Round(center / (_reach * Step)) * _reach * Step;
         }
         var isEnough = texture == _all.Texture && WayTo(center, _shown.Center) + reach < _shown.Reach * Border;
-        var last = (matrix, texelInWorld);
+        var lastInWorld = texelInWorld;
         reach = _reach * (1 + Step * Most);
         texelInWorld = reach * 2 / _size;
         var fromGround = Matrix4x4.CreateLookAtLeftHanded(_center + toSun * reach * 2, _center, Vector3.UnitY);
@@ -99,16 +102,22 @@ sealed class SunShadows
         var view = Matrix4x4.CreateTranslation(-ground) * fromGround;
         var projection = Raymath.MatrixOrtho(-reach, reach, -reach, reach, 0.1, reach * 4);
         var onScreen = Pass.OnScreen(view, projection);
-        matrix = onScreen * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
+        var onMap = Pass.OnScreen(fromGround, projection) * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
+        matrix = Matrix4x4.CreateTranslation(-ground) * onMap;
 
         var (moving, isRight, hasMore) = Sort(models, view, reach, eye, toSun, floor, figure);
+        var isBeside = fromGround != _drawnFrom && _isDone && _followsFlights && !mayWait && !isAhead;
         isRight &= fromGround == _drawnFrom;
-        if (isRight && _isDone && _isTownOther && _followsFlights && !isAhead)
+        if (isRight && _isDone && _isTownOther && _followsFlights && _isSlow && !isAhead)
         {
             _otherSince ??= Host.Current.frame;
             (isRight, hasMore) = (!areLate, false);
         }
-        else _otherSince = null;
+        else
+        {
+            isRight &= !_isTownOther || !_isDone || isAhead;
+            _otherSince = null;
+        }
         if (isRight && !hasMore && _isDone && (moving, figure) == _moved) return true;
         Pass.Enter();
         Rlgl.Viewport(0, 0, _size, _size);
@@ -116,12 +125,13 @@ sealed class SunShadows
         {
             Rlgl.EnableFramebuffer(_still.FrameBuffer);
             Rlgl.ClearScreenBuffers();
+            if (_isDone) (_drawn, _drawnLast) = (_drawnLast, _drawn);
             _drawn.Clear();
             (_drawnTown, _otherSince) = (0, null);
             _drawnFrom = fromGround;
         }
         var (wasDone, wasBegun) = (isRight && _isDone, isRight && !_isDone);
-        var isSpread = mayWait && isEnough && !wasDone && !isAhead;
+        var isSpread = _isSlow && mayWait && isEnough && !wasDone && !isAhead;
         _isDone = isRight && !hasMore || DrawStill(models, onScreen, reach, eye, toSun, floor, isAhead ? Budget : isSpread ? Share : float.PositiveInfinity);
         if (_isDone && (moving != 0 || figure is not null))
         {
@@ -138,30 +148,37 @@ sealed class SunShadows
         Pass.Leave();
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        if (isSpread && !_isDone)
+        _showsLast = isSpread && !_isDone;
+        if (_showsLast)
         {
-            (matrix, texelInWorld) = last;
+            (matrix, texelInWorld) = (Matrix4x4.CreateTranslation(-ground) * _shown.OnMap, lastInWorld);
             return false;
         }
-        if (!wasDone) _shown = (_center, reach);
-        if (isSpread && wasBegun) _madeIn = Host.Current.frame;
+        if (!wasDone) _shown = (_center, reach, onMap);
+        if (isSpread && wasBegun || isBeside) _madeIn = Host.Current.frame;
         (_moved, texture) = ((moving, figure), moving != 0 || figure is not null ? _all.Texture : _still.Texture);
         return _isDone;
     }
 
     /// <summary>
-    /// What the last whole picture shows. Who flies sees it for some frames more, while the next one is drawn piece by piece: all
-    /// shadows of a town take as long as the rest of a frame.
+    /// What the last whole picture shows. Who flies sees it for some frames more, while the next one is drawn piece by piece: where
+    /// the processor draws, all shadows of a town take as long as the rest of a frame.
     /// </summary>
-    (Vector3 Center, float Reach) _shown;
+    (Vector3 Center, float Reach, Matrix4x4 OnMap) _shown;
     int _madeIn = -1;
 
     /// <summary>
-    /// Pieces of the town have been made anew. Their old shadows will do for some frames: a flight down begins with that, and has
-    /// enough to do.
+    /// Pieces of the town have been made anew. Where the processor draws, their old shadows will do for some frames: a flight down
+    /// begins with that, and has enough to do.
     /// </summary>
     bool _isTownOther;
     int? _otherSince;
+
+    /// <summary>Some of the town may stand in shadows that it threw in another form: a flat roof lies lower once one sees its inner sides.</summary>
+    public bool areOld => _showsLast || _otherSince is not null;
+
+    /// <summary>While they are old: whether that is so for this one.</summary>
+    public bool IsNew(in Sight.Seen model) => model.IsTown && model.throwsShadow && !(_showsLast ? _drawnLast : _drawn).Contains(PrintOf(model));
 
     /// <summary>It is time: they will be right again when all of the picture is drawn anew.</summary>
     public bool areLate
@@ -173,7 +190,7 @@ sealed class SunShadows
         }
     }
 
-    /// <summary>Parts of the picture may still show the last ones.</summary>
+    /// <summary>Parts of the picture may still show the last ones: after a flight, the next ones are finer.</summary>
     public bool areNew => _madeIn == Host.Current.frame - 1;
 
     bool isFlying => _followsFlights && Host.Current.frame - _wanted.FlownIn is >= 0 and < 3;
