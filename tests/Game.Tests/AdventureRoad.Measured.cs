@@ -94,7 +94,7 @@ partial class AdventureRoad
     /// <summary>Also the later ones, by somebody who has got no quicker since.</summary>
     [Test]
     public void AStoryIsWonAtTheSecondTryAtTheLatest(
-        [Values("lantern_alley", "gone_fishing", "kettle_temper", "tram_symphony", "missing_keys", "borrowed_umbrella")] string stage, [Values(1, 3)] int luck)
+        [Values("lantern_alley", "gone_fishing", "kettle_temper", "tram_symphony", "missing_keys", "borrowed_umbrella", "blue_and_orange", "firework_fox")] string stage, [Values(1, 3)] int luck)
     {
         var run = PlayLikeSomebody(stage, New, luck);
         Assert.That(run is { isWon: true, lost: < 2 }, () => $"{run.lost} lost, the last after {run.seconds:0} s, with {run.meals} meals");
