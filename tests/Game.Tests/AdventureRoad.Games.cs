@@ -211,7 +211,7 @@ partial class AdventureRoad
             game.Step(0.6f);
             Look("fruit-box-open");
             Assert.That(BattleUI.Instance.isActive, Is.False);
-            game.Tap("closeFruit");
+            game.PressKey(Key.Escape);
             game.Until(() => Pool.GetAccessComponentList<cDropItem>().Any(drop => drop.itemName == "apple"), "apples");
             game.Step(0.5f);
             Assert.That((FruitManager.instance, BattleUI.Instance.isActive), Is.EqualTo(((FruitManager?)null, true)));

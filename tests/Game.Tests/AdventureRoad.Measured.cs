@@ -64,13 +64,13 @@ partial class AdventureRoad
 
     static readonly string[] Visits = ["koala_builders", "seed_dreams"];
 
-    static IEnumerable<TestCaseData> StagesAndHands => EveryStage.Stages.Except(Visits).SelectMany(stage => new[] { Sure, Middling, Weak }.Select(hand => new TestCaseData(stage, hand.Name)));
+    static IEnumerable<TestCaseData> StagesAndHands => EveryStage.Stages.Except(Visits).SelectMany(stage => new[] { Sure, Middling, Weak, New }.Select(hand => new TestCaseData(stage, hand.Name)));
 
     [Explicit]
     [TestCaseSource(nameof(StagesAndHands))]
     public void EveryStageIsMeasured(string stage, string hand)
     {
-        var run = PlayLikeSomebody(stage, new[] { Sure, Middling, Weak }.Single(one => one.Name == hand), SameLuckAttribute.Luck);
+        var run = PlayLikeSomebody(stage, new[] { Sure, Middling, Weak, New }.Single(one => one.Name == hand), SameLuckAttribute.Luck);
         var bonus = (int)Entry(stage)["bonus"]!["score"]!;
         var row = $"{stage,-18} {hand,-8} {run.seconds,5:0} s  {run.meals,2} meals  {run.health,4:0} health  {run.lost} lost  {run.score,6} / {bonus,-6}{(run.score >= bonus ? " bonus" : "")}{(run.isWon ? "" : "  NOT WON")}";
         TestContext.Progress.WriteLine(row);
@@ -88,6 +88,15 @@ partial class AdventureRoad
             ViewModel.Instance.HandleAuthData(await ApiService.GetPlayer(), false, true);
             if (hasToffee && _run.lost == 0) ViewModel.Instance.SetHotbar(1, 0, "item-" + Toffee, false);
         }, turn: () => Calm(SlotOf(Toffee) is null ? Peas : Toffee, cMonster.bigWorry));
+        Assert.That(run is { isWon: true, lost: < 2 }, () => $"{run.lost} lost, the last after {run.seconds:0} s, with {run.meals} meals");
+    }
+
+    /// <summary>Also the later ones, by somebody who has got no quicker since.</summary>
+    [Test]
+    public void AStoryIsWonAtTheSecondTryAtTheLatest(
+        [Values("lantern_alley", "gone_fishing", "kettle_temper", "tram_symphony", "missing_keys", "borrowed_umbrella", "blue_and_orange", "firework_fox")] string stage, [Values(1, 3)] int luck)
+    {
+        var run = PlayLikeSomebody(stage, New, luck);
         Assert.That(run is { isWon: true, lost: < 2 }, () => $"{run.lost} lost, the last after {run.seconds:0} s, with {run.meals} meals");
     }
 
@@ -376,30 +385,33 @@ partial class AdventureRoad
 
     void CatchAGoldfish()
     {
+        if (cPlayer.Instance.unit.hurtAble.hp < Unwell && Pool.GetAccessComponentList<cMonster>().Exists(gull => gull.unit.IsAlive))
+        {
+            Calm("cedar_slingshot");
+            return;
+        }
         Choose(SlotOf("bean_bag")!);
         var fish = Pool.GetAccessComponentList<cPropPart>().Find(part => part.PartKey.StartsWith("fish") && part.CurrentPartStatus.key == "swims" && !part.progressingMonoLogic);
         if (fish is not null) Follow(() => PlaceOf(fish), true);
         else FishWithTheRod();
     }
 
-    int _patience;
+    const float Patience = 10, Unwell = 70;
 
+    /// <summary>Casts where fish swim, and then watches the float: whoever sees it dip goes on tapping.</summary>
     void FishWithTheRod()
     {
         Choose(SlotOf("fishing_rod")!);
         var pond = Script<Fishing_FishingSystem>();
-        if (pond.hook is null || pond.nearFishes.Count == 0 && ++_patience > 12)
+        Shoot(pond.fishes.First(fish => fish.canBeAttracted).owner.TransformPoint(new(0, 0, 2)));
+        game.Step(1);
+        for (var idle = 0f; pond.hook is not null && idle < Patience && !IsLost;)
         {
-            Shoot(pond.fishes.First(fish => fish.canBeAttracted).owner.TransformPoint(new(0, 0, 2)));
-            game.Step(1);
-            _patience = 0;
+            var bites = pond.targetFish is { status: "eatBait" or "onHook" };
+            game.Step(bites ? hand!.Late : 0.3f);
+            if (bites) TapOn(pond.fishTank);
+            else if (pond.nearFishes.Count == 0) idle += 0.3f;
         }
-        else if (pond.targetFish is { status: "eatBait" or "onHook" })
-        {
-            game.Step(hand!.Late);
-            TapOn(pond.fishTank);
-        }
-        else game.Step(0.3f);
     }
 
     /// <summary>One knows the beat, and waits for the note at its mark. Only the finger is a little early or late.</summary>

@@ -122,23 +122,24 @@ public class WritersRoad : WithServer
         Assert.That(read, Does.Contain("HELLO-GLOW").And.Count.EqualTo(10));
     }
 
-    [Test]
-    public void ALessonShowsWhatIsMissingAndWhereItIsSold()
+    [TestCase(8, "Captain Ha's Tackle")]
+    [TestCase(10, "Granny Ho's Stall")]
+    public void ALessonShowsWhatIsMissingAndWhereItIsSold(int level, string shop)
     {
-        var lesson = Model.tutorials["HomeUI_8"];
+        var lesson = Model.tutorials[$"HomeUI_{level}"];
         TutorialUI.Instance.Show(lesson);
         game.Step(1.5f);
         for (var i = 0; i < 20 && !ShopDetailUI.HasInstance; i++)
         {
-            if (TutorialUI.Here?.image.owner.isActive == true) Look("lesson");
+            if (TutorialUI.Here?.image.owner.isActive == true) Look($"lesson-{level}");
             TutorialUI.Here?.dialog.OnPress();
             game.Step(0.7f);
         }
         game.Until(() => ShopDetailUI.HasInstance && !TutorialUI.HasInstance, "the shop");
         game.Step(1);
-        Look("lesson-shop");
+        Look($"lesson-{level}-shop");
         Assert.That((ShopDetailUI.Instance.nameText.text, Model.player!.tutorialData.Get<int>("HomeUI")),
-            Is.EqualTo(("Captain Ha's Tackle", 9)));
+            Is.EqualTo((shop, level + 1)));
     }
 
     [Test]

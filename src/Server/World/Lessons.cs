@@ -13,7 +13,7 @@ partial class WorldData
     };
 
     /// <summary>A picture lies below the words, with all else in the dark: above them is what the words speak of.</summary>
-    const float PictureSize = 112, BelowTheWords = -84;
+    const float PictureSize = 84, BelowTheWords = -100;
     /// <summary>The map has its own at the bottom.</summary>
     const float AboveTheButtons = 194;
 
