@@ -46,12 +46,12 @@ public class TransportRules : ServerTest
         ApiService.overrideApuUrl = "";
     }
 
-    sealed class Deaf : HttpMessageHandler
+    sealed class Late(int milliseconds, string reply = "") : HttpMessageHandler
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
         {
-            await Task.Delay(Timeout.Infinite, cancel);
-            return new();
+            await Task.Delay(milliseconds, cancel);
+            return new() { Content = new StringContent(reply) };
         }
     }
 
@@ -59,8 +59,20 @@ public class TransportRules : ServerTest
     public void NobodyWaitsForEver()
     {
         var patience = WebService.patience;
-        (WebService.network, WebService.patience) = (new Deaf(), TimeSpan.FromSeconds(0.1));
+        (WebService.network, WebService.patience) = (new Late(Timeout.Infinite), TimeSpan.FromSeconds(0.1));
         Assert.That(Ask(), Is.TypeOf<HttpRequestException>(), "and hears that the network is gone");
+        WebService.patience = patience;
+    }
+
+    [Test]
+    public void APhotoMayTakeLongerThanAnAnswer()
+    {
+        var (patience, url, noise) = (WebService.patience, "", new byte[100 * 100 * 4]);
+        (WebService.network, WebService.patience) = (new Late(500, """[{"url":"http://pictures/1.png"}]"""), TimeSpan.FromSeconds(0.1));
+        new Random(1).NextBytes(noise);
+        var photo = Picture.Of(SkiaSharp.SKImage.FromPixelCopy(new(100, 100, SkiaSharp.SKColorType.Rgba8888, SkiaSharp.SKAlphaType.Opaque), noise));
+        game.Run(async () => url = await ApiService.UploadImage(photo, null));
+        Assert.That(url, Is.EqualTo("http://pictures/1.png"));
         WebService.patience = patience;
     }
 

@@ -65,7 +65,9 @@ public static class Downloads
     public static async Task<byte[]> Fetch(HttpClient client, HttpRequestMessage request, TimeSpan patience, Action<float>? progress = null)
     {
         var host = request.RequestUri!.Host;
-        using var silence = new CancellationTokenSource(patience);
+        const int Slowest = 8000;                           // bytes a second; nothing comes back while all of a photo is on its way
+        var sending = TimeSpan.FromSeconds((request.Content?.Headers.ContentLength ?? 0) / Slowest);
+        using var silence = new CancellationTokenSource(patience + sending);
         try
         {
             using var answer = await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token).ConfigureAwait(false);
