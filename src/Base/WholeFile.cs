@@ -10,7 +10,7 @@ public static class WholeFile
         try
         {
             write(next);
-            Insist(() => File.Move(next, file, overwrite: true));
+            Move(next, file);
         }
         catch
         {
@@ -19,8 +19,11 @@ public static class WholeFile
         }
     }
 
-    /// <summary>Windows moves no file that somebody has open, and virus scanners look into each new one: that takes a moment.</summary>
-    static void Insist(Action change)
+    /// <summary>Takes the place of a file that is there already.</summary>
+    public static void Move(string from, string to) => Insist(() => File.Move(from, to, overwrite: true));
+
+    /// <summary>Windows changes no file that somebody has open, and virus scanners look into each new one: that takes a moment.</summary>
+    public static void Insist(Action change)
     {
         const int Tries = 10, Pause = 25;                   // milliseconds
         for (var tries = 1;; tries++)

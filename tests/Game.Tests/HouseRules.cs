@@ -42,16 +42,22 @@ public sealed partial class HouseRules
         Assert.That(fresh.Concat(mended), Is.Empty);
     }
 
-    [Test]
-    public void OnePlaceAsksForTheSystem()
+    static IEnumerable<TestCaseData> OwnersOfRules()
     {
-        string[] may = ["Platform", "OwnFiles.cs"];
+        TestCaseData Case(string name, Regex rule, params string[] may) => new TestCaseData(rule, may).SetArgDisplayNames(name);
+        yield return Case("what differs between systems stands together", OfOneSystem(), "Platform", "OwnFiles.cs");
+        yield return Case("files are moved by whoever waits for a virus scanner", MovesAFile(), "WholeFile.cs");
+    }
+
+    [TestCaseSource(nameof(OwnersOfRules))]
+    public void OnePlaceOwnsARule(Regex rule, string[] may)
+    {
         var root = Path.Combine(Folder(), "../../src");
         var others = from file in Directory.GetFiles(root, "*.cs", SearchOption.AllDirectories)
                      let parts = Path.GetRelativePath(root, file).Split(Path.DirectorySeparatorChar)
-                     where !parts.Intersect([.. may, "obj", "bin"]).Any() && OfOneSystem().IsMatch(File.ReadAllText(file))
+                     where !parts.Intersect([.. may, "obj", "bin"]).Any() && rule.IsMatch(File.ReadAllText(file))
                      select string.Join('/', parts);
-        Assert.That(others, Is.Empty, "ask Platform, so that all that differs between systems stands together");
+        Assert.That(others, Is.Empty, "ask the one who knows how");
     }
 
     /// <summary>By its whole key, or by the beginning of one that is put together while the game runs.</summary>
@@ -84,6 +90,7 @@ public sealed partial class HouseRules
     [GeneratedRegex(@"\w+")] private static partial Regex Word();
     /// <summary>A question for it, or a call into a library that the others lack. The window library comes along everywhere.</summary>
     [GeneratedRegex(@"OperatingSystem\.Is|Import\(""(?!raylib"")")] private static partial Regex OfOneSystem();
+    [GeneratedRegex(@"\bFile\.Move\(")] private static partial Regex MovesAFile();
     [GeneratedRegex("""//.*|(?<![$@])"(\\.|[^"\\\n])*"|(?m:^using .*)""")] private static partial Regex Ignored();
     /// <summary>What stands inside another type begins with blanks: elsewhere nobody can name it alone.</summary>
     [GeneratedRegex(@"(?m)^( *)(?:[a-z]+ )*(?:class|struct|record|enum|interface) ([a-z]*[A-Z]\w*)")] private static partial Regex Declared();

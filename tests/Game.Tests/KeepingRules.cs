@@ -43,6 +43,17 @@ public class KeepingRules : GameTest
         Assert.That(StorageService.GetString("accessTokenKey"), Is.EqualTo("guest"), "also at the start after that");
     }
 
+    [Test]
+    public void AGameThatEndsWhileItKeepsSettingsLosesNone()
+    {
+        StorageService.SetString("accessTokenKey", "guest");
+        var file = Path.Combine(Device.Current.dataFolder, "settings");
+        File.Move(file, file + ".last");
+        File.WriteAllText(file + ".old", "half of wh");
+        Restart();
+        Assert.That(StorageService.GetString("accessTokenKey"), Is.EqualTo("guest"));
+    }
+
     /// <summary>As on a full disk.</summary>
     [Test]
     public void ASettingThatCannotBeKeptStillCounts()

@@ -14,6 +14,7 @@ static class SettingsFile
     static string File => Path.Combine(_folder, "settings");
     /// <summary>As they were before the last change. A guest has no other way back than these.</summary>
     static string Earlier => File + ".old";
+    /// <summary>They are only there while the other two change places.</summary>
     static string Last => File + ".last";
     static string KeyFile => Path.Combine(_folder, "settings.key");
     static string SpareKey => KeyFile + ".old";
@@ -47,18 +48,22 @@ static class SettingsFile
 
     static JsonObject Load()
     {
-        if (ReadEither() is { } values) return values;
+        if (ReadAny() is { } values) return values;
         if (!System.IO.File.Exists(SpareKey)) return [];
-        System.IO.File.Move(SpareKey, KeyFile, overwrite: true);
-        return ReadEither() ?? [];
+        WholeFile.Move(SpareKey, KeyFile);
+        return ReadAny() ?? [];
     }
 
-    static JsonObject? ReadEither()
+    static JsonObject? ReadAny()
     {
         if (Read(File) is { } values) return values;
-        if (Read(Earlier) is not { } earlier) return null;
-        System.IO.File.Move(Earlier, File, overwrite: true);        // also a full disk has room for that
-        return earlier;
+        foreach (var other in (string[])[Earlier, Last])
+            if (Read(other) is { } earlier)
+            {
+                WholeFile.Move(other, File);                // also a full disk has room for that
+                return earlier;
+            }
+        return null;
     }
 
     static JsonObject? Read(string file)
@@ -81,15 +86,17 @@ static class SettingsFile
         try
         {
             var text = Encoding.UTF8.GetBytes(Crypto.Encrypt(Json.Write(_values), Password()));
-            using (var stream = System.IO.File.Open(Earlier, FileMode.OpenOrCreate, FileAccess.Write))
+            FileStream stream = null!;
+            WholeFile.Insist(() => stream = System.IO.File.Open(Earlier, FileMode.OpenOrCreate, FileAccess.Write));
+            using (stream)
             {
                 stream.Write(text);
                 stream.SetLength(text.Length);
                 stream.Flush(flushToDisk: true);
             }
-            if (System.IO.File.Exists(File)) System.IO.File.Move(File, Last, overwrite: true);
-            System.IO.File.Move(Earlier, File);
-            if (System.IO.File.Exists(Last)) System.IO.File.Move(Last, Earlier);
+            if (System.IO.File.Exists(File)) WholeFile.Move(File, Last);
+            WholeFile.Move(Earlier, File);
+            if (System.IO.File.Exists(Last)) WholeFile.Move(Last, Earlier);
             if (!System.IO.File.Exists(SpareKey)) LocalFile.Write(SpareKey, Password(), isPrivate: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -72,8 +72,8 @@ partial class Store
 
         var aside = $"{file}.{DateTime.UtcNow:yyyyMMddHHmmssfff}";
         foreach (var ending in new[] { "", "-wal", "-shm" })
-            if (System.IO.File.Exists(file + ending)) System.IO.File.Move(file + ending, aside + ending);
-        if (hasCopy) System.IO.File.Move(copy, file);
+            if (System.IO.File.Exists(file + ending)) Engine.WholeFile.Move(file + ending, aside + ending);
+        if (hasCopy) Engine.WholeFile.Move(copy, file);
         log($"Players {(hasCopy ? "go on with the copy of their file" : "begin anew")}. What is left of the file lies in {aside}: {why}");
         return Open(file, log);
     }
