@@ -297,7 +297,7 @@ partial class AdventureRoad
     }
 
     /// <summary>It has just thrown. Nothing gets ready any more for who has lost meanwhile.</summary>
-    void WaitForTheHand(float longest) { while (cItemPicker.Instance.coolDown > longest && !IsLost) game.Step(0.05f); }
+    void WaitForTheHand(float longest) { for (var left = 200; left > 0 && cItemPicker.Instance.coolDown > longest && !IsLost; left--) game.Step(0.05f); }
 
     /// <summary>Shoots at whoever is nearest.</summary>
     void Calm(string weapon, cMonster? at = null)
@@ -412,7 +412,9 @@ partial class AdventureRoad
         var pond = Script<Fishing_FishingSystem>();
         Shoot(pond.fishes.First(fish => fish.canBeAttracted).owner.TransformPoint(new(0, 0, 2)));
         game.Step(1);
-        for (var idle = 0f; pond.hook is not null && idle < Patience && !IsLost;)
+        const float Longest = 60;                           // play may rest while fish are near
+        var start = game.host.time;
+        for (var idle = 0f; pond.hook is not null && idle < Patience && game.host.time - start < Longest && !IsLost;)
         {
             var bites = pond.targetFish is { status: "eatBait" or "onHook" };
             game.Step(bites ? hand!.Late : 0.3f);
