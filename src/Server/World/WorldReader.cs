@@ -293,21 +293,5 @@ sealed class WorldReader
 
     Place Here(in Utf8JsonReader json) => new(_file, _text, (int)json.TokenStartIndex, _entry);
 
-    static string Nearest(string name, IEnumerable<string> known) => known.MinBy(other => Steps(name, other)) ?? "";
-
-    /// <summary>How many letters one has to change, to add or to leave out.</summary>
-    static int Steps(string one, string other)
-    {
-        var row = Enumerable.Range(0, other.Length + 1).ToArray();
-        for (var i = 0; i < one.Length; i++)
-        {
-            var (corner, left) = (row[0], row[0] = i + 1);
-            for (var j = 0; j < other.Length; j++)
-            {
-                var steps = Math.Min(Math.Min(row[j + 1], left) + 1, corner + (one[i] == other[j] ? 0 : 1));
-                (corner, left, row[j + 1]) = (row[j + 1], steps, steps);
-            }
-        }
-        return row[^1];
-    }
+    static string Nearest(string name, IEnumerable<string> known) => known.MinBy(other => Engine.Spelling.Steps(name, other)) ?? "";
 }
