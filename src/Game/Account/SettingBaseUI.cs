@@ -6,6 +6,7 @@ public abstract class SettingBaseUI<T> : BaseUI<T> where T : SettingBaseUI<T>
     const float StandStill = 0.3f;
 
     public CustomSwitchButton fpsSwitchButton = null!, shakeSwitchButton = null!;
+    public CustomMultipleSwitchButton graphicSwitchButton = null!;
     public CustomSliderBar bgmSliderBar = null!, sfxSliderBar = null!;
 
     public override void Show(float sec)
@@ -14,6 +15,7 @@ public abstract class SettingBaseUI<T> : BaseUI<T> where T : SettingBaseUI<T>
         base.Show(sec);
         fpsSwitchButton.Show(StorageService.GetFpsSetting() == 60, OnFpsValueChanged);
         shakeSwitchButton.Show(StorageService.GetShakeSetting(), OnShakeValueChanged);
+        graphicSwitchButton.Show(StorageService.GetGraphicSetting(), OnGraphicValueChanged);
         bgmSliderBar.Show(StorageService.GetBgmSetting(), OnBgmValueChanged);
         sfxSliderBar.Show(StorageService.GetSfxSetting(), OnSfxValueChanged);
         if (!wasOpen) VogECS_Core.CallToPauseGameLogic();               // one pause, for the one that goes with its closing
@@ -31,6 +33,13 @@ public abstract class SettingBaseUI<T> : BaseUI<T> where T : SettingBaseUI<T>
     {
         StorageService.SetShakeSetting(value);
         AnalyticsService.SettingShake(value);
+    }
+
+    public void OnGraphicValueChanged(int level)
+    {
+        StorageService.SetGraphicSetting(level);
+        AnalyticsService.SettingGraphic(level);
+        RenderGraphicControl.UpdateGraphicQuality(level);
     }
 
     /// <summary>What stands still for a moment counts.</summary>

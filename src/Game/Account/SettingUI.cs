@@ -6,7 +6,6 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
     const int PressesForDevelopers = 7;
 
     public CustomSwitchButton notificationSwitchButton = null!, languageSwitchButton = null!;
-    public CustomMultipleSwitchButton graphicSwitchButton = null!;
     public Text versionText = null!, instagramText = null!;
     public SceneObject devButtonGroup = null!, facebookButton = null!, instagramButton = null!;
     public InputField devPwInputField = null!;
@@ -30,7 +29,6 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
         versionText.text = "version_text".Tr().Replace("{version}", Common.GetAppVersion())
             + $".{AppConfig.Get<string?>(AppConfig.Key.GAME_DATA_VERSION)}.{ServerTag(ApiService.apiUrl)}";
         Common.ShowLanguageSwitch(languageObjects, languageTexts, languageSwitchButton);
-        graphicSwitchButton.Show(StorageService.GetGraphicSetting(), OnGraphicValueChanged);
         Common.CheckAndShowTips(TipsType.setting);
         AnalyticsService.Setting();
     }
@@ -43,13 +41,6 @@ public sealed class SettingUI : SettingBaseUI<SettingUI>
     {
         StorageService.SetNotificationSetting(value);
         AnalyticsService.SettingNotification(value);
-    }
-
-    public void OnGraphicValueChanged(int index)
-    {
-        StorageService.SetGraphicSetting(index);
-        AnalyticsService.SettingGraphic(index);
-        RenderGraphicControl.UpdateGraphicQuality(index);
     }
 
     public void OnPressTnc() => Common.OpenTerms();

@@ -64,14 +64,12 @@ public sealed class BattleFailUI : BaseUI<BattleFailUI>
 public sealed class BattleMenuUI : SettingBaseUI<BattleMenuUI>
 {
     public CustomSwitchButton motionSwitchButton = null!;
-    public CustomMultipleSwitchButton graphicSwitchButton = null!;
     public SceneObject motionGroup = null!;
 
     public override void Show(float sec)
     {
         base.Show(sec);
         motionSwitchButton.Show(StorageService.GetMotionControlSetting(), OnMotionValueChanged);
-        graphicSwitchButton.Show(StorageService.GetGraphicSetting(), OnGraphicValueChanged);
         Common.CheckAndShowTips(TipsType.battle_menu);
         motionGroup.SetActive(!ViewModel.Instance.isReviewAccount);
     }
@@ -81,13 +79,6 @@ public sealed class BattleMenuUI : SettingBaseUI<BattleMenuUI>
         StorageService.SetMotionControlSetting(value);
         AdventurePlayerCameraController.Here?.SwitchEyeMode(value);
         AnalyticsService.SettingAr(value);
-    }
-
-    public void OnGraphicValueChanged(int value)
-    {
-        StorageService.SetGraphicSetting(value);
-        AnalyticsService.SettingGraphic(value);
-        RenderGraphicControl.UpdateGraphicQuality(value);
     }
 }
 
