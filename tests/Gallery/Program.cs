@@ -1,5 +1,6 @@
 using Streetlore;
 using Streetlore.Gallery;
+using Streetlore.Server;
 
 // dotnet run --project tests/Gallery -- show NAME [en] [375x812]           a template in the window: a screen, a part of one, a model or a scene
 // dotnet run --project tests/Gallery -- picture NAME FILE [en|both] [SIZE] [4s] its picture, after a while; both languages stand side by side
@@ -9,7 +10,7 @@ using Streetlore.Gallery;
 // dotnet run --project tests/Gallery -- kinds content                     draws the pictures that stand for rarities
 // dotnet run --project tests/Gallery -- posters world/campaigns.json content/posters   draws the posters of the sample world
 // dotnet run --project tests/Gallery -- stickers world/coupons.json content/stickers     draws the codes that players can scan
-// dotnet run --project tests/Gallery -- check                              everything that is wrong in the content
+// dotnet run --project tests/Gallery -- check                              everything that is wrong in the content and in the world
 
 var copy = Path.Combine(AppContext.BaseDirectory, "content");             // also has the posters, which are drawn and checked here
 var content = new Content(args is ["check" or "posters", ..] ? copy : Content.Folder());
@@ -39,7 +40,7 @@ int Draw()
                 var all = new Content(copy);      // read anew: a key may lack in one language
                 TextKey.Offer(all);
                 return all.Check().Select(mistake => $"{mistake}").ToList();
-            }).Distinct().ToList();
+            }).Distinct().Concat(new WorldData(Path.Combine(AppContext.BaseDirectory, "world"), "").Mistakes()).ToList();
             foreach (var mistake in mistakes) Console.WriteLine(mistake);
             Console.WriteLine($"{mistakes.Count} mistakes");
             return mistakes.Count;

@@ -86,6 +86,8 @@ public class WorldRules
     [TestCase("creatures.json", "\"speed\"", "\"mind\": {\"startStatus\": \"a\", \"status\": [{\"key\": \"a\", \"animationTriggerOnEnterStatus\": null, \"actionToTake\": \"Idel\"}]}, \"speed\"", "\"actionToTake\" can't be \"Idel\"; the nearest is \"Idle\"")]
     [TestCase("creatures.json", "\"speed\"", "\"mind\": {\"startStatus\": \"b\", \"status\": [{\"key\": \"a\"}]}, \"speed\"",
         "no status \"b\"; the nearest is \"a\"")]
+    [TestCase("creatures.json", "\"projectile\": \"ember\"", "\"projectile\": \"embre\"",
+        "no template \"monsters/projectiles/Embre\"; the nearest is \"monsters/projectiles/Ember\"")]
     [TestCase("news.json", "\"data\": \"dodo\"", "\"data\": \"dodoo\"", "no star \"dodoo\"; the nearest is \"dodo\"")]
     [TestCase("coupons.json", "\"catalogDetails,record_shelf\"", "\"catalogDetails,record_self\"",
         "no book \"record_self\"; the nearest is \"record_shelf\"")]

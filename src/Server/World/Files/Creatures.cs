@@ -37,7 +37,7 @@ public sealed class Creature : Speaker, IReferring
 /// <summary>Big ones whose scripts answer the messages of their minds.</summary>
 public enum Boss { combo, flying_cannon, flying_fox, ghost, key_rat, hand_cannons, many_parts }
 
-public sealed class Attack
+public sealed class Attack : IReferring
 {
     [Needed] public int id;
     [Needed] public string key = "";
@@ -46,6 +46,9 @@ public sealed class Attack
     public double prepare = 0.8;
     public double factor = 1;
     public string projectile = "";
+
+    public IEnumerable<(string Kind, string Name)> References()
+        => projectile == "" ? [] : [("template", "monsters/projectiles/" + WorldData.Named(projectile))];
 }
 
 /// <summary>What a calmed one leaves behind.</summary>
