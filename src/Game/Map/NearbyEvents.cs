@@ -51,27 +51,3 @@ public sealed class NearbyEventListItem : Behaviour
 
     public void OnPress() => SceneController.HandleQr($"{data.code},{data.codeSecond}");
 }
-
-/// <summary>
-/// Will choose what of the map is shown. There are no kinds to choose from yet, so the page opens with a clear list and a
-/// button at rest, and its answers wait for them.
-/// </summary>
-public sealed class MapFilterUI : BaseUI<MapFilterUI>
-{
-    public QimButton5 exploreButton = null!;
-    public CustomListView mLoopListView = null!;
-
-    public override void Show(float sec)
-    {
-        base.Show(sec);
-        mLoopListView.owner.GetOrAdd<CanvasGroup>().alpha = 0;
-        exploreButton.SetEnabled(false);
-    }
-
-    public void UpdateLayout() { }
-    public void OnItemPressed(MapFilterItem item) { }
-    public void OnPressExplore() { }
-    public SceneObject? OnGetItemByIndex(CustomListView listView, int index) => null;
-}
-
-public sealed class MapFilterItem : Behaviour;

@@ -182,19 +182,3 @@ public class TextHelper : Behaviour
         return null;
     }
 }
-
-/// <summary>Tells its screen what the player has set.</summary>
-public class CustomSliderBar : Behaviour
-{
-    public Slider slider = null!;
-    Action<float>? onValueChanged;
-
-    public void Show(float value, Action<float>? onValueChanged)
-    {
-        this.onValueChanged = null;                         // nobody has touched it yet
-        slider.value = value;
-        this.onValueChanged = onValueChanged;
-    }
-
-    public void OnValueChanged(float value) => onValueChanged?.Invoke(value);
-}

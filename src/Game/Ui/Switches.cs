@@ -161,3 +161,19 @@ public class CustomProgressBar : Behaviour
         running = Tween.Run(owner, 0, 1, seconds, t => bar.sizeDelta = t == 1 ? to : Vector2.Lerp(from, to, t));
     }
 }
+
+/// <summary>Tells its screen what the player has set.</summary>
+public class CustomSliderBar : Behaviour
+{
+    public Slider slider = null!;
+    Action<float>? onValueChanged;
+
+    public void Show(float value, Action<float>? onValueChanged)
+    {
+        this.onValueChanged = null;                         // nobody has touched it yet
+        slider.value = value;
+        this.onValueChanged = onValueChanged;
+    }
+
+    public void OnValueChanged(float value) => onValueChanged?.Invoke(value);
+}

@@ -171,3 +171,14 @@ public sealed class sConsumeEnergy : ECS_Systems
 
 public sealed class sHungryEffectEnergy : ECS_Systems { public override void Excute() { } }
 public sealed class sNativeRestoreEnergy : ECS_Systems { public override void Excute() { } }
+
+/// <summary>Taps on the scene count from now on.</summary>
+public sealed class sEnableAdventurePlayerComponentsFunction : ECS_Systems
+{
+    public override void Excute()
+    {
+        cGestureTrace.Here?.isActive = true;
+        AdventurePlayerCameraController.Here?.EnableAdventurePlayerCamera();
+        AdventureSceneCore.EndDisableTouch();               // the last adventure may have been left in a cut scene
+    }
+}

@@ -137,14 +137,3 @@ public sealed class sCoolDownItemUse : ECS_Systems
 {
     public override void Excute() { if (cItemPicker.Here is { coolDown: > 0 } picker) picker.coolDown -= GameDefine.logicTime; }
 }
-
-/// <summary>Taps on the scene count from now on.</summary>
-public sealed class sEnableAdventurePlayerComponentsFunction : ECS_Systems
-{
-    public override void Excute()
-    {
-        cGestureTrace.Here?.isActive = true;
-        AdventurePlayerCameraController.Here?.EnableAdventurePlayerCamera();
-        AdventureSceneCore.EndDisableTouch();               // the last adventure may have been left in a cut scene
-    }
-}
