@@ -22,7 +22,6 @@ partial class Calls
             var stage = OnTheWayTo(StageById(ask.Text("stageID")), ask.player);
             return new { stage = Menu(ask.player, stage, ask.language), sessionID = NewId() };
         });
-        On("POST /qimapi/redeem", Redeem);
         On("POST /qimapi/endGame", Report);
         On("POST /stage-comments/get", _ => new { comments = Array.Empty<object>() });
         On("POST /game/completeRoadmapStep", _ => new { rewards = Array.Empty<object>() });
@@ -47,6 +46,29 @@ partial class Calls
         => world.Stages.stages.Called(Named(Named(point, "point-"), "stage-")) is { } stage ? Best(stage, 20, language) : [];
 
     Stage StageById(string id) => world.Stage(Named(id, "stage-"));
+
+    // ---- the order of the story
+
+    /// <summary>A stage opens when the one before it is won, or the one that it names.</summary>
+    bool IsOpen(Player player, Stage stage)
+    {
+        bool IsWon(Stage one) => player.stages.GetValueOrDefault(one.name)?.wins > 0;
+        return stage.order == 1 || IsWon(stage) || StageBefore(stage) is { } before && IsWon(before);
+    }
+
+    /// <summary>With which story it goes on for whoever wants to play that one.</summary>
+    Stage FirstBefore(Player player, Stage stage)
+    {
+        while (!IsOpen(player, stage) && StageBefore(stage) is { } before) stage = before;
+        return stage;
+    }
+
+    Stage? StageBefore(Stage stage)
+    {
+        bool IsNamed(Stage other) => other.name == stage.after;
+        bool IsNext(Stage other) => other.order == stage.order - 1;
+        return world.Stages.stages.FirstOrDefault(stage.after == "" ? IsNext : IsNamed);
+    }
 
     /// <summary>
     /// A star may love a stage that the player has not reached. Then the story goes on where it waits for them: else nobody
@@ -339,63 +361,6 @@ partial class Calls
             retailStageAd = hasWonAgain ? AdOf(player, stage!) : null,
             bonusScoreReq = stage?.bonus?.score ?? 0,
             bestBefore = best,
-        };
-    }
-
-    // ---- codes from stickers and posters
-
-    /// <summary>One a morning, round and round.</summary>
-    internal StickerCode StickerOfToday => world.Coupons.codes[Morning(Now) % world.Coupons.codes.Count];
-    internal bool IsSticker(string file) => world.Coupons.codes.Exists(known => known.code + ".png" == file);
-
-    /// <summary>The first half of the code on a building with a stage; the other half names the stage.</summary>
-    internal const string Door = "DOOR";
-
-    object Redeem(Ask ask)
-    {
-        var code = ask.Text("code").Trim();
-        var player = ask.player;
-        if (code == Door) return new
-        {
-            type = "stage",
-            stage = new { stage = Menu(player, world.Stage(ask.Text("codeSecond")), ask.language), sessionID = NewId() },
-            rewards = Array.Empty<object>(),
-        };
-        if (code == WorldData.VoteCode) return ThankForVote(player);
-        var known = world.Coupons.codes.FirstOrDefault(entry => string.Equals(entry.code, code, StringComparison.OrdinalIgnoreCase))
-            ?? throw new Refused("wrong_code", "沒有這個代碼。", "There is no such code.");
-        var data = known.data;
-        switch (known.gives)
-        {
-            case CodeGift.stage: return new
-            {
-                type = "stage",
-                stage = new { stage = Menu(player, world.Stage(data), ask.language), sessionID = NewId() },
-                rewards = Array.Empty<object>(),
-            };
-            case CodeGift.shop: return new { type = "shop", shopID = "shop-" + data, rewards = Array.Empty<object>() };
-            case CodeGift.redirect: return new { type = "redirect," + data, rewards = Array.Empty<object>() };
-            case CodeGift.snapCheckin:
-                var place = world.Campaigns.checkIns.Called(data)!;
-                return new
-                {
-                    type = "snapCheckin",
-                    rewards = Array.Empty<object>(),
-                    snapCheckin = new
-                    {
-                        _id = "checkin-" + data,
-                        name = data,
-                        campaign = "",
-                        rewards = WorldData.Rewards(place.rewards).First(),
-                        data = new { name = data, sticker = place.sticker },
-                    },
-                };
-        }
-        if (!player.done.Add("code:" + known.code)) throw new Refused("code_used", "這個代碼你已經用過了。", "You have used this code already.");
-        return new
-        {
-            type = known.gives,
-            rewards = known.gives == CodeGift.gift ? Give(player, known.rewards) : Twist(player, DrawNamed(data), known.times),
         };
     }
 }

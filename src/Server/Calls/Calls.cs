@@ -50,6 +50,7 @@ public sealed partial class Calls
         _chance = options.seed is { } seed ? new(seed) : new();
         Accounts();
         Adventures();
+        Stickers();
         Items();
         Map();
         Treasures();

@@ -132,15 +132,14 @@ partial class Calls
     List<(string Kind, object Change)> Places(Player player, double lat, double lng, string language)
     {
         var free = new FreeHouses(Houses(lat, lng));
-        var changes = new List<(string Kind, object Change)>();
-        void Put(string type, House? wanted, Func<House, object> change)
-        {
-            if (free.Take(wanted) is { } house) changes.Add((type, change(house)));
-        }
+        return [.. StagesIn(free, player, language), .. ShopsIn(free, player, language), .. BoardsIn(free, language)];
+    }
 
+    IEnumerable<(string Kind, object Change)> StagesIn(FreeHouses free, Player player, string language)
+    {
         string[] won = [.. player.stages.Where(stage => stage.Value.wins > 0).Select(stage => stage.Key)];
         var doors = new Dictionary<Stage, object>();
-        void PutStage(Stage stage, House? wanted)
+        void Put(Stage stage, House? wanted)
         {
             if (free.Take(wanted) is not { } house) return;
             Remember(player, stage, house);
@@ -151,29 +150,42 @@ partial class Calls
             .OrderBy(stage => stage.after != "").ThenByDescending(stage => stage.order).ToList();
         var fresh = new List<Stage>();
         foreach (var stage in open)
-            if (KnownHouse(player, stage, free) is { } known) PutStage(stage, known);
+            if (KnownHouse(player, stage, free) is { } known) Put(stage, known);
             else fresh.Add(stage);
-        foreach (var stage in fresh) PutStage(stage, free.Named(stage.place, FreeHouses.Stroll) ?? free.ForStory());
-        changes.AddRange(open.Where(doors.ContainsKey).Select(stage => ("stage", doors[stage])));
-        var kind = 0;
-        var kinds = Shopfronts.points.Count + Boards.Length;
-        foreach (var point in Shopfronts.points)
+        foreach (var stage in fresh) Put(stage, free.Named(stage.place, FreeHouses.Stroll) ?? free.ForStory());
+        return open.Where(doors.ContainsKey).Select(stage => ("stage", doors[stage]));
+    }
+
+    /// <summary>So many kinds of shops and boards share the corners of the town.</summary>
+    int houseKinds => Shopfronts.points.Count + Boards.Length;
+
+    IEnumerable<(string Kind, object Change)> ShopsIn(FreeHouses free, Player player, string language)
+    {
+        foreach (var (kind, point) in Shopfronts.points.Index())
         {
             var partner = world.Partner(point.partner);
             var game = GameAt(player, point);
             var type = game == "" ? "retail" : "game";
-            object Shop(House house, int number)
-                => Change(house.Place, partner, type, language, HouseFor(house, partner.model) ?? HouseFor(house, type),
-                retail: point.partner, point: point.name, game: game, number: number);
-            if (free.Named(partner.model, Reach) is { } own) Put(type, own, house => Shop(house, point.branches.Count));
-            foreach (var branch in free.ForKind(kind++, kinds)) Put(type, branch, house => Shop(house, free.NumberOf(house, kinds)));
+            (string, object) Open(House house, int number)
+            {
+                free.Take(house);
+                return (type, Change(house.Place, partner, type, language, HouseFor(house, partner.model) ?? HouseFor(house, type),
+                    retail: point.partner, point: point.name, game: game, number: number));
+            }
+            if (free.Named(partner.model, Reach) is { } own) yield return Open(own, point.branches.Count);
+            foreach (var branch in free.ForKind(kind, houseKinds)) yield return Open(branch, free.NumberOf(branch, houseKinds));
         }
-        foreach (var board in Boards)
-            foreach (var place in free.ForKind(kind++, kinds))
-                Put("campaign", place, house => Change(house.Place, house.Known, "campaign", language,
-                    HouseFor(house, board), campaign: PageAt("campaign-" + house.Place.Building).name,
-                    number: free.NumberOf(house, kinds)));
-        return changes;
+    }
+
+    IEnumerable<(string Kind, object Change)> BoardsIn(FreeHouses free, string language)
+    {
+        foreach (var (i, board) in Boards.Index())
+            foreach (var house in free.ForKind(Shopfronts.points.Count + i, houseKinds))
+            {
+                free.Take(house);
+                yield return ("campaign", Change(house.Place, house.Known, "campaign", language, HouseFor(house, board),
+                    campaign: PageAt("campaign-" + house.Place.Building).name, number: free.NumberOf(house, houseKinds)));
+            }
     }
 
     /// <summary>What one has won or planted somewhere is there when one comes back. Other stories follow the player.</summary>
@@ -199,30 +211,9 @@ partial class Calls
     /// </summary>
     MapHouse? HouseFor(House house, string kind) => house.isPlain ? world.Campaigns.houses.GetValueOrDefault(kind) : null;
 
-    /// <summary>A stage opens when the one before it is won, or the one that it names.</summary>
-    bool IsOpen(Player player, Stage stage)
-    {
-        bool IsWon(Stage one) => player.stages.GetValueOrDefault(one.name)?.wins > 0;
-        return stage.order == 1 || IsWon(stage) || StageBefore(stage) is { } before && IsWon(before);
-    }
-
     /// <summary>The game behind a counter. It is a plain shop until the story has come there.</summary>
     string GameAt(Player player, ShopPoint point)
         => point.game != "" && IsOpen(player, world.Stage(point.game)) ? point.game : "";
-
-    /// <summary>With which story it goes on for whoever wants to play that one.</summary>
-    Stage FirstBefore(Player player, Stage stage)
-    {
-        while (!IsOpen(player, stage) && StageBefore(stage) is { } before) stage = before;
-        return stage;
-    }
-
-    Stage? StageBefore(Stage stage)
-    {
-        bool IsNamed(Stage other) => other.name == stage.after;
-        bool IsNext(Stage other) => other.order == stage.order - 1;
-        return world.Stages.stages.FirstOrDefault(stage.after == "" ? IsNext : IsNamed);
-    }
 
     const int PinAboveRoof = 2;
 
