@@ -113,12 +113,11 @@ public sealed class BoxHomeSpaceShipWall : Behaviour
     }
 
     /// <summary>How solid each wall is for an eye that looks this way: one that it looks out of not at all.</summary>
-    public static float[] Opacities(float yaw, float offset) =>
-    [
-        MathF.Max(MathF.Abs(yaw - 90) / 90 - offset, 0), MathF.Max(MathF.Abs(yaw - 270) / 90 - offset, 0),
-            MathF.Max(MathF.Abs(yaw - 180) / 90 - offset, 0), 0,
-        MathF.Max(MathF.Min(MathF.Abs(yaw - 360) / 90 - offset, MathF.Abs(yaw) / 90 - offset), 0),
-    ];
+    public static float[] Opacities(float yaw, float offset)
+    {
+        float At(float wall) => MathF.Max(MathF.Abs(yaw - wall) / 90 - offset, 0);
+        return [At(90), At(270), At(180), 0, MathF.Min(At(0), At(360))];
+    }
 }
 
 /// <summary>Something in a room that answers a tap, though not without a rest.</summary>

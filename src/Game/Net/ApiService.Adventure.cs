@@ -26,7 +26,7 @@ partial class ApiService
         return Ask("post /qimapi/endGame", mEndGameResult.Parse,
         [
             ("actions", Need(report, "actions")), ("sCk", Need(report, "sCk")), ("key", key), ("sceneData", sceneData),
-                ("adventureTypeID", adventureTypeID), ("score", score),
+            ("adventureTypeID", adventureTypeID), ("score", score),
             ("stepData?", stepData), .. training, ("pointID?", pointID),
         ]);
     }

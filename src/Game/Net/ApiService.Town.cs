@@ -60,7 +60,7 @@ partial class ApiService
         => Ask("post /merchants/voteVarlo", ("merchantID", merchantID), ("recordName", recordName),
             ("data", selectedItems.ConvertAll(item => Counted(item.itemID, 1))),
             ("firstName", firstName), ("lastName", lastName), ("email", email), ("phone", phone), ("optIn", optIn ? 1 : 0),
-                ("promoOptIn", promoOptIn ? 1 : 0));
+            ("promoOptIn", promoOptIn ? 1 : 0));
 
     static JsonObject Counted(string? itemID, int count) => new() { ["itemID"] = itemID, ["count"] = count };
 }

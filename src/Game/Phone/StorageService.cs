@@ -12,13 +12,13 @@ public static class StorageService
 {
     public const string
         accessTokenKey = "accessTokenKey", userTokenKey = "userTokenKey", motionControlKey = "motionControlKey",
-            devModeStageId = "devModeStageId", fpsKey = "fpsKey", bgmKey = "bgmKey", sfxKey = "sfxKey",
-        shakeKey = "shakeKey", notificationKey = "notificationKey", motionKey = "motionKey",
-            campaignIconLastPoppingDateKey = "campaignIconLastPoppingDateKey3", gameDataVersionKey = "gameDataVersionKey",
+        devModeStageId = "devModeStageId", fpsKey = "fpsKey", bgmKey = "bgmKey", sfxKey = "sfxKey", shakeKey = "shakeKey",
+        notificationKey = "notificationKey", motionKey = "motionKey",
+        campaignIconLastPoppingDateKey = "campaignIconLastPoppingDateKey3", gameDataVersionKey = "gameDataVersionKey",
         gameDataKey = "gameDataKey", firstThingPlayerWillClickKey = "firstThingPlayerWillClickKey",
-            playedZoneKeysKey = "playedZoneKeysKey", apiUrlKey = "apiUrl", testerApiUrlKey = "testerApiUrl",
+        playedZoneKeysKey = "playedZoneKeysKey", apiUrlKey = "apiUrl", testerApiUrlKey = "testerApiUrl",
         lastBroadcastMessageID = "lastBroadcastMessageID", encryptionKey = "encryptionKey", languageKey = "languageKey",
-            lastNewsId = "lastNewsId", graphicKey = "graphicKey", catalogPath = "catalogPath",
+        lastNewsId = "lastNewsId", graphicKey = "graphicKey", catalogPath = "catalogPath",
         lastHandleLocationLocalNotificationId = "lastHandleLocationLocalNotificationId", lastShowNewsUITime = "lastShowNewsUITime";
 
     /// <summary>Lists of what was shown once; tips also have a key of their own name.</summary>

@@ -176,8 +176,8 @@ public class TextHelper : Behaviour
         if (parts.Length < 3) return null;
         var alpha = 1f;
         if (byte.TryParse(parts[0], out var red) && byte.TryParse(parts[1], out var green) && byte.TryParse(parts[2], out var blue)
-            && (parts.Length < 4 || float.TryParse(parts[3], CultureInfo.InvariantCulture, out alpha))) return new(red, green, blue,
-                (byte)(Math.Clamp(alpha, 0, 1) * 255));
+            && (parts.Length < 4 || float.TryParse(parts[3], CultureInfo.InvariantCulture, out alpha)))
+            return new(red, green, blue, (byte)(Math.Clamp(alpha, 0, 1) * 255));
         Log.Warn($"\"{text}\" is no colour.");
         return null;
     }

@@ -62,7 +62,7 @@ public enum QimColor
     None, V2NotUsedBasicWhite_F8, V1Text, White_F8, V1PrimaryColor, V1PrimaryV2, V2GradientGrey, V1Grey, V1White, V2NotUsedBasicBlack19,
     V1SecondaryV2, V1MainColor, V1DarkGray, V1Secondary, V1SecondaryV3, V2BackgroundPanel, V2PrimaryV2, V2PrimaryColor, V2Text, V2Secondary,
     V2TagColourGreyNormal, V2PrimaryV3, V2SecondaryV2, V2GreyLighter, V2PrimaryLight, V2GreyNormal, V2PrimaryLight2, V2Primary,
-        MainPrimary1, MainGradientRed,
+    MainPrimary1, MainGradientRed,
 }
 
 public static class QimColors

@@ -25,6 +25,7 @@ public sealed class mCitizenBlueprint : mRecord<mCitizenBlueprint>
     /// <summary>The traits, each under its own name.</summary>
     [Own] public List<mCitizenPartData> partData = [];
     [Own] public List<mCitizenData> data = [];
+    /// <summary>What players know it by.</summary>
     public string? nftID;
     public string? mintAddress;
     public string? chainName;

@@ -15,11 +15,11 @@ public sealed class PlayerAction
     public enum ActionType
     {
         NotSet, ItemLost, EatItem, ClickOnProp, ItemReactToProp, ClickOnPropPart, ItemReactToPropPart, ItemReactOnMonster,
-            ItemAreaOfEffectOnMonsters, PropEnd, PropEndDrop,
+        ItemAreaOfEffectOnMonsters, PropEnd, PropEndDrop,
         PropActionResultDrop, MonsterDieDrop, MonsterGetDamage, MonsterDie, ProgressKillAllMonster, CompleteKillAllMonster,
-            ProgressKillTargetMonster, CompleteKillTargetMonster,
+        ProgressKillTargetMonster, CompleteKillTargetMonster,
         ProgressGetTargetItem, CompleteGetTargetItem, EndGamePlayerStatus, CompletePlayground, ProgressSceneEvent, CompleteSceneEvent,
-            ItemUseOnPlayground,
+        ItemUseOnPlayground,
     }
 
     public ActionType type;
