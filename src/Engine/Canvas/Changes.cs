@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>How and where something was drawn the last time.</summary>
 sealed class Footprint
 {
-    public ulong Print;
+    public ulong Fingerprint;
     public SKRect Place;
     /// <summary>It goes on beside the game.</summary>
     public bool IsWide;
@@ -76,7 +76,7 @@ sealed class Changes
     /// <param name="around">What all that lies in it has in common.</param>
     /// <param name="way">From the object to the pixels.</param>
     /// <param name="seen">What masks leave free, in pixels.</param>
-    void Look(SceneObject thing, Print around, SKMatrix way, SKRect seen)
+    void Look(SceneObject thing, Fingerprint around, SKMatrix way, SKRect seen)
     {
         var rect = thing.rect!;
         var strength = Canvas.StrengthOf(thing, out var mask);
@@ -100,7 +100,7 @@ sealed class Changes
         if (mask is ScrollView { isBarSeen: true } view) Find(view, around, way, seen);
     }
 
-    void Find(Graphic graphic, Print print, SKMatrix way, SKRect seen)
+    void Find(Graphic graphic, Fingerprint print, SKMatrix way, SKRect seen)
     {
         var rect = graphic.rect;
         graphic.Describe(ref print);
@@ -115,13 +115,13 @@ sealed class Changes
         return place.Contains(_canvas);
     }
 
-    void Find(ScrollView view, Print print, SKMatrix way, SKRect seen)
+    void Find(ScrollView view, Fingerprint print, SKMatrix way, SKRect seen)
     {
         view.DescribeBar(ref print);
         Find(view.footprint, print, way, new(0, 0, view.rect.width, view.rect.height), seen, isWide: false);
     }
 
-    void Find(Footprint footprint, Print print, SKMatrix way, SKRect reach, SKRect seen, bool isWide)
+    void Find(Footprint footprint, Fingerprint print, SKMatrix way, SKRect reach, SKRect seen, bool isWide)
     {
         print.Add(way);
         print.Add(reach);
@@ -130,10 +130,10 @@ sealed class Changes
         _found.Add(footprint);
         var isKnown = _lastRound > 0 && footprint.Round == _lastRound;
         footprint.Round = _round;
-        if (isKnown && footprint.Print == print.sum) return;
+        if (isKnown && footprint.Fingerprint == print.sum) return;
         if (isKnown) Mark(footprint);
         reach.Inflate(Soft, Soft);
-        (footprint.Print, footprint.Place, footprint.IsWide) = (print.sum, Shared(seen, way.MapRect(reach)), isWide);
+        (footprint.Fingerprint, footprint.Place, footprint.IsWide) = (print.sum, Shared(seen, way.MapRect(reach)), isWide);
         Mark(footprint);
     }
 

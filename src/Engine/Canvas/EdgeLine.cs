@@ -29,7 +29,7 @@ public sealed class EdgeLine : Graphic
 
     public EdgeLine() => touchable = false;
 
-    protected internal override void Describe(ref Print print)
+    protected internal override void Describe(ref Fingerprint print)
     {
         base.Describe(ref print);
         print.Add(mask?.picture);

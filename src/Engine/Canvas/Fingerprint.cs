@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>Collects how something looks into one number: with another look comes another number.</summary>
-public struct Print
+public struct Fingerprint
 {
     ulong _sum;
 

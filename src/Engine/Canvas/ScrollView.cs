@@ -219,7 +219,7 @@ public class ScrollView : Mask, IDraggable
     float barStrength => Math.Clamp((_moved + BarSeconds + BarFade - Host.Current.time) / BarFade, 0, 1);
     internal bool isBarSeen => bar && leaf is null && barStrength > 0 && canMove;
 
-    internal void DescribeBar(ref Print print)
+    internal void DescribeBar(ref Fingerprint print)
     {
         print.Add(barStrength);
         print.Add(progress);

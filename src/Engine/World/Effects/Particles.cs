@@ -242,7 +242,7 @@ sealed class ParticleGraphic : Graphic
 {
     Particles? particles => field ??= owner.Get<Particles>();
 
-    protected internal override void Describe(ref Print print)
+    protected internal override void Describe(ref Fingerprint print)
     {
         if (particles is null) return;
         print.Add((ulong)particles.blend);

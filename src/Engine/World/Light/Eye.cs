@@ -31,7 +31,7 @@ readonly record struct Eye(Matrix4x4 Place, float Fov, float Near, float Far, fl
             && Subject.HasValue == other.Subject.HasValue && IsNear(Subject ?? default, other.Subject ?? default, way);
     }
 
-    public void Describe(ref Print print)
+    public void Describe(ref Fingerprint print)
     {
         print.Add(Place);
         print.Add(new Vector4(Fov, Near, Far, Focus));

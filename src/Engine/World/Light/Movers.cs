@@ -5,11 +5,11 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>Something in the world, as it looks in one picture.</summary>
-/// <param name="Print">Another number for another look or place.</param>
+/// <param name="Fingerprint">Another number for another look or place.</param>
 /// <param name="Place">Of its bounds in the world.</param>
 /// <param name="IsFree">All that stands there looks the same without it.</param>
 /// <param name="IsBoard">Somebody else draws it over the world.</param>
-readonly record struct Trace(ulong Print, Bounds Bounds, Matrix4x4 Place, bool ThrowsShadow, bool IsFree = false, bool IsBoard = false)
+readonly record struct Trace(ulong Fingerprint, Bounds Bounds, Matrix4x4 Place, bool ThrowsShadow, bool IsFree = false, bool IsBoard = false)
 {
     /// <summary>Between them there may be nothing: a crowd leaves much of its box free.</summary>
     public IReadOnlyList<Draft.Part> Parts { get; init; } = [];
@@ -106,9 +106,9 @@ sealed class Movers
         Span<Trace> now = CollectionsMarshal.AsSpan(_now), before = CollectionsMarshal.AsSpan(_before);
         for (var k = 0; k < Math.Max(now.Length, before.Length); k++)
         {
-            if (k < now.Length && k < before.Length && now[k].Print == before[k].Print) continue;
-            if (k < now.Length) _come[now[k].Print] = now[k];
-            if (k < before.Length) _gone[before[k].Print] = before[k];
+            if (k < now.Length && k < before.Length && now[k].Fingerprint == before[k].Fingerprint) continue;
+            if (k < now.Length) _come[now[k].Fingerprint] = now[k];
+            if (k < before.Length) _gone[before[k].Fingerprint] = before[k];
         }
     }
 

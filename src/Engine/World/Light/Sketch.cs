@@ -18,7 +18,7 @@ sealed class Sketch(Brush brush)
     float _ground;
 
     /// <param name="print">What else concerns the whole picture.</param>
-    public void Take(Print print, Sight sight, Camera? camera, Matrix4x4 onScreen, bool hasShadows = true)
+    public void Take(Fingerprint print, Sight sight, Camera? camera, Matrix4x4 onScreen, bool hasShadows = true)
     {
         var (eye, light) = (sight.EyeOf(camera), sight.daylight ?? Daylight.Noon);
         (this.onScreen, _sun, _ground, above) = (onScreen, hasShadows ? eye.In(light) : null, sight.ground.Y, 0);
@@ -38,16 +38,16 @@ sealed class Sketch(Brush brush)
 
     void TakeAbove(Sight sight, Camera camera)
     {
-        var (first, stack) = (traces.Count, new Print());
+        var (first, stack) = (traces.Count, new Fingerprint());
         foreach (var own in camera.stack)
             if (own.IsAlive() && own.isOn) Describe(ref stack, sight, sight.EyeOf(own), own.layers);
         if (traces.Count == first) return;
-        for (var k = first; k < traces.Count; k++) stack.Add(traces[k].Print);
+        for (var k = first; k < traces.Count; k++) stack.Add(traces[k].Fingerprint);
         traces.RemoveRange(first, traces.Count - first);    // another eye sees them somewhere else
         above = stack.sum;
     }
 
-    void Describe(ref Print print, Sight sight, Eye eye, int layers)
+    void Describe(ref Fingerprint print, Sight sight, Eye eye, int layers)
     {
         eye.Describe(ref print);
         print.Add((ulong)layers);
@@ -61,7 +61,7 @@ sealed class Sketch(Brush brush)
             loose.Paint(brush, place);
             if (brush.count == first) continue;
             var corners = brush.corners.AsSpan(first, brush.count - first);
-            var own = new Print();
+            var own = new Fingerprint();
             finish.Describe(ref own);
             own.Add(MemoryMarshal.AsBytes(corners));
             var bounds = Bounds.None;
