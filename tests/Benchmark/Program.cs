@@ -24,55 +24,18 @@ var content = new Content(Path.Combine(AppContext.BaseDirectory, "content"));
 LocalizationService.SetLanguage(LocalizationService.LanguageType.en);
 TextKey.Offer(content);
 
-if (args is ["drawing"])
+switch (args)
 {
-    Drawing();
-    return;
-}
-if (args is ["places", ..])
-{
-    Places();
-    return;
-}
-if (args is ["ways", ..])
-{
-    Ways();
-    return;
-}
-if (args is ["wide", ..])
-{
-    InWindows();
-    return;
-}
-if (args is ["hour"])
-{
-    Rounds();
-    return;
-}
-if (args is ["still", .. var rooms])
-{
-    StillPages(rooms);
-    return;
-}
-if (args is ["stale", ..])
-{
-    OldPixels(args.ElementAtOrDefault(1));
-    return;
-}
-if (args is ["stages", ..])
-{
-    Stages();
-    return;
-}
-if (args is ["server"])
-{
-    TenThousandPlayers();
-    return;
-}
-if (args is ["map", ..])
-{
-    OnTheMap();
-    return;
+    case ["drawing"]: Drawing(); return;
+    case ["places", ..]: Places(); return;
+    case ["ways", ..]: Ways(); return;
+    case ["wide", ..]: InWindows(); return;
+    case ["hour"]: Rounds(); return;
+    case ["still", .. var rooms]: StillPages(rooms); return;
+    case ["stale", ..]: OldPixels(args.ElementAtOrDefault(1)); return;
+    case ["stages", ..]: Stages(); return;
+    case ["server"]: TenThousandPlayers(); return;
+    case ["map", ..]: OnTheMap(); return;
 }
 Report("10 MB of game data into records", Reading.GameData(), "times its bare tokens", 4);
 if (args is ["reading"]) return;
