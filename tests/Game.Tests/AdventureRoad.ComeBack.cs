@@ -80,7 +80,6 @@ partial class AdventureRoad
             Assert.That((Home("bakery")._currentStatus, Home("inn")._currentStatus),
                 Is.EqualTo((PropComponent_OlmekKoalaSet.Status.Idle, PropComponent_OlmekKoalaSet.Status.Cooldown)));
             Look("village-8");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -132,7 +131,6 @@ partial class AdventureRoad
             Aim(Plant().tapReactCollider!.bounds.middle);
             Look("pot-9");
             Assert.That(Plant().feedReact._activated, "it dreams of the next one");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

@@ -43,7 +43,6 @@ partial class AdventureRoad
             cAdventureObjective.Instance.objectiveCompleted = true;
             Hud.Root!.EndGame();
             Assert.That(SecondsUntil(() => AreResultsComing, "the results"), Is.InRange(2.5f, 3.5f));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -70,7 +69,6 @@ partial class AdventureRoad
             game.Until(() => NewBattleResultUI.HasInstance, "the server's answer");
             Assert.That(MovieUI.HasInstance && MovieUI.Instance.isActive, Is.False, "the bars have gone");
             Assert.That(TouchManager.Instance.enabled);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -107,7 +105,6 @@ partial class AdventureRoad
             Assert.That(MathF.Abs(kettle.X / Device.Current.size.X - 0.5f), Is.LessThan(0.1f));
             Visit("kettle_temper");
             Assert.That(FilmUI.HasInstance, Is.False, "who tries once more wants to play");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

@@ -46,7 +46,6 @@ partial class AdventureRoad
                 VogECS_Core.Instance.isPause), Is.EqualTo((true, false, true)));
             game.Tap("back");
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -90,7 +89,6 @@ partial class AdventureRoad
             Assert.That(health.hp, Is.EqualTo(own), "what fell has fallen");
             PlayUntil(() => health.hp < own);
             Assert.That(health.hp, Is.LessThan(own), "the fight goes on");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -117,7 +115,6 @@ partial class AdventureRoad
             Look("again-3-play");
             Assert.That((mAdventureData.CurrentAdventureData!.name, cPlayer.Instance.unit.hurtAble.hp),
                 Is.EqualTo(("lantern_alley", health)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -138,7 +135,6 @@ partial class AdventureRoad
             game.Until(() => !VogECS_Core.Instance.isPause || TipsUI.HasInstance, "the end of the banner");
             Look("missing");
             Assert.That(Pool.GetAccessComponentList<cProp>().Exists(prop => prop.propName == "lantern_post"), Is.False);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -159,7 +155,6 @@ partial class AdventureRoad
             }
             Hud.Root!.EndGame();
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

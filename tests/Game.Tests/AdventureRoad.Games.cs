@@ -19,7 +19,6 @@ partial class AdventureRoad
             }
             Look($"{stage}-end");
             Assert.That((cAdventureObjective.Instance.objectiveCompleted, cAdventureScene.Instance.score > 0), Is.EqualTo((true, true)), state);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -70,7 +69,6 @@ partial class AdventureRoad
                 game.Step(0.6f);
             }
             Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "lotus_bun"));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -92,7 +90,6 @@ partial class AdventureRoad
             Assert.That((rock.CurrentHp, shots), Is.LessThanOrEqualTo((0f, 9)), "12 shots without the weak point");
             game.Step(1);
             Assert.That((rock.owner.active, rock.PropPart.CurrentPartStatus.key), Is.EqualTo((false, "rest")));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -135,7 +132,6 @@ partial class AdventureRoad
                 if (i % 8 == 4) Look($"medal-{i:00}");
             }
             Assert.That((MedalsLeft, cAdventureObjective.Instance.objectiveCompleted), Is.EqualTo((2, false)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -162,7 +158,6 @@ partial class AdventureRoad
             Assert.That((kicker.shoot, kicker.footBall.velocity.Length() > 5), Is.EqualTo((true, true)));
             Press("refresh");
             Assert.That(kicker.shoot, Is.False);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -191,7 +186,6 @@ partial class AdventureRoad
             game.Step(1);
             Assert.That(reels.slotingStatus, Is.GreaterThan(1), "a pull that was broken off does not keep the next one from running");
             game.Until(() => reels.slotingStatus == 0, "the last reel");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -215,7 +209,6 @@ partial class AdventureRoad
             game.Until(() => Pool.GetAccessComponentList<cDropItem>().Any(drop => drop.itemName == "apple"), "apples");
             game.Step(0.5f);
             Assert.That((FruitManager.instance, BattleUI.Instance.isActive), Is.EqualTo(((FruitManager?)null, true)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -234,7 +227,6 @@ partial class AdventureRoad
             game.Step(1);
             Look("fruit-box-late");
             Assert.That(FruitManager.instance, Is.Null);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -262,7 +254,6 @@ partial class AdventureRoad
             Assert.That(captain.CurrentPartStatus.key, Is.EqualTo("saved"));
             Assert.That(cAdventureScene.Instance.score, Is.GreaterThanOrEqualTo(200), "with four goldfish that pays the bonus");
             HearOut("lunch-4");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

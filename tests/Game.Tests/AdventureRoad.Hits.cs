@@ -28,7 +28,6 @@ partial class AdventureRoad
                 if (Hit(target, name) is var answer && answer != wanted) wrong.Add($"{name}: {answer}");
             }
             Assert.That(wrong, Is.Empty);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 

@@ -68,7 +68,6 @@ partial class AdventureRoad
             Assert.That((Left("tiger_ball"), Left("toffee_ball")), Is.EqualTo((2, 2)));
             var spent = PlayerActionRecord.Actions.Count(action => action is { itemLost: true, itemName: "tiger_ball" });
             Assert.That(spent, Is.EqualTo(1), "and one less at home");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -110,7 +109,6 @@ partial class AdventureRoad
             for (var i = 0; i < 60 && !Pool.GetAccessComponentList<cMonsterMind>().Exists(IsAfterIt); i++) game.Step(0.5f);
             Look("ally-1");
             Assert.That((Pool.GetAccessComponentList<cMonsterMind>().Exists(IsAfterIt), ally.position), Is.EqualTo((true, place)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -133,7 +131,6 @@ partial class AdventureRoad
             Assert.That((Swipe(4, 60), Bar.indexText.text), Is.EqualTo(("confetti_popper", "2/2")));
             Look("leaf-2");
             Assert.That((Swipe(4, -60), Bar.indexText.text), Is.EqualTo(("rain_umbrella", "1/2")), "each row keeps its own");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

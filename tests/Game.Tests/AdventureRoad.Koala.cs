@@ -42,7 +42,6 @@ partial class AdventureRoad
             game.Step(3);
             Look("koala-4");
             Assert.That(koala.CurrentPartStatus.key, Is.EqualTo("naps"));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -66,7 +65,6 @@ partial class AdventureRoad
             for (var i = 0; i < 8 && pot.accidentHappended; i++) ThrowAt(PlaceOf(pot));
             Look("pot-trouble-1");
             Assert.That(pot.accidentHappended, Is.False);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -103,7 +101,6 @@ partial class AdventureRoad
             TapOn(beetles.timerText.owner.parent!);
             game.Step(1);
             Assert.That((beetles.isGameActive, beetles.shownBugs.Any()), Is.EqualTo((true, true)), "the clock starts it again");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

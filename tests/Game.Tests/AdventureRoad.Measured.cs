@@ -249,7 +249,6 @@ partial class AdventureRoad
                 if (!_run.isWon) _run.lost++;
                 else afterwards?.Invoke();
                 hand = null;
-                Assert.That(Log.Errors.Concat(_failures), Is.Empty);
             }
         return _run;
     }

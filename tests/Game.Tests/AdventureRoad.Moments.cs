@@ -53,7 +53,6 @@ partial class AdventureRoad
             game.Step(1);
             Look("night-9-story");
             game.Until(() => NewBattleResultUI.HasInstance, "the results");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -87,7 +86,6 @@ partial class AdventureRoad
                 keeper.Ask("has_time");                     // as on the next visit
                 game.Step(0.2f);
             }
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -113,7 +111,6 @@ partial class AdventureRoad
             game.Until(() => TouchManager.Instance.enabled && MainCamera.HasInstance && MainCamera.Instance.owner.isActive, "play");
             game.Step(2);
             Look($"well-{stage}-2");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -156,7 +153,6 @@ partial class AdventureRoad
                 if (i == 0) Look($"{thing}-answers");
             }
             Assert.That(seen, Is.SupersetOf(wanted));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -183,7 +179,6 @@ partial class AdventureRoad
                 game.Step(0.3f);
                 Look($"worry-{name}-{i}");
             }
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -223,7 +218,6 @@ partial class AdventureRoad
             for (var i = 0; i < Tries && worry.monsterMind.currentStatus?.key != back; i++) SpoilTheNext(worry, breath);
             Look($"strike-{name}");
             Assert.That(worry.monsterMind.currentStatus?.key, Is.EqualTo(back));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -247,7 +241,6 @@ partial class AdventureRoad
             }
             Look("kettle-forgets");
             Assert.That(bonus, Is.InRange(Comfort + 1, Comfort + cAdventureScene.Instance.score));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -280,7 +273,6 @@ partial class AdventureRoad
             Assert.That(cPlayer.Instance.unit.hurtAble.hp, Is.EqualTo(health), "not yet");
             game.Step(0.5f);
             Assert.That(cPlayer.Instance.unit.hurtAble.hp < health, Is.Not.EqualTo(hasShelter));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -310,7 +302,6 @@ partial class AdventureRoad
             Look($"bench-{stage}-sits");
             HearOut($"bench-{stage}-words");
             Assert.That((MainCamera.Instance.owner.isActive, BattleUI.Instance.isActive), Is.EqualTo((true, true)), "and then one goes on");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -342,7 +333,6 @@ partial class AdventureRoad
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
             Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.EqualTo(glimmers + 30),
                 "whoever has listened has something of it");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

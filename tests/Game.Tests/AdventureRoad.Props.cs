@@ -37,7 +37,6 @@ partial class AdventureRoad
                 () => string.Join(" | ",
                     Log.Errors.Concat(Pool.GetAccessComponentList<cProp>().Select(prop => $"{prop.propName} {prop.hp}"))));
             Assert.That(PropsFoucsUIControl.Instance.PropsHpBar.fill, Is.Zero, "the sign by the steps has counted along");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -60,7 +59,6 @@ partial class AdventureRoad
             }
             Look("fish-end");
             Assert.That(cAdventureObjective.Instance.toCollectTargetItem["goldfish"], Is.EqualTo(1), "the last one wants a rod");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -89,7 +87,6 @@ partial class AdventureRoad
                 && Pool.GetAccessComponentList<cPropPart>().Count > 0, "the next visit");
             game.Step(1);
             Assert.That(Grown()._currentStatus, Is.EqualTo(PropComponent_Progressive.Status.Constructing));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -111,7 +108,6 @@ partial class AdventureRoad
             Assert.That(Vector3.Distance(start, PlayerInAdventure.Instance.owner.worldPosition), Is.EqualTo(3.35f).Within(0.1));
             Assert.That((way.triggerObject.owner.isActive, way.targetWayPoints.connects[0].triggerObject.owner.isActive),
                 Is.EqualTo((false, true)), "now the mark shows the way back");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -130,7 +126,6 @@ partial class AdventureRoad
             game.Step(1);
             Look("bubble-1");
             Assert.That(NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -151,7 +146,6 @@ partial class AdventureRoad
             Assert.That((Page("look").owner.active, Page("done").owner.active), Is.EqualTo((false, true)));
             game.Tap(Page("done").closeButton!.owner);
             Assert.That(Page("done").owner.active, Is.False);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -183,7 +177,6 @@ partial class AdventureRoad
             Look("stall-2");
             Assert.That((VogECS_Core.Instance.isPause, stall.CurrentPartStatus.key), Is.EqualTo((false, "has_time")));
             Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "egg_tart"));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -204,7 +197,6 @@ partial class AdventureRoad
             Assert.That(gong.CurrentPartStatus.key, Is.EqualTo("rings"), "eight bags at its rim, three near the nose");
             game.Step(0.3f);
             Assert.That(cItemInventory.Mine.itemDict["egg_tart"].amount, Is.EqualTo(tarts + 1), "it goes straight into the bag");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -230,7 +222,6 @@ partial class AdventureRoad
             game.Step(2);
             Look("shell-end");
             Assert.That(cItemInventory.Mine!.itemDict["sea_shell"].amount, Is.GreaterThanOrEqualTo(3));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -249,7 +240,6 @@ partial class AdventureRoad
             game.Step(0.5f);
             Look("menu");
             Assert.That(WebviewUI.Instance.isActive);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -268,7 +258,6 @@ partial class AdventureRoad
             }
             game.Until(() => lantern.CurrentPartStatus.key == "awake", "the bag that nobody threw");
             Assert.That(Pool.GetAccessComponentList<cPickingItem>().Count(item => item.threw), Is.EqualTo(1), "there is no star to throw");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

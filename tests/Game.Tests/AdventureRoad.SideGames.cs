@@ -40,7 +40,6 @@ partial class AdventureRoad
             Look("gulls-end");
             Assert.That((cAdventureObjective.Instance.objectiveCompleted, lok.Canvas.active), Is.EqualTo((true, false)),
                 () => $"{lok.playerHp} left");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -93,7 +92,6 @@ partial class AdventureRoad
             BattleMenuUI.Instance.Hide(0.3f);
             game.Step(1);
             Assert.That(Look(), Is.Not.EqualTo(before), "it goes on");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -124,7 +122,6 @@ partial class AdventureRoad
             game.Step(0.5f);
             Look("vote-" + isOver);
             Assert.That(PopupUI.HasInstance && PopupUI.Instance.isActive, Is.EqualTo(isOver));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 

@@ -23,7 +23,6 @@ partial class AdventureRoad
             }, "the crate", 10);
             Aim(crate.Present.owner.worldPosition + Vector3.UnitY * 0.5f);
             Look("crate-hops");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -49,7 +48,6 @@ partial class AdventureRoad
             Assert.That(koala.unit.isDead, $"{koala.unit.hurtAble.hp} left");
             game.Until(() => cAdventureObjective.Instance.toTriggerSuccessEvent!["Tidied"] == left - 1, "one thing less to tidy", 10);
             Look("koala-1");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -66,7 +64,6 @@ partial class AdventureRoad
             TapOn(poster.Present.partCollider!.owner);
             game.Step(0.3f);
             Assert.That(Device.Current.opened.Single(), Does.Contain("/town"));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

@@ -33,7 +33,6 @@ partial class AdventureRoad
             Assert.That((quiz.scoreText.text, quiz.scoreText.owner.isActive), Is.EqualTo(("5/6", true)));
             TapOn(quiz.startButton.owner);
             Assert.That((quiz.score, quiz.currentQuestionIndex, quiz.questionText.owner.isActive), Is.EqualTo((0, 0, true)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -70,7 +69,6 @@ partial class AdventureRoad
             Look("drone-2");
             Assert.That((drone.scoreText.text, drone.startUI.active, cAdventureObjective.Instance.toTriggerSuccessEvent!["MedalWon"]),
                 Is.EqualTo(("5", true, 2)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -107,7 +105,6 @@ partial class AdventureRoad
             Look("chair-2");
             game.Until(() => NewBattleResultUI.HasInstance, "the results");
             Assert.That(cAdventureScene.Instance.score, Is.GreaterThan(score + 300), "over the line, and on");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -136,7 +133,6 @@ partial class AdventureRoad
             Look("pond-end");
             Assert.That((cAdventureObjective.Instance.objectiveCompleted, pond.fishes.Count), Is.EqualTo((true, 11)),
                 () => $"{pond.hook?.status} {string.Join(" ", pond.fishes.Select(fish => fish.status))}");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

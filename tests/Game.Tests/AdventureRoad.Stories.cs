@@ -42,7 +42,6 @@ partial class AdventureRoad
             Look(teller + "-end");
             Assert.That((VogECS_Core.Instance.isPause, BattleUI.Instance.isActive, part.CurrentPartStatus.key),
                 Is.EqualTo((false, true, "smiles")));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -64,7 +63,6 @@ partial class AdventureRoad
             OnAirNewsUI.Instance.OnPressClose();
             game.Step(3);
             Assert.That((OnAirNewsUI.HasInstance, set.CurrentPartStatus.key), Is.EqualTo((false, "seen")));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

@@ -60,7 +60,6 @@ public partial class AdventureRoad : PlayedRoad
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
             Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.GreaterThan(glimmers), "the rewards have arrived");
             Assert.That(ViewModel.Instance.player!.tutorialData.Get<int>("HomeUI"), Is.EqualTo(2), "the map has its next lesson ready");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -123,7 +122,6 @@ public partial class AdventureRoad : PlayedRoad
             game.Until(() => AdSponsorUI.HasInstance && AdSponsorUI.Instance.isActive, "where to find them");
             game.Tap(game.All("next").Last());
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 

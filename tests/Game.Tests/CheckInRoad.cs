@@ -22,7 +22,6 @@ public class CheckInRoad : PlayedRoad
             game.Until(() => MapSceneController.Instance != before && VectorMapController.Instance.inited
                 && !QimSceneTransitHandler.Instance.loading, "the map in another language");
             game.Step(2);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -46,7 +45,6 @@ public class CheckInRoad : PlayedRoad
             game.Tap("inactiveMapButton");
             game.Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited
                 && !QimSceneTransitHandler.Instance.loading, "the map");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -114,7 +112,6 @@ public class CheckInRoad : PlayedRoad
             }
             game.Tap("next");
             game.Until(() => Scenes.active == "MapScene" && !QimSceneTransitHandler.Instance.loading, "the map");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

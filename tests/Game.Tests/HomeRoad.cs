@@ -66,7 +66,6 @@ public class HomeRoad : PlayedRoad
             Home.UI.profilePanel.SwitchHomeSpaceShip();
             game.Step(1);
             Look("6-boat");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -162,7 +161,6 @@ public class HomeRoad : PlayedRoad
             game.Until(() => !Home.setup.furnitureSpawn.isLoading, "the old room");
             Assert.That((Home.stage, Home.setup.homeObjDatas.Count, Home.setup.CheckSelfData()),
                 Is.EqualTo((BoxHomeManager.stageType.profile, 5, true)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -210,7 +208,6 @@ public class HomeRoad : PlayedRoad
             Home.control.SwitchCam();
             game.Step(0.3f);
             Look("7-above");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -259,7 +256,6 @@ public class HomeRoad : PlayedRoad
             var at = walk.owner.children[0].worldPosition;
             game.Step(1.5f);
             Assert.That(Vector3.Distance(at, walk.owner.children[0].worldPosition), Is.GreaterThan(1), "and wanders about");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

@@ -112,7 +112,6 @@ public class MapRoad : PlayedRoad
             game.Step(1);
             game.Tap("startButton");
             game.Until(AdventureSceneCore.IsReady, "the adventure");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -207,7 +206,6 @@ public class MapRoad : PlayedRoad
             game.Step(2);
             Assert.That(Playing(), Is.EqualTo(overTheMap));
             game.Until(() => Finds() == found, "the same finds");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -229,7 +227,6 @@ public class MapRoad : PlayedRoad
             game.Step(1);
             Look("lesson-over");
             Assert.That(TutorialUI.HasInstance, Is.False);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -247,7 +244,6 @@ public class MapRoad : PlayedRoad
             ReadTip();
             game.Step(8);
             Assert.That(ViewModel.Instance.finds, Is.EqualTo(found), "which stays until it is played, or gone");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -318,7 +314,6 @@ public class MapRoad : PlayedRoad
             VectorMapController.Instance.AddBuildings();
             game.Until(() => Doors().Count == 1, "the stage on its new house");
             Assert.That(pins.IsAlive(), Is.True, "names outlive their houses");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -351,7 +346,6 @@ public class MapRoad : PlayedRoad
             game.Step(2.5f);
             Assert.That((eye.viewCamera.IsAlive(), eye.viewCamera.parent, eye.isLocked, PreviewUI.HasInstance),
                 Is.EqualTo((true, eye.mapModeCameraSim, false, false)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 

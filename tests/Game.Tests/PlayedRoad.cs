@@ -3,7 +3,7 @@ using Streetlore.Server;
 
 namespace Streetlore.Tests;
 
-/// <summary>Plays as somebody would, against the game's own server.</summary>
+/// <summary>Plays as somebody would, against the game's own server. An error that nobody expected, of the game or of the server, fails the test.</summary>
 public abstract class PlayedRoad
 {
     string _folder = null!;
@@ -21,6 +21,7 @@ public abstract class PlayedRoad
     [SetUp]
     public async Task Open()
     {
+        Log.Errors.Clear();
         if (_server is not null) return;
         _folder = Directory.CreateTempSubdirectory("streetlore-road-").FullName;
         Environment.SetEnvironmentVariable("STREETLORE_DATA", _folder);
@@ -35,6 +36,14 @@ public abstract class PlayedRoad
         };
         _server = await GameServer.Start(_options);
         ApiService.overrideApuUrl = _server.address;
+    }
+
+    [TearDown]
+    public void NothingWentWrong()
+    {
+        string[] told = [.. Log.Errors, .. _failures];
+        _failures.Clear();
+        Assert.That(told, Is.Empty);
     }
 
     /// <summary>Whether the server's books lie on the disk, so that it can start again.</summary>
@@ -91,7 +100,6 @@ public abstract class PlayedRoad
     /// <summary>A game in an empty scene, with somebody in it who has just arrived.</summary>
     protected Headless Begin(LocalizationService.LanguageType language)
     {
-        Log.Errors.Clear();
         LocalizationService.SetLanguage(language);
         TextKey.Offer(new Content(Path.Combine(AppContext.BaseDirectory, "content")));
         mAdventureData.ClearCurrentAdventureData();         // the last game may have ended in the middle of an adventure

@@ -54,7 +54,6 @@ public class ScanRoad : PlayedRoad
             Look($"scan-{withTabs}-{ink:X}");
             game.Until(() => QimSceneTransitHandler.Instance.loading, "what the code leads to");
             game.Until(() => !camera.isRunning, "the camera to rest");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
         folder.Delete(recursive: true);
     }

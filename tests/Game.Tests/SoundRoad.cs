@@ -22,7 +22,6 @@ public class SoundRoad : PlayedRoad
             Assert.That(new[] { home, map, lane }, Is.Unique.And.None.EqualTo(""));
             Assert.That(sound.Clashes, Is.Empty);
             Assert.That(sound.Peak, Is.LessThan(1));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
 
             string Go(string scene)
             {

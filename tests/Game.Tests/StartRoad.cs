@@ -69,7 +69,6 @@ public class StartRoad : PlayedRoad
         network.losing.UnionWith(needed);
         Start();
         Assert.That((network.losing.Count, ViewModel.Instance.player?.name), Is.EqualTo((0, "Sunny")), "also when all of them are lost");
-        Assert.That(Log.Errors.Concat(_failures), Is.Empty);
     }
 
     /// <summary>Whatever the server says no to is told, and the player gets in without; whoever is not known signs in.</summary>
@@ -104,7 +103,6 @@ public class StartRoad : PlayedRoad
         network.answers.Clear();
         Assert.That(Start(), Is.Zero, "the session has been kept");
         Log.Errors.RemoveAll(error => words is null && error.StartsWith("A call to the server ended in a failure of ours"));
-        Assert.That(Log.Errors.Concat(_failures), Is.Empty);
     }
 
     [Test]
@@ -118,6 +116,5 @@ public class StartRoad : PlayedRoad
         game.Until(() => StartAppUI.HasInstance && StartAppUI.Instance.loginGroup.canvasGroup.alpha == 1, "the ways to sign in");
         Assert.That((Scenes.active, ApiService.IsLoggedIn, ViewModel.Instance.player, PopupUI.HasInstance),
             Is.EqualTo(("LoginScene", false, (mPlayer?)null, false)));
-        Assert.That(Log.Errors.Concat(_failures), Is.Empty);
     }
 }

@@ -141,7 +141,6 @@ partial class StreetRoad
             Assert.That(IsWon, () => cAdventureHerePlayground.HasInstance
                 ? $"{Playground.currentIdeaPoint} of {Playground.targetIdeaPoint} points, {Playground.targetTime} s left" : "not won");
             game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end of the game", 40);
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -178,7 +177,6 @@ partial class StreetRoad
             pot.TriggerEnter(toe);
             game.Step(0.5f);
             Assert.That(health.hp, Is.LessThan(own));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -203,7 +201,6 @@ partial class StreetRoad
             Look("boiler-2");
             Listen("Uncle Lung");
             Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "milk_tea"), "a milk tea");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

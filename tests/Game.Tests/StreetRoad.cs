@@ -76,7 +76,6 @@ public partial class StreetRoad : PlayedRoad
             Assert.That(ViewModel.Instance.inventory.Sum(own => own.count), Is.GreaterThan(glimmers), "the rewards have arrived");
             Assert.That((HomeUI.Instance.exploreButton.active, PlayerOnMap.Instance.figure.active, cAdventureHerePlayground.HasInstance),
                 Is.EqualTo((true, true, false)), "the map is as it was");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -191,7 +190,6 @@ public partial class StreetRoad : PlayedRoad
             GameFinishedUI.Instance.OnPressEndGame();
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
             Assert.That(ViewModel.Instance.GetPlayerItemCount(gift), Is.EqualTo(before + count));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -210,7 +208,6 @@ public partial class StreetRoad : PlayedRoad
             Look("street-gong-1");
             game.Step(1);
             Assert.That((gong.CurrentPartStatus.key, street.currentIdeaPoint), Is.EqualTo(("rings", 1)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -261,7 +258,6 @@ public partial class StreetRoad : PlayedRoad
             game.Step(1);
             Assert.That((eye.viewCamera.parent, eye.viewCamera.position, eye.viewCamera.angles, Camera.Main!.fov),
                 Is.EqualTo((eye.mapModeCameraSim, Vector3.Zero, Vector3.Zero, lens)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -313,7 +309,6 @@ public partial class StreetRoad : PlayedRoad
             Look($"street-report-{fate}");
             game.Tap(way);
             game.Until(() => game.IsReachable(HomeUI.Instance.exploreButton), "the map", 10);
-            Assert.That(_failures, Is.Empty);
         }
     }
 
@@ -382,7 +377,6 @@ public partial class StreetRoad : PlayedRoad
             if (!MapSceneController.HasInstance) OpenMap();
             game.Step(1);
             Assert.That(GoogleMapEye.Instance.viewCamera.IsAlive());
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -454,7 +448,6 @@ public partial class StreetRoad : PlayedRoad
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
             Assert.That((cAdventureHerePlayground.HasInstance, Pool.GetAccessComponentList<cProp>().Count,
                 Pool.GetAccessComponentList<cWayPoint>().Count), Is.EqualTo((false, 0, 0)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -482,7 +475,6 @@ public partial class StreetRoad : PlayedRoad
             game.Step(3);
             Look(teller + "-told");
             Assert.That(Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == teller).StatusUI!.showing, Is.False, "no bubble asks again");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -503,8 +495,7 @@ public partial class StreetRoad : PlayedRoad
             game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end of the play");
             game.Step(1.5f);
             Look("street-curtain-4");
-            Assert.That((playground.ended, TouchManager.Instance.enabled, Log.Errors.Concat(_failures).Count()),
-                Is.EqualTo((true, true, 0)));
+            Assert.That((playground.ended, TouchManager.Instance.enabled), Is.EqualTo((true, true)));
         }
     }
 
@@ -539,7 +530,6 @@ public partial class StreetRoad : PlayedRoad
             Look($"street-end-{crossing}-2");
             Assert.That((TouchManager.Instance.enabled, MovieUI.HasInstance, BattleFailUI.HasInstance, GameFinishedUI.HasInstance),
                 Is.EqualTo((true, false, false, false)));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -557,7 +547,7 @@ public partial class StreetRoad : PlayedRoad
     {
         game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end of the game", 40);
         Look(picture);
-        Assert.That((cAdventureHerePlayground.Instance.completed, Log.Errors.Concat(_failures).Count()), Is.EqualTo((true, 0)));
+        Assert.That(cAdventureHerePlayground.Instance.completed);
     }
 
     [Test]

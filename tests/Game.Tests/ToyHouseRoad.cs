@@ -85,7 +85,6 @@ public class ToyHouseRoad : PlayedRoad
             game.Step(0.2f);
             Floor.MoveBtnClick("Delete");
             Assert.That(Stored.ConvertAll(toy => MathF.Round(toy.posX)), Is.EqualTo(new[] { 9f }));
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -116,7 +115,6 @@ public class ToyHouseRoad : PlayedRoad
                 Assert.That(StorageService.GetString("HomeCharactorDataJson"), Is.EqualTo("""[{"_id":"0"},{"_id":"0"}]"""));
                 Assert.That(page.owner.active, Is.False);
             });
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 
@@ -154,7 +152,6 @@ public class ToyHouseRoad : PlayedRoad
             game.Tap("_exitBtn");
             game.Until(() => Scenes.active != "InHomeScene" && !QimSceneTransitHandler.Instance.loading, "the way out");
             Assert.That(Scenes.active, Is.EqualTo(SceneNames.BoxHome), "the toys stand in one's home");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }

@@ -125,7 +125,6 @@ public class TreasureRoad : PlayedRoad
             game.Step(1);
             Assert.That((told, screen.otherPlayerButtonGroup.active, screen.otherPlayerButtonGroupItemSlot.owner.active),
                 Is.EqualTo((1, true, false)), "it is known to be empty");
-            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
         }
     }
 }
