@@ -19,7 +19,7 @@ public static class OwnFiles
         return new(file, options);
     }
 
-    /// <summary>Also a file that was open to others so far.</summary>
+    /// <summary>Closes a file to others that was open to them so far.</summary>
     public static void Close(string file)
     {
         if (OperatingSystem.IsWindows() || !File.Exists(file) || File.GetUnixFileMode(file) == ForOwner) return;

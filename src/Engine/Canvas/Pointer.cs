@@ -66,7 +66,7 @@ public sealed class PointerEvents : Behaviour, IPointerDown, IPointerUp, IPointe
     public void OnPointerClick(Pointer pointer) => onClick.Run();
 }
 
-/// <summary>The same for a finger that drags. Whoever moves with it asks <see cref="last"/> where it is.</summary>
+/// <summary>Lets templates call something while a finger drags. Whoever moves with it asks <see cref="last"/> where it is.</summary>
 public sealed class DragEvents : Behaviour, IDraggable
 {
     public Calls onBeginDrag = new(), onDrag = new(), onEndDrag = new();

@@ -14,7 +14,7 @@ public abstract class CameraSource
 
     /// <summary>What it sees now; none until it has woken up. Belongs to the camera.</summary>
     public SKImage? frame { get; private set; }
-    /// <summary>The same to keep: it outlives the frame.</summary>
+    /// <summary>What it sees now, to keep: the picture outlives the frame.</summary>
     public Picture? Look() => frame is { } seen ? Picture.Of(seen.Subset(SKRectI.Create(seen.Width, seen.Height))) : null;
     public int width => frame?.Width ?? 0;
     public int height => frame?.Height ?? 0;

@@ -82,7 +82,7 @@ public sealed class Way
     /// Without any it goes on when the clip has ended.
     /// </summary>
     public string when = "";
-    /// <summary>Also waits for the end of the clip.</summary>
+    /// <summary>The way waits for the end of the clip, too.</summary>
     public bool atEnd;
     /// <summary>Seconds in which the new state takes over; else those of its clip.</summary>
     public float? blend;

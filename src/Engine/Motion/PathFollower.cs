@@ -57,7 +57,7 @@ public class PathFollower : Behaviour
 
     /// <summary>It has a target and has not come to the end of its way.</summary>
     public bool isOnTheWay => !_isThere;
-    /// <summary>Else it keeps its eyes on something, and may walk backwards.</summary>
+    /// <summary>It looks where it walks. One that does not keeps its eyes on something, and may walk backwards.</summary>
     protected virtual bool looksAhead => true;
     /// <summary>Metres a second, as it went last.</summary>
     public Vector3 velocity { get; private set; }

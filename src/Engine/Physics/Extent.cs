@@ -201,7 +201,7 @@ sealed class Extent
 
     // ---- weight
 
-    /// <summary>The same for the simulation, around its own middle. What falls must be one piece: a model counts with its hull.</summary>
+    /// <summary>What the simulation lets collide, around its own middle. What falls must be one piece: a model counts with its hull.</summary>
     public IEnumerable<RigidBodyShape> Solids(bool falls) => _kind switch
     {
         ColliderShape.Ball => [new SphereShape(_radius)],

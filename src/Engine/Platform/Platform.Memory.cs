@@ -43,7 +43,7 @@ static partial class Platform
         Free(room);                                         // it stays at hand for whoever asks next
     }
 
-    /// <summary>The same beside the game, until <see cref="hasRoom"/>: a machine within a machine gets its large pages slowly the first time.</summary>
+    /// <summary>Makes room as <see cref="MakeRoom"/> does, beside the game, until <see cref="hasRoom"/>: a machine within a machine gets its large pages slowly the first time.</summary>
     internal static void AskForRoom(int bytes) => _asked = GraphicsCard.isMissing ? bytes : 0;
 
     static unsafe nint Take(ref int bytes)

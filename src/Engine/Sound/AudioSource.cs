@@ -28,7 +28,7 @@ public sealed class AudioSource : Behaviour
     float _delay, _time;
     Channel? _channel;
 
-    /// <summary>Also while it waits for its delay to pass, but not while it is paused.</summary>
+    /// <summary>It plays, or waits for its delay to pass. Paused, it does not.</summary>
     public bool isPlaying => _state != State.Stopped && !_paused;
     public bool isPaused => _paused;
 

@@ -58,7 +58,7 @@ sealed class RaylibSpeaker : Speaker, IDisposable
         bool _paused;
 
         public bool isOver { get; private set; }
-        /// <summary>Also without its file: then its time passes in silence.</summary>
+        /// <summary>It can begin, if need be without its file: then its time passes in silence.</summary>
         public override bool isReady => _short is not null || _music is not null || isOver && _file.IsCompletedSuccessfully;
 
         public void Step()

@@ -118,7 +118,7 @@ sealed class PlainEasel : Easel
     nint _asked;
     /// <summary>The paper itself, where the display can read it.</summary>
     SharedPaper? _shared;
-    /// <summary>Else the driver's copy, which it can copy on into the picture of the window.</summary>
+    /// <summary>Where the display cannot read the paper: the driver's copy, which it can copy on into the picture of the window.</summary>
     uint _texture, _frame;
 
     public override SKCanvas canvas => _isSmall ? _paper!.Canvas : _recorder.RecordingCanvas;

@@ -10,7 +10,7 @@ partial class Window
     /// <summary>Frames a second of a window that is put away: enough for whoever calls it back, and for what waits for an answer.</summary>
     const int AwayRate = 10;
 
-    /// <summary>The same where no hand has moved for a while, and only little of the picture.</summary>
+    /// <summary>Frames a second where no hand has moved for a while, and only little of the picture.</summary>
     const int CalmRate = 30;
 
     /// <summary>Plays until the window is closed, or for a number of frames.</summary>

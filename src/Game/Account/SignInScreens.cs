@@ -65,7 +65,7 @@ static class SignIn
     }
 }
 
-/// <summary>The same over another page, which the player does not leave.</summary>
+/// <summary>Signing in over another page, which the player does not leave.</summary>
 public sealed class LoginPanelUI : BaseSlideUpUI<LoginPanelUI>
 {
     public InputField loginEmailInputField = null!, loginPasswordInputField = null!;

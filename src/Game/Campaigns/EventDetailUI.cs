@@ -2,7 +2,7 @@ namespace Streetlore;
 
 /// <summary>What is going on.</summary>
 public sealed class EventDetailUI : EventPages<EventDetailUI>;
-/// <summary>The same beside it: one may lead to the other.</summary>
+/// <summary>A second page of what is going on: one may lead to the other.</summary>
 public sealed class EventDetailUI2 : EventPages<EventDetailUI2>;
 
 /// <summary>A page for each event, turned by the finger or by the button.</summary>

@@ -269,7 +269,7 @@ public sealed class NewCatalogDetailCard : ListItem
     public void OnPress() { if (cardItem.owner.active && data.data is { } item) CardUI.Instance.Show(item); }
 }
 
-/// <summary>The same in lists that have several things a row: there a press leads to the back of the card.</summary>
+/// <summary>An entry in lists that have several things a row: there a press leads to the back of the card.</summary>
 public sealed class CatalogDetailItem : CustomUIObject
 {
     public CardItem card = null!;

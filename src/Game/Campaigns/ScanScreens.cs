@@ -32,7 +32,7 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
 
     void Wake() => _waking = StartRoutine(StartWebcam());
 
-    /// <summary>Also one that is only just waking up, or still waits for the player's permission.</summary>
+    /// <summary>Stops a camera, also one that is only just waking up, or still waits for the player's permission.</summary>
     protected void StopCamera()
     {
         isReading = false;

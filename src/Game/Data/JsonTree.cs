@@ -46,7 +46,7 @@ public sealed class JsonObject : IDictionary<string, object?>, IReadOnlyDictiona
         return place >= 0;
     }
 
-    /// <summary>The same for who asks many objects for one key: it is looked up only when the heading changes.</summary>
+    /// <summary>For who asks many objects for one key: it is looked up only when the heading changes.</summary>
     internal bool TryGetValue(string key, ref JsonPlace? known, out object? value)
     {
         if (_own is not null) return _own.TryGetValue(key, out value);

@@ -116,7 +116,7 @@ public static partial class CustomExtensions
 
     public static void Log(this JsonObject dict) { foreach (var (key, value) in dict) Engine.Log.Note($"{key}: {value}"); }
 
-    /// <summary>The other way: a record as an object with the names of its fields.</summary>
+    /// <summary>A record as an object with the names of its fields.</summary>
     public static JsonObject ConventClassToDictionary(this object record) => RecordWriting.ToJson(record);
     public static object? ConventFieldToObject(this object? value) => RecordWriting.ValueToJson(value);
 }

@@ -43,7 +43,7 @@ public sealed class SuperFansMyListListItem : ListItem
     public void OnPressDetail() { if (data.data is { } fans) NewSuperFansDetailUI.Instance.Show(fans); }
 }
 
-/// <summary>The same list, to be put in order: rows make way for the one that the finger holds.</summary>
+/// <summary>The player's favourites, to be put in order: rows make way for the one that the finger holds.</summary>
 public sealed class SuperFansEditMyListUI : FollowingUI<SuperFansEditMyListUI>
 {
     public QimListView listView = null!;

@@ -7,7 +7,7 @@ public sealed class cGestureTrace : ECS_SingleComponent<cGestureTrace>
 {
     public const float ShotTapTime = 0.2f;
 
-    /// <summary>Also listens to taps that hit nothing.</summary>
+    /// <summary>Taps that hit nothing count, too.</summary>
     public bool isActive;
     public float touchTime;
     /// <summary>In which the finger was seen again after it came down.</summary>

@@ -8,7 +8,7 @@ public class ClickReactObject : Behaviour
     public Action<GenericTouch>? OnClick, OnLongPress, OnDrag, OnTouchBegan, OnTouchEnded, OnTouching;
 }
 
-/// <summary>The same for something on a canvas.</summary>
+/// <summary>Lets something on a canvas be pressed as things of the world are.</summary>
 public class ClickReactUIObject : ClickReactObject;
 
 /// <summary>One finger from its touching down to its lifting.</summary>

@@ -281,7 +281,7 @@ public sealed class InventoryUI : InventoryScreen<InventoryUI>
     }
 }
 
-/// <summary>The same bag as rows of five, on a page that neither slides nor pages its hotbar.</summary>
+/// <summary>The bag as rows of five, on a page that neither slides nor pages its hotbar.</summary>
 public sealed class NewInventoryUI : InventoryScreen<NewInventoryUI>
 {
     public InventoryRow listItem = null!;

@@ -41,7 +41,7 @@ public sealed class ObjectImageRenderer
             SetTexture(item.properties.camInfo, item.addresses.itemAssetAddress, rendererTarget, callBack);
     }
 
-    /// <summary>The same for where it is looked at closely.</summary>
+    /// <summary>The picture of an item where it is looked at closely.</summary>
     public static void SetHDCardTexture(string? itemName, CustomRawImage? rendererTarget, Action? callBack = null)
     {
         if (!rendererTarget.IsAlive() || DataCollection.GetItemBlueprint(itemName) is not { } item) return;

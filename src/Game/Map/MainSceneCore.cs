@@ -23,7 +23,7 @@ public sealed partial class MainSceneCore : VogECS_Core
 
     /// <summary>Nothing on the map answers while one plays in the street or places something.</summary>
     public bool isMapInteractionLocked => _adventureing || _mapPlacing;
-    /// <summary>Also on the way back, until the map is there: a press that comes too early is meant for its menu, not for a house behind it.</summary>
+    /// <summary>Nothing on the map answers. On the way back that lasts until the map is there: a press that comes too early is meant for its menu, not for a house behind it.</summary>
     public static bool IsBusy => Handle is { } core && (core.isMapInteractionLocked || core._switching);
     public bool isInStreet => _adventureing && !_switching;
 

@@ -214,7 +214,7 @@ public partial class MapEventObject : Behaviour
         }
     }
 
-    /// <summary>Also by one whom the server refuses: its place on the map is free again.</summary>
+    /// <summary>It has been taken, also by one whom the server refuses: its place on the map is free again.</summary>
     void Collected() => (isReporting, gotAlready) = (false, true);
 }
 

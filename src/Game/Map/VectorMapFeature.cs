@@ -17,7 +17,7 @@ public sealed class QimVectorMapFeatureModifier
     }
 }
 
-/// <summary>The same for the ground of a tile.</summary>
+/// <summary>Gives the ground of a tile its layer.</summary>
 public sealed class QimVectorMapFloorModifier
 {
     public void Run(VectorEntity ve) => ve.gameObject.Add<VectorMapFloor>().Setup(ve);

@@ -141,7 +141,7 @@ partial class ViewModel
 
     // ---- behind a cover
 
-    /// <summary>The same behind the cover of the home, which every answer takes away before anything else happens.</summary>
+    /// <summary>Asks behind the cover of the home, which every answer takes away before anything else happens.</summary>
     void AskCovered<T>(Func<Task<T>> request, Action<T> then)
     {
         LoadingUI2.Instance.Show(1);

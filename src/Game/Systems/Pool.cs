@@ -55,7 +55,7 @@ public sealed class Pool
         return home.StoreOf<T>().live ??= home.Scan<T>();
     }
 
-    /// <summary>The same to walk forwards, as fast as an array. Meanwhile none of the type may come or go.</summary>
+    /// <summary>All components of a type, to walk forwards, as fast as an array. Meanwhile none of them may come or go.</summary>
     public static ReadOnlySpan<T> Each<T>() where T : ECS_Component, new() => CollectionsMarshal.AsSpan(GetAccessComponentList<T>());
 
     List<T> Scan<T>() where T : ECS_Component, new()

@@ -33,7 +33,7 @@ public class QimSafeArea : Behaviour
     }
 }
 
-/// <summary>The same by the padding of a row, column or grid.</summary>
+/// <summary>Keeps a row, column or grid off the screen's own edges by its padding.</summary>
 public class QimSafeAreaLayoutGroup : Behaviour
 {
     public bool top, bottom;

@@ -68,7 +68,7 @@ partial class Calls
            let at = slot.Key.Split(',')
            select new { row = int.Parse(at[0]), column = int.Parse(at[1]), itemID = WorldData.Id(slot.Value) };
 
-    /// <summary>Also those at which one is still a beginner.</summary>
+    /// <summary>The player's skills, with those at which one is still a beginner.</summary>
     IEnumerable<object> Stats(Player player)
         => from skill in world.Skills let name = skill.name let own = player.stats.GetValueOrDefault(name) select new
     {

@@ -67,7 +67,7 @@ public sealed class Camera : Behaviour
     /// <summary>From the eye through a point of its picture, in pixels from the lower left.</summary>
     public Ray RayThrough(Vector2 pixel) => RayThroughPart(pixel / size);
 
-    /// <summary>The same with the picture reaching from 0 to 1.</summary>
+    /// <summary>From the eye through a point of its picture, which reaches from 0 to 1.</summary>
     public Ray RayThroughPart(Vector2 part)
     {
         var way = new Vector3((part.X * 2 - 1) * Slope * size.X / size.Y, (part.Y * 2 - 1) * Slope, 1);

@@ -10,7 +10,7 @@ public sealed class RenderQuality
     public float going = 1;
     /// <summary>It also gets no more pixels of a wide world than so many times those of the game.</summary>
     public float wide = 1.5f;
-    /// <summary>The same while most of what one sees changes all the time.</summary>
+    /// <summary>The limit of <see cref="wide"/> while most of what one sees changes all the time.</summary>
     public float wideAndBusy = 1.5f;
     /// <summary>The side of the shadow map; 0 for no shadows.</summary>
     public int shadows = 1024;

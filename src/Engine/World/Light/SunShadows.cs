@@ -40,7 +40,7 @@ sealed class SunShadows
     int _size, _usedIn;
     /// <summary>Those whose shadows are there, and the way from the ground to them.</summary>
     HashSet<long> _drawn = [];
-    /// <summary>The same of the last whole picture, while the next one is drawn piece by piece.</summary>
+    /// <summary>Those whose shadows are in the last whole picture, while the next one is drawn piece by piece.</summary>
     HashSet<long> _drawnLast = [];
     bool _showsLast;
     int _drawnTown;

@@ -90,7 +90,7 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
         }
     }
 
-    /// <summary>Also while the mouse holds the item: so one can aim.</summary>
+    /// <summary>They also turn the eye while the mouse holds the item: so one can aim.</summary>
     void TurnByKeys(Vector2 drag)
     {
         if (_currentMode != GameDefine.EyeRotateMode.GyroDelta) DragDetect(drag.X, drag.Y);

@@ -139,7 +139,7 @@ public sealed class OstrelvanBusSpawn : PropMessageReactor
     }
 }
 
-/// <summary>The same for one lane, as data.</summary>
+/// <summary>What one lane sends, as data.</summary>
 [Record]
 public sealed class OstrelvanPath
 {

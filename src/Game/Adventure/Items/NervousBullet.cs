@@ -197,7 +197,7 @@ public class NervousBullet : Behaviour, ICollision
 
     protected int Value(string attribute, int otherwise) => (int)Value(attribute, (float)otherwise);
 
-    /// <summary>The same for what grows with each level of power.</summary>
+    /// <summary>An attribute of the item that grows with each level of power.</summary>
     protected int Value(string attribute, int otherwise, string growth, int otherGrowth)
         => Value(attribute, otherwise) + bulletData.PowerLevel * Value(growth, otherGrowth);
 }

@@ -201,7 +201,7 @@ public sealed class sSetupMonster : ECS_Systems
     }
 }
 
-/// <summary>The same in the street, where each point serves once.</summary>
+/// <summary>Makes the monsters of the street, where each point serves once.</summary>
 public sealed class sSetupAdventureHereMonster : ECS_Systems
 {
     public override void Excute()

@@ -42,7 +42,7 @@ public sealed class PropMessageReactor_ComboScoreDisplayCounter : ScoreReaction
     protected override int Bonus() => counter += comboScore;
 }
 
-/// <summary>Also worth more while the words come fast.</summary>
+/// <summary>Worth more with each word, as long as they come fast.</summary>
 public sealed class PropMessageReactor_ComboTimeScoreDisplayCounter : ScoreReaction
 {
     public int comboScore, timerScore;

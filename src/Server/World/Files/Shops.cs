@@ -28,7 +28,7 @@ public sealed class Shop : Named
 
     // ---- with shelves
     public List<Good>? goods;
-    /// <summary>Then the next delivery comes.</summary>
+    /// <summary>Hours until the next delivery.</summary>
     public int refreshHours = 24;
 
     // ---- with a capsule machine

@@ -27,7 +27,7 @@ public sealed class BoardScroll : Behaviour, IDraggable
             board.m_group_state.PutAt(corner);
         }
     }
-    /// <summary>The same from 0 to 1.</summary>
+    /// <summary>How far it is moved, from 0 to 1.</summary>
     public Vector2 part { get => _at / _size; set => at = value * _size; }
 
     public void OnBeginDrag(Pointer pointer) => _last = this.Local(pointer.position);
