@@ -1,8 +1,8 @@
 using Streetlore;
 using Streetlore.Gallery;
-using Streetlore.Server;
 
 // dotnet run --project tests/Gallery -- show NAME [en] [375x812]           a template in the window: a screen, a part of one, a model or a scene
+// dotnet run --project tests/Gallery -- play STAGE [en] [375x812]          an adventure of world/stages.json, at once
 // dotnet run --project tests/Gallery -- picture NAME FILE [en|both] [SIZE] [4s] its picture, after a while; both languages stand side by side
 // dotnet run --project tests/Gallery -- picture 22.288,114.163,night,150 FILE   the city there, its light and how far the eye is; also with show
 // dotnet run --project tests/Gallery -- sheet DIR [FOLDER]                 all models with their names and triangles
@@ -23,7 +23,7 @@ catch (NoDisplayException e)
     Console.Error.WriteLine($"{e.Message} Begin with xvfb-run -a -s \"-screen 0 1280x1024x24\"");
     return 1;
 }
-catch (FileNotFoundException e)
+catch (Exception e) when (e is FileNotFoundException or Streetlore.Server.Refused)
 {
     Console.Error.WriteLine(e.Message);
     return 1;
@@ -40,7 +40,7 @@ int Draw()
                 var all = new Content(copy);      // read anew: a key may lack in one language
                 TextKey.Offer(all);
                 return all.Check().Select(mistake => $"{mistake}").ToList();
-            }).Distinct().Concat(new WorldData(Path.Combine(AppContext.BaseDirectory, "world"), "").Mistakes()).ToList();
+            }).Distinct().Concat(new Streetlore.Server.WorldData(Path.Combine(AppContext.BaseDirectory, "world"), "").Mistakes()).ToList();
             foreach (var mistake in mistakes) Console.WriteLine(mistake);
             Console.WriteLine($"{mistakes.Count} mistakes");
             return mistakes.Count;
@@ -81,12 +81,16 @@ int Draw()
             Frame.Picture(content[name], file, wish);
             return Log.Errors.Count;
 
+        case ["play", var stage]:
+            Screens.Play(stage, wish);
+            return Log.Errors.Count;
+
         case ["show", var name]:
             Frame.Show(name, wish);
             return Log.Errors.Count;
 
         default:
-            Console.WriteLine("show NAME [en] [375x812] | picture NAME FILE [en|both] [375x812] | sheet DIR [FOLDER] | screens DIR [ROOM] | kinds DIR | check");
+            Console.WriteLine("show NAME [en] [375x812] | play STAGE [en] [375x812] | picture NAME FILE [en|both] [375x812] | sheet DIR [FOLDER] | screens DIR [ROOM] | kinds DIR | check");
             return 1;
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 using Streetlore.Server;
 using Language = Streetlore.LocalizationService.LanguageType;
@@ -30,23 +31,11 @@ static class Screens
 
     static List<(Page Page, SKImage Picture)> Visit(List<Page> pages, Language language, Wish wish)
     {
-        var data = Directory.CreateTempSubdirectory("streetlore-screens-").FullName;
-        Environment.SetEnvironmentVariable("STREETLORE_DATA", data);
-        var server = Task.Run(() => GameServer.Start(new() { seed = 4, now = () => DateTime.UtcNow + Pages.later, post = Bring })).Result;
-        ApiService.overrideApuUrl = server.address;
-        LocalizationService.SetLanguage(language);
-        var seen = new List<(Page, SKImage)>();
-        Pages.later = default;
         var isWide = wish.Width > wish.Height;              // then the game keeps its column in the middle, as for players
-        var (width, height) = isWide ? (375, 667) : (wish.Width, wish.Height);
-        using (var host = new Host(new WindowDevice("Streetlore")))
-        using (var window = new Window(Canvas.Make(width, height), width, height))
+        var seen = new List<(Page, SKImage)>();
+        AsSomebodyNew(language, isWide ? (375, 667) : (wish.Width, wish.Height), (_, window) =>
         {
             if (isWide) WindowPlace.Put(SKRectI.Create(wish.Width, wish.Height));
-            Log.isQuiet = true;
-            Game.Open("EmptyScene");
-            Content.Current["UIController"].Make(Canvas.Main!.owner).rect!.Stretch();
-            Wait(Arrive());
             foreach (var page in pages)
             {
                 if (!page.Stays) Pages.Clear();
@@ -63,11 +52,47 @@ static class Screens
                 foreach (var text in CutTexts(Canvas.Main!.owner)) Console.WriteLine($"{page.Room}, {page.Name}: \"{text.text}\" is cut.");
                 seen.Add((page, isWide ? window.LookAtAll() : window.Look()));
             }
+        });
+        return seen;
+    }
+
+    /// <summary>An adventure in the window, for somebody who has won all that come before it.</summary>
+    public static void Play(string stage, Wish wish) => AsSomebodyNew(wish.Languages[0], (wish.Width, wish.Height), (server, window) =>
+    {
+        async Task Enter()
+        {
+            await server.Equip(Model.player!.playerID!, stage);
+            Model.HandleAuthData(await ApiService.GetPlayer(), false, true);
+            Common.GoToAdventureScene(await ApiService.StartQrStage("stage-" + stage, "scene-" + stage));
+        }
+        Wait(Enter());
+        // else the server alone would end, and leave the window behind
+        static void End(PosixSignalContext signal) => signal.Cancel = Host.Current.wantsToQuit = true;
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+        window.Run();
+    });
+
+    static void AsSomebodyNew(Language language, (int Width, int Height) size, Action<GameServer, Window> act)
+    {
+        var data = Directory.CreateTempSubdirectory("streetlore-screens-").FullName;
+        Environment.SetEnvironmentVariable("STREETLORE_DATA", data);
+        var server = Task.Run(() => GameServer.Start(new() { seed = 4, now = () => DateTime.UtcNow + Pages.later, post = Bring })).Result;
+        ApiService.overrideApuUrl = server.address;
+        LocalizationService.SetLanguage(language);
+        Pages.later = default;
+        using (var host = new Host(new WindowDevice("Streetlore")))
+        using (var window = new Window(Canvas.Make(size.Width, size.Height), size.Width, size.Height))
+        {
+            Log.isQuiet = true;
+            Game.Open("EmptyScene");
+            Content.Current["UIController"].Make(Canvas.Main!.owner).rect!.Stretch();
+            Wait(Arrive());
+            act(server, window);
         }
         ApiService.SetAccessToken(null, null);
         Task.Run(async () => await server.DisposeAsync()).Wait();
         Directory.Delete(data, recursive: true);
-        return seen;
     }
 
     static async Task Arrive()
