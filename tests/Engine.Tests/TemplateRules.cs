@@ -70,6 +70,8 @@ public class TemplateRules : WithContent
     }
 
     [TestCase("<object><Animatr/></object>", """(1,10): error: "Animatr" is neither an element nor a behaviour; nearest is "Animator" """)]
+    [TestCase("<imge/>", """(1,2): error: "imge" is neither an element nor a behaviour; nearest is "image" """)]
+    [TestCase("<Animator/>", """(1,2): error: a template begins with an object: put Animator into one""")]
     [TestCase("<panel>\n  <image colr=\"#fff\"/>\n</panel>", """(2,10): error: Image has no "colr"; nearest is "color" """)]
     [TestCase("<image color=\"#12\"/>", """(1,8): error: "#12" is no color: #RRGGBB, #RRGGBBAA or a name""")]
     [TestCase("<text align=\"middle\"/>", """(1,7): error: Align has no "middle" """)]
