@@ -25,10 +25,11 @@ public class FansRoad : WithServer
         ReadCard();
     }
 
-    /// <summary>Somebody introduces the page the first time.</summary>
+    /// <summary>Somebody introduces the page the first time, and its card lies above them.</summary>
     void ReadCard()
     {
         game.Step(1);
+        NewTutorialUI.Here?.Hide(0);
         TutorialUI.Here?.Hide(0);
         game.Step(0.1f);
     }
@@ -51,12 +52,9 @@ public class FansRoad : WithServer
             asked = address;
             return false;                                   // it is enough to know where to
         };
-        Assert.That(NewTutorialUI.HasInstance, Is.False, "nobody reads two things at once");
         TutorialUI.Instance.onPressFocusArea();
         game.Step(1.5f);
         Assert.That((asked, Model.player!.tutorialData.Get<int>(nameof(NewSuperFansHomeUI))), Is.EqualTo(("MapScene", 1)));
-        Common.CheckTutorial(nameof(NewSuperFansHomeUI));
-        Assert.That((NewTutorialUI.HasInstance, Page.tutorialButton.active), Is.EqualTo((true, true)), "its card comes with the next visit");
     }
 
     /// <summary>The server may have no card for this page.</summary>

@@ -73,8 +73,9 @@ public class ShortcutRules : ServerTest
     }
 
     [Test]
-    public void AScreenIntroducesItselfOncePerPlayerAndVersion()
+    public void AScreenIntroducesItselfOncePerPlayerAndVersionAlsoAboveALesson()
     {
+        Model.tutorials["BagUI_0"] = new() { steps = [new() { dialog = new() { text = mLocaleText.From("看！", "Look!") } }] };
         int Shown(int version)
         {
             Model.newTutorials = new() { ["BagUI"] = new() { v = version } };

@@ -5,18 +5,12 @@ namespace Streetlore;
 
 partial class Common
 {
-    /// <summary>
-    /// What there is to tell about a screen is told when it opens: its next lesson, and once its card. Nobody reads both at once, so
-    /// the card waits for the next time.
-    /// </summary>
+    /// <summary>What there is to tell about a screen is told when it opens: its next lesson, and once its card, which lies above that.</summary>
     public static void CheckTutorial(string uiName)
     {
         if (!ViewModel.HasInstance || ViewModel.Instance is not { player: { } player } model) return;
         if (model.tutorials.GetValueOrDefault($"{uiName}_{player.tutorialData.Get<int>(uiName)}") is { steps.Count: > 0 } lesson)
-        {
             TutorialUI.Instance.Show(lesson);
-            return;
-        }
         if (model.newTutorials.GetValueOrDefault(uiName) is not { } card) return;
         var key = $"NewTutorialUI_{uiName}_{card.v}_{player.displayID}";
         if (StorageService.GetBool(key, false)) return;
