@@ -278,13 +278,6 @@ public class FansRoad : WithServer
         Assert.That(wardrobe.superFansNoFigureObject.getAvatarObject.isActive, "one reads how to get what one only tries on");
         wardrobe.OnPressSave();
         game.Until(() => !NewSuperFansEditAvatarUI.HasInstance, "the wardrobe to close");
-        Assert.That((Model.GetPlayerSuperFansByID("fan-dodo")!.avatarID, Page.wishButton.active, Page.previewButton.owner.active),
-            Is.EqualTo(("avatar-dodo_sailor", true, false)));
-        Page.OnPressWish();                                 // and back to her own
-        game.Step(1);
-        NewSuperFansEditAvatarUI.Instance.figureListItems[0].OnPress();
-        NewSuperFansEditAvatarUI.Instance.OnPressSave();
-        game.Until(() => !NewSuperFansEditAvatarUI.HasInstance, "the wardrobe to close again");
-        Assert.That((Page.wishButton.active, Page.previewButton.owner.active), Is.EqualTo((false, true)));
+        Assert.That(Model.GetPlayerSuperFansByID("fan-dodo")!.avatarID, Is.EqualTo("avatar-dodo_sailor"));
     }
 }

@@ -16,8 +16,6 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
     public RedDot menuRedDot = null!, chatroomRedDot = null!;
     public NewSuperFansHomeQuestionButton questionButton = null!;
     public SceneObject rankingGroup = null!, tutorialButton = null!;
-    /// <summary>In the place of the preview, while a figure stands there that the player only wishes for.</summary>
-    public SceneObject wishButton = null!;
     public Text rankingText = null!;
 
     public mPlayerSuperFans? selectedPlayerSuperFans { get; private set; }
@@ -122,17 +120,11 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         UpdateLayoutAfterIAP();
         UpdatePointText(true, false);
         UpdatePanelContent();
-        ShowFigureButton(selected);
+        previewButton.Show(selected.avatar, OnPressPreview);
         UpdateRedDot();
         UpdateFansUI();
         GetFansData();
         iconHeartParticle.SetActive(false);
-    }
-
-    void ShowFigureButton(mPlayerSuperFans fans)
-    {
-        previewButton.Show(fans.avatar, OnPressPreview);
-        wishButton.SetActive(fans.avatar?.IsOwned == false);
     }
 
     /// <summary>The figure and its wallpaper: pages of other stars show theirs in the same place.</summary>
@@ -161,7 +153,7 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         if (bookmarkedPlayerSuperFans.Find(fans => fans.data?.name == name) is { } same)
         {
             selectedPlayerSuperFans = same;
-            ShowFigureButton(same);
+            previewButton.Show(same.avatar, OnPressPreview);
         }
         else if (bookmarkedPlayerSuperFans.FirstOrDefault()?.data is { } first) ChangeSuperFans(first);
     }
@@ -214,7 +206,6 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
     public void OnPressCatalog() => Common.HandleRedirect("catalog", string.Join(",", catalogs));
     public void OnPressIap() => Common.HandleRedirect("shop", "iap", string.Join(",", iapShops));
     public void OnPressChatroom() { if (Selected is { } fans) SuperFansChatroomUI.Instance.Show(fans); }
-    public void OnPressWish() { if (Selected is { } fans) NewSuperFansEditAvatarUI.Instance.Show(fans); }
     public void OnPressAddIcon() => NewSuperFansBrowseUI.Instance.Show(false);
 
     static mNewTutorial? TutorialCard => Model.newTutorials.GetValueOrDefault(nameof(NewSuperFansHomeUI));
