@@ -128,7 +128,7 @@ public sealed class CampaignDetailUI : BaseUIWithIntervalUpdate<CampaignDetailUI
 /// <summary>A mission: bring these things, and that is yours.</summary>
 public sealed class CampaignDetailItem : Behaviour
 {
-    static readonly SKColor Grey = new(0x58, 0x58, 0x58), Blue = new(0x54, 0xC3, 0xE7), Green = new(0x23, 0x82, 0x4A);
+    static readonly SKColor Grey = new(0x58, 0x58, 0x58), Blue = new(0x54, 0xC3, 0xE7);
 
     /// <summary>What the card wears: not yet, and ready.</summary>
     public string backgroundSprites = "";
@@ -175,9 +175,7 @@ public sealed class CampaignDetailItem : Behaviour
         var hasTag = isSoldOut || data.personalLimit >= 0;
         soldLimitText.owner.parent!.SetActive(isSoldOut);
         personalLimitText.owner.parent!.SetActive(!isSoldOut && hasTag);
-        var left = data.personalLimit - status.personalCount;
-        personalLimitText.text = left > 0 ? "redeem_limit_text".Tr().Replace("{count}", $"{left}") : "redeem_done".Tr();
-        personalLimitText.owner.parent!.Get<Image>()!.color = left > 0 ? Blue : Green;
+        personalLimitText.text = "redeem_limit_text".Tr().Replace("{count}", $"{data.personalLimit - status.personalCount}");
         backgroundFreeModifier.radius = dimOverlayFreeModifier.radius = borderFreeModifier.radius = new(12, hasTag ? 0 : 12, 12, 12);
 
         foreach (var part in (SceneObject[])[redemptionTitleText.owner, currentValueText.owner, maxValueText.owner, divider,
