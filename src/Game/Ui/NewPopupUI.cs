@@ -16,7 +16,6 @@ public sealed class NewPopupUI : BasePopupUI<NewPopupUI>
     {
         this.mainButtonCallback = mainButtonCallback;
         Show(0.3f);
-        if (content.IsEmpty() && imageUrl.IsEmpty()) (title, content) = (null, title);       // a sign hangs on something
         titleText.Say(title);
         titleText.owner.parent!.SetActive(title.NotEmpty());        // no empty sign
         contentText.Say(content);
@@ -27,6 +26,7 @@ public sealed class NewPopupUI : BasePopupUI<NewPopupUI>
         button.Get<KeyButton>()!.leadsOn = !withCloseButton;
         mainButtonText.text = mainButton ?? "";
         closeButton.SetActive(withCloseButton);
+        popup!.owner.Get<Image>()!.enabled = content.NotEmpty() || imageUrl.NotEmpty() || mainButton.NotEmpty();     // a sign alone needs no paper
     }
 
     public void OnPressClose() => Hide(0.3f);
