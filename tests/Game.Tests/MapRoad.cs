@@ -248,23 +248,6 @@ public class MapRoad : PlayedRoad
     }
 
     [Test]
-    public void WhoReadsAPageHearsOfTheFindsBackAtTheMap()
-    {
-        using (Begin(LocalizationService.LanguageType.en))
-        {
-            OpenMap();
-            AdventureHereController.Instance.Explore();
-            NewMenuUI.Instance.Show(0);
-            game.Until(() => ViewModel.Instance.hasFinds, "what there is to find");
-            game.Step(1);
-            Assert.That(TipsUI.HasInstance, Is.False);
-            NewMenuUI.Instance.Hide(0);
-            game.Step(1);
-            Assert.That(Advice(), Is.EqualTo(Tip("explore")));
-        }
-    }
-
-    [Test]
     public void WhatSomebodyHasAskedForStaysWhenMoreComesUnasked()
     {
         using (Begin(LocalizationService.LanguageType.en))

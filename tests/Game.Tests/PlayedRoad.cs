@@ -66,9 +66,6 @@ public abstract class PlayedRoad
         Directory.Delete(_folder, recursive: true);
     }
 
-    protected static string? Advice() => TipsUI.Here?.contentText.text;
-    protected static string? Tip(string name) => DataCollection.GetTipsByName(name)![0].description.GetValue();
-
     /// <summary>The words of advice that a page greets with.</summary>
     protected void ReadTip()
     {

@@ -79,6 +79,9 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
+    static string? Advice() => TipsUI.Here?.contentText.text;
+    static string? Tip(string name) => DataCollection.GetTipsByName(name)![0].description.GetValue();
+
     /// <summary>Looks around for one certain game, and presses its pin.</summary>
     void PlayOf(string playground)
     {

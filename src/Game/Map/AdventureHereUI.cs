@@ -8,8 +8,6 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
     public Template pinTemplate = null!;
     readonly List<AdventureHerePin> pins = [];
     mAdventureHere? adventureHere;
-    /// <summary>Whoever reads a page just then hears of them when they are back at the map.</summary>
-    bool _hasNews;
 
     protected override void Created()
     {
@@ -45,18 +43,7 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
         adventureHere = answer;
         foreach (var (i, zone) in answer.zones.Index()) pins[i].Init(zone, until);
         if (MainSceneCore.IsBusy) Hide(0);                  // who has gone down meanwhile meets them on the way back
-        else
-        {
-            _hasNews = true;
-            TellNews();
-        }
-    }
-
-    void TellNews()
-    {
-        if (!_hasNews || ArrowKeys.isPageInFront || HomeUI.Here is not { isActive: true }) return;
-        _hasNews = false;
-        Common.CheckAndShowTips(TipsType.explore);
+        else Common.CheckAndShowTips(TipsType.explore);
     }
 
     public override void Hide(float sec)
@@ -68,7 +55,6 @@ public sealed class AdventureHereUI : BaseUI<AdventureHereUI>
     protected override void Frame()
     {
         if (!content!.owner.active) return;
-        TellNews();
         foreach (var pin in pins) if (pin.pinsDisappearTime < TimeService.Now) pin.Leave(0.3f);
     }
 
