@@ -286,7 +286,7 @@ public sealed class MapTreasureSelectPlacePin : MapPin
 {
     public enum Status { Normal, Picking, NotAvailable }
 
-    const float Lifted = 10, BadgeRadius = 6, ChestHeight = 3.5f;
+    const float Lifted = 10, BadgeRadius = 6;
 
     public SceneObject normalGroup = null!, pickingGroup = null!;
     public Image lineImage = null!, pickingBg = null!;
@@ -316,7 +316,7 @@ public sealed class MapTreasureSelectPlacePin : MapPin
         fixedHeight = true;
         currentStatus = Status.Normal;
         content.SetActive(false);
-        SizeLine(1, height - ChestHeight);
+        SizeLine(1, height);
         PlaceObjectOnMapController.SetCallback(OnPicking, OnFinishPicking);
         PlaceObjectOnMapController.Instance.isOnBadge = IsOnBadge;
         owner.scale = Vector3.One;
@@ -342,7 +342,7 @@ public sealed class MapTreasureSelectPlacePin : MapPin
         {
             addedToMapLayer = true;
             AddToMapLayer(place, 1);
-            SizeLine(1, height - ChestHeight);
+            SizeLine(1, height);
             Show(0.75f);
         }
         else
