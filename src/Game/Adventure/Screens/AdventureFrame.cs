@@ -110,11 +110,9 @@ public sealed class GameFinishedUI : BaseUI<GameFinishedUI>
         Hud.Root?.EndGame();
     }
 
-    /// <summary>Nothing is left that a clock could count for.</summary>
     public void OnPressContinue()
     {
         Hide(0.3f);
-        BattleUI.Here?.HideTimer();
         VogECS_Core.ResumeFromPauseGame();
     }
 }
