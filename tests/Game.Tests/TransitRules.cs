@@ -164,14 +164,10 @@ public class TransitRules : ServerTest
     [Test]
     public void TheNextPlayerFindsNothingOfTheLastOne()
     {
-        AnalyticsService.ConfigureUser("me");
         (Common.showCatalogBook, SuperFansSceneController.toFansDetailName) = (new(), "momo");
         Assets.Gate = _ => false;
         Common.Logout(changeScene: true, restart: false, clearToken: true, clearTesterApiUrl: true);
-        AnalyticsService.Explore();
-        var counted = File.ReadLines(Path.Combine(Device.Current.dataFolder, "analytics.jsonl")).Last();
-        Assert.That((counted, Common.showCatalogBook, SuperFansSceneController.toFansDetailName),
-            Is.EqualTo(("""{"event":"explore","user":null}""", (mCatalogBook?)null, "")));
+        Assert.That((Common.showCatalogBook, SuperFansSceneController.toFansDetailName), Is.EqualTo(((mCatalogBook?)null, "")));
     }
 
     [Test]

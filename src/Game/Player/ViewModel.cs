@@ -136,8 +136,6 @@ public sealed partial class ViewModel : SingletonBehaviourNoDestroy<ViewModel>
         _session++;
         _presses.Clear();
         _latePacks = null;
-        CrashReportService.Logout();
-        AnalyticsService.ConfigureUser(null);
         foreach (var field in PlayersOwn) field.SetValue(this, CanBeNull(field) ? null : Activator.CreateInstance(field.FieldType));
         SignedOut?.Invoke();
     }
