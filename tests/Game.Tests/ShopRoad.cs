@@ -51,7 +51,6 @@ public class ShopRoad : WithServer
         Assert.That((traded, ShopProductUI.HasInstance), Is.EqualTo(((2 * good.itemCount, 2 * good.reqItemCount), false)));
     }
 
-    /// <summary>Whoever has put up a sticker does not spend a player's money.</summary>
     /// <summary>Its rows lie in pairs there, and nobody knows how high those are that were not reached yet.</summary>
     [TestCase(0, 0)]
     [TestCase(150, 75)]
@@ -73,6 +72,7 @@ public class ShopRoad : WithServer
         Assert.That(places, Is.EqualTo(new[] { offset, wide, offset }).Within(12));
     }
 
+    /// <summary>Whoever has put up a sticker does not spend a player's money.</summary>
     [Test]
     public void ACodeShowsAPackAndBuysNothing()
     {
