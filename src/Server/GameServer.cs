@@ -77,6 +77,7 @@ public sealed class GameServer : IAsyncDisposable
         try { await _app.StartAsync(); }
         catch (Exception e) when (e is IOException or SocketException && options.orAnyPort && port != 0)
         {
+            await _app.DisposeAsync();
             await Listen(0);                                // somebody else has it, or the system keeps it back
         }
     }

@@ -320,7 +320,10 @@ partial class Store
             Monitor.PulseAll(_turn);
         }
         _writer.Join();
-        if (_file is not null) Copy(_file);
-        _db.Dispose();
+        lock (_db)                                          // a call that took too long may still read
+        {
+            if (_file is not null) Copy(_file);
+            _db.Dispose();
+        }
     }
 }
