@@ -14,7 +14,7 @@ public static class LocalizationService
     public static LanguageType GetCurrentLang() => lang;
     public static void SetLanguage(LanguageType language) => lang = language;
 
-    /// <summary>What the player has chosen on this machine, or else what the machine speaks. Of those the server may soon name another one.</summary>
+    /// <summary>What the player has chosen on this machine. All others read what the machine speaks until the server names a language.</summary>
     public static void ApplyStored()
     {
         if (Enum.TryParse<LanguageType>(StorageService.GetLanguage(), out var chosen)) SetLanguage(chosen);
