@@ -177,7 +177,7 @@ public class WindowRoad : HiddenScreen
             && VectorMapController.Instance.map.isComplete, "the city");
         Wait(1);
         TutorialUI.Here?.OnPressSkip();          // whoever is shown around cannot go anywhere else
-        Wait(1.2f);                                                             // tips wait until the lesson is over
+        Wait(1.2f);
         if (TipsUI.HasInstance) Click(TipsUI.Instance.owner.Find("next")!);
         Wait(0.7f);
         if (TipsUI.HasInstance) Click(TipsUI.Instance.owner.Find("next")!);

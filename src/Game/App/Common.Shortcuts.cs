@@ -151,8 +151,7 @@ partial class Common
     {
         var fresh = names.Where(name => !StorageService.GetBool(name, false)
             && DataCollection.GetTipsByName(name) is { Count: > 0 }).ToList();
-        if (fresh.Count > 0)
-            TutorialUI.AfterLesson(() => TipsUI.Instance?.Show([.. fresh.SelectMany(name => DataCollection.GetTipsByName(name)!)], fresh));
+        if (fresh.Count > 0) TipsUI.Instance?.Show([.. fresh.SelectMany(name => DataCollection.GetTipsByName(name)!)], fresh);
         return fresh.Count > 0;
     }
 }

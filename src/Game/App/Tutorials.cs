@@ -42,8 +42,6 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
     int index = -1;
     bool canPress;
 
-    Action? _afterwards;
-
     mTutorialStep Step => data.steps[index];
     Row[] Groups => [dialogLayoutGroup, focusAreaLayoutGroup, cursorLayoutGroup, imageLayoutGroup];
 
@@ -52,20 +50,6 @@ public sealed class TutorialUI : BaseUI<TutorialUI>
         base.Created();
         skipButton.SetActive(false);
         foreach (var group in Groups) group.padding = new(0, (int)Common.GetSafeAreaTopHeight(), 0, (int)Common.GetSafeAreaBottomHeight());
-    }
-
-    /// <summary>Nobody listens to two at once.</summary>
-    public static void AfterLesson(Action say)
-    {
-        if (HasInstance) Instance._afterwards += say;
-        else say();
-    }
-
-    public override void OnHided(bool forceDestroy)
-    {
-        base.OnHided(forceDestroy);
-        _afterwards?.Invoke();
-        _afterwards = null;
     }
 
     public void Show(mTutorial data)
