@@ -87,6 +87,12 @@ public class CouponRoad : WithServer
         var screen = RewardDetailUI.Instance;
         screen.Show(Model.GetPlayerCouponByName("third_scoop")!);
         game.Step(0.5f);
+        game.Tap("MainButton");
+        game.Step(0.5f);
+        PopupUI.Instance.buttons[1].OnPress();
+        game.Until(() => PopupUI.Here?.descriptionText.text == "That is not the password.", "an answer to an empty field");
+        PopupUI.Instance.OnPressClose();
+        game.Step(0.5f);
         game.Tap("password");
         game.Type("3333");
         Look("coupon-password");

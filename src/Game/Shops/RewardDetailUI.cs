@@ -178,7 +178,7 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
 
     void SlideBack() => slider.SlideTo(0, 0.3f);
 
-    public void OnEnterPassword(string value) { if (playerData?.useCode == true && value != "") ShowRedeemConfirmPopup(value); }
+    public void OnEnterPassword(string value) { if (playerData?.useCode == true) ShowRedeemConfirmPopup(value); }
 
     public void ShowRedeemConfirmPopup(string code)
     {
