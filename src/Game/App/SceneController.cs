@@ -96,6 +96,7 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
         {
             Common.StartPreviewMode(qrData.lat, qrData.lng, true, true, () => { });
             ScanUI.Here?.Hide(0.3f);
+            ScanQrUI.Here?.Hide(0.3f);
             DevModeUI.Here?.Hide(0.3f);
             return;
         }
