@@ -162,7 +162,7 @@ public class AccountRoad : WithServer
         game.Step(0.5f);
         Assert.That((Model.player!.verified, VerifyPhoneUI.HasInstance, ProfileUI.Instance.verifiedText.owner.active),
             Is.EqualTo((true, false, true)));
-        VerifyAccountUI.Instance.Show(false);
+        ProfileUI.Instance.OnPressVerify();                 // for another number
         var known = VerifyAccountUI.Instance.idCardInputField;
         Assert.That((known.text, known.interactable, known.textComponent.color.Alpha), Is.EqualTo(("A123", false, (byte)130)),
             "what the server holds is shown, and stays");

@@ -78,7 +78,7 @@ public sealed class ProfileUI : BaseUI<ProfileUI>
     public void OnPressReward() => RewardUI.Instance.Show(0.3f);
     public void OnPressSkillButton() => SkillUI.Instance.Show(0.3f);
     public void OnPressSetting() => SettingUI.Instance.Show(0.3f);
-    public void OnPressVerify() { if (!Player.verified) VerifyAccountUI.Instance.Show(false); }
+    public void OnPressVerify() => VerifyAccountUI.Instance.Show(false);
 
     public void OnPressCopyDisplayId()
     {
