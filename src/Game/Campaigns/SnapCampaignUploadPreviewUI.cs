@@ -176,7 +176,7 @@ public sealed class SnapCampaignUploadPreviewDropDown : SnapFormField
         selectedData = structure.list.Find(entry => entry.id == option.id) ?? selectedData;
         valueText.text = selectedData?.name ?? "";
         onSelected?.Invoke(structure, selectedData);
-    }, structure.list.ConvertAll(entry => new DropdownData(entry.id ?? "", entry.name ?? "", entry == selectedData, Align.Center)));
+    }, structure.list.ConvertAll(entry => new DropdownData(entry.id ?? "", entry.name ?? "", false, Align.Center)));
 }
 
 /// <summary>Room for one picture, or for several.</summary>
