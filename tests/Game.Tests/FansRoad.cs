@@ -98,6 +98,21 @@ public class FansRoad : WithServer
         Assert.That((Found("WOK"), Found("鑊"), Found("nobody")), Is.EqualTo(((1, ""), (1, ""), (0, "SearchIconUI__nobody".Tr()))));
     }
 
+    /// <summary>Both are open already, one over the other.</summary>
+    [Test]
+    public void AnArticleLeadsBackToThePageOfItsStar()
+    {
+        OpenWith("fan-dodo");
+        Common.HandleRedirect("fansDetail", "wokky");
+        game.Step(1);
+        var panel = NewSuperFansDetailUI.Instance.detailPanel;
+        panel.newsListView.GetActiveChildren<NewsListItem>()[0].OnPress();
+        game.Step(1);
+        game.Tap(NewsDetailUI.Instance.buttons[0].owner);
+        game.Step(1);
+        Assert.That((NewsDetailUI.HasInstance, panel.newsContent.active), Is.EqualTo((false, true)));
+    }
+
     [Test]
     public void SomebodyNewPicksAStarAndCheers()
     {

@@ -192,7 +192,8 @@ public sealed class NewSuperFansDetailUI : BaseSlideUpUI<NewSuperFansDetailUI>
         detailPanel.ChangeSuperFans(data);
         detailPanel.SetupTabBar();
         detailPanel.tabBarGroup.Show(0);
-        detailPanel.OnPressTabBar(0);
+        if (detailPanel.currentTabIndex == 0) detailPanel.UpdatePanelContent();
+        else detailPanel.OnPressTabBar(0);
         RefreshContentFitters();
         Common.Delay(1, () => { if (this.IsAlive()) detailPanel.tabBar.UpdateLine(false); });
         if (data.GetPlayerSuperFansData()?.avatar is { } avatar && FansSceneCore.HasInstance)
