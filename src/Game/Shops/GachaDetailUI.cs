@@ -95,9 +95,11 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
         if (book is not null) relatedCatalogBook.Show(book);
     }
 
+    /// <summary>Few machines have a campaign of their own.</summary>
     public void OnPressGuarantee()
     {
         if (shop?.data.missionCampaignName is { Length: > 0 } campaign) Common.HandleRedirect("campaignDetails", campaign);
+        else if (guaranteeItem is not null) CardUI.Instance.Show(guaranteeItem);
     }
 
     // ---- the knobs
