@@ -210,5 +210,7 @@ public class CallRules : ServerTest
         server.Answer("/game/buyItem", """{ "item": { "rewardID": "a", "rewardName": "apple", "count": 1 } }""");
         game.Run(async () => (quiz, items) = (await ApiService.RedeemFansQuiz("f", "q"), await ApiService.BuyShopItem("l", 1)));
         Assert.That((quiz!.Count, items!.Single().rewardName), Is.EqualTo((0, "apple")));
+        server.Answer("/game/shops", """{ "shops": null }""");
+        game.Run(async () => Assert.That(await ApiService.GetShops(), Is.Empty, "a key without anything is there"));
     }
 }

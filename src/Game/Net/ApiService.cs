@@ -85,8 +85,10 @@ public sealed partial class ApiService : WebService
 
     /// <summary>What lies under one key, which must be there.</summary>
     static Func<JsonObject, T> Of<T>(string key, Func<JsonObject, T> read) => result => read(Need(result, key) as JsonObject ?? []);
+    /// <summary>The same for a list, of which a null is an empty one.</summary>
     static Func<JsonObject, List<T>> List<T>(string key, Func<JsonList?, List<T>> read)
-        => result => read(Need(result, key) as JsonList ?? throw new ParseException($"\"{key}\" should be a list."));
+        => result => Need(result, key) is var list and (null or JsonList) ? read((JsonList?)list)
+            : throw new ParseException($"\"{key}\" should be a list.");
 
     static object? Need(JsonObject result, string key)
         => result.TryGetValue(key, out var value) ? value : throw new ParseException($"The reply has no \"{key}\".");
