@@ -42,6 +42,10 @@ public class PictureRules : WithServer
         Look();
         CustomRawImage[] all = [item, monster, prop];
         Assert.That((done, all.Count(image => image.texture?.pixels is not null)), Is.EqualTo((3, 3)));
+        var second = Put();
+        Picture? found = null;
+        second.SetItemImage("apple", () => found = second.texture);
+        Assert.That(found, Is.SameAs(item.texture), "one that is known is there when its image hears of it");
         item.SetItemImage("egg_tart", () => done++);
         item.SetItemImage("milk_tea");
         game.Step(0.1f);

@@ -72,9 +72,12 @@ public sealed class ObjectImageRenderer
         CustomRawImage? rendererTarget, Action? callBack)
     {
         if (!rendererTarget.IsAlive()) return;
-        if (_images.TryGetValue(address ?? "", out var known)) callBack?.Invoke();
-        else if (Make(camInfo, address, view, Size, callBack) is { } made) _images[address!] = known = made;
-        known?.LinkTexture(rendererTarget);
+        if (_images.TryGetValue(address ?? "", out var known))
+        {
+            known.LinkTexture(rendererTarget);
+            callBack?.Invoke();
+        }
+        else if (Make(camInfo, address, view, Size, callBack) is { } made) (_images[address!] = made).LinkTexture(rendererTarget);
     }
 
     /// <summary>None where there is no such model: whoever asks again later may have more luck.</summary>
