@@ -124,6 +124,13 @@ public class WidgetRules : GameTest
         game.Tap(tabs.items[2].owner);
         game.Step(0.5f);
         Assert.That((first, Show(3), Show(2), told), Is.EqualTo(((0, 0, -114f), (2, 2, 114f), (1, 1, 86f), "2")));
+
+        tabs.Reset();
+        game.Tap(tabs.items[1].owner);
+        game.Step(0.1f);
+        tabs.Reset();
+        game.Step(0.4f);
+        Assert.That(MathF.Round(tabs.line!.anchoredPosition.X), Is.EqualTo(-86), "it was on its way to the second one");
     }
 
     [Test]

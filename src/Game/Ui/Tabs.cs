@@ -112,6 +112,7 @@ public class QimTabBar3 : Behaviour
     public CanvasRect? line;
     public int currentIndex { get; private set; }
     bool canPressTab = true;
+    Tween? _move;
     List<Data> data = [];
 
     public sealed record Data(string title, Action? onPress, string textActiveColor = "176180", string textInactiveColor = "333333",
@@ -152,12 +153,10 @@ public class QimTabBar3 : Behaviour
         void Put(float t)
             => (line.sizeDelta, line.anchoredPosition) = (new(fromWidth + (width - fromWidth) * t, line.sizeDelta.Y),
                 new(fromX + (x - fromX) * t, y));
-        if (!withAnimation) Put(1);
-        else
-        {
-            canPressTab = false;
-            Tween.Run(owner, 0, 1, 0.3f, Put, Ease.OutQuad, () => canPressTab = true);
-        }
+        _move?.Kill();
+        canPressTab = !withAnimation;
+        if (withAnimation) _move = Tween.Run(owner, 0, 1, 0.3f, Put, Ease.OutQuad, () => canPressTab = true);
+        else Put(1);
     }
 }
 
