@@ -137,6 +137,24 @@ public class TransitRules : ServerTest
         Assert.That((_way.loading, ViewModel.startAdventureFromScene), Is.EqualTo((false, "")));
     }
 
+    /// <summary>Also when the last one was left for somewhere else.</summary>
+    [Test]
+    public void AnAdventureLeadsBackToWhereItBegan()
+    {
+        mAdventureData Adventure(string scene)
+            => mAdventureData.Parse(Json.ReadObject($$$"""{"mapAddress":"{{{scene}}}","data":{"standAloneSystem":true}}"""));
+        string From(Action go)
+        {
+            go();
+            Arrive();
+            return ViewModel.startAdventureFromScene;
+        }
+        Assert.That(From(() => _way.LoadIntoAdventureScene(Adventure("GardenWalk"))), Is.EqualTo("Skittles"));
+        Assert.That(From(() => _way.LoadIntoAdventureScene(Adventure("Stall"))), Is.EqualTo("Skittles"), "out of one into the next");
+        From(() => _way.LoadIntoScene("ShortPlay"));
+        Assert.That(From(() => _way.LoadIntoAdventureScene(Adventure("GardenWalk"))), Is.EqualTo("ShortPlay"));
+    }
+
     [TestCase("""{"mapAddress":"GardenWalk","data":{"standAloneSystem":true}}""", "GardenWalk", "Skittles")]
     [TestCase("torn", "Skittles", "")]
     public void AThingOnTheMapLeadsIntoTheAdventureThatItHolds(string adventure, string scene, string backTo)

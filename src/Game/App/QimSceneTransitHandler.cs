@@ -27,8 +27,8 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
             Log.Warn("No map address");
             return;
         }
-        // else the way back stays that of the first one
-        if (mAdventureData.CurrentAdventureData is null) ViewModel.startAdventureFromScene = Scenes.active;
+        // out of one adventure into the next the way back stays that of the first
+        if (Scenes.active != mAdventureData.CurrentAdventureData?.mapAddress) ViewModel.startAdventureFromScene = Scenes.active;
         VogECS_Core.CallToEndGame();
         mAdventureData.PassInPoIAdventureData(data);
         Begin(Adventure(data));
