@@ -68,6 +68,11 @@ public class TweenRules
             Assert.That((tween.isDone, _thing.rect.anchoredPosition, _thing.scale), Is.EqualTo((true, new Vector2(0.3f, 5), Vector3.One)));
             Assert.That(most, Is.InRange(0.2f, 3.6f));
             most = 0;
+            blow();
+            _game.Step(0.1f);
+            blow();
+            _game.Step(0.5f);
+            Assert.That((_thing.rect.anchoredPosition, _thing.scale), Is.EqualTo((new Vector2(0.3f, 5), Vector3.One)), "one upon the other");
         }
     }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using SkiaSharp;
 
 namespace Engine;
@@ -58,22 +59,20 @@ public static class Moves
         return new(Part(from.Red, to.Red), Part(from.Green, to.Green), Part(from.Blue, to.Blue), Part(from.Alpha, to.Alpha));
     }
 
-    // ---- blows: they end exactly where they began
+    // ---- blows: they end exactly where they began, and one that meets another ends that first
+
+    static readonly ConditionalWeakTable<SceneObject, Tween> _moved = [], _scaled = [];
 
     /// <summary>Hits the position: it goes out by a vector and swings back.</summary>
     /// <param name="vibrato">Swings a second.</param>
     /// <param name="elasticity">How far it swings to the other side, from 0 to 1.</param>
     public static Tween PunchPosition(this SceneObject thing, Vector3 by, float seconds, int vibrato = 10, float elasticity = 1, Action? done = null)
-        => Swing(thing, Blows(by, seconds, vibrato, elasticity), seconds, done);
+        => SwingPosition(thing, Blows(by, seconds, vibrato, elasticity), seconds, done);
 
     public static Tween PunchScale(this SceneObject thing, Vector3 by, float seconds, int vibrato = 10, float elasticity = 1, Action? done = null)
-    {
-        var rest = thing.scale;
-        var ways = Blows(by, seconds, vibrato, elasticity);
-        return Tween.Run(thing, seconds, t => thing.scale = rest + On(ways, t), Ease.Linear, done);
-    }
+        => Swing(_scaled, thing, () => thing.scale, now => thing.scale = now, Blows(by, seconds, vibrato, elasticity), seconds, done);
 
-    /// <summary>Shakes around where it is, in ever new directions and ever less. Of something that may be shaking, kill that tween and put it back first.</summary>
+    /// <summary>Shakes around where it is, in ever new directions and ever less.</summary>
     public static Tween ShakePosition(this SceneObject thing, float seconds, float strength, int vibrato = 10, Action? done = null)
     {
         var ways = new Vector3[Swings(seconds, vibrato) + 1];
@@ -84,22 +83,21 @@ public static class Moves
             var (up, right) = MathF.SinCos(float.DegreesToRadians(direction));
             ways[i] = new Vector3(right, up, 0) * strength * (1 - (i - 1f) / (ways.Length - 1));
         }
-        return Swing(thing, ways, seconds, done);
+        return SwingPosition(thing, ways, seconds, done);
     }
 
-    static Tween Swing(SceneObject thing, Vector3[] ways, float seconds, Action? done)
+    static Tween SwingPosition(SceneObject thing, Vector3[] ways, float seconds, Action? done) => thing.rect is { } rect
+        ? Swing(_moved, thing, () => new(rect.anchoredPosition, 0), now => rect.anchoredPosition = new(now.X, now.Y), ways, seconds, done)
+        : Swing(_moved, thing, () => thing.position, now => thing.position = now, ways, seconds, done);
+
+    static Tween Swing(ConditionalWeakTable<SceneObject, Tween> struck, SceneObject thing, Func<Vector3> get, Action<Vector3> set,
+        Vector3[] ways, float seconds, Action? done)
     {
-        if (thing.rect is not { } rect)
-        {
-            var place = thing.position;
-            return Tween.Run(thing, seconds, t => thing.position = place + On(ways, t), Ease.Linear, done);
-        }
-        var rest = rect.anchoredPosition;
-        return Tween.Run(thing, seconds, t =>
-        {
-            var way = On(ways, t);
-            rect.anchoredPosition = rest + new Vector2(way.X, way.Y);
-        }, Ease.Linear, done);
+        if (struck.TryGetValue(thing, out var last)) last.Land();
+        var rest = get();
+        var blow = Tween.Run(thing, seconds, t => set(rest + On(ways, t)), Ease.Linear, done);
+        struck.AddOrUpdate(thing, blow);
+        return blow;
     }
 
     static int Swings(float seconds, int vibrato) => Math.Max(2, (int)(vibrato * seconds));

@@ -134,8 +134,6 @@ public sealed class PropPartStatusUI : StatusDisplay, IHiddenInPictures
     public CustomRawImage? suggestitemImage, accidentRequireItemImage;
     public Image? timeBar, hpBar, accidentTime;
     cPropPart? _partComponent;
-    System.Numerics.Vector3 _rest;
-    Tween? _shake;
 
     public void AssignComponent(cPropPart part, Collider? reactor)
     {
@@ -240,18 +238,7 @@ public sealed class PropPartStatusUI : StatusDisplay, IHiddenInPictures
         if (display is null or { type: PropStatusDisplay.Type.No } or { showOnFocus: true }) HideIn();
     }
 
-    /// <summary>However many shakes there are, it comes to rest where it was.</summary>
-    public void Shake()
-    {
-        var shaken = root ?? owner;
-        if (_shake is { isDone: false } last)
-        {
-            last.Kill();
-            shaken.position = _rest;
-        }
-        _rest = shaken.position;
-        _shake = shaken.PunchPosition(new(0.3f, 0, 0), ShakeSeconds);
-    }
+    public void Shake() => (root ?? owner).PunchPosition(new(0.3f, 0, 0), ShakeSeconds);
 }
 
 /// <summary>The health of what the player looks at.</summary>

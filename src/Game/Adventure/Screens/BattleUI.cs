@@ -261,17 +261,10 @@ public sealed class BattleScore : Behaviour
     public Text scoreText = null!;
     int _last;
 
-    Tween? _beat;
-
     public void UpdateScore(int score)
     {
         scoreText.text = $"{score}";
-        if (score > _last && isOn)
-        {
-            _beat?.Kill();
-            scoreText.owner.scale = Vector3.One;            // points that come one upon the other don't make it grow
-            _beat = scoreText.owner.PunchScale(new(0.25f, 0.25f, 0), 0.3f, 3, 0);
-        }
+        if (score > _last && isOn) scoreText.owner.PunchScale(new(0.25f, 0.25f, 0), 0.3f, 3, 0);
         _last = score;
     }
 }
