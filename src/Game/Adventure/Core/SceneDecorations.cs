@@ -15,16 +15,6 @@ public sealed class TurnOnDeco : Behaviour
     protected override void Destroyed() => turnOnDecoList.Remove(this);
 }
 
-/// <summary>The opposite: it stands there until the point on the map names its key.</summary>
-public sealed class TurnOffDeco : Behaviour
-{
-    public static readonly List<TurnOffDeco> turnOffDecoList = [];
-    public string key = "";
-
-    protected override void Created() => turnOffDecoList.Add(this);
-    protected override void Destroyed() => turnOffDecoList.Remove(this);
-}
-
 /// <summary>A free place for something that the point on the map brings along.</summary>
 public sealed class AddOnDeco : Behaviour
 {
@@ -46,7 +36,6 @@ public sealed class sTurnOnDeco : ECS_Systems
     {
         if (cAdventurePointData.Here is not { turnOnDeco: var wanted }) return;
         foreach (var deco in TurnOnDeco.turnOnDecoList) if (wanted.Contains(deco.key)) deco.owner.SetActive(true);
-        foreach (var deco in TurnOffDeco.turnOffDecoList) if (wanted.Contains(deco.key)) deco.owner.SetActive(false);
     }
 }
 
