@@ -41,6 +41,18 @@ public class CouponRoad : WithServer
         => Assert.That(Get<mRetailPoint>(next => Model.GetRetailPoint("ices_pier", next)).gamePoint, Is.Null);
 
     [Test]
+    public void APartnersCouponHasItsSmallPrintBeforeOneTakesIt()
+    {
+        RetailDetailPopupUI.Instance.Show(Get<mRetailPoint>(next => Model.GetRetailPoint("golden_dragon_steps", next)));
+        game.Step(0.5f);
+        game.Tap(RetailDetailPopupUI.Instance.tabBar.items[1].owner);
+        game.Step(0.5f);
+        game.Tap("expiredText");
+        Assert.That((Seen(RewardDetailUI.Instance), RewardDetailUI.Instance.tncText.text),
+            Is.EqualTo(("get", "One a table. Uncle Lung has the last word.")));
+    }
+
+    [Test]
     public void APartnersCouponIsFetchedAndSlidToItsEnd()
     {
         var point = Get<mRetailPoint>(next => Model.GetRetailPoint("golden_dragon_steps", next));

@@ -199,7 +199,7 @@ public sealed class RetailCouponItem : ListItem
         }
         else if (data is not { } offer) return;
         else if (ViewModel.Instance.GetPlayerCouponByName(offer.name ?? "") is { } own) RewardDetailUI.Instance.Show(own);
-        else if (DataCollection.GetCouponByName(offer.name) is not null) RewardDetailUI.Instance.Show(offer, true, retailPoint.name,
+        else if (DataCollection.GetCouponByName(offer.name) is { } coupon) RewardDetailUI.Instance.Show(coupon, true, retailPoint.name,
             (personalTotal, worldTotal) =>
         {
             (offer.personalTotal, offer.worldTotal) = (personalTotal, worldTotal);
