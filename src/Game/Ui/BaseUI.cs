@@ -75,6 +75,7 @@ public abstract class BaseUI<T> : Behaviour, IScreen where T : BaseUI<T>
     {
         var group = Group;
         group.blocksTouches = true;
+        UIController.Here?.PutOnTop(owner);
         if (group.owner.active && !isHiding) return;
         StopFades();                                        // a popup opened by the button of one that is just leaving stays
         isHiding = false;

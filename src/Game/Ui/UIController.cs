@@ -62,6 +62,13 @@ public sealed partial class UIController : SingletonBehaviour<UIController>, IPo
         _ => null,
     };
 
+    /// <summary>Others may have come since it was made. What lies below all pages keeps its order.</summary>
+    internal void PutOnTop(SceneObject screen)
+    {
+        if (screen.parent is { } container && (container == contentLayer || container == popupLayer) && container.children[^1] != screen)
+            screen.SetParent(container);
+    }
+
     public void Remove(Behaviour screen) => uiList.Remove(screen);
     public void TurnOnAllLayer() { }
 
