@@ -113,6 +113,22 @@ public class FansRoad : WithServer
         Assert.That((NewsDetailUI.HasInstance, panel.newsContent.active), Is.EqualTo((false, true)));
     }
 
+    /// <summary>From the page of one star over an article to the next one.</summary>
+    [Test]
+    public void AnArticleLeadsToTheNewsOfAnotherStar()
+    {
+        OpenWith("fan-dodo");
+        NewSuperFansDetailUI.Instance.Show(DataCollection.GetSuperFansByName("clemmie")!);
+        game.Until(() => Model.news is not null, "the news");
+        NewsDetailUI.Instance.Show(Model.news!.Find(news => news.buttonData.Exists(button => button.data == "wokky"))!, "");
+        game.Step(0.6f);
+        NewsDetailUI.Instance.buttons[0].OnPress();
+        game.Step(0.6f);
+        var panel = NewSuperFansDetailUI.Instance.detailPanel;
+        Assert.That((panel.iconNameText.text, panel.newsContent.isActive), Is.EqualTo(("Wokky", true)));
+        Assert.That(game.canvas.HitAt(new(187, 400))?.path, Does.Contain(nameof(NewSuperFansDetailUI)), "not below the article");
+    }
+
     [Test]
     public void SomebodyNewPicksAStarAndCheers()
     {
