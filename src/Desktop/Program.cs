@@ -31,11 +31,11 @@ try
     VideoPlayer.sorry = () => LocalizationService.Tr("video_needs_ffmpeg");
     Phone.Current = Phone.Current with { deviceId = device.id };
     var reading = Task.Run(() => content.Prepare(Game.FirstTemplates));         // the system needs about as long for its window
+    if (!WindowDevice.CanWrite('a')) return Refuse("this computer has no fonts. Noto Sans CJK has every letter of the game.");
     var isSmooth = Environment.GetEnvironmentVariable("STREETLORE_SMOOTH") == "1";
     using var window = new Window(Canvas.Make(450, 800), 450, 800, "Streetlore", isSmooth);
     window.KeepPlace(Path.Combine(device.dataFolder, "window"));
     reading.Wait();
-    if (!WindowDevice.CanWrite('a')) return Refuse("this computer has no fonts. Noto Sans CJK has every letter of the game.");
     Config.defaultApiUrl = starting?.GetAwaiter().GetResult().address ?? address!;
     Game.Open("SplashScreen");
     isPlaying = true;
