@@ -106,7 +106,7 @@ public class WindowRoad : HiddenScreen
             Until(() => story.CurrentPartStatus.key is "rests" or "listens" or "caught", "a story that rests");
             var at = Camera.Main!.OnScreen(story.Present.partCollider!.owner.worldPosition);
             if (at is { Z: > 0, X: > 60 and < 390 }) Click(new Vector2(at.X, at.Y));
-            else Aim(() => story.Present.partCollider!.owner.worldPosition);
+            else Aim(() => story.Present.partCollider!.owner.worldPosition, near: 160);         // it flutters on before anybody has it in the middle
         }
         HearOut();
         var stall = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "market_stall").Present.partCollider!;
@@ -217,19 +217,20 @@ public class WindowRoad : HiddenScreen
         throw new InvalidOperationException($"{house.path} cannot be seen.");
     }
 
-    void Aim(Func<Vector3> target)
+    /// <param name="near">As many pixels from the middle will do.</param>
+    void Aim(Func<Vector3> target, float near = 14)
     {
         for (var i = 0; i < 30; i++)
         {
             var at = Camera.Main!.OnScreen(target());
             var off = at.Z > 0 ? new Vector2(at.X - 225, at.Y - 400) : new(200, 0);
-            if (off.Length() < 14) return;
+            if (off.Length() < near) return;
             off = Vector2.Clamp(off, new(-150), new(150));
             Drag(new(225, 500), new Vector2(225, 500) + off * new Vector2(0.6f, -0.6f));
             Wait(0.4f);
         }
         Look("stuck");
-        Assert.Fail($"The lantern cannot be aimed at: {Camera.Main!.OnScreen(target())}, the eye looks {AdventurePlayerCameraController.Instance.targetRotation}.");
+        Assert.Fail($"It cannot be aimed at: {Camera.Main!.OnScreen(target())}, the eye looks {AdventurePlayerCameraController.Instance.targetRotation}.");
     }
 
     // ---- the mouse and the clock
