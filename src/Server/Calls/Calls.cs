@@ -47,7 +47,7 @@ public sealed partial class Calls
     internal Calls(WorldData world, Store store, ServerOptions options)
     {
         (this.world, _store, this.options) = (world, store, options);
-        _chance = options.seed is { } seed ? new(seed) : new();
+        _chance = world.chance = options.seed is { } seed ? new(seed) : new();
         Accounts();
         Adventures();
         Stickers();

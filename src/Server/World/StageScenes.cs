@@ -100,14 +100,14 @@ partial class WorldData
     object[] LeftBehind(string creature)
     {
         var drop = Creatures.creatures.Called(creature)?.drops;
-        if (drop is null || Random.Shared.Next(100) >= drop.chance) return [];
+        if (drop is null || chance.Next(100) >= drop.chance) return [];
         return [new
         {
             dropID = 1,
             itemID = Id(drop.item),
             itemName = drop.item,
             dropKey = "",
-            count = drop.count + Random.Shared.Next(drop.more + 1),
+            count = drop.count + chance.Next(drop.more + 1),
             disabled = false,
         }];
     }

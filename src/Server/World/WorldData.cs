@@ -27,6 +27,8 @@ public sealed partial class WorldData
     /// <summary>Where clients find the server, for what they fetch later by itself. It stands in what they keep.</summary>
     public string address { get; set; } = "";
     readonly Func<DateTime> _now;
+    /// <summary>The dice of all calls, of which one runs at a time.</summary>
+    internal Random chance = new();
 
     public WorldData(string folder, string appVersion, Func<DateTime>? now = null)
     {
