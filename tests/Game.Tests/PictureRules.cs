@@ -27,7 +27,7 @@ public class PictureRules : WithServer
         return url;
     }
 
-    void Look() => game.Screenshot(Path.Combine(Folder ?? Path.GetTempPath(), "pictures-of-models.png"));
+    void Look() => game.Screenshot(Path.Combine(Folder ?? Device.Current.dataFolder, "pictures-of-models.png"));
 
     [Test]
     public void ThingsAppearAsPicturesOfTheirModels()
