@@ -7,9 +7,6 @@ namespace Streetlore.Tests;
 [SetUpFixture]
 public class PromptAnswers
 {
-    /// <summary>What takes longer is a test's own silence, or a film.</summary>
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
-
     static int _due;
 
     [OneTimeSetUp]
@@ -25,10 +22,8 @@ public class PromptAnswers
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
         {
             Interlocked.Increment(ref _due);
-            var answer = Fetch(request, cancel);
-            await Task.WhenAny(answer, Task.Delay(Patience)).ConfigureAwait(false);       // the game's own thread stands still meanwhile
-            Interlocked.Decrement(ref _due);
-            return await answer.ConfigureAwait(false);
+            try { return await Fetch(request, cancel).ConfigureAwait(false); }           // the game's own thread stands still meanwhile
+            finally { Interlocked.Decrement(ref _due); }
         }
 
         /// <summary>To its last letter: what is still under way is not there.</summary>
