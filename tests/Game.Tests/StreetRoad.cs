@@ -627,6 +627,24 @@ public partial class StreetRoad : PlayedRoad
     }
 
     [Test]
+    public void WhoNeverFindsTheFoxDoesNotWin()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("five_stones");
+            var playground = cAdventureHerePlayground.Instance;
+            var set = playground.entertainmentGroup.FirstWithin<SwipeAndGuessSet>()!;
+            Touch(set.startButton);
+            game.Until(() =>
+            {
+                if (set.IsAlive() && set.status == SwipeAndGuessSet.SysStatus.WaitForPick) Touch(set.balls.First(ball => !ball.RealOne).owner);
+                return playground.ended;
+            }, "the end", 90);
+            Assert.That((playground.completed, set.correctAnswer), Is.EqualTo((false, 0)));
+        }
+    }
+
+    [Test]
     public void WhoWatchesTheFoxWins()
     {
         using (Begin(LocalizationService.LanguageType.zh))
