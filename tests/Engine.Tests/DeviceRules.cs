@@ -169,6 +169,23 @@ public class DeviceRules
     }
 
     [Test]
+    public void WhatWasPutAwayComesBackWhenItIsDroppedAgain()
+    {
+        Directory.CreateDirectory(_device.dataFolder);
+        var (ticket, poster) = (Path.Combine(_device.dataFolder, "ticket.png"), Path.Combine(_device.dataFolder, "poster.png"));
+        foreach (var picture in new[] { ticket, poster })
+        {
+            File.WriteAllText(picture, "");
+            _device.Drop([picture]);
+            Assert.That(_device.PhotoInView(), Is.EqualTo(picture));
+            _device.PutAway();
+            Assert.That((_device.PhotoInView(), _device.Photos()[0]), Is.EqualTo(((string?)null, picture)), "it can still be chosen");
+        }
+        _device.Drop([ticket]);
+        Assert.That(_device.PhotoInView(), Is.EqualTo(ticket));
+    }
+
+    [Test]
     public void ARealCameraGivesItsNewestFrame()
     {
         if (!Ffmpeg.isThere) Assert.Ignore("no ffmpeg here");

@@ -37,8 +37,7 @@ public class ScanRoad : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
         {
             Content.Current["UIController"].Make(game.canvas.owner);
-            string? seen = null;
-            var camera = new PictureCamera(() => seen);
+            var camera = new PictureCamera(Device.Current.PhotoInView);
             Device.Current.cameras.Add(camera);
             Device.Current.locator.MoveTo(22.28795, 114.16285);
             if (withTabs) ScanUI.Instance.Show(0.3f);
@@ -48,12 +47,13 @@ public class ScanRoad : PlayedRoad
             ReadTip();
             Assert.That((camera.isRunning, withTabs ? ScanUI.Instance.isReading : ScanQrUI.Instance.isReading), Is.EqualTo((true, false)),
                 "it sees nothing yet");
-            seen = Photo("https://streetlore.example/?c=HELLO-GLOW", new(ink), folder.FullName);
+            Device.Current.Drop([Photo("https://streetlore.example/?c=HELLO-GLOW", new(ink), folder.FullName)]);
             game.Until(() => withTabs ? !ScanUI.HasInstance || ScanUI.Instance.isReading : !ScanQrUI.HasInstance
                 || ScanQrUI.Instance.isReading, "a picture");
             Look($"scan-{withTabs}-{ink:X}");
             game.Until(() => QimSceneTransitHandler.Instance.loading, "what the code leads to");
             game.Until(() => !camera.isRunning, "the camera to rest");
+            Assert.That(Device.Current.PhotoInView(), Is.Null, "a code is read once");
         }
         folder.Delete(recursive: true);
     }

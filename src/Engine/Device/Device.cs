@@ -116,7 +116,13 @@ public class Device
 
     internal static readonly string[] PictureEndings = [".png", ".jpg", ".jpeg", ".webp"];
 
-    public void Drop(IEnumerable<string> files) => dropped.InsertRange(0, files.Where(IsPicture));
+    public void Drop(IEnumerable<string> files)
+    {
+        List<string> pictures = [.. files.Where(IsPicture)];
+        dropped.InsertRange(0, pictures);
+        _putAway.ExceptWith(pictures);
+    }
+
     static bool IsPicture(string file) => PictureEndings.Contains(Path.GetExtension(file).ToLowerInvariant());
 
     /// <summary>All pictures that the player can choose from: dropped ones, then those of the folder, newest first.</summary>
@@ -153,12 +159,17 @@ public class Device
     /// <summary>Names the photos that the game itself has saved.</summary>
     string OwnPhotos => Path.Combine(dataFolder, "own-photos");
 
+    readonly HashSet<string> _putAway = [];
+
     /// <summary>What stands before a camera that sees pictures. A photo that it has taken before would come twice.</summary>
     public string? PhotoInView()
     {
         var own = File.Exists(OwnPhotos) ? File.ReadAllLines(OwnPhotos) : [];
-        return Photos().Find(file => !own.Contains(file));
+        return Photos().Find(file => !own.Contains(file) && !_putAway.Contains(file));
     }
+
+    /// <summary>Takes away what stands there, until it is dropped on the window once more.</summary>
+    public void PutAway() { if (PhotoInView() is { } seen) _putAway.Add(seen); }
 
     // ---- what the player allows
 

@@ -19,7 +19,6 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
 
     protected void AskForCamera()
     {
-        rawImageVideo.owner.SetActive(false);
         _asking = StartRoutine(Common.CheckPermission(Common.CameraPermission, Common.CameraMode, allowed =>
         {
             if (allowed) Wake();
@@ -30,7 +29,11 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
         AnalyticsService.ScanQr();
     }
 
-    void Wake() => _waking = StartRoutine(StartWebcam());
+    void Wake()
+    {
+        rawImageVideo.owner.SetActive(false);
+        _waking = StartRoutine(StartWebcam());
+    }
 
     /// <summary>Stops a camera, also one that is only just waking up, or still waits for the player's permission.</summary>
     protected void StopCamera()
@@ -66,6 +69,7 @@ public abstract class ScanScreen<T> : BaseUI<T> where T : ScanScreen<T>
     public void QrScanFinished(string code)
     {
         AnalyticsService.ScannedQr();
+        if (camTexture is PictureCamera) Device.Current.PutAway();         // nobody holds it away, so it would be read for ever
         SceneController.HandleQr(code, () => { if (this.IsAlive()) Hide(0.3f); }, () => { if (this.IsAlive() && !isHiding) Wake(); });
     }
 
