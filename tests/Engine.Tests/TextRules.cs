@@ -119,6 +119,15 @@ public class TextRules : WithContent
     }
 
     [Test]
+    public void ACopyOfAnEmptyFieldIsWrittenInTheSameInk()
+    {
+        var field = Write();
+        var copy = field.owner.Clone().Get<InputField>()!;
+        (field.text, copy.text) = ("tea", "buns");
+        Assert.That(copy.textComponent.color, Is.EqualTo(field.textComponent.color).And.Not.EqualTo(copy.placeholderColor));
+    }
+
+    [Test]
     public void TheCaretSelectsCopiesAndCuts()
     {
         var field = Write();

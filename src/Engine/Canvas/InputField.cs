@@ -22,7 +22,7 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
     public SKColor placeholderColor = new(0xFFB8AF9A);
 
     /// <summary>Of what has been written; until it is set, the colour that its text came with.</summary>
-    public SKColor ink { get => _ink ?? textComponent.color; set { _ink = value; Refresh(); } }
+    [Field] public SKColor? ink { get => _ink; set { _ink = value; if (isCreated) Refresh(); } }
 
     string _text = "", _placeholder = "";
     int _caret, _anchor;
