@@ -196,10 +196,12 @@ public class BuildingPin : Behaviour, IDraggable
         group.alpha += Math.Clamp((isThere ? 1 : 0) - group.alpha, -step, step);
     }
 
+    protected virtual float headWidth => 46;
+
     /// <summary>What its head and its name cover, in pixels from the lower left.</summary>
     public (SKRect Head, SKRect Name) PlaceOnScreen(Camera eye)
     {
-        const float Scale = 0.18f, HeadWidth = 46, HeadHeight = 55, LabelFrom = 58;        // as PinHead.xml has them
+        const float Scale = 0.18f, HeadHeight = 55, LabelFrom = 58;                        // as PinHead.xml has them
         var foot = eye.OnScreen(owner.worldPosition);
         if (foot.Z <= 0) return default;
         var metre = eye.OnScreen(owner.worldPosition + eye.owner.up).Y - foot.Y;
@@ -207,7 +209,7 @@ public class BuildingPin : Behaviour, IDraggable
         SKRect Above(float low, float width, float height)
             => SKRect.Create(foot.X - width * unit / 2, foot.Y + low * unit, width * unit, height * unit);
         var words = label.rect!;
-        return (Above(0, HeadWidth, HeadHeight), Above(LabelFrom, words.width, words.height));
+        return (Above(0, headWidth, HeadHeight), Above(LabelFrom, words.width, words.height));
     }
 
     public virtual void Init(mMapChange change, MapBuilding building)
@@ -278,6 +280,9 @@ public sealed class MapTreasureBuildingPin : BuildingPin
     mItemBlueprint? item;
     int nextUpdate = 1;
     bool claimed;
+
+    /// <summary>With the gift beside it.</summary>
+    protected override float headWidth => 74;
 
     public override void Init(mMapChange change, MapBuilding building)
     {
