@@ -81,6 +81,25 @@ public class MapRules : ServerTest
     }
 
     [Test]
+    public async Task AStreetGameThatWasPlayedComesBackAfterAllOthers()
+    {
+        var visitor = await Guest();
+        var points = Enumerable.Range(0, 4).Select(i => new { x = 10, y = 10, latitude = 22.3 + i / 1000.0, longitude = 114.2 });
+        var met = new List<string>();
+        for (var look = 0; look < 5; look++)
+            foreach (var zone in (await visitor.Ask("POST /points/adventures", new { latitude = 22.3, longitude = 114.2, points }))!["zones"]!.AsArray())
+            {
+                var game = JsonNode.Parse((string)zone!)!;
+                met.Add((string)game["playgroundName"]!);
+                Assert.That(await visitor.Ask("POST /qimapi/endGame", new
+                {
+                    actions = Array.Empty<object>(), sCk = new { t = false }, key = (string)game["key"]!, sceneData = (string)zone!, adventureTypeID = 9, score = 0,
+                }), Is.Not.Null);
+            }
+        Assert.That(met, Has.Count.EqualTo(20).And.Unique);
+    }
+
+    [Test]
     public async Task ToolsLearnTheCellOfAPlace()
         => Assert.That((string?)(await new Visitor(server.address)
             .Ask("GET /points/s2?latitude=22.28795&longitude=114.16285&level=20"))!["s2_id"],

@@ -375,14 +375,15 @@ partial class Calls
             remaining = 0,
             rewards = Array.Empty<object>(),
         };
-        var met = ask.player.issued.Values.Where(issued => issued.kind == "zone").ToLookup(issued => issued.stage);
+        var met = ask.player.met;
         var games = (from corner in world.Stages.streetZones from game in corner.playgrounds select (Corner: corner, Game: game))
-            .OrderBy(one => met[one.Game].Select(issued => issued.at).DefaultIfEmpty().Max()).ThenBy(_ => _chance.Next()).ToList();
+            .OrderBy(one => met.GetValueOrDefault(one.Game)).ThenBy(_ => _chance.Next()).ToList();
         var zones = spots.Select((spot, i) =>
         {
             var ((corner, game), key) = (games[i % games.Count], NewId());
             var text = world.Zone(corner, world.Stages.playgrounds.Called(game)!, key, spot, ask.language);
             Issue(ask.player, game, "zone", text, key);
+            met[game] = Now;
             return text;
         }).ToList();
         return new

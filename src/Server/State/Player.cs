@@ -27,6 +27,7 @@ public sealed class Player
 
     public Dictionary<string, Issued> issued = [];          // adventures that were handed out and not yet reported, by key
     public Dictionary<string, StageMemory> stages = [];
+    public Dictionary<string, DateTime> met = [];           // games of the street, by when they were last offered
     public Dictionary<string, List<string>> doors = [];     // houses in which they have found a stage, by its name; the newest comes last
     public Dictionary<string, Uses> uses = [];              // of limited actions, by name
     public HashSet<string> done = [];                       // whatever counts once: codes, news, likes
