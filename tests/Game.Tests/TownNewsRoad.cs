@@ -54,6 +54,28 @@ public class TownNewsRoad : WithServer
         Open<NewsDetailUI>(() => NewsDetailUI.Instance.Show(Model.news![0], ""));
     }
 
+    /// <summary>Behind it, a press would seem to do nothing.</summary>
+    [Test]
+    public void WhatAPageLeadsToLiesOverIt()
+    {
+        var buried = new List<string>();
+        T To<T>(Action press) where T : BaseUI<T>
+        {
+            var page = Open<T>(press);
+            if (game.canvas.HitAt(new(187, 333))?.path.Contains(typeof(T).Name) != true) buried.Add(typeof(T).Name);
+            return page;
+        }
+        var birthday = To<EventDetailUI>(() => Common.HandleRedirect("eventDetails", "tram_birthday"));
+        To<ShopDetailUI>(() => birthday.items[0].images[0].OnPressRowButton(0));
+        var lanterns = To<NewEventDetailUI>(() => Common.HandleRedirect("eventDetails", "lantern_night"));
+        To<NewCatalogDetailUI>(lanterns.owner.FirstWithin<NewEventDetailCatalog>()!.OnPressButton);
+        var missions = To<MissionListPopupUI>(() => MissionListPopupUI.Instance.Show(DataCollection.GetActiveCampaignMissions()));
+        To<CampaignDetailUI>(missions.items[0].OnPress);
+        var signIn = To<LoginPanelUI>(() => LoginPanelUI.Instance.Show(null));
+        To<ForgetPasswordUI>(signIn.OnPressForgetPassword);
+        Assert.That(buried, Is.Empty);
+    }
+
     [Test]
     public void BooksShowWhatWasFoundAndFold()
     {
