@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Streetlore.Server;
 
 namespace Streetlore.Tests;
@@ -56,6 +57,18 @@ public class WorldRules
                 .Where(drop => drop?.chance == 100);
             foreach (var (item, count) in stage.first.Concat(left.Select(drop => KeyValuePair.Create(drop!.item, drop.count))))
                 own[item] = own.GetValueOrDefault(item) + count;
+        }
+    }
+
+    /// <summary>Clients only tell of lessons when the scene says that it teaches.</summary>
+    [Test]
+    public void AStageBringsTheLessonThatWaitsForIt()
+    {
+        var world = new WorldData(Files, "1.0.0");
+        foreach (var lesson in world.Tips.lessons.Where(lesson => lesson.after != ""))
+        {
+            var told = JsonNode.Parse(world.Scene(world.Stage(lesson.after)))!["data"]!;
+            Assert.That(((bool)told["isTutorial"]!, (int?)told["tutorialData"]![lesson.screen]), Is.EqualTo((true, lesson.level)), lesson.after);
         }
     }
 

@@ -23,6 +23,7 @@ partial class WorldData
     public string Scene(Stage stage)
     {
         var waves = stage.waves ?? [];
+        var lessons = LessonsAfter(stage);
         return Wire.Write(new
         {
             _id = "scene-" + stage.name,
@@ -40,9 +41,9 @@ partial class WorldData
                 specificItems = AroundTheMiddle(stage.lends ?? []),
                 hideEmptySlot = false,
                 controlRowCount = ((stage.lends?.Count ?? 0) + 4) / 5,
-                isTutorial = stage.tutorial is not null,
+                isTutorial = stage.tutorial is not null || lessons.Count > 0,
                 tutorialLevel = stage.tutorial ?? 0,
-                tutorialData = LessonsAfter(stage),
+                tutorialData = lessons,
                 imagePaths = new[] { new { imageKey = "poster", imagePaths = Posters } },
                 hideBattleUI = stage.standsAlone,
                 standAloneSystem = stage.standsAlone,
