@@ -107,6 +107,18 @@ public class LaterRules : ServerTest
         }
     }
 
+    /// <summary>Whoever lost for want of them is sent to the shop.</summary>
+    [Test]
+    public async Task EveryDeliveryBringsWhatStoriesAdvise()
+    {
+        var visitor = await Guest();
+        for (var delivery = 0; delivery < 2; delivery++, now = now.AddHours(3))
+        {
+            var goods = (await visitor.Ask("GET /game/shopItems?shopID=shop-ho_stall"))!["shopItems"]!.AsArray();
+            Assert.That(goods.Select(good => (string)good!["itemID"]!), Is.SupersetOf(new[] { "item-toffee_ball", "item-rocket_cracker" }));
+        }
+    }
+
     [Test]
     public async Task ADayHasOnlySoMuchLove()
     {
