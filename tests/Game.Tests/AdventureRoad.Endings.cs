@@ -46,6 +46,20 @@ partial class AdventureRoad
         }
     }
 
+    /// <summary>Grandpa Mo names the next story and what it takes, also once nobody is a beginner any more.</summary>
+    [Test]
+    public void WhoeverHasCalmedTheKingHearsWhereToGoNext()
+    {
+        using (game = new Headless())
+        {
+            Win("night_market");
+            game.Until(() => NewBattleResultUI.HasInstance, "the server's answer");
+            VogECS_Core.OnEndGameCallBack();
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
+            Assert.That(ViewModel.Instance.player!.tutorialData.Get<int>("HomeUI"), Is.EqualTo(8));
+        }
+    }
+
     public enum Interruption { Tap, NothingLeftOfIt, LostInTheSameMoment }
 
     /// <summary>Whatever becomes of the film, nobody loses what they have won.</summary>

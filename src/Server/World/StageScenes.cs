@@ -41,7 +41,7 @@ partial class WorldData
                 specificItems = AroundTheMiddle(stage.lends ?? []),
                 hideEmptySlot = false,
                 controlRowCount = ((stage.lends?.Count ?? 0) + 4) / 5,
-                isTutorial = stage.tutorial is not null || lessons.Count > 0,
+                isTutorial = stage.tutorial is not null || lessons.Count > 0,       // only those report what one has learnt
                 tutorialLevel = stage.tutorial ?? 0,
                 tutorialData = lessons,
                 imagePaths = new[] { new { imageKey = "poster", imagePaths = Posters } },
