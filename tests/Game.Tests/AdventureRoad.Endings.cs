@@ -33,7 +33,7 @@ partial class AdventureRoad
             Look("story-ends");
             game.Until(() => ViewModel.Instance.GetPlayerItemCount("item-memory_lantern_alley") == 1, "what was won");
             Assert.That(StageEnding.isTelling, "it is safe before all is told");
-            Assert.That(SecondsUntil(() => AreResultsComing, "the results"), Is.InRange(1, 5));
+            Assert.That(SecondsUntil(() => AreResultsComing, "the results"), Is.InRange(1, 6));
             game.Until(() => NewBattleResultUI.HasInstance, "the server's answer");
             VogECS_Core.OnEndGameCallBack();
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");

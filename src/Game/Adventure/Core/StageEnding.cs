@@ -3,7 +3,8 @@ namespace Streetlore;
 /// <summary>Tells how the story of a stage ends: after the last thing that the player does there, before the results.</summary>
 public sealed class StageEnding : ShortFilm
 {
-    const float SecondsAgain = 3, MostSeconds = 6, SecondsToArrive = 2.5f, SecondsPerLetter = 0.035f, SecondsPerCharacter = 0.11f;
+    /// <summary>For those who look at the picture first and read without hurry. Whoever is quicker taps.</summary>
+    const float SecondsAgain = 3, MostSeconds = 10, SecondsToArrive = 2.5f, SecondsPerLetter = 0.06f, SecondsPerCharacter = 0.2f;
     const string Told = "told", Wave = "Trigger", Talk = "talk", Ends = "StoryEnds";
 
     static StageEnding? _teller;
