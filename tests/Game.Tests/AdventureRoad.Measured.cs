@@ -521,9 +521,15 @@ partial class AdventureRoad
         var shots = game.All("DodgeShell").Concat(game.All("DodgePebble")).Where(IsNoticed).Select(shot => shot.worldPosition.X).ToList();
         var at = lok.player.worldPosition.X;
         var wanted = Enumerable.Range(-8, 17).Select(x => x / 2f).OrderBy(x => shots.Count(shot => MathF.Abs(shot - x) < Wide)).ThenBy(x => MathF.Abs(x - at)).First();
-        keys.Hold(Key.Left, wanted < at - 0.2f);
-        keys.Hold(Key.Right, wanted > at + 0.2f);
-        game.Step(0.1f);
+        if (MathF.Abs(wanted - at) < 0.2f)
+        {
+            game.Step(0.1f);
+            return;
+        }
+        var way = wanted < at ? Key.Left : Key.Right;
+        keys.Hold(way, true);
+        game.Step(MathF.Abs(wanted - at) / lok.stage.playerSpeed);
+        keys.Hold(way, false);
     }
 
     void SendADuck()

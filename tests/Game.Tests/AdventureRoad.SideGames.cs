@@ -44,6 +44,24 @@ partial class AdventureRoad
     }
 
     [Test]
+    public void WhoeverHasLostTheChipsRunsNoFurther()
+    {
+        using (game = new Headless())
+        {
+            Begin("no_gulls");
+            var lok = Reaction<Prop_Tiv_Halloween_Stage7_MrDorvel>();
+            game.Until(() => lok.playerHp > 0, "the gulls");
+            lok.RightBtn(true);                             // and the finger is still on it
+            game.Step(0.3f);
+            lok.Hurt(lok.playerHp);
+            game.Until(() => !lok.Canvas.active, "the end");
+            var fallen = lok.player.worldPosition;
+            game.Step(2);
+            Assert.That(lok.player.worldPosition, Is.EqualTo(fallen));
+        }
+    }
+
+    [Test]
     public void DucksCrossTheRoad()
     {
         var home = new HashSet<OstrelAddForceOnColliderEnter>();

@@ -59,7 +59,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
         stage = Tiv_Halloween_Stage7.Parse(Json.ReadObject(JSON));
         StopRoutines();                                     // nothing of the last game reaches into this one
         foreach (var thing in emenyContent.children.ToList()) thing.Destroy();
-        leftBool = rightBool = _leftKey = _rightKey = false;    // the buttons went while a finger was on them
+        leftBool = rightBool = _leftKey = _rightKey = false;
         StartRoutine(GameLogic());
     }
 
@@ -116,6 +116,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
     protected override void Frame()
     {
         AdventurePlayerCameraController.Here?.hasKeys = false;
+        if (!Canvas.active) return;                         // the buttons went while a finger was on them: nobody runs on
         Hold(Key.Left, ref _leftKey, RightBtn);
         Hold(Key.Right, ref _rightKey, LeftBtn);
         Move();
