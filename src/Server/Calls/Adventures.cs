@@ -92,7 +92,11 @@ partial class Calls
         }
         foreach (var (item, count) in stage.requires)
             if (player.Has(item) < count)
-                throw new Refused("not_enough", $"要先有{world.Item(item).zh}。", $"You need this first: {world.Item(item).en}.");
+            {
+                var (thing, shop) = (world.Item(item), world.ShopsWith(item).FirstOrDefault());
+                throw new Refused("not_enough", $"要先有{thing.zh}。" + (shop is null ? "" : $"「{shop.zh}」有賣。"),
+                    $"You need this first: {thing.en}." + (shop is null ? "" : $" {shop.en} sells it."));
+            }
         var scene = world.Scene(stage);
         var memory = player.stages.GetValueOrDefault(stage.name);
         // A rest from the future was begun by a clock that was wrong.

@@ -111,13 +111,14 @@ partial class WorldData
         if (!isAskedFor && !Catalog.books.Any(book => book.entries.Contains(name))) return about;
         var adventures = Stages.stages.OrderBy(stage => stage.order)
             .Where(stage => new[] { stage.lies, stage.finds, stage.each, stage.first }.Any(found => found.ContainsKey(name)));
-        var shops = Shops.shops.Where(shop => (shop.goods ?? []).Any(good => good.item == name));
         var machines = Draws.draws.Where(draw => draw.table.Any(capsule => capsule.item == name));
-        var places = adventures.Take(1).Concat(shops.Concat<Named>(machines).Take(1)).Select(place => place.Both()).ToList();
+        var places = adventures.Take(1).Concat(ShopsWith(name).Concat<Named>(machines).Take(1)).Select(place => place.Both()).ToList();
         if (places.Count == 0) return about;
         var (zh, en) = (string.Join("、", places.Select(place => place.zh)), string.Join(", ", places.Select(place => place.en)));
         return new($"{about.zh}\n哪裡找：{zh}", $"{about.en}\nWhere to look: {en}");
     }
+
+    public IEnumerable<Shop> ShopsWith(string item) => Shops.shops.Where(shop => (shop.goods ?? []).Any(good => good.item == item));
 
     object SkillRecord(Skill skill) => new
     {
