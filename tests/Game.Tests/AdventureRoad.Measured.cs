@@ -93,7 +93,7 @@ partial class AdventureRoad
     /// <summary>Also the later ones, by somebody who has got no quicker since.</summary>
     [Test]
     public void AStoryIsWonAtTheSecondTryAtTheLatest(
-        [Values("lantern_alley", "gone_fishing", "kettle_temper", "tram_symphony", "missing_keys", "borrowed_umbrella", "blue_and_orange", "firework_fox", "no_gulls")] string stage, [Values(1, 3)] int luck)
+        [Values("lantern_alley", "gone_fishing", "kettle_temper", "tram_symphony", "missing_keys", "borrowed_umbrella", "blue_and_orange", "firework_fox", "good_night", "no_gulls")] string stage, [Values(1, 3)] int luck)
     {
         IsWonByTheSecondTry(luck, luck => PlayLikeSomebody(stage, New, luck));
     }
