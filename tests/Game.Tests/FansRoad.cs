@@ -144,6 +144,11 @@ public class FansRoad : WithServer
         game.Step(0.5f);
         Look("fans-pick");
         Assert.That(SelectIconPanelUI.Instance.selected.Select(fans => fans.name), Is.EqualTo(new[] { "dodo" }));
+        IconListUI.Instance.Show(true, "", DataCollection.GetSuperFans());
+        game.Step(0.5f);
+        game.PressKey(Key.Escape);
+        game.Step(0.5f);
+        Assert.That((IconListUI.HasInstance, NewPopupUI.HasInstance), Is.EqualTo((false, false)), "Escape goes back, and not on with the choice");
         game.Tap("okButton");
         game.Until(() => NewPopupUI.HasInstance && NewPopupUI.Instance.isActive, "the welcome");
         game.Tap("mainButton");

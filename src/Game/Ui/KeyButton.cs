@@ -9,7 +9,7 @@ namespace Streetlore;
 public sealed class KeyButton : Behaviour
 {
     public Key key;
-    /// <summary>There is no way back, and the main thing is the way out, too.</summary>
+    /// <summary>Where there is no way back, the main thing is the way out, too.</summary>
     public bool leadsOn;
 
     static readonly Key[] Keys = [Key.Escape, Key.Enter];
@@ -34,7 +34,7 @@ public sealed class KeyButton : Behaviour
         var within = all.Where(button => button.AnswersTo(key) && button.IsWithinReach).ToList();
         if (within.Count == 0 && key == Key.Escape) Veil()?.Click();
         if (within.Count == 0 || key == Key.Enter && within.Count > 1) return;      // two main things: the player has to choose
-        ButtonAround(within[^1].owner)?.Click();
+        ButtonAround((within.FindLast(button => button.key == key) ?? within[^1]).owner)?.Click();
     }
 
     /// <summary>Without a button for it, Escape does what a press beside a sheet does.</summary>
