@@ -196,7 +196,8 @@ public class AccountRoad : WithServer
             game.Step(1);
             if (step == lesson.steps[0]) Look("lesson-2");
         }
-        Assert.That((TutorialUI.HasInstance, Model.player!.tutorialData.Get<int>("HomeUI")), Is.EqualTo((false, 1)));
+        game.Until(() => !TutorialUI.HasInstance, "the lesson is noted");
+        Assert.That(Model.player!.tutorialData.Get<int>("HomeUI"), Is.EqualTo(1));
         Common.CheckTutorial("HomeUI");
         Assert.That(TutorialUI.HasInstance, Is.False);
     }
