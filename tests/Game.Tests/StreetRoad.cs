@@ -384,6 +384,22 @@ public partial class StreetRoad : PlayedRoad
     }
 
     [Test]
+    public void NeighboursHavePapersInTheNewLanguage()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            static string? Name() => ViewModel.Instance.citizens![0].citizen.nftID;
+            var english = Name();
+            LocalizationService.SetLanguage(LocalizationService.LanguageType.zh);
+            Common.SayAnew();
+            game.Until(() => Name() != english, "their new papers");
+            game.Until(() => !QimSceneTransitHandler.Instance.loading, "the map");
+            Assert.That(Log.Errors.Concat(_failures), Is.Empty);
+        }
+    }
+
+    [Test]
     public void WhatHasBeenPlayedLeavesNoPinBehind()
     {
         using (Begin(LocalizationService.LanguageType.en))

@@ -88,6 +88,7 @@ partial class Common
             LocalizationText.RefreshAll();
             return;
         }
+        ViewModel.Instance.Auth(static () => { });          // the server writes the neighbours' papers in the player's language
         if (Scenes.active == SceneNames.Map)
         {
             RestartGame();
