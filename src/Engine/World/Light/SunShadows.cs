@@ -11,31 +11,8 @@ namespace Engine;
 /// </summary>
 sealed class SunShadows
 {
-    readonly record struct Paper(int Size, uint FrameBuffer, uint Texture);
-
-    sealed class Map(List<Paper> spare)
-    {
-        Paper _paper;
-
-        public uint FrameBuffer => _paper.FrameBuffer;
-        public uint Texture => _paper.Texture;
-
-        /// <summary>True where that took time.</summary>
-        public bool Fit(int size)
-        {
-            if (size == _paper.Size) return false;
-            if (_paper.Size > 0) spare.Add(_paper);
-            _paper = spare.Find(paper => paper.Size == size);
-            if (size == 0 || spare.Remove(_paper)) return false;
-            _paper = new(size, Rlgl.LoadFramebuffer(), GraphicsCard.LoadDepth(size));
-            Rlgl.FramebufferAttach(FrameBuffer, Texture, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
-            return true;
-        }
-    }
-
-    /// <summary>For the next place: the driver would hold on to those of its last frames, and make others beside them.</summary>
-    readonly List<Paper> _spare = [];
-    readonly Map _still, _all;
+    readonly List<DepthPlate.Sheet> _spare = [];
+    readonly DepthPlate _still, _all;
     readonly WorldShader _depth = new("depth.vs", null);
     int _size, _usedIn;
     /// <summary>Those whose shadows are there, and the way from the ground to them.</summary>
@@ -65,9 +42,6 @@ sealed class SunShadows
     /// <param name="followsFlights">For a window: an eye that flies sees other shadows in each frame. Then they may be coarser, and reach further ahead.</param>
     public SunShadows(bool followsFlights = false) => (_still, _all, _followsFlights) = (new(_spare), new(_spare), followsFlights);
 
-    [DllImport("raylib", EntryPoint = "rlBlitFramebuffer")]
-    static extern void Blit(int fromX, int fromY, int fromRight, int fromTop, int toX, int toY, int toRight, int toTop, int what);
-
     /// <summary>Draws what throws shadows within reach of a point. Ends on the window.</summary>
     /// <param name="ground">Whatever moves along with it counts as still.</param>
     /// <param name="size">How many points the texture has in each direction; 0 for no shadows.</param>
@@ -92,7 +66,7 @@ sealed class SunShadows
             _reach = !isFlying ? reach : reach * (_isRising ? Above : Ahead);
             _center = Vector3.Round(center / (_reach * Step)) * _reach * Step;
         }
-        var isEnough = texture == _all.Texture && WayTo(center, _shown.Center) + reach < _shown.Reach * Border;
+        var isEnough = texture == _all.texture && WayTo(center, _shown.Center) + reach < _shown.Reach * Border;
         var lastInWorld = texelInWorld;
         reach = _reach * (1 + Step * Most);
         texelInWorld = reach * 2 / _size;
@@ -123,7 +97,7 @@ sealed class SunShadows
         Rlgl.Viewport(0, 0, _size, _size);
         if (!isRight)
         {
-            Rlgl.EnableFramebuffer(_still.FrameBuffer);
+            _still.Begin();
             Rlgl.ClearScreenBuffers();
             if (_isDone) (_drawn, _drawnLast) = (_drawnLast, _drawn);
             _drawn.Clear();
@@ -135,11 +109,7 @@ sealed class SunShadows
         _isDone = isRight && !hasMore || DrawStill(models, onScreen, reach, eye, toSun, floor, isAhead ? Budget : isSpread ? Share : float.PositiveInfinity);
         if (_isDone && (moving != 0 || figure is not null))
         {
-            _all.Fit(_size);
-            Rlgl.BindFramebuffer(0x8CA8, _still.FrameBuffer);                   // read here, draw there
-            Rlgl.BindFramebuffer(0x8CA9, _all.FrameBuffer);
-            Blit(0, 0, _size, _size, 0, 0, _size, _size, 0x100);
-            Rlgl.EnableFramebuffer(_all.FrameBuffer);
+            _all.BeginOver(_still);
             if (figure is { } place) Free(place);
             _depth.Begin(onScreen);
             foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
@@ -156,7 +126,7 @@ sealed class SunShadows
         }
         if (!wasDone) _shown = (_center, reach, onMap);
         if (isSpread && wasBegun || isBeside) _madeIn = Host.Current.frame;
-        (_moved, texture) = ((moving, figure), moving != 0 || figure is not null ? _all.Texture : _still.Texture);
+        (_moved, texture) = ((moving, figure), moving != 0 || figure is not null ? _all.texture : _still.texture);
         return _isDone;
     }
 
@@ -218,7 +188,7 @@ sealed class SunShadows
     bool DrawStill(List<Sight.Seen> models, Matrix4x4 onScreen, float reach, Matrix4x4 eye, Vector3 toSun, float ground, float budget)
     {
         var start = Stopwatch.GetTimestamp();
-        Rlgl.EnableFramebuffer(_still.FrameBuffer);
+        _still.Begin();
         _depth.Begin(onScreen);
         foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
         {
@@ -267,7 +237,7 @@ sealed class SunShadows
     {
         if (Host.Current.frame - _usedIn <= after) return;
         Resize(0);
-        foreach (var paper in _spare) Rlgl.UnloadFramebuffer(paper.FrameBuffer);           // the texture goes with it
+        foreach (var sheet in _spare) Rlgl.UnloadFramebuffer(sheet.FrameBuffer);           // the texture goes with it
         _spare.Clear();
     }
 
