@@ -45,7 +45,7 @@ sealed class SunShadows
     /// <summary>Draws what throws shadows within reach of a point. Ends on the window.</summary>
     /// <param name="ground">Whatever moves along with it counts as still.</param>
     /// <param name="size">How many points the texture has in each direction; 0 for no shadows.</param>
-    /// <param name="figure">Stands in the sun, whatever is around: the houses that throw their shadow there may have sunk.</param>
+    /// <param name="figure">Stands in a <see cref="SunnySpot"/>.</param>
     /// <param name="eye">The way from the world to the picture.</param>
     /// <param name="isAhead">Nobody sees it yet, so that what stands still may take several calls.</param>
     /// <param name="mayWait">All of the picture is drawn anew now, and the last shadows will do for some frames.</param>
@@ -110,7 +110,7 @@ sealed class SunShadows
         if (_isDone && (moving != 0 || figure is not null))
         {
             _all.BeginOver(_still);
-            if (figure is { } place) Free(place);
+            if (figure is { } place) SunnySpot.Free(place, matrix, _size);
             _depth.Begin(onScreen);
             foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
                 if (model.Shadow == ShadowKind.Moving) Draw(model, reach);
@@ -199,28 +199,6 @@ sealed class SunShadows
             if (model.IsTown) _drawnTown++;
         }
         return true;
-    }
-
-    /// <summary>Takes away what stands between the sun and a round spot: from there it is an ellipse, cut out in strips.</summary>
-    void Free(Vector3 place)
-    {
-        const float Radius = 7.7f;
-        const int Strip = 2;
-        Vector2 OnMap(Vector3 point) => Vector3.Transform(point, matrix) is var at ? new Vector2(at.X, at.Y) * _size : default;
-        var middle = OnMap(place);
-        Vector2 east = OnMap(place + new Vector3(Radius, 0, 0)) - middle, north = OnMap(place + new Vector3(0, 0, Radius)) - middle;
-        float half = new Vector2(east.Y, north.Y).Length(), top = MathF.Atan2(north.Y, east.Y);
-        Rlgl.EnableScissorTest();
-        var (first, last) = ((int)MathF.Max(0, middle.Y - half), (int)MathF.Min(_size, middle.Y + half));
-        for (var row = first; row < last; row += Strip)
-        {
-            var aside = MathF.Acos(Math.Clamp((row + Strip / 2f - middle.Y) / half, -1, 1));
-            float AtEdge(float turn) => east.X * MathF.Cos(turn) + north.X * MathF.Sin(turn);
-            var (one, other) = (AtEdge(top - aside), AtEdge(top + aside));
-            Rlgl.Scissor((int)(middle.X + MathF.Min(one, other)), row, (int)MathF.Abs(one - other), Strip);
-            Rlgl.ClearScreenBuffers();
-        }
-        Rlgl.DisableScissorTest();
     }
 
     /// <summary>Makes its textures ahead, one a call: a large one takes as long as a frame may. True once there is none left to make.</summary>
