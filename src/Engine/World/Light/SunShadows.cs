@@ -21,26 +21,25 @@ sealed class SunShadows
     HashSet<long> _drawnLast = [];
     bool _showsLast;
     int _drawnTown;
-    Matrix4x4 _drawnFrom;
+    SunView _drawnFrom;
     (long, Vector3?) _moved;
     bool _isDone;
-    /// <summary>Of all that is drawn, seen from the ground. It stays while one goes a short way: then so do the shadows of what stands still.</summary>
-    Vector3 _center;
-    float _reach;
-    /// <summary>What was asked for last, the last frame in which that was another reach than before, and the last in which it kept changing.</summary>
-    (float Reach, int NewIn, int FlownIn) _wanted;
+    readonly ShadowPlace _place;
+    /// <summary>What the texture shows, of a ground that may have moved since.</summary>
+    SunView _shown;
+    Vector3 _ground;
 
     public uint texture { get; private set; }
     /// <summary>From the world into the texture, 0 to 1.</summary>
-    public Matrix4x4 matrix { get; private set; }
+    public Matrix4x4 matrix => _shown.OnMap(_ground);
     /// <summary>The size of one point of the texture, in itself and in the world; 0 while there are no shadows.</summary>
     public float texel => _size > 0 ? 1f / _size : 0;
-    public float texelInWorld { get; private set; }
+    public float texelInWorld => _shown.Reach * 2 / _size;
 
     readonly bool _followsFlights, _isSlow = Easel.isPlain;
 
-    /// <param name="followsFlights">For a window: an eye that flies sees other shadows in each frame. Then they may be coarser, and reach further ahead.</param>
-    public SunShadows(bool followsFlights = false) => (_still, _all, _followsFlights) = (new(_spare), new(_spare), followsFlights);
+    /// <param name="followsFlights">See <see cref="ShadowPlace"/>.</param>
+    public SunShadows(bool followsFlights = false) => (_still, _all, _place, _followsFlights) = (new(_spare), new(_spare), new(followsFlights), followsFlights);
 
     /// <summary>Draws what throws shadows within reach of a point. Ends on the window.</summary>
     /// <param name="ground">Whatever moves along with it counts as still.</param>
@@ -53,35 +52,18 @@ sealed class SunShadows
     public bool Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size, Vector3? figure,
         Matrix4x4 eye, bool isAhead, bool mayWait)
     {
-        const float Step = 0.25f, Most = 0.6f;              // of the reach; of that, for whoever trembles on a border would cross it each time
-        const float Ahead = 1.3f, Above = 1.5f;             // times the reach; who rises sees more and more
-        const float Share = 4, Border = 1.02f;              // milliseconds of a frame; of the reach, where nobody misses a shadow for so long
+        const float Share = 4;                              // milliseconds of a frame
         Resize(size);
-        _usedIn = Host.Current.frame;
+        (_usedIn, _ground) = (Host.Current.frame, ground);
         if (_size == 0) return true;
         var floor = Movers.GroundAt(center, ground.Y);
         center -= ground;
-        if (!Covers(center, reach, _reach * (1 + Step * Most)))
-        {
-            _reach = !isFlying ? reach : reach * (_isRising ? Above : Ahead);
-            _center = Vector3.Round(center / (_reach * Step)) * _reach * Step;
-        }
-        var isEnough = texture == _all.texture && WayTo(center, _shown.Center) + reach < _shown.Reach * Border;
-        var lastInWorld = texelInWorld;
-        reach = _reach * (1 + Step * Most);
-        texelInWorld = reach * 2 / _size;
-        var fromGround = Matrix4x4.CreateLookAtLeftHanded(_center + toSun * reach * 2, _center, Vector3.UnitY);
-        fromGround.M41 = MathF.Round(fromGround.M41 / texelInWorld) * texelInWorld;     // moving by whole points keeps edges still
-        fromGround.M42 = MathF.Round(fromGround.M42 / texelInWorld) * texelInWorld;
-        var view = Matrix4x4.CreateTranslation(-ground) * fromGround;
-        var projection = Raymath.MatrixOrtho(-reach, reach, -reach, reach, 0.1, reach * 4);
-        var onScreen = Pass.OnScreen(view, projection);
-        var onMap = Pass.OnScreen(fromGround, projection) * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
-        matrix = Matrix4x4.CreateTranslation(-ground) * onMap;
+        var sun = _place.Find(center, reach, toSun, _size);
+        var isEnough = texture == _all.texture && _shown.Holds(center, reach);
 
-        var (moving, isRight, hasMore) = Sort(models, view, reach, eye, toSun, floor, figure);
-        var isBeside = fromGround != _drawnFrom && _isDone && _followsFlights && !mayWait && !isAhead;
-        isRight &= fromGround == _drawnFrom;
+        var (moving, isRight, hasMore) = Sort(models, sun.From(ground), sun.Reach, eye, toSun, floor, figure);
+        var isBeside = sun != _drawnFrom && _isDone && _followsFlights && !mayWait && !isAhead;
+        isRight &= sun == _drawnFrom;
         if (isRight && _isDone && _isTownOther && _followsFlights && _isSlow && !isAhead)
         {
             _otherSince ??= Host.Current.frame;
@@ -102,39 +84,29 @@ sealed class SunShadows
             if (_isDone) (_drawn, _drawnLast) = (_drawnLast, _drawn);
             _drawn.Clear();
             (_drawnTown, _otherSince) = (0, null);
-            _drawnFrom = fromGround;
+            _drawnFrom = sun;
         }
         var (wasDone, wasBegun) = (isRight && _isDone, isRight && !_isDone);
         var isSpread = _isSlow && mayWait && isEnough && !wasDone && !isAhead;
-        _isDone = isRight && !hasMore || DrawStill(models, onScreen, reach, eye, toSun, floor, isAhead ? Budget : isSpread ? Share : float.PositiveInfinity);
+        _isDone = isRight && !hasMore || DrawStill(models, sun, eye, toSun, floor, isAhead ? Budget : isSpread ? Share : float.PositiveInfinity);
         if (_isDone && (moving != 0 || figure is not null))
         {
             _all.BeginOver(_still);
-            if (figure is { } place) SunnySpot.Free(place, matrix, _size);
-            _depth.Begin(onScreen);
+            if (figure is { } place) SunnySpot.Free(place, sun.OnMap(ground), _size);
+            _depth.Begin(sun.OnScreen(ground));
             foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
-                if (model.Shadow == ShadowKind.Moving) Draw(model, reach);
+                if (model.Shadow == ShadowKind.Moving) Draw(model, sun.Reach);
         }
         Pass.Leave();
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         _showsLast = isSpread && !_isDone;
-        if (_showsLast)
-        {
-            (matrix, texelInWorld) = (Matrix4x4.CreateTranslation(-ground) * _shown.OnMap, lastInWorld);
-            return false;
-        }
-        if (!wasDone) _shown = (_center, reach, onMap);
+        if (_showsLast) return false;
         if (isSpread && wasBegun || isBeside) _madeIn = Host.Current.frame;
-        (_moved, texture) = ((moving, figure), moving != 0 || figure is not null ? _all.texture : _still.texture);
+        (_shown, _moved, texture) = (sun, (moving, figure), moving != 0 || figure is not null ? _all.texture : _still.texture);
         return _isDone;
     }
 
-    /// <summary>
-    /// What the last whole picture shows. Who flies sees it for some frames more, while the next one is drawn piece by piece: where
-    /// the processor draws, all shadows of a town take as long as the rest of a frame.
-    /// </summary>
-    (Vector3 Center, float Reach, Matrix4x4 OnMap) _shown;
     int _madeIn = -1;
 
     /// <summary>
@@ -163,38 +135,20 @@ sealed class SunShadows
     /// <summary>Parts of the picture may still show the last ones: after a flight, the next ones are finer.</summary>
     public bool areNew => _madeIn == Host.Current.frame - 1;
 
-    bool isFlying => _followsFlights && Host.Current.frame - _wanted.FlownIn is >= 0 and < 3;
-    bool _isRising;
-
-    /// <summary>Whether what has been drawn will do for an eye.</summary>
-    bool Covers(Vector3 center, float reach, float drawn)
-    {
-        const float Same = 0.07f, Coarse = 2;               // of the reach: whoever comes closer sees the same shadows for some frames
-        const float Trembles = 0.002f, Soon = 1.2f;         // who rises needs the next ones before these end
-        var frame = Host.Current.frame;
-        if (MathF.Abs(reach - _wanted.Reach) > reach * Trembles)
-            (_isRising, _wanted) = (reach > _wanted.Reach, (reach, frame, frame - _wanted.NewIn is 1 or 2 ? frame : _wanted.FlownIn));
-        var far = WayTo(center, _center);
-        return isFlying ? (far + reach) * (_isRising ? Soon : 1) < drawn && _reach < reach * Coarse
-            : far + _reach < drawn && MathF.Abs(reach - _reach) < _reach * Same;
-    }
-
-    static float WayTo(Vector3 place, Vector3 from) => Vector3.Abs(place - from) is var way ? MathF.Max(way.X, MathF.Max(way.Y, way.Z)) : 0;
-
     /// <summary>A large town throws more shadows than fit into a frame.</summary>
     const float Budget = 10;                                // milliseconds
 
     /// <summary>Adds the shadows that may be seen now. True when all of them are there.</summary>
-    bool DrawStill(List<Sight.Seen> models, Matrix4x4 onScreen, float reach, Matrix4x4 eye, Vector3 toSun, float ground, float budget)
+    bool DrawStill(List<Sight.Seen> models, SunView sun, Matrix4x4 eye, Vector3 toSun, float ground, float budget)
     {
         var start = Stopwatch.GetTimestamp();
         _still.Begin();
-        _depth.Begin(onScreen);
+        _depth.Begin(sun.OnScreen(_ground));
         foreach (ref readonly var model in CollectionsMarshal.AsSpan(models))
         {
             if (model.Shadow != ShadowKind.Still || _drawn.Contains(PrintOf(model)) || !IsSeen(model, eye, toSun, ground)) continue;
             if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > budget) return false;
-            Draw(model, reach);
+            Draw(model, sun.Reach);
             _drawn.Add(PrintOf(model));
             if (model.IsTown) _drawnTown++;
         }
