@@ -11,12 +11,12 @@ sealed class Artist(Painter painter, Artist? other = null)
     const int PictureShadows = 1024;
 
     readonly bool _isForWindow = other is not null;
-    readonly SunShadows _shadows = new(followsFlights: other is not null);
+    readonly SunShadows _shadows = new(isForWindow: other is not null);
 
     int shadows => _isForWindow ? RenderQuality.Current.shadows : PictureShadows;
 
     /// <summary>Parts of the last picture may show other shadows than the next one.</summary>
-    public bool hasOldShadows => _shadows.areLate || _shadows.areNew;
+    public bool hasOldShadows => _shadows.haveChanged;
 
     /// <summary>Has what it takes to draw: ask once a frame until then.</summary>
     /// <param name="hasMovers">Else all keep still.</param>

@@ -208,7 +208,7 @@ sealed class Painter
             if (!clear) MixOnly(model.Finish.Picture is not null);
             if (clear && model.Finish.Blend != _blend) SetBlend(model.Finish.Blend);
             if (isFaint && model.Finish.Blend == Blend.Cover) DrawDepth(model);
-            var isNew = !clear && _shadows.areOld && _shadows.IsNew(model);
+            var isNew = !clear && _shadows.AreOldFor(model);
             if (isNew) _shader.Set("shadowOffset", MathF.Max(offsetOfShadows, AboveOldRoofs));
             if (!clear || isFaint) Draw(model.Drawn.solid, model.Place);
             if (isNew) _shader.Set("shadowOffset", offsetOfShadows);
