@@ -365,18 +365,26 @@ public class WindowRules : HiddenScreen
     }
 
     /// <summary>They are finer then. Whoever passes has only a part of the picture drawn anew, and its shadows must go on beside that.</summary>
-    [Test]
-    public void ShadowsFitTogetherAfterAFlight()
+    /// <param name="rows">Of posts: where the processor draws, the shadows of many are not there yet as the flight ends.</param>
+    [TestCase(5), TestCase(50)]
+    public void ShadowsFitTogetherAfterAFlight(int rows)
     {
         using var host = new Host(new WindowDevice("Test"));
         using var window = new Window(Canvas.Make(300, 300), 300, 300, Title);
         var eye = new SceneObject("eye") { position = new(0, 20, 0), angles = new(90, 0, 0) }.Add<Camera>();
         new SceneObject("sun").Add<Daylight>();
         new SceneObject("ground").Add(new Box { size = new(60, 0.1f, 60) });
-        for (var k = 0; k < 25; k++) new SceneObject("post") { position = new(k % 5 * 3 - 6, 1, k / 5 * 3 - 6), angles = new(0, 20, 0) }.Add(new Box { size = new(0.4f, 2, 0.4f) });
+        float apart = 15f / rows, wide = 2f / rows;
+        for (var k = 0; k < rows * rows; k++)
+            new SceneObject("post") { position = new(k % rows * apart - 6, 1, k / rows * apart - 6), angles = new(0, 20, 0) }.Add(new Box { size = new(wide, 2, wide) });
         var passer = new SceneObject("passer") { position = new(1, 0.5f, 1) };
         passer.Add(new Box { size = new(0.3f) });
-        for (eye.shadows = 20; eye.shadows < 30; eye.shadows++) window.Run(1);
+        window.Run(30);                                     // by now the posts stand still
+        for (eye.shadows = 20; eye.shadows < 27; eye.shadows++)
+        {
+            passer.position += new Vector3(0.1f, 0, 0);
+            window.Run(1);
+        }
         window.Run(30);
         passer.position += new Vector3(0.5f, 0, 0);
         window.Run(3);

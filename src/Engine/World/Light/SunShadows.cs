@@ -44,8 +44,8 @@ sealed class SunShadows
     public float texel => _still.size > 0 ? 1f / _still.size : 0;
     public float texelInWorld => _shown.Reach * 2 / _still.size;
 
-    /// <summary>Parts of the last picture may show other shadows than the next one: after a flight, these are finer.</summary>
-    public bool haveChanged => _throwers.areLate || _changedIn == Host.Current.frame - 1;
+    /// <summary>All of the picture must be drawn anew, or its parts would show different shadows: after a flight, these are finer.</summary>
+    public bool haveChanged => _stage == Stage.BehindLast || _throwers.areLate || _changedIn == Host.Current.frame - 1;
 
     /// <summary>Something may stand in a shadow that it threw in another form: a flat roof lies lower once one sees its inner sides.</summary>
     public bool AreOldFor(in Sight.Seen model)
@@ -88,7 +88,7 @@ sealed class SunShadows
 
         _stage = isWhole ? Stage.Whole : lastWillDo ? Stage.BehindLast : Stage.Begun;
         if (_stage == Stage.BehindLast) return false;
-        if (lastWillDo ? missing != Missing.All : wasWhole && sun != _shown && !mayWait && !isAhead) _changedIn = Host.Current.frame;
+        if (wasWhole && sun != _shown && !mayWait && !isAhead) _changedIn = Host.Current.frame;
         (_shown, _moved, texture) = (sun, (moving, figure), hasMovers ? _all.texture : _still.texture);
         return isWhole;
     }
