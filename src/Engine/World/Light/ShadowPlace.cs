@@ -76,12 +76,8 @@ readonly record struct SunView(Vector3 Center, float Reach, Matrix4x4 FromGround
     public Matrix4x4 OnMap(Vector3 ground) => Matrix4x4.CreateTranslation(-ground)
         * (Pass.OnScreen(FromGround, projection) * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f));
 
-    /// <summary>It shows all that an eye sees, but for a border where nobody misses a shadow for some frames.</summary>
-    public bool Holds(Vector3 center, float reach)
-    {
-        const float Border = 1.02f;                         // of the reach
-        return Way(center, Center) + reach < Reach * Border;
-    }
+    /// <summary>It shows all that an eye sees, but for a narrow border: nobody misses a shadow there for some frames.</summary>
+    public bool Holds(Vector3 center, float reach) => Way(center, Center) + reach < Reach * 1.02f;
 
     /// <summary>Along the axis on which it is longest.</summary>
     public static float Way(Vector3 place, Vector3 from) => Vector3.Abs(place - from) is var way ? MathF.Max(way.X, MathF.Max(way.Y, way.Z)) : 0;

@@ -75,7 +75,7 @@ sealed class SunShadows
         if (wasWhole && missing == Missing.None && (moving, figure) == _moved) return true;
 
         var lastWillDo = _isSlow && mayWait && !isAhead && (!wasWhole || missing == Missing.All)
-            && texture == _all.texture && _shown.Holds(center, reach);             // the other one is drawn on
+            && texture == _all.texture && _shown.Holds(center, reach);             // the next ones are drawn onto the other texture
         var hasMovers = moving != 0 || figure is not null;
         Pass.Enter();
         Rlgl.Viewport(0, 0, size, size);

@@ -27,7 +27,7 @@ sealed class Throwers(bool isPatient)
 
     /// <summary>Those whose shadows are on the map, and those on the last one.</summary>
     HashSet<long> _drawn = [], _last = [];
-    /// <summary>So many of them are pieces of the town.</summary>
+    /// <summary>So many of those on the map are pieces of the town.</summary>
     int _town;
     SunView _from;
     int? _oldSince;
@@ -43,12 +43,13 @@ sealed class Throwers(bool isPatient)
     /// <returns>A number that stands for all that moves, and what is missing of the rest.</returns>
     public (long Moving, Missing Still) Sort(List<Sight.Seen> models, SunView sun, Vector3 ground, in Fall fall, Vector3? figure, bool isOpen)
     {
+        const float Own = 2;                                // metres around the figure
         var (view, moving, things, town, hasMore) = (sun.From(ground), 0L, 0, 0, false);
         foreach (ref var model in CollectionsMarshal.AsSpan(models))
         {
             model.Shadow = ShadowKind.None;
             if (!IsNear(model, view, sun.Reach)) continue;
-            if (model.IsStill && !IsAt(figure, model.Place.Translation))
+            if (model.IsStill && !IsAt(figure, model.Place.Translation, Own))
             {
                 model.Shadow = ShadowKind.Still;
                 if (!_drawn.Contains(PrintOf(model))) hasMore = hasMore || fall.IsSeen(model);
@@ -99,9 +100,5 @@ sealed class Throwers(bool isPatient)
         return MathF.Max(MathF.Abs(middle.X), MathF.Abs(middle.Y)) <= reach + model.Radius;
     }
 
-    static bool IsAt(Vector3? figure, Vector3 place)
-    {
-        const float Around = 2;                             // metres
-        return figure is { } at && new Vector2(place.X - at.X, place.Z - at.Z).Length() < Around;
-    }
+    static bool IsAt(Vector3? figure, Vector3 place, float around) => figure is { } at && new Vector2(place.X - at.X, place.Z - at.Z).Length() < around;
 }
