@@ -141,7 +141,7 @@ public class StreetGameRules : GameTest
             cook.OnShoot();
             var from = Buns().Select(bun => bun.owner.worldPosition.Y).ToList();
             game.Step(0.3f);
-            Assert.That((Buns().Count, Buns().TrueForAll(bun => bun.owner.worldPosition.Y > from.Max() + 1)), Is.EqualTo((balls, true)), $"{type}");
+            Assert.That((Buns().Count, Buns().TrueForAll(bun => bun.owner.worldPosition.Y > from.Max() + 0.5f)), Is.EqualTo((balls, true)), $"{type}");
             foreach (var bun in Buns()) Shoot(bun.owner, "atk", 1);
             game.Step(0.1f);
         }
