@@ -102,6 +102,24 @@ public class ShopRoad : WithServer
             "asked once, and the server says that the first is open");
     }
 
+    /// <summary>Else the shelf would come between a finger and the button that it is about to press.</summary>
+    [Test]
+    public void ADeliveryStaysBelowTheGoodThatOneLooksAt()
+    {
+        NewShopUI.Instance.Show("item", null);
+        Until(() => NewShopUI.Instance.showingShops.Count > 0, "shops");
+        var (shop, shops) = (NewShopUI.Instance.showingShops[0], Model.shops);
+        Common.OpenShop(shop);
+        Until(() => ShopDetailUI.Instance.customListView.GetAllActiveItems().Count > 0, "goods");
+        game.Step(0.6f);
+        ((ShopDetailListRow)ShopDetailUI.Instance.customListView.GetAllActiveItems()[0]).items[0].OnPress();
+        shop.nextRefresh = TimeService.Now.AddSeconds(-1);
+        Until(() => Model.shops != shops, "new goods");
+        game.Step(0.6f);
+        Assert.That(ShopDetailUI.Instance.data, Is.SameAs(Model.shops!.Find(fresh => fresh.id == shop.id)));
+        Assert.That(game.canvas.HitAt(new(187, 333))?.path, Does.Contain(nameof(ShopProductUI)));
+    }
+
     [TestCase(1, 3, 33.33f)]
     [TestCase(1, 8, 12.5f)]
     [TestCase(2, 3, 66.67f)]

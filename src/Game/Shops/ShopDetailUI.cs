@@ -15,10 +15,12 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
 
     public mShop? data { get; private set; }
 
+    /// <summary>The shop that is open already has got new goods: what lies over it, such as one of the old ones, stays there.</summary>
     public void Show(mShop shop)
     {
+        var isKnown = isOpen && data?.id == shop.id;
         data = shop;
-        Show(0.3f);
+        if (!isKnown) Show(0.3f);
         bannerImage.SetImageUrl(shop.image);
         nameText.text = shop.displayName.GetValue() ?? "";
         owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateTimeText);
