@@ -22,8 +22,6 @@ public sealed class BattleControl : Behaviour
     public SceneObject powerBarBg_secondary = null!, powerBarTextBg_secondary = null!;
     public Text powerBarText_secondary = null!;
 
-    Vector2 scrollPosition;
-    Tween? shakeTweener;
     int? _goesTo;                                           // the row to which a button leads
     bool _isHidden;
     public int currentRowIndex { get; private set; }
@@ -55,7 +53,6 @@ public sealed class BattleControl : Behaviour
         _goesTo = null;
         UpdateIndex(0);
         ResetPowerLevelDisplay();
-        scrollPosition = scrollSnap.rect.anchoredPosition;
     }
 
     public void FinishSetupItem() => UpdateSlots();
@@ -194,12 +191,7 @@ public sealed class BattleControl : Behaviour
 
     // ---- the rest
 
-    public void Shake()
-    {
-        shakeTweener?.Kill();
-        scrollSnap.rect.anchoredPosition = scrollPosition;
-        shakeTweener = scrollSnap.owner.PunchPosition(new(0, 3.5f, 0), 0.4f, 10, 1);
-    }
+    public void Shake() => scrollSnap.owner.PunchPosition(new(0, 3.5f, 0), 0.4f);
 
     public void ReleaseItemMainAction() => tutorialFinger?.SetActive(false);
     public void OnPressUseItemButton() => AdventureAction.TakeItemSubAction();

@@ -23,13 +23,10 @@ public sealed class BattleUI : BaseUI<BattleUI>
     public CanvasRect rowsTran = null!;
 
     PopupUI? endGameConfirmPopup;
-    Tween? shakeTweener1, shakeTweener2;
-    Vector2 originPosition1, originPosition2;
 
     protected override void Created()
     {
         base.Created();
-        (originPosition1, originPosition2) = (rowsTran.anchoredPosition, hpBar.rect.anchoredPosition);
         completeButton.Get<KeyButton>()!.enabled = false;       // whoever closes a tip with two presses would be gone
     }
 
@@ -165,14 +162,10 @@ public sealed class BattleUI : BaseUI<BattleUI>
         battleAim.owner.SetActive(false);
     }
 
-    /// <summary>Always from where things rest: blows in a row move nothing away.</summary>
     public void Shake()
     {
-        shakeTweener1?.Kill();
-        shakeTweener2?.Kill();
-        (rowsTran.anchoredPosition, hpBar.rect.anchoredPosition) = (originPosition1, originPosition2);
-        shakeTweener1 = rowsTran.owner.ShakePosition(0.8f, 5, 15, () => rowsTran.anchoredPosition = originPosition1);
-        shakeTweener2 = hpBar.owner.ShakePosition(0.8f, 15, 15, () => hpBar.rect.anchoredPosition = originPosition2);
+        rowsTran.owner.ShakePosition(0.8f, 5, 15);
+        hpBar.owner.ShakePosition(0.8f, 15, 15);
     }
 
     // ---- buttons
@@ -232,8 +225,6 @@ public sealed class BattleTimer : Behaviour
     const int Urgent = 10;
     public SceneObject timerGroup1 = null!, timerGroup2 = null!;
     public Text timerText1 = null!, timerText2 = null!;
-    Tween? timerTweener;
-    Vector2? _rest;
 
     public void UpdateTime(int time)
     {
@@ -248,10 +239,7 @@ public sealed class BattleTimer : Behaviour
         if (timerText2.text == $"{time}") return;
         timerText2.text = $"{time}";
         if (time == 0) return;
-        _rest ??= timerGroup2.rect!.anchoredPosition;
-        timerTweener?.Kill();
-        timerGroup2.rect!.anchoredPosition = _rest.Value;
-        timerTweener = timerGroup2.ShakePosition(0.4f, 2.5f);
+        timerGroup2.ShakePosition(0.4f, 2.5f);
         SoundManager.Play2DSound("Audio/TimerLastSeconds");
     }
 }
