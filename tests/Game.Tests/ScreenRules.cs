@@ -46,29 +46,16 @@ public class ScreenRules : GameTest
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>Also when it was there before the one that now leads to it.</summary>
+    /// <summary>Also when it lies open already, below the one that leads to it.</summary>
     [Test]
     public void AScreenThatIsAskedForLiesOnTop()
     {
         Content.Current["UIController"].Make(game.canvas.owner).rect!.Stretch();
-        bool IsOnTop<T>() where T : BaseUI<T>
+        foreach (var screen in (IScreen[])[LoginUI.Instance, RegisterUI.Instance, LoginUI.Instance])
         {
-            game.Step(0.6f);
-            for (var up = Canvas.Under(new(187, 333)); up is not null; up = up.parent) if (up == BaseUI<T>.Here?.owner) return true;
-            return false;
-        }
-        void Leave(IScreen screen)
-        {
-            screen.OnPressBack();
-            game.Step(0.6f);
-        }
-        for (var visit = 0; visit < 2; visit++)
-        {
-            LoginUI.Instance.Show(0.3f);
-            LoginUI.Instance.OnPressForgetPassword();
-            Assert.That(IsOnTop<ForgetPasswordUI>(), $"visit {visit}");
-            Leave(ForgetPasswordUI.Instance);
-            Leave(LoginUI.Instance);
+            screen.Show(0);
+            game.Step(0.1f);
+            Assert.That(game.canvas.HitAt(new(187, 333))?.path, Does.Contain(screen.GetType().Name));
         }
     }
 
