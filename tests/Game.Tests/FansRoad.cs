@@ -98,27 +98,13 @@ public class FansRoad : WithServer
         Assert.That((Found("WOK"), Found("鑊"), Found("nobody")), Is.EqualTo(((1, ""), (1, ""), (0, "SearchIconUI__nobody".Tr()))));
     }
 
-    /// <summary>Both are open already, one over the other.</summary>
-    [Test]
-    public void AnArticleLeadsBackToThePageOfItsStar()
+    /// <summary>Which is open already, below the article: with that star, or with another one.</summary>
+    [TestCase("wokky")]
+    [TestCase("clemmie")]
+    public void AnArticleLeadsToThePageOfItsStar(string from)
     {
         OpenWith("fan-dodo");
-        Common.HandleRedirect("fansDetail", "wokky");
-        game.Step(1);
-        var panel = NewSuperFansDetailUI.Instance.detailPanel;
-        panel.newsListView.GetActiveChildren<NewsListItem>()[0].OnPress();
-        game.Step(1);
-        game.Tap(NewsDetailUI.Instance.buttons[0].owner);
-        game.Step(1);
-        Assert.That((NewsDetailUI.HasInstance, panel.newsContent.active), Is.EqualTo((false, true)));
-    }
-
-    /// <summary>From the page of one star over an article to the next one.</summary>
-    [Test]
-    public void AnArticleLeadsToTheNewsOfAnotherStar()
-    {
-        OpenWith("fan-dodo");
-        NewSuperFansDetailUI.Instance.Show(DataCollection.GetSuperFansByName("clemmie")!);
+        NewSuperFansDetailUI.Instance.Show(DataCollection.GetSuperFansByName(from)!);
         game.Until(() => Model.news is not null, "the news");
         NewsDetailUI.Instance.Show(Model.news!.Find(news => news.buttonData.Exists(button => button.data == "wokky"))!, "");
         game.Step(0.6f);

@@ -45,7 +45,6 @@ partial class Common
             case "mapScene": ChangeScene(SceneNames.Map); break;
             case "boxHomeScene": ChangeScene(SceneNames.BoxHome); break;
             case "fansDetail" when SuperFansSceneController.HasInstance:
-                NewsDetailUI.Here?.Hide(0.3f);              // an article may lie over the page that it leads to
                 if (DataCollection.GetSuperFansByName(data) is { } fans) NewSuperFansDetailUI.Instance.Show(fans);
                 break;
             case "fansDetail":
