@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Finds the word that somebody must have meant.</summary>
+/// <summary>Tells how close words are: of those that exist, the closest is what somebody must have meant.</summary>
 public static class Spelling
 {
     /// <summary>How many letters one has to change, to add or to leave out.</summary>
