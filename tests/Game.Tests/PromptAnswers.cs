@@ -19,11 +19,19 @@ public class PromptAnswers
 
     sealed class Line(HttpMessageHandler network) : DelegatingHandler(network)
     {
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
         {
-            Interlocked.Increment(ref _due);
-            try { return await Fetch(request, cancel).ConfigureAwait(false); }           // the game's own thread stands still meanwhile
-            finally { Interlocked.Decrement(ref _due); }
+            var answer = new TaskCompletionSource<HttpResponseMessage>();
+            _ = HandOver();
+            return answer.Task;
+
+            async Task HandOver()
+            {
+                Interlocked.Increment(ref _due);
+                try { answer.SetResult(await Fetch(request, cancel).ConfigureAwait(false)); }       // now it lies ready for the next frame
+                catch (Exception e) { answer.SetException(e); }
+                finally { Interlocked.Decrement(ref _due); }
+            }
         }
 
         /// <summary>To its last letter: what is still under way is not there.</summary>
