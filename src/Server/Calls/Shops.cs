@@ -97,16 +97,17 @@ partial class Calls
     DateTime NextDelivery(Shop shop) => Now.Date.AddHours((Now.Hour / RefreshHours(shop) + 1) * RefreshHours(shop));
 
     /// <summary>
-    /// What has a limit is always there, and so is what a story advises: whoever has run out of it wants to try again tonight.
+    /// What has a limit is always there, and so is what a story takes: whoever is sent here for it wants to play tonight.
     /// Of everything else each delivery brings every second one, by turns. A good is known by its place in the file.
     /// </summary>
     IEnumerable<(Good Good, int Number)> Shelf(Shop shop)
     {
         var delivery = (int)((NextDelivery(shop) - DateTime.UnixEpoch).TotalHours / RefreshHours(shop));
         static bool IsLimited(Good good) => LimitOf(good) >= 0 || good.worldLimit is not null;
-        bool IsAdvised(Good good) => world.Stages.stages.Exists(stage => stage.advice.Contains(good.item));
+        bool IsOfStory(Good good)
+            => world.Stages.stages.Exists(stage => stage.advice.Contains(good.item) || stage.requires.ContainsKey(good.item));
         return (shop.goods ?? []).Select((good, i) => (good, i))
-            .Where(entry => IsLimited(entry.good) || IsAdvised(entry.good) || (entry.i + delivery) % 2 == 0);
+            .Where(entry => IsLimited(entry.good) || IsOfStory(entry.good) || (entry.i + delivery) % 2 == 0);
     }
 
     Shop ShopById(string id)
