@@ -319,6 +319,13 @@ public class MapRoad : PlayedRoad
             Look("6-cinema");
             Assert.That((eye.isLocked, Vector3.Distance(eye.viewCamera.worldPosition, cinema.lookFrom!.worldPosition)),
                 Is.EqualTo((false, 0f)));
+            cinema.buttonRedirect = "shop";
+            game.Step(0.5f);
+            game.Tap(PreviewUI.Instance.actionButton.button);
+            game.Step(0.6f);
+            Assert.That(game.canvas.HitAt(new(187, 333))?.path, Does.Contain(nameof(NewShopUI)), "one sees where its button leads");
+            NewShopUI.Instance.Hide(0);
+            game.Step(0.1f);
             game.Tap("backButton");
             game.Step(2.5f);
             Assert.That((cinema.focusing, PreviewUI.HasInstance, eye.viewCamera.parent), Is.EqualTo((false, false, eye.mapModeCameraSim)));
