@@ -15,7 +15,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
 
     public mShop? data { get; private set; }
 
-    /// <summary>The shop that is open already has got new goods: what lies over it, such as one of the old ones, stays there.</summary>
+    /// <summary>The shop that is open already only gets its new goods: what lies over it stays there.</summary>
     public void Show(mShop shop)
     {
         var isKnown = isOpen && data?.id == shop.id;
