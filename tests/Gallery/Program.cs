@@ -2,7 +2,7 @@ using Streetlore;
 using Streetlore.Gallery;
 
 // dotnet run --project tests/Gallery -- show NAME [en] [375x812]           a template in the window: a screen, a part of one, a model or a scene
-// dotnet run --project tests/Gallery -- play STAGE [en] [375x812]          an adventure of world/stages.json, at once
+// dotnet run --project tests/Gallery -- play STAGE [en] [375x812]          an adventure or a street game of world/stages.json, at once
 // dotnet run --project tests/Gallery -- picture NAME FILE [en|both] [SIZE] [4s] its picture, after a while; both languages stand side by side
 // dotnet run --project tests/Gallery -- picture 22.288,114.163,night,150 FILE   the city there, its light and how far the eye is; also with show
 // dotnet run --project tests/Gallery -- sheet DIR [FOLDER]                 all models with their names and triangles

@@ -56,7 +56,7 @@ static class Screens
         return seen;
     }
 
-    /// <summary>An adventure in the window, for somebody who has won all that come before it.</summary>
+    /// <summary>An adventure in the window, for somebody who has won all that come before it, or a game in the street.</summary>
     public static void Play(string stage, Wish wish) => AsSomebodyNew(wish.Languages[0], (wish.Width, wish.Height), (server, window) =>
     {
         async Task Enter()
@@ -65,13 +65,32 @@ static class Screens
             Model.HandleAuthData(await ApiService.GetPlayer(), false, true);
             Common.GoToAdventureScene(await ApiService.StartQrStage("stage-" + stage, "scene-" + stage));
         }
-        Wait(Enter());
+        if (DataCollection.GetPlayground(stage) is null) Wait(Enter());
+        else GoDown(stage);
         // else the server alone would end, and leave the window behind
         static void End(PosixSignalContext signal) => signal.Cancel = Host.Current.wantsToQuit = true;
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
         window.Run();
     });
+
+    /// <summary>Into the street by the map, where players look around until they are offered the game.</summary>
+    static void GoDown(string game)
+    {
+        Common.ChangeScene("MapScene");
+        while (VectorMapController.Here?.map.isComplete != true || isBusy) Step();
+        async Task Find()
+        {
+            mAdventureHereZone? found = null;
+            while (found is null)
+            {
+                var here = await ApiService.GetAdventureHereData(22.288f, 114.163f, AdventureHereController.Instance.GetPoints());
+                found = here.zones.Find(zone => zone.playgroundName == game);
+            }
+            MainSceneCore.Handle!.RequestSwitchToStreetMode(found);
+        }
+        Wait(Find());
+    }
 
     static void AsSomebodyNew(Language language, (int Width, int Height) size, Action<GameServer, Window> act)
     {
