@@ -470,11 +470,11 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
-    [TestCase("koala_dreams", "sleepy_plans")]
-    [TestCase("talk_pier_rehearsal", "pier_rehearsal")]
-    [TestCase("talk_last_wonton", "last_wonton")]
-    [TestCase("talk_way_to_finish", "way_to_finish")]
-    public void SomebodyInTheStreetTellsAStory(string playground, string teller)
+    [TestCase("koala_dreams", "sleepy_plans", "egg_tart")]
+    [TestCase("talk_pier_rehearsal", "pier_rehearsal", "gift_box")]
+    [TestCase("talk_last_wonton", "last_wonton", "wonton_noodles")]
+    [TestCase("talk_way_to_finish", "way_to_finish", "gift_box")]
+    public void SomebodyInTheStreetTellsAStoryAndThanksTheListener(string playground, string teller, string gift)
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
@@ -494,6 +494,10 @@ public partial class StreetRoad : PlayedRoad
             game.Step(3);
             Look(teller + "-told");
             Assert.That(Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == teller).StatusUI!.showing, Is.False, "no bubble asks again");
+            var before = ViewModel.Instance.GetPlayerItemCount("item-" + gift);
+            MainSceneCore.Handle!.RequestEndAdventureHere();
+            game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
+            Assert.That(ViewModel.Instance.GetPlayerItemCount("item-" + gift), Is.EqualTo(before + 1));
         }
     }
 
