@@ -34,6 +34,17 @@ public class LaterRules : ServerTest
     }
 
     [Test]
+    public async Task TheCardOfAScreenComesAfterItsLessons()
+    {
+        var visitor = await Guest();
+        async Task<bool> IsOffered() => (await visitor.Ask("GET /game/gameConfig"))!["gameConfigs"]!.AsArray()
+            .Single(config => (string)config!["configName"]! == "newTutorials")!["data"]!["NewSuperFansHomeUI"] is not null;
+        var before = await IsOffered();
+        await visitor.Ask("POST /qimapi/updatePlayerTutorialLevel", new { tutorialData = new Dictionary<string, int> { ["NewSuperFansHomeUI"] = 1 } });
+        Assert.That((before, await IsOffered()), Is.EqualTo((false, true)));
+    }
+
+    [Test]
     public async Task EveryVoteIsThankedOnce()
     {
         var visitor = await Guest();

@@ -49,11 +49,12 @@ partial class Calls
         OnOpen("GET /utility/now", _ => new { now = CityTime });
         OnOpen("GET /qimapi/gameData", _ => world.gameData);
         OnOpen("GET /qimapi/appConfig", _ => world.AppConfigs());
-        OnOpen("GET /game/gameConfig", ask => GameConfigs(ask.language));
+        OnOpen("GET /game/gameConfig", ask => GameConfigs(ask.language, ask.player.tutorials));
     }
 
-    object GameConfigs(string language) => new { gameConfigs = world.GameConfigs(address, Now, _outlook ??= Outlook(), language) };
-    internal Task Prepare() => Task.WhenAll(Task.Run(() => _store.Do(() => Wire.Bytes(GameConfigs("zh")))), Task.Run(() => world.gameData));
+    object GameConfigs(string language, Dictionary<string, int> heard)
+        => new { gameConfigs = world.GameConfigs(address, Now, _outlook ??= Outlook(), language, heard) };
+    internal Task Prepare() => Task.WhenAll(Task.Run(() => _store.Do(() => Wire.Bytes(GameConfigs("zh", [])))), Task.Run(() => world.gameData));
 
     static string CleanName(string name)
     {

@@ -25,6 +25,10 @@ partial class WorldData
         steps = lesson.steps.Select(Step),
     };
 
+    /// <summary>The card of a screen comes once its lessons are over: it would lie above the first one.</summary>
+    IEnumerable<ScreenGuide> Cards(Dictionary<string, int> heard)
+        => Tips.pages.Where(page => !Tips.lessons.Exists(lesson => lesson.screen == page.name && lesson.level >= heard.GetValueOrDefault(page.name)));
+
     /// <summary>Some lessons wait for a stage: who has won it is as far as they begin.</summary>
     Dictionary<string, int> LessonsAfter(Stage stage)
         => Tips.lessons.Where(lesson => lesson.after == stage.name)

@@ -39,7 +39,8 @@ partial class WorldData
     }
 
     /// <param name="outlook">How the houses of the map are dressed.</param>
-    public IEnumerable<object> GameConfigs(string address, DateTime now, object outlook, string language)
+    /// <param name="heard">How far each screen has been explained to the player.</param>
+    public IEnumerable<object> GameConfigs(string address, DateTime now, object outlook, string language, Dictionary<string, int> heard)
     {
         var catalog = new { env = "dev", catalog = "catalog.json" };
         (string Name, object Data)[] configs =
@@ -92,7 +93,7 @@ partial class WorldData
             ("defaultPlayerNames", new { zh = Names(name => name.zh), en = Names(name => name.en) }),
             ("BUILDINGS_OUTLOOK", outlook),
             ("AutoShowNewsUI", new { periodInHours = 24 }), ("tivVotingData", Vote(Campaigns.vote)),
-            ("newTutorials", Tips.pages.ToDictionary(page => page.name, page => new
+            ("newTutorials", Cards(heard).ToDictionary(page => page.name, page => new
             {
                 v = page.version,
                 name = page.name,
