@@ -27,8 +27,8 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
 
     internal void Play(int number, float scale)
     {
-        (owner.position, owner.scale) = (default, Vector3.One);
-        MainCamera.Face(owner);
+        owner.position = default;
+        FacePlayer();
         Begin(number, scale);
         StartRoutine(Live());
     }
@@ -39,9 +39,17 @@ public abstract class FloatingNumber<T> : Behaviour where T : FloatingNumber<T>
         {
             Step(Host.Current.delta);
             yield return null;
-            if (turns) MainCamera.Face(owner);
+            if (turns) FacePlayer();
         }
         PoolBack((T)this);
+    }
+
+    /// <summary>From close by it grows no larger: it would hide whom it belongs to, and the score.</summary>
+    void FacePlayer()
+    {
+        const float Near = 5, Smallest = 0.2f;
+        MainCamera.Face(owner);
+        owner.scale = new(MainCamera.Here is { } eye ? Math.Clamp((owner.worldPosition - eye.owner.worldPosition).Length() / Near, Smallest, 1) : 1);
     }
 
     public static void PoolBack(T display)
