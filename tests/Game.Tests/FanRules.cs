@@ -6,6 +6,7 @@ public class FanRules : ServerTest
     [Test]
     public void QuickCheersTravelTogetherAndClaimsWaitTheirTurn()
     {
+        server.Answer("/fans/claimPointsRewards", """{"rewards":[]}""");
         var queue = new NewSuperFansHomeUIAddPointsHelper();
         for (var i = 0; i < 5; i++) queue.AddPoints("a", 1);
         queue.AddPoints("b", 1);

@@ -124,10 +124,10 @@ public class MapThingRules : ServerTest
         menu.EnterStage();
         menu.Show(stage, null, null, null);
         menu.EnterStage();
-        game.Until(() => server.asked.Count == 2);
+        game.Until(() => server.asked.Count == 2 && Log.Errors.Count == 1);         // the made-up answer holds no adventure
+        Log.Errors.Clear();
         Assert.That(server.asked.ConvertAll(asked => asked.Split(' ')[1]),
             Is.EqualTo(new[] { "/points/gatewayStage", "/points/codeStage" }));
-        Log.Errors.Clear();                                 // the made-up answers hold no adventure
     }
 
     [Test]
