@@ -31,11 +31,10 @@ static class Screens
 
     static List<(Page Page, SKImage Picture)> Visit(List<Page> pages, Language language, Wish wish)
     {
-        var isWide = wish.Width > wish.Height;              // then the game keeps its column in the middle, as for players
+        var isWide = wish.Width > wish.Height;
         var seen = new List<(Page, SKImage)>();
-        AsSomebodyNew(language, isWide ? (375, 667) : (wish.Width, wish.Height), (_, window) =>
+        AsSomebodyNew(language, wish, (_, window) =>
         {
-            if (isWide) WindowPlace.Put(SKRectI.Create(wish.Width, wish.Height));
             foreach (var page in pages)
             {
                 if (!page.Stays) Pages.Clear();
@@ -57,7 +56,7 @@ static class Screens
     }
 
     /// <summary>An adventure in the window, for somebody who has won all that come before it, or a game in the street.</summary>
-    public static void Play(string stage, Wish wish) => AsSomebodyNew(wish.Languages[0], (wish.Width, wish.Height), (server, window) =>
+    public static void Play(string stage, Wish wish) => AsSomebodyNew(wish.Languages[0], wish, (server, window) =>
     {
         async Task Enter()
         {
@@ -65,8 +64,10 @@ static class Screens
             Model.HandleAuthData(await ApiService.GetPlayer(), false, true);
             Common.GoToAdventureScene(await ApiService.StartQrStage("stage-" + stage, "scene-" + stage));
         }
-        if (DataCollection.GetPlayground(stage) is null) Wait(Enter());
-        else GoDown(stage);
+        UIController.Instance.owner.Destroy();              // from now on each place brings its own, as for players
+        Common.ChangeScene("MapScene");
+        while (VectorMapController.Here?.map.isComplete != true || isBusy) Step();
+        Wait(DataCollection.GetPlayground(stage) is null ? Enter() : Find(stage));
         // else the server alone would end, and leave the window behind
         static void End(PosixSignalContext signal) => signal.Cancel = Host.Current.wantsToQuit = true;
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
@@ -74,26 +75,22 @@ static class Screens
         window.Run();
     });
 
-    /// <summary>Into the street by the map, where players look around until they are offered the game.</summary>
-    static void GoDown(string game)
+    /// <summary>Looks around on the map until the game is offered, and goes down to it.</summary>
+    static async Task Find(string game)
     {
-        Common.ChangeScene("MapScene");
-        while (VectorMapController.Here?.map.isComplete != true || isBusy) Step();
-        async Task Find()
+        mAdventureHereZone? found = null;
+        while (found is null)
         {
-            mAdventureHereZone? found = null;
-            while (found is null)
-            {
-                var here = await ApiService.GetAdventureHereData(22.288f, 114.163f, AdventureHereController.Instance.GetPoints());
-                found = here.zones.Find(zone => zone.playgroundName == game);
-            }
-            MainSceneCore.Handle!.RequestSwitchToStreetMode(found);
+            var here = await ApiService.GetAdventureHereData(22.288f, 114.163f, AdventureHereController.Instance.GetPoints());
+            found = here.zones.Find(zone => zone.playgroundName == game);
         }
-        Wait(Find());
+        MainSceneCore.Handle!.RequestSwitchToStreetMode(found);
     }
 
-    static void AsSomebodyNew(Language language, (int Width, int Height) size, Action<GameServer, Window> act)
+    static void AsSomebodyNew(Language language, Wish wish, Action<GameServer, Window> act)
     {
+        var isWide = wish.Width > wish.Height;              // then the game keeps its column in the middle, as for players
+        var (width, height) = isWide ? (375, 667) : (wish.Width, wish.Height);
         var data = Directory.CreateTempSubdirectory("streetlore-screens-").FullName;
         Environment.SetEnvironmentVariable("STREETLORE_DATA", data);
         var server = Task.Run(() => GameServer.Start(new() { seed = 4, now = () => DateTime.UtcNow + Pages.later, post = Bring })).Result;
@@ -101,8 +98,9 @@ static class Screens
         LocalizationService.SetLanguage(language);
         Pages.later = default;
         using (var host = new Host(new WindowDevice("Streetlore")))
-        using (var window = new Window(Canvas.Make(size.Width, size.Height), size.Width, size.Height))
+        using (var window = new Window(Canvas.Make(width, height), width, height))
         {
+            if (isWide) WindowPlace.Put(SKRectI.Create(wish.Width, wish.Height));
             Log.isQuiet = true;
             Game.Open("EmptyScene");
             Content.Current["UIController"].Make(Canvas.Main!.owner).rect!.Stretch();

@@ -225,6 +225,9 @@ public class DoorRules : ServerTest
         Assert.That((int)(await visitor.Ask("GET /players/profile"))!["memberships"]![0]!["referral"]!, Is.EqualTo(1));
         await visitor.Ask("POST /merchants/merchantReferral", code);
         Assert.That(visitor.refusal, Is.EqualTo("already_referred"));
+        var other = await Guest();
+        await other.Ask("POST /merchants/merchantReferral", new { referralCode = "grandpa1", merchantName = "sunny_books" });
+        Assert.That((other.refusal, await Post(other) > letters), Is.EqualTo(("", true)), "he stands in the address book, too");
         for (var guest = 0; guest < 20; guest++) await (await Guest()).Ask("POST /merchants/merchantReferral", code);
         Assert.That(await Post(friend), Is.LessThan(friends + 25), "nobody lives on guests that they make up");
     }

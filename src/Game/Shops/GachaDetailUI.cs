@@ -23,10 +23,12 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
     int freeCount = -1;
     bool isOver;
 
+    /// <summary>The machine that is open already only gets its news: what lies over it stays there.</summary>
     public void Show(mShop shop)
     {
+        var isKnown = IsOpen(shop) && isOpen;
         (this.shop, drawShop, isOver) = (shop, null, false);
-        Show(0.3f);
+        if (!isKnown) Show(0.3f);
         owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateEvery100ms);
         gachaItem.Show(shop, null, false);
         guaranteeItem = Common.GetItemById(shop.data.guaranteeItemID);

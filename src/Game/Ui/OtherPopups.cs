@@ -80,6 +80,7 @@ public sealed class InputTextPopupUI : BaseUI<InputTextPopupUI>
         leftButtonText.text = leftButton;
         rightButtonText.text = rightButton;
         inputField.Focus();
+        inputField.selection = (inputField.text.Length, 0);      // what one writes takes the place of the old word
     }
 
     public void OnPressLeftButton() => Press(onPressLeftButton);

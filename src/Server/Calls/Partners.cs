@@ -20,11 +20,12 @@ partial class Calls
             if (world.Coupons.referrals.Find(known => known.partner == partner) is not { } referral) throw NotHere;
             if (ask.player.done.Contains(Referral(partner)))
                 throw new Refused("already_referred", "你已經輸入過推薦碼了。", "You have entered a code already.");
-            var friend = FriendAt(ask.player, code) ?? throw new Refused("wrong_code", "這不是朋友的小屋代碼。",
-                "That is not the code of a friend's home.");
+            var friend = FriendAt(ask.player, code);
+            if (friend is null && NeighbourAt(code) is null)
+                throw new Refused("wrong_code", "這不是朋友的小屋代碼。", "That is not the code of a friend's home.");
             ask.player.done.Add(Referral(partner));
             Thank(ask.player, referral);
-            if (Today(friend, "referral").total++ < MostThanks) Thank(friend, referral);           // a hundred guests may be one person
+            if (friend is not null && Today(friend, "referral").total++ < MostThanks) Thank(friend, referral);     // a hundred guests may be one person
             return Join(ask.player, partner);
         });
         On("POST /merchants/savePlayerRecord", ask =>

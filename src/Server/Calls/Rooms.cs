@@ -199,10 +199,13 @@ partial class Calls
     /// <summary>Codes are copied by hand.</summary>
     static bool IsSame(string code, string other) => string.Equals(code, other, StringComparison.OrdinalIgnoreCase);
 
+    /// <summary>The people of the town, who are in everybody's address book.</summary>
+    Neighbour? NeighbourAt(string code) => world.Home.neighbours.Find(one => IsSame(one.code, code));
+
     /// <param name="door">The id of a room, or the code of its door.</param>
     (object Room, object Profile)? RoomAt(string door, string language)
     {
-        if (world.Home.neighbours.Find(one => IsSame(one.code, Named(door, "room-"))) is { } known) return NeighboursRoom(known, language);
+        if (NeighbourAt(Named(door, "room-")) is { } known) return NeighboursRoom(known, language);
         if (_store.Crowd.OwnerOf(door) is not { off: false } face || _store.Look<Player>(face.id) is not { } owner) return null;
         return owner.rooms.Find(room => room.id == door || IsSame(room.code, door)) is { } room ? (Room(owner, room), Face(face)) : null;
     }
