@@ -171,6 +171,12 @@ public class WindowRules : HiddenScreen
         host.device.Reshape(new(300, 600));
         window.Run(5);
         Assert.That(Place(), Is.EqualTo(before));
+        Run("xdotool", "windowsize", id, "250", "525");
+        window.Run(5);
+        Assert.That(Canvas.Main!.pixels, Is.EqualTo(new Vector2(250, 525)), "the game fills a high window");
+        Run("xdotool", "windowsize", id, "250", "800");
+        window.Run(5);
+        Assert.That(Canvas.Main.pixels, Is.EqualTo(new Vector2(250, 550)), "but is no ribbon");
     }
 
     [Test]

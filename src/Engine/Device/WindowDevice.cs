@@ -77,11 +77,13 @@ public sealed class WindowDevice : Device
     Vector2 _window;
     public override Vector2 window => _window;
 
-    /// <summary>The game is as large as the window allows, and stands in its middle.</summary>
+    /// <summary>The game is as large as the window allows, and stands in its middle. A high window makes it higher, as long phones do.</summary>
     void PlaceGame(Vector2 window)
     {
+        const float Highest = 2.2f;                         // times its width
         _window = window;
         var shape = _shape ?? window;
+        shape.Y = Math.Clamp(window.Y / window.X * shape.X, shape.Y, MathF.Max(shape.Y, shape.X * Highest));
         var scale = MathF.Min(window.X / shape.X, window.Y / shape.Y);
         var whole = new Vector2(MathF.Ceiling(shape.X * scale), MathF.Ceiling(shape.Y * scale));       // else a line of one pixel could stay free
         size = Vector2.Min(whole, window);
