@@ -231,4 +231,20 @@ public class DoorRules : ServerTest
         for (var guest = 0; guest < 20; guest++) await (await Guest()).Ask("POST /merchants/merchantReferral", code);
         Assert.That(await Post(friend), Is.LessThan(friends + 25), "nobody lives on guests that they make up");
     }
+
+    [Test]
+    public async Task ANewSnackLiesAtHandAndAKnownOneWhereThePlayerHasPutIt()
+    {
+        var visitor = await Guest();
+        async Task<string[]> Bar() => [.. (await visitor.Ask("GET /players/profile"))!["hotbar"]!.AsArray().Select(slot => (string)slot!["itemID"]!)];
+        async Task Open()
+        {
+            var gifts = (await visitor.Ask("GET /players/gifts"))!["gifts"]!.AsArray().Select(gift => (string)gift!["_id"]!);
+            await visitor.Ask("POST /players/claimGifts", new { playerGiftIDs = gifts });
+        }
+        var before = await Bar();
+        await Open();
+        Assert.That((await Bar()).Except(before), Is.EqualTo(new[] { "item-egg_tart" }));
+        Assert.That(await Bar(), Is.Unique);
+    }
 }

@@ -277,8 +277,6 @@ partial class Calls
         {
             if (!world.IsItem(name) || !world.Item(name).endless || player.everHeld.ContainsKey(name)) continue;
             Give(player, name, count);
-            var slots = from row in Enumerable.Range(0, Rows) from column in Enumerable.Range(0, Columns) select $"{row},{column}";
-            if (slots.FirstOrDefault(slot => !player.hotbar.ContainsKey(slot)) is { } free) player.hotbar[free] = name;
         }
         return Whole(player, language, token);
     }

@@ -122,10 +122,11 @@ partial class Calls
     {
         var player = _store.Find<Player>(PlayerNumbered(playerID)!.id)!;
         var own = world.Stage(stage);
-        foreach (var earlier in world.Stages.stages.Where(one => one.order < own.order)) Give(player, earlier.first);
+        var earlier = world.Stages.stages.Where(one => one.order < own.order).ToList();
+        foreach (var item in own.advice.Concat(earlier.SelectMany(one => one.advice)).Distinct())      // what comes first lies at hand
+            Give(player, item, 5);
+        foreach (var one in earlier) Give(player, one.first);
         if (StageBefore(own) is { } before) player.stages.TryAdd(before.name, new() { wins = 1 });
-        Give(player, world.Stages.stages.Where(one => one.order <= own.order).SelectMany(one => one.advice).Distinct()
-            .ToDictionary(item => item, _ => 5));
         return Give(player, own.requires);
     });
 

@@ -32,7 +32,10 @@ partial class Calls
                 case ["fans", var fan]: AddPoints(player, fan, count); break;
                 case ["setting", var setting]: Club(player, world.FanOfSetting(setting)).settings.Add(setting); break;
                 case ["coupon", var coupon]: for (var i = 0; i < count; i++) GiveCoupon(player, coupon); break;
-                default: GiveItem(player, name, count); break;
+                default:
+                    GiveItem(player, name, count);
+                    if (!player.everHeld.ContainsKey(name)) PutAtHand(player, name);
+                    break;
             }
             Count(player.everHeld, name, count);
         }
@@ -40,6 +43,15 @@ partial class Calls
     }
 
     List<Reward> Give(Player player, string name, int count) => Give(player, new Dictionary<string, int> { [name] = count });
+
+    /// <summary>Whoever has a new tool or snack finds it where they will look for it, as long as there is room.</summary>
+    void PutAtHand(Player player, string name)
+    {
+        if (player.hotbar.Count == 0 || player.hotbar.ContainsValue(name)) return;         // it is only just being packed
+        if (world.Item(name) is { action: ItemAction.no, second: ItemAction.no }) return;
+        var slots = from row in Enumerable.Range(0, WorldData.HotbarRows) from column in Enumerable.Range(0, Columns) select $"{row},{column}";
+        if (slots.FirstOrDefault(slot => !player.hotbar.ContainsKey(slot)) is { } free) player.hotbar[free] = name;
+    }
 
     void GiveItem(Player player, string name, int count)
     {

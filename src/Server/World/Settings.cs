@@ -3,6 +3,9 @@ namespace Streetlore.Server;
 // What tunes the client from here.
 partial class WorldData
 {
+    /// <summary>So many rows of the quick bar can be seen.</summary>
+    public const int HotbarRows = 2;
+
     public int PerDay(string action) => Enum.TryParse<DailyAction>(action, out var daily) ? Rules.daily.GetValueOrDefault(daily, 1) : 1;
 
     public IEnumerable<object> AppConfigs()
@@ -12,7 +15,7 @@ partial class WorldData
             ["AppResolution"] = "1",
             ["APP_SOFT_VERSION_IOS"] = "0.0.0",
             ["APP_SOFT_VERSION_AOS"] = "0.0.0",
-            ["HOT_BAR_COUNT"] = "2",
+            ["HOT_BAR_COUNT"] = $"{HotbarRows}",
             ["DEFAULT_FPS"] = "60",
             ["GAME_DATA_VERSION"] = version,
             ["ADVENTURE_HERE_POINT_SETTING"] = Wire.Write(Rules.street),

@@ -18,6 +18,8 @@ public sealed class BattleUI : BaseUI<BattleUI>
     public BattleObjectivePopup objectivePopup = null!;
     public BattleControl battleControl = null!;
     public BattleAim battleAim = null!;
+    /// <summary>What there is to do, under the name of the stage.</summary>
+    public CanvasGroup goals = null!;
     public SceneObject objectiveGroup = null!, bagButton = null!, controlIndexGroup = null!;
     public AdventureHereObjective ahObjectiveGroup = null!;
     public CanvasRect rowsTran = null!;

@@ -1,6 +1,6 @@
 namespace Streetlore;
 
-/// <summary>A line of the story over the play. Nobody has to press anything, and it covers no button.</summary>
+/// <summary>A line of the story over the play, in the place of the goals. Nobody has to press anything, and it covers no button.</summary>
 public sealed class StoryLineUI : BaseUI<StoryLineUI>
 {
     const float Seconds = 2.5f, SecondsPerLetter = 0.05f, SecondsPerCharacter = 0.14f;
@@ -16,6 +16,14 @@ public sealed class StoryLineUI : BaseUI<StoryLineUI>
         Show(0.3f);
         _leaves?.Stop();
         _leaves = StartRoutine(Leave(words.Length));
+    }
+
+    protected override void Frame() => BattleUI.Here?.goals.alpha = 1 - content!.alpha;
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        BattleUI.Here?.goals.alpha = 1;
     }
 
     System.Collections.IEnumerator Leave(int letters)
