@@ -29,9 +29,7 @@ public sealed class Broad : Behaviour, IReachesOut
 /// <summary>Keeps the game's own edge clear: where the window is wider, it stands at the window's edge on its side.</summary>
 public sealed class Aside : Behaviour, IReachesOut
 {
-    /// <summary>How much higher it stands where the sides have room for what else hangs at the top.</summary>
-    public float up;
-    Vector2 _out;
+    float _out;
 
     protected override void Enabled() => Fit();
     protected override void Frame() => Fit();
@@ -40,9 +38,9 @@ public sealed class Aside : Behaviour, IReachesOut
     {
         if (Canvas.Main is not { } canvas) return;
         var side = (rect.anchorMin.X + rect.anchorMax.X) / 2 - 0.5f;
-        var wanted = new Vector2(canvas.roomBeside * side, canvas.roomBeside >= canvas.units ? up : 0);
+        var wanted = canvas.roomBeside * side;
         if (wanted == _out) return;
-        rect.anchoredPosition += wanted - _out;
+        rect.anchoredPosition += new Vector2(wanted - _out, 0);
         _out = wanted;
     }
 }

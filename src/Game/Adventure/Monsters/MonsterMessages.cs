@@ -94,6 +94,7 @@ public sealed class MonsterDamageFlash : MonsterMessageReactor
 
     public override void Reaction()
     {
+        if (!isOn) return;                                  // the last blow may already have put it out of sight
         StopRoutines();
         StartRoutine(Flash(Material.Of(renderer ?? owner)));
     }
