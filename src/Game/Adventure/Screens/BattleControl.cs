@@ -44,6 +44,7 @@ public sealed class BattleControl : Behaviour
 
     public void Setup()
     {
+        tutorialFinger?.SetActive(mAdventureData.CurrentAdventureData?.data?.isTutorial == true);       // who has learnt it looks at the game
         var count = Math.Max(1, Settings?.controlRowCount ?? AppConfig.hotBarCount);
         BattleUI.Instance.controlIndexGroup.SetActive(count != 1);
         WidgetList.Grow(rows, count);
