@@ -64,6 +64,7 @@ static class Screens
             Model.HandleAuthData(await ApiService.GetPlayer(), false, true);
             Common.GoToAdventureScene(await ApiService.StartQrStage("stage-" + stage, "scene-" + stage));
         }
+        Common.Init();
         UIController.Instance.owner.Destroy();              // from now on each place brings its own, as for players
         Common.ChangeScene("MapScene");
         while (VectorMapController.Here?.map.isComplete != true || isBusy) Step();
