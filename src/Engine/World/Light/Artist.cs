@@ -60,8 +60,5 @@ sealed class Artist(Painter painter, Artist? other = null)
     /// <summary>True when all shadows are there that an eye sees.</summary>
     /// <param name="isAhead">See <see cref="SunShadows"/>, also for the next one.</param>
     public bool Shade(Sight sight, Eye eye, Daylight light, Matrix4x4 onScreen, bool isAhead = false, bool mayWait = false)
-    {
-        var figure = eye.Subject is { } subject && new SightLine(subject, eye.Place.Translation).strength > 0 ? eye.Subject : null;
-        return _shadows.Draw(sight.models, Vector3.Normalize(light.toSun), eye.middle, eye.Shadows, sight.ground, shadows, figure, onScreen, isAhead, mayWait);
-    }
+        => _shadows.Draw(sight, eye, light, onScreen, shadows, isAhead, mayWait);
 }

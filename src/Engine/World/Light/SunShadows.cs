@@ -51,27 +51,25 @@ sealed class SunShadows
     public bool AreOldFor(in Sight.Seen model)
         => (_stage == Stage.BehindLast || _throwers.areOld) && _throwers.IsNew(model, onLast: _stage == Stage.BehindLast);
 
-    /// <summary>Draws what throws shadows within reach of a point. Ends on the window.</summary>
-    /// <param name="ground">Whatever moves along with it counts as still.</param>
+    /// <summary>Draws what throws shadows where an eye looks. Ends on the window.</summary>
+    /// <param name="onScreen">The way from the world to the picture.</param>
     /// <param name="size">How many points the texture has in each direction; 0 for no shadows.</param>
-    /// <param name="figure">Stands in a <see cref="SunnySpot"/>.</param>
-    /// <param name="eye">The way from the world to the picture.</param>
     /// <param name="isAhead">Nobody sees it yet, so that what stands still may take several calls.</param>
     /// <param name="mayWait">All of the picture is drawn anew now, and the last shadows will do for some frames.</param>
     /// <returns>Whether all shadows are there.</returns>
-    public bool Draw(List<Sight.Seen> models, Vector3 toSun, Vector3 center, float reach, Vector3 ground, int size, Vector3? figure,
-        Matrix4x4 eye, bool isAhead, bool mayWait)
+    public bool Draw(Sight sight, Eye eye, Daylight light, Matrix4x4 onScreen, int size, bool isAhead, bool mayWait)
     {
         const float Ahead = 10, Share = 4;                  // milliseconds of a frame, without and with all else that it draws
         Resize(size);
-        (_usedIn, _ground) = (Host.Current.frame, ground);
+        (_usedIn, _ground) = (Host.Current.frame, sight.ground);        // whatever moves along with the ground counts as still
         if (size == 0) return true;
 
-        var wasWhole = _stage == Stage.Whole;
-        var fall = new Fall(toSun, Movers.GroundAt(center, ground.Y), eye);
-        center -= ground;
+        var (models, wasWhole, toSun) = (sight.models, _stage == Stage.Whole, Vector3.Normalize(light.toSun));
+        var fall = new Fall(toSun, Movers.GroundAt(eye.middle, _ground.Y), onScreen);
+        var (center, reach) = (eye.middle - _ground, eye.Shadows);
+        var figure = eye.Subject is { } subject && new SightLine(subject, eye.Place.Translation).strength > 0 ? eye.Subject : null;      // in a SunnySpot
         var sun = _place.Find(center, reach, toSun, size);
-        var (moving, missing) = _throwers.Sort(models, sun, ground, fall, figure, isOpen: isAhead || !wasWhole);
+        var (moving, missing) = _throwers.Sort(models, sun, _ground, fall, figure, isOpen: isAhead || !wasWhole);
         if (wasWhole && missing == Missing.None && (moving, figure) == _moved) return true;
 
         var lastWillDo = _isSlow && mayWait && !isAhead && (!wasWhole || missing == Missing.All)
