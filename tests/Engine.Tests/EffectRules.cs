@@ -54,6 +54,15 @@ public class EffectRules
     }
 
     [Test]
+    public void ABurstComesWhereItsObjectIsPutOnceItIsMade()
+    {
+        var sparks = Throw(new() { burst = 5, life = new(9), speed = default });
+        (sparks.owner.position, sparks.owner.scale) = (new(0, 0, 40), new(0.5f));
+        _game.Step(0.1f);
+        Assert.That((sparks.alive.Length, sparks.alive[0].position, sparks.alive[0].size), Is.EqualTo((5, new Vector3(0, 0, 40), 0.05f)));
+    }
+
+    [Test]
     public void OthersMaySteerWhatFlies()
     {
         var hearts = Throw(new() { burst = 3, life = new(9), speed = default });

@@ -68,7 +68,7 @@ public sealed class Particles : Loose
     Particle[] _all = [];
     int _count;
     float _time, _due;
-    bool _throws;
+    bool _throws, _wakes;
 
     public bool isPlaying => _throws || _count > 0;
 
@@ -80,26 +80,32 @@ public sealed class Particles : Loose
 
     public void Play()
     {
-        (_throws, _time, _due) = (true, 0, 0);
+        (_throws, _wakes, _time, _due) = (true, false, 0, 0);
         for (var k = 0; k < burst; k++) Throw();
     }
 
     /// <summary>No more come; those in the air fly on.</summary>
-    public void Stop() => _throws = false;
+    public void Stop() => _throws = _wakes = false;
 
-    public void Clear() => (_throws, _count) = (false, 0);
+    public void Clear() => (_throws, _wakes, _count) = (false, false, 0);
 
     protected override void Created()
     {
         if (owner.rect is not null && owner.Get<ParticleGraphic>() is null) owner.Add(new ParticleGraphic { touchable = false });
     }
 
-    protected override void Enabled() { if (playAtOnce) Play(); }
+    /// <summary>Whoever has made its object may only now put it into its place: the first come with the next frame.</summary>
+    protected override void Enabled() { if (playAtOnce) _throws = _wakes = true; }
     protected override void Disabled() => Clear();
 
     protected override void Frame()
     {
         if (!isPlaying) return;
+        if (_wakes)
+        {
+            Play();
+            return;
+        }
         var delta = Host.Current.delta;
         Move(delta);
         if (TriggerEntered is not null) Notice();
