@@ -55,8 +55,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
         var goal = data.objectives;
         if (data.playerStageStep?.completed == true)
         {
-            SetCompleted(true);
-            completedButtonText.text = "exit".Tr();
+            OfferExit();
             return;
         }
         if (goal is { isTimeLimited: true })
@@ -73,12 +72,20 @@ public sealed class BattleUI : BaseUI<BattleUI>
             case AdventureScene_Objective.Type.TargetItemGet:
                 Rows(goal.targetItems, (row, target) => row.Show(target.GetDescription(), 0, target.amount, targetItem: target));
                 break;
-            case AdventureScene_Objective.Type.No: SetCompleted(true); break;
+            case AdventureScene_Objective.Type.No: OfferExit(); return;
             case AdventureScene_Objective.Type.SceneEventTrigger:
                 Rows(goal.targetEvents, (row, target) => row.Show(target.GetDescription(), 0, target.triggerAmount, targetEvent: target));
                 break;
         }
-        completedButtonText.text = (goal?.objectiveType == AdventureScene_Objective.Type.No ? "exit" : "completed_adventure").Tr();
+        completedButtonText.text = "completed_adventure".Tr();
+    }
+
+    /// <summary>Where there is nothing to finish, one may leave at any time.</summary>
+    void OfferExit()
+    {
+        SetCompleted(true);
+        completeButton.Wear("leave");
+        completedButtonText.text = "exit".Tr();
     }
 
     public void Show(mAdventureHereZone zone)
@@ -115,6 +122,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
     {
         exitButton.SetActive(!completed);
         completeButton.SetActive(completed);
+        completeButton.Wear("finish");
     }
 
     public void UpdateHPBar()

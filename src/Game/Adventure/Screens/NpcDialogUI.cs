@@ -86,10 +86,12 @@ public sealed class NpcDialogUI : BaseUI<NpcDialogUI>
         contentText.text = Page;
     }
 
+    /// <summary>Until it has gone it keeps the touches: one more than there are lines would throw what lies at hand.</summary>
     public override void Hide(float sec)
     {
         showing = false;
         base.Hide(0.3f);
+        content!.blocksTouches = isHiding;
     }
 
     public override void OnHided(bool forceDestroy)
