@@ -640,7 +640,7 @@ public partial class StreetRoad : PlayedRoad
                 if (stretch.PointController.points.FirstOrDefault(point => point.tapCollider.enabled && point.Timer < 0.05f) is { } now)
                     Touch(now.tapCollider.owner);
                 return cAdventureHerePlayground.Instance.completed;
-            }, "eight points", 40);
+            }, "all points", 40);
             Look("street-stretch-1");
             WinAndLeave("street-stretch-2");
         }
