@@ -39,6 +39,27 @@ partial class AdventureRoad
     }, 50, () => $"{cAdventureScene.Instance.score}");
 
     [Test]
+    public void BellsAreRungWithoutLookingUp()
+    {
+        using (game = new Headless())
+        {
+            Begin("tram_symphony");
+            var song = Script<Orv_TrainLine_MusicGameController>();
+            var rung = new HashSet<float>();
+            for (var bells = 0; bells < 9; bells++)
+            {
+                MusicBlock? next = null;
+                game.Until(() => (next = song.musicBlocks.Find(block => block.owner.isActive && song.perfectHitAtDistance - block.GetMovedDistance() is > 0.7f and < 1)) is not null, "a bell");
+                var (wire, before) = (next!.owner.worldPosition.Y, cAdventureScene.Instance.score);
+                game.Tap(BattleUI.Instance.battleControl.GetCurrentSlot().owner);
+                game.Step(1.1f);
+                if (cAdventureScene.Instance.score > before) rung.Add(wire);
+            }
+            Assert.That(rung, Has.Count.EqualTo(3), "on each of the wires");
+        }
+    }
+
+    [Test]
     public void GoldIsShotOffItsCarts() => Play("little_gold_carts", () =>
     {
         if (game.All("Gold").Where(gold => gold.isActive && gold.scale.X > 0.5f).MinBy(gold => MathF.Abs(gold.worldPosition.X)) is { } gold) ShootMoving(gold, Vector3.UnitY * 0.65f);

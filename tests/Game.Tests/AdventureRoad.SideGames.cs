@@ -122,7 +122,7 @@ partial class AdventureRoad
         if (game.All("emeny(Clone)").Where(person => person.isActive).MinBy(person => person.worldPosition.Length()) is { } near)
         {
             Assert.That(near.worldPosition.Length(), Is.GreaterThan(2), "nobody strolls into the player's face");
-            TapOn(near);
+            TapOn(cAdventureScene.Instance.score % 100 == 0 ? near : near.Get<Prop_Varlocast_People>()!.canvas!);      // now the person, now their sign
         }
     }, 60, () => $"{cAdventureScene.Instance.score}");
 

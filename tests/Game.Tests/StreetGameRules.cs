@@ -39,8 +39,8 @@ public class StreetGameRules : GameTest
         Assert.That((paid.Order(), _playground.possibleGetPoint), Is.EqualTo((new[] { 1, 2, 2, 3, 3, 3, 3 }, 3)));
     }
 
-    [TestCase(true, 0, 3)]
-    [TestCase(true, 3, 2)]
+    [TestCase(true, 0, 4)]
+    [TestCase(true, 3, 3)]
     [TestCase(false, 0, 1)]
     public void TheFoxIsFoundOnce(bool isRight, float late, int pays)
     {

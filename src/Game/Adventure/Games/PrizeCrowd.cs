@@ -54,7 +54,8 @@ public sealed class Prop_Varlocast_SpawnController : PropPartMonoComponent
             return false;
         }
         person.owner.SetActive(true);
-        person.owner.GetOrAdd<TapReactor>().React += _ => Pop(person, key);
+        foreach (var touched in new[] { person.owner, person.canvas })          // the sign, too: it is what one sees first
+            if (touched is not null) touched.GetOrAdd<TapReactor>().React += _ => Pop(person, key);
         return true;
     }
 

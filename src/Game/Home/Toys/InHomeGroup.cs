@@ -122,6 +122,7 @@ public sealed class InHomeBackPackPage : Behaviour
 
     public void Init()
     {
+        backpackDialog.SetActive(false);                    // an old question would hide the toys
         foreach (var (i, child) in spawnButtonGp.children.Index()) child.Get<Button>()?.onClick.Set(() => OpenDialog(() => Spawn(i)));
         backpackDialogBackBtn.onClick.Set(() => backpackDialog.SetActive(false));
     }
