@@ -19,7 +19,7 @@ public sealed class StoryMiddle : PropPartMonoComponent
     public override void OnUpdate(float deltaTime)
     {
         _played += deltaTime;
-        if (_line is not { } line || !IsHalfway(_played)) return;
+        if (_line is not { } line || MovieUI.Here is { isOpen: true } || !IsHalfway(_played)) return;       // a film has its own words
         _line = null;
         StoryLineUI.Instance?.Tell(line);
     }
