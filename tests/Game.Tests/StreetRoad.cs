@@ -184,7 +184,7 @@ public partial class StreetRoad : PlayedRoad
             {
                 game.Until(() => parts.Exists(part => part.CurrentPartStatus.key == "asleep"), "the next turn");
                 var lamp = parts.Find(part => part.CurrentPartStatus.key == "asleep")!;
-                for (var i = 0; i < 12 && lamp.CurrentPartStatus.key is "asleep" or "blinks" or "dozes"; i++) ThrowAt(PlaceOf(lamp));
+                for (var i = 0; i < 12 && IsDrowsy(lamp); i++) ThrowAt(PlaceOf(lamp));
                 Look($"street-{playground}-2{awake}");
             }
             game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the lamp to wake up");
