@@ -27,13 +27,15 @@ partial class StreetRoad
         => Vector3.Distance(thing.worldPosition, AdventurePlayerCameraController.Instance.eye.worldPosition);
     static SceneObject? Nearest(IEnumerable<SceneObject> things) => things.Where(thing => thing.isActive).MinBy(Away);
 
+    /// <summary>Some open their eyes at the first knock and close them again.</summary>
+    static bool IsDrowsy(cPropPart part) => part.CurrentPartStatus.key is "asleep" or "blinks" or "dozes";
+
     /// <summary>What one does again and again, by the kind of game. A new kind needs a line here.</summary>
     void Play(string kind)
     {
         switch (kind)
         {
-            case "prop": if (Pool.GetAccessComponentList<cPropPart>()
-                .Find(part => part.CurrentPartStatus.key == "asleep") is { } sleeper) ThrowAt(PlaceOf(sleeper)); break;
+            case "prop": if (Pool.GetAccessComponentList<cPropPart>().Find(IsDrowsy) is { } sleeper) ThrowAt(PlaceOf(sleeper)); break;
             case "props": if (Nearest(Scripts<SimpleProp>().Where(crate => crate.CurrentStatusKey != "open")
                 .Select(crate => crate.owner)) is { } crate) ThrowAt(crate.Get<Collider>()!.bounds.middle); break;
             case "score": if (Nearest(Scripts<SimpleProp>().Where(star => star.CurrentStatusKey == "rises")

@@ -168,7 +168,7 @@ public partial class StreetRoad : PlayedRoad
             pin.OnPress();
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
             ReadTip();
-            if (lamps > 1) Listen("the one who knows the choir");
+            Listen("the one who knows the lamps");
             game.Step(2);
             Look($"street-{playground}-1");
             var parts = Pool.GetAccessComponentList<cPropPart>();
@@ -184,7 +184,7 @@ public partial class StreetRoad : PlayedRoad
             {
                 game.Until(() => parts.Exists(part => part.CurrentPartStatus.key == "asleep"), "the next turn");
                 var lamp = parts.Find(part => part.CurrentPartStatus.key == "asleep")!;
-                for (var i = 0; i < 12 && lamp.CurrentPartStatus.key == "asleep"; i++) ThrowAt(PlaceOf(lamp));
+                for (var i = 0; i < 12 && IsDrowsy(lamp); i++) ThrowAt(PlaceOf(lamp));
                 Look($"street-{playground}-2{awake}");
             }
             game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the lamp to wake up");

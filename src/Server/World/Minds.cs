@@ -163,7 +163,7 @@ sealed class Mind
         Say("land", "ToGroundEnter", MindAction.Idle, Told("FlyEnd", "landed"), After(6, "stand"));
         Add("landed", MindAction.Idle, After(1.2, "stand"));
         Say("hurt", "HurtEnter", MindAction.Idle, Told("Run", "run"), Told("Fly", "fly"));
-        Fight("throw", _skills, "come", spoiledBy: 3, backsOff: false);
+        Fight("throw", _skills, "hurt", spoiledBy: 3, backsOff: false);              // then it looks for another place
         Fight("toss", _skills, "land", spoiledBy: 3, backsOff: false);
     }
 
