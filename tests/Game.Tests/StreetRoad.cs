@@ -197,6 +197,7 @@ public partial class StreetRoad : PlayedRoad
             {
                 Listen("what comes next");
                 WakeAll("once-more-");
+                Listen("how well that went");
             }
             game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the lamp to wake up");
             Look($"street-{playground}-3");
