@@ -51,7 +51,7 @@ partial class AdventureRoad
                     TapOn(leaf._tapReactCollider.owner);
                     game.Step(1);
                 }
-            game.Until(() => SlotOf(Leaf)?.item?.amount == 4, "four leaves");
+            game.Until(() => SlotOf(Leaf)?.item?.amount == 6, "enough for any home");
             Look("village-1");
             game.Tap(SlotOf(Leaf)!.owner);
             game.Step(0.5f);

@@ -180,12 +180,24 @@ public partial class StreetRoad : PlayedRoad
                 Assert.That(early.CurrentPartStatus.key, Is.EqualTo("refuses"), "it is not its turn");
                 game.Until(() => early.CurrentPartStatus.key == "waits", "it to go on dozing");
             }
-            for (var awake = 0; awake < lamps; awake++)
+            string[] turns = ["asleep", "ready", "reminds"];
+            cPropPart? Next() => parts.Find(part => lamps == 1 ? IsDrowsy(part) : turns.Contains(part.CurrentPartStatus.key));
+            void WakeAll(string round)
             {
-                game.Until(() => parts.Exists(part => part.CurrentPartStatus.key == "asleep"), "the next turn");
-                var lamp = parts.Find(part => part.CurrentPartStatus.key == "asleep")!;
-                for (var i = 0; i < 12 && IsDrowsy(lamp); i++) ThrowAt(PlaceOf(lamp));
-                Look($"street-{playground}-2{awake}");
+                for (var awake = 0; awake < lamps; awake++)
+                {
+                    game.Until(() => Next() is not null, "the next turn");
+                    var lamp = Next()!;
+                    for (var i = 0; i < 12 && Next() == lamp; i++) ThrowAt(PlaceOf(lamp));
+                    Look($"street-{playground}-{round}{awake}");
+                }
+            }
+            WakeAll("2");
+            if (lamps > 1)
+            {
+                Listen("what comes next");
+                WakeAll("once-more-");
+                Listen("how well that went");
             }
             game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the lamp to wake up");
             Look($"street-{playground}-3");
