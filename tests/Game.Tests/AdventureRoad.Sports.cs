@@ -117,6 +117,7 @@ partial class AdventureRoad
             game.Step(4);
             foreach (var gull in Pool.GetAccessComponentList<cMonster>()) gull.unit.hurtAble.hp = 0;        // no worry of this test
             var (pond, patience) = (Script<Fishing_FishingSystem>(), 0);
+            var all = pond.fishes.Count;
             Look("pond-0");
             for (var i = 0; i < 500 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {
@@ -131,7 +132,7 @@ partial class AdventureRoad
                 if (i % 4 == 1) Look($"pond-{i:000}");
             }
             Look("pond-end");
-            Assert.That((cAdventureObjective.Instance.objectiveCompleted, pond.fishes.Count), Is.EqualTo((true, 11)),
+            Assert.That((cAdventureObjective.Instance.objectiveCompleted, pond.fishes.Count), Is.EqualTo((true, all - 4)),
                 () => $"{pond.hook?.status} {string.Join(" ", pond.fishes.Select(fish => fish.status))}");
         }
     }
