@@ -117,7 +117,6 @@ partial class AdventureRoad
             game.Step(4);
             foreach (var gull in Pool.GetAccessComponentList<cMonster>()) gull.unit.hurtAble.hp = 0;        // no worry of this test
             var (pond, patience) = (Script<Fishing_FishingSystem>(), 0);
-            var all = pond.fishes.Count;
             Look("pond-0");
             for (var i = 0; i < 500 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {
@@ -132,7 +131,7 @@ partial class AdventureRoad
                 if (i % 4 == 1) Look($"pond-{i:000}");
             }
             Look("pond-end");
-            Assert.That((cAdventureObjective.Instance.objectiveCompleted, pond.fishes.Count), Is.EqualTo((true, all - 4)),
+            Assert.That((cAdventureObjective.Instance.objectiveCompleted, pond.fishes.Count), Is.EqualTo((true, 11)),
                 () => $"{pond.hook?.status} {string.Join(" ", pond.fishes.Select(fish => fish.status))}");
         }
     }
