@@ -52,6 +52,8 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
     public bool rightBool { get; private set; }
     public int playerHp { get; internal set; }
     public int playerSpeed { get; private set; }
+    /// <summary>Seconds until they lose interest.</summary>
+    public float left { get; private set; }
 
     public override void OnReaction()
     {
@@ -60,6 +62,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
         StopRoutines();                                     // nothing of the last game reaches into this one
         foreach (var thing in emenyContent.children.ToList()) thing.Destroy();
         leftBool = rightBool = _leftKey = _rightKey = false;
+        left = stage.startTime + stage.emenyGp.Sum(wave => wave.waitTime);
         StartRoutine(GameLogic());
     }
 
@@ -116,6 +119,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
     protected override void Frame()
     {
         AdventurePlayerCameraController.Here?.hasKeys = false;
+        left -= PlayTime.delta;
         if (!Canvas.active) return;                         // the buttons went while a finger was on them: nobody runs on
         Hold(Key.Left, ref _leftKey, RightBtn);
         Hold(Key.Right, ref _rightKey, LeftBtn);
@@ -253,10 +257,16 @@ public sealed class Prop_Tiv_Halloween_Stage7_EmenyBullet : Behaviour, ITrigger
 /// <summary>Marks the one who runs.</summary>
 public sealed class Prop_Tiv_Halloween_Stage7_Player : Behaviour;
 
-/// <summary>Shows what has not been lost yet.</summary>
+/// <summary>Shows what has not been lost yet, and for how long it must last.</summary>
 public sealed class ChipsLeft : Behaviour
 {
     public Prop_Tiv_Halloween_Stage7_MrDorvel game = null!;
     public List<SceneObject> chips = [];
-    protected override void Frame() { foreach (var (i, chip) in chips.Index()) chip.SetActive(i < game.playerHp); }
+    public Text seconds = null!;
+
+    protected override void Frame()
+    {
+        foreach (var (i, chip) in chips.Index()) chip.SetActive(i < game.playerHp);
+        seconds.text = $"{MathF.Max(0, MathF.Ceiling(game.left))}";
+    }
 }
