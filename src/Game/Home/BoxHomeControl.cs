@@ -47,8 +47,8 @@ public sealed class BoxHomeControl : Behaviour
     /// <summary>A narrow window would cut off both sides of the room.</summary>
     void StepBack()
     {
-        const float ShowsAll = 0.73f;                       // a window so many times as wide as high
-        var farther = MathF.Max(1, ShowsAll * Device.Current.window.Y / Device.Current.window.X);
+        const float ShowsAll = 0.73f, Narrowest = 0.56f;    // a window so many times as wide as high; a higher one shows no less at the sides
+        var farther = MathF.Max(1, ShowsAll / MathF.Max(Narrowest, Device.Current.window.X / Device.Current.window.Y));
         if (farther == _farther) return;
         var times = farther / _farther;
         _farther = farther;

@@ -62,7 +62,11 @@ public sealed class Camera : Behaviour
     /// <summary>From its subject to the eye: what stands there is in the way.</summary>
     public SightLine? sightLine => subject.IsAlive() ? new(subject!.worldPosition, owner.worldPosition) : null;
 
-    float Slope => MathF.Tan(fov * MathF.PI / 360);
+    /// <summary>In a high window it sees more above and below, but no less at the sides: the field of view is that of the usual shape.</summary>
+    float taller => target is null ? MathF.Max(1, size.Y / size.X / UsualShape) : 1;
+    const float UsualShape = 1.78f;                         // so many times as high as wide
+
+    float Slope => MathF.Tan(fov * MathF.PI / 360) * taller;
 
     /// <summary>From the eye through a point of its picture, in pixels from the lower left.</summary>
     public Ray RayThrough(Vector2 pixel) => RayThroughPart(pixel / size);
@@ -96,7 +100,7 @@ public sealed class Camera : Behaviour
         var ahead = AheadFrom(place.Translation);
         var reach = shadows > 0 ? shadows : ahead * ReachPerFocus;
         var middle = MathF.Min(ahead, MathF.Max(focus, reach / ReachPerFocus));             // in a street, the subject may be far away
-        var eye = new Eye(place, fov, near, far, ahead, reach, subject.IsAlive() ? subject!.worldPosition : null, middle);
+        var eye = new Eye(place, fov, near, far, ahead, reach, subject.IsAlive() ? subject!.worldPosition : null, middle).Taller(taller);
         return _last = eye.IsLike(_last) ? _last : eye;
     }
 }
