@@ -24,6 +24,7 @@ partial class AdventureRoad
             }
             Assert.That(runner.CurrentPartStatus.key, Is.EqualTo("caught"));
             Assert.That(cAdventureObjective.Instance.toCollectTargetItem["lotus_bun"], Is.EqualTo(2), "it is in the bag");
+            Assert.That(runner.Present.partCollider!.owner.isActive, Is.False, "nothing unseen stands before the others");
             for (var i = 0; i < 60 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {
                 var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0 })

@@ -205,4 +205,26 @@ partial class StreetRoad
             Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "milk_tea"), "a milk tea");
         }
     }
+
+    /// <summary>Also whoever comes to the end without a single hit, and whoever begins again.</summary>
+    [Test]
+    public void WhoeverComesToTheEndOfTheMorningClassHasWon()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("warm_up");
+            Listen("Clemmie");
+            var stretch = Scripts<Pravinel_FitnessGameSystem>().First();
+            foreach (var round in new[] { "thanks", "again", "again" })
+            {
+                Touch(stretch.StartGameButton);
+                game.Until(() => !stretch._isGameStart, "the last exercise", 60);
+                Listen("Clemmie");
+                Assert.That(PartOfClass().CurrentPartStatus.key, Is.EqualTo(round));
+            }
+            Assert.That(PlayerActionRecord.Actions.Count(action => action.pickUpItemName == "lotus_bun"), Is.EqualTo(1), "one prize a class");
+        }
+
+        static cPropPart PartOfClass() => Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "morning_exercise");
+    }
 }

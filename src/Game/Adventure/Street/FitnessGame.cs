@@ -9,6 +9,8 @@ public sealed class Pravinel_FitnessGameSystem : EntertainmentElement
     public Pravinel_FitnessActionController ActionController = null!;
     public Pravinel_FitnessPointController PointController = null!;
     public SceneObject StartGameButton = null!;
+    /// <summary>Each time that the last exercise is over.</summary>
+    public Calls Finished = new();
 
     public bool _isGameStart { get; private set; }
 
@@ -38,6 +40,7 @@ public sealed class Pravinel_FitnessGameSystem : EntertainmentElement
     {
         _isGameStart = false;
         StartGameButton.SetActive(true);
+        Finished.Run();
         Log.Note("Game End");
     }
 
