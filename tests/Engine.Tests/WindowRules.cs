@@ -147,6 +147,15 @@ public class WindowRules : HiddenScreen
             edge.Add<Button>().onClick.Add(() => clicks += "edge ");
             window.Run(3);
             Assert.That(ClicksAt(140, 160, 260), Is.EqualTo("page edge row "), "a broad page is twice as wide as the game");
+
+            var list = new SceneObject("list", canvas.owner);
+            list.rect!.Stretch();
+            var view = list.Add<ScrollView>();
+            view.content = new SceneObject("rows", list);
+            view.content.rect!.sizeDelta = new(100, 2000);
+            window.Run(3);
+            Assert.That((canvas.Turn(new(-40, 200), -1), canvas.Turn(new(240, 200), -1)), Is.EqualTo((true, true)), "the wheel turns the page from beside it, too");
+            list.Destroy();
             Run("xdotool", "windowsize", id, "500", "450");
             window.Run(5);
         }

@@ -18,9 +18,9 @@ public sealed class WindowDevice : Device
         string? Setting(string name) => Environment.GetEnvironmentVariable($"{game.ToUpperInvariant()}_{name}");
         var ownData = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
         var pictures = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);
-        dataFolder = Setting("DATA") is { Length: > 0 } set ? set : Path.Combine(ownData, game.ToLowerInvariant());
+        if (Setting("DATA") is { Length: > 0 } set) dataFolder = set;           // the photos lie there, too
+        else (dataFolder, photoFolder) = (Path.Combine(ownData, game.ToLowerInvariant()), Path.Combine(pictures, game + " Captures"));
         locator.SetStart(Setting("POSITION"));
-        photoFolder = Path.Combine(pictures, game + " Captures");
     }
 
     /// <summary>Once there is a window.</summary>
