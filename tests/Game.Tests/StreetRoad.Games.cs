@@ -27,15 +27,19 @@ partial class StreetRoad
         => Vector3.Distance(thing.worldPosition, AdventurePlayerCameraController.Instance.eye.worldPosition);
     static SceneObject? Nearest(IEnumerable<SceneObject> things) => things.Where(thing => thing.isActive).MinBy(Away);
 
-    /// <summary>Some open their eyes at the first knock and close them again.</summary>
-    static bool IsDrowsy(cPropPart part) => part.CurrentPartStatus.key is "asleep" or "blinks" or "dozes";
+    /// <summary>Who wants to be woken up next. One lamp alone opens its eyes at the first knock and closes them again; of a choir, those doze whose turn it isn't.</summary>
+    static cPropPart? NextSleeper()
+    {
+        var parts = Pool.GetAccessComponentList<cPropPart>();
+        return parts.Find(part => part.CurrentPartStatus.key is "asleep" or "blinks" or "ready" or "reminds" || parts.Count == 1 && part.CurrentPartStatus.key == "dozes");
+    }
 
     /// <summary>What one does again and again, by the kind of game. A new kind needs a line here.</summary>
     void Play(string kind)
     {
         switch (kind)
         {
-            case "prop": if (Pool.GetAccessComponentList<cPropPart>().Find(IsDrowsy) is { } sleeper) ThrowAt(PlaceOf(sleeper)); break;
+            case "prop": if (NextSleeper() is { } sleeper) ThrowAt(PlaceOf(sleeper)); break;
             case "props": if (Nearest(Scripts<SimpleProp>().Where(crate => crate.CurrentStatusKey != "open")
                 .Select(crate => crate.owner)) is { } crate) ThrowAt(crate.Get<Collider>()!.bounds.middle); break;
             case "score": if (Nearest(Scripts<SimpleProp>().Where(star => star.CurrentStatusKey == "rises")
@@ -135,6 +139,7 @@ partial class StreetRoad
             var start = Host.Current.time;
             for (var turn = 0; !IsWon && !IsOver && Host.Current.time - start < 90; turn++)
             {
+                NpcDialogUI.Here?.OnPress();                    // somebody may have a word on it
                 Play(Kinds[playground]);
                 if (turn == 4) Look($"hand-{playground}");
                 game.Step(Kinds[playground] is "fitness" or "lacrosse" ? 0.03f : 0.25f);

@@ -180,15 +180,13 @@ public partial class StreetRoad : PlayedRoad
                 Assert.That(early.CurrentPartStatus.key, Is.EqualTo("refuses"), "it is not its turn");
                 game.Until(() => early.CurrentPartStatus.key == "waits", "it to go on dozing");
             }
-            string[] turns = ["asleep", "ready", "reminds"];
-            cPropPart? Next() => parts.Find(part => lamps == 1 ? IsDrowsy(part) : turns.Contains(part.CurrentPartStatus.key));
             void WakeAll(string round)
             {
                 for (var awake = 0; awake < lamps; awake++)
                 {
-                    game.Until(() => Next() is not null, "the next turn");
-                    var lamp = Next()!;
-                    for (var i = 0; i < 12 && Next() == lamp; i++) ThrowAt(PlaceOf(lamp));
+                    game.Until(() => NextSleeper() is not null, "the next turn");
+                    var lamp = NextSleeper()!;
+                    for (var i = 0; i < 12 && NextSleeper() == lamp; i++) ThrowAt(PlaceOf(lamp));
                     Look($"street-{playground}-{round}{awake}");
                 }
             }
