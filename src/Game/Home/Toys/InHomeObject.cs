@@ -44,7 +44,7 @@ public sealed class OnCollisionTrigger : Behaviour, ICollision, ITrigger
 /// </summary>
 public sealed class InHomeObject : Behaviour
 {
-    const float Still = 1e-10f, Above = 350, FromEdge = 40;
+    const float Still = 1e-10f, Above = 350, BelowTitle = 100;
 
     public float MAX_STATIC_TIME = 1, MAX_TIME = 3;
     float static_timer, timer;
@@ -179,7 +179,7 @@ public sealed class InHomeObject : Behaviour
     void BeforeInstance()
     {
         if (Camera.Main is { } eye && eye.OnScreen(owner.worldPosition) is var at)
-            CountDown!.rect.screenPosition = new(at.X, MathF.Min(at.Y + Above, eye.size.Y - FromEdge));
+            CountDown!.rect.screenPosition = new(at.X, MathF.Min(at.Y + Above, eye.size.Y - BelowTitle));
         if (IsStill)
         {
             static_timer -= Host.Current.delta;
