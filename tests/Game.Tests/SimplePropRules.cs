@@ -69,13 +69,32 @@ public class SimplePropRules : GameTest
         for (var i = 0; i < 40 && ends == 0; i++)
         {
             game.Step(0.5f);
-            if (stars.Props.Find(star => star.owner.isActive && star.CurrentStatusKey == "rises") is { } star) star.OnTapReaction(default);
+            if (stars.Props.Find(star => star.owner.isActive && star.CurrentStatusKey is "rises" or "hurries") is { } star) star.OnTapReaction(default);
             new sReactBroadCastMessage().Excute();
             new sClearBroadcastMessage().Excute();
         }
         Assert.That((playground.currentIdeaPoint >= 4, ends), Is.EqualTo((true, 1)));
         game.Step(6);
         Assert.That(stars.Props.Exists(star => star.owner.isActive), Is.False, "nothing comes any more, and what was there has gone");
+    }
+
+    /// <summary>Who is quick meets the same few things again and again.</summary>
+    [Test]
+    public void QuickHandsCatchBothStarsAndLanterns()
+    {
+        var playground = Play(99);
+        var stars = Content.Current["street/StarCatch"].Make().Get<ScoreGame>()!;
+        (stars._initSpawnNumber, stars._spawnTimeRange) = (1, new(1));
+        stars.Setup(99, 0);
+        var paid = new HashSet<int>();
+        for (var i = 0; i < 40 && paid.Count < 2; i++)
+        {
+            game.Until(() => stars.Props[0] is { owner.isActive: true, CurrentStatusKey: "rises" or "hurries" }, "the next one");
+            var before = playground.currentIdeaPoint;
+            stars.Props[0].OnTapReaction(default);
+            paid.Add(playground.currentIdeaPoint - before);
+        }
+        Assert.That(paid, Is.EquivalentTo(new[] { 1, 2 }));
     }
 
     [TestCase(4.6f, 20)]
