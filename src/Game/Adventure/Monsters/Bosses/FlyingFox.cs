@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Streetlore;
 
 /// <summary>Rockets while it circles, rockets while it dives, and a rest in between.</summary>
@@ -19,12 +21,14 @@ public sealed class FlyingFox : MonsterCore
     Action _currentAction;
     float _currentActionTime, _rocketShootSeprateTimeCount, _shootCoolDownCount, _idleTime;
     int _launchIndex;
+    float _nameHeight;
 
     cMonsterMind Mind => monsterComponent!.monsterMind;
 
     public override void Setup(cMonster monsterComponent)
     {
         base.Setup(monsterComponent);
+        _nameHeight = uiPos.worldPosition.Y - owner.worldPosition.Y;
         _regAction.Clear();
         if (_doOrbitAttack) _regAction.Add(Action.OrbitShoot);
         if (_doStrikeAttack) _regAction.Add(Action.Strike);
@@ -38,6 +42,7 @@ public sealed class FlyingFox : MonsterCore
 
     public override void OnUpdate(float dt)
     {
+        uiPos.worldPosition = owner.worldPosition + Vector3.UnitY * _nameHeight;        // head down, it would hide behind its name
         if (!_inFreeFight || unit is not { IsAlive: true } || Mind.currentMainTarget is not { Released: false } target) return;
         switch (_currentAction)
         {
