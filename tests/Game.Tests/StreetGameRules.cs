@@ -174,8 +174,8 @@ public class StreetGameRules : GameTest
             Pravinel_FitnessPoint.TimingType.OK, Pravinel_FitnessPoint.TimingType.Miss }));
         Assert.That(_playground.currentIdeaPoint, Is.EqualTo(3), "a miss pays nothing");
         game.Until(() => ended == 1, "the end of the exercises");
-        Assert.That((played, points.points.Count, stretch.StartGameButton.isActive), Is.EqualTo((6, 0, true)),
-            "one to begin with and five by chance");
+        Assert.That((played, points.points.Count, stretch.StartGameButton.isActive), Is.EqualTo((8, 0, true)),
+            "three to begin with and five by chance");
         stretch.GameStart();
         game.Until(() => points.points.Count > 0, "the next round");
     }
