@@ -77,18 +77,24 @@ partial class AdventureRoad
                 foreach (var item in items) Script<Marvosel_Generator>().GetItem(item);
                 game.Step(0.7f);
             }
+            void Read()
+            {
+                for (var i = 0; i < 3; i++)
+                {
+                    NpcDialogUI.Instance.OnPress();
+                    game.Step(0.6f);
+                }
+            }
             Put("apple", "tea_tin");
             Assert.That(machine.CurrentPartStatus.key, Is.EqualTo("burp"));
-            game.Step(2);
+            game.Step(1);
+            Read();
+            game.Until(() => machine.CurrentPartStatus.key == "waits", "it to be ready again");
             Put("firewood", "tea_tin");
             Assert.That(machine.CurrentPartStatus.key, Is.EqualTo("tea"), "their order does not matter");
             game.Step(1);
             Look("story-machine");
-            for (var i = 0; i < 3; i++)
-            {
-                NpcDialogUI.Instance.OnPress();
-                game.Step(0.6f);
-            }
+            Read();
             Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "lotus_bun"));
         }
     }
