@@ -55,4 +55,12 @@ public class TileRules
         map.center = new(500, 500);
         game.Step(0.1f);
     }
+
+    /// <summary>On the map the eye is 6 metres up or more; in the street, the figure may have stayed far away.</summary>
+    [TestCase(6, 74, true)]
+    [TestCase(60, 74, true)]
+    [TestCase(2, 150, false)]
+    [TestCase(2, 5, false)]
+    public void OnlyWhoLooksOverTheTownSeesHousesSink(float height, float away, bool sinks)
+        => Assert.That(new SightLine(default, new(0, height, away)).Sunk(new(0, 20), 12) > 1, Is.EqualTo(sinks));
 }

@@ -8,8 +8,8 @@ namespace Engine;
 /// </summary>
 public readonly record struct SightLine(Vector3 Figure, Vector3 Eye)
 {
-    /// <summary>Metres away from the figure. Who is in the street with it sees houses as walls, who looks on from afar sees none before it.</summary>
-    const float Street = 12, Map = 36;
+    /// <summary>Metres above the figure. Who stands in the street sees houses as walls, wherever the figure is; who looks over the map is never as low.</summary>
+    const float Street = 3.5f, Map = 5.5f;
 
     Vector2 Flat => new(Eye.X - Figure.X, Eye.Z - Figure.Z);
     float Length => MathF.Max(Flat.Length(), 0.1f);
@@ -18,7 +18,7 @@ public readonly record struct SightLine(Vector3 Figure, Vector3 Eye)
     /// <summary>So high may houses be, for each metre towards the eye. A low one would have the next roof right before it.</summary>
     public float rise => (Eye.Y - Figure.Y) / Length is var slope ? slope * Smooth(0.05f, 0.3f, slope) : 0;
     /// <summary>From 0, where nothing sinks, to 1.</summary>
-    public float strength => Math.Clamp((Vector3.Distance(Eye, Figure) - Street) / (Map - Street), 0, 1);
+    public float strength => Math.Clamp((Eye.Y - Figure.Y - Street) / (Map - Street), 0, 1);
 
     /// <summary>How deep a plain house sinks: the same as sunk() in world.vs, which knows no more of it than this.</summary>
     public float Sunk(Vector2 middle, float height) => Sunk(middle, height, 8 + height * 0.15f, 3, 9);
