@@ -88,16 +88,6 @@ public sealed class GameFinishedUI : BaseUI<GameFinishedUI>
     public Text titleText = null!, contentText = null!;
     public SceneObject clearedImage = null!, failedImage = null!;
 
-    /// <summary>Tells of a win, once one has seen who has woken up or calmed down.</summary>
-    public static void ShowSoon()
-    {
-        const int Milliseconds = 2000;
-        if (!cPlayer.HasInstance || cPlayer.Instance.isDown || cPlayer.Instance.hasWon) return;
-        cPlayer.Instance.hasWon = true;
-        var zone = MainSceneCore.hereData;
-        Common.Delay(Milliseconds, () => { if (MainSceneCore.Handle is { isInStreet: true } && MainSceneCore.hereData == zone) Instance.Show(true); });
-    }
-
     public void Show(bool cleared)
     {
         if (cPlayer.HasInstance)

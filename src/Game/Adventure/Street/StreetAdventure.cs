@@ -162,7 +162,7 @@ public sealed class sCheckTargetMonsterKilled : ECS_Systems
         {
             if (dead.monster.mPointId != 0) continue;
             Hud.Root?.ProgressKillTargetMonster(dead.monster.monsterName ?? "", 1, 1);
-            GameFinishedUI.ShowSoon();
+            GameFinishedUI.Instance.Show(true);
         }
     }
 }
@@ -178,7 +178,7 @@ public sealed class sCheckAdventureHereTargetPropComplete : ECS_Systems
         foreach (var told in Pool.GetAccessComponentList<flagBroadCastMessage>())
         {
             if (told.message != Complete) continue;
-            GameFinishedUI.ShowSoon();
+            GameFinishedUI.Instance.Show(true);
             Hud.Root?.ProgressFinishedEvent(Complete, 1, 1);
         }
     }
