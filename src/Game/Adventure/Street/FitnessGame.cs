@@ -25,7 +25,7 @@ public sealed class Pravinel_FitnessGameSystem : EntertainmentElement
         Data.OnFitnessPointReact += Callback_OnFitnessPointTap;
     }
 
-    public override int GetPossibleMaxPoint() => _ideaPoint;
+    public override int GetPossibleMaxPoint() => _ideaPoint * Data.mostTaps;
 
     public void GameStart()
     {
@@ -95,6 +95,8 @@ public sealed class Pravinel_FitnessData : Behaviour
     /// <summary>The exercises still to come. The first one is playing.</summary>
     public List<string> PickedTriggerNameList { get; } = [];
     public string CurrentTriggerName => PickedTriggerNameList.FirstOrDefault() ?? "";
+    /// <summary>So many moments may come in one round: chance picks the exercises.</summary>
+    public int mostTaps => (StartTriggerNameList.Count + TotalActionInGame) * FitnessActionDataList.Max(action => action.FitnessPointList.Count);
     /// <summary>A clip has ended, and the next one has not begun.</summary>
     public bool IsInTransition { get; set; }
 
