@@ -104,6 +104,23 @@ public class BattleScreenRules : ServerTest
         Assert.That((over, core.isPause), Is.EqualTo(("Good eveningWait!", false)));
     }
 
+    [Test]
+    public void APressTooManyAfterASpeechUsesNothingBelowIt()
+    {
+        var uses = 0;
+        var item = new SceneObject("item", UIController.Instance.lowerContentLayer);
+        item.rect!.Stretch();
+        item.Add<Image>();
+        item.Add<Button>().onClick.Add(() => uses++);
+        NpcDialogUI.Instance.Show("", [mLocaleText.From("Bye", "Bye")], null, true);
+        game.Step(1.5f);
+        for (var presses = 0; presses < 2; presses++) game.Tap(item);
+        Assert.That((NpcDialogUI.Instance.isHiding, uses), Is.EqualTo((true, 0)));
+        game.Step(0.5f);
+        game.Tap(item);
+        Assert.That(uses, Is.EqualTo(1));
+    }
+
     /// <summary>A crate that answers taps, in the middle of the picture, and the finger that taps it.</summary>
     static cGestureTrace Crate(Action onTap)
     {
