@@ -12,7 +12,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
     public BattleScore score = null!;
     public BattleCombo combo = null!;
     public List<BattleObjectiveItem> objectiveItems = [];
-    public SceneObject exitButton = null!, completeButton = null!;
+    public SceneObject exitButton = null!, completeButton = null!, wayOut = null!;
     public Text hpText = null!, stageNameText = null!, completedButtonText = null!, shootingTypeText = null!;
     public Image modeIcon = null!;
     public BattleObjectivePopup objectivePopup = null!;
@@ -84,7 +84,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
     void OfferExit()
     {
         SetCompleted(true);
-        completeButton.Wear("leave");
+        wayOut.Wear("leave");
         completedButtonText.text = "exit".Tr();
     }
 
@@ -122,7 +122,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
     {
         exitButton.SetActive(!completed);
         completeButton.SetActive(completed);
-        completeButton.Wear("finish");
+        wayOut.Wear("finish");
     }
 
     public void UpdateHPBar()
