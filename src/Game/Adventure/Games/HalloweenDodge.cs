@@ -52,8 +52,8 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
     public bool rightBool { get; private set; }
     public int playerHp { get; internal set; }
     public int playerSpeed { get; private set; }
-    /// <summary>Seconds until they lose interest.</summary>
-    public float left { get; private set; }
+    /// <summary>Until they lose interest.</summary>
+    public float secondsLeft { get; private set; }
 
     public override void OnReaction()
     {
@@ -62,7 +62,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
         StopRoutines();                                     // nothing of the last game reaches into this one
         foreach (var thing in emenyContent.children.ToList()) thing.Destroy();
         leftBool = rightBool = _leftKey = _rightKey = false;
-        left = stage.startTime + stage.emenyGp.Sum(wave => wave.waitTime);
+        secondsLeft = stage.startTime + stage.emenyGp.Sum(wave => wave.waitTime);
         StartRoutine(GameLogic());
     }
 
@@ -119,7 +119,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
     protected override void Frame()
     {
         AdventurePlayerCameraController.Here?.hasKeys = false;
-        left -= PlayTime.delta;
+        secondsLeft -= PlayTime.delta;
         if (!Canvas.active) return;                         // the buttons went while a finger was on them: nobody runs on
         Hold(Key.Left, ref _leftKey, RightBtn);
         Hold(Key.Right, ref _rightKey, LeftBtn);
@@ -267,6 +267,6 @@ public sealed class ChipsLeft : Behaviour
     protected override void Frame()
     {
         foreach (var (i, chip) in chips.Index()) chip.SetActive(i < game.playerHp);
-        seconds.text = $"{MathF.Max(0, MathF.Ceiling(game.left))}";
+        seconds.text = $"{MathF.Max(0, MathF.Ceiling(game.secondsLeft))}";
     }
 }
