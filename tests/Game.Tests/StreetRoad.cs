@@ -186,7 +186,9 @@ public partial class StreetRoad : PlayedRoad
                 {
                     game.Until(() => NextSleeper() is not null, "the next turn");
                     var lamp = NextSleeper()!;
-                    for (var i = 0; i < 12 && NextSleeper() == lamp; i++) ThrowAt(PlaceOf(lamp));
+                    for (var i = 0; i < 12 && NextSleeper() == lamp; i++)
+                        if (lamps == 1) ThrowAt(PlaceOf(lamp));
+                        else TurnAndTouch(lamp.Present.partCollider!.owner);       // singers also wake up when they are tapped
                     Look($"street-{playground}-{round}{awake}");
                 }
             }
@@ -203,6 +205,32 @@ public partial class StreetRoad : PlayedRoad
             GameFinishedUI.Instance.OnPressEndGame();
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
             Assert.That(ViewModel.Instance.GetPlayerItemCount(gift), Is.EqualTo(before + count));
+        }
+    }
+
+    /// <summary>A lamp has only blinked, somebody was bumped into, or one of the hungry is calm.</summary>
+    [TestCase("dozing_lamp", "item-glimmer")]
+    [TestCase("talk_last_wonton", "item-glimmer")]
+    [TestCase("hungry_below", "item-apple")]
+    public void AHitAloneWinsNothing(string playground, string gift)
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown(playground);
+            for (var i = 0; i < 6; i++)
+            {
+                NpcDialogUI.Here?.OnPress();
+                game.Step(0.6f);
+            }
+            if (Pool.GetAccessComponentList<cMonster>() is [var slime, ..]) slime.unit.hurtAble.hp = 0;
+            else ThrowAt(PlaceOf(Pool.GetAccessComponentList<cPropPart>()[0]));
+            game.Step(2);
+            var hits = PlayerActionRecord.Actions.Select(action => action.type);
+            Assert.That(hits, Has.Some.EqualTo(PlayerAction.ActionType.ItemReactToPropPart).Or.Some.EqualTo(PlayerAction.ActionType.MonsterDie));
+            var before = ViewModel.Instance.GetPlayerItemCount(gift);
+            MainSceneCore.Handle!.RequestEndAdventureHere();
+            game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
+            Assert.That(ViewModel.Instance.GetPlayerItemCount(gift), Is.EqualTo(before));
         }
     }
 

@@ -217,13 +217,13 @@ partial class Calls
         [GoalKind.No] = "CompleteSceneEvent",
     };
 
-    /// <summary>A game in the street, by its points, the creature that it is about, or the thing.</summary>
-    static bool IsWon(JsonNode? entry)
-        => entry.Text("type") switch
+    /// <summary>What tells that a game in the street is won, by the type of its zone.</summary>
+    static bool IsWon(string zone, JsonNode? entry)
+        => (zone, entry.Text("type")) switch
         {
-            "CompletePlayground" => true,
-            "MonsterDie" => entry.Int("mPointID") == 0,
-            "ItemReactToPropPart" => entry.Int("pPointID") == 0,
+            ("bonus", "CompletePlayground") => true,
+            ("monster", "MonsterDie") => entry.Int("mPointID") == 0,
+            ("prop", "ProgressSceneEvent") => entry.Text("eventKey") == "CompleteOneProp",
             _ => false,
         };
 
@@ -243,9 +243,13 @@ partial class Calls
         if (isTooEarly) log.RemoveAll(entry => !entry.Flag("itemLost"));
         var before = Points(player);
         Practise(player, log);
-        var found = Apply(player, log, JsonNode.Parse(ask.Text("sceneData"))!);
+        var scene = JsonNode.Parse(ask.Text("sceneData"))!;
+        var found = Apply(player, log, scene);
         if (issued.kind == "zone")
-            return Result(player, log.Exists(IsWon) ? Give(player, PlaygroundRewards(issued)) : [], [], found, null, before);
+        {
+            var isWon = log.Exists(entry => IsWon(scene.Text("type"), entry));
+            return Result(player, isWon ? Give(player, PlaygroundRewards(issued)) : [], [], found, null, before);
+        }
 
         var stage = world.Stage(issued.stage);
         if (!player.stages.TryGetValue(issued.stage, out var memory)) player.stages[issued.stage] = memory = new();

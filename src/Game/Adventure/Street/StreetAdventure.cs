@@ -178,6 +178,7 @@ public sealed class sCheckAdventureHereTargetPropComplete : ECS_Systems
         foreach (var told in Pool.GetAccessComponentList<flagBroadCastMessage>())
         {
             if (told.message != Complete) continue;
+            PlayerActionRecord.ReportProgressSceneEvent(Complete);         // who wins by taps leaves no other trace
             GameFinishedUI.Instance.Show(true);
             Hud.Root?.ProgressFinishedEvent(Complete, 1, 1);
         }
