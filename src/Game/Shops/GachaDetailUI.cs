@@ -26,7 +26,7 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
     /// <summary>The machine that is open already only gets its news: what lies over it stays there.</summary>
     public void Show(mShop shop)
     {
-        var isKnown = IsOpen(shop) && isOpen;
+        var isKnown = IsAbout(shop) && isOpen;
         (this.shop, drawShop, isOver) = (shop, null, false);
         if (!isKnown) Show(0.3f);
         owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateEvery100ms);
@@ -40,15 +40,15 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
         drawListGroup.SetActive(false);
         Cover.Over<List<mDrawShop>>(next => ViewModel.Instance.GetDrawShops(shop.id ?? "", next), entries =>
         {
-            if (!IsOpen(shop) || entries.Count == 0) return;
+            if (!IsAbout(shop) || entries.Count == 0) return;
             drawShop = entries[0];
             ViewModel.Instance.GetDrawList(drawShop.drawID ?? "",
-                table => { if (IsOpen(shop)) UpdateDrawList(table); });
+                table => { if (IsAbout(shop)) UpdateDrawList(table); });
         });
     }
 
     /// <summary>Another machine may be shown by then, and of this one there may be a fresh record.</summary>
-    bool IsOpen(mShop shop) => this.IsAlive() && this.shop?.id == shop.id;
+    bool IsAbout(mShop shop) => this.IsAlive() && this.shop?.id == shop.id;
 
     // ---- what may come out
 
