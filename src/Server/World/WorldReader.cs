@@ -40,6 +40,10 @@ sealed class SilentAttribute : Attribute;
 [AttributeUsage(AttributeTargets.Field)]
 sealed class NeededAttribute : Attribute;
 
+/// <summary>What something costs. The player reads one kind of thing there, so a second would be taken unseen.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+sealed class PriceAttribute : Attribute;
+
 /// <summary>An entry that names others in a way of its own.</summary>
 interface IReferring
 {
@@ -202,8 +206,9 @@ sealed class WorldReader
             }
             json.Read();
             missing.Remove(key);
-            if (Value(ref json, field.FieldType, key, field.GetCustomAttribute<NamesAttribute>()?.Kinds) is { } value)
-                field.SetValue(entry, value);
+            if (Value(ref json, field.FieldType, key, field.GetCustomAttribute<NamesAttribute>()?.Kinds) is not { } value) continue;
+            field.SetValue(entry, value);
+            if (value is Amounts { Count: > 1 } && field.IsDefined(typeof(PriceAttribute))) Slip(json, $"\"{key}\" can only be one kind of thing");
         }
         Finish(entry, type, new(_file, _text, at, _entry), missing, seen);
         if (own is not null)

@@ -12,7 +12,7 @@ public sealed class DrawsFile
 public sealed class CapsuleMachine : Named
 {
     [Needed] public Words about = new();
-    [Names("item"), Needed] public Amounts cost = Amounts.None;
+    [Names("item"), Needed, Price] public Amounts cost = Amounts.None;
     /// <summary>Twists at a time.</summary>
     [Needed] public int most;
     [Needed] public List<Capsule> table = [];

@@ -7,7 +7,7 @@ public sealed class FansFile
     public List<StarGroup> categories = [];
     public List<StarKind> types = [];
     /// <summary>For a message in a star's room.</summary>
-    [Names("item"), Needed] public Amounts chatCost = Amounts.None;
+    [Names("item"), Needed, Price] public Amounts chatCost = Amounts.None;
     public List<Star> fans = [];
     public List<Rival> rankings = [];
 }
@@ -108,7 +108,7 @@ public sealed class Post : Telling
     [Names("template")] public string picture = "";
     public string sound = "";
     /// <summary>To unlock it, and what that brings in points.</summary>
-    [Names("item")] public Amounts? needs;
+    [Names("item"), Price] public Amounts? needs;
     public int gives;
 }
 

@@ -55,7 +55,7 @@ public sealed class Good
 {
     [Names("item"), Needed] public string item = "";
     [Needed] public int count;
-    [Names("item"), Needed] public Amounts price = Amounts.None;
+    [Names("item"), Needed, Price] public Amounts price = Amounts.None;
     public int? perDay;
     public int? limit;
     /// <summary>For all players together.</summary>
