@@ -17,5 +17,5 @@ public abstract class Speaker : Named
 }
 
 [KnownAs("person", "speaker")]
-[Notes("lines", "player", "tint", "star", "district")]
+[Notes("lines", "player", "star", "district")]
 public sealed class Person : Speaker;
