@@ -2,7 +2,6 @@ namespace Streetlore.Server.Entries;
 
 // home.json: rooms, what stands in them, and who lives there.
 
-[Notes("defaultRoom")]
 public sealed class HomeFile
 {
     [Names("kind of furniture")] public List<string> kinds = [];
@@ -19,7 +18,6 @@ public sealed class HomeFile
 public sealed class FurnitureKind : Named;
 
 [KnownAs("room")]
-[Notes("grid", "unit", "views", "citizens", "model")]
 public sealed class HomeRoom : Named
 {
     [Needed] public string id = "";
@@ -39,7 +37,6 @@ public sealed class Piece
 }
 
 [KnownAs("item")]
-[Notes("price", "top", "light", "flat")]
 public sealed class Furniture : Item
 {
     [Names("kind of furniture"), Needed] public string kind = "Others";
@@ -57,7 +54,6 @@ public sealed class Song : Words
 }
 
 [KnownAs("item", "citizen")]
-[Notes("poses")]
 public sealed class Citizen : Item
 {
     [Needed] public List<Trait> traits = [];
