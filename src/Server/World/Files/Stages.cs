@@ -10,9 +10,9 @@ public sealed class StagesFile
 }
 
 [KnownAs("stage")]
-[Notes("games", "pairs", "comeBack")]
 public sealed class Stage : Named, IReferring
 {
+    /// <summary>Its place in the story, where each opens the next. What has an <see cref="after"/> needs just a number of its own.</summary>
     [Needed] public int order;
     [Needed] public Words about = new();
     [Needed] public StageKind type;
@@ -92,7 +92,6 @@ public sealed class StoryLine : Words
     [Names("template")] public List<string> with = [];
 }
 
-[Notes("time")]
 public sealed class Wave
 {
     [Names("creature"), Needed] public Amounts monsters = Amounts.None;
@@ -105,7 +104,6 @@ public sealed class Bonus
 }
 
 /// <summary>A kind of circle in the street.</summary>
-[Notes("kind")]
 public sealed class StreetCorner : Named
 {
     [Names("playground"), Needed] public List<string> playgrounds = [];
