@@ -13,7 +13,7 @@ partial class WorldData
         monsterAddress = "monsters/" + Named(creature.name),
         display = true,
         image = Picture(creature.model),
-        dropName = creature.tint,
+        dropName = "",
         attribute = new
         {
             hp = creature.hp,

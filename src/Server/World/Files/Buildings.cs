@@ -4,7 +4,6 @@ namespace Streetlore.Server.Entries;
 
 // buildings.json: the city's districts, and the houses of our stories.
 
-[Notes("city")]
 public sealed class BuildingsFile
 {
     [Needed] public List<TownPart> districts = [];
@@ -13,7 +12,7 @@ public sealed class BuildingsFile
 }
 
 [KnownAs("district")]
-[Notes("color", "about")]
+[Notes("about")]
 public sealed class TownPart : Named;
 
 /// <summary>What one can stand before: a house, or a partner's shop.</summary>

@@ -94,7 +94,7 @@ public sealed class Choice : Words
 }
 
 [KnownAs("check-in")]
-[Notes("about", "code")]
+[Notes("about")]
 public sealed class CheckIn : Named
 {
     [Names("template"), Needed] public string sticker = "";
@@ -175,7 +175,6 @@ public sealed class PageButton : Opener
 
 // ---- votes
 
-[Notes("title")]
 public sealed class MascotVote : Named
 {
     [Needed] public Words about = new();
@@ -286,7 +285,7 @@ public sealed class MapHouse
 }
 
 /// <summary>Drifts over the map, and has a look in content/map/events.</summary>
-[Notes("about", "model")]
+[Notes("about")]
 public sealed class MapEvent : Named, IReferring
 {
     [Needed] public MapEventKind kind;

@@ -176,7 +176,6 @@ public sealed class StageAd
     [Needed] public Words introduction = new();
 }
 
-[Notes("title", "button", "done")]
 public sealed class MemberLink
 {
     [Names("partner"), Needed] public string partner = "";

@@ -10,7 +10,6 @@ public sealed class CreaturesFile
 }
 
 [KnownAs("creature", "speaker")]
-[Notes("flies", "gentle", "ally", "phaseTwoAt")]
 public sealed class Creature : Speaker, IReferring
 {
     [Needed] public int hp;
@@ -24,7 +23,6 @@ public sealed class Creature : Speaker, IReferring
     /// <summary>Parts of a large one, and how much more it feels there.</summary>
     public Dictionary<string, double> areas = [];
     public Drop? drops;
-    public string tint = "";
     /// <summary>An event of the stage, once it is calm.</summary>
     public string signal = "";
     public Boss? boss;

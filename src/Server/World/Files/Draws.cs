@@ -8,7 +8,6 @@ public sealed class DrawsFile
 }
 
 [KnownAs("capsule machine")]
-[Notes("total")]
 public sealed class CapsuleMachine : Named
 {
     [Needed] public Words about = new();

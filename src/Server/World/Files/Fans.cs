@@ -27,7 +27,6 @@ public sealed class StarKind : Named
 }
 
 [KnownAs("star")]
-[Notes("color")]
 public sealed class Star : Named
 {
     [Names("kind of star"), Needed] public string type = "";
@@ -59,7 +58,6 @@ public sealed class StarLink : Opener
 }
 
 [KnownAs("figure")]
-[Notes("model", "tint", "shadow")]
 public sealed class Figure : Named
 {
     public bool @default;
@@ -69,7 +67,6 @@ public sealed class Figure : Named
 
 /// <summary>What fans may wear.</summary>
 [KnownAs("setting")]
-[Notes("color")]
 public sealed class StarSetting : Named
 {
     [Needed] public SettingKind type;

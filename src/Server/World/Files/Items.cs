@@ -51,7 +51,6 @@ public sealed class Skill : Named
 }
 
 [KnownAs("item")]
-[Notes("area", "burst", "tint")]
 public class Item : Named, IReferring
 {
     [Needed] public Words about = new();

@@ -17,5 +17,5 @@ public abstract class Speaker : Named
 }
 
 [KnownAs("person", "speaker")]
-[Notes("lines", "player", "star", "district")]
+[Notes("lines", "district")]
 public sealed class Person : Speaker;

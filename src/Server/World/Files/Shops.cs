@@ -15,7 +15,6 @@ public sealed class Brand : Named
 }
 
 [KnownAs("shop")]
-[Notes("building")]
 public sealed class Shop : Named
 {
     [Needed] public Words about = new();

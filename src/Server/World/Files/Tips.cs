@@ -2,7 +2,6 @@ namespace Streetlore.Server.Entries;
 
 // tips.json: what a new player is told.
 
-[Notes("homePages")]
 public sealed class TipsFile
 {
     public List<Tip> tips = [];
