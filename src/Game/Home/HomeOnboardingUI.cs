@@ -17,19 +17,11 @@ public sealed class BoxHomeTutorialTemplates : Behaviour
 }
 
 /// <summary>The first time at home, a few pages tell what one can do there.</summary>
-public sealed class HomeOnboardingUI : BaseUI<HomeOnboardingUI>
+public sealed class HomeOnboardingUI : OnboardingPages<HomeOnboardingUI>
 {
     const string Pages = "BoxHomeTutorialTemplates";
 
-    public List<OnboardingItem> items = [];
-    public List<ListDot> dots = [];
-    public ScrollView scrollRect = null!;
-    public Text text = null!, startButtonText = null!;
-    public SceneObject skipButton = null!;
-    public CustomUIObject startButton = null!;
     List<Picture> sprite = [];
-    List<mOnboarding> onboardings = [];
-    public int index { get; private set; }
 
     /// <summary>Its pages come along the first time.</summary>
     public void Show()
@@ -50,26 +42,9 @@ public sealed class HomeOnboardingUI : BaseUI<HomeOnboardingUI>
         Show(0.3f);
         foreach (var (i, picture) in sprite.Index()) items[i].addressableImage.owner.Get<Image>()!.picture = picture;
         UpdateDot();
-        startButtonText.text = onboardings[^1].startButtonText.zh!.Tr();
+        startButtonText.text = Words(onboardings[^1].startButtonText);
     }
 
-    public void UpdateDot()
-    {
-        for (var i = 0; i < onboardings.Count; i++) dots[i].SetIsCurrent(i == index);
-        var isLast = index + 1 == onboardings.Count;
-        if (isLast) startButton.Show(0.3f);
-        else startButton.owner.SetActive(false);
-        skipButton.SetActive(!isLast);
-        text.text = onboardings[index].text.zh!.Tr() + (isLast ? "\n" : "");
-    }
-
-    public void OnScroll(float position)
-    {
-        var page = Math.Clamp((int)MathF.Round(position * (dots.Count - 1)), 0, Math.Max(0, onboardings.Count - 1));
-        if (page == index || onboardings.Count == 0) return;
-        index = page;
-        UpdateDot();
-    }
-
-    public void OnPressEnd() => Hide(0.3f);
+    /// <summary>They name their texts by keys.</summary>
+    protected override string Words(mLocaleText text) => text.zh!.Tr();
 }
