@@ -108,6 +108,7 @@ public class WorldRules
     [TestCase("coupons.json", "\"code\": \"HELLO-BAY\"", "\"code\": \"HELLO-BEY\"", "the sticker for \"HELLO-BEY\"")]
     [TestCase("shops.json", "\"name\": \"cosy_corner\"", "\"name\": \"ho_stall\"", "there is another shop \"ho_stall\"")]
     [TestCase("shops.json", "{\"glimmer\": 25}, \"limit\"", "{\"glimmer\": 25, \"tram_token\": 2}, \"limit\"", "\"price\" can only be one kind of thing")]
+    [TestCase("stages.json", "\"order\": 6,", "\"order\": 5,", "kettle_temper: \"gone_fishing\" has the order 5 already")]
     [TestCase("rules.json", "\"explore\": ", "\"explroe\": ", "explroe")]
     public void ASlipIsNamed(string file, string right, string wrong, string told)
     {

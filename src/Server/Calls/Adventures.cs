@@ -66,7 +66,7 @@ partial class Calls
     Stage? StageBefore(Stage stage)
     {
         bool IsNamed(Stage other) => other.name == stage.after;
-        bool IsNext(Stage other) => other.order == stage.order - 1;
+        bool IsNext(Stage other) => other.after == "" && other.order == stage.order - 1;
         return world.Stages.stages.FirstOrDefault(stage.after == "" ? IsNext : IsNamed);
     }
 

@@ -13,6 +13,9 @@ partial class WorldData
         foreach (var stage in Stages.stages)
             foreach (var thing in Things(stage).Skip(ThingPlaces))
                 yield return $"stages.json {stage.name}: there are {ThingPlaces} places, and none is left for \"{thing.name}\"";
+        foreach (var place in Stages.stages.Where(stage => stage.after == "").GroupBy(stage => stage.order))
+            if (place.ElementAtOrDefault(1) is { } second)
+                yield return $"stages.json {second.name}: \"{place.First().name}\" has the order {place.Key} already";
         foreach (var club in Coupons.clubs)
             if (club.partner.Contains('_'))
                 yield return $"coupons.json clubs: \"{club.partner}\" is cut at its \"_\" where a mission leads to its club";

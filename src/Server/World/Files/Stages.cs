@@ -12,7 +12,7 @@ public sealed class StagesFile
 [KnownAs("stage")]
 public sealed class Stage : Named, IReferring
 {
-    /// <summary>Its place in the story, where each opens the next. What has an <see cref="after"/> needs just a number of its own.</summary>
+    /// <summary>Its place in the story, where each opens the next. What has an <see cref="after"/> stands beside it, with any number.</summary>
     [Needed] public int order;
     [Needed] public Words about = new();
     [Needed] public StageKind type;
