@@ -228,6 +228,26 @@ public class CanvasRules : WithContent
     }
 
     [Test]
+    public void ADoubleClickDoesNotPressWhatHasJustCome()
+    {
+        Show("""
+            <panel>
+              <image id="good" tap="buy.SetActive(true)"><Reporter/></image>
+              <image id="buy" active="false"><Reporter/></image>
+            </panel>
+            """);
+        var clicks = () => string.Join(' ', Reporter.Diary.Split(' ').Where(word => word.EndsWith(".click")));
+        _game.Tap(new Vector2(100, 100));
+        _game.Step(0.15f);
+        _game.Tap(new Vector2(100, 100));
+        Assert.That(clicks(), Is.EqualTo("good.click"));
+        _game.Tap(new Vector2(300, 100));
+        Assert.That(clicks(), Is.EqualTo("good.click buy.click"), "elsewhere it is a click of its own");
+        _game.Tap(new Vector2(300, 100));
+        Assert.That(clicks(), Is.EqualTo("good.click buy.click buy.click"), "what was there the first time may be pressed quickly");
+    }
+
+    [Test]
     public void AButtonGivesWayUnderTheFinger()
     {
         var button = Show("""<image id="bell" width="100" height="50" tap="bell.SetActive(false)"/>""");
@@ -268,6 +288,7 @@ public class CanvasRules : WithContent
         _game.Tap(new Vector2(100, 100));
         Assert.That((screen.Find("above")!.active, screen.Find("below")!.active), Is.EqualTo((true, true)));
         group.blocksTouches = false;
+        _game.Step(0.5f);
         _game.Tap(new Vector2(100, 100));
         Assert.That((screen.Find("above")!.active, screen.Find("below")!.active), Is.EqualTo((true, false)));
     }

@@ -186,6 +186,7 @@ public class HomeRoad : PlayedRoad
             Look("2-visit");
             game.Tap("idAddedBtn");
             game.Until(() => Home.UI.profilePanel.idAddBtn.active, "an address that is gone");
+            game.Step(0.5f);
             game.Tap("idAddBtn");
             game.Until(() => Home.UI.profilePanel.idAddedBtn.active, "a kept address");
             Home.UI.footer.CloseBtnOnClick();

@@ -84,10 +84,17 @@ sealed class Pointers
     /// <summary>A finger that has moved further than this, in canvas units, drags and no longer taps.</summary>
     const float DragDistance = 10;
 
+    /// <summary>So many seconds after a press the next one in its place is the second half of a double click. A page comes as quickly.</summary>
+    const float DoubleClick = 0.35f;
+
     readonly List<Pointer> _down = [];
+    float _sincePress = DoubleClick;
+    Vector2 _pressedAt;
+    IPointerClick? _pressedOn;
 
     public void Step(IReadOnlyList<Finger> fingers, float seconds)
     {
+        _sincePress += seconds;
         for (var i = 0; i < fingers.Count; i++)
         {
             var finger = fingers[i];
@@ -110,15 +117,28 @@ sealed class Pointers
         if (Find(id) is { } lost) Release(id, lost.position, true);
         var hit = Canvas.Under(at, out var canvas);
         if (Above<InputField>(hit) is null) Host.Current.keyboard.writer?.Leave();
+        var click = Meant(Above<IPointerClick>(hit), at);
         if (hit is null) return;
         var pointer = new Pointer
         {
             id = id, position = at, start = at, pressed = hit, canvas = canvas!,
-            down = Above<IPointerDown>(hit), up = Above<IPointerUp>(hit), click = Above<IPointerClick>(hit), drag = Above<IDraggable>(hit),
+            down = Above<IPointerDown>(hit), up = Above<IPointerUp>(hit), click = click, drag = Above<IDraggable>(hit),
         };
         _down.Add(pointer);
         TellAll(pointer.down, pointer, static (to, pointer) => to.OnPointerDown(pointer));
         Tell(pointer.drag, pointer, static (to, pointer) => to.OnInitializePotentialDrag(pointer));
+    }
+
+    /// <summary>
+    /// Many click twice where once is enough. What has come under the hand between the two, such as a button that buys, is not
+    /// what they mean.
+    /// </summary>
+    IPointerClick? Meant(IPointerClick? found, Vector2 at)
+    {
+        var isSecond = _sincePress < DoubleClick && Vector2.Distance(at, _pressedAt) < DragDistance * (Canvas.Main?.pixelsPerUnit ?? 1);
+        if (isSecond && found != _pressedOn) return null;
+        (_sincePress, _pressedAt, _pressedOn) = (0, at, found);
+        return found;
     }
 
     public void Move(int id, Vector2 to, float seconds)
