@@ -329,7 +329,11 @@ partial class AdventureRoad
             game.Run(async () => ViewModel.Instance.HandleAuthData(await ApiService.GetPlayer(), false, true));
             var glimmers = ViewModel.Instance.GetPlayerItemCount("item-glimmer");
             game.Until(() => (Environment.TickCount64 - arrived) * Haste > 5000, "somebody who has listened for a while");
-            game.Tap(game.All("text").First(text => text.Get<Text>()!.text == "Good night"));
+            using var line = new LosingLine(() => "");
+            game.PressKey(Key.Escape);
+            game.Until(() => game.All("buttons").Any(), "a word about the line");
+            game.Step(0.5f);
+            game.Tap("buttons");
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
             Assert.That(ViewModel.Instance.GetPlayerItemCount("item-glimmer"), Is.EqualTo(glimmers + 30),
                 "whoever has listened has something of it");

@@ -16,6 +16,9 @@ public abstract class BaseUIController : SingletonBehaviour<BaseUIController>, I
     public Canvas graphicRaycaster => owner.Get<Canvas>() ?? Canvas.Main!;
     public Vector2 screenSize => rect.GetSize();
 
+    /// <summary>Else the screens' manager does.</summary>
+    protected override void Frame() { if (!UIController.HasInstance) KeyButton.Listen(); }
+
     PopupUI IPopups.popup => Free(popups);
     PopupUI IPopups.popupAbove => Free(popups2);
     TextPopupUI IPopups.textPopup => Free(textPopups);
