@@ -101,6 +101,8 @@ public class NoticeRules : GameTest
         var places = signs.ConvertAll(sign => sign.icon!.image.rect.screenPosition);
         foreach (var (one, other) in new[] { (0, 1), (0, 2), (1, 2) })
             Assert.That(Vector2.Distance(places[one], places[other]), Is.GreaterThan(30), $"{one} and {other}");
+        var middle = signs[0].icon!.rotateGroup.rect!.screenPosition;
+        Assert.That(places.ConvertAll(place => Vector2.Distance(place, middle)), Is.All.GreaterThan(140), "what one looks at stays free");
     }
 
     [Test]

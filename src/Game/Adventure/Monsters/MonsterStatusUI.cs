@@ -179,5 +179,6 @@ public sealed class MonsterStatusDirectionUI : SingletonBehaviour<MonsterStatusD
     }
 
     protected override void LateFrame()
-        => DirectionIndicateUI.Spread(root.children.Select(icon => icon.Get<MonsterStatusDirectionIcon>()?.battleIconGroup));
+        => DirectionIndicateUI.Spread(root.children.Select(icon => icon.Get<MonsterStatusDirectionIcon>()).OfType<MonsterStatusDirectionIcon>()
+            .Select(icon => (icon.battleIconGroup, icon.localRotateGroup)), apart: 25);
 }
