@@ -17,7 +17,7 @@ partial class WorldData
 
     /// <summary>The one whom it is about, else what one finds there.</summary>
     internal string View(Stage stage)
-        => stage.goal.kind != GoalKind.SceneEventTrigger && stage.waves?.LastOrDefault() is { } wave
+        => stage.goal.kind is GoalKind.KillTargetMonster or GoalKind.KillAllMonster && stage.waves?.LastOrDefault() is { } wave
             ? Picture(Creatures.creatures.Called(wave.monsters.First().Key)?.model) : "model:" + Model(Thing(stage.props.First()));
 
     public string Scene(Stage stage)
