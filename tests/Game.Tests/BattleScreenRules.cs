@@ -105,6 +105,17 @@ public class BattleScreenRules : ServerTest
     }
 
     [Test]
+    public void WhatIsToldOfTheStoryStandsInThePlaceOfTheGoals()
+    {
+        BattleUI.Instance.Show(Stage(AdventureScene_Objective.Type.SceneEventTrigger));
+        StoryLineUI.Instance.Tell(new() { speaker = mLocaleText.From("豆豆", "Dodo"), text = mLocaleText.From("聽！", "Listen!") });
+        game.Step(1);
+        Assert.That(BattleUI.Instance.goals.alpha, Is.Zero);
+        game.Step(4);
+        Assert.That(BattleUI.Instance.goals.alpha, Is.EqualTo(1));
+    }
+
+    [Test]
     public void APressTooManyAfterASpeechUsesNothingBelowIt()
     {
         var uses = 0;

@@ -32,6 +32,9 @@ public sealed class BattleUI : BaseUI<BattleUI>
         completeButton.Get<KeyButton>()!.enabled = false;       // whoever closes a tip with two presses would be gone
     }
 
+    /// <summary>What is told of the story stands in the place of the goals.</summary>
+    protected override void Frame() => goals.alpha = 1 - (StoryLineUI.Here?.content!.alpha ?? 0);
+
     // ---- opening
 
     public void Show(string displayName)

@@ -18,14 +18,6 @@ public sealed class StoryLineUI : BaseUI<StoryLineUI>
         _leaves = StartRoutine(Leave(words.Length));
     }
 
-    protected override void Frame() => BattleUI.Here?.goals.alpha = 1 - content!.alpha;
-
-    protected override void Destroyed()
-    {
-        base.Destroyed();
-        BattleUI.Here?.goals.alpha = 1;
-    }
-
     System.Collections.IEnumerator Leave(int letters)
     {
         var one = LocalizationService.lang == LocalizationService.LanguageType.zh ? SecondsPerCharacter : SecondsPerLetter;
