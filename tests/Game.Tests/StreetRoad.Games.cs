@@ -42,7 +42,7 @@ partial class StreetRoad
             case "prop": if (NextSleeper() is { } sleeper) ThrowAt(PlaceOf(sleeper)); break;
             case "props": if (Nearest(Scripts<SimpleProp>().Where(crate => crate.CurrentStatusKey != "open")
                 .Select(crate => crate.owner)) is { } crate) ThrowAt(crate.Get<Collider>()!.bounds.middle); break;
-            case "score": if (Nearest(Scripts<SimpleProp>().Where(star => star.CurrentStatusKey == "rises")
+            case "score": if (Nearest(Scripts<SimpleProp>().Where(star => star.CurrentStatusKey is "rises" or "hurries")
                 .Select(star => star.owner)) is { } star) TurnAndTouch(star); break;
             case "quiz": TapTheRightAnswer(); break;
             case "cup": if (Nearest(Scripts<CoffeeCup>().Select(cup => cup.itemDetect.owner)) is { } cup) ThrowAt(cup.worldPosition); break;
