@@ -64,7 +64,6 @@ public class PropScriptRules : PropTest
         Run<sPropPartReactToItem>();
         Assert.That((part.Entity.AccessComponent<flagPropPartChangeToNewStatus>(), handler.isInCatching),
             Is.EqualTo(((flagPropPartChangeToNewStatus?)null, true)));
-        var caughtAt = thing.worldPosition;
         game.Step(8);
         Assert.That((part.monoMessageToPart, actor.owner.active), Is.EqualTo(("CatchSuccess", true)), "who is caught stays");
     }

@@ -8,7 +8,7 @@ public enum InputKind { Text, Password, Number, Email, Decimal }
 /// <summary>A line, or several, that the player writes: with a caret, a selection and the clipboard.</summary>
 public sealed class InputField : Behaviour, IPointerDown, IDraggable
 {
-    const float TwiceSeconds = 0.35f, Margin = 2;
+    const float TwiceSeconds = 0.35f;
 
     public Text textComponent = null!;
     public InputKind kind;
