@@ -30,8 +30,7 @@ partial class StreetRoad
     /// <summary>Who wants to be woken up next. One lamp alone opens its eyes at the first knock and closes them again; of a choir, those doze whose turn it isn't.</summary>
     static cPropPart? NextSleeper()
     {
-        var parts = Pool.GetAccessComponentList<cPropPart>();
-        return parts.Find(part => part.CurrentPartStatus.key is "asleep" or "blinks" or "ready" or "reminds" || parts.Count == 1 && part.CurrentPartStatus.key == "dozes");
+        return Pool.GetAccessComponentList<cPropPart>().Find(part => part.CurrentPartStatus.key is "asleep" or "blinks" or "nods" or "ready" or "reminds");
     }
 
     /// <summary>What one does again and again, by the kind of game. A new kind needs a line here.</summary>

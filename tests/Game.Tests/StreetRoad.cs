@@ -149,10 +149,10 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
-    /// <summary>Lanterns that sing in a choir wake up one after the other.</summary>
-    [TestCase("dozing_lamp", 1, "item-glimmer", 5)]
-    [TestCase("band_practice", 4, "item-tram_token", 3)]
-    public void LampsInTheStreetWakeUp(string playground, int lamps, string gift, int count)
+    /// <summary>Lanterns that sing in a choir wake up one after the other, twins together.</summary>
+    [TestCase("dozing_lamp", new[] { 1, 2 }, "item-glimmer", 5)]
+    [TestCase("band_practice", new[] { 4, 4 }, "item-tram_token", 3)]
+    public void LampsInTheStreetWakeUp(string playground, int[] rounds, string gift, int count)
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
@@ -172,32 +172,24 @@ public partial class StreetRoad : PlayedRoad
             game.Step(2);
             Look($"street-{playground}-1");
             var parts = Pool.GetAccessComponentList<cPropPart>();
-            Assert.That((parts.Count, parts.Count(part => part.CurrentPartStatus.key == "asleep")), Is.EqualTo((lamps, 1)));
-            if (parts.Find(part => part.CurrentPartStatus.key == "waits") is { } early)
-            {
-                for (var i = 0; i < 6 && early.CurrentPartStatus.key == "waits"; i++) ThrowAt(PlaceOf(early));
-                Look($"street-{playground}-early");
-                Assert.That(early.CurrentPartStatus.key, Is.EqualTo("refuses"), "it is not its turn");
-                game.Until(() => early.CurrentPartStatus.key == "waits", "it to go on dozing");
-            }
-            void WakeAll(string round)
+            Assert.That(parts.Count(part => part.CurrentPartStatus.key == "asleep"), Is.EqualTo(1));
+            var early = parts.Find(part => part.CurrentPartStatus.key == "waits")!;
+            for (var i = 0; i < 6 && early.CurrentPartStatus.key == "waits"; i++) ThrowAt(PlaceOf(early));
+            Look($"street-{playground}-early");
+            Assert.That(early.CurrentPartStatus.key, Is.EqualTo("refuses"), "it is not its turn");
+            game.Until(() => early.CurrentPartStatus.key == "waits", "it to go on dozing");
+            foreach (var (round, lamps) in rounds.Index())
             {
                 for (var awake = 0; awake < lamps; awake++)
                 {
                     game.Until(() => NextSleeper() is not null, "the next turn");
                     var lamp = NextSleeper()!;
                     for (var i = 0; i < 12 && NextSleeper() == lamp; i++)
-                        if (lamps == 1) ThrowAt(PlaceOf(lamp));
-                        else TurnAndTouch(lamp.Present.partCollider!.owner);       // singers also wake up when they are tapped
-                    Look($"street-{playground}-{round}{awake}");
+                        if (lamps == 4) TurnAndTouch(lamp.Present.partCollider!.owner);    // singers also wake up when they are tapped
+                        else ThrowAt(PlaceOf(lamp));
+                    Look($"street-{playground}-{round + 2}-{awake}");
                 }
-            }
-            WakeAll("2");
-            if (lamps > 1)
-            {
-                Listen("what comes next");
-                WakeAll("once-more-");
-                Listen("how well that went");
+                Listen("what comes of it");
             }
             game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the lamp to wake up");
             Look($"street-{playground}-3");
