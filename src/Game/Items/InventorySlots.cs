@@ -112,13 +112,15 @@ public sealed class InventoryShortCut : Behaviour
         foreach (var (i, slot) in slots.Index())
         {
             var item = Common.GetItemById(ViewModel.Instance.GetHotbar(rowIndex, i)?.itemID);
-            var count = isFromBattle
-                ? cItemInventory.Mine?.itemDict.GetValueOrDefault(item?.name ?? "")?.amount ?? 0
-                : ViewModel.Instance.GetPlayerItemCount(item?._id);
-            slot.ShowShortCut(rowIndex, i, item, count, onClicked);
+            slot.ShowShortCut(rowIndex, i, item, CountOf(item, isFromBattle), onClicked);
             if (slot.removeButton?.Get<ShortcutRemoveButton>() is { } remove) remove.index = rowIndex * cItemInGameHotKeySlot.Columns + i;
         }
     }
+
+    /// <summary>In an adventure, what was found and used there counts, too.</summary>
+    public static int CountOf(mItemBlueprint? item, bool isFromBattle) => isFromBattle
+        ? cItemInventory.Mine?.itemDict.GetValueOrDefault(item?.name ?? "")?.amount ?? 0
+        : ViewModel.Instance.GetPlayerItemCount(item?._id);
 
     public void SetStatus(ItemSlot.Status status) { foreach (var slot in slots) slot.SetStatus(status); }
 }

@@ -115,18 +115,20 @@ public abstract class InventoryScreen<T> : ItemTypeScreen<T>, IInventory where T
     public void SwitchItemSlot(ItemSlot first, ItemSlot second)
     {
         var (changes, former) = (new List<mHotbar>(), first.item);
-        if (second.item is { } item && first.type == ItemSlot.Type.InventoryShortCut) changes.Add(first.SetShortCut(item));
-        if (former is not null && second.type == ItemSlot.Type.InventoryShortCut) changes.Add(second.SetShortCut(former));
+        if (second.item is { } item && first.type == ItemSlot.Type.InventoryShortCut) changes.Add(Put(item, first));
+        if (former is not null && second.type == ItemSlot.Type.InventoryShortCut) changes.Add(Put(former, second));
         AnalyticsService.SetShortcut(Place);
         ViewModel.Instance.UpdateHotBar(changes, () => { });
     }
+
+    mHotbar Put(mItemBlueprint? item, ItemSlot slot) => slot.SetShortCut(item, InventoryShortCut.CountOf(item, isFromBattle));
 
     public void OnPressRemoveShortCut(int index)
     {
         var (row, column) = Math.DivRem(index, cItemInGameHotKeySlot.Columns);
         var slot = shortCuts[row].slots[column];
         Reuse(slot);
-        ViewModel.Instance.UpdateHotBar([slot.SetShortCut(null)], () => { });
+        ViewModel.Instance.UpdateHotBar([Put(null, slot)], () => { });
     }
 
     // ---- using

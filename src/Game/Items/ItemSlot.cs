@@ -168,9 +168,9 @@ public class ItemSlot : CustomListItem
     }
 
     /// <summary>Puts an item into a place of the hotbar.</summary>
-    public mHotbar SetShortCut(mItemBlueprint? item)
+    public mHotbar SetShortCut(mItemBlueprint? item, int count)
     {
-        UpdateItem(item, ViewModel.Instance.GetPlayerItemCount(item?._id), false, false);
+        UpdateItem(item, count, false, false);
         return new() { column = slotIndex, row = rowIndex, itemID = item?._id };
     }
 
