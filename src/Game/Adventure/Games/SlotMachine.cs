@@ -134,10 +134,11 @@ public sealed class SlotMachineController : Behaviour
         });
     }
 
+    /// <summary>What one sees counts: the last two may be alike by chance.</summary>
     public void PresentResultEffect()
     {
         Log.Note($"Present Result Effect: Rank {resultRank}");
-        (resultRank >= 2 ? wonAll : resultRank == 1 ? wonPair : wonNothing).Run();
+        (_reels.Select(reel => reel.order[2]).Distinct().Count() switch { 1 => wonAll, 2 => wonPair, _ => wonNothing }).Run();
     }
 }
 
