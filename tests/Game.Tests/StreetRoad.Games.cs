@@ -206,6 +206,7 @@ partial class StreetRoad
             }
             Look("boiler-2");
             Listen("Uncle Lung");
+            game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end");
             Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "milk_tea"), "a milk tea");
         }
     }
