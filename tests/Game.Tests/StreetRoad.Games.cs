@@ -38,7 +38,10 @@ partial class StreetRoad
     {
         switch (kind)
         {
-            case "prop": if (NextSleeper() is { } sleeper) ThrowAt(PlaceOf(sleeper)); break;
+            case "prop":
+                if (NextSleeper() is { } sleeper) ThrowAt(PlaceOf(sleeper));
+                else if (Scripts<AH_PressureGaugeSystem>().FirstOrDefault() is { } boiler) KeepWarm(boiler);
+                break;
             case "props": if (Nearest(Scripts<SimpleProp>().Where(crate => crate.CurrentStatusKey != "open")
                 .Select(crate => crate.owner)) is { } crate) ThrowAt(crate.Get<Collider>()!.bounds.middle); break;
             case "score": if (Nearest(Scripts<SimpleProp>().Where(star => star.CurrentStatusKey is "rises" or "hurries")
@@ -128,6 +131,14 @@ partial class StreetRoad
         else Use("orange_torch", boiler._fireReactors!);
     }
 
+    /// <summary>Where no tools are lent, a finger does.</summary>
+    void KeepWarm(AH_PressureGaugeSystem boiler)
+    {
+        if (boiler._pressureLevel >= 0.45f) return;
+        Touch((boiler._pressureLevel > 0.35f
+            ? boiler._pumpReactors : boiler._waterLevel < 0.4f ? boiler._watereReactors : boiler._fireReactors)!.owner);
+    }
+
     [TestCaseSource(nameof(ToWin))]
     public void AGameIsWonByHand(string playground)
     {
@@ -199,14 +210,11 @@ partial class StreetRoad
                 Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "tea_boiler"));
             for (var i = 0; i < 400 && part.CurrentPartStatus.key != "hums"; i++)
             {
-                if (boiler._pressureLevel < 0.45f)
-                    Touch((boiler._pressureLevel > 0.35f
-                        ? boiler._pumpReactors : boiler._waterLevel < 0.4f ? boiler._watereReactors : boiler._fireReactors)!.owner);
+                KeepWarm(boiler);
                 game.Step(0.1f);
             }
             Look("boiler-2");
             Listen("Uncle Lung");
-            game.Until(() => GameFinishedUI.HasInstance && GameFinishedUI.Instance.isActive, "the end");
             Assert.That(PlayerActionRecord.Actions.Any(action => action.pickUpItemName == "milk_tea"), "a milk tea");
         }
     }

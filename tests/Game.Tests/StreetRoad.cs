@@ -491,7 +491,7 @@ public partial class StreetRoad : PlayedRoad
             var solids = Physics.OverlapSphere(MainSceneCore.hereData!.zonePosition, 13, 1 << (int)Layer.GoogleMapStructure)
                 .Select(solid => solid.owner.path);
             Assert.That(solids.Where(path => path.Contains("/map/")), Is.Empty, "no house stands where one plays");
-            if (MainSceneCore.hereData!.IsNpc) Assert.That(Pool.GetAccessComponentList<cProp>(), Is.Not.Empty);
+            if (!MainSceneCore.hereData!.IsBonus) Assert.That(Pool.GetAccessComponentList<cProp>(), Is.Not.Empty);
             else Assert.That(Playground.possibleGetPoint, Is.AtLeast(Playground.targetIdeaPoint), "one can have as much as one needs");
             MainSceneCore.Handle!.RequestEndAdventureHere();
             game.Until(() => !MainSceneCore.IsBusy && HomeUI.Instance.isActive, "the map");
