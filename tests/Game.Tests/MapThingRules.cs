@@ -157,6 +157,25 @@ public class MapThingRules : ServerTest
         Assert.That(Name("third"), Is.SameAs(first), "free again");
     }
 
+    /// <summary>Of two doors side by side, the one where the story goes on keeps its pin, though the other is nearer.</summary>
+    [Test]
+    public void TheStorysNextDoorCanBeSeen()
+    {
+        OpenScreens();
+        new SceneObject("eye").Add<Camera>();
+        ViewModel.Instance.shownStage = "next";
+        BuildingPinUI.Instance.Show(0);
+        BuildingPin Door(string stage, float away)
+        {
+            var change = mMapChange.Parse(Json.ReadObject($$"""{"_id":"{{stage}}","type":"stage","pointData":{"codeSecond":"{{stage}}"} }"""));
+            var house = new SceneObject(stage) { position = new(0, -30, away) }.Add<StageBuilding>();
+            return BuildingPinUI.Instance.AddPin(change, house);
+        }
+        var (near, next) = (Door("near", 100), Door("next", 101));
+        game.Step(0.5f);
+        Assert.That((near.hasRoom, next.hasRoom), Is.EqualTo((false, true)));
+    }
+
     [TestCase("true,false,false", 1, "50%")]
     [TestCase("true,true,true", 0, "0%")]                   // it begins anew
     public void APlaceTellsHowFarOneHasCome(string completed, int current, string progress)

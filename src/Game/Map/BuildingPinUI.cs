@@ -86,9 +86,9 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
     }
 
     /// <summary>
-    /// Nothing lies over the player's figure, below a button, over another pin or over its name: doors to adventures come first,
-    /// new ones before those that are won, then what has just been found, then the nearest. The others wait until there is room,
-    /// and names until they are seen whole.
+    /// Nothing lies over the player's figure, below a button, over another pin or over its name: the door that the story has just
+    /// opened comes first, then those to other adventures, new ones before those that are won, then what has just been found, then
+    /// the nearest. The others wait until there is room, and names until they are seen whole.
     /// </summary>
     void MakeRoom(Camera eye)
     {
@@ -109,6 +109,8 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
                 if (pin.hasRoomForName = pin.hasRoom && seen.Contains(name)
                     && IsFree(name, taken.Where(other => other != head).Concat(finds), pin.hasRoomForName)) taken.Add(name);
         }
+        PlaceHeads(Rank.Next);
+        PlaceNames(Rank.Next);
         PlaceHeads(Rank.News);
         PlaceNames(Rank.News);
         PlaceHeads(Rank.Won);
@@ -118,9 +120,11 @@ public sealed class BuildingPinUI : BaseUI<BuildingPinUI>
         PlaceNames(Rank.Other);
     }
 
-    /// <summary>Who gets room first: an adventure that waits for the player, one that is won, or a shop.</summary>
-    enum Rank { News, Won, Other }
-    static Rank RankOf(mMapChange change) => change.IsWon ? Rank.Won : change.IsStage ? Rank.News : Rank.Other;
+    /// <summary>Who gets room first: the story's next adventure, another that waits for the player, one that is won, or a shop.</summary>
+    enum Rank { Next, News, Won, Other }
+    static Rank RankOf(mMapChange change)
+        => change.IsWon ? Rank.Won : !change.IsStage ? Rank.Other
+            : change.pointData?.codeSecond == ViewModel.Instance.shownStage ? Rank.Next : Rank.News;
 
     /// <summary>What shows may be touched a little, and what comes back wants more room: else it would flicker as one walks.</summary>
     static bool IsFree(SKRect place, IEnumerable<SKRect> taken, bool isThere)
