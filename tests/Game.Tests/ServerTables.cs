@@ -92,9 +92,6 @@ public class ServerTables : WithServer
                 return HomeUI.Instance.exploreButton;
             case "NewSuperFansHomeUI_0":
                 return Content.Current["NavigationBar"].Make(UIController.Instance.contentLayer).Get<NavigationBar>()!.inactiveMapButton;
-            case "InventoryUI_0":
-                InventoryUI.Instance.Show(false);
-                return InventoryUI.Instance.shortCuts[0].owner;
             default:
                 Common.HandleRedirect("drawShop");
                 GachaListListItem? First() => GachaListUI.Here?.gachaListView.GetListItem<GachaListListItem>(0);
@@ -121,7 +118,6 @@ public class ServerTables : WithServer
     /// <summary>The hole in the dark lies around the button that the lesson speaks of.</summary>
     [TestCase("HomeUI_2")]
     [TestCase("NewSuperFansHomeUI_0")]
-    [TestCase("InventoryUI_0")]
     [TestCase("GachaListUI_0")]
     [TestCase("GachaListUI_0", true)]
     public void ALessonPointsAtItsButton(string name, bool isWindowWide = false)

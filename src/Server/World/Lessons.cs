@@ -8,7 +8,6 @@ partial class WorldData
     {
         [Sight.explore] = ("LowerCenter", 0, 78, 112, 118),
         [Sight.map] = ("LowerCenter", 113, 18, 122, 54),
-        [Sight.slot] = ("LowerCenter", 0, 10, 360, 88),
         [Sight.draw] = ("UpperLeft", 14, -206, 230, 384),
     };
 

@@ -45,7 +45,7 @@ public sealed class LessonStep : Words
 }
 
 /// <summary>What a lesson can point at.</summary>
-public enum Sight { explore, map, slot, draw }
+public enum Sight { explore, map, draw }
 
 /// <summary>Shown once when a screen is opened, and again when its version has changed.</summary>
 public sealed class ScreenGuide : Named, IReferring
