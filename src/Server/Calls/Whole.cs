@@ -52,7 +52,9 @@ partial class Calls
         reputation = 0,
     };
 
-    IEnumerable<object> Inventory(Player player) => player.items.Where(entry => world.IsItem(entry.Key)).Select(entry => new
+    /// <summary>In the order of the bag's tabs: what one takes along comes before furniture and keepsakes.</summary>
+    IEnumerable<object> Inventory(Player player) => player.items.Where(entry => world.IsItem(entry.Key))
+        .OrderBy(entry => world.Items.types.FindIndex(type => type.name == world.Item(entry.Key).type)).Select(entry => new
     {
         _id = entry.Value.entry,
         itemID = WorldData.Id(entry.Key),
