@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Streetlore.Server;
 
 namespace Streetlore.Tests;
 
@@ -56,6 +57,26 @@ public class MapRules : ServerTest
             var shops = new[] { "retail", "game", "campaign" }.SelectMany(kind => map[kind]!.AsArray()).Select(Read).ToList();
             Assert.That(last.Where(shop => Math.Abs(shop.Lat - lat) < Near && Math.Abs(shop.Lng - lng) < Near).Except(shops), Is.Empty);
             last = shops;
+        }
+    }
+
+    /// <summary>However many stories wait, and wherever one goes: each has a pin that one can see.</summary>
+    [Test]
+    public async Task NoNewStoryWaitsNextDoorToAnother()
+    {
+        const double NextDoor = 40;                         // metres
+        var visitor = await Guest();
+        foreach (var stage in (string[])["first_lantern", "lantern_alley", "runaway_bun", "night_market", "gone_fishing"])
+            await Win(visitor, stage);
+        for (var (lat, lng) = (22.28795, 114.16285); lat < 22.296; (lat, lng) = (lat + 0.001, lng + 0.0006))
+        {
+            var map = (await visitor.Ask("POST /points/map", new { lat, lng, buildings = (object?)null }))!;
+            var doors = map["stage"]!.AsArray()
+                .Select(door => (Lat: (double)door!["latitude"]!, Lng: (double)door["longitude"]!, Story: (string)door["pointData"]!["codeSecond"]!)).ToList();
+            TestContext.Out.WriteLine($"{doors.Count}, up to {doors.Max(door => Calls.Distance(lat, lng, door.Lat, door.Lng)):0} m away");
+            Assert.That(from one in doors from other in doors
+                        where string.CompareOrdinal(one.Story, other.Story) < 0 && Calls.Distance(one.Lat, one.Lng, other.Lat, other.Lng) < NextDoor
+                        select (one.Story, other.Story), Is.Empty);
         }
     }
 

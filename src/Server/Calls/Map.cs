@@ -341,7 +341,7 @@ partial class Calls
         });
     }
 
-    static double Distance(double lat, double lng, double toLat, double toLng)
+    internal static double Distance(double lat, double lng, double toLat, double toLng)
     {
         var (x, y) = ((toLng - lng) * Math.Cos(lat * Math.PI / 180), toLat - lat);
         return Math.Sqrt(x * x + y * y) * MetresPerDegree;

@@ -31,7 +31,10 @@ sealed class FreeHouses
     /// <summary>The first kind lies where everyone begins.</summary>
     const int FirstRow = 3, FirstColumn = 1;
 
-    readonly List<House> _free;
+    /// <summary>So far from one story's door to the next one's, in metres: else their pins cover each other.</summary>
+    const double Apart = 50;
+
+    readonly List<House> _free, _taken = [];
     /// <summary>The one house of each corner that a shop or a board takes.</summary>
     readonly Dictionary<House, int> _kinds;
 
@@ -55,7 +58,9 @@ sealed class FreeHouses
     public House? Take(House? wanted)
     {
         var house = wanted ?? _free.FirstOrDefault();
-        if (house is not null) _free.Remove(house);
+        if (house is null) return null;
+        _free.Remove(house);
+        _taken.Add(house);
         return house;
     }
 
@@ -65,9 +70,13 @@ sealed class FreeHouses
     public House? Known(List<string> buildings, double within)
         => _free.Find(house => house.Away < within && buildings.Contains(house.Place.Building));
 
-    /// <summary>A place that is worth a visit, else the nearest house that no shop will want.</summary>
+    /// <summary>A place that is worth a visit, else the nearest house that no shop will want; neither next door to another story.</summary>
     public House? ForStory()
-        => _free.Find(house => !house.isPlain && house.Away < Stroll) ?? _free.Find(house => house.isPlain && !_kinds.ContainsKey(house));
+        => _free.Find(house => !house.isPlain && house.Away < Stroll && IsApart(house))
+            ?? _free.Find(house => house.isPlain && !_kinds.ContainsKey(house) && IsApart(house));
+
+    bool IsApart(House house)
+        => _taken.TrueForAll(other => Calls.Distance(house.Place.Latitude, house.Place.Longitude, other.Place.Latitude, other.Place.Longitude) > Apart);
 
     /// <summary>The nearest ones for one of so many kinds.</summary>
     public IEnumerable<House> ForKind(int kind, int of)
