@@ -63,6 +63,24 @@ public class TownRoad : WithServer
         game.Until(() => GetRewardUI.HasInstance, "rewards");
     }
 
+    /// <summary>Nothing has asked for the errands since the game began, when the menu already counts who is back.</summary>
+    [Test]
+    public void WhoIsBackIsCountedOnTheNextDay()
+    {
+        Wait(done => Model.AssignNftTask("task-buy_soy_sauce", [Model.citizens![0]], [[]], done));
+        var before = DeviceClock.ahead;
+        try
+        {
+            DeviceClock.ahead += TimeSpan.FromDays(1);
+            Model.nftTasks = null;
+            NewMenuUI.Instance.Show(0.3f);
+            var badge = NewMenuUI.Instance.owner.GetAllComponents<NftTaskButton>().Single();
+            game.Until(() => badge.nftTaskBadge.active, "a badge");
+            Assert.That(badge.nftTaskBadgeText.text, Is.EqualTo("1"));
+        }
+        finally { DeviceClock.ahead = before; }
+    }
+
     [Test]
     public void AMissionForMembersLeadsToTheirClub()
     {

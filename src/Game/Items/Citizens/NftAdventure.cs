@@ -158,6 +158,12 @@ public sealed class NftTaskButton : Behaviour
     public Text nftTaskBadgeText = null!;
     float period;
 
+    /// <summary>Who left yesterday may be back by now, and nothing has asked for them since the start.</summary>
+    protected override void Enabled()
+    {
+        if (ViewModel.Here is { player: not null, nftTasks: null } model) model.GetNftTasks(() => { });
+    }
+
     protected override void Frame()
     {
         if (period > 1)
