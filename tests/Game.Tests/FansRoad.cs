@@ -172,6 +172,16 @@ public class FansRoad : WithServer
         game.Until(() => Model.likeIconActionLimit!.total == 0 && Page.likeButton.active, "the next day");
     }
 
+    /// <summary>Hearts carry up only what cheers bring; the rest would stay unseen until the next one.</summary>
+    [Test]
+    public void PointsFromAMissionShowAtOnce()
+    {
+        OpenWith("fan-dodo");
+        Assert.That(Page.pointText.text, Is.EqualTo("0"));
+        Wait(done => Model.CompleteMission("mission-soothe_the_voice", _ => done()));
+        Assert.That(Page.pointText.text, Is.EqualTo("10"));
+    }
+
     [Test]
     public void OlderWordsOfARoomAreThereOnce()
     {

@@ -154,6 +154,7 @@ public sealed partial class NewSuperFansHomeUI : FollowingUI<NewSuperFansHomeUI>
         {
             selectedPlayerSuperFans = same;
             previewButton.Show(same.avatar, OnPressPreview);
+            UpdatePointText(same.points > _shownPoints, false);     // more than hearts bring some: missions, right answers
         }
         else if (bookmarkedPlayerSuperFans.FirstOrDefault()?.data is { } first) ChangeSuperFans(first);
     }
