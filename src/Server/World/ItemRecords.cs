@@ -207,7 +207,7 @@ partial class WorldData
             targetItem = new
             {
                 displayName = item.Both(),
-                assetAddress = "map/TreasureChest",
+                assetAddress = "map/" + treasure.chest,
                 displayImage = Picture(item.model),
                 pinHeight = 9,
             },
