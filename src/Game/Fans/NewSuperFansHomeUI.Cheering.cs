@@ -75,7 +75,7 @@ partial class NewSuperFansHomeUI
         var stage = fans.GetMaxCanRedeemRewardStage();
         if (stage != -1) Claim(fans, stage);
         else if (LikesLeft <= 0)
-            NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, null, null, true);
+            NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, "model:lantern_post", null, null, true);
         else
         {
             addPointsHelper.AddPoints(club._id ?? "", 1);
