@@ -139,6 +139,20 @@ public class DoorRules : ServerTest
     }
 
     [Test]
+    public async Task ACouponsPasswordCannotBeTriedOut()
+    {
+        var visitor = await Guest();
+        await visitor.Ask("POST /retail-coupons/redeem", new { couponName = "third_scoop" });
+        var pCouponID = (string)(await visitor.Ask("GET /players/profile"))!["coupons"]!["validCoupons"]![0]!["_id"]!;
+        for (var i = 0; i < 5; i++) await visitor.Ask("POST /players/couponCode", new { pCouponID, useCode = $"000{i}" });
+        Assert.That(visitor.refusal, Is.EqualTo("wrong_code"));
+        await visitor.Ask("POST /players/couponCode", new { pCouponID, useCode = "3333" });
+        Assert.That(visitor.refusal, Is.EqualTo("limit_reached"), "else one could go on guessing");
+        now = now.AddDays(1);
+        Assert.That(await visitor.Ask("POST /players/couponCode", new { pCouponID, useCode = "3333" }), Is.Not.Null);
+    }
+
+    [Test]
     public async Task AProvidersPageLetsInWhomItNames()
     {
         using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false });

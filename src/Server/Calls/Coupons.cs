@@ -66,9 +66,11 @@ partial class Calls
     {
         if (ask.player.coupons.Find(own => own.id == ask.Text("pCouponID")) is not { } coupon || !IsValid(coupon))
             throw new Refused("coupon_over", "這張券不能用了。", "This coupon can no longer be used.");
-        if (CouponNamed(coupon.name).password is { Length: > 0 } password && !Passwords.Same(password, ask.Text("useCode")))
+        var guesses = "password:" + coupon.id;
+        bool IsOpenTo(string password) => Used(ask.player, guesses).total < MostGuesses && Passwords.Same(password, ask.Text("useCode"));
+        if (CouponNamed(coupon.name).password is { Length: > 0 } password && !IsOpenTo(password))
         {
-            Use(ask.player, "password:" + coupon.id, MostGuesses, "試得太多了，請明天再來。", "Too many tries. Come back tomorrow.");
+            Use(ask.player, guesses, MostGuesses, "試得太多了，請明天再來。", "Too many tries. Come back tomorrow.");
             throw new Refused("wrong_code", "密碼不對。", "That is not the password.") { leavesItsMark = true };
         }
         coupon.used++;
