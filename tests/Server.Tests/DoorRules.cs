@@ -183,6 +183,8 @@ public class DoorRules : ServerTest
         foreach (var _ in new[] { 1, 2 }) await Press("/pay", "yes", ("user", player), ("product", "streetlore.pocket"), ("receipt", "r1"));
         Assert.That((await millie.Ask("POST /app-products/verifyIAP", new { os = "ios" }))!["rewards"]!.AsArray(), Has.Count.EqualTo(1));
         Assert.That((await millie.Ask("POST /app-products/verifyIAP", new { os = "ios" }))!["rewards"]!.AsArray(), Is.Empty);
+        for (var i = 0; i < 30; i++) await Press("/pay", "yes", ("user", player), ("product", "streetlore.pocket"), ("receipt", $"stranger {i}"));
+        Assert.That((await millie.Ask("POST /app-products/verifyIAP", new { os = "ios" }))!["rewards"]!.AsArray(), Has.Count.EqualTo(20));
 
         var ticket = ((string)(await millie.Ask("POST /player-wallets/check", new { }))!["url"]!).Split("ticket=")[1];
         // others on the machine may have read the page's address by then

@@ -238,9 +238,12 @@ partial class Calls
         return $"{pack.In(language)}: {string.Join(", ", content)}. {pack.currency} {pack.price}";
     }
 
-    const int LongestReceipt = 100;
+    const int LongestReceipt = 100, MostWaiting = 20;
 
-    /// <summary>The play money counter: a purchase counts once for each receipt, and waits to be handed over.</summary>
+    /// <summary>
+    /// The play money counter: a purchase counts once for each receipt, and waits to be handed over. Anybody may pay for anybody,
+    /// but not heap up so much that the player's books grow heavy.
+    /// </summary>
     internal Task<bool> Pay(string playerID, string product, string receipt) => _store.Do(() =>
     {
         if (receipt.Length is 0 or > LongestReceipt) return false;
@@ -248,7 +251,7 @@ partial class Calls
         if (world.Shops.shops.FirstOrDefault(shop => shop.product == product) is not { } pack) return false;
         var player = _store.Find<Player>(known.id)!;
         if (player.done.Contains("receipt:" + receipt)) return true;
-        if (IsSoldOut(player, pack)) return false;
+        if (IsSoldOut(player, pack) || player.paid.Count >= MostWaiting) return false;
         player.done.Add("receipt:" + receipt);
         Count(player.counts, product);
         player.paid.Add(pack.name);
