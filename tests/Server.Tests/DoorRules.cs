@@ -209,6 +209,9 @@ public class DoorRules : ServerTest
         Assert.That(await http.GetByteArrayAsync(url), Is.EqualTo(picture));
         Assert.That(await Send(Visitor.Picture(99)), Is.EqualTo(HttpStatusCode.UnsupportedMediaType), "25,344 pixels wide");
         Assert.That(await Send(Visitor.Picture(1, 0xff)), Is.EqualTo(HttpStatusCode.UnsupportedMediaType), "less than none");
+        byte[] giant = [0xff, 0xc0, 0, 17, 8, 0xea, 0x60, 0xea, 0x60, 3], dwarf = [0xff, 0xc0, 0, 17, 8, 0, 1, 0, 1, 3];
+        byte[] hidden = [0xff, 0xd8, 0xff, .. giant, .. new byte[0xc000 - 9], .. dwarf];
+        Assert.That(await Send(hidden), Is.EqualTo(HttpStatusCode.UnsupportedMediaType), "a giant behind filling, which was read as a length");
         for (var i = 0; i < 50; i++) await Send(picture);
         Assert.That(await Send(Visitor.Picture(2)), Is.EqualTo(HttpStatusCode.OK), "sent again, a picture counts once");
         await visitor.Ask("PUT /players/editProfile", new { profileImage = url.Replace(server.address, "http://127.0.0.1:1") });

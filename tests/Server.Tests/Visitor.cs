@@ -46,7 +46,7 @@ sealed class Visitor(string address)
 
     /// <summary>As much of a picture as a server looks at.</summary>
     public static byte[] Picture(byte wide, byte first = 0)
-        => [0x89, (byte)'P', (byte)'N', (byte)'G', .. new byte[12], first, 0, wide, 0, 0, 0, 2, 0];
+        => [0x89, .. "PNG"u8, .. new byte[8], .. "IHDR"u8, first, 0, wide, 0, 0, 0, 2, 0];
 
     public async Task<HttpResponseMessage> Send(byte[] picture)
     {
