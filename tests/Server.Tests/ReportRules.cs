@@ -81,7 +81,9 @@ public class ReportRules : ServerTest
         Assert.That(visitor.refusal, Is.EqualTo("stage_closed"));
         var stage = await Begin("first_lantern");
         now = now.AddMinutes(-1).AddSeconds(0.3);
-        Assert.That(Names((await End(stage, null, 999_999, new { type = "CompleteSceneEvent" }))!["rewards"]!["firstClearRewards"]), Is.Empty);
+        var thrown = Enumerable.Repeat(new { type = "ItemLost", itemName = "bean_bag", itemLost = true }, 10);
+        var result = (await End(stage, null, 999_999, [new { type = "CompleteSceneEvent" }, .. thrown]))!;
+        Assert.That((Names(result["rewards"]!["firstClearRewards"]), result["skills"]!.AsArray().Count), Is.EqualTo((Array.Empty<string>(), 0)));
     }
 
     [TestCase("""[{"type":"CompleteKillAllMonster"}]""", "")]                                                                       // not what had to be done

@@ -240,9 +240,9 @@ partial class Calls
             throw new Refused("wrong_scene", "這份報告不屬於這次冒險。", "This report belongs to another adventure.");
         var log = ask.body.List("actions").ToList();
         var isTooEarly = IsWithin(QuickestWin, issued.at);
-        if (isTooEarly) log.RemoveAll(entry => !entry.Flag("itemLost"));
         var before = Points(player);
-        Practise(player, log);
+        if (isTooEarly) log.RemoveAll(entry => !entry.Flag("itemLost"));
+        else Practise(player, log);
         var scene = JsonNode.Parse(ask.Text("sceneData"))!;
         var found = Apply(player, log, scene);
         if (issued.kind == "zone")
