@@ -202,9 +202,8 @@ partial class AdventureRoad
                 game.Step(0.5f);
                 Look($"reels-{rank}-running");
                 game.Until(() => reels.slotingStatus == 0, "the last reel");
-                var line = ((SceneObject[])[reels.leftSlotParent, reels.midSlotParent, reels.rightSlotParent]).Select(reel => reel.children.Select(piece => piece.Get<SlotPiece>()).Single(piece => piece is not null && MathF.Abs(piece.Height) < 0.01f)!.Id).ToList();
                 Look($"reels-{rank}");
-                Assert.That(line.Select(id => id == symbol), Is.EqualTo(new[] { true, rank > 0, rank > 1 }));
+                Assert.That(Line(reels).Select(id => id == symbol), Is.EqualTo(new[] { true, rank > 0, rank > 1 }));
             }
             reels.Spin();
             reels.owner.SetActive(false);
@@ -213,6 +212,31 @@ partial class AdventureRoad
             game.Step(1);
             Assert.That(reels.slotingStatus, Is.GreaterThan(1), "a pull that was broken off does not keep the next one from running");
             game.Until(() => reels.slotingStatus == 0, "the last reel");
+        }
+    }
+
+    static List<int> Line(SlotMachineController reels)
+        => [.. new[] { reels.leftSlotParent, reels.midSlotParent, reels.rightSlotParent }.Select(reel => reel.children
+            .Select(piece => piece.Get<SlotPiece>()).Single(piece => piece is not null && MathF.Abs(piece.Height) < 0.01f)!.Id)];
+
+    [Test]
+    public void TwoAlikePayWhereverTheyStand()
+    {
+        using (game = new Headless())
+        {
+            Begin("night_market");
+            Chance.source = new(4);
+            var machine = Pool.GetAccessComponentList<cPropPart>().First(part => part.Prop.propName == "slot_machine");
+            var reels = game.All("board").Select(board => board.Get<SlotMachineController>()).First(found => found is not null)!;
+            for (var onTheRight = false; !onTheRight;)
+            {
+                machine.Ask("spins");
+                game.Until(() => machine.CurrentPartStatus.key is "prize" or "points" or "nothing", "the last reel");
+                var line = Line(reels);
+                Assert.That(machine.CurrentPartStatus.key, Is.EqualTo(line.Distinct().Count() switch { 1 => "prize", 2 => "points", _ => "nothing" }));
+                onTheRight = line[1] == line[2] && line[0] != line[1];
+                game.Until(() => machine.CurrentPartStatus.key == "waits", "the next pull");
+            }
         }
     }
 
