@@ -383,7 +383,7 @@ partial class AdventureRoad
     {
         Choose(SlotOf("bean_bag")!);
         var runner = PartOf("bun_on_legs", "bun");
-        var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0 }).MinBy(prop => prop.root!.worldPosition.Length());
+        var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0, present.colliderObject: not null }).MinBy(prop => prop.root!.worldPosition.Length());
         if (runner.CurrentPartStatus.key != "caught") Follow(() => PlaceOf(runner), true);
         else if (near is not null) Follow(() => near.present!.colliderObject.bounds.middle, true);
         else game.Step(0.5f);

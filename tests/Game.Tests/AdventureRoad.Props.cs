@@ -27,7 +27,7 @@ partial class AdventureRoad
             Assert.That(runner.Present.partCollider!.owner.isActive, Is.False, "nothing unseen stands before the others");
             for (var i = 0; i < 60 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {
-                var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0 })
+                var near = Pool.GetAccessComponentList<cProp>().Where(prop => prop is { maxHp: > 0, hp: > 0, present.colliderObject: not null })
                     .MinBy(prop => prop.root!.worldPosition.Length());
                 if (near is null) game.Step(1);             // the last finds are still on their way
                 else ThrowAt(near.present!.colliderObject.bounds.middle);
