@@ -515,10 +515,15 @@ partial class AdventureRoad
     /// <summary>Runs to the nearest gap between those that one has noticed.</summary>
     void DodgeShells()
     {
-        const float High = 5.5f, Speed = 3.3f, Wide = 1.1f;
+        const float Wide = 1.1f;
         var (lok, keys) = (Reaction<Prop_Tiv_Halloween_Stage7_MrDorvel>(), Device.Current.keyboard);
-        bool IsNoticed(SceneObject shot) => shot.worldPosition.Y > 0 && shot.worldPosition.Y < High - Speed * hand!.Late;
-        var shots = game.All("DodgeShell").Concat(game.All("DodgePebble")).Where(IsNoticed).Select(shot => shot.worldPosition.X).ToList();
+        if (lok.stage.playerHp > 0 && lok.playerHp <= 0)    // Lok buys another bag by himself
+        {
+            _run.lost++;
+            for (; lok.playerHp <= 0; game.Step(0.1f))
+                if (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive) Read();
+        }
+        var shots = ShotsNoticed(hand!.Late);
         var at = lok.player.worldPosition.X;
         var wanted = Enumerable.Range(-8, 17).Select(x => x / 2f).OrderBy(x => shots.Count(shot => MathF.Abs(shot - x) < Wide)).ThenBy(x => MathF.Abs(x - at)).First();
         if (MathF.Abs(wanted - at) < 0.2f)

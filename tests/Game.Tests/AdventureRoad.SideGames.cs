@@ -28,10 +28,9 @@ partial class AdventureRoad
             var (lok, keys) = (Reaction<Prop_Tiv_Halloween_Stage7_MrDorvel>(), Device.Current.keyboard);
             for (var i = 0; i < 900 && !cAdventureObjective.Instance.objectiveCompleted; i++)
             {
-                var (at, shots) = (lok.player.worldPosition.X,
-                    game.All("DodgeShell").Concat(game.All("DodgePebble")).Where(shot => shot.worldPosition.Y < 4.5f).ToList());
+                var (at, shots) = (lok.player.worldPosition.X, ShotsNoticed(0.25f));
                 var wanted = Enumerable.Range(-8, 17).Select(x => x / 2f).OrderBy(x => MathF.Abs(x - at))
-                    .FirstOrDefault(x => shots.TrueForAll(shot => MathF.Abs(shot.worldPosition.X - x) > 1.1f));
+                    .FirstOrDefault(x => shots.TrueForAll(shot => MathF.Abs(shot - x) > 1.1f));
                 keys.Hold(Key.Left, wanted < at - 0.2f);
                 keys.Hold(Key.Right, wanted > at + 0.2f);
                 game.Step(0.1f);
@@ -40,6 +39,33 @@ partial class AdventureRoad
             Look("gulls-end");
             Assert.That((cAdventureObjective.Instance.objectiveCompleted, lok.Canvas.active), Is.EqualTo((true, false)),
                 () => $"{lok.playerHp} left");
+        }
+    }
+
+    /// <summary>Where the shots come down that one has noticed, with eyes so many seconds late. Pebbles are slower, and fly slantwise.</summary>
+    List<float> ShotsNoticed(float late)
+    {
+        static float Landing(SceneObject shot) => shot.forward is { Y: < 0 } way
+            ? shot.worldPosition.X - way.X / way.Y * shot.worldPosition.Y : shot.worldPosition.X;
+        IEnumerable<SceneObject> Noticed(string name, float from, float speed) => game.All(name)
+            .Where(shot => shot.worldPosition.Y > 0 && shot.worldPosition.Y < from - speed * late);
+        return [.. Noticed("DodgeShell", 5.2f, 3.2f).Concat(Noticed("DodgePebble", 6.6f, 1.8f)).Select(Landing)];
+    }
+
+    /// <summary>Somebody who only looks on keeps nothing, wherever they stand.</summary>
+    [TestCase(null)]
+    [TestCase(Key.Left)]
+    [TestCase(Key.Right)]
+    public void TheGullsWantSomebodyWhoRuns(Key? corner)
+    {
+        using (game = new Headless())
+        {
+            Begin("no_gulls");
+            var lok = Reaction<Prop_Tiv_Halloween_Stage7_MrDorvel>();
+            game.Until(() => lok.playerHp > 0, "the gulls");
+            if (corner is { } way) Device.Current.keyboard.Hold(way, true);
+            game.Step(46);
+            Assert.That((lok.playerHp > 0, cAdventureObjective.Instance.objectiveCompleted), Is.EqualTo((false, false)));
         }
     }
 
