@@ -230,6 +230,8 @@ partial class AdventureRoad
             var reels = game.All("board").Select(board => board.Get<SlotMachineController>()).First(found => found is not null)!;
             for (var onTheRight = false; !onTheRight;)
             {
+                reels.Init();                               // else each pull takes longer than the one before
+                cPlayer.Instance.unit.hurtAble.hp = 100;    // the King goes on being cross
                 machine.Ask("spins");
                 game.Until(() => machine.CurrentPartStatus.key is "prize" or "points" or "nothing", "the last reel");
                 var line = Line(reels);
