@@ -207,7 +207,7 @@ partial class WorldData
             targetItem = new
             {
                 displayName = item.Both(),
-                assetAddress = "map/" + treasure.chest,
+                assetAddress = treasure.chest,
                 displayImage = Picture(item.model),
                 pinHeight = 9,
             },

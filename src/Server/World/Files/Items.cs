@@ -100,6 +100,6 @@ public sealed class Treasure
     public int order;
     [Needed] public Amounts finds = Amounts.None;
     [Needed] public Amounts owner = Amounts.None;
-    /// <summary>What stands in the street: a file of <c>content/map</c>.</summary>
-    public string chest = "TreasureChest";
+    /// <summary>What stands in the street.</summary>
+    [Names("template")] public string chest = "map/TreasureChest";
 }
