@@ -166,7 +166,6 @@ public sealed class QAndAUI : BasePopupUI<QAndAUI>
         {
             if (this.IsAlive()) Hide(0.3f);
             if (rewards.Count > 0) Common.HandleGetRewards(rewards, null, null, false);
-            NewSuperFansHomeUI.Here?.UpdatePointText(true, true);
             NewSuperFansHomeUI.Here?.UpdateFansUI();
         });
     }
