@@ -26,7 +26,6 @@ public sealed class NewPopupUI : BasePopupUI<NewPopupUI>
         button.Get<KeyButton>()!.leadsOn = !withCloseButton;
         mainButtonText.text = mainButton ?? "";
         closeButton.SetActive(withCloseButton);
-        popup!.owner.Get<Image>()!.enabled = content.NotEmpty() || imageUrl.NotEmpty() || mainButton.NotEmpty();     // a sign alone needs no paper
     }
 
     public void OnPressClose() => Hide(0.3f);
