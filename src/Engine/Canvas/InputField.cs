@@ -8,8 +8,6 @@ public enum InputKind { Text, Password, Number, Email, Decimal }
 /// <summary>A line, or several, that the player writes: with a caret, a selection and the clipboard.</summary>
 public sealed class InputField : Behaviour, IPointerDown, IDraggable
 {
-    const float TwiceSeconds = 0.35f;
-
     public Text textComponent = null!;
     public InputKind kind;
     public int characterLimit;
@@ -242,7 +240,7 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
         Focus();
         if (!isFocused) return;
         var at = IndexAt(pointer);
-        var isTwice = Host.Current.time - _pressed < TwiceSeconds && at == _caret;
+        var isTwice = Host.Current.time - _pressed < Pointers.DoubleClick && at == _caret;
         _pressed = Host.Current.time;
         if (isTwice) SelectWord(at);
         else Go(at, Host.Current.keyboard.IsHeld(Key.Shift));

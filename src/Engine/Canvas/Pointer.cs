@@ -84,8 +84,8 @@ sealed class Pointers
     /// <summary>A finger that has moved further than this, in canvas units, drags and no longer taps.</summary>
     const float DragDistance = 10;
 
-    /// <summary>So many seconds after a press the next one in its place is the second half of a double click. A page comes as quickly.</summary>
-    const float DoubleClick = 0.35f;
+    /// <summary>Seconds between the two halves of a double click, at most.</summary>
+    public const float DoubleClick = 0.35f;
 
     readonly List<Pointer> _down = [];
     float _sincePress = DoubleClick;
