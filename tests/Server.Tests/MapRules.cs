@@ -73,9 +73,9 @@ public class MapRules : ServerTest
             var map = (await visitor.Ask("POST /points/map", new { lat, lng, buildings = (object?)null }))!;
             var doors = map["stage"]!.AsArray()
                 .Select(door => (Lat: (double)door!["latitude"]!, Lng: (double)door["longitude"]!, Story: (string)door["pointData"]!["codeSecond"]!)).ToList();
-            TestContext.Out.WriteLine($"{doors.Count}, up to {doors.Max(door => Calls.Distance(lat, lng, door.Lat, door.Lng)):0} m away");
+            Assert.That(doors, Has.Count.GreaterThan(5));
             Assert.That(from one in doors from other in doors
-                        where string.CompareOrdinal(one.Story, other.Story) < 0 && Calls.Distance(one.Lat, one.Lng, other.Lat, other.Lng) < NextDoor
+                        where string.CompareOrdinal(one.Story, other.Story) < 0 && Metres.Between(one.Lat, one.Lng, other.Lat, other.Lng) < NextDoor
                         select (one.Story, other.Story), Is.Empty);
         }
     }

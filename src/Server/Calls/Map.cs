@@ -3,7 +3,7 @@ namespace Streetlore.Server;
 // The city around the player: what lies in it, and what happens there.
 partial class Calls
 {
-    const double Reach = 700, MetresPerDegree = 111_300;
+    const double Reach = 700;
     /// <summary>How links begin that open the game. The client knows them by it.</summary>
     static readonly string OwnLinks = Environment.GetEnvironmentVariable("STREETLORE_LINKS") is { Length: > 0 } set
         ? set : "https://streetlore.example/";
@@ -103,7 +103,7 @@ partial class Calls
     {
         var known = world.Buildings.buildings.ToDictionary(building => building.en);
         return [.. City.PlacesNear(lat, lng, Reach).Where(place => known.ContainsKey(place.En)).DistinctBy(place => place.Building)
-            .Select(place => new House(place, known[place.En], Distance(lat, lng, place.Latitude, place.Longitude)))];
+            .Select(place => new House(place, known[place.En], Metres.Between(lat, lng, place.Latitude, place.Longitude)))];
     }
 
     static readonly (double Latitude, double Longitude) Home = (22.28795, 114.16285);
@@ -339,12 +339,6 @@ partial class Calls
                 imagePath = Array.Empty<string>(),
             },
         });
-    }
-
-    internal static double Distance(double lat, double lng, double toLat, double toLng)
-    {
-        var (x, y) = ((toLng - lng) * Math.Cos(lat * Math.PI / 180), toLat - lat);
-        return Math.Sqrt(x * x + y * y) * MetresPerDegree;
     }
 
     // ---- street adventures

@@ -66,7 +66,7 @@ partial class Calls
         var chests = from owner in _store.Players.Values
                      from treasure in owner.treasures
                      let isOwn = owner.id == viewer.id
-                     let distance = Distance(lat, lng, treasure.lat, treasure.lng)
+                     let distance = Metres.Between(lat, lng, treasure.lat, treasure.lng)
                      where distance < Reach && IsThere(treasure) && (isOwn || !IsOver(treasure) && !owner.off)
                      orderby isOwn descending, treasure.finders.Contains(viewer.id), distance
                      select TreasureRecord(owner, treasure, viewer);

@@ -61,7 +61,7 @@ public sealed class CityTiles(BuildingsFile world, ulong seed = 20)
     /// <summary>The named places around a position, nearest first, for map data that refers to buildings.</summary>
     public List<CityPlace> PlacesNear(double latitude, double longitude, double metres)
     {
-        double up = metres / 111320, aside = up / Math.Cos(latitude * Math.PI / 180);
+        double up = metres / Metres.InDegree, aside = up / Math.Cos(latitude * Math.PI / 180);
         Tile first = At(latitude + up, longitude - aside), last = At(latitude - up, longitude + aside);
         var places = new List<CityPlace>();
         for (var y = first.Y; y <= last.Y; y++)

@@ -1,5 +1,16 @@
 namespace Streetlore.Server;
 
+static class Metres
+{
+    public const double InDegree = 111_320;
+
+    public static double Between(double lat, double lng, double toLat, double toLng)
+    {
+        var (x, y) = ((toLng - lng) * Math.Cos(lat * Math.PI / 180), toLat - lat);
+        return Math.Sqrt(x * x + y * y) * InDegree;
+    }
+}
+
 /// <summary>A house of our stories, as the city has it here.</summary>
 /// <param name="Away">Metres from whoever asks.</param>
 sealed record House(CityPlace Place, Building Known, double Away)
@@ -76,7 +87,7 @@ sealed class FreeHouses
             ?? _free.Find(house => house.isPlain && !_kinds.ContainsKey(house) && IsApart(house));
 
     bool IsApart(House house)
-        => _taken.TrueForAll(other => Calls.Distance(house.Place.Latitude, house.Place.Longitude, other.Place.Latitude, other.Place.Longitude) > Apart);
+        => _taken.TrueForAll(other => Metres.Between(house.Place.Latitude, house.Place.Longitude, other.Place.Latitude, other.Place.Longitude) > Apart);
 
     /// <summary>The nearest ones for one of so many kinds.</summary>
     public IEnumerable<House> ForKind(int kind, int of)
