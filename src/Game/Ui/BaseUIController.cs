@@ -16,7 +16,7 @@ public abstract class BaseUIController : SingletonBehaviour<BaseUIController>, I
     public Canvas graphicRaycaster => owner.Get<Canvas>() ?? Canvas.Main!;
     public Vector2 screenSize => rect.GetSize();
 
-    /// <summary>Else the screens' manager does.</summary>
+    /// <summary>Where there is no manager of screens, nobody else listens.</summary>
     protected override void Frame() { if (!UIController.HasInstance) KeyButton.Listen(); }
 
     PopupUI IPopups.popup => Free(popups);
