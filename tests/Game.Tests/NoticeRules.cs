@@ -85,27 +85,6 @@ public class NoticeRules : GameTest
     }
 
     [Test]
-    public void SignsInOneDirectionDoNotCoverEachOther()
-    {
-        var eye = new SceneObject("eye");
-        eye.Add<Camera>();
-        eye.Add<MainCamera>();
-        Board("ui/adventure/NoticeBoard");
-        var signs = new[] { -1, 0, 1 }.Select(x =>
-        {
-            var sign = new DirectionIndicator { image = Assets.Find<Picture>("icons/tree") };
-            new SceneObject("thing") { position = new(x * 0.2f, 0, -5) }.Add(sign);
-            return sign;
-        }).ToList();
-        game.Step(0.5f);
-        var places = signs.ConvertAll(sign => sign.icon!.image.rect.screenPosition);
-        foreach (var (one, other) in new[] { (0, 1), (0, 2), (1, 2) })
-            Assert.That(Vector2.Distance(places[one], places[other]), Is.GreaterThan(30), $"{one} and {other}");
-        var middle = signs[0].icon!.rotateGroup.rect!.screenPosition;
-        Assert.That(places.ConvertAll(place => Vector2.Distance(place, middle)), Is.All.GreaterThan(140), "what one looks at stays free");
-    }
-
-    [Test]
     public void AButtonLeadsToTheStandingPointThatItNames()
     {
         var player = Pool.AddEntity("Player").AddComponent<cPlayer>();

@@ -177,8 +177,4 @@ public sealed class MonsterStatusDirectionUI : SingletonBehaviour<MonsterStatusD
         (icon.owner.position, icon.owner.angles, icon.owner.scale) = (default, default, Vector3.One);
         return null;
     }
-
-    protected override void LateFrame()
-        => DirectionIndicateUI.Spread(root.children.Select(icon => icon.Get<MonsterStatusDirectionIcon>()).OfType<MonsterStatusDirectionIcon>()
-            .Select(icon => (icon.battleIconGroup, icon.localRotateGroup)), apart: 25);
 }

@@ -92,34 +92,4 @@ public sealed class DirectionIndicateUI : SingletonBehaviour<DirectionIndicateUI
         icon.SetParent(root);
         (icon.position, icon.angles, icon.scale) = (default, default, Vector3.One);
     }
-
-    protected override void LateFrame()
-        => Spread(root.children.Select(icon => icon.Get<DirectionIndicatorIcon>()).OfType<DirectionIndicatorIcon>()
-            .Select(icon => (icon.rotateGroup, icon.imageAntiRotate)), apart: 18);
-
-    /// <summary>Signs to things in one direction stand side by side around the view: its middle belongs to what one looks at.</summary>
-    /// <param name="signs">What turns each of them around the view, and what keeps its picture upright.</param>
-    /// <param name="apart">The degrees that one takes on its ring.</param>
-    public static void Spread(IEnumerable<(SceneObject Ring, SceneObject Picture)> signs, float apart)
-    {
-        const float Ahead = 180;
-        static float Way(SceneObject ring) => (ring.angles.Z + 360 - Ahead) % 360;
-        var all = signs.Where(sign => sign.Ring.isActive).OrderBy(sign => Way(sign.Ring)).ToList();
-        var rows = new List<(float Start, int Count)>();        // those that would touch make a row, around the middle of their ways
-        foreach (var (i, (ring, _)) in all.Index())
-        {
-            var row = (Start: Way(ring) - i * apart, Count: 1);
-            for (; rows.Count > 0 && rows[^1].Start > row.Start; rows.RemoveAt(rows.Count - 1))
-            {
-                var (start, count) = rows[^1];
-                row = ((start * count + row.Start * row.Count) / (count + row.Count), count + row.Count);
-            }
-            rows.Add(row);
-        }
-        foreach (var (i, start) in rows.SelectMany(row => Enumerable.Repeat(row.Start, row.Count)).Index())
-        {
-            var angle = start + i * apart + Ahead;
-            (all[i].Ring.angles, all[i].Picture.angles) = (new(0, 0, angle), new(0, 0, -angle));
-        }
-    }
 }
