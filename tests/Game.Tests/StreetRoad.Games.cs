@@ -28,10 +28,8 @@ partial class StreetRoad
     static SceneObject? Nearest(IEnumerable<SceneObject> things) => things.Where(thing => thing.isActive).MinBy(Away);
 
     /// <summary>Who wants to be woken up next. One lamp alone opens its eyes at the first knock and closes them again; of a choir, those doze whose turn it isn't.</summary>
-    static cPropPart? NextSleeper()
-    {
-        return Pool.GetAccessComponentList<cPropPart>().Find(part => part.CurrentPartStatus.key is "asleep" or "blinks" or "nods" or "ready" or "reminds");
-    }
+    static cPropPart? NextSleeper() => Pool.GetAccessComponentList<cPropPart>()
+        .Find(part => part.CurrentPartStatus.key is "asleep" or "blinks" or "nods" or "ready" or "reminds");
 
     /// <summary>What one does again and again, by the kind of game. A new kind needs a line here.</summary>
     void Play(string kind)

@@ -53,17 +53,19 @@ partial class Calls
     };
 
     /// <summary>In the order of the bag's tabs: what one takes along comes before furniture and keepsakes.</summary>
-    IEnumerable<object> Inventory(Player player) => player.items.Where(entry => world.IsItem(entry.Key))
-        .OrderBy(entry => world.Items.types.FindIndex(type => type.name == world.Item(entry.Key).type)).Select(entry => new
-    {
-        _id = entry.Value.entry,
-        itemID = WorldData.Id(entry.Key),
-        player.playerID,
-        entry.Value.count,
-        unavailableCount = entry.Value.away,
-        equipped = false,
-        shortcutPos = 0,
-    });
+    IEnumerable<object> Inventory(Player player)
+        => from entry in player.items where world.IsItem(entry.Key)
+           orderby world.Items.types.FindIndex(type => type.name == world.Item(entry.Key).type)
+           select new
+           {
+               _id = entry.Value.entry,
+               itemID = WorldData.Id(entry.Key),
+               player.playerID,
+               entry.Value.count,
+               unavailableCount = entry.Value.away,
+               equipped = false,
+               shortcutPos = 0,
+           };
 
     IEnumerable<object> Hotbar(Player player)
         => from slot in player.hotbar where world.IsItem(slot.Value)
