@@ -136,8 +136,12 @@ static unsafe class WindowEvents
             switch (message->kind)
             {
                 case 0x102 when !char.IsControl((char)keys): letters!.Enqueue((char)keys); break;
-                case >= 0x200 and <= 0x205:                 // each tells what is down: a button may have been let go over another window
-                    Note(new(new((short)place, (short)(place >> 16)), (keys & 1) != 0, (keys & 2) != 0, 0));
+                // Each tells what is down: a button may have been let go over another window. What was pressed on the frame moves or
+                // resizes the window, and is none of the game's.
+                case >= 0x200 and <= 0x205:
+                    var left = (keys & 1) != 0 && (_now.Left || message->kind == 0x201);
+                    var right = (keys & 2) != 0 && (_now.Right || message->kind == 0x204);
+                    Note(new(new((short)place, (short)(place >> 16)), left, right, 0));
                     break;
                 case 0x20A: Note(_now with { Wheel = (short)(keys >> 16) / 120f }); break;
             }
