@@ -83,6 +83,18 @@ public class FansRoad : WithServer
         Assert.That((Page.isBottomPanelOpening, SuperFansHomeMenuUI.HasInstance), Is.EqualTo((false, false)), "Escape closes it before it opens the menu");
     }
 
+    /// <summary>Most of its head is the name that stands there.</summary>
+    [TestCase(30, false)]
+    [TestCase(31, true)]
+    public void ThePanelIsDrawnUpByTheNameOfItsStar(float far, bool opens)
+    {
+        OpenWith("fan-dodo");
+        new SceneObject("fingers").Add<TouchManager>();
+        var name = Page.iconDetailPanel.iconNameText.rect.OnScreen(0.1f, 0.5f);
+        game.Drag(name, name with { Y = name.Y + far });
+        Assert.That(Page.isBottomPanelOpening, Is.EqualTo(opens));
+    }
+
     [Test]
     public void AStarIsFoundByPartOfAName()
     {
