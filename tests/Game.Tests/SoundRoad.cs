@@ -63,4 +63,36 @@ public class SoundRoad : PlayedRoad
             }
         }
     }
+
+    /// <summary>A link may lead elsewhere in the middle of it.</summary>
+    [TestCase("a film")]
+    [TestCase("a capsule")]
+    public void WhatTakesTheMusicAwayGivesItBack(string what)
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            var sound = new Recorder();
+            game.host.device.speaker = sound;
+            Go("MapScene");
+            var music = sound.Music;
+            if (what == "a film")
+            {
+                VideoUI.Instance.Show(null, "Rehearsal", null, "videos/dodo");
+                game.Until(() => VideoUI.Instance.videoPlayer.isPrepared, what);
+                VideoUI.Instance.OnPressPlay();
+            }
+            else PlayAnimationUI.Instance.ShowGacha("gacha/CapsuleRoom", null, null);
+            game.Step(2);
+            Assert.That(SoundManager.isBgmPaused);
+            Go("MapScene");
+            Assert.That((SoundManager.isBgmPaused, sound.Music), Is.EqualTo((false, music)));
+        }
+
+        void Go(string scene)
+        {
+            QimSceneTransitHandler.Instance.LoadIntoScene(scene);
+            game.Until(() => !QimSceneTransitHandler.Instance.loading, scene);
+            game.Step(3);
+        }
+    }
 }

@@ -50,6 +50,18 @@ public sealed class VideoUI : BaseUI<VideoUI>
     public override void Hide(float sec)
     {
         base.Hide(sec);
+        BringBackMusic();
+    }
+
+    /// <summary>Also when its scene ends in the middle of it.</summary>
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        BringBackMusic();
+    }
+
+    void BringBackMusic()
+    {
         if (_hasPausedMusic) SoundManager.ResumeBgm();
         _hasPausedMusic = false;
     }

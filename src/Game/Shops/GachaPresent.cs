@@ -163,9 +163,16 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
 
     public void OnBroken()
     {
-        backgroundSource?.Stop();
+        StopMusic();
         spinningSource?.Stop();
         SoundManager.Play2DSound(brokenClip);
+    }
+
+    /// <summary>Its source serves others afterwards.</summary>
+    void StopMusic()
+    {
+        backgroundSource?.Stop();
+        backgroundSource = null;
     }
 
     public void OnGachaPresentEnd()
@@ -188,6 +195,7 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
     {
         base.Destroyed();
         BringBackLight();
+        StopMusic();
         if (currentPresent == this) currentPresent = null;
     }
 }
@@ -253,5 +261,11 @@ public sealed class PlayAnimationUI : BaseUI<PlayAnimationUI>
         _isPlaying = false;
         callback?.Invoke();
         SoundManager.ResumeBgm();
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (_isPlaying) SoundManager.ResumeBgm();
     }
 }
