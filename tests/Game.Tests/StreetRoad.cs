@@ -586,6 +586,24 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
+    /// <summary>A link would cost them the game. The end of their session does lead away, and the next place answers fingers again.</summary>
+    [Test]
+    public void NoLinkLeadsAwayFromTheRewards()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            GoDown("fill_the_cup");
+            cAdventureHerePlayground.Pay(Playground.entertainmentGroup.worldPosition, Playground.targetIdeaPoint);
+            game.Step(1.5f);
+            Device.Current.ReceiveLink("https://streetlore.example/?code=redirect,boxHomeScene");
+            game.Step(1);
+            Assert.That((MainSceneCore.Handle!.isInStreet, TouchManager.Instance.enabled), Is.EqualTo((true, false)));
+            QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene");
+            game.Until(() => Scenes.active == "BoxHomeScene" && !QimSceneTransitHandler.Instance.loading, "another place");
+            Assert.That(TouchManager.Instance.enabled);
+        }
+    }
+
     /// <summary>A short touch, where the thing is seen.</summary>
     void Touch(SceneObject thing)
     {

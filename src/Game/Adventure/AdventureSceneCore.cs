@@ -13,6 +13,13 @@ public sealed class AdventureSceneCore : VogECS_Core
         if (!Handle.IsAlive()) Handle = this;
     }
 
+    /// <summary>A session may end in the middle of a film.</summary>
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        EndDisableTouch();
+    }
+
     mAdventureData? _played;
 
     protected override bool isPlayerBusy => base.isPlayerBusy || OverPlay.isRead;

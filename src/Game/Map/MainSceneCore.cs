@@ -37,6 +37,7 @@ public sealed partial class MainSceneCore : VogECS_Core
     {
         base.Destroyed();
         if (Handle == this) Handle = null;
+        AdventureSceneCore.EndDisableTouch();
     }
 
     protected override void FirstFrame() => CoreStart();
