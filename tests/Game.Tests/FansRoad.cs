@@ -96,6 +96,16 @@ public class FansRoad : WithServer
     }
 
     [Test]
+    public void ThePanelStaysBelowInAWindowThatGrows()
+    {
+        OpenWith("fan-dodo");
+        var before = Page.bottomPanel.OnScreen(0, 1).Y;
+        game.canvas.pixels = new(375, 825);
+        game.Step(0.1f);
+        Assert.That(Page.bottomPanel.OnScreen(0, 1).Y, Is.EqualTo(before).Within(1));
+    }
+
+    [Test]
     public void AStarIsFoundByPartOfAName()
     {
         OpenWith("fan-dodo");

@@ -17,12 +17,23 @@ partial class NewSuperFansHomeUI
 
     public bool isBottomPanelOpening { get; private set; }
 
+    static float LowestTop
+        => Common.GetScreenSize().Y - MathF.Max(Common.GetSafeAreaBottomHeight(), 13) - MathF.Max(Common.GetSafeAreaTopHeight(), 8)
+            - HeadHeight - TabsHeight;
+
     void SetUpBottomPanel()
     {
-        var edges = MathF.Max(Common.GetSafeAreaBottomHeight(), 13) + MathF.Max(Common.GetSafeAreaTopHeight(), 8);
         bottomPanelOpeningTop = 0;
-        bottomPanelClosingTop = Common.GetScreenSize().Y - edges - HeadHeight - TabsHeight;
+        bottomPanelClosingTop = LowestTop;
         Common.Delay(0, () => { if (this.IsAlive()) UpdateBottomPanel(false, false); });
+    }
+
+    /// <summary>The window may be made higher or lower meanwhile.</summary>
+    protected override void Frame()
+    {
+        if (isBottomPanelAnimating || bottomPanelClosingTop == LowestTop) return;
+        bottomPanelClosingTop = LowestTop;
+        if (!isBottomPanelOpening) PlacePanel(bottomPanelClosingTop);
     }
 
     void OnDragMenu(GenericTouch touch)
