@@ -96,13 +96,19 @@ public class FansRoad : WithServer
     }
 
     [Test]
-    public void ThePanelStaysBelowInAWindowThatGrows()
+    public void PanelsKeepBelowTheFigureWhenTheWindowChanges()
     {
         OpenWith("fan-dodo");
         var before = Page.bottomPanel.OnScreen(0, 1).Y;
         game.canvas.pixels = new(375, 825);
         game.Step(0.1f);
         Assert.That(Page.bottomPanel.OnScreen(0, 1).Y, Is.EqualTo(before).Within(1));
+        var wardrobe = NewSuperFansEditAvatarUI.Instance;
+        wardrobe.Show(DataCollection.GetSuperFansByName("dodo")!);
+        game.Step(0.5f);
+        game.canvas.pixels = new(375, 667);
+        game.Step(0.1f);
+        Assert.That(wardrobe.bottomPanelRT.OnScreen(0, 1).Y, Is.EqualTo(wardrobe.rawImage.OnScreen(0, 0).Y + 40).Within(1));
     }
 
     [Test]

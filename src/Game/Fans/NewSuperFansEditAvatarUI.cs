@@ -36,11 +36,6 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
         Show(0.3f);
         FansSceneCore.Instance.SwitchStatusForFigureDisplay(FanPageState.Detail);
         Others(hide: true);
-        Common.Delay(0, () =>
-        {
-            if (this.IsAlive()) bottomPanelRT.SetHeight(MathF.Max(250, Common.GetScreenSize().Y - rawImage.height + 40));
-        });
-
         SetupTabBar();
         OnPressTabBar(0);
         allAvatars = DataCollection.GetSuperFansAvatarsByFanId(data._id);
@@ -66,6 +61,9 @@ public sealed class NewSuperFansEditAvatarUI : BaseUI<NewSuperFansEditAvatarUI>
         noAvatarGroup.SetActive(allAvatars.Count == 0);
         Mark();
     }
+
+    /// <summary>The figure keeps its room when the window is made lower.</summary>
+    protected override void Frame() => bottomPanelRT.SetHeight(MathF.Max(250, Common.GetScreenSize().Y - rawImage.height + 40));
 
     public override void Hide(float sec)
     {
