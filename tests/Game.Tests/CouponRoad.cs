@@ -93,6 +93,16 @@ public class CouponRoad : WithServer
     }
 
     [Test]
+    public void WhatIsWonMeanwhileLiesInTheOpenWallet()
+    {
+        RewardUI.Instance.Show(0);
+        game.Step(0.8f);
+        Assert.That(RewardUI.Instance.validEmptyPanel.active);
+        Get<mRedeemRetailCouponResponse>(next => Model.RedeemRetailCoupon("third_scoop", "ices_pier", next));
+        Assert.That((RewardUI.Instance.validEmptyPanel.active, RewardUI.Instance.listView.listItemContainers.Count), Is.EqualTo((false, 1)));
+    }
+
+    [Test]
     public void TheStaffsPasswordOpensTheCode()
     {
         Get<mRedeemRetailCouponResponse>(next => Model.RedeemRetailCoupon("third_scoop", "ices_pier", next));

@@ -211,7 +211,6 @@ public sealed class RewardDetailUI : BaseUI<RewardDetailUI>
         {
             AnalyticsService.RedeemCoupon(data.name);
             Common.UpdateAllRedDots();
-            RewardUI.Here?.UpdateLayout();
             if (!this.IsAlive()) return;
             redeemed = own.code.IsEmpty();                  // with a code, it is the code that counts
             if (redeemed) UpdateLayout();
@@ -272,17 +271,16 @@ public sealed class RewardUI : BaseUI<RewardUI>
         listView.Setup(false, false);
     }
 
+    protected override void Enabled() => ViewModel.Instance.Changed += UpdateLayout;
+    protected override void Disabled() => ViewModel.Here?.Changed -= UpdateLayout;
+
     public override void Show(float sec)
     {
         base.Show(sec);
         tabBar.Show(["vaild_reward".Tr(), "invaild_reward".Tr()], ShowContent);
         currentIndex = 0;
         UpdateLayout();
-        ViewModel.Instance.GetPlayer(() =>
-        {
-            Common.UpdateAllRedDots();
-            if (this.IsAlive()) UpdateLayout();
-        }, true);
+        ViewModel.Instance.GetPlayer(Common.UpdateAllRedDots, true);
         Common.CheckAndShowTips(TipsType.reward);
         AnalyticsService.Coupon();
     }
