@@ -48,6 +48,10 @@ public class FirstScreens : WithServer
         }
         Assert.That((Tap(6), Tap(8), Tap(7)), Is.EqualTo((false, false, true)));
         Assert.That(screen.devPanelLogText.text, Does.StartWith("location: True\ninit: True\nupdateAsset: True\nauth: False\n"));
+
+        game.canvas.pixels = new(375, 540);
+        game.Step(0.1f);
+        Assert.That(screen.logoImage.rect.OnScreen(0.5f, 0.5f).Y, Is.EqualTo(0.75f * 540).Within(1), "the logo stays in sight in a lower window");
     }
 
     [Test]

@@ -180,7 +180,8 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
 
     public void ShowLoginButtons()
     {
-        logoImage.DoMove(new Vector2(0, 0.25f * rect.height), 0.7f, null, Ease.InOutCubic);
+        // to a quarter of the height above the middle, also of a window that changes later
+        Tween.Run(logoImage.owner, 0.5f, 0.75f, 0.7f, y => logoImage.rect.anchorMin = logoImage.rect.anchorMax = new(0.5f, y), Ease.InOutCubic);
         logoImage.DoScale(new(LogoScale), 0.7f, null, Ease.InOutCubic);
         progressBarGroup.Hide(0.3f);
         Common.ShowLanguageSwitch(languageObjects, languageTexts, languageSwitchButton);
