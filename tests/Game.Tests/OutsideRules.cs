@@ -92,6 +92,18 @@ public class OutsideRules : WithServer
     }
 
     [Test]
+    public void WhoPaysInAnotherPlaceGetsThePackThere()
+    {
+        Wait(done => Model.GetShops(done, false));
+        IapManager.Instance.purchasesListener.BeginPurchase(Model.GetActiveShops("iap")[0].data.productID);
+        game.Until(() => Device.Current.opened.Count > 0, "the counter");
+        Scenes.Load("EmptyScene");
+        game.Until(() => Scenes.active == "EmptyScene", "another place");
+        Answer("yes");
+        game.Until(() => NewPopupUI.HasInstance, "the thanks", 10);
+    }
+
+    [Test]
     public void WalletsAreSeenWhenThePlayerComesBack()
     {
         var done = 0;

@@ -33,6 +33,9 @@ public sealed class AdventureSceneCore : VogECS_Core
     /// <summary>Whether everything stands at its place.</summary>
     public static bool IsReady() => Handle.IsAlive() && Handle._setupComplete;
 
+    /// <summary>Whether one plays, also in the street: nothing from outside may come in between.</summary>
+    public static bool isPlaying => Handle.IsAlive() || cAdventureHereInformation.HasInstance;
+
     /// <summary>The scene was the first half of the way.</summary>
     public override void UpdateLoadingProgressPresent(float progress)
         => QimSceneTransitHandler.Here?.UpdateProgress(0.5f + 0.5f * progress);

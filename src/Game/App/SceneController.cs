@@ -63,7 +63,7 @@ public abstract partial class SceneController : SingletonBehaviour<SceneControll
     {
         if (deepLink is not null && (deepLink.Contains("code") || deepLink.Contains("c=")) && ViewModel.HasInstance
             && ViewModel.Instance.player?.tutorialLevel >= 0 && !TutorialUI.HasInstance
-            && !AdventureSceneCore.Handle.IsAlive() && !cAdventureHereInformation.HasInstance)
+            && !AdventureSceneCore.isPlaying)
             HandleQr(deepLink, handledCallback, notHandledCallback, null, targetRedirectType);
         else notHandledCallback?.Invoke();
     }

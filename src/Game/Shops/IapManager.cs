@@ -11,7 +11,12 @@ public sealed class IapManager : Behaviour
     public static bool HasInstance => _Instance.IsAlive();
     public static IapManager Instance => HasInstance ? _Instance! : _Instance = Content.Current["IapManager"].Make<IapManager>();
 
-    protected override void Created() => ViewModel.Instance.SignedOut += Destroy;
+    protected override void Created()
+    {
+        owner.survivesScenes = true;                        // one may go on playing and pay later
+        ViewModel.Instance.SignedOut += Destroy;
+    }
+
     protected override void Destroyed() { if (ViewModel.Here is { } model) model.SignedOut -= Destroy; }
 
     public static void Destroy()

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Net;
 
 namespace Streetlore;
@@ -33,12 +34,19 @@ public sealed class PurchasesListener : Behaviour
         purchases.Purchase(productId, "inapp", error =>
         {
             if (!this.IsAlive()) return;                    // it goes with the player who signs out; the server still knows the purchase
-            if (error is null) ViewModel.Instance.VerifyIAP(retryIfNoItems: true, rewards =>
-            {
-                LoadingUI.Here?.Hide(0.3f);
-                if (rewards.Count > 0) HandOver(rewards);
-            });
+            if (error is null) StartRoutine(TakePack());
             else LoadingUI.Here?.Hide(0.3f);
+        });
+    }
+
+    /// <summary>Nobody is thanked in the middle of an adventure.</summary>
+    IEnumerator TakePack()
+    {
+        while (AdventureSceneCore.isPlaying) yield return null;
+        ViewModel.Instance.VerifyIAP(retryIfNoItems: true, rewards =>
+        {
+            LoadingUI.Here?.Hide(0.3f);
+            if (rewards.Count > 0) HandOver(rewards);
         });
     }
 
