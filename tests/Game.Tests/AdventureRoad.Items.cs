@@ -71,6 +71,34 @@ partial class AdventureRoad
         }
     }
 
+    /// <summary>In a pause, and in the film at the end, no system takes away what shows where a throw would go.</summary>
+    [Test]
+    public void NothingIsAimedAtOnceTheFingerHasGone()
+    {
+        using (game = new Headless())
+        {
+            Begin("lantern_alley", Pack);
+            Choose("bean_bag");
+            (bool Line, bool Mark, bool Charge) Shown()
+                => (LineDrawer.Instance.Line.enabled, LineDrawer.Instance.Marker.active, Bar.powerBar.owner.active);
+            game.Press(Bar.GetCurrentSlot().owner.rect!.OnScreen(0.5f, 0.5f));
+            game.Step(1);
+            Assert.That(Shown(), Is.EqualTo((true, true, true)));
+            NpcDialogUI.Instance.Show("Lok", [new() { en = "Oh!" }], null, true);
+            game.Step(0.5f);
+            game.Lift();
+            Assert.That(Shown(), Is.EqualTo((false, false, false)), "somebody talks");
+            HearOut("aim-0");
+            game.Press(Bar.GetCurrentSlot().owner.rect!.OnScreen(0.5f, 0.5f));
+            game.Step(1);
+            cAdventureObjective.Instance.objectiveCompleted = true;
+            VogECS_Core.CallToEndGame();
+            game.Step(1);
+            Look("aim-1");
+            Assert.That(Shown(), Is.EqualTo((false, false, false)), "it is over");
+        }
+    }
+
     /// <summary>A tart is only eaten, an apple can also be given away.</summary>
     [TestCase("egg_tart", "Use", 16)]
     [TestCase("apple", "Throw", 0)]

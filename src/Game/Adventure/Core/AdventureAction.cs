@@ -39,7 +39,7 @@ public static class AdventureAction
     {
         var isReady = Holding is not null && cItemPicker.Instance.coolDown <= 0;
         if (isReady) TakeAction(Holding!.itemData.mainAction, false);
-        CancelItemUsage();
+        StopHolding();
         return isReady;
     }
 
@@ -64,7 +64,15 @@ public static class AdventureAction
         }
     }
 
+    /// <summary>Nothing is thrown. In a pause, and after the end, no system would take the line and the glow away.</summary>
     public static void CancelItemUsage()
+    {
+        StopHolding();
+        LineDrawer.Here?.ClearPoints();
+        if (cItemPicker.Here is { } picker) sStoreItemPower.CancelStoring(picker);
+    }
+
+    static void StopHolding()
     {
         cPlayerAdventureInput.Here?.onTapMainAction = false;
         AdventurePlayerCameraController.Here?.StopAiming();
