@@ -83,8 +83,9 @@ public partial class AdventureRoad : PlayedRoad
         }
     }
 
-    [Test]
-    public void WhoeverSupportsTheStageAlsoLeadsBack()
+    [TestCase(false)]
+    [TestCase(true)]
+    public void WhoeverSupportsTheStageAlsoLeadsBack(bool byKeyboard)
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
@@ -106,21 +107,27 @@ public partial class AdventureRoad : PlayedRoad
             Assert.That(NewBattleResultUI.Instance.nextButtonText.text, Is.EqualTo("NewBattleResultUI__continue".Tr()));
             game.Tap("next");
             var middle = Device.Current.size / 2;
+            void Press(Action withTheMouse)
+            {
+                if (byKeyboard) game.PressKey(Key.Enter);
+                else withTheMouse();
+            }
             void TapTheMiddleOnceThereIs<T>() where T : BaseUI<T>
             {
                 game.Until(() => BaseUI<T>.HasInstance && BaseUI<T>.Instance.isActive, typeof(T).Name);
                 game.Step(2.5f);
                 Look("sponsor-" + typeof(T).Name);
-                game.Tap(middle with { Y = middle.Y * 0.7f });
+                Press(() => game.Tap(middle with { Y = middle.Y * 0.7f }));
             }
             TapTheMiddleOnceThereIs<AdTitleUI>();
             TapTheMiddleOnceThereIs<AdContentUI>();
             game.Until(() => AdCouponUI.HasInstance && AdCouponUI.Instance.isActive, "a coupon");
-            game.Tap("getCoupon");
+            game.Step(0.5f);
+            Press(() => game.Tap("getCoupon"));
             game.Until(() => AdCouponUI.Instance.starPop.active, "the coupon");
             TapTheMiddleOnceThereIs<AdCouponUI>();
             game.Until(() => AdSponsorUI.HasInstance && AdSponsorUI.Instance.isActive, "where to find them");
-            game.Tap(game.All("next").Last());
+            Press(() => game.Tap(game.All("next").Last()));
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
         }
     }
