@@ -54,6 +54,7 @@ public class PropScriptRules : PropTest
         shy.Setup(part);
         var start = thing.position;
         game.Step(2.6f);
+        handler.TurnOnCatchable();                          // as the status does that follows on a failed catch
         Assert.That((actor.owner.active, handler.TryCatch(Net(2), default)), Is.EqualTo((false, false)), "on its way");
         game.Step(1.7f);
         Assert.That((Vector3.Distance(thing.position, start), thing.scale.X), Is.EqualTo((4f, 1f)));

@@ -48,7 +48,7 @@ public sealed class PropPartCatchHandler : Behaviour
     /// <summary>Whether a catch has begun.</summary>
     public bool TryCatch(PickingItemData? item, Vector3 position)
     {
-        if (item is null || !isCatchable || inCatch) return false;
+        if (item is null || !isCatchable || inCatch || movement is { isTravelling: true }) return false;
         if (!addictionAttributeRequire.TrueForAll(wish => item.itemAttributes.TryGetValue(wish.key, out var own) && own >= wish.value))
             return false;
         inCatch = mPart.progressingMonoLogic = true;

@@ -38,6 +38,9 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
     bool notCatchYet = true, notEscapedYet = true;
     SceneObject? transitionPresent;
 
+    /// <summary>On its way nobody catches it, whatever its status allows by then.</summary>
+    public bool isTravelling { get; private set; }
+
     public override void Setup(cPropPart partComponent)
     {
         this.partComponent = partComponent;
@@ -112,6 +115,7 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
     {
         var here = transitionInfos[currentTransitIndex];
         var there = PlanNextRandomTransit()!;
+        isTravelling = true;
         DisableCatch();
         Show(disappearEffect, traceLightPointPos.worldPosition, here);
         Show(performEffect, there.Spot, there);
@@ -140,6 +144,7 @@ public sealed class CatchablePropPartTimelyPortalMove : PropPartMonoComponent
         owner.scale = oriScale;
         yield return Tween.Run(owner, performTime, part => { if (part > 0.5f) Glow(2 - part * 2); }, Ease.Linear);
         Rest();
+        isTravelling = false;
         EnableCatch();
         yield return null;
     }
