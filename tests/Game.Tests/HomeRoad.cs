@@ -110,6 +110,26 @@ public class HomeRoad : PlayedRoad
     }
 
     [Test]
+    public void TheBagKeepsItsEdgeInAHigherWindow()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            game.Tap("confirmBtn");
+            game.Step(0.6f);
+            var bag = BoxHomeInventoryUI.Instance;
+            var edge = bag.panelUiObject.rect.OnScreen(0, 1).Y;
+            game.host.device.size = game.canvas.pixels = new(375, 825);
+            for (var press = 0; press < 2; press++)
+            {
+                bag.OnPressInventoryButton();
+                game.Step(0.5f);
+            }
+            Assert.That(bag.panelUiObject.rect.OnScreen(0, 1).Y, Is.EqualTo(edge).Within(1));
+        }
+    }
+
+    [Test]
     public void TwoFingersComeCloserAndTurnNothing()
     {
         using (Begin(LocalizationService.LanguageType.en))

@@ -124,8 +124,16 @@ public sealed class BoxHomeInventoryUI : TypeTabScreen<BoxHomeInventoryUI>
     protected override void Created()
     {
         base.Created();
-        panelRt.sizeDelta = panelRt.sizeDelta with { Y = Height };
+        Frame();
         foreach (var handle in clickReactUIObjects) handle.OnDrag += OnDragMenu;
+    }
+
+    /// <summary>In a window of another height its edge stays where it can be reached, and below the buttons.</summary>
+    protected override void Frame()
+    {
+        if (panelRt.sizeDelta.Y == Height) return;
+        panelRt.sizeDelta = panelRt.sizeDelta with { Y = Height };
+        if (!isShowingInventory) panelUiObject.DoMove(Lowered, 0);
     }
 
     public void Setup()
