@@ -130,6 +130,30 @@ public class HomeRoad : PlayedRoad
     }
 
     [Test]
+    public void WhatIsInTheHandWhenAKeySavesStaysWhereItIs()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            game.Tap("confirmBtn");
+            game.Step(0.6f);
+            var at = On("wooden_chair");
+            game.Press(at);
+            for (var i = 1; i <= 10; i++)
+            {
+                game.host.fingers.Move(0, at - new Vector2(7 * i, 0));
+                game.Step(0.02f);
+            }
+            game.PressKey(Key.Enter);
+            game.Until(() => Home.stage == BoxHomeManager.stageType.profile, "the saved room");
+            game.Lift();
+            var kept = Home.ownRoom!.furnitureData.Single(piece => piece.itemID == "item-wooden_chair").data;
+            Assert.That((new Vector3(kept.posX, kept.posY, kept.posZ), Home.setup.currentEditTransform.active),
+                Is.EqualTo((Piece("wooden_chair").worldPosition, false)));
+        }
+    }
+
+    [Test]
     public void TwoFingersComeCloserAndTurnNothing()
     {
         using (Begin(LocalizationService.LanguageType.en))

@@ -333,6 +333,13 @@ public sealed class BoxHomeSetupManager : Behaviour
         ShowButtons(PieceButtons.idle);
     }
 
+    /// <summary>A key may end the furnishing while a finger still carries something.</summary>
+    public void LetGo()
+    {
+        if (currentEditTransform.active) OnEndDrag();
+        currentObj = null;
+    }
+
     /// <summary>The cells that a piece fills. They stay in line with the floor, however it is turned.</summary>
     public void SetCurrentEditTransform(bool on)
     {

@@ -120,6 +120,7 @@ public sealed class BoxHomeFooter : Behaviour
     internal static void Save(Action? onError)
     {
         var home = BoxHomeManager.Instance;
+        home.setup.LetGo();
         var (room, layout) = (home.GetRoomData(home.selfData), BoxHomeTools.GetmBoxHomeFurnitureData(home.setup.homeObjDatas));
         ViewModel.Instance.SetBoxHomeFurnitureData(room?.roomID, layout, () =>
         {
