@@ -202,6 +202,19 @@ public class ShopRoad : WithServer
     }
 
     [Test]
+    public void WithTheLastTicketTheKnobsComeToRest()
+    {
+        Wait(done => Model.GetShops(done, false));
+        var machine = GachaDetailUI.Instance;
+        machine.Show(Model.GetActiveShops("draw").First(shop => !shop.IsFree()));
+        Until(() => machine.drawListGroup.active, "prizes");
+        Assert.That((Own("lucky_ticket"), machine.drawOnce.enoughItemButtonBg.active), Is.EqualTo((1, true)));
+        machine.drawOnce.OnPress();
+        Until(() => GetRewardUI.HasInstance, "a prize");
+        Assert.That((Own("lucky_ticket"), machine.drawOnce.enoughItemButtonBg.active), Is.EqualTo((0, false)));
+    }
+
+    [Test]
     public void ALinkLeadsToTheMachinesOfOneBrand()
     {
         Wait(done => Model.GetShops(done, false));

@@ -123,6 +123,7 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
             gachaItem.Show(shop!, null, false);
             UpdateGuranteeItemCountText();
             UpdateBook();
+            UpdateLayout();                                 // there are fewer tickets now
             GachaListUI.Here?.gachaListView.UpdateAllListItems();       // lies behind, and counts the same book
         });
     }
