@@ -224,4 +224,14 @@ public class DeviceServiceRules : ServerTest
         game.Step(0.5f);
         Assert.That(PopupUI.Instance.buttons.Count(button => button.owner.active), Is.EqualTo(2));
     }
+
+    [Test]
+    public void WhoChoosesADamagedPictureReadsSo()
+    {
+        Directory.CreateDirectory(Device.Current.photoFolder);
+        File.WriteAllText(Path.Combine(Device.Current.photoFolder, "half.png"), "half of it");
+        Common.PickImageFromGallery(ViewModel.Instance, _ => Assert.Fail("There is none."));
+        game.Until(() => PopupUI.HasInstance);
+        Assert.That(PopupUI.Instance.descriptionText.text, Is.EqualTo("unreadable_picture".Tr()));
+    }
 }

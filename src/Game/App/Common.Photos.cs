@@ -38,7 +38,13 @@ partial class Common
         void PickFromAlbum() => Device.Current.PickPhotos(multipleImages, files =>
         {
             if (!obj.IsAlive() || files.Count == 0) return;
-            var pictures = files.ConvertAll(file => HandleTexture2D(Picture.Read(file), targetWidth, targetHeight));
+            List<Picture> pictures;
+            try { pictures = files.ConvertAll(file => HandleTexture2D(Picture.Read(file), targetWidth, targetHeight)); }
+            catch (InvalidDataException)                    // damaged, or of a kind that only its name hides
+            {
+                Popups?.ShowPopup(null, "unreadable_picture".Tr());
+                return;
+            }
             if (multipleImages) multipleImageCallback?.Invoke(pictures);
             else callback?.Invoke(pictures[0]);
         });
