@@ -130,6 +130,26 @@ public class HomeRoad : PlayedRoad
     }
 
     [Test]
+    public void TheBagIsPulledUpByItsEdgeAndByItsTabs()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            game.Tap("confirmBtn");
+            game.Step(0.6f);
+            var bag = BoxHomeInventoryUI.Instance;
+            foreach (var below in (float[])[6, 40])
+            {
+                var edge = bag.panelUiObject.rect.OnScreen(0.5f, 1);
+                game.Drag(edge - new Vector2(0, below), edge + new Vector2(0, 60));
+                Assert.That(bag.isShowingInventory, Is.True, $"{below} below its edge");
+                bag.OnPressClose();
+                game.Step(0.5f);
+            }
+        }
+    }
+
+    [Test]
     public void WhatIsInTheHandWhenAKeySavesStaysWhereItIs()
     {
         using (Begin(LocalizationService.LanguageType.en))
