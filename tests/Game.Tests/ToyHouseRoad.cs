@@ -147,7 +147,7 @@ public class ToyHouseRoad : PlayedRoad
             game.Until(() => BoxHomeManager.HasInstance && BoxHomeManager.Instance.spaceShip is not null, "the way home");
             game.Step(0.5f);
             Assert.That((QimSceneTransitHandler.Instance.lastSceneName, InHomeManager.instance),
-                Is.EqualTo(("InHomeScene", (InHomeManager?)null)), "and back again");
+                Is.EqualTo(("EmptyScene", (InHomeManager?)null)), "who goes out is where they came from");
             Enter();
             game.Tap("_exitBtn");
             game.Until(() => Scenes.active != "InHomeScene" && !QimSceneTransitHandler.Instance.loading, "the way out");

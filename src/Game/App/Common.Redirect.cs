@@ -29,7 +29,7 @@ partial class Common
     }
 
     /// <summary>Where codes and links may lead: places that are made for players, and that one gets out of again.</summary>
-    static readonly string[] Places = [SceneNames.Map, SceneNames.Fans, SceneNames.BoxHome, "CenterScene", "InHomeScene", "MetaMaskScene"];
+    static readonly string[] Places = [SceneNames.Map, SceneNames.Fans, SceneNames.BoxHome, "CenterScene", SceneNames.Toys, "MetaMaskScene"];
 
     /// <summary>Whether the callback runs right away: the others wait for an answer.</summary>
     static bool Open(string kind, string? data, string? data2, mLocaleText? data3, mLocaleText? data4, Action? callback)

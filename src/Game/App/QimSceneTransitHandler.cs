@@ -130,12 +130,17 @@ public sealed class QimSceneTransitHandler : SingletonBehaviourNoDestroy<QimScen
     public void LoadIntoScene(string sceneAddressableName)
     {
         if (loading) return;
-        lastSceneName = Scenes.active;
+        RememberScene(sceneAddressableName);
         Leave(Scene(sceneAddressableName));
     }
 
-    /// <summary>For those who leave by a road of their own, and want to be led back.</summary>
-    public void RememberScene() => lastSceneName = Scenes.active;
+    /// <summary>
+    /// Also for those who leave by a road of their own, and want to be led back. The toys stand in the home: whoever goes from one
+    /// to the other has not come from elsewhere.
+    /// </summary>
+    public void RememberScene(string next) { if (!IsHome(Scenes.active) || !IsHome(next)) lastSceneName = Scenes.active; }
+
+    static bool IsHome(string scene) => scene is SceneNames.BoxHome or SceneNames.Toys;
 
     public void LoadIntoLastScene() { if (lastSceneName != "") LoadIntoScene(lastSceneName); }
 

@@ -86,7 +86,7 @@ public sealed class BoxHomeProfilePanel : Behaviour
     public void CitizenAddBtnOnClick() => Home.UI.citizenEditPanel.Init();
     public void SwitchCamBtnOnClick() => Home.control.SwitchCam();
     public void TutorialBtnOnClick() => HomeOnboardingUI.Instance.Show();
-    public void ToysBtnOnClick() => QimSceneTransitHandler.Instance.LoadIntoScene("InHomeScene");
+    public void ToysBtnOnClick() => QimSceneTransitHandler.Instance.LoadIntoScene(SceneNames.Toys);
 
     public void SwitchHomeSpaceShip()
     {

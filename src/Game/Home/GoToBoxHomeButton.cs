@@ -12,7 +12,7 @@ public sealed class GoToBoxHomeButton : Behaviour
     public void LoadIntoHomeScene()
     {
         if (loading) return;
-        QimSceneTransitHandler.Instance.RememberScene();
+        QimSceneTransitHandler.Instance.RememberScene(SceneNames.BoxHome);
         owner.SetParent(null);
         owner.survivesScenes = true;
         VogECS_Core.CallToEndGame();
