@@ -225,6 +225,9 @@ public class HomeRoad : PlayedRoad
             game.Until(() => !Home.setup.furnitureSpawn.isLoading, "the old room");
             Assert.That((Home.stage, Home.setup.homeObjDatas.Count, Home.setup.CheckSelfData()),
                 Is.EqualTo((BoxHomeManager.stageType.profile, 5, true)));
+            Home.Confirm("Full", "There is no room left.", "ok", null);
+            game.PressKey(Key.Escape);
+            Assert.That(Home.UI.confirmPanel.owner.active, Is.False, "the only way on");
         }
     }
 

@@ -150,6 +150,7 @@ public sealed class BoxHomeConfirmPanel : Behaviour
         cancelText.text = cancel ?? "";
         confirmText.text = confirm;
         cancelBtn.SetActive(cancel.NotEmpty());
+        confirmText.owner.parent!.Get<KeyButton>()!.leadsOn = cancel.IsEmpty();
         (cancelOnClick, confirmOnClick) = (cancelAction, confirmAction);
         BoxHomeManager.Instance.UI.itemEditPanel.HideInventory();
         BoxHomeInventoryUI.Here?.Hidden(0.3f);              // it lies above the question, and would go on furnishing
