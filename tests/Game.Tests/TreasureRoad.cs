@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Streetlore.Tests;
 
@@ -17,21 +18,54 @@ public class TreasureRoad : PlayedRoad
 
     void DragTo(Vector3 place) => game.Drag(OnScreen(Place + new Vector3(0, 1, 0)), OnScreen(place));
 
+    void TakeAChest()
+    {
+        game.Run(() => Pack("lantern_alley"));              // who buries a chest has won a stage
+        QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
+        game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
+            && HomeUI.Instance.exploreButton.active, "the city");
+        ReadTip();
+        MapTreasureUI.Instance.Show(0);
+        game.Step(0.5f);
+        game.Tap("startButton");
+        game.Until(() => MapTreasureSelectPlaceUI.HasInstance && Pin.isActive && Tool.CheckPlaceable(), "the chest");
+        game.Step(1);
+    }
+
+    /// <summary>A link may come while a finger holds it. What the finger does then has nothing to do with the map any more.</summary>
+    [Test]
+    public void WhoIsLedElsewhereHoldsNoChestThere()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            var left = LeaveWithAChestInHand();
+            game.Lift();
+            game.Step(2);
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            GC.Collect();
+            Assert.That(left.IsAlive, Is.False, "nobody holds the city");
+        }
+
+        [MethodImpl(MethodImplOptions.NoInlining)]          // else this test would hold it
+        WeakReference LeaveWithAChestInHand()
+        {
+            TakeAChest();
+            game.Press(OnScreen(Place + new Vector3(0, 1, 0)));
+            Assert.That(GoogleMapEye.Instance.isLocked, "it is held");
+            var map = new WeakReference(VectorMapController.Instance);
+            QimSceneTransitHandler.Instance.LoadIntoScene("EmptyScene");
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way out");
+            return map;
+        }
+    }
+
     [Test]
     public void AChestFindsItsPlace()
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
-            game.Run(() => Pack("lantern_alley"));          // who buries a chest has won a stage
-            QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
-            game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
-                && HomeUI.Instance.exploreButton.active, "the city");
-            ReadTip();
-            MapTreasureUI.Instance.Show(0);
-            game.Step(0.5f);
-            game.Tap("startButton");
-            game.Until(() => MapTreasureSelectPlaceUI.HasInstance && Pin.isActive && Tool.CheckPlaceable(), "the chest");
-            game.Step(1);
+            TakeAChest();
             Look("chest-1");
             Assert.That((Place, MainSceneCore.IsBusy), Is.EqualTo((Vector3.Zero, true)), "it begins where the player stands");
 

@@ -166,14 +166,27 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
     public void EndPlacing()
     {
         MapSceneController.Instance.ResumeMapEvent();
-        TouchManager.Instance.OnTouchBegan -= OnTouchBegan;
-        TouchManager.Instance.OnTouchMoved -= OnTouchMoved;
-        TouchManager.Instance.OnTouchEnded -= OnTouchEnded;
+        StopListening();
         Release();
         RemoveCurrentPlacingPredict();
         MainSceneCore.Handle!.EndMapPlacing();
         if (Camera.Main is { } eye) eye.subject = _usualSubject;
         Setup();
+    }
+
+    void StopListening()
+    {
+        TouchManager.Here?.OnTouchBegan -= OnTouchBegan;
+        TouchManager.Here?.OnTouchMoved -= OnTouchMoved;
+        TouchManager.Here?.OnTouchEnded -= OnTouchEnded;
+    }
+
+    /// <summary>Whoever is led elsewhere with a thing in hand holds neither it nor the city any more.</summary>
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        StopListening();
+        SetCallback(null, null);
     }
 
     public void RemoveCurrentPlacingPredict()
