@@ -60,6 +60,29 @@ public class TreasureRoad : PlayedRoad
         }
     }
 
+    /// <summary>Whoever turns the wheel, or puts down another finger, still holds it with the first.</summary>
+    [Test]
+    public void AChestStaysInTheHandThatHoldsIt()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            TakeAChest();
+            game.Press(OnScreen(Place + new Vector3(0, 1, 0)));
+            game.Step(0.1f);
+            var held = Place;
+            game.Press(new(60, 500), 1);
+            game.host.fingers.Move(1, new(90, 480));
+            game.Step(0.1f);
+            game.Lift(1);
+            Assert.That(Place, Is.EqualTo(held));
+            game.host.fingers.Move(0, OnScreen(new(-2, 0, -12)));
+            game.Step(0.1f);
+            game.Lift();
+            Assert.That(Vector3.Distance(Place, new(-2, 0, -12)), Is.LessThan(1.5f));
+            Assert.That(GoogleMapEye.Instance.isLocked, Is.False);
+        }
+    }
+
     [Test]
     public void AChestFindsItsPlace()
     {

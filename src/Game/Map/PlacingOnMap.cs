@@ -76,7 +76,9 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
     public SceneObject? _placingAreaDisplay;
     public float _placeLimitedDistance = 100;
 
-    bool _placing, _graping;
+    bool _placing;
+    /// <summary>The finger that holds the thing. No other moves or drops it, nor do those that a wheel makes up.</summary>
+    GenericTouch? _hand;
     /// <summary>From the finger to the thing on the screen: who holds it by its badge doesn't hold its foot.</summary>
     Vector2 _grip;
     /// <summary>Whether a finger on this pixel holds what stands over the thing.</summary>
@@ -214,28 +216,31 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
 
     void OnTouchBegan(GenericTouch touch)
     {
-        if (_placingObject is null || _placingTransform is null) return;
+        if (_hand is { isOver: false } || _placingObject is null || _placingTransform is null) return;
         var isOnThing = IsOver(touch.position, Layer.Preview, out var hit) && hit.owner.Get<PlaceableMapObject>() == _placingObject;
         if (!isOnThing && isOnBadge?.Invoke(touch.position) != true) return;
         var foot = Camera.Main!.OnScreen(_placingTransform.worldPosition);
         _grip = isOnThing ? default : new Vector2(foot.X, foot.Y) - touch.position;
-        _graping = GoogleMapEye.Instance.isLocked = true;
+        _hand = touch;
+        GoogleMapEye.Instance.isLocked = true;
         onPicking?.Invoke();
     }
 
     void OnTouchMoved(GenericTouch touch)
     {
-        if (!_graping || _placingTransform is null || !IsOver(touch.position + _grip, Layer.GoogleMapFloor, out var hit)) return;
+        if (touch != _hand || _placingTransform is null || !IsOver(touch.position + _grip, Layer.GoogleMapFloor, out var hit)) return;
         if (new Vector2(hit.point.X, hit.point.Z).Length() < _placeLimitedDistance)
             _placingTransform.worldPosition = hit.point with { Y = 0 };
     }
 
-    void OnTouchEnded(GenericTouch touch) => Release();
+    /// <summary>Also one that was lost without being lifted lets go, as soon as another is.</summary>
+    void OnTouchEnded(GenericTouch touch) { if (_hand is { isOver: true }) Release(); }
 
     void Release()
     {
-        if (!_graping) return;
-        _graping = GoogleMapEye.Instance.isLocked = false;
+        if (_hand is null) return;
+        _hand = null;
+        GoogleMapEye.Instance.isLocked = false;
         onFinishPicking?.Invoke();
     }
 }
