@@ -19,6 +19,16 @@ public class FanRules : ServerTest
         }));
     }
 
+    /// <summary>On a slow line one is back before the last cheer has its answer.</summary>
+    [Test]
+    public void ACheerOfTheLastVisitDoesNotHoldThoseOfThisOne()
+    {
+        new NewSuperFansHomeUIAddPointsHelper().AddPoints("a", 1);
+        var queue = new NewSuperFansHomeUIAddPointsHelper();
+        for (var i = 0; i < 3; i++) queue.AddPoints("a", 1);
+        game.Until(() => server.asked.Count == 3, "all four", seconds: 10);
+    }
+
     [Test]
     public void ARefusedCheerDoesNotHoldTheNext()
     {

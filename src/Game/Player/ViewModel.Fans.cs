@@ -84,9 +84,10 @@ partial class ViewModel
     // ---- what goes on there
 
     public void EnterStage(string stageID, Action<mGatewayResultStage> next) => Ask(() => ApiService.EnterStage(stageID), next);
+    /// <summary>Every call is another cheer, also while the last one of a page that was left is still under way.</summary>
     /// <param name="onError">When the player has read why it was not taken.</param>
     public void AddSuperFansPoints(string fanID, int points, Action next, Action? onError = null)
-        => AskOnce((fanID, points), () => ApiService.AddSuperFansPoints(fanID, points), next, onError: onError);
+        => AskOnce(new object(), () => ApiService.AddSuperFansPoints(fanID, points), next, onError: onError);
     public void ClaimSuperFansPointsRewards(string fanID, Action<List<mReward>> next, Action? onError = null)
         => AskOnce(fanID, () => ApiService.ClaimSuperFansPointsRewards(fanID),
             rewards => Refresh(() => next(rewards), FreshWhole), onError: onError);
