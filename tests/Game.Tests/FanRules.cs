@@ -45,6 +45,23 @@ public class FanRules : ServerTest
         game.Until(() => server.asked.Count == 2);
     }
 
+    /// <summary>Rows are used again, also one that went with a finger on its slider.</summary>
+    [Test]
+    public void AVoiceIsHeardAgainAfterItsRowHasGone()
+    {
+        new SceneObject("Sound").Add<SoundManager>();
+        var row = Content.Current[nameof(SuperFansChatroomAudioListItem)].Make<SuperFansChatroomAudioListItem>(game.canvas.owner);
+        row.Show(new() { type = "voice", media = ["sound:Sneeze"] }, () => { });
+        game.Until(() => row.timeText.text != "", "its sound", seconds: 10);
+        row.OnPressPlay();
+        row.OnSliderTouchDown();
+        row.owner.SetActive(false);
+        row.owner.SetActive(true);
+        row.OnPressPlay();
+        game.Step(1.5f);
+        Assert.That(row.timeText.text, Is.EqualTo("0:01"));
+    }
+
     [TestCase("redirect,afterLoginOrRegister,redirect,bookmarkIcons,fan-b|redirect,bookmarkIcons,fan-a", "ba")]
     [TestCase("redirect,afterLoginOrRegister,redirect,bookmarkIcons,fan-a%7Credirect,bookmarkIcons,fan-b", "ab")]
     [TestCase("https://x.example/?code=redirect,afterLoginOrRegister,redirect,bookmarkIcons,fan-a", "a")]

@@ -241,6 +241,7 @@ public sealed class SuperFansChatroomAudioListItem : SuperFansChatroomListItem
         audioSource?.Stop();
         audioSource = null;
         slider.value = 0;
+        if (audioClip is not null) Tell(audioClip.seconds);
         ShowState(false);
         HoldMusic(false);
     }
@@ -271,14 +272,15 @@ public sealed class SuperFansChatroomAudioListItem : SuperFansChatroomListItem
             slider.value = source.time / clip.seconds;
             Tell(source.time);
         }
-        else if (isPlaying && audioSource is { isPlaying: false, isPaused: false })
-        {
-            Stop();
-            Tell(clip.seconds);
-        }
+        else if (isPlaying && audioSource is { isPlaying: false, isPaused: false }) Stop();
     }
 
-    protected override void Disabled() { if (isPlaying || audioSource is not null) Stop(); }
+    /// <summary>The finger on its slider may still be there, and nobody tells a row that has gone of its lifting.</summary>
+    protected override void Disabled()
+    {
+        isTouchingSlider = false;
+        if (isPlaying || audioSource is not null) Stop();
+    }
 }
 
 /// <summary>Lies over an entry that has to be unlocked, and says what that costs.</summary>
