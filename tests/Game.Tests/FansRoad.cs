@@ -143,15 +143,36 @@ public class FansRoad : WithServer
         Assert.That(game.canvas.HitAt(new(187, 400))?.path, Does.Contain(nameof(NewSuperFansDetailUI)), "not below the article");
     }
 
-    [Test]
-    public void SomebodyNewPicksAStarAndCheers()
+    List<SuperFansIcon> ComeToTheFirstChoice()
     {
         EnterClub();
         game.Until(() => BannerUI.HasInstance && BannerUI.Instance.isActive, "a banner");
         BannerUI.Instance.OnPressButton();
         game.Until(() => NewSuperFansBrowseUI.HasInstance && NewSuperFansBrowseUI.Instance.isActive, "the stars");
         game.Step(0.5f);
-        var icons = NewSuperFansBrowseUI.Instance.superFansIcons;
+        return NewSuperFansBrowseUI.Instance.superFansIcons;
+    }
+
+    /// <summary>Its button is the only way on.</summary>
+    [Test]
+    public void TheTrayCannotBeDraggedAwayWithAStarInIt()
+    {
+        var icons = ComeToTheFirstChoice();
+        new SceneObject("fingers").Add<TouchManager>();
+        game.Tap(icons[0].owner);
+        game.Step(0.5f);
+        var top = SelectIconPanelUI.Instance.qimPanel.panelContent.owner.Find("SlideUpPanel")!.rect!.OnScreen(0.5f, 0.95f);
+        game.Drag(top, top with { Y = top.Y - 80 });
+        game.Step(0.5f);
+        game.Tap(icons[1].owner);
+        game.Step(0.5f);
+        Assert.That(game.All("okButton").Any(game.IsReachable));
+    }
+
+    [Test]
+    public void SomebodyNewPicksAStarAndCheers()
+    {
+        var icons = ComeToTheFirstChoice();
         game.Tap(icons[1].owner);
         game.Tap(icons[0].owner);
         game.Tap(icons[1].owner);                           // changed their mind
