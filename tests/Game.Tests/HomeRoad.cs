@@ -280,6 +280,22 @@ public class HomeRoad : PlayedRoad
     }
 
     [Test]
+    public void ARugLiesOnTheFloorAlsoUnderASofa()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            game.Tap("confirmBtn");
+            game.Step(0.6f);
+            var (sofa, rug) = (Piece("sofa").worldPosition, Piece("round_rug").worldPosition);
+            Vector2 Seen(Vector3 at) => new(Camera.Main!.OnScreen(at).X, Camera.Main!.OnScreen(at).Y);
+            game.Drag(On("round_rug"), On("round_rug") + Seen(sofa + new Vector3(1, 0, 0)) - Seen(rug), 20);
+            game.Step(0.3f);
+            Assert.That(Piece("round_rug").worldPosition, Is.EqualTo(sofa + new Vector3(1, 0, 0)));
+        }
+    }
+
+    [Test]
     public void ThingsInTheRoomAnswer()
     {
         using (Begin(LocalizationService.LanguageType.en))
