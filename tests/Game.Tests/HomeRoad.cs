@@ -279,6 +279,42 @@ public class HomeRoad : PlayedRoad
         }
     }
 
+    /// <summary>Everybody tries their own code once.</summary>
+    [Test]
+    public void WhoeverComesToTheirOwnHomeByItsCodeFurnishesIt()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            game.Tap("bookBtn");
+            game.Until(() => Home.UI.addressBookPanel.owner.active, "the address book");
+            Home.UI.addressBookPanel.SearchBtnOnClick();
+            game.Type(Home.shownRoom!.code!);
+            game.PressKey(Key.Enter);
+            game.Until(() => Home.UI.addressBookPanel.bookPanel.active, "what was found");
+            game.Step(0.3f);
+            Home.UI.addressBookPanel.content.children[^1].Get<BoxHomeAddressBookItem>()!.GoBtnOnClick();
+            game.Until(() => !Home.UI.addressBookPanel.owner.active && !Home.setup.furnitureSpawn.isLoading, "one's own home");
+            game.Step(0.5f);
+            game.Tap("confirmBtn");
+            game.Step(0.6f);
+            game.Tap(On("wooden_chair"));
+            game.Step(0.3f);
+            game.Tap("collectBtn");
+            game.Tap("confirmBtn");
+            game.Until(() => Home.stage == BoxHomeManager.stageType.profile, "the saved room");
+            var seen = new List<int>();
+            for (var room = 0; room < 2; room++)
+            {
+                game.Step(0.5f);
+                game.Tap("switchRoomBtn");
+                game.Step(0.5f);
+                seen.Add(Home.setup.homeObjDatas.Count);
+            }
+            Assert.That(seen, Is.EqualTo(new[] { 0, 4 }), "the other room, and this one without the chair");
+        }
+    }
+
     [Test]
     public void ARugLiesOnTheFloorAlsoUnderASofa()
     {

@@ -70,6 +70,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
             Missing(id);
             return;
         }
+        if (room.self && this.data is { } own) data = own;  // found by its code, it would be furnished in a copy
         var wanted = ++_wanted;
         AddressableService.Load<Template>(address, model =>
         {
