@@ -332,6 +332,28 @@ public class HomeRoad : PlayedRoad
     }
 
     [Test]
+    public void ASongCountsForAsLongAsItIsHeard()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            var radio = DataCollection.GetItemById("item-harbour_radio")!;
+            Home.setup.ClickToSpawnObj(radio);
+            game.Until(() => Home.setup.currentObj?.Get<FurnitureObj>()?._id == radio._id, "a radio");
+            game.Tap(On("harbour_radio"));
+            game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "its first song");
+            game.Step(Home.homeMusicPlayer!.clip!.seconds / 2);
+            game.Tap(Home.UI.pickMusicPanel.musicButtonContent.children[^1]);
+            game.Step(Home.homeMusicPlayer!.clip!.seconds / 2);
+            game.Tap(On("harbour_radio"));
+            Assert.That(Home.homeMusicPlayer!.isPlaying, Is.False, "a tap stops the second one, too");
+            game.Tap("point");
+            game.Until(() => InHomeManager.instance is not null && !QimSceneTransitHandler.Instance.loading, "the toy house");
+            Assert.That(SoundManager.isBgmPaused, Is.False, "it has music of its own");
+        }
+    }
+
+    [Test]
     public void ThingsInTheRoomAnswer()
     {
         using (Begin(LocalizationService.LanguageType.en))

@@ -23,7 +23,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     public BoxHomeSpaceShip? spaceShip { get; private set; }
     public AudioSource? homeMusicPlayer { get; private set; }
     FurnitureObj? _playing;
-    int _wanted;
+    int _wanted, _songs, _silences;
 
     public BoxHomeUI UI => BoxHomeUI.Current!;
 
@@ -33,6 +33,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     {
         base.Destroyed();
         if (OpenHome.current == this) OpenHome.current = null;
+        for (; _silences > 0; _silences--) SoundManager.ResumeBgm();        // its songs end with the home
     }
 
     protected override void FirstFrame()
@@ -148,10 +149,14 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
         homeMusicPlayer.Play();
         if (_playing.IsAlive() && _playing != furniture) _playing.isPlaying = false;
         _playing = furniture;
-        Host.Current.Delay(clip.seconds, () =>              // also when the player has left by then: every pause needs its end
+        _silences++;
+        var song = ++_songs;
+        Host.Current.Delay(clip.seconds, () =>
         {
+            if (!this.IsAlive()) return;
+            _silences--;
             SoundManager.ResumeBgm();
-            if (furniture.IsAlive()) furniture.isPlaying = false;
+            if (song == _songs && furniture.IsAlive()) furniture.isPlaying = false;         // else it plays another by now
         });
     }
 
