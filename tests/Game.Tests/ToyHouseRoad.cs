@@ -89,6 +89,20 @@ public class ToyHouseRoad : PlayedRoad
     }
 
     [Test]
+    public void WhatStandsAtTheEdgeCanStillBeMoved()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            Settle(Place(2, new(-9.5f, 0, 0)));
+            game.Tap(Chair(-9.5f));
+            game.Step(0.2f);
+            var places = House.inHomeGroup.infoGp!.children.Select(button => button.rect!.OnScreen(0.5f, 0.5f).X);
+            Assert.That(places, Is.All.InRange(0, game.canvas.pixels.X), "one of them moves it");
+        }
+    }
+
+    [Test]
     public void SpritesMoveInAndWalkAbout()
     {
         using (Begin(LocalizationService.LanguageType.en))
