@@ -143,8 +143,9 @@ public class HomeRoad : PlayedRoad
                 var edge = bag.panelUiObject.rect.OnScreen(0.5f, 1);
                 game.Drag(edge - new Vector2(0, below), edge + new Vector2(0, 60));
                 Assert.That(bag.isShowingInventory, Is.True, $"{below} below its edge");
-                bag.OnPressClose();
+                game.PressKey(Key.Escape);
                 game.Step(0.5f);
+                Assert.That((bag.isShowingInventory, Home.stage), Is.EqualTo((false, BoxHomeManager.stageType.edit)), "one goes on furnishing");
             }
         }
     }

@@ -56,6 +56,9 @@ public class ToyHouseRoad : PlayedRoad
             Floor.MoveBtnClick("Confirm");
             Look("4-not-here");
             Assert.That(Floor.currentSpawnObj, Is.EqualTo(second), "and it stays in hand");
+            game.PressKey(Key.Escape);
+            Assert.That((Floor.currentSpawnObj, QimSceneTransitHandler.Instance.loading), Is.EqualTo(((SceneObject?)null, false)), "back into the chest");
+            second = Place(2, new(-6, 0, 0.5f));
             second.worldPosition = second.worldPosition with { X = 6 };
             game.Step(0.3f);
             Settle(second);
