@@ -110,6 +110,24 @@ public class HomeRoad : PlayedRoad
     }
 
     [Test]
+    public void TheButtonsGoWithTheirPieceWhenTheWindowBecomesNarrow()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            var narrow = game.host.device.size;
+            game.host.device.size = narrow with { X = 2 * narrow.X };
+            Enter();
+            game.Tap("confirmBtn");
+            game.Step(0.6f);
+            game.Tap(On("wooden_chair"));
+            game.host.device.size = narrow;
+            game.Step(0.1f);
+            var seen = Camera.Main!.OnScreen(Piece("wooden_chair").worldPosition + Vector3.UnitY);
+            Assert.That(Home.UI.itemEditPanel.homeObjUI.rect!.screenPosition.X, Is.EqualTo(seen.X).Within(1));
+        }
+    }
+
+    [Test]
     public void TheBagKeepsItsEdgeInAHigherWindow()
     {
         using (Begin(LocalizationService.LanguageType.en))
