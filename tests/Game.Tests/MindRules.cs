@@ -203,6 +203,17 @@ public class MindRules : GameTest
     }
 
     [Test]
+    public void AMindThatWasNeverSavedCanBeAsItWas()
+    {
+        OpenDesk();
+        game.Tap(game.All("m_button_add").First());
+        Assert.That(game.All("CompState").Count(), Is.EqualTo(4));
+        game.Tap("SmallButton");
+        game.Step(0.5f);
+        Assert.That(game.All("CompState").Count(), Is.EqualTo(3));
+    }
+
+    [Test]
     public void AWideWindowShowsAllOfTheDesk()
     {
         OpenDesk();
