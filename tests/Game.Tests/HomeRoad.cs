@@ -355,12 +355,21 @@ public class HomeRoad : PlayedRoad
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
+            void Play()
+            {
+                var radio = DataCollection.GetItemById("item-harbour_radio")!;
+                Home.setup.ClickToSpawnObj(radio);
+                game.Until(() => Home.setup.currentObj?.Get<FurnitureObj>()?._id == radio._id, "a radio");
+                game.Tap(On("harbour_radio"));
+                game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "its first song");
+            }
             Enter();
-            var radio = DataCollection.GetItemById("item-harbour_radio")!;
-            Home.setup.ClickToSpawnObj(radio);
-            game.Until(() => Home.setup.currentObj?.Get<FurnitureObj>()?._id == radio._id, "a radio");
-            game.Tap(On("harbour_radio"));
-            game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "its first song");
+            Play();
+            Home.UI.pickMusicPanel.Close();
+            game.Tap("switchRoomBtn");
+            game.Step(0.5f);
+            Assert.That((Home.homeMusicPlayer!.isPlaying, SoundManager.isBgmPaused), Is.EqualTo((false, false)), "it stays in its room");
+            Play();
             game.Step(Home.homeMusicPlayer!.clip!.seconds / 2);
             game.Tap(Home.UI.pickMusicPanel.musicButtonContent.children[^1]);
             game.Step(Home.homeMusicPlayer!.clip!.seconds / 2);

@@ -33,7 +33,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     {
         base.Destroyed();
         if (OpenHome.current == this) OpenHome.current = null;
-        for (; _silences > 0; _silences--) SoundManager.ResumeBgm();        // its songs end with the home
+        EndSilence();
     }
 
     protected override void FirstFrame()
@@ -83,6 +83,8 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
 
     void Show(Template model, string id, mBoxHomeFdData data)
     {
+        StopHomeMusic();                                    // nobody could turn it off from another room
+        EndSilence();
         if (spaceShip.IsAlive()) spaceShip.owner.DestroyNow();
         roomId = id;
         spaceShip = model.Make(home).Get<BoxHomeSpaceShip>()!;
@@ -150,10 +152,10 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
         if (_playing.IsAlive() && _playing != furniture) _playing.isPlaying = false;
         _playing = furniture;
         _silences++;
-        var song = ++_songs;
+        var (song, room) = (++_songs, spaceShip);
         Host.Current.Delay(clip.seconds, () =>
         {
-            if (!this.IsAlive()) return;
+            if (!this.IsAlive() || room != spaceShip) return;
             _silences--;
             SoundManager.ResumeBgm();
             if (song == _songs && furniture.IsAlive()) furniture.isPlaying = false;         // else it plays another by now
@@ -161,4 +163,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     }
 
     public void StopHomeMusic() => homeMusicPlayer?.Stop();
+
+    /// <summary>Every pause needs its end, also that of a song whose room has gone.</summary>
+    void EndSilence() { for (; _silences > 0; _silences--) SoundManager.ResumeBgm(); }
 }
