@@ -9,6 +9,7 @@ public class HomeRoad : PlayedRoad
 
     void Enter()
     {
+        Downloads.Clear();                                  // what an earlier game has fetched went with its folder
         QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene");
         game.Until(() => BoxHomeManager.HasInstance && Home.spaceShip is not null && !Home.setup.furnitureSpawn.isLoading
             && !QimSceneTransitHandler.Instance.loading, "the home");
