@@ -351,6 +351,34 @@ public class HomeRoad : PlayedRoad
         }
     }
 
+    /// <summary>As if it had been bought.</summary>
+    void TurnOnARadio()
+    {
+        var radio = DataCollection.GetItemById("item-harbour_radio")!;
+        Home.setup.ClickToSpawnObj(radio);
+        game.Until(() => Home.setup.currentObj?.Get<FurnitureObj>()?._id == radio._id, "a radio");
+        game.Tap(On("harbour_radio"));
+    }
+
+    [Test]
+    public void TheSongThatWasChosenLastIsHeard()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            Assets.Gate = address => !Downloads.IsUrl(address);         // a slow line
+            TurnOnARadio();
+            game.Tap(Home.UI.pickMusicPanel.musicButtonContent.children[^1]);
+            game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "the captain's song");
+            var song = Home.homeMusicPlayer!.clip;
+            var first = Assets.Load<Sound>(Piece("harbour_radio").Get<FurnitureObj>()!.musicData!.songTracks[0].trackPath!);
+            Assets.Gate = null;
+            game.Until(() => first.isDone, "what was chosen before");
+            game.Step(0.1f);
+            Assert.That(Home.homeMusicPlayer!.clip, Is.EqualTo(song));
+        }
+    }
+
     [Test]
     public void ASongCountsForAsLongAsItIsHeard()
     {
@@ -358,10 +386,7 @@ public class HomeRoad : PlayedRoad
         {
             void Play()
             {
-                var radio = DataCollection.GetItemById("item-harbour_radio")!;
-                Home.setup.ClickToSpawnObj(radio);
-                game.Until(() => Home.setup.currentObj?.Get<FurnitureObj>()?._id == radio._id, "a radio");
-                game.Tap(On("harbour_radio"));
+                TurnOnARadio();
                 game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "its first song");
             }
             Enter();

@@ -128,10 +128,23 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     // ---- music
 
     public void PlayHomeMusicByPath(string musicPath, FurnitureObj furniture)
-        => StartRoutine(LoadAudioClipByPath(musicPath, clip => Play(clip, furniture)));
+    {
+        var song = Choose(furniture);
+        StartRoutine(LoadAudioClipByPath(musicPath, clip => Play(clip, furniture, song)));
+    }
 
     public void PlayHomeMusicByAddressable(string addressName, FurnitureObj furniture)
-        => AddressableService.Load<Sound>(addressName, clip => Play(clip, furniture));
+    {
+        var song = Choose(furniture);
+        AddressableService.Load<Sound>(addressName, clip => Play(clip, furniture, song));
+    }
+
+    int Choose(FurnitureObj furniture)
+    {
+        if (_playing.IsAlive() && _playing != furniture) _playing.isPlaying = false;
+        _playing = furniture;
+        return ++_songs;
+    }
 
     public IEnumerator LoadAudioClipByPath(string musicPath, Action<Sound?> onComplete)
     {
@@ -141,18 +154,17 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
         onComplete(load.asset);
     }
 
-    void Play(Sound? clip, FurnitureObj furniture)
+    /// <summary>One that comes after a tap has chosen another, or none, is too late.</summary>
+    void Play(Sound? clip, FurnitureObj furniture, int song)
     {
-        if (clip is null || !this.IsAlive()) return;
+        if (clip is null || !this.IsAlive() || song != _songs) return;
         SoundManager.PauseBgm();
         homeMusicPlayer ??= owner.Add<AudioSource>();
         (homeMusicPlayer.clip, homeMusicPlayer.loop) = (clip, false);
         SoundManager.CountAsMusic(homeMusicPlayer);
         homeMusicPlayer.Play();
-        if (_playing.IsAlive() && _playing != furniture) _playing.isPlaying = false;
-        _playing = furniture;
         _silences++;
-        var (song, room) = (++_songs, spaceShip);
+        var room = spaceShip;
         Host.Current.Delay(clip.seconds, () =>
         {
             if (!this.IsAlive() || room != spaceShip) return;
@@ -162,7 +174,11 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
         });
     }
 
-    public void StopHomeMusic() => homeMusicPlayer?.Stop();
+    public void StopHomeMusic()
+    {
+        _songs++;
+        homeMusicPlayer?.Stop();
+    }
 
     /// <summary>Every pause needs its end, also that of a song whose room has gone.</summary>
     void EndSilence() { for (; _silences > 0; _silences--) SoundManager.ResumeBgm(); }
