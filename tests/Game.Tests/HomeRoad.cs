@@ -9,6 +9,7 @@ public class HomeRoad : PlayedRoad
 
     void Enter()
     {
+        Downloads.Clear();                                  // what an earlier game has fetched went with its folder
         QimSceneTransitHandler.Instance.LoadIntoScene("BoxHomeScene");
         game.Until(() => BoxHomeManager.HasInstance && Home.spaceShip is not null && !Home.setup.furnitureSpawn.isLoading
             && !QimSceneTransitHandler.Instance.loading, "the home");
@@ -110,6 +111,24 @@ public class HomeRoad : PlayedRoad
     }
 
     [Test]
+    public void TheButtonsGoWithTheirPieceWhenTheWindowBecomesNarrow()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            var narrow = game.host.device.size;
+            game.host.device.size = narrow with { X = 2 * narrow.X };
+            Enter();
+            game.Tap("confirmBtn");
+            game.Step(0.6f);
+            game.Tap(On("wooden_chair"));
+            game.host.device.size = narrow;
+            game.Step(0.1f);
+            var seen = Camera.Main!.OnScreen(Piece("wooden_chair").worldPosition + Vector3.UnitY);
+            Assert.That(Home.UI.itemEditPanel.homeObjUI.rect!.screenPosition.X, Is.EqualTo(seen.X).Within(1));
+        }
+    }
+
+    [Test]
     public void TheBagKeepsItsEdgeInAHigherWindow()
     {
         using (Begin(LocalizationService.LanguageType.en))
@@ -143,8 +162,9 @@ public class HomeRoad : PlayedRoad
                 var edge = bag.panelUiObject.rect.OnScreen(0.5f, 1);
                 game.Drag(edge - new Vector2(0, below), edge + new Vector2(0, 60));
                 Assert.That(bag.isShowingInventory, Is.True, $"{below} below its edge");
-                bag.OnPressClose();
+                game.PressKey(Key.Escape);
                 game.Step(0.5f);
+                Assert.That((bag.isShowingInventory, Home.stage), Is.EqualTo((false, BoxHomeManager.stageType.edit)), "one goes on furnishing");
             }
         }
     }
@@ -276,6 +296,114 @@ public class HomeRoad : PlayedRoad
             Home.control.SwitchCam();
             game.Step(0.3f);
             Look("7-above");
+        }
+    }
+
+    /// <summary>Everybody tries their own code once.</summary>
+    [Test]
+    public void WhoeverComesToTheirOwnHomeByItsCodeFurnishesIt()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            game.Tap("bookBtn");
+            game.Until(() => Home.UI.addressBookPanel.owner.active, "the address book");
+            Home.UI.addressBookPanel.SearchBtnOnClick();
+            game.Type(Home.shownRoom!.code!);
+            game.PressKey(Key.Enter);
+            game.Until(() => Home.UI.addressBookPanel.bookPanel.active, "what was found");
+            game.Step(0.3f);
+            Home.UI.addressBookPanel.content.children[^1].Get<BoxHomeAddressBookItem>()!.GoBtnOnClick();
+            game.Until(() => !Home.UI.addressBookPanel.owner.active && !Home.setup.furnitureSpawn.isLoading, "one's own home");
+            game.Step(0.5f);
+            game.Tap("confirmBtn");
+            game.Step(0.6f);
+            game.Tap(On("wooden_chair"));
+            game.Step(0.3f);
+            game.Tap("collectBtn");
+            game.Tap("confirmBtn");
+            game.Until(() => Home.stage == BoxHomeManager.stageType.profile, "the saved room");
+            var seen = new List<int>();
+            for (var room = 0; room < 2; room++)
+            {
+                game.Step(0.5f);
+                game.Tap("switchRoomBtn");
+                game.Step(0.5f);
+                seen.Add(Home.setup.homeObjDatas.Count);
+            }
+            Assert.That(seen, Is.EqualTo(new[] { 0, 4 }), "the other room, and this one without the chair");
+        }
+    }
+
+    [Test]
+    public void ARugLiesOnTheFloorAlsoUnderASofa()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            game.Tap("confirmBtn");
+            game.Step(0.6f);
+            var (sofa, rug) = (Piece("sofa").worldPosition, Piece("round_rug").worldPosition);
+            Vector2 Seen(Vector3 at) => new(Camera.Main!.OnScreen(at).X, Camera.Main!.OnScreen(at).Y);
+            game.Drag(On("round_rug"), On("round_rug") + Seen(sofa + new Vector3(1, 0, 0)) - Seen(rug), 20);
+            game.Step(0.3f);
+            Assert.That(Piece("round_rug").worldPosition, Is.EqualTo(sofa + new Vector3(1, 0, 0)));
+        }
+    }
+
+    /// <summary>As if it had been bought.</summary>
+    void TurnOnARadio()
+    {
+        var radio = DataCollection.GetItemById("item-harbour_radio")!;
+        Home.setup.ClickToSpawnObj(radio);
+        game.Until(() => Home.setup.currentObj?.Get<FurnitureObj>()?._id == radio._id, "a radio");
+        game.Tap(On("harbour_radio"));
+    }
+
+    [Test]
+    public void TheSongThatWasChosenLastIsHeard()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            Assets.Gate = address => !Downloads.IsUrl(address);         // a slow line
+            TurnOnARadio();
+            game.Tap(Home.UI.pickMusicPanel.musicButtonContent.children[^1]);
+            game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "the captain's song");
+            var song = Home.homeMusicPlayer!.clip;
+            var first = Assets.Load<Sound>(Piece("harbour_radio").Get<FurnitureObj>()!.musicData!.songTracks[0].trackPath!);
+            Assets.Gate = null;
+            game.Until(() => first.isDone, "what was chosen before");
+            game.Step(0.1f);
+            Assert.That(Home.homeMusicPlayer!.clip, Is.EqualTo(song));
+        }
+    }
+
+    [Test]
+    public void ASongCountsForAsLongAsItIsHeard()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            void Play()
+            {
+                TurnOnARadio();
+                game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "its first song");
+            }
+            Enter();
+            Play();
+            Home.UI.pickMusicPanel.Close();
+            game.Tap("switchRoomBtn");
+            game.Step(0.5f);
+            Assert.That((Home.homeMusicPlayer!.isPlaying, SoundManager.isBgmPaused), Is.EqualTo((false, false)), "it stays in its room");
+            Play();
+            game.Step(Home.homeMusicPlayer!.clip!.seconds / 2);
+            game.Tap(Home.UI.pickMusicPanel.musicButtonContent.children[^1]);
+            game.Step(Home.homeMusicPlayer!.clip!.seconds / 2);
+            game.Tap(On("harbour_radio"));
+            Assert.That(Home.homeMusicPlayer!.isPlaying, Is.False, "a tap stops the second one, too");
+            game.Tap("point");
+            game.Until(() => InHomeManager.instance is not null && !QimSceneTransitHandler.Instance.loading, "the toy house");
+            Assert.That(SoundManager.isBgmPaused, Is.False, "it has music of its own");
         }
     }
 

@@ -58,4 +58,16 @@ public class HomeRules
     [TestCase(20, 20)]
     public void TheEyeStaysAboveTheFloor(float pitch, float allowed)
         => Assert.That(BoxHomeControl.LimitPitch(pitch, 350, 60), Is.EqualTo(allowed));
+
+    sealed class WideDevice(float width) : Device { public override System.Numerics.Vector2 window => new(width, size.Y); }
+
+    [TestCase(375, 78, Description = "they do not leave it")]
+    [TestCase(1200, -100)]
+    public void ButtonsGoWithTheirPieceAsFarAsTheWindowReaches(float window, float expected)
+    {
+        using var game = new Headless(device: new WideDevice(window));
+        var buttons = new SceneObject("buttons", game.canvas.owner).rect!;
+        BoxHomeTools.PutOver(buttons, new(-100, 300, 5), 78);
+        Assert.That(buttons.screenPosition.X, Is.EqualTo(expected).Within(0.01f));
+    }
 }

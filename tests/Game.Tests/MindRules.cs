@@ -202,6 +202,26 @@ public class MindRules : GameTest
         Assert.That((board.scale.X, board.rect!.sizeDelta), Is.EqualTo((0.25f, new Vector2(7680, 4320))));
     }
 
+    [Test]
+    public void AMindThatWasNeverSavedCanBeAsItWas()
+    {
+        OpenDesk();
+        game.Tap(game.All("m_button_add").First());
+        Assert.That(game.All("CompState").Count(), Is.EqualTo(4));
+        game.Tap("SmallButton");
+        game.Step(0.5f);
+        Assert.That(game.All("CompState").Count(), Is.EqualTo(3));
+    }
+
+    [Test]
+    public void AWideWindowShowsAllOfTheDesk()
+    {
+        OpenDesk();
+        game.canvas.pixels = new(1920, 1000);
+        game.Step(0.1f);
+        Assert.That(game.All("m_button_load").Single().rect!.OnScreen(0, 0).Y, Is.Positive);
+    }
+
     [TestCase("1.", null)]
     [TestCase("1e5", null)]
     [TestCase(".5", "0.5")]

@@ -60,6 +60,17 @@ public class ScreenRules : GameTest
     }
 
     [Test]
+    public void ASheetThatShowsAGripCanBePulled()
+    {
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(AppContext.BaseDirectory, "content", "ui"), "*.xml", SearchOption.AllDirectories))
+        {
+            var screen = File.ReadAllText(file);
+            var showsGrip = screen.Split('<').Any(tag => tag.Contains("\"SlideUpPanel\"") && !tag.Contains("grip.active=\"false\""));
+            Assert.That(!showsGrip || screen.Contains("<ClickReactUIObject/>"), $"{Path.GetFileName(file)} has a grip that does nothing");
+        }
+    }
+
+    [Test]
     public void AScreenAtRestMakesNoGarbage()
     {
         Content.Current["UIController"].Make(game.canvas.owner);

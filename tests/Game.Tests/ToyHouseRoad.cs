@@ -56,6 +56,9 @@ public class ToyHouseRoad : PlayedRoad
             Floor.MoveBtnClick("Confirm");
             Look("4-not-here");
             Assert.That(Floor.currentSpawnObj, Is.EqualTo(second), "and it stays in hand");
+            game.PressKey(Key.Escape);
+            Assert.That((Floor.currentSpawnObj, QimSceneTransitHandler.Instance.loading), Is.EqualTo(((SceneObject?)null, false)), "back into the chest");
+            second = Place(2, new(-6, 0, 0.5f));
             second.worldPosition = second.worldPosition with { X = 6 };
             game.Step(0.3f);
             Settle(second);
@@ -85,6 +88,20 @@ public class ToyHouseRoad : PlayedRoad
             game.Step(0.2f);
             Floor.MoveBtnClick("Delete");
             Assert.That(Stored.ConvertAll(toy => MathF.Round(toy.posX)), Is.EqualTo(new[] { 9f }));
+        }
+    }
+
+    [Test]
+    public void WhatStandsAtTheEdgeCanStillBeMoved()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Enter();
+            Settle(Place(2, new(-9.5f, 0, 0)));
+            game.Tap(Chair(-9.5f));
+            game.Step(0.2f);
+            var places = House.inHomeGroup.infoGp!.children.Select(button => button.rect!.OnScreen(0.5f, 0.5f).X);
+            Assert.That(places, Is.All.InRange(0, game.canvas.pixels.X), "one of them moves it");
         }
     }
 

@@ -56,6 +56,7 @@ public sealed class BoxHomeControl : Behaviour
         StepBack(viewCam[0], MathF.Max(distance * times, viewPosMin[0].position.X) - distance, times);
         foreach (var eye in viewCam.Skip(1).Append(camTransform)) StepBack(eye, (eye.Get<Camera>()?.focus ?? 0) * (times - 1), times);
         if (times < 1) camTransform.worldPosition = Vector3.Clamp(camTransform.worldPosition, viewPosMin[^1].worldPosition, viewPosMax[^1].worldPosition);
+        setup.SetMoveBtnGpActive();
     }
 
     static void StepBack(SceneObject eye, float way, float times)

@@ -23,7 +23,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     public BoxHomeSpaceShip? spaceShip { get; private set; }
     public AudioSource? homeMusicPlayer { get; private set; }
     FurnitureObj? _playing;
-    int _wanted;
+    int _wanted, _songs, _silences;
 
     public BoxHomeUI UI => BoxHomeUI.Current!;
 
@@ -33,6 +33,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     {
         base.Destroyed();
         if (OpenHome.current == this) OpenHome.current = null;
+        EndSilence();
     }
 
     protected override void FirstFrame()
@@ -70,6 +71,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
             Missing(id);
             return;
         }
+        if (room.self && this.data is { } own) data = own;  // found by its code, it would be furnished in a copy
         var wanted = ++_wanted;
         AddressableService.Load<Template>(address, model =>
         {
@@ -81,6 +83,8 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
 
     void Show(Template model, string id, mBoxHomeFdData data)
     {
+        StopHomeMusic();                                    // nobody could turn it off from another room
+        EndSilence();
         if (spaceShip.IsAlive()) spaceShip.owner.DestroyNow();
         roomId = id;
         spaceShip = model.Make(home).Get<BoxHomeSpaceShip>()!;
@@ -124,10 +128,23 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     // ---- music
 
     public void PlayHomeMusicByPath(string musicPath, FurnitureObj furniture)
-        => StartRoutine(LoadAudioClipByPath(musicPath, clip => Play(clip, furniture)));
+    {
+        var song = Choose(furniture);
+        StartRoutine(LoadAudioClipByPath(musicPath, clip => Play(clip, furniture, song)));
+    }
 
     public void PlayHomeMusicByAddressable(string addressName, FurnitureObj furniture)
-        => AddressableService.Load<Sound>(addressName, clip => Play(clip, furniture));
+    {
+        var song = Choose(furniture);
+        AddressableService.Load<Sound>(addressName, clip => Play(clip, furniture, song));
+    }
+
+    int Choose(FurnitureObj furniture)
+    {
+        if (_playing.IsAlive() && _playing != furniture) _playing.isPlaying = false;
+        _playing = furniture;
+        return ++_songs;
+    }
 
     public IEnumerator LoadAudioClipByPath(string musicPath, Action<Sound?> onComplete)
     {
@@ -137,22 +154,32 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
         onComplete(load.asset);
     }
 
-    void Play(Sound? clip, FurnitureObj furniture)
+    /// <summary>One that comes after a tap has chosen another, or none, is too late.</summary>
+    void Play(Sound? clip, FurnitureObj furniture, int song)
     {
-        if (clip is null || !this.IsAlive()) return;
+        if (clip is null || !this.IsAlive() || song != _songs) return;
         SoundManager.PauseBgm();
         homeMusicPlayer ??= owner.Add<AudioSource>();
         (homeMusicPlayer.clip, homeMusicPlayer.loop) = (clip, false);
         SoundManager.CountAsMusic(homeMusicPlayer);
         homeMusicPlayer.Play();
-        if (_playing.IsAlive() && _playing != furniture) _playing.isPlaying = false;
-        _playing = furniture;
-        Host.Current.Delay(clip.seconds, () =>              // also when the player has left by then: every pause needs its end
+        _silences++;
+        var room = spaceShip;
+        Host.Current.Delay(clip.seconds, () =>
         {
+            if (!this.IsAlive() || room != spaceShip) return;
+            _silences--;
             SoundManager.ResumeBgm();
-            if (furniture.IsAlive()) furniture.isPlaying = false;
+            if (song == _songs && furniture.IsAlive()) furniture.isPlaying = false;         // else it plays another by now
         });
     }
 
-    public void StopHomeMusic() => homeMusicPlayer?.Stop();
+    public void StopHomeMusic()
+    {
+        _songs++;
+        homeMusicPlayer?.Stop();
+    }
+
+    /// <summary>Every pause needs its end, also that of a song whose room has gone.</summary>
+    void EndSilence() { for (; _silences > 0; _silences--) SoundManager.ResumeBgm(); }
 }

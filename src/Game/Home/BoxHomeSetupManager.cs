@@ -99,10 +99,12 @@ public sealed class BoxHomeSetupManager : Behaviour
 
     public bool CheckHomeSpace(float x, float z, List<List<int>> space) => Judge(x, z, space).All(cell => cell.IsFree);
 
+    /// <summary>On what is below its first cell; a rug, which fills none, lies on the floor.</summary>
     public Vector3 PlaceHomeSpace(List<List<int>> space, float x, float z)
     {
         var (x0, z0) = Origin(x, z, space);
-        var height = x0 >= 0 && x0 < MAX_X_SPACE && z0 >= 0 && z0 < MAX_Z_SPACE ? Math.Abs(homeSpace[x0][z0]) : 0;
+        var stands = space.Exists(row => row.Exists(cell => cell != 0));
+        var height = stands && x0 >= 0 && x0 < MAX_X_SPACE && z0 >= 0 && z0 < MAX_Z_SPACE ? Math.Abs(homeSpace[x0][z0]) : 0;
         return new Vector3(x0, height, z0) * UNIT;
     }
 

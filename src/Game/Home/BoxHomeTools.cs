@@ -54,6 +54,16 @@ public static class BoxHomeTools
         }
     }
 
+    /// <summary>Puts signs and buttons over what is seen there. None of them leaves the window, which may be wider than the game.</summary>
+    /// <param name="half">Their width to each side, in canvas units.</param>
+    public static void PutOver(CanvasRect signs, Vector3 seen, float half)
+    {
+        if (seen.Z < 0) return;
+        var (device, margin) = (Device.Current, half * Canvas.Main!.pixelsPerUnit);
+        var beside = (device.window.X - device.size.X) / 2;
+        signs.screenPosition = new(Math.Clamp(seen.X, margin - beside, device.size.X + beside - margin), seen.Y);
+    }
+
     /// <summary>The numbers below n in any order.</summary>
     public static List<int> RandomInt(int n)
     {

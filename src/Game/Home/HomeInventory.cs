@@ -31,18 +31,13 @@ public sealed class BoxHomeItemEditPanel : Behaviour
     public void HideInventory() { if (BoxHomeInventoryUI.HasInstance) BoxHomeInventoryUI.Instance.Hide(0.3f); }
 
     /// <summary>Half the width of the buttons over a piece, in canvas units.</summary>
-    const float HalfOfButtons = 78;
+    public const float HalfOfButtons = 78;
 
     /// <param name="look">None leaves them as they are.</param>
     public void SetMoveGpUI(PieceButtons? look, Vector3 screenPosition)
     {
-        if (screenPosition.Z >= 0)
-        {
-            var hasButtons = look is PieceButtons.idle || look is null && defaultBtn.active;
-            var margin = hasButtons ? HalfOfButtons * Canvas.Main!.pixelsPerUnit : 0;           // none of them leaves the screen
-            var x = Math.Clamp(screenPosition.X, margin, Device.Current.size.X - margin);
-            homeObjUI.rect!.screenPosition = new(x, screenPosition.Y);
-        }
+        var hasButtons = look is PieceButtons.idle || look is null && defaultBtn.active;
+        BoxHomeTools.PutOver(homeObjUI.rect!, screenPosition, hasButtons ? HalfOfButtons : 0);
         if (look is null) return;
         defaultBtn.SetActive(look is PieceButtons.idle);
         greenPutImg.SetActive(look is PieceButtons.move);

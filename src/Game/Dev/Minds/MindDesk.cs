@@ -8,7 +8,7 @@ namespace VisualState;
 /// <summary>The place where monsters get their minds: lets one choose a monster, and gives the editor the room of a desktop.</summary>
 public sealed class MindDesk : Behaviour
 {
-    const int Width = 1920;
+    const int Width = 1920, Height = 1080;
     static readonly Vector2 Room = new(1280, 720);
 
     public ComboBox monsters = null!;
@@ -21,7 +21,7 @@ public sealed class MindDesk : Behaviour
 
     protected override void Created()
     {
-        if (Canvas.Main!.units != Width) TakeRoom(Canvas.Main);
+        if (Canvas.Main!.units < Width) TakeRoom(Canvas.Main);
         monsters.items = [.. DataCollection.MonsterNames.Order()];
         monsters.value = _monster;
         monsters.onChanged = () => Open(monsters.value);
@@ -42,6 +42,14 @@ public sealed class MindDesk : Behaviour
         _phone = (canvas.units, Phone.size);
         canvas.units = Width;
         if (_phone.Size.X < _phone.Size.Y) Phone.Reshape(Room * Phone.pixelScale);
+    }
+
+    /// <summary>A window that is lower than the desk would hide what lies at its lower edge.</summary>
+    protected override void Frame()
+    {
+        var canvas = Canvas.Main!;
+        var units = MathF.Max(Width, Height * canvas.pixels.X / canvas.pixels.Y);
+        if (canvas.units != units) canvas.units = units;
     }
 
     /// <summary>Another monster opens the same scene again.</summary>

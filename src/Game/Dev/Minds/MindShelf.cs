@@ -50,7 +50,7 @@ public static class MindShelf
     public static void Forget(string monster)
     {
         Opened.Remove(FileOf(monster));
-        File.Delete(FileOf(monster));
+        if (IsChanged(monster)) File.Delete(FileOf(monster));           // a missing folder would be a failure
     }
 
     public static bool IsChanged(string monster) => File.Exists(FileOf(monster));

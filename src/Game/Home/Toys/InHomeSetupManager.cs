@@ -283,8 +283,8 @@ public sealed class InHomeSetupManager : Behaviour
     /// <summary>The buttons of a toy stay where it is seen.</summary>
     public void MoveMarker()
     {
-        if (Current is { } held && Group.homeObjUI is { } marker && Camera.Main?.OnScreen(held.place) is { Z: > 0 } at)
-            marker.screenPosition = new(at.X, at.Y);
+        if (Current is { } held && Group.homeObjUI is { } marker && Camera.Main?.OnScreen(held.place) is { } at)
+            BoxHomeTools.PutOver(marker, at, BoxHomeItemEditPanel.HalfOfButtons);
     }
 
     public void DrawLine()
