@@ -112,6 +112,22 @@ public class MapScreens : WithServer
         game.Until(() => !ImagesUI.HasInstance && ShopDetailUI.HasInstance, "the stall that the notice is about, and no notice over it");
     }
 
+    /// <summary>A notice may lead to a page that has one, too.</summary>
+    [Test]
+    public void TheNextNoticeIsLeafedThroughFromItsFirstPicture()
+    {
+        var images = string.Join(",", Enumerable.Repeat("""{ "imageUrl": { "zh": "model:tram", "en": "model:tram" } }""", 4));
+        var series = new mImageData().Parse(Json.ReadObject($$"""{ "data": [ {{images}} ] }"""))!;
+        ImagesUI.Show(series, "");
+        game.Step(0.5f);
+        for (var page = 1; page < 3; page++) ImagesUI.Instance.OnPressNext();
+        ImagesUI.Show(series, "");
+        game.Step(0.5f);
+        game.Drag(new(300, 400), new(100, 400));
+        game.Step(0.5f);
+        Assert.That(ImagesUI.Instance.snapToCenter.currentIndex, Is.EqualTo(1));
+    }
+
     [Test]
     public void WhoeverSupportsAStageIsIntroducedAfterIt()
     {
