@@ -158,6 +158,7 @@ public class AccountRoad : WithServer
         game.Until(() => VerifySuccessfulUI.HasInstance, "success");
         game.Step(0.5f);
         Look("verified");
+        Assert.That(VerifySuccessfulUI.Instance.content!.owner.FirstWithin<Image>()!.color.Alpha, Is.GreaterThan(220), "the form does not shine through");
         VerifySuccessfulUI.Instance.OnPressBack();
         game.Step(0.5f);
         Assert.That((Model.player!.verified, VerifyPhoneUI.HasInstance, ProfileUI.Instance.verifiedText.owner.active),
