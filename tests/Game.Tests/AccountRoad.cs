@@ -216,7 +216,8 @@ public class AccountRoad : WithServer
         game.Tap(OnboardingUI.Instance.skipButton.children[1]);
         game.Step(0.6f);
         Look("onboarding-3");
-        Assert.That((OnboardingUI.Instance.index, OnboardingUI.Instance.startButton.owner.active), Is.EqualTo((2, true)));
+        Assert.That((OnboardingUI.Instance.index, OnboardingUI.Instance.startButton.owner.active, OnboardingUI.Instance.startButton.owner.Get<KeyButton>()!.leadsOn),
+            Is.EqualTo((2, true, true)));
         Common.CheckTutorial("SuperFansChatroomUI");
         game.Step(0.6f);
         Look("card");
