@@ -136,6 +136,24 @@ public class AccountRoad : WithServer
     }
 
     [Test]
+    public void WhoeverHasLeftTheFormWithACodeCanStillUseIt()
+    {
+        Wait(done => Model.Linkage("email", "sunny4@streetlore.example", "forgotten", done));
+        var form = ForgetPasswordUI.Instance;
+        form.email.text = "sunny4@streetlore.example";
+        foreach (var words in (string[])["ForgetPassword__sendConfrim", "ForgetPassword__cooldownError"])
+        {
+            form.Show(false);
+            form.SendVerificationCode();
+            game.Until(() => PopupUI.HasInstance && PopupUI.Instance.isActive, "an answer");
+            Assert.That((PopupUI.Instance.descriptionText.text, form.checkBtn.owner.active), Is.EqualTo((words.Tr(), true)));
+            PopupUI.Instance.OnPressClose();
+            form.OnPressBack();
+            game.Step(0.5f);
+        }
+    }
+
+    [Test]
     public void ATelephoneIsVerified()
     {
         ProfileUI.Instance.Show(0);
