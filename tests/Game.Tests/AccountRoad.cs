@@ -136,6 +136,24 @@ public class AccountRoad : WithServer
     }
 
     [Test]
+    public void WhoeverHasLeftTheFormWithACodeCanStillUseIt()
+    {
+        Wait(done => Model.Linkage("email", "sunny4@streetlore.example", "forgotten", done));
+        var form = ForgetPasswordUI.Instance;
+        form.email.text = "sunny4@streetlore.example";
+        foreach (var words in (string[])["ForgetPassword__sendConfrim", "ForgetPassword__cooldownError"])
+        {
+            form.Show(false);
+            form.SendVerificationCode();
+            game.Until(() => PopupUI.HasInstance && PopupUI.Instance.isActive, "an answer");
+            Assert.That((PopupUI.Instance.descriptionText.text, form.checkBtn.owner.active), Is.EqualTo((words.Tr(), true)));
+            PopupUI.Instance.OnPressClose();
+            form.OnPressBack();
+            game.Step(0.5f);
+        }
+    }
+
+    [Test]
     public void ATelephoneIsVerified()
     {
         ProfileUI.Instance.Show(0);
@@ -158,6 +176,7 @@ public class AccountRoad : WithServer
         game.Until(() => VerifySuccessfulUI.HasInstance, "success");
         game.Step(0.5f);
         Look("verified");
+        Assert.That(VerifySuccessfulUI.Instance.content!.owner.FirstWithin<Image>()!.color.Alpha, Is.GreaterThan(220), "the form does not shine through");
         VerifySuccessfulUI.Instance.OnPressBack();
         game.Step(0.5f);
         Assert.That((Model.player!.verified, VerifyPhoneUI.HasInstance, ProfileUI.Instance.verifiedText.owner.active),
@@ -215,7 +234,8 @@ public class AccountRoad : WithServer
         game.Tap(OnboardingUI.Instance.skipButton.children[1]);
         game.Step(0.6f);
         Look("onboarding-3");
-        Assert.That((OnboardingUI.Instance.index, OnboardingUI.Instance.startButton.owner.active), Is.EqualTo((2, true)));
+        Assert.That((OnboardingUI.Instance.index, OnboardingUI.Instance.startButton.owner.active, OnboardingUI.Instance.startButton.owner.Get<KeyButton>()!.leadsOn),
+            Is.EqualTo((2, true, true)));
         Common.CheckTutorial("SuperFansChatroomUI");
         game.Step(0.6f);
         Look("card");

@@ -93,7 +93,7 @@ public class ClumsyPlayer : PlayedRoad
         if (AdventureHereUI.Here?.GetAllPins().Find(pin => pin.isActive) is { } next) Note("a pin", next.OnPress);
         else
             ViewModel.Instance.GetAdventureHereData(AdventureHereController.Instance.GetPoints(),
-                found => { if (AdventureHereController.HasInstance) AdventureHereUI.Instance.Show(found); });
+                found => { if (VectorMapController.Here is { inited: true }) AdventureHereUI.Instance.Show(found); });
     }
 
     /// <summary>What the game shows as the player's own is what the server holds. Within an adventure it is told only at the end.</summary>

@@ -24,6 +24,11 @@ public class ListRules : GameTest
         game.Step(1);
         Assert.That((HomeOnboardingUI.Instance.index, HomeOnboardingUI.Instance.text.text),
             Is.EqualTo((1, "BoxHome__tutorial_page2".Tr())));
+        for (var page = 1; page < HomeOnboardingUI.Instance.items.Count; page++) game.PressKey(Key.Right);
+        game.Step(1);
+        game.PressKey(Key.Escape);
+        game.Step(0.5f);
+        Assert.That(HomeOnboardingUI.HasInstance, Is.False, "the last one has no other way out than the way on");
     }
 
     [Test]

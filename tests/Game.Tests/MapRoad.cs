@@ -311,6 +311,9 @@ public class MapRoad : PlayedRoad
             var eye = GoogleMapEye.Instance;
             var cinema = (FocusLookAtPointOnMap)MapBuildingFunction.mapFunctionDict["picture_house"];
             ReadTip();
+            var (seat, screen) = (cinema.lookFrom!.worldPosition, cinema.col!.bounds.middle);
+            Physics.Raycast(new(seat, Vector3.Normalize(screen - seat)), out var met, 100, 1 << (int)Layer.GoogleMapStructure);
+            Assert.That(met.owner, Is.SameAs(cinema.owner), "a finger meets its screen before its walls");
             cinema.Trigger();
             game.Step(0.5f);
             game.Tap("backButton");

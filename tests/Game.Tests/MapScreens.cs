@@ -112,6 +112,42 @@ public class MapScreens : WithServer
         game.Until(() => !ImagesUI.HasInstance && ShopDetailUI.HasInstance, "the stall that the notice is about, and no notice over it");
     }
 
+    /// <summary>Most of their heads is what stands there.</summary>
+    [Test]
+    public void TheMenuAndTheListOfChestsArePulledDownByTheirNames()
+    {
+        new SceneObject("fingers").Add<TouchManager>();
+        MapTreasureListUI.Instance.Show(0.3f);
+        game.Step(0.5f);
+        PullDown(MapTreasureListUI.Instance.placedText.rect.OnScreen(0.1f, 0.6f));
+        NewMenuUI.Instance.Show(0.3f);
+        game.Step(0.5f);
+        PullDown(NewMenuUI.Instance.qimPanel.panelContent.rect.OnScreen(0.1f, 1) - new System.Numerics.Vector2(0, 40));
+        Assert.That((MapTreasureListUI.HasInstance, NewMenuUI.HasInstance), Is.EqualTo((false, false)));
+
+        void PullDown(System.Numerics.Vector2 from)
+        {
+            game.Drag(from, from - new System.Numerics.Vector2(0, 80));
+            game.Step(0.5f);
+        }
+    }
+
+    /// <summary>A notice may lead to a page that has one, too.</summary>
+    [Test]
+    public void TheNextNoticeIsLeafedThroughFromItsFirstPicture()
+    {
+        var images = string.Join(",", Enumerable.Repeat("""{ "imageUrl": { "zh": "model:tram", "en": "model:tram" } }""", 4));
+        var series = new mImageData().Parse(Json.ReadObject($$"""{ "data": [ {{images}} ] }"""))!;
+        ImagesUI.Show(series, "");
+        game.Step(0.5f);
+        for (var page = 1; page < 3; page++) ImagesUI.Instance.OnPressNext();
+        ImagesUI.Show(series, "");
+        game.Step(0.5f);
+        game.Drag(new(300, 400), new(100, 400));
+        game.Step(0.5f);
+        Assert.That(ImagesUI.Instance.snapToCenter.currentIndex, Is.EqualTo(1));
+    }
+
     [Test]
     public void WhoeverSupportsAStageIsIntroducedAfterIt()
     {

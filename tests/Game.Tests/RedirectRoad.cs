@@ -49,6 +49,18 @@ public class RedirectRoad : WithServer
         Assert.That(called, Is.EqualTo(calls));
     }
 
+    /// <summary>It opens before the server has answered.</summary>
+    [Test]
+    public void AShopThatIsClosedAtOnceStaysClosed()
+    {
+        Wait(done => Model.GetShops(done, false));
+        Common.HandleRedirect("shopDetail", "ho_stall");
+        ShopDetailUI.Instance.Hide(0);
+        game.Until(() => !WebService.isAsking, "what is new in it");
+        game.Step(0.1f);
+        Assert.That(ShopDetailUI.HasInstance, Is.False);
+    }
+
     /// <summary>Those that lead out of the scene, or to somebody else.</summary>
     [TestCase("scene", "InHomeScene", "InHomeScene")]
     [TestCase("scene", "CenterScene", "CenterScene")]

@@ -64,6 +64,24 @@ public class SoundRoad : PlayedRoad
         }
     }
 
+    [Test]
+    public void TheMapIsHeardNeitherBelowTheFirstBannerOfTheClubNorAtTheSignIn()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            var sound = new Recorder();
+            game.host.device.speaker = sound;
+            Go("MapScene");
+            Go("SuperFansScene");
+            Assert.That((BannerUI.HasInstance, sound.Music), Is.EqualTo((true, "BackgroundMusic/SuperFans")));
+            Go("MapScene");
+            Common.Logout(true, false, true, false);
+            game.Until(() => Scenes.active == "LoginScene", "the sign-in");
+            game.Step(2);
+            Assert.That(sound.Music, Is.Empty);
+        }
+    }
+
     /// <summary>A link may lead elsewhere in the middle of it.</summary>
     [TestCase("a film")]
     [TestCase("a capsule")]
@@ -87,12 +105,12 @@ public class SoundRoad : PlayedRoad
             Go("MapScene");
             Assert.That((SoundManager.isBgmPaused, sound.Music), Is.EqualTo((false, music)));
         }
+    }
 
-        void Go(string scene)
-        {
-            QimSceneTransitHandler.Instance.LoadIntoScene(scene);
-            game.Until(() => !QimSceneTransitHandler.Instance.loading, scene);
-            game.Step(3);
-        }
+    void Go(string scene)
+    {
+        QimSceneTransitHandler.Instance.LoadIntoScene(scene);
+        game.Until(() => !QimSceneTransitHandler.Instance.loading, scene);
+        game.Step(3);
     }
 }

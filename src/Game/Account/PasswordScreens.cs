@@ -36,6 +36,7 @@ public sealed class ForgetPasswordUI : BaseUI<ForgetPasswordUI>
             if (!reply.success)
             {
                 Tell("ForgetPassword__sendErrorTitle", reply.cooldown ? "ForgetPassword__cooldownError" : "ForgetPassword__sendError");
+                if (reply.cooldown) checkBtn.owner.SetActive(true);     // whoever has left the form meanwhile has a code already
                 return;
             }
             Tell("ForgetPassword__sendConfrimTitle", "ForgetPassword__sendConfrim");

@@ -124,13 +124,18 @@ partial class Common
         else Open();
     }
 
-    /// <summary>The shops that are known already open at once, and again with what is new in them.</summary>
+    /// <summary>A shop that is known already opens at once, and learns what is new in it unless it has been closed by then.</summary>
     static void OpenShopDetail(string? name)
     {
+        var hasOpened = false;
         Cover.Over(next => ViewModel.Instance.GetShops(next, returnIfNotNull: true), () =>
         {
-            if (ViewModel.Instance.GetShopByName(name) is { type: "draw" or "item" } shop) OpenShop(shop);
+            if (ViewModel.Instance.GetShopByName(name) is not { type: "draw" or "item" } shop || hasOpened && !IsOpen(shop)) return;
+            hasOpened = true;
+            OpenShop(shop);
         });
+
+        static bool IsOpen(mShop shop) => shop.isDraw ? GachaDetailUI.Here?.IsShowing(shop) == true : ShopDetailUI.Here?.IsShowing(shop) == true;
     }
 
     /// <summary>Pages in blocks are the newer kind.</summary>

@@ -180,6 +180,7 @@ public sealed class LoginSceneController : SceneController
     protected override void FirstFrame()
     {
         Common.isLoggingOut = false;
+        SoundManager.StopBgm(fade: true);                   // that of the place where somebody has signed out
         if (ApiService.IsLoggedIn) AfterSplashScreen();
         else StartAppUI.Instance.Show(0);
     }

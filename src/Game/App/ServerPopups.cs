@@ -38,6 +38,7 @@ public sealed class ImagesUI : BaseUI<ImagesUI>
     {
         base.Show(sec);
         snapToCenter.Setup(OnIndexChanged);
+        snapToCenter.SetCurrentIndex(0);
         listView.Show(Count, nameof(ImageListItem), UIController.ScreenSize.X, RowHeight, InitItem);
         WidgetList.Grow(dots, Count);
         foreach (var (i, dot) in dots.Index()) dot.owner.SetActive(i < Count);

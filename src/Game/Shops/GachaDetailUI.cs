@@ -26,7 +26,7 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
     /// <summary>The machine that is open already only gets its news: what lies over it stays there.</summary>
     public void Show(mShop shop)
     {
-        var isKnown = IsAbout(shop) && isOpen;
+        var isKnown = IsShowing(shop);
         (this.shop, drawShop, isOver) = (shop, null, false);
         if (!isKnown) Show(0.3f);
         owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateEvery100ms);
@@ -49,6 +49,7 @@ public sealed class GachaDetailUI : BaseUI<GachaDetailUI>
 
     /// <summary>Another machine may be shown by then, and of this one there may be a fresh record.</summary>
     bool IsAbout(mShop shop) => this.IsAlive() && this.shop?.id == shop.id;
+    public bool IsShowing(mShop shop) => IsAbout(shop) && isOpen;
 
     // ---- what may come out
 

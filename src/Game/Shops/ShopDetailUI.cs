@@ -15,10 +15,12 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
 
     public mShop? data { get; private set; }
 
+    public bool IsShowing(mShop shop) => isOpen && data?.id == shop.id;
+
     /// <summary>The shop that is open already only gets its new goods: what lies over it stays there.</summary>
     public void Show(mShop shop)
     {
-        var isKnown = isOpen && data?.id == shop.id;
+        var isKnown = IsShowing(shop);
         data = shop;
         if (!isKnown) Show(0.3f);
         bannerImage.SetImageUrl(shop.image);
