@@ -88,8 +88,8 @@ public class PictureRules
         sitters.ForEach(Look);
         Assert.That(sitters.TrueForAll(sitter => sitter.bytes > 0), "a long list may show them all");
         for (var frame = 0; frame < 700; frame++) _game.host.Step();
-        Look(new(() => box));
-        Assert.That(sitters.Sum(sitter => sitter.bytes), Is.InRange(Room / 2, Room));
+        ModelPictures.ForgetOld();
+        Assert.That(sitters.Sum(sitter => sitter.bytes), Is.InRange(Room / 2, Room), "also when nobody shows another one");
         Look(sitters[0]);
         Assert.That(sitters[0].bytes, Is.Positive, "whoever looks sees it again");
     }
