@@ -66,6 +66,8 @@ partial class AdventureRoad
             if (corner is { } way) Device.Current.keyboard.Hold(way, true);
             game.Step(46);
             Assert.That((lok.playerHp > 0, cAdventureObjective.Instance.objectiveCompleted), Is.EqualTo((false, false)));
+            foreach (var side in (float[])[-0.6f, 0.6f])
+                Assert.That(Pixel(lok.player.worldPosition + Vector3.UnitX * side).X, Is.InRange(0, Device.Current.size.X), "all of him is seen");
         }
     }
 
