@@ -173,6 +173,8 @@ public class SideGameRules : PropTest
         Assert.That(After(() => Device.Current.keyboard.Hold(Key.Left, true), 0.5f), Is.EqualTo((-2, -90)));
         Assert.That(After(() => Device.Current.keyboard.Hold(Key.Left, false), 0.5f), Is.EqualTo((-2, 220)));
         Assert.That(After(() => stage.RightBtn(true), 3), Is.EqualTo((-5, -90)), "the end of the track");
+        Assert.That(After(() => Device.Current.keyboard.Hold(Key.Right, true), 0.5f), Is.EqualTo((-5, -90)), "the other way, too early");
+        Assert.That(After(() => stage.RightBtn(false), 0.5f), Is.EqualTo((-3, 90)), "they look where they run");
     }
 
     // ---- the road
