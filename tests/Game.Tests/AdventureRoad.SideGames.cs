@@ -154,6 +154,23 @@ partial class AdventureRoad
         }
     }, 60, () => $"{cAdventureScene.Instance.score}");
 
+    [Test]
+    public void PresentsThatAreTakenQuicklyCountAllTheSame()
+    {
+        using (game = new Headless())
+        {
+            Begin("record_dance");
+            var people = game.All("emeny(Clone)").OrderBy(person => person.worldPosition.Length()).ToList();
+            foreach (var person in people.Take(3))
+            {
+                Aim(person.Get<Collider>()!.bounds.middle);
+                game.Tap(Device.Current.size / 2);
+            }
+            game.Step(0.3f);
+            Assert.That((people.Count(person => !person.active), cAdventureObjective.Instance.toTriggerSuccessEvent!["PresentGiven"]), Is.EqualTo((3, 6)));
+        }
+    }
+
     [TestCase("2030-01-01", false)]
     [TestCase("2020-01-01", true)]
     public void TheSingerKnowsHowTheVoteWent(string end, bool isOver)
