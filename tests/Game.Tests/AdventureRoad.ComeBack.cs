@@ -56,6 +56,12 @@ partial class AdventureRoad
             game.Tap(SlotOf(Leaf)!.owner);
             game.Step(0.5f);
             var bakery = Home("bakery");
+            TapOn(bakery._tapReactCollider!.owner);
+            game.Step(4);
+            NpcDialogUI.Instance.OnPress();
+            game.Step(4);
+            Assert.That(NpcDialogUI.Instance.contentText.text, Is.EqualTo(bakery.GetNeededLeavesText().GetValue()), "the builder tells how many");
+            HearOut("village-2");
             for (var i = 0; i < 4 && bakery._currentStatus == PropComponent_OlmekKoalaSet.Status.NotConstructed; i++)
             {
                 ThrowAt(bakery._throwReactCollider!.bounds.middle);
