@@ -70,11 +70,14 @@ partial class AdventureRoad
             HearOut("village-3");
             Assert.That(bakery._currentStatus, Is.EqualTo(PropComponent_OlmekKoalaSet.Status.Constructing));
 
+            var score = cAdventureScene.Instance.score;
+            PartOf("koala_village", "homes").Ask("fed");        // a leaf too many has just been eaten
             TapOn(Home("inn")._tapReactCollider!.owner);
             game.Step(1);
             Look("village-4");
             HearOut("village-5");
-            Assert.That(Home("inn")._currentStatus, Is.EqualTo(PropComponent_OlmekKoalaSet.Status.JustCollected));
+            Assert.That((Home("inn")._currentStatus, cAdventureScene.Instance.score),
+                Is.EqualTo((PropComponent_OlmekKoalaSet.Status.JustCollected, score + 20 + 100)));
             TapOn(Home("inn")._tapReactCollider!.owner);
             HearOut("village-6");
 
