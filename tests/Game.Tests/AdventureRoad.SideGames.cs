@@ -68,6 +68,8 @@ partial class AdventureRoad
             Assert.That((lok.playerHp > 0, cAdventureObjective.Instance.objectiveCompleted), Is.EqualTo((false, false)));
             foreach (var side in (float[])[-0.6f, 0.6f])
                 Assert.That(Pixel(lok.player.worldPosition + Vector3.UnitX * side).X, Is.InRange(0, Device.Current.size.X), "all of him is seen");
+            Assert.That(TurnOnDeco.turnOnDecoList.Select(friend => friend.owner.worldPosition.Z), Is.Not.Empty.And.All.GreaterThan(lok.player.worldPosition.Z),
+                "nobody who has come to watch hides him");
         }
     }
 
