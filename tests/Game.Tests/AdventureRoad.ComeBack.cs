@@ -56,6 +56,12 @@ partial class AdventureRoad
             game.Tap(SlotOf(Leaf)!.owner);
             game.Step(0.5f);
             var bakery = Home("bakery");
+            TapOn(bakery._tapReactCollider!.owner);
+            game.Step(4);
+            NpcDialogUI.Instance.OnPress();
+            game.Step(4);
+            Assert.That(NpcDialogUI.Instance.contentText.text, Is.EqualTo(bakery.GetNeededLeavesText().GetValue()), "the builder tells how many");
+            HearOut("village-2");
             for (var i = 0; i < 4 && bakery._currentStatus == PropComponent_OlmekKoalaSet.Status.NotConstructed; i++)
             {
                 ThrowAt(bakery._throwReactCollider!.bounds.middle);
@@ -64,11 +70,14 @@ partial class AdventureRoad
             HearOut("village-3");
             Assert.That(bakery._currentStatus, Is.EqualTo(PropComponent_OlmekKoalaSet.Status.Constructing));
 
+            var score = cAdventureScene.Instance.score;
+            PartOf("koala_village", "homes").Ask("fed");        // a leaf too many has just been eaten
             TapOn(Home("inn")._tapReactCollider!.owner);
             game.Step(1);
             Look("village-4");
             HearOut("village-5");
-            Assert.That(Home("inn")._currentStatus, Is.EqualTo(PropComponent_OlmekKoalaSet.Status.JustCollected));
+            Assert.That((Home("inn")._currentStatus, cAdventureScene.Instance.score),
+                Is.EqualTo((PropComponent_OlmekKoalaSet.Status.JustCollected, score + 20 + 100)));
             TapOn(Home("inn")._tapReactCollider!.owner);
             HearOut("village-6");
 

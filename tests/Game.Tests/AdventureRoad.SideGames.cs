@@ -66,6 +66,10 @@ partial class AdventureRoad
             if (corner is { } way) Device.Current.keyboard.Hold(way, true);
             game.Step(46);
             Assert.That((lok.playerHp > 0, cAdventureObjective.Instance.objectiveCompleted), Is.EqualTo((false, false)));
+            foreach (var side in (float[])[-0.6f, 0.6f])
+                Assert.That(Pixel(lok.player.worldPosition + Vector3.UnitX * side).X, Is.InRange(0, Device.Current.size.X), "all of him is seen");
+            Assert.That(TurnOnDeco.turnOnDecoList.Select(friend => friend.owner.worldPosition.Z), Is.Not.Empty.And.All.GreaterThan(lok.player.worldPosition.Z),
+                "nobody who has come to watch hides him");
         }
     }
 
@@ -151,6 +155,23 @@ partial class AdventureRoad
             TapOn(cAdventureScene.Instance.score % 100 == 0 ? near : near.Get<Prop_Varlocast_People>()!.canvas!);      // now the person, now their sign
         }
     }, 60, () => $"{cAdventureScene.Instance.score}");
+
+    [Test]
+    public void PresentsThatAreTakenQuicklyCountAllTheSame()
+    {
+        using (game = new Headless())
+        {
+            Begin("record_dance");
+            var people = game.All("emeny(Clone)").OrderBy(person => person.worldPosition.Length()).ToList();
+            foreach (var person in people.Take(3))
+            {
+                Aim(person.Get<Collider>()!.bounds.middle);
+                game.Tap(Device.Current.size / 2);
+            }
+            game.Step(0.3f);
+            Assert.That((people.Count(person => !person.active), cAdventureObjective.Instance.toTriggerSuccessEvent!["PresentGiven"]), Is.EqualTo((3, 6)));
+        }
+    }
 
     [TestCase("2030-01-01", false)]
     [TestCase("2020-01-01", true)]

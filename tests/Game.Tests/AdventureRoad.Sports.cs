@@ -19,7 +19,9 @@ partial class AdventureRoad
         {
             Begin("blue_and_orange");
             var quiz = Script<Prop_MultipleChoiceController>();
-            TapOn(quiz.startButton.owner);
+            Aim(quiz.startButton.bounds.middle);
+            for (var half = 0; half < 2; half++) game.Tap(Device.Current.size / 2);
+            game.Step(0.5f);
             Look("quiz-0");
             for (var i = 0; i < quiz.questions.Count; i++)
             {

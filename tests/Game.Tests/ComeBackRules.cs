@@ -54,7 +54,7 @@ public class ComeBackRules : PropTest
         var home = sets[2];
         village.OnThrowItemOnSet(sets[1], Leaf());
         village.OnThrowItemOnSet(home, Leaf("stone"));
-        Assert.That((Saved("scp"), home.GetNeededLeavesText().GetValue()), Is.EqualTo(("", "我還需要2棵尤加利葉呀！")));
+        Assert.That((Saved("scp"), home.GetNeededLeavesText().GetValue()), Is.EqualTo(("", "Eucalyptus leaves still missing: 2.")));
         village.OnStartTimeline();
         village.OnThrowItemOnSet(home, Leaf());
         village.OnStopTimeline();

@@ -128,12 +128,14 @@ public class SideGameRules : PropTest
     {
         var stage = Dodge("""{ "playerHp": 3, "playerSpeed": 4, "startTime": 0, "emenyGp": [{ "waitTime": 1, "emeny": [] }] }""");
         Say("go");
+        stage.RightBtn(true);
         var words = new List<string?>();
         for (var hit = 0; hit < 3; hit++)
         {
             stage.Hurt(1);
             words.Add(part.monoMessageToPart);
         }
+        Assert.That(stage.playerObj.angles.Y, Is.EqualTo(180), "they fall where one sees them");
         game.Step(2);
         Assert.That((words, part.monoMessageToPart), Is.EqualTo((new List<string?> { null, null, "TriggerLose" }, "TriggerLose")),
             "a win that comes later changes nothing");
@@ -173,6 +175,8 @@ public class SideGameRules : PropTest
         Assert.That(After(() => Device.Current.keyboard.Hold(Key.Left, true), 0.5f), Is.EqualTo((-2, -90)));
         Assert.That(After(() => Device.Current.keyboard.Hold(Key.Left, false), 0.5f), Is.EqualTo((-2, 220)));
         Assert.That(After(() => stage.RightBtn(true), 3), Is.EqualTo((-5, -90)), "the end of the track");
+        Assert.That(After(() => Device.Current.keyboard.Hold(Key.Right, true), 0.5f), Is.EqualTo((-5, -90)), "the other way, too early");
+        Assert.That(After(() => stage.RightBtn(false), 0.5f), Is.EqualTo((-3, 90)), "they look where they run");
     }
 
     // ---- the road

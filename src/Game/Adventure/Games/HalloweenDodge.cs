@@ -100,20 +100,21 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
     {
         if (held == leftBool) return;
         leftBool = held;
-        Turn(held, 90, 140);
+        Turn(140);
     }
 
     public void RightBtn(bool held)
     {
         if (held == rightBool) return;
         rightBool = held;
-        Turn(held, -90, 220);
+        Turn(220);
     }
 
-    void Turn(bool runs, float running, float standing)
+    /// <summary>One way is often pressed before the other is let go.</summary>
+    void Turn(float standing)
     {
-        ani.SetTrigger(runs ? "Run" : "Scared_Idle");
-        playerObj.angles = new(0, runs ? running : standing, 0);
+        ani.SetTrigger(leftBool || rightBool ? "Run" : "Scared_Idle");
+        playerObj.angles = new(0, rightBool ? -90 : leftBool ? 90 : standing, 0);
     }
 
     protected override void Frame()
@@ -146,6 +147,7 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
         playerHp -= attack;
         ani.SetTrigger(leftBool || rightBool ? "Run_Hurt" : "Scared_Hurt");
         if (playerHp > 0) return;
+        playerObj.angles = new(0, 180, 0);                  // who runs would fall towards us, and only a head be seen
         ani.SetTrigger("Dead");
         Send(Lost);
     }

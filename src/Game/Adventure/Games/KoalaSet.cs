@@ -127,8 +127,8 @@ public sealed class PropComponent_OlmekKoalaSet : PropPartMonoComponent
 
     public mLocaleText GetNeededLeavesText()
     {
-        var text = $"我還需要{RequiredProgress - _currentProgress}棵尤加利葉呀！";
-        return mLocaleText.From(text, text);
+        var missing = RequiredProgress - _currentProgress;
+        return mLocaleText.From($"我還需要{missing}棵尤加利葉呀！", $"Eucalyptus leaves still missing: {missing}.");
     }
 }
 

@@ -8,6 +8,8 @@ public sealed class Prop_MultipleChoiceController : PropPartMonoComponent
 {
     const int Blinks = 3;
     const float BlinkSeconds = 0.3f;
+    /// <summary>The answers come where one has pressed to start: the second half of a double click chooses none.</summary>
+    const float DoubleClick = 0.35f;
 
     public Collider startButton = null!;
     public Text questionText = null!, scoreText = null!;
@@ -19,6 +21,7 @@ public sealed class Prop_MultipleChoiceController : PropPartMonoComponent
     SKColor originalColor = SKColors.White;
     SceneObject questionPanel = null!;
     bool isProcessingAnswer, isStarted;
+    float _startedAt;
 
     public int currentQuestionIndex { get; private set; }
     public int score { get; private set; }
@@ -79,6 +82,7 @@ public sealed class Prop_MultipleChoiceController : PropPartMonoComponent
         questionPanel.SetActive(true);
         if (isStarted) Reset();
         isStarted = true;
+        _startedAt = Host.Current.time;
     }
 
     public void Reset()
@@ -92,6 +96,7 @@ public sealed class Prop_MultipleChoiceController : PropPartMonoComponent
     public void OnChoiceButtonClicked(int index)
     {
         if (isProcessingAnswer || !isStarted || currentQuestionIndex >= questions.Count) return;
+        if (Host.Current.time - _startedAt < DoubleClick) return;
         isProcessingAnswer = true;
         StartRoutine(index == questions[currentQuestionIndex].correctAnswerIndex ? BlinkCorrectAnswer(index) : BlinkIncorrectAnswer(index));
     }
