@@ -215,7 +215,9 @@ public class FansRoad : WithServer
 
         while (Page.likeButton.active) Page.OnPressLike();
         Assert.That((Page.noLikeButton.active, Model.likeIconActionLimit!.GetFreeDrawCount()), Is.EqualTo((true, 0)));
+        game.Tap(Page.noLikeButton);
         game.Step(0.5f);
+        Assert.That(NewPopupUI.Instance.image.texture, Is.Not.Null, "what rests until tomorrow");
         now += TimeSpan.FromDays(1);
         Scenes.Load("SuperFansScene");
         game.Until(() => Model.likeIconActionLimit!.total == 0 && Page.likeButton.active, "the next day");

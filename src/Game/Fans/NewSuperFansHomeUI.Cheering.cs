@@ -14,6 +14,8 @@ partial class NewSuperFansHomeUI
     public Image nextTargetProgressBar = null!;
     public SceneObject likeButtonParticle = null!, iconHeartParticle = null!, trailParticle = null!, collideParticle = null!;
     public UiObject pointUiObject = null!;
+    /// <summary>Stands below the sign that no cheers are left.</summary>
+    public string noLikePicture = "";
 
     readonly NewSuperFansHomeUIAddPointsHelper addPointsHelper = new();
     Tween? _progress;
@@ -75,7 +77,7 @@ partial class NewSuperFansHomeUI
         var stage = fans.GetMaxCanRedeemRewardStage();
         if (stage != -1) Claim(fans, stage);
         else if (LikesLeft <= 0)
-            NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, "model:lantern_post", null, null, true);
+            NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, noLikePicture, null, null, true);
         else
         {
             addPointsHelper.AddPoints(club._id ?? "", 1);
