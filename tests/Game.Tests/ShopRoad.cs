@@ -72,6 +72,20 @@ public class ShopRoad : WithServer
         Assert.That(places, Is.EqualTo(new[] { offset, wide, offset }).Within(12));
     }
 
+    [Test]
+    public void InAWiderWindowAMarkStaysWithItsTab()
+    {
+        NewShopUI.Instance.Show(0.3f);
+        RewardUI.Instance.Show(0.3f);
+        game.Step(1);
+        game.canvas.roomBeside = game.canvas.units;
+        game.Step(0.1f);
+        static float Middle(CanvasRect place) => place.OnScreen(0.5f, 0).X;
+        var (shops, coupons) = (NewShopUI.Instance.tabBar, RewardUI.Instance.tabBar);
+        Assert.That(new[] { Middle(shops.tabBg), Middle(coupons.indicator!) },
+            Is.EqualTo(new[] { Middle(shops.items[0].rect), Middle(coupons.items[0].rect) }).Within(1));
+    }
+
     /// <summary>Whoever has put up a sticker does not spend a player's money.</summary>
     [Test]
     public void ACodeShowsAPackAndBuysNothing()
