@@ -305,6 +305,7 @@ public class FansRoad : WithServer
         var ranking = Page.iconDetailPanel.rankingPanel;
         ranking.OnPressTabBar(1);                           // on a Monday morning nobody has cheered yet this week
         game.Until(() => ranking.listView.listItemContainers.Count > 10, "all who have ever cheered");
+        Assert.That(ranking.scrollRectLoadMore.loadMoreIndicator!.Get<Image>()!.color.Alpha, Is.Zero, "below the last one a ring turns, without a veil");
         Page.OnPressDetail();
         game.Step(0.5f);
 
