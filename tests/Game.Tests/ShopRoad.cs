@@ -116,6 +116,18 @@ public class ShopRoad : WithServer
             "asked once, and the server says that the first is open");
     }
 
+    [Test]
+    public void AShopThatOneEntersFromTheMapGetsItsDeliveries()
+    {
+        Common.HandleRedirect("shopDetail", "ho_stall");
+        Until(() => ShopDetailUI.HasInstance && ShopDetailUI.Instance.customListView.contentHeight > 0, "the stall");
+        game.Step(1);
+        var shop = ShopDetailUI.Instance.data!;
+        shop.nextRefresh = TimeService.Now.AddSeconds(-1);
+        game.Step(1.5f);
+        Assert.That((ShopDetailUI.Instance.data == shop, ShopDetailUI.Instance.data!.nextRefresh > TimeService.Now), Is.EqualTo((false, true)));
+    }
+
     /// <summary>Else the shelf would come between a finger and the button that it is about to press.</summary>
     [Test]
     public void ADeliveryStaysBelowTheGoodThatOneLooksAt()
