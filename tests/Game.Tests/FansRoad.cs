@@ -223,6 +223,21 @@ public class FansRoad : WithServer
         game.Until(() => Model.likeIconActionLimit!.total == 0 && Page.likeButton.active, "the next day");
     }
 
+    [Test]
+    public void WhoIsStillInTheClubOnTheNextDayCheersAgain()
+    {
+        OpenWith("fan-dodo");
+        while (Page.likeButton.active) Page.OnPressLike();
+        game.Step(0.5f);
+        using var nap = new Nap();
+        nap.Take(TimeSpan.FromDays(1));
+        now += TimeSpan.FromDays(1);
+        game.Tap(Page.noLikeButton);
+        game.Step(0.5f);
+        Assert.That(NewPopupUI.HasInstance, Is.False, "nobody hears of tomorrow");
+        game.Until(() => Page.likeButton.active, "new cheers");
+    }
+
     /// <summary>Hearts carry up only what cheers bring; the rest would stay unseen until the next one.</summary>
     [Test]
     public void PointsFromAMissionShowAtOnce()
