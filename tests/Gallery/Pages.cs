@@ -163,7 +163,7 @@ static class Pages
         new("fans", "question, answered", () => QAndAUI.Instance.ChangeToAnsweredLayout(2), Stays: true),
         new("fans", "question, right", () => Judge(answer: 1)),
         new("fans", "question, wrong", () => Judge(answer: 2)),
-        new("fans", "no cheers left", () => NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, "model:lantern_post", null, null, true)),
+        new("fans", "no cheers left", () => NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, Fans.noLikePicture, null, null, true)),
         new("fans", "preview", () =>
         {
             if (Fans.isBottomPanelOpening) Fans.OnPressDetail();

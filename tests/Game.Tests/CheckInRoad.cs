@@ -32,6 +32,7 @@ public class CheckInRoad : PlayedRoad
         {
             var screens = Content.Current["UIController"].Make(game.canvas.owner);
             Device.Current.locator.MoveTo(22.28795, 114.16285);
+            SoundManager.PlayBgm(SoundManager.BgmType.SuperFans);
             ViewModel.Instance.GetRetailPoint("sunny_books_square", point => RetailDetailPopupUI.Instance.Show(point));
             game.Until(() => RetailDetailPopupUI.HasInstance && RetailDetailPopupUI.Instance.isActive, "the bookshop");
             game.Step(0.5f);
@@ -42,6 +43,7 @@ public class CheckInRoad : PlayedRoad
             game.Step(1);
             Look("square");
             Assert.That(CenterUI.Instance.iconParent.children.Count, Is.EqualTo(ViewModel.Instance.campaignIcons!.Count));
+            Assert.That(SoundManager.Instance.currentBgmType, Is.EqualTo(SoundManager.BgmType.MapDay), "the club's music stays in the club");
             game.Tap("inactiveMapButton");
             game.Until(() => MapSceneController.HasInstance && VectorMapController.Instance.inited
                 && !QimSceneTransitHandler.Instance.loading, "the map");

@@ -226,6 +226,18 @@ public class DeviceServiceRules : ServerTest
     }
 
     [Test]
+    public void WhoIsLedElsewhereLeavesNoCameraOn()
+    {
+        var camera = new PictureCamera(() => null);
+        Device.Current.cameras.Add(camera);
+        Common.TakePhoto(ViewModel.Instance, _ => { });
+        Assert.That(camera.isRunning);
+        UIController.Instance.owner.Destroy();              // as with its scene
+        game.Step(0.1f);
+        Assert.That(camera.isRunning, Is.False);
+    }
+
+    [Test]
     public void WhoChoosesADamagedPictureReadsSo()
     {
         Directory.CreateDirectory(Device.Current.photoFolder);

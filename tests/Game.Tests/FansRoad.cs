@@ -215,10 +215,27 @@ public class FansRoad : WithServer
 
         while (Page.likeButton.active) Page.OnPressLike();
         Assert.That((Page.noLikeButton.active, Model.likeIconActionLimit!.GetFreeDrawCount()), Is.EqualTo((true, 0)));
+        game.Tap(Page.noLikeButton);
         game.Step(0.5f);
+        Assert.That(NewPopupUI.Instance.image.texture, Is.Not.Null, "what rests until tomorrow");
         now += TimeSpan.FromDays(1);
         Scenes.Load("SuperFansScene");
         game.Until(() => Model.likeIconActionLimit!.total == 0 && Page.likeButton.active, "the next day");
+    }
+
+    [Test]
+    public void WhoIsStillInTheClubOnTheNextDayCheersAgain()
+    {
+        OpenWith("fan-dodo");
+        while (Page.likeButton.active) Page.OnPressLike();
+        game.Step(0.5f);
+        using var nap = new Nap();
+        nap.Take(TimeSpan.FromDays(1));
+        now += TimeSpan.FromDays(1);
+        game.Tap(Page.noLikeButton);
+        game.Step(0.5f);
+        Assert.That(NewPopupUI.HasInstance, Is.False, "nobody hears of tomorrow");
+        game.Until(() => Page.likeButton.active, "new cheers");
     }
 
     /// <summary>Hearts carry up only what cheers bring; the rest would stay unseen until the next one.</summary>
@@ -303,6 +320,7 @@ public class FansRoad : WithServer
         var ranking = Page.iconDetailPanel.rankingPanel;
         ranking.OnPressTabBar(1);                           // on a Monday morning nobody has cheered yet this week
         game.Until(() => ranking.listView.listItemContainers.Count > 10, "all who have ever cheered");
+        Assert.That(ranking.scrollRectLoadMore.loadMoreIndicator!.Get<Image>()!.color.Alpha, Is.Zero, "below the last one a ring turns, without a veil");
         Page.OnPressDetail();
         game.Step(0.5f);
 

@@ -72,6 +72,20 @@ public class ShopRoad : WithServer
         Assert.That(places, Is.EqualTo(new[] { offset, wide, offset }).Within(12));
     }
 
+    [Test]
+    public void InAWiderWindowAMarkStaysWithItsTab()
+    {
+        NewShopUI.Instance.Show(0.3f);
+        RewardUI.Instance.Show(0.3f);
+        game.Step(1);
+        game.canvas.roomBeside = game.canvas.units;
+        game.Step(0.1f);
+        static float Middle(CanvasRect place) => place.OnScreen(0.5f, 0).X;
+        var (shops, coupons) = (NewShopUI.Instance.tabBar, RewardUI.Instance.tabBar);
+        Assert.That(new[] { Middle(shops.tabBg), Middle(coupons.indicator!) },
+            Is.EqualTo(new[] { Middle(shops.items[0].rect), Middle(coupons.items[0].rect) }).Within(1));
+    }
+
     /// <summary>Whoever has put up a sticker does not spend a player's money.</summary>
     [Test]
     public void ACodeShowsAPackAndBuysNothing()
@@ -100,6 +114,18 @@ public class ShopRoad : WithServer
         game.Step(2.5f);
         Assert.That((Model.shops == shops, list.showingShops.Any(shop => shop.id == first.id)), Is.EqualTo((true, true)),
             "asked once, and the server says that the first is open");
+    }
+
+    [Test]
+    public void AShopThatOneEntersFromTheMapGetsItsDeliveries()
+    {
+        Common.HandleRedirect("shopDetail", "ho_stall");
+        Until(() => ShopDetailUI.HasInstance && ShopDetailUI.Instance.customListView.contentHeight > 0, "the stall");
+        game.Step(1);
+        var shop = ShopDetailUI.Instance.data!;
+        shop.nextRefresh = TimeService.Now.AddSeconds(-1);
+        game.Step(1.5f);
+        Assert.That((ShopDetailUI.Instance.data == shop, ShopDetailUI.Instance.data!.nextRefresh > TimeService.Now), Is.EqualTo((false, true)));
     }
 
     /// <summary>Else the shelf would come between a finger and the button that it is about to press.</summary>

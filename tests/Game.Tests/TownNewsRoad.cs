@@ -141,6 +141,18 @@ public class TownNewsRoad : WithServer
             Is.EqualTo([(true, true, true), (true, false, false), (false, true, true)]));
     }
 
+    /// <summary>On the square, in the club and at home.</summary>
+    [Test]
+    public void AfterTheMissionsTheMusicOfThePlaceIsBack()
+    {
+        new SceneObject("sound").Add<SoundManager>();
+        SoundManager.PlayBgm(SoundManager.BgmType.EmotionalJourney);
+        Open<CampaignUI>(() => Common.HandleRedirect("mission"));
+        var (before, sound) = (SoundManager.Instance.currentBgmType, SoundManager.Instance);
+        CampaignUI.Instance.OnPressBack();
+        Assert.That((before, sound.currentBgmType), Is.EqualTo((SoundManager.BgmType.Mission, SoundManager.BgmType.EmotionalJourney)));
+    }
+
     [Test]
     public void AMissionIsRedeemedAndGone()
     {

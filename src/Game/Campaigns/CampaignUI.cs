@@ -8,6 +8,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     const string Header = "CampaignUIHeader";
     const float Width = 375, HeaderHeight = 64, Height = 261;
     List<mGenericMission> genericMission = [];
+    SoundManager.BgmType? _musicBefore;
 
     static ViewModel Model => ViewModel.Instance;
 
@@ -19,6 +20,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
 
     public override void Show(float sec)
     {
+        if (!isOpen) _musicBefore = SoundManager.Here?.currentBgmType;
         SoundManager.PlayBgm(SoundManager.BgmType.Mission);
         base.Show(sec);
         Common.CheckAndShowTips(TipsType.mission);
@@ -51,8 +53,8 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     public override void Hide(float sec)
     {
         base.Hide(sec);
-        if (SuperFansSceneController.HasInstance) SoundManager.PlayBgm(SoundManager.BgmType.SuperFans);
-        else SoundManager.PlayMapBgm();
+        if (SkyBallColorControl.HasInstance) SoundManager.PlayMapBgm();         // it may be evening by now
+        else if (_musicBefore is { } music) SoundManager.PlayBgm(music);
     }
 
     static List<mGenericMission> Running => DataCollection.GetGenericMissions();

@@ -14,13 +14,19 @@ partial class NewSuperFansHomeUI
     public Image nextTargetProgressBar = null!;
     public SceneObject likeButtonParticle = null!, iconHeartParticle = null!, trailParticle = null!, collideParticle = null!;
     public UiObject pointUiObject = null!;
+    /// <summary>Stands below the sign that no cheers are left.</summary>
+    public string noLikePicture = "";
 
     readonly NewSuperFansHomeUIAddPointsHelper addPointsHelper = new();
     Tween? _progress;
     /// <summary>The number on show. It belongs to the star on the stage, whose hearts count it up.</summary>
     int _shownPoints;
     float _wavesAgain;
+    /// <summary>For which day the cheers at hand are.</summary>
+    DateTime _likesDay;
 
+    /// <summary>Days change with the town's own clock.</summary>
+    static DateTime Today => DeviceClock.UtcNow.AddHours(8).Date;
     static int LikesLeft => Model.likeIconActionLimit?.GetFreeDrawCount() ?? 0;
 
     void UpdateRemainLikeText()
@@ -33,6 +39,7 @@ partial class NewSuperFansHomeUI
     void GetLikes() => Model.RefreshLikes(() =>
     {
         if (!this.IsAlive()) return;
+        _likesDay = Today;
         UpdateRemainLikeText();
         UpdatePointText(false, false);
     });
@@ -74,8 +81,9 @@ partial class NewSuperFansHomeUI
         if (selectedPlayerSuperFans is not { data: { } club } fans) return;
         var stage = fans.GetMaxCanRedeemRewardStage();
         if (stage != -1) Claim(fans, stage);
+        else if (LikesLeft <= 0 && _likesDay != Today) GetLikes();
         else if (LikesLeft <= 0)
-            NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, "model:lantern_post", null, null, true);
+            NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, noLikePicture, null, null, true);
         else
         {
             addPointsHelper.AddPoints(club._id ?? "", 1);

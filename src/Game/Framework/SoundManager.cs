@@ -45,11 +45,12 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
         if (HasInstance && clip is not null) Instance.StartRoutine(Instance.Switch(BgmType.MySound, clip, loop));
     }
 
-    /// <summary>The music of the time of day over the map.</summary>
+    /// <summary>The music of the time of day over the map. On the square no sky tells it.</summary>
     public static void PlayMapBgm()
     {
         if (SkyBallColorControl.HasInstance && SkyBallColorControl.Instance is var sky && sky.currentSkyColorIndex < sky.timeBgm.Count)
             PlayBgm(sky.timeBgm[sky.currentSkyColorIndex]);
+        else if (Here?.currentBgmType != BgmType.MapNight) PlayBgm(BgmType.MapDay);
     }
 
     public static void OnSkyColorUpdated()

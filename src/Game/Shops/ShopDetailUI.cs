@@ -12,6 +12,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
     public SceneObject timeLimitedObject = null!, refreshTimeObject = null!, noGoods = null!;
     public Text timeLimitedText = null!, nameText = null!, refreshTimeText = null!, noGoodsText = null!;
     public ItemPurse purse = null!;
+    ShopWatch _watch = null!;
 
     public mShop? data { get; private set; }
 
@@ -27,6 +28,13 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
         nameText.text = shop.displayName.GetValue() ?? "";
         owner.GetOrAdd<UpdateEveryMs>().Setup(300, UpdateTimeText);
         ViewModel.Instance.GetShopItemsByShopId(shop.id ?? "", waitForApiResponse: false, goods => ShowGoods(shop, goods));
+    }
+
+    /// <summary>Whoever comes from the map has passed by the lists, which look after their shops.</summary>
+    protected override void FirstFrame()
+    {
+        _watch = new(() => ViewModel.Instance.GetActiveShops().FindAll(shop => shop.id == data?.id), () => _watch.Look());
+        StartRoutine(_watch.CheckShopActive());
     }
 
     public void UpdateTimeText()

@@ -34,6 +34,13 @@ public sealed class CameraUI : BaseUI<CameraUI>
     public void OnPressTake() => End(view.picture!.CropTexture2D(1f, autoRelease: false));
     public override void OnPressBack() => End(null);
 
+    /// <summary>Whoever is led to another place has not pressed anything here.</summary>
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        _camera?.Stop();
+    }
+
     void End(Picture? taken)
     {
         _camera?.Stop();

@@ -48,6 +48,13 @@ public class QimTabItem : Behaviour
     public void OnPress() => onPress?.Invoke(index);
 }
 
+static class TabMarks
+{
+    /// <summary>In shares of the bar, which becomes broader with its page.</summary>
+    public static void Span(this CanvasRect mark, float left, float right)
+        => (mark.anchorMin, mark.anchorMax) = (mark.anchorMin with { X = left }, mark.anchorMax with { X = right });
+}
+
 /// <summary>Icons of equal width across the screen, with a ground that slides.</summary>
 public class QimTabBar2 : Behaviour
 {
@@ -56,20 +63,19 @@ public class QimTabBar2 : Behaviour
     List<QimTabBar2Data> tabData = [];
     public int currentIndex { get; private set; }
 
-    float TabWidth => rect.width / Math.Max(1, tabData.Count);
+    int Count => Math.Max(1, tabData.Count);
 
     public void Show(List<QimTabBar2Data> records)
     {
         tabData = records;
         rect.LayOutNow();
         var index = 0;
-        WidgetList.Show(items, records, (item, record) => item.Show(index++, TabWidth, record, OnPress));
-        tabBg.sizeDelta = new(TabWidth, tabBg.sizeDelta.Y);
-        tabBg.anchoredPosition = new(Middle(currentIndex), tabBg.anchoredPosition.Y);
+        WidgetList.Show(items, records, (item, record) => item.Show(index++, rect.width / Count, record, OnPress));
+        PutGround(currentIndex);
         Recolour();
     }
 
-    float Middle(int index) => TabWidth * (index + 0.5f) - rect.width / 2;
+    void PutGround(float place) => tabBg.Span(place / Count, (place + 1) / Count);
     void Recolour() { foreach (var (i, item) in items.Index()) item.SetCurrnet(i == currentIndex); }
 
     public void OnPress(int index)
@@ -77,8 +83,7 @@ public class QimTabBar2 : Behaviour
         if (index == currentIndex) return;
         currentIndex = index;
         Recolour();
-        var from = tabBg.anchoredPosition.X;
-        Tween.Run(owner, from, Middle(index), 0.3f, x => tabBg.anchoredPosition = new(x, tabBg.anchoredPosition.Y));
+        Tween.Run(owner, tabBg.anchorMin.X * Count, index, 0.3f, PutGround);
         tabData[index].onPress?.Invoke();
     }
 }
@@ -197,18 +202,17 @@ public class CustomTabBar : Behaviour
         var index = 0;
         WidgetList.Show(items, texts, (item, text) => item.Show(index++, text, OnPress));
         Mark();
-        Common.Delay(0, () => Point(0));
+        Point(0);
     }
 
     void Mark() { foreach (var (i, tab) in items.Index()) tab.owner.Wear(i == currentIndex ? "line-tab-current" : "line-tab"); }
 
     void Point(float seconds)
     {
-        if (indicator is null || !this.IsAlive() || items.ElementAtOrDefault(currentIndex) is not { } tab) return;
-        var (from, x) = (indicator.anchoredPosition,
-            (tab.rect.OnScreen(0.5f, 0).X - rect.OnScreen(0.5f, 0).X) / (Canvas.Main?.pixelsPerUnit ?? 1));
-        if (seconds == 0) indicator.anchoredPosition = new(x, from.Y);
-        else Tween.Run(owner, from.X, x, seconds, at => indicator.anchoredPosition = new(at, from.Y));
+        if (indicator is null) return;
+        var middle = (currentIndex + 0.5f) / items.Count(tab => tab.owner.active);
+        if (seconds == 0) indicator.Span(middle, middle);
+        else Tween.Run(owner, indicator.anchorMin.X, middle, seconds, at => indicator.Span(at, at));
     }
 
     public void OnPress(int index)
