@@ -141,6 +141,24 @@ public class BagRoad : WithServer
         Assert.That(raised, Is.EqualTo(new[] { "heal 20" }), "whoever is well does not get better");
     }
 
+    [Test]
+    public void WhoOpensTheBagAnewBeforeAMealIsCountedCanEatOn()
+    {
+        OpenBag();
+        var had = Model.GetPlayerItemCount("item-lotus_bun");
+        Bag.OnUseItem(Hand(0));
+        Bag.HideAndForceDestroy(0, true);
+        Bag.Show(false);
+        Bag.OnUseItem(Hand(0));                             // one at a time
+        for (var eaten = 1; eaten <= 2; eaten++)
+        {
+            game.Until(() => !WebService.isAsking, "the server's books");
+            game.Step(0.1f);
+            Assert.That((Model.GetPlayerItemCount("item-lotus_bun"), Hand(0).amountText!.text), Is.EqualTo((had - eaten, $"{had - eaten}")));
+            Bag.OnUseItem(Hand(0));
+        }
+    }
+
     [TestCase("wishing_star", false)]
     [TestCase("memory_good_night", true)]                   // sings, for those who have it
     public void ACardTellsEverything(string name, bool speaks)
