@@ -108,6 +108,17 @@ public class BagRoad : WithServer
     }
 
     [Test]
+    public void TheBagIsPulledDownByItsEdge()
+    {
+        new SceneObject("Fingers").Add<TouchManager>();
+        OpenBag();
+        var edge = Bag.panelUiObject.rect.OnScreen(0.25f, 1) - new System.Numerics.Vector2(0, 10);
+        game.Drag(edge, edge - new System.Numerics.Vector2(0, 80));
+        game.Step(0.5f);
+        Assert.That(InventoryUI.HasInstance, Is.False);
+    }
+
+    [Test]
     public void AFingerThatRestsShowsTheCard()
     {
         OpenBag();
