@@ -40,7 +40,7 @@ public sealed class BattleFailUI : BaseUI<BattleFailUI>
     {
         OverPlay.Close();
         base.Show(0.3f);
-        SoundManager.StopBgm(true);                         // at once, it would be silent in the next try
+        SoundManager.StopBgm(false);
         SoundManager.Play2DSound(failAudioClip);
         failObject.SetActive(!isTimesUp);
         timesUpObject.SetActive(isTimesUp);
