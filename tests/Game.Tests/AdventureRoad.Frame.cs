@@ -93,7 +93,7 @@ partial class AdventureRoad
     }
 
     [Test]
-    public void WhoHasLostTriesAgainInGoodHealth()
+    public void WhoHasLostTriesAgainInGoodHealthAndWithMusic()
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
@@ -113,8 +113,9 @@ partial class AdventureRoad
             game.Until(() => AdventureSceneCore.Handle != firstTry && IsPlaying(), "the second try");
             game.Step(1);
             Look("again-3-play");
-            Assert.That((mAdventureData.CurrentAdventureData!.name, cPlayer.Instance.unit.hurtAble.hp),
-                Is.EqualTo(("lantern_alley", health)));
+            var hasMusic = SoundManager.Instance.owner.GetAllComponents<AudioSource>().Any(source => source is { loop: true, isPlaying: true });
+            Assert.That((mAdventureData.CurrentAdventureData!.name, cPlayer.Instance.unit.hurtAble.hp, hasMusic),
+                Is.EqualTo(("lantern_alley", health, true)));
         }
     }
 

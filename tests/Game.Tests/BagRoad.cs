@@ -108,6 +108,17 @@ public class BagRoad : WithServer
     }
 
     [Test]
+    public void TheBagIsPulledDownByItsEdge()
+    {
+        new SceneObject("Fingers").Add<TouchManager>();
+        OpenBag();
+        var edge = Bag.panelUiObject.rect.OnScreen(0.25f, 1) - new System.Numerics.Vector2(0, 10);
+        game.Drag(edge, edge - new System.Numerics.Vector2(0, 80));
+        game.Step(0.5f);
+        Assert.That(InventoryUI.HasInstance, Is.False);
+    }
+
+    [Test]
     public void AFingerThatRestsShowsTheCard()
     {
         OpenBag();
@@ -139,6 +150,24 @@ public class BagRoad : WithServer
         game.Step(0.4f);
         Look("bag-healed");
         Assert.That(raised, Is.EqualTo(new[] { "heal 20" }), "whoever is well does not get better");
+    }
+
+    [Test]
+    public void WhoOpensTheBagAnewBeforeAMealIsCountedCanEatOn()
+    {
+        OpenBag();
+        var had = Model.GetPlayerItemCount("item-lotus_bun");
+        Bag.OnUseItem(Hand(0));
+        Bag.HideAndForceDestroy(0, true);
+        Bag.Show(false);
+        Bag.OnUseItem(Hand(0));                             // one at a time
+        for (var eaten = 1; eaten <= 2; eaten++)
+        {
+            game.Until(() => !WebService.isAsking, "the server's books");
+            game.Step(0.1f);
+            Assert.That((Model.GetPlayerItemCount("item-lotus_bun"), Hand(0).amountText!.text), Is.EqualTo((had - eaten, $"{had - eaten}")));
+            Bag.OnUseItem(Hand(0));
+        }
     }
 
     [TestCase("wishing_star", false)]

@@ -116,6 +116,20 @@ public class BattleScreenRules : ServerTest
     }
 
     [Test]
+    public void AHintComesInTheNextGameOfTheStreetToo()
+    {
+        for (var games = 1; games <= 2; games++)
+        {
+            VogOverlayUI.Instance.RequestOverlay("TapRequireItemPresent", null);
+            game.Step(0.5f);
+            Assert.That(game.IsReachable(game.All("closeButton").Single()), Is.True, $"game {games}");
+            game.Tap("closeButton");
+            OverPlay.Close();
+            game.Step(0.5f);
+        }
+    }
+
+    [Test]
     public void APressTooManyAfterASpeechUsesNothingBelowIt()
     {
         var uses = 0;

@@ -34,8 +34,9 @@ public class MusicRules : GameTest
         game.Step(0.5f);
         Assert.That(Music.time, Is.GreaterThan(0.4f), "who asks for what plays does not start it anew");
         StopBgm(false);
-        PlayBgm(BgmType.Mission);
         Assert.That(Playing, Is.Empty);
+        PlayBgm(BgmType.Mission);
+        Assert.That(Playing, Is.EqualTo("Mission"));
     }
 
     [Test]

@@ -34,10 +34,12 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 
     // ---- music
 
+    /// <summary>What plays already goes on; what was stopped, as when a stage is lost and tried again, begins anew.</summary>
     public static void PlayBgm(BgmType type, bool loop = true)
     {
-        if (HasInstance && type != Instance.currentBgmType && type != BgmType.MySound)
-            Instance.StartRoutine(Instance.Switch(type, null, loop));
+        if (!HasInstance || type == BgmType.MySound) return;
+        var isStopped = Instance.bgmSource is { isPlaying: false, isPaused: false };
+        if (type != Instance.currentBgmType || isStopped) Instance.StartRoutine(Instance.Switch(type, null, loop));
     }
 
     public static void PlayBgm(Sound? clip, bool loop)

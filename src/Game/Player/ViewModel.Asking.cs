@@ -109,7 +109,8 @@ partial class ViewModel
 
     /// <summary>
     /// For every call that pays, gives or spends. The server knows a press by its mark, which stays until the answer is here:
-    /// one press counts once, however often it has to be sent. Pressed again while it is under way, it does nothing.
+    /// one press counts once, however often it has to be sent. Pressed again while it is under way, it has failed: nothing else
+    /// will come of it.
     /// </summary>
     /// <param name="what">All that makes it another press, such as another thing or another number of it.</param>
     void AskOnce<T>(object? what, Func<Task<T>> request, Action<T> then, Action? onError = null, Action? onFailure = null,
@@ -117,7 +118,11 @@ partial class ViewModel
     {
         var key = (call, what);
         if (!_presses.TryGetValue(key, out var press)) _presses[key] = press = new();
-        if (press.isUnderWay) return;
+        if (press.isUnderWay)
+        {
+            onFailure?.Invoke();
+            return;
+        }
         press.isUnderWay = true;
         Ask(() => WebService.Marked(press.mark, request), result =>
         {

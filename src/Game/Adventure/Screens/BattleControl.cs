@@ -134,13 +134,21 @@ public sealed class BattleControl : Behaviour
     {
         foreach (var row in rows) foreach (var slot in row.slots) if (slot.item?.itemName == item.itemName) slot.AssignItem(item);
         if (!addToEmptySlot) return;
-        if (GetCurrentSlot() is { IsEmpty: true } current) current.AssignItem(item);
         var id = item.blueprint._id;
+        if (GetCurrentSlot() is { IsEmpty: true } current)
+        {
+            current.AssignItem(item);
+            Keep(current.slotIndex, current.rowIndex);      // the bag puts everything back to its place
+        }
         var isThere = false;
         foreach (var row in rows) isThere |= row.ContainItem(id) && row.AddItem(item) >= 0;
-        if (isThere || rows.Find(row => row.HaveEmptySlot) is not { } free || free.AddItem(item) is not (>= 0 and var column)) return;
-        var isPlayersOrder = Settings is not { isUseSpecificItem: true };
-        if (isPlayersOrder) ViewModel.Instance.SetHotbar(column, free.rowIndex, id, false);
+        if (!isThere && rows.Find(row => row.HaveEmptySlot) is { } free && free.AddItem(item) is >= 0 and var column) Keep(column, free.rowIndex);
+
+        void Keep(int column, int row)
+        {
+            var isPlayersOrder = Settings is not { isUseSpecificItem: true };
+            if (isPlayersOrder) ViewModel.Instance.SetHotbar(column, row, id, false);
+        }
     }
 
     public void OnGetItem(cItem item)

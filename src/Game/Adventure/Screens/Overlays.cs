@@ -10,6 +10,7 @@ public sealed class VogOverlayUI : BaseUI<VogOverlayUI>
 
     public void RequestOverlay(string name, Action? onClose)
     {
+        Show(0.3f);                                         // the last game in the street may have closed it
         if (overlayDict.TryGetValue(name, out var known) && known.IsAlive())
         {
             known.SetActive(true);
