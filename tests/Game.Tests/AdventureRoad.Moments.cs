@@ -122,6 +122,7 @@ partial class AdventureRoad
     [TestCase("lantern_alley", "noodle_cart", "", "pot: treats")]
     [TestCase("neighbours_games", "slow_club", "", "runs")]
     [TestCase("koala_builders", "koala_perch", "bean_bag", "koala: wakes")]
+    [TestCase("koala_builders", "koala_perch", "", "koala: snores")]
     [TestCase("seed_dreams", "coach_lightning", "", "hides")]
     public void AThingAnswers(string stage, string thing, string thrown, string answers)
     {
