@@ -157,6 +157,29 @@ partial class AdventureRoad
         }
     }
 
+    [Test]
+    public void ARunnerIsCheeredOnWhileSheRuns()
+    {
+        using (game = new Headless())
+        {
+            Begin("neighbours_games");
+            var runner = PartOf("slow_club");
+            game.Until(() => runner.CurrentPartStatus.key == "runs", "a runner");
+            TapOn(PlaceOf(runner));
+            Assert.That(runner.CurrentPartStatus.key, Is.EqualTo("waves"));
+            game.Step(0.1f);
+            var (place, waved) = (runner.Present.owner.worldPosition, runner.Present.owner.worldPosition);
+            game.Until(() =>
+            {
+                NpcDialogUI.Here?.OnPress();
+                if (runner.CurrentPartStatus.key == "runs") return true;
+                waved = runner.Present.owner.worldPosition;
+                return false;
+            }, "her next round");
+            Assert.That(waved, Is.EqualTo(place), "she stands still to wave");
+        }
+    }
+
     static cMonster Creature(string name) => Pool.GetAccessComponentList<cMonster>().First(monster => monster.monsterName == name);
 
     /// <summary>What a big worry shows once it is half calmed, or wholly.</summary>
