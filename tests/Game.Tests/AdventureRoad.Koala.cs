@@ -69,6 +69,21 @@ partial class AdventureRoad
     }
 
     [Test]
+    public void WhatAPatIsWorthIsSeenAboveTheSign()
+    {
+        using (game = new Headless())
+        {
+            Begin("koala_builders");
+            var bed = PartOf("flower_bed");
+            TapOn(PlaceOf(bed));
+            game.Step(0.1f);
+            Look("pat");
+            var sign = Script<Prop_ShootingBugGame>().startButton.owner.FirstWithin<Image>()!.rect;
+            Assert.That(bed.Prop.root!.FirstWithin<ScoreCountText>()!.text.rect.OnScreen(0, 0).Y, Is.GreaterThan(sign.OnScreen(0, 1).Y));
+        }
+    }
+
+    [Test]
     public void BeetlesAreShooedForHalfAMinute()
     {
         using (game = new Headless())

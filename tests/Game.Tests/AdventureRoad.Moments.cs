@@ -122,6 +122,7 @@ partial class AdventureRoad
     [TestCase("lantern_alley", "noodle_cart", "", "pot: treats")]
     [TestCase("neighbours_games", "slow_club", "", "runs")]
     [TestCase("koala_builders", "koala_perch", "bean_bag", "koala: wakes")]
+    [TestCase("koala_builders", "koala_perch", "", "koala: snores")]
     [TestCase("seed_dreams", "coach_lightning", "", "hides")]
     public void AThingAnswers(string stage, string thing, string thrown, string answers)
     {
@@ -153,6 +154,29 @@ partial class AdventureRoad
                 if (i == 0) Look($"{thing}-answers");
             }
             Assert.That(seen, Is.SupersetOf(wanted));
+        }
+    }
+
+    [Test]
+    public void ARunnerIsCheeredOnWhileSheRuns()
+    {
+        using (game = new Headless())
+        {
+            Begin("neighbours_games");
+            var runner = PartOf("slow_club");
+            game.Until(() => runner.CurrentPartStatus.key == "runs", "a runner");
+            TapOn(PlaceOf(runner));
+            Assert.That(runner.CurrentPartStatus.key, Is.EqualTo("waves"));
+            game.Step(0.1f);
+            var (place, waved) = (runner.Present.owner.worldPosition, runner.Present.owner.worldPosition);
+            game.Until(() =>
+            {
+                NpcDialogUI.Here?.OnPress();
+                if (runner.CurrentPartStatus.key == "runs") return true;
+                waved = runner.Present.owner.worldPosition;
+                return false;
+            }, "her next round");
+            Assert.That(waved, Is.EqualTo(place), "she stands still to wave");
         }
     }
 

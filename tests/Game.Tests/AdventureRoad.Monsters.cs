@@ -113,6 +113,27 @@ partial class AdventureRoad
     }
 
     [Test]
+    public void TheMarkAroundACreatureLeavesItsNameFree()
+    {
+        using (game = new Headless())
+        {
+            Begin("lantern_alley");
+            var slime = Creature("scallion_slime");
+            game.Until(() => slime.monsterMind.currentMainTarget is not null, "a fight");
+            (slime.monsterMind.canRun, slime.core.aStarMonsterMover!.canMove) = (false, false);
+            slime.unit.root!.worldPosition = new(0, 0, 7);
+            TapOn(slime.core.mainBodyCollider.bounds.middle);
+            game.Step(1);
+            Look("lock");
+            var name = slime.ui!.nameText!.rect;
+            var (from, to) = (name.OnScreen(0, 0), name.OnScreen(1, 1));
+            var bars = slime.lockableObjectComponent!.MyMark!.sideImages.Select(bar => bar.OnScreen(0.5f, 0.5f)).ToList();
+            Assert.That((name.owner.isActive, slime.lockableObjectComponent.Locking), Is.EqualTo((true, true)));
+            Assert.That(bars.Where(bar => bar.X > from.X && bar.X < to.X && bar.Y > from.Y && bar.Y < to.Y), Is.Empty);
+        }
+    }
+
+    [Test]
     public void SlimesAreCalmed()
     {
         using (game = new Headless())

@@ -91,6 +91,41 @@ partial class AdventureRoad
         }
     }
 
+    /// <summary>It names no hour at which nothing will happen.</summary>
+    [Test]
+    public void APotThatHasGivenAllAsksForASeed()
+    {
+        using (game = new Headless())
+        using (var nap = new Nap())
+        {
+            Begin("koala_builders");
+            var pot = PartOf("planter_pot");
+            var grown = pot.monoComponents.OfType<PropComponent_Progressive>().Single();
+            void Ask()
+            {
+                TapOn(PlaceOf(pot));
+                game.Step(1.5f);
+            }
+            foreach (var word in (string[])["msg_intro", "plant", "plant", "msg_check"]) pot.TellProp(word);
+            TapOn(PlaceOf(pot));
+            game.Until(() => !cWayPointMover.Instance.Moving, "the end of the way there");
+            for (var flower = 0; flower < 2; flower++)
+            {
+                nap.Take(TimeSpan.FromMinutes(11));
+                Ask();
+            }
+            Assert.That(grown._currentStatus, Is.EqualTo(PropComponent_Progressive.Status.Complete));
+            Ask();
+            Look("pot-empty");
+            Assert.That(NpcDialogUI.Instance.contentText.text, Does.Contain("one more seed"));
+            HearOut("pot-asks");
+            for (var i = 0; i < 4 && grown._currentStatus == PropComponent_Progressive.Status.Complete; i++) ThrowAt(PlaceOf(pot));
+            nap.Take(TimeSpan.FromMinutes(6));
+            Ask();
+            Assert.That(cAdventureScene.Instance.score, Is.EqualTo(3 * 50 + 20), "and it keeps its word");
+        }
+    }
+
     [Test]
     public void OneWalksToAnotherStandingPoint()
     {
