@@ -83,6 +83,19 @@ public class EyeRules : GameTest
         Assert.That(look.targetRotation.X, Is.EqualTo(-30).Within(0.01f));
     }
 
+    /// <summary>The sensor counts on from 0 to 359 as the phone rises.</summary>
+    [Test]
+    public void AfterAimingUpwardsAFingerTurnsOnFromThere()
+    {
+        Begin(byPhone: false);
+        look.StartAiming();
+        Phone.pitch = -15;
+        Assert.That(View, Is.EqualTo((345, 0)));
+        look.StopAiming();
+        look.DragDetect(100, 0);
+        Assert.That(View, Is.EqualTo((345, 10)));
+    }
+
     [Test]
     public void ArrowKeysTurnTheViewAlsoWhileTheMouseAims()
     {

@@ -103,7 +103,7 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
 
     void RotateFreely(float dx, float dy)
     {
-        var pitch = Math.Clamp(_currentRotation.X - dy * DegreesPerPixel, -90, 90);
+        var pitch = Math.Clamp(MathF.IEEERemainder(_currentRotation.X, 360) - dy * DegreesPerPixel, -90, 90);
         _currentRotation = _startDragRotation = new(pitch, _currentRotation.Y + dx * DegreesPerPixel, 0);
     }
 
