@@ -83,17 +83,20 @@ public class EyeRules : GameTest
         Assert.That(look.targetRotation.X, Is.EqualTo(-30).Within(0.01f));
     }
 
-    /// <summary>The sensor counts on from 0 to 359 as the phone rises.</summary>
+    /// <summary>Each time a finger brings the view back, and the phone has not come to its end.</summary>
     [Test]
-    public void AfterAimingUpwardsAFingerTurnsOnFromThere()
+    public void OneAimsUpwardsAgainAndAgain()
     {
         Begin(byPhone: false);
-        look.StartAiming();
-        Phone.pitch = -15;
-        Assert.That(View, Is.EqualTo((345, 0)));
-        look.StopAiming();
-        look.DragDetect(100, 0);
-        Assert.That(View, Is.EqualTo((345, 10)));
+        for (var times = 0; times < 6; times++)
+        {
+            look.StartAiming();
+            Phone.Drag(new(0, 80));
+            Assert.That(View, Is.EqualTo((340, 0)));
+            look.StopAiming();
+            look.DragDetect(0, -200);
+            Assert.That(View, Is.EqualTo((0, 0)));
+        }
     }
 
     [Test]

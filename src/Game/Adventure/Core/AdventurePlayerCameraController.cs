@@ -131,6 +131,7 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
     {
         if (_currentMode != GameDefine.EyeRotateMode.DragRotate) return;
         _currentMode = GameDefine.EyeRotateMode.GyroDelta;
+        Device.Current.attitude.pitch = MathF.IEEERemainder(_currentRotation.X, 360);       // else it comes to its end before the view does
         (_startDragRotation, _startDragGyro) = (_currentRotation, Gyro);
     }
 
