@@ -127,6 +127,21 @@ public class DeviceRules
         Assert.That(last / first, Is.EqualTo(1.2f).Within(0.05f));
     }
 
+    /// <summary>Who holds something down with the left button aims with the right one.</summary>
+    [Test]
+    public void TheRightButtonTurnsThePhoneBelowAFingerThatRests()
+    {
+        var mouse = new Mouse(_device);
+        mouse.Read(new(100, 200), true, false, false, 0);
+        _game.host.Step();
+        mouse.Read(new(100, 280), true, true, false, 0);
+        _game.host.Step();
+        Assert.That((_device.fingers.touches.Single().position, _device.attitude.pitch), Is.EqualTo((new Vector2(100, 200), -20)));
+        mouse.Read(new(100, 280), true, false, false, 0);
+        _game.host.Step();
+        Assert.That(_device.fingers.touches.Single().position.Y, Is.EqualTo(280), "and then it follows again");
+    }
+
     [Test]
     public void ControlAddsAMirroredFinger()
     {

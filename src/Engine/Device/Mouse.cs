@@ -20,8 +20,11 @@ sealed class Mouse(Device device)
     {
         var fingers = device.fingers;
         var second = shift ? point + new Vector2(Beside, 0) : device.size - point;
-        fingers.Move(Left, point);
-        fingers.Move(Mirrored, second);
+        if (!right)                                         // else whoever aims would drag what they hold
+        {
+            fingers.Move(Left, point);
+            fingers.Move(Mirrored, second);
+        }
         if (left && !_pressed) fingers.Press(Left, point);
         if (!left && _pressed) fingers.Release(Left);
         if (left && control && !_mirrors) fingers.Press(Mirrored, second);
