@@ -56,7 +56,8 @@ sealed class Mouse(Device device)
     public void Step()
     {
         if (_apart == 0) return;
-        if (MathF.Abs(_wanted - _apart) < 1)
+        const float Least = 0.1f;                           // a touchpad turns by less than a hundredth of a notch
+        if (MathF.Abs(_wanted - _apart) < Least)
         {
             device.fingers.Release(PinchA);
             device.fingers.Release(PinchB);
