@@ -108,23 +108,39 @@ public class DeviceRules
         Assert.That((_device.Open(link), _device.opened.Count), Is.EqualTo((opens, opens ? 1 : 0)));
     }
 
-    [Test]
-    public void TheWheelPinches()
+    [TestCase(1)]
+    [TestCase(60)]                                          // a gentle swipe on a touchpad
+    public void TheWheelPinches(int parts)
     {
         var mouse = new Mouse(_device);
-        mouse.Read(new(100, 200), false, false, false, 1);
         float first = 0, last = 0;
         var frames = 0;
-        for (; frames < 60; frames++)
+        for (; frames < 120; frames++)
         {
+            if (frames < parts) mouse.Read(new(100, 200), false, false, false, 1f / parts);
             _game.host.Step();
             mouse.Step();
             if (_device.fingers.touches is not [var a, var b]) break;
             last = (a.position - b.position).Length();
             if (frames == 0) first = last;
         }
-        Assert.That(frames, Is.InRange(3, 30), "it takes some frames, as with a hand");
+        Assert.That(frames - parts, Is.InRange(2, 29), "it takes some frames, as with a hand");
         Assert.That(last / first, Is.EqualTo(1.2f).Within(0.05f));
+    }
+
+    /// <summary>Who holds something down with the left button aims with the right one.</summary>
+    [Test]
+    public void TheRightButtonTurnsThePhoneBelowAFingerThatRests()
+    {
+        var mouse = new Mouse(_device);
+        mouse.Read(new(100, 200), true, false, false, 0);
+        _game.host.Step();
+        mouse.Read(new(100, 280), true, true, false, 0);
+        _game.host.Step();
+        Assert.That((_device.fingers.touches.Single().position, _device.attitude.pitch), Is.EqualTo((new Vector2(100, 200), -20)));
+        mouse.Read(new(100, 280), true, false, false, 0);
+        _game.host.Step();
+        Assert.That(_device.fingers.touches.Single().position.Y, Is.EqualTo(280), "and then it follows again");
     }
 
     [Test]

@@ -340,6 +340,7 @@ partial class AdventureRoad
             game.Step(2);
             Look("bedtime-0");
             var arrived = Environment.TickCount64;
+            Device.Current.ReceiveLink("https://streetlore.example/?code=STAGE-FAIR");          // it would find no screen here
             var (eye, middle) = (MainCamera.Instance.owner, Device.Current.size / 2);
             var before = eye.forward;
             for (var i = 1; i < 6; i++)

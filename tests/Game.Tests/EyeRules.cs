@@ -83,6 +83,22 @@ public class EyeRules : GameTest
         Assert.That(look.targetRotation.X, Is.EqualTo(-30).Within(0.01f));
     }
 
+    /// <summary>Each time a finger brings the view back, and the phone has not come to its end.</summary>
+    [Test]
+    public void OneAimsUpwardsAgainAndAgain()
+    {
+        Begin(byPhone: false);
+        for (var times = 0; times < 6; times++)
+        {
+            look.StartAiming();
+            Phone.Drag(new(0, 80));
+            Assert.That(View, Is.EqualTo((340, 0)));
+            look.StopAiming();
+            look.DragDetect(0, -200);
+            Assert.That(View, Is.EqualTo((0, 0)));
+        }
+    }
+
     [Test]
     public void ArrowKeysTurnTheViewAlsoWhileTheMouseAims()
     {

@@ -102,6 +102,7 @@ public class HotbarRules : GameTest
     [TestCase("another window is in front", 0)]
     [TestCase("a page opens, and the finger is lifted there", 0)]
     [TestCase("the bar is hidden", 0)]
+    [TestCase("the wheel brings another item", 0)]
     public void AHoldEndsWithItsFinger(string way, int thrown)
     {
         new SceneObject("fingers").Add<TouchManager>();
@@ -109,11 +110,11 @@ public class HotbarRules : GameTest
         var input = Pool.AddEntity("PlayerInput").AddComponent<cPlayerAdventureInput>();
         new sSetupItemPicker().Excute();
         BattleUI.Instance.Show(0);
-        Begin(1, "a", "a 0 2");
+        Begin(2, "ab", "a 0 2,b 1 2");
         new sPickUpItem().Excute();
         game.Step(0.5f);
-        var slot = Bar.GetCurrentSlot().owner;
-        game.Press(slot.rect!.OnScreen(0.5f, 0.5f));
+        var slot = Bar.GetCurrentSlot().owner.rect!.OnScreen(0.5f, 0.5f);
+        game.Press(slot);
         game.Step(0.5f);
         Assert.That(input.onTapMainAction, "it charges");
 
@@ -121,6 +122,8 @@ public class HotbarRules : GameTest
         else if (way.StartsWith("another")) Device.Current.SetFocus(false);
         else if (way.StartsWith("a page")) VogECS_Core.CallToPauseGameLogic();
         else if (way.StartsWith("the bar")) Bar.owner.SetActive(false);
+        else if (way.StartsWith("the wheel")) game.canvas.Turn(slot, -1);
+        game.Step(0.5f);
         game.Lift();
         game.Step(0.2f);
         Assert.That((input.onTapMainAction, Pool.GetAccessComponentList<flagThrowItem>().Count), Is.EqualTo((false, thrown)));

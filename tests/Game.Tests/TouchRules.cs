@@ -110,6 +110,23 @@ public class TouchRules : GameTest
         Assert.That(TouchManager.Instance.touches, Is.Empty);
     }
 
+    /// <summary>One notch moves its two fingers no farther than a tap.</summary>
+    [Test]
+    public void WhoeverZoomsPressesNothing()
+    {
+        Crate("stone").layer = (int)Layer.Prop;
+        var mouse = new Mouse(Device.Current);
+        mouse.Read(Middle + new Vector2(60, 0), false, false, false, 1);
+        for (var frame = 0; frame < 30; frame++)
+        {
+            game.host.Step();
+            mouse.Step();
+            Assert.That(PointerRay.Pressed(out _), Is.False);
+        }
+        Assert.That(Take(), Does.Contain("began").And.Not.Contain("ended").And.Not.Contain("click"));
+        Assert.That(TouchManager.Instance.touches, Is.Empty);
+    }
+
     [Test]
     public void AFingerThatGotLostIsForgotten()
     {

@@ -67,6 +67,11 @@ public class TreasureRoad : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
         {
             TakeAChest();
+            new Mouse(Device.Current).Read(OnScreen(Place + new Vector3(0, 1, 0)) + new Vector2(60, 0), false, false, false, 1);
+            game.Step(0.1f);
+            Assert.That(GoogleMapEye.Instance.isLocked, Is.False, "whoever zooms takes nothing into the hand");
+            game.host.fingers.CancelAll();
+            game.Step(0.1f);
             game.Press(OnScreen(Place + new Vector3(0, 1, 0)));
             game.Step(0.1f);
             var held = Place;

@@ -151,10 +151,16 @@ public class ScrollView : Mask, IDraggable
     /// <summary>Whoever stops on whole pages is told by the wheel how many to go on.</summary>
     public Action<int>? leaf { get; set; }
 
+    float _part;                                            // of a notch: a touchpad turns by many small ones
+
     internal bool Turn(float notches)
     {
-        if (leaf is not null) leaf(-Math.Sign(notches));
-        else (_speed, _rolled) = (0, _rolled - notches * PerNotch);
+        if (leaf is null) (_speed, _rolled) = (0, _rolled - notches * PerNotch);
+        else if (MathF.Abs(_part += notches) >= 1)
+        {
+            leaf(-Math.Sign(_part));
+            _part = 0;
+        }
         return true;
     }
 

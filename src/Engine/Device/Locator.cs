@@ -112,7 +112,7 @@ public sealed class Attitude
     public bool isOn { get; private set; }
 
     /// <summary>Where the back of the phone looks. Positive looks down.</summary>
-    public float pitch { get; set; }
+    public float pitch { get; set => field = Math.Clamp(value, -89, 89); }
     /// <summary>Positive turns right.</summary>
     public float yaw { get; set; }
     public float roll { get; set; }
@@ -125,6 +125,6 @@ public sealed class Attitude
     public void Drag(Vector2 pixels)
     {
         yaw = (yaw + pixels.X * DegreesPerPixel) % 360;
-        pitch = Math.Clamp(pitch - pixels.Y * DegreesPerPixel, -89, 89);
+        pitch -= pixels.Y * DegreesPerPixel;
     }
 }

@@ -14,14 +14,18 @@ sealed class Mouse(Device device)
     Vector2 _last, _middle;
     bool _pressed, _pressedRight, _mirrors;
     float _apart, _wanted;                                  // how far the pinching fingers are from each other; 0 when there are none
+    int _rested;                                            // frames since the wheel has turned
 
     /// <summary>How it is now; as often as anyone looks, so that no click is too short.</summary>
     public void Read(Vector2 point, bool left, bool right, bool control, float wheel, bool shift = false)
     {
         var fingers = device.fingers;
         var second = shift ? point + new Vector2(Beside, 0) : device.size - point;
-        fingers.Move(Left, point);
-        fingers.Move(Mirrored, second);
+        if (!right)                                         // else whoever aims would drag what they hold
+        {
+            fingers.Move(Left, point);
+            fingers.Move(Mirrored, second);
+        }
         if (left && !_pressed) fingers.Press(Left, point);
         if (!left && _pressed) fingers.Release(Left);
         if (left && control && !_mirrors) fingers.Press(Mirrored, second);
@@ -46,14 +50,15 @@ sealed class Mouse(Device device)
             device.fingers.Press(PinchA, At(-1));
             device.fingers.Press(PinchB, At(1));
         }
-        _wanted = Math.Clamp(_wanted * MathF.Pow(PinchPerNotch, notches), 10, 2000);
+        (_wanted, _rested) = (Math.Clamp(_wanted * MathF.Pow(PinchPerNotch, notches), 10, 2000), 0);
     }
 
     /// <summary>Once a frame: pinching takes some, as with a hand, so that whoever follows the fingers sees a way and not a jump.</summary>
     public void Step()
     {
         if (_apart == 0) return;
-        if (MathF.Abs(_wanted - _apart) < 1)
+        const int Rest = 6;                                 // a touchpad turns by many parts of a notch, one after the other
+        if (++_rested > Rest && MathF.Abs(_wanted - _apart) < 1)
         {
             device.fingers.Release(PinchA);
             device.fingers.Release(PinchB);

@@ -21,7 +21,7 @@ public sealed class Fingers
     }
 
     /// <summary>From this number on they are made up by the mouse's wheel, to pinch the world and not the screens before it.</summary>
-    internal const int FirstOfWheel = 10;
+    public const int FirstOfWheel = 10;
 
     /// <summary>In pixels: whoever moves farther in his last frame is seen to do so, and lifts in the next one.</summary>
     const float LastWay = 10;

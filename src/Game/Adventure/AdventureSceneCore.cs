@@ -34,7 +34,7 @@ public sealed class AdventureSceneCore : VogECS_Core
     public static bool IsReady() => Handle.IsAlive() && Handle._setupComplete;
 
     /// <summary>Whether one plays, also in the street: nothing from outside may come in between.</summary>
-    public static bool isPlaying => Handle.IsAlive() || cAdventureHereInformation.HasInstance;
+    public static bool isPlaying => Handle.IsAlive() || StandAloneVirtualCore.HasInstance || cAdventureHereInformation.HasInstance;
 
     /// <summary>The scene was the first half of the way.</summary>
     public override void UpdateLoadingProgressPresent(float progress)

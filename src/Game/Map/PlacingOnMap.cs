@@ -216,7 +216,7 @@ public sealed class PlaceObjectOnMapController : SingletonBehaviour<PlaceObjectO
 
     void OnTouchBegan(GenericTouch touch)
     {
-        if (_hand is { isOver: false } || _placingObject is null || _placingTransform is null) return;
+        if (touch.cancelled || _hand is { isOver: false } || _placingObject is null || _placingTransform is null) return;
         var isOnThing = IsOver(touch.position, Layer.Preview, out var hit) && hit.owner.Get<PlaceableMapObject>() == _placingObject;
         if (!isOnThing && isOnBadge?.Invoke(touch.position) != true) return;
         var foot = Camera.Main!.OnScreen(_placingTransform.worldPosition);

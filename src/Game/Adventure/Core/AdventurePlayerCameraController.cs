@@ -103,7 +103,7 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
 
     void RotateFreely(float dx, float dy)
     {
-        var pitch = Math.Clamp(_currentRotation.X - dy * DegreesPerPixel, -90, 90);
+        var pitch = Math.Clamp(MathF.IEEERemainder(_currentRotation.X, 360) - dy * DegreesPerPixel, -90, 90);
         _currentRotation = _startDragRotation = new(pitch, _currentRotation.Y + dx * DegreesPerPixel, 0);
     }
 
@@ -131,6 +131,7 @@ public sealed class AdventurePlayerCameraController : SingletonBehaviour<Adventu
     {
         if (_currentMode != GameDefine.EyeRotateMode.DragRotate) return;
         _currentMode = GameDefine.EyeRotateMode.GyroDelta;
+        Device.Current.attitude.pitch = MathF.IEEERemainder(_currentRotation.X, 360);       // else it comes to its end before the view does
         (_startDragRotation, _startDragGyro) = (_currentRotation, Gyro);
     }
 
