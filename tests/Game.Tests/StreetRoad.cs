@@ -294,6 +294,25 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
+    [Test]
+    public void WhoLooksAroundByKeysInTheStreetIsStillThereAfterwards()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            MainSceneCore.Handle!.RequestSwitchToStreetMode(Find(_ => true).zones[0]);
+            game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
+            for (var i = 0; i < 4; i++) ReadTip();          // one may follow the other
+            var (locator, look) = (Device.Current.locator, AdventurePlayerCameraController.Instance);
+            var (place, direction) = ((locator.latitude, locator.longitude), look.targetRotation);
+            Device.Current.keyboard.Hold(Key.Left, true);
+            game.Step(1);
+            Device.Current.keyboard.Hold(Key.Left, false);
+            Assert.That(look.targetRotation, Is.Not.EqualTo(direction));
+            Assert.That((locator.latitude, locator.longitude), Is.EqualTo(place));
+        }
+    }
+
     /// <summary>The first report of an adventure gets lost on it, as soon as the test says so.</summary>
     sealed class LostReport : DelegatingHandler
     {
