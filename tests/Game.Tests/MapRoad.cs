@@ -40,6 +40,8 @@ public class MapRoad : PlayedRoad
             NewMenuUI.Instance.Show(0.3f);
             game.Step(1);
             Look("2-menu");
+            Assert.That(game.All("MenuTile").Min(tile => tile.rect!.OnScreen(0, 0).Y),
+                Is.GreaterThan(NewMenuUI.Instance.instagramButton.rect!.OnScreen(0, 1).Y), "the menu has room for all its tiles");
             bool Walks()
             {
                 var (locator, keys) = (Device.Current.locator, Device.Current.keyboard);
