@@ -117,6 +117,23 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
+    [Test]
+    public void WhatIsFoundAfterThePlayerHasLeftWaitsOnTheNextMap()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            ViewModel.Instance.adventureHereDisappearTime = 100_000;          // the server is in a hurry here
+            mAdventureHere? answer = null;
+            ViewModel.Instance.GetAdventureHereData(AdventureHereController.Instance.GetPoints(), found => answer = found);
+            game.Until(() => answer is not null, "what there is to find");
+            QimSceneTransitHandler.Instance.LoadIntoScene("EmptyScene");
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "another place");
+            OpenMap();
+            game.Until(() => AdventureHereUI.HasInstance && AdventureHereUI.Instance.GetAllPins().Exists(pin => pin.isActive), "the finds", 10);
+        }
+    }
+
     /// <summary>Looks around until there is such a one.</summary>
     mAdventureHere Find(Predicate<mAdventureHereZone> wanted)
     {
