@@ -313,7 +313,13 @@ public class MapRoad : PlayedRoad
             var eye = GoogleMapEye.Instance;
             var cinema = (FocusLookAtPointOnMap)MapBuildingFunction.mapFunctionDict["picture_house"];
             ReadTip();
-            cinema.Trigger();
+            var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(cinema.lookFrom!.worldPosition);
+            Device.Current.locator.MoveTo(lat, lng);
+            game.Step(3);
+            eye.BringIntoView(cinema.owner.worldPosition);
+            game.Step(3);
+            Look("6-street");
+            game.Tap(cinema.owner);
             game.Step(0.5f);
             game.Tap("backButton");
             Assert.That((cinema.focusing, PreviewUI.HasInstance), Is.EqualTo((true, true)), "on the way there, the way back waits");
