@@ -317,7 +317,8 @@ public partial class StreetRoad : PlayedRoad
         using (Begin(LocalizationService.LanguageType.en))
         {
             OpenMap();
-            MainSceneCore.Handle!.RequestSwitchToStreetMode(Find(_ => true).zones[0]);
+            bool IsQuiet(mAdventureHereZone street) => street.playgroundName == "fill_the_cup";      // in others somebody has a word first
+            MainSceneCore.Handle!.RequestSwitchToStreetMode(Find(IsQuiet).zones.Find(IsQuiet)!);
             game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
             for (var i = 0; i < 4; i++) ReadTip();          // one may follow the other
             var (locator, look) = (Device.Current.locator, AdventurePlayerCameraController.Instance);
