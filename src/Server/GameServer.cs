@@ -100,6 +100,9 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>For tests that compare: everything that is kept.</summary>
     internal string books => _store.text;
 
+    /// <summary>For tests of what writers may change.</summary>
+    internal WorldData world => _calls.world;
+
     /// <summary>For tests that want to stand in a later stage at once: what its door asks for.</summary>
     internal Task Equip(string playerID, string stage) => _calls.Equip(playerID, stage);
 

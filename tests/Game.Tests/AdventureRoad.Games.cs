@@ -196,6 +196,9 @@ partial class AdventureRoad
             Begin("night_market");
             var reels = game.All("board").Select(board => board.Get<SlotMachineController>()).First(found => found is not null)!;
             Aim(reels.owner.worldPosition);
+            game.Tap(reels.midSlotParent);
+            game.Until(() => reels.slotingStatus > 0, "a pull at the reels that one looks at", 5);
+            game.Until(() => reels.slotingStatus == 0, "the last reel");
             foreach (var (symbol, rank) in ((int, int)[])[(2, 2), (0, 1), (4, 0)])
             {
                 reels.SetResult(symbol, rank);

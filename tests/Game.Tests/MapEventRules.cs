@@ -97,6 +97,30 @@ public class MapEventRules : ServerTest
         Assert.That((Handle.performingEvent.Contains(shown), shown.IsAlive()), Is.EqualTo((false, false)));
     }
 
+    static IEnumerable<string?> Looks
+        => Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "content", "map", "events")).Select(Path.GetFileNameWithoutExtension);
+
+    /// <summary>Also where it shows a film.</summary>
+    [TestCaseSource(nameof(Looks))]
+    public void AnEventIsCaughtInItsMiddle(string name)
+    {
+        server.Answer("/points/doEvent", """{"rewards":[]}""");
+        var happening = new SceneObject("holder").Add<MapEventObject>();
+        var told = Event("a", "ground").Replace("models/items/apple", "map/events/" + name);
+        happening.CreateObject(mMapEventData.Parse(Json.ReadObject(told)));
+        game.Until(() => happening.isReadyView, "its look");
+        game.Step(2.2f);
+        var look = happening.owner.children[0];
+        var middle = look.Get<Collider>()!.bounds.middle;
+        var eye = new SceneObject("eye") { worldPosition = middle + look.forward * 40 };
+        eye.LookAt(middle);
+        eye.Add<Camera>();
+        eye.Add<TouchManager>();
+        game.Step(0.1f);
+        game.Tap(Device.Current.size / 2);
+        Assert.That(happening.isReporting);
+    }
+
     [Test]
     public void ADoorWithoutACodeNeverOpens()
     {

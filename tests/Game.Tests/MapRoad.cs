@@ -40,6 +40,8 @@ public class MapRoad : PlayedRoad
             NewMenuUI.Instance.Show(0.3f);
             game.Step(1);
             Look("2-menu");
+            Assert.That(game.All("MenuTile").Min(tile => tile.rect!.OnScreen(0, 0).Y),
+                Is.GreaterThan(NewMenuUI.Instance.instagramButton.rect!.OnScreen(0, 1).Y), "the menu has room for all its tiles");
             bool Walks()
             {
                 var (locator, keys) = (Device.Current.locator, Device.Current.keyboard);
@@ -311,10 +313,13 @@ public class MapRoad : PlayedRoad
             var eye = GoogleMapEye.Instance;
             var cinema = (FocusLookAtPointOnMap)MapBuildingFunction.mapFunctionDict["picture_house"];
             ReadTip();
-            var (seat, screen) = (cinema.lookFrom!.worldPosition, cinema.col!.bounds.middle);
-            Physics.Raycast(new(seat, Vector3.Normalize(screen - seat)), out var met, 100, 1 << (int)Layer.GoogleMapStructure);
-            Assert.That(met.owner, Is.SameAs(cinema.owner), "a finger meets its screen before its walls");
-            cinema.Trigger();
+            var (lat, lng) = VectorMapController.Instance.GetLatLngByVector3(cinema.lookFrom!.worldPosition);
+            Device.Current.locator.MoveTo(lat, lng);
+            game.Step(3);
+            eye.BringIntoView(cinema.owner.worldPosition);
+            game.Step(3);
+            Look("6-street");
+            game.Tap(cinema.owner);
             game.Step(0.5f);
             game.Tap("backButton");
             Assert.That((cinema.focusing, PreviewUI.HasInstance), Is.EqualTo((true, true)), "on the way there, the way back waits");

@@ -117,6 +117,23 @@ public partial class StreetRoad : PlayedRoad
         }
     }
 
+    [Test]
+    public void WhatIsFoundAfterThePlayerHasLeftWaitsOnTheNextMap()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            ViewModel.Instance.adventureHereDisappearTime = 100_000;          // the server is in a hurry here
+            mAdventureHere? answer = null;
+            ViewModel.Instance.GetAdventureHereData(AdventureHereController.Instance.GetPoints(), found => answer = found);
+            game.Until(() => answer is not null, "what there is to find");
+            QimSceneTransitHandler.Instance.LoadIntoScene("EmptyScene");
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "another place");
+            OpenMap();
+            game.Until(() => AdventureHereUI.HasInstance && AdventureHereUI.Instance.GetAllPins().Exists(pin => pin.isActive), "the finds", 10);
+        }
+    }
+
     /// <summary>Looks around until there is such a one.</summary>
     mAdventureHere Find(Predicate<mAdventureHereZone> wanted)
     {
@@ -291,6 +308,26 @@ public partial class StreetRoad : PlayedRoad
             game.Step(1);
             Assert.That((eye.viewCamera.parent, eye.viewCamera.position, eye.viewCamera.angles, Camera.Main!.fov),
                 Is.EqualTo((eye.mapModeCameraSim, Vector3.Zero, Vector3.Zero, lens)));
+        }
+    }
+
+    [Test]
+    public void WhoLooksAroundByKeysInTheStreetIsStillThereAfterwards()
+    {
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            OpenMap();
+            bool IsQuiet(mAdventureHereZone street) => street.playgroundName == "fill_the_cup";      // in others somebody has a word first
+            MainSceneCore.Handle!.RequestSwitchToStreetMode(Find(IsQuiet).zones.Find(IsQuiet)!);
+            game.Until(() => MainSceneCore.Handle!.isInStreet, "the street");
+            for (var i = 0; i < 4; i++) ReadTip();          // one may follow the other
+            var (locator, look) = (Device.Current.locator, AdventurePlayerCameraController.Instance);
+            var (place, direction) = ((locator.latitude, locator.longitude), look.targetRotation);
+            Device.Current.keyboard.Hold(Key.Left, true);
+            game.Step(1);
+            Device.Current.keyboard.Hold(Key.Left, false);
+            Assert.That(look.targetRotation, Is.Not.EqualTo(direction));
+            Assert.That((locator.latitude, locator.longitude), Is.EqualTo(place));
         }
     }
 

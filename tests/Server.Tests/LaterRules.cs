@@ -179,6 +179,25 @@ public class LaterRules : ServerTest
         Assert.That((await owner.Ask("GET /players/profile?fields=mapTreasure"))!["mapTreasure"]!.AsArray(), Is.Empty);
     }
 
+    /// <summary>Three a day; then none is seen that would not open.</summary>
+    [Test]
+    public async Task LoksChestsCanAllBeOpened()
+    {
+        var hunter = await Guest();
+        async Task<int> Found()
+        {
+            var found = 0;
+            for (var quarter = 0; quarter < 5; quarter++)
+                foreach (var chest in (await hunter.Ask("POST /points/map", new { lat = 22.3 + 0.006 * quarter, lng = 114.2 }))!["mapTreasures"]!.AsArray())
+                    if (await hunter.Ask("POST /map-treasures/claim-treasure", new { pointID = (string)chest!["_id"]! }) is null) return -1;
+                    else found++;
+            return found;
+        }
+        Assert.That(await Found(), Is.EqualTo(3));
+        now = now.AddDays(1);
+        Assert.That(await Found(), Is.EqualTo(3));
+    }
+
     [Test]
     public async Task AStreetFullOfChestsShowsTheNearest()
     {

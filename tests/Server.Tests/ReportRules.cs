@@ -55,6 +55,11 @@ public class ReportRules : ServerTest
             return map["stage"]!.AsArray()
                 .ToDictionary(one => (string)one!["pointData"]!["codeSecond"]!, one => (string)one!["vectorMapID"]!);
         }
+        var stages = server.world.Stages.stages;
+        var aside = stages.Find(stage => stage.name == "tidy_up")!;
+        aside.order = stages.Find(stage => stage.name == "night_market")!.order;        // as a writer may do: the main story goes on all the same
+        stages.Remove(aside);
+        stages.Insert(0, aside);
         var first = await Doors();
         Assert.That(first.Keys, Is.EqualTo(new[] { "first_lantern" }));
         foreach (var stage in new[] { "first_lantern", "lantern_alley", "runaway_bun", "night_market" }) await Win(visitor, stage);

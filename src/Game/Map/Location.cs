@@ -78,11 +78,16 @@ public sealed class PlayerOnMap : SingletonBehaviour<PlayerOnMap>
         TouchManager.Instance.OnTouchEnded += SetOut;
     }
 
+    /// <summary>Nobody walks out of sight: down in the street, the arrow keys look around.</summary>
+    protected override void Disabled()
+    {
+        Device.Current.locator.Stay();
+        Device.Current.locator.hasKeys = false;
+    }
+
     protected override void Destroyed()
     {
         base.Destroyed();
-        Device.Current.locator.Stay();
-        Device.Current.locator.hasKeys = false;
         TouchManager.Here?.OnTouchEnded -= SetOut;
     }
 

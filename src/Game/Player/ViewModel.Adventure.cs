@@ -111,6 +111,8 @@ partial class ViewModel
     public void GetAdventureHereData(List<AdventureHerePoint> points, Action<mAdventureHere> next, bool isUnasked = false)
         => AskOnce(isUnasked, () => ApiService.GetAdventureHereData(Place.lat, Place.lng, points, isUnasked), here =>
         {
+            // It is paid for: whoever has left the map by now finds it on the next one.
+            if (!isUnasked) finds = (here, TimeService.Now.AddSeconds(adventureHereDisappearTime));
             if (here.rewards is { Count: > 0 }) Refresh(() => next(here), FreshWhole);
             else next(here);
         });

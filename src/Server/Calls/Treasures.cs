@@ -70,7 +70,7 @@ partial class Calls
                      where distance < Reach && IsThere(treasure) && (isOwn || !IsOver(treasure) && !owner.off)
                      orderby isOwn descending, treasure.finders.Contains(viewer.id), distance
                      select TreasureRecord(owner, treasure, viewer);
-        return chests.Take(MostChests).Append(LoksChest(viewer, lat, lng, language));
+        return chests.Take(MostChests).Concat(LoksChest(viewer, lat, lng, language));
     }
 
     // ---- Lok hides a chest in every quarter, each day anew, so that whoever plays alone finds something, too
@@ -80,10 +80,12 @@ partial class Calls
     const int MostOfLoks = 3;
     static Refused EmptyChest => new("treasure_gone", "寶箱已經空了。", "The chest is empty.");
 
-    object LoksChest(Player viewer, double lat, double lng, string language)
+    /// <summary>None where it would stay shut: whoever has had enough for today sees only those.</summary>
+    IEnumerable<object> LoksChest(Player viewer, double lat, double lng, string language)
     {
         var (row, column) = (Math.Floor(lat / Quarter), Math.Floor(lng / Quarter));
-        var id = $"{Lok}{row}/{column}/{Day}";
+        var (id, opened) = ($"{Lok}{row}/{column}/{Day}", Used(viewer, Lok).marks);
+        if (opened.Count >= MostOfLoks && !opened.Contains(id)) return [];
         var host = world.Person("lok");
         var spot = new Random((int)(row * 31 + column * 7 + Day));
         var chest = new Player.Treasure
@@ -94,8 +96,8 @@ partial class Calls
             lng = (column + 0.2 + 0.6 * spot.NextDouble()) * Quarter,
             until = Tomorrow.AddHours(-8),
         };
-        if (Used(viewer, Lok).marks.Contains(id)) chest.finders.Add(viewer.id);
-        return TreasureRecord(new Glimpse { id = "lok", name = host.In(language), picture = WorldData.Picture(host.model) }, chest, viewer);
+        if (opened.Contains(id)) chest.finders.Add(viewer.id);
+        return [TreasureRecord(new Glimpse { id = "lok", name = host.In(language), picture = WorldData.Picture(host.model) }, chest, viewer)];
     }
 
     Reward OpenLoksChest(Player player, string id)
