@@ -163,9 +163,9 @@ public class BagRoad : WithServer
         Bag.OnUseItem(Hand(0));                             // one at a time
         for (var eaten = 1; eaten <= 2; eaten++)
         {
-            game.Until(() => !WebService.isAsking, "the server's books");
+            game.Until(() => Model.GetPlayerItem("item-lotus_bun")?._count == had - eaten, "the server's books");
             game.Step(0.1f);
-            Assert.That((Model.GetPlayerItemCount("item-lotus_bun"), Hand(0).amountText!.text), Is.EqualTo((had - eaten, $"{had - eaten}")));
+            Assert.That(Hand(0).amountText!.text, Is.EqualTo($"{had - eaten}"));
             Bag.OnUseItem(Hand(0));
         }
     }

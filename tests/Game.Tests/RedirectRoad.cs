@@ -56,7 +56,7 @@ public class RedirectRoad : WithServer
         Wait(done => Model.GetShops(done, false));
         Common.HandleRedirect("shopDetail", "ho_stall");
         ShopDetailUI.Instance.Hide(0);
-        game.Until(() => !WebService.isAsking, "what is new in it");
+        Wait(done => Model.GetShops(done, false));          // what is new in it has come by then
         game.Step(0.1f);
         Assert.That(ShopDetailUI.HasInstance, Is.False);
     }
