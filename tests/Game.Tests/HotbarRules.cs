@@ -52,15 +52,16 @@ public class HotbarRules : GameTest
 
     [TestCase("a 0 2", "b", "b-a-- -----", "a 0 2,b 0 0", null)]
     [TestCase("a 0 0", "b", "a-b-- -----", "a 0 0,b 0 2", "b")]                         // straight into the empty hand
+    [TestCase("a 0 0", "a", "a-a-- -----", "a 0 0", "a", "a---- -----")]                // which has a place already, and needs no second one
     [TestCase("a 0 2", "a", "--a-- -----", "a 0 2", null)]
     [TestCase("a 0 2", "memory", "--a-- -----", "a 0 2", null)]
-    public void FindsLookForAFreePlace(string places, string found, string shown, string saved, string? picked)
+    public void FindsLookForAFreePlace(string places, string found, string shown, string saved, string? picked, string? later = null)
     {
         Begin(2, "a", places);
         Find(found);
         Assert.That((Shown, Saved, Picked), Is.EqualTo((shown, saved, picked)));
         Bar.UpdateSlots();                                  // as after a look into the bag
-        Assert.That(Shown, Is.EqualTo(shown));
+        Assert.That(Shown, Is.EqualTo(later ?? shown));
     }
 
     [Test]

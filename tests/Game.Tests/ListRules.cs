@@ -51,8 +51,9 @@ public class ListRules : GameTest
             After(() => game.Drag(middle, middle - new Vector2(40, 0))), After(() => game.Drag(middle, middle - new Vector2(70, 0))),
             After(() => game.canvas.Turn(middle, -1)), After(() => game.Drag(middle, middle + new Vector2(70, 0))),
             After(() => { for (var part = 0; part < 5; part++) game.canvas.Turn(middle, -0.25f); }),         // as a touchpad does
+            After(() => game.canvas.Turn(middle, 1)),
         ];
-        Assert.That(pages, Is.EqualTo(new[] { 0, 1, 2, 1, 2 }));
+        Assert.That(pages, Is.EqualTo(new[] { 0, 1, 2, 1, 2, 1 }));
         carousel.Show(1, "PageDot", 343, 190, (_, _) => { });
         Assert.That((carousel.currentIndex, carousel.snapToCenter.currentIndex, carousel.dots.Count(dot => dot.owner.active)),
             Is.EqualTo((0, 0, 0)));

@@ -141,8 +141,10 @@ public class ShopRoad : WithServer
         ((ShopDetailListRow)ShopDetailUI.Instance.customListView.GetAllActiveItems()[0]).items[0].OnPress();
         shop.nextRefresh = TimeService.Now.AddSeconds(-1);
         Until(() => Model.shops != shops, "new goods");
-        game.Step(0.6f);
-        Assert.That(ShopDetailUI.Instance.data, Is.SameAs(Model.shops!.Find(fresh => fresh.id == shop.id)));
+        shops = Model.shops;
+        game.Step(1.5f);
+        Assert.That((Model.shops == shops, ShopDetailUI.Instance.data == shops!.Find(fresh => fresh.id == shop.id)), Is.EqualTo((true, true)),
+            "one delivery is asked for once");
         Assert.That(game.canvas.HitAt(new(187, 333))?.path, Does.Contain(nameof(ShopProductUI)));
     }
 

@@ -155,6 +155,7 @@ public class ScrollView : Mask, IDraggable
 
     internal bool Turn(float notches)
     {
+        if (_part * notches < 0) _part = 0;                 // whoever turns back means it at once
         if (leaf is null) (_speed, _rolled) = (0, _rolled - notches * PerNotch);
         else if (MathF.Abs(_part += notches) >= 1)
         {

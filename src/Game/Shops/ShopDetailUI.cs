@@ -33,6 +33,7 @@ public sealed class ShopDetailUI : BaseUI<ShopDetailUI>
     /// <summary>Whoever comes from the map has passed by the lists, which look after their shops.</summary>
     protected override void FirstFrame()
     {
+        if (NewShopUI.HasInstance) return;
         _watch = new(() => ViewModel.Instance.GetActiveShops().FindAll(shop => shop.id == data?.id), () => _watch.Look());
         StartRoutine(_watch.CheckShopActive());
     }

@@ -135,14 +135,13 @@ public sealed class BattleControl : Behaviour
         foreach (var row in rows) foreach (var slot in row.slots) if (slot.item?.itemName == item.itemName) slot.AssignItem(item);
         if (!addToEmptySlot) return;
         var id = item.blueprint._id;
+        var isThere = rows.Exists(row => row.ContainItem(id));
         if (GetCurrentSlot() is { IsEmpty: true } current)
         {
             current.AssignItem(item);
-            Keep(current.slotIndex, current.rowIndex);      // the bag puts everything back to its place
+            if (!isThere) Keep(current.slotIndex, current.rowIndex);            // the bag puts everything back to its place
         }
-        var isThere = false;
-        foreach (var row in rows) isThere |= row.ContainItem(id) && row.AddItem(item) >= 0;
-        if (!isThere && rows.Find(row => row.HaveEmptySlot) is { } free && free.AddItem(item) is >= 0 and var column) Keep(column, free.rowIndex);
+        else if (!isThere && rows.Find(row => row.HaveEmptySlot) is { } free) Keep(free.AddItem(item), free.rowIndex);
 
         void Keep(int column, int row)
         {
