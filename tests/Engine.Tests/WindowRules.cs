@@ -581,6 +581,30 @@ public class WindowRules : HiddenScreen
     }
 
     [Test]
+    public void WhatIsLetGoWhileTheWindowIsPutAwayPressesNothingAfterwards()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        _ = new Content(folder);
+        using var host = new Host(new WindowDevice("Test") { dataFolder = folder });
+        var canvas = Canvas.Make(300, 600);
+        var diary = canvas.owner.Add<Diary>();
+        using (var window = new Window(canvas, 300, 600, Title))
+        {
+            var id = Run("xdotool", "search", "--name", Title);
+            Run("xdotool", "windowmove", id, "0", "0", "windowfocus", id, "mousemove", "100", "100", "mousedown", "1");
+            window.Run(5);
+            Run("xdotool", "windowunmap", id, "mouseup", "1");
+            window.Run(5);
+            Run("xdotool", "windowmap", "--sync", id, "windowfocus", id);
+            window.Run(5);
+            Run("xdotool", "mousemove", "150", "300");
+            window.Run(5);
+        }
+        Assert.That(diary.told, Is.EqualTo("Began 100 500, Cancelled 100 500, "));
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Test]
     public void WithoutADisplayThereIsOnePlainSentence()
     {
         SetDisplay(":nowhere");

@@ -177,6 +177,7 @@ public sealed class WindowDevice : Device
         foreach (var moment in WindowEvents.mouse) Read(moment, height);
         WindowEvents.mouse.Clear();
         var (left, right) = (Raylib.IsMouseButtonDown(MouseButton.Left), Raylib.IsMouseButtonDown(MouseButton.Right));
+        WindowEvents.KeepHeld(left, right);
         Read(new(Raylib.GetMousePosition(), left, right, WindowEvents.hasMouse ? 0 : Raylib.GetMouseWheelMove()), height);
     }
 

@@ -74,6 +74,9 @@ static unsafe class WindowEvents
         _now = moment with { Wheel = 0 };
     }
 
+    /// <summary>What is let go while the window is put away, no event tells. It would be pressed anew wherever the mouse moves.</summary>
+    public static void KeepHeld(bool left, bool right) => _now = _now with { Left = _now.Left && left, Right = _now.Right && right };
+
     // ---- Linux: looks at the events that wait, and leaves them there
 
     static void LookThroughQueue()
