@@ -235,8 +235,8 @@ public class PressRules : WithServer
             Hold("milk_tea");
             game.Until(() => !Model.unsavedHotbar.Any(), "the change");
             line.LetGo();
-            game.Until(() => !WebService.isAsking, "the old answer");
-            game.Step(0.1f);
+            game.Until(() => line.isLetGo, "the old answer");
+            game.Run(() => Task.Delay(200));                // it is read and handed over
             Assert.That(Model.GetHotbar(0, 0)?.itemID, Is.EqualTo("item-milk_tea"), "an old answer brings nothing back");
         }
         using (new Detour())
@@ -248,5 +248,5 @@ public class PressRules : WithServer
         Assert.That(Model.GetHotbar(0, 0)?.itemID, Is.EqualTo("item-sun_seed"), "the last one counts");
     }
 
-        static bool IsAsked => PopupUI.HasInstance && PopupUI.Instance is { isActive: true, isHiding: false };
+    static bool IsAsked => PopupUI.HasInstance && PopupUI.Instance is { isActive: true, isHiding: false };
 }
