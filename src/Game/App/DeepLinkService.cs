@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Streetlore;
 
 /// <summary>Links that open the game: the one it was started with, and those that reach it while it runs.</summary>
@@ -12,7 +14,17 @@ public static class DeepLinkService
         Device.Current.LinkOpened += _OnDeepLinkActivated;
     }
 
-    public static void _OnDeepLinkActivated(string url) => Common.Delay(100, () => SceneController.HandleDeepLink(url));
+    public static void _OnDeepLinkActivated(string url)
+    {
+        if (ViewModel.isOnTheWay()) ViewModel.Instance.StartRoutine(OpenOnArrival(url));
+        else Common.Delay(100, () => SceneController.HandleDeepLink(url));
+    }
+
+    static IEnumerator OpenOnArrival(string url)
+    {
+        while (ViewModel.isOnTheWay()) yield return null;
+        _OnDeepLinkActivated(url);
+    }
 
     public static string GetAbsoluteURL() => Device.Current.launchLink;
 
